@@ -1,0 +1,40 @@
+import {formatTime, longDateText, readTime, utcText} from './time';
+
+const instant = new Date('2024-03-05T16:00:00Z');
+
+test.each([
+  ['2024-03-05T16:00:00Z'],
+  ['2024-03-05T16:00:00.000Z'],
+  ['2024-03-05T10:00:00-06:00'],
+  ['Tue Mar 05 2024 10:00:00 GMT-0600'],
+  ['Tue Mar 05 2024 21:30:00 GMT+0530 (India Standard Time)'],
+])('reads the stored form %s', (text) => {
+  expect(readTime(text)).toEqual(instant);
+});
+
+test.each([[''], ['December 17th 2024, 3:35 pm'], ['10:00'], [null], [undefined], [{}], ['2024-13-45T99:00:00Z']])(
+  'gives no time for %p',
+  (value) => {
+    expect(readTime(value)).toBeNull();
+  },
+);
+
+test('what the long form writes reads back, with and without the zone name', () => {
+  expect(readTime(longDateText(instant))).toEqual(instant);
+  expect(readTime(longDateText(instant, true))).toEqual(instant);
+});
+
+test('a birthday stays the same day in every zone', () => {
+  expect(readTime('1950-02-01')?.getDate()).toBe(1);
+});
+
+test('stored times are cut to the second', () => {
+  expect(utcText(new Date('2024-03-05T16:00:00.999Z'))).toBe('2024-03-05T16:00:00Z');
+});
+
+test.each([
+  ['M/D/Y HH:mm:ss z', '7/4/2021 14:05:09 CDT'],
+  ['MMMM Do YYYY, h:mm:ss A z', 'July 4th 2021, 2:05:09 PM CDT'],
+])('formats with %s', (pattern, text) => {
+  expect(formatTime('2021-07-04T19:05:09Z', pattern, 'America/Chicago')).toBe(text);
+});

@@ -1,0 +1,103 @@
+/**
+ * The one place that reads and writes times. Stored times are UTC texts to the second; a few question types
+ * keep the long form of the platform's date texts ("Tue Mar 05 2024 10:00:00 GMT-0600"), always in English.
+ */
+import dayjs from 'dayjs';
+import advancedFormat from 'dayjs/plugin/advancedFormat';
+import timezone from 'dayjs/plugin/timezone';
+import utc from 'dayjs/plugin/utc';
+
+dayjs.extend(utc);
+dayjs.extend(timezone);
+dayjs.extend(advancedFormat);
+
+export const FALLBACK_ZONE = 'America/Chicago';
+
+const DAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
+const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
+
+const two = (value: number) => String(value).padStart(2, '0');
+
+/** "2024-03-05T16:00:00Z": how times are stored and sent. A fraction of a second is cut off. */
+export function utcText(time: Date = new Date()): string {
+  return `${time.toISOString().slice(0, 19)}Z`;
+}
+
+const offsetText = (time: Date, colon = '') => {
+  const minutes = -time.getTimezoneOffset();
+  const size = Math.abs(minutes);
+  return `${minutes < 0 ? '-' : '+'}${two(Math.floor(size / 60))}${colon}${two(size % 60)}`;
+};
+
+/** "2024-03-05T10:00:00-06:00": local time with its offset, as the log writes it. */
+export function localIsoText(time: Date = new Date()): string {
+  return (
+    `${time.getFullYear()}-${two(time.getMonth() + 1)}-${two(time.getDate())}` +
+    `T${two(time.getHours())}:${two(time.getMinutes())}:${two(time.getSeconds())}${offsetText(time, ':')}`
+  );
+}
+
+/** "Tue Mar 05 2024 10:00:00 GMT-0600", with the zone's name in brackets behind it when asked for. */
+export function longDateText(time: Date, withZoneName = false): string {
+  const day = `${DAYS[time.getDay()]} ${MONTHS[time.getMonth()]} ${two(time.getDate())} ${time.getFullYear()}`;
+  const clock = `${two(time.getHours())}:${two(time.getMinutes())}:${two(time.getSeconds())}`;
+  const text = `${day} ${clock} GMT${offsetText(time)}`;
+  return withZoneName ? `${text} (${zoneName(time)})` : text;
+}
+
+function zoneName(time: Date): string {
+  const parts = new Intl.DateTimeFormat('en-US', {timeZoneName: 'long'}).formatToParts(time);
+  return parts.find((part) => part.type === 'timeZoneName')?.value ?? 'UTC';
+}
+
+const LONG_FORM = /^\w{3} (\w{3}) (\d{1,2}) (\d{4}) (\d\d):(\d\d):(\d\d) GMT([+-])(\d\d)(\d\d)( \(.*\))?$/;
+const DATE_ONLY = /^(\d{4})-(\d\d)-(\d\d)$/;
+const ISO_FORM = /^\d{4}-\d\d-\d\dT\d\d:\d\d/;
+
+/**
+ * Reads every form in which the app has ever stored a time, or gives null. A date without a time of day is
+ * a local date: a birthday stays the same day in every zone.
+ */
+export function readTime(value: unknown): Date | null {
+  if (value instanceof Date) return Number.isNaN(value.getTime()) ? null : value;
+  if (typeof value === 'number') return Number.isFinite(value) ? new Date(value) : null;
+  if (typeof value !== 'string') return null;
+  const text = value.trim();
+
+  const day = DATE_ONLY.exec(text);
+  if (day) return new Date(Number(day[1]), Number(day[2]) - 1, Number(day[3]));
+
+  const long = LONG_FORM.exec(text);
+  if (long) {
+    const month = MONTHS.indexOf(long[1]!);
+    if (month < 0) return null;
+    const offset = (long[7] === '-' ? -1 : 1) * (Number(long[8]) * 60 + Number(long[9]));
+    const [date, year, hour, minute, second] = [long[2], long[3], long[4], long[5], long[6]].map(Number);
+    return new Date(Date.UTC(year!, month, date!, hour!, minute! - offset, second!));
+  }
+
+  if (!ISO_FORM.test(text)) return null;
+  const time = new Date(text);
+  return Number.isNaN(time.getTime()) ? null : time;
+}
+
+/** The device's zone, asked anew each time: a phone travels. */
+export function deviceZone(): string {
+  try {
+    return Intl.DateTimeFormat().resolvedOptions().timeZone || FALLBACK_ZONE;
+  } catch {
+    return FALLBACK_ZONE;
+  }
+}
+
+/** A stored time in a zone, by a pattern such as "M/D/Y HH:mm z". Gives empty text for no time. */
+export function formatTime(value: unknown, pattern: string, zone: string = deviceZone()): string {
+  const time = readTime(value);
+  if (!time) return '';
+  return dayjs(time)
+    .tz(zone)
+    .format(pattern.replace(/(?<!Y)Y(?!Y)/g, 'YYYY'));
+}
+
+/** Whole seconds since 1970: durations are differences of these, never of milliseconds. */
+export const wholeSeconds = (time: Date): number => Math.floor(time.getTime() / 1000);
