@@ -12,12 +12,17 @@ test.each([
   expect(readTime(text)).toEqual(instant);
 });
 
-test.each([[''], ['December 17th 2024, 3:35 pm'], ['10:00'], [null], [undefined], [{}], ['2024-13-45T99:00:00Z']])(
-  'gives no time for %p',
-  (value) => {
-    expect(readTime(value)).toBeNull();
-  },
-);
+test.each([
+  [''],
+  ['December 17th 2024, 3:35 pm'],
+  ['10:00'],
+  [null],
+  [undefined],
+  [{}],
+  ['2024-13-45T99:00:00Z'],
+])('gives no time for %p', (value) => {
+  expect(readTime(value)).toBeNull();
+});
 
 test('what the long form writes reads back, with and without the zone name', () => {
   expect(readTime(longDateText(instant))).toEqual(instant);

@@ -1,0 +1,51 @@
+const expo = require('eslint-config-expo/flat');
+const {defineConfig, globalIgnores} = require('eslint/config');
+
+const {floors} = require('./scripts/lint/floors.mjs');
+
+const toolkitTexts = {
+  name: 'react-native',
+  importNames: ['Text', 'TextInput'],
+  message: 'Use the ones of @/ui: they ignore the system font size, as the design needs.',
+};
+const toolkitPlatform = {
+  name: 'react-native',
+  importNames: ['Platform'],
+  message: 'Only src/platform asks which platform it runs on.',
+};
+
+module.exports = defineConfig([
+  globalIgnores(['dist/', 'android/', 'ios/', '.expo/', 'test-results/', 'playwright-report/']),
+  ...expo,
+  {
+    settings: {'import/resolver': {typescript: {project: './tsconfig.json'}}},
+    rules: {
+      'import/no-cycle': ['error', {ignoreExternal: true}],
+      'import/no-duplicates': 'error',
+      'import/namespace': 'off', // the compiler knows better
+      eqeqeq: ['error', 'always', {null: 'ignore'}],
+      'no-console': 'error',
+    },
+  },
+  {
+    files: ['src/**/*.{ts,tsx}'],
+    plugins: {app: {rules: {floors}}},
+    rules: {
+      'app/floors': 'error',
+      'no-restricted-imports': ['error', {paths: [toolkitTexts, toolkitPlatform]}],
+    },
+  },
+  {
+    files: ['src/platform/**'],
+    rules: {'no-restricted-imports': ['error', {paths: [toolkitTexts]}]},
+  },
+  {
+    files: ['src/ui/Text.tsx', 'src/ui/TextInput.tsx'],
+    rules: {'no-restricted-imports': ['error', {paths: [toolkitPlatform]}]},
+  },
+  {
+    files: ['server/**', 'scripts/**', 'e2e/**', '**/*.test.{ts,tsx}', '*.js'],
+    languageOptions: {globals: {jest: 'readonly'}},
+    rules: {'no-console': 'off'},
+  },
+]);

@@ -1,0 +1,37 @@
+/**
+ * How lower floors reach what stands above them: at start the shell hands over the store, the merged table of
+ * operations and the navigator. Types come by `import type`, which leaves no import behind.
+ */
+import type {BoundOperations} from '@/shell/operations';
+import type {RouteKey, SceneInputs} from '@/shell/routes';
+
+import type {Dispatch, StoreState} from './store';
+
+export interface Runtime {
+  store: {getState(): StoreState; dispatch: Dispatch; subscribe(listener: () => void): () => void};
+  operations: BoundOperations;
+  navigate(route: RouteKey, inputs?: SceneInputs): void;
+}
+
+let runtime: Runtime | undefined;
+
+/** Called once at start, and by tests that bring a store of their own. */
+export function setRuntime(parts: Runtime): void {
+  runtime = parts;
+}
+
+function current(): Runtime {
+  if (!runtime) throw new Error('The app has not started: setRuntime comes first.');
+  return runtime;
+}
+
+export const getState = (): StoreState => current().store.getState();
+
+/** Runs an operation or sends an action, as the store itself does. */
+export const dispatch: Dispatch = (given: any) => current().store.dispatch(given);
+
+/** Every operation of the app, already bound to the store. */
+export const operations = (): BoundOperations => current().operations;
+
+/** Replaces the screen on display. */
+export const navigate = (route: RouteKey, inputs?: SceneInputs): void => current().navigate(route, inputs);
