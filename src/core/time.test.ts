@@ -1,4 +1,4 @@
-import {formatTime, longDateText, readTime, utcText} from './time';
+import {formatTime, longDateText, readTime, utcLongText, utcText} from './time';
 
 const instant = new Date('2024-03-05T16:00:00Z');
 
@@ -8,6 +8,7 @@ test.each([
   ['2024-03-05T10:00:00-06:00'],
   ['Tue Mar 05 2024 10:00:00 GMT-0600'],
   ['Tue Mar 05 2024 21:30:00 GMT+0530 (India Standard Time)'],
+  ['Tue, 05 Mar 2024 16:00:00 GMT'],
 ])('reads the stored form %s', (text) => {
   expect(readTime(text)).toEqual(instant);
 });
@@ -27,6 +28,14 @@ test.each([
 test('what the long form writes reads back, with and without the zone name', () => {
   expect(readTime(longDateText(instant))).toEqual(instant);
   expect(readTime(longDateText(instant, true))).toEqual(instant);
+});
+
+test('the long UTC form is written in English and to the second', () => {
+  expect(utcLongText(new Date('2024-03-05T16:00:00.999Z'))).toBe('Tue, 05 Mar 2024 16:00:00 GMT');
+});
+
+test('a picked date and time is local time', () => {
+  expect(readTime('06/01/2020 14:05')).toEqual(new Date(2020, 5, 1, 14, 5));
 });
 
 test('a birthday stays the same day in every zone', () => {

@@ -23,6 +23,15 @@ export function utcText(time: Date = new Date()): string {
   return `${time.toISOString().slice(0, 19)}Z`;
 }
 
+/** "2024-03-05T16:00:00.250Z": for the few entries that tell apart two presses within a second. */
+export const utcMillisText = (time: Date = new Date()): string => time.toISOString();
+
+/** "Tue, 05 Mar 2024 16:00:00 GMT": the form of `answerTime`, which two question types keep. */
+export function utcLongText(time: Date = new Date()): string {
+  const day = `${DAYS[time.getUTCDay()]}, ${two(time.getUTCDate())} ${MONTHS[time.getUTCMonth()]}`;
+  return `${day} ${time.getUTCFullYear()} ${time.toISOString().slice(11, 19)} GMT`;
+}
+
 const offsetText = (time: Date, colon = '') => {
   const minutes = -time.getTimezoneOffset();
   const size = Math.abs(minutes);
@@ -51,6 +60,9 @@ function zoneName(time: Date): string {
 }
 
 const LONG_FORM = /^\w{3} (\w{3}) (\d{1,2}) (\d{4}) (\d\d):(\d\d):(\d\d) GMT([+-])(\d\d)(\d\d)( \(.*\))?$/;
+const UTC_LONG_FORM = /^\w{3}, (\d\d) (\w{3}) (\d{4}) (\d\d):(\d\d):(\d\d) GMT$/;
+/** What the date picker of the disposition gives: "06/01/2020 14:05", local time. */
+const PICKER_FORM = /^(\d\d)\/(\d\d)\/(\d{4}) (\d\d):(\d\d)$/;
 const DATE_ONLY = /^(\d{4})-(\d\d)-(\d\d)$/;
 const ISO_FORM = /^\d{4}-\d\d-\d\dT\d\d:\d\d/;
 
@@ -74,6 +86,20 @@ export function readTime(value: unknown): Date | null {
     const offset = (long[7] === '-' ? -1 : 1) * (Number(long[8]) * 60 + Number(long[9]));
     const [date, year, hour, minute, second] = [long[2], long[3], long[4], long[5], long[6]].map(Number);
     return new Date(Date.UTC(year!, month, date!, hour!, minute! - offset, second!));
+  }
+
+  const utcLong = UTC_LONG_FORM.exec(text);
+  if (utcLong) {
+    const month = MONTHS.indexOf(utcLong[2]!);
+    if (month < 0) return null;
+    const [date, , year, hour, minute, second] = utcLong.slice(1).map(Number);
+    return new Date(Date.UTC(year!, month, date!, hour!, minute!, second!));
+  }
+
+  const picked = PICKER_FORM.exec(text);
+  if (picked) {
+    const [month, date, year, hour, minute] = picked.slice(1).map(Number);
+    return new Date(year!, month! - 1, date!, hour!, minute!);
   }
 
   if (!ISO_FORM.test(text)) return null;
