@@ -1,0 +1,21 @@
+import {defineConfig} from '@playwright/test';
+
+const PORT = Number(process.env.E2E_PORT ?? 8190);
+
+/** The exported app, served by the local server, in a phone's window. Each worker has a server of its own. */
+export default defineConfig({
+  testDir: 'e2e',
+  testMatch: '*.e2e.ts',
+  timeout: 60_000,
+  fullyParallel: false,
+  workers: 4,
+  reporter: [['list']],
+  use: {
+    viewport: {width: 390, height: 844},
+    locale: 'en-US',
+    timezoneId: 'America/Chicago',
+    screenshot: 'only-on-failure',
+    launchOptions: {executablePath: process.env.CHROMIUM || undefined},
+  },
+  metadata: {port: PORT},
+});
