@@ -31,16 +31,16 @@ export async function storeGet(key: string): Promise<string | null> {
 
 export async function storeKeys(): Promise<string[]> {
   await written;
-  return (await ownNames()).map(name => name.slice(STORAGE_PREFIX.length));
+  return (await ownNames()).map((name) => name.slice(STORAGE_PREFIX.length));
 }
 
 /** Pairs of key and text, in the order of `keys`; null for a key that was never written. */
 export async function storeGetMany(keys: readonly string[]): Promise<[string, string | null][]> {
   await written;
-  const found = new Map(await AsyncStorage.multiGet(keys.map(key => STORAGE_PREFIX + key)));
-  return keys.map(key => [key, found.get(STORAGE_PREFIX + key) ?? null]);
+  const found = new Map(await AsyncStorage.multiGet(keys.map((key) => STORAGE_PREFIX + key)));
+  return keys.map((key) => [key, found.get(STORAGE_PREFIX + key) ?? null]);
 }
 
 async function ownNames(): Promise<string[]> {
-  return (await AsyncStorage.getAllKeys()).filter(name => name.startsWith(STORAGE_PREFIX));
+  return (await AsyncStorage.getAllKeys()).filter((name) => name.startsWith(STORAGE_PREFIX));
 }

@@ -1,0 +1,11 @@
+import {AppState} from 'react-native';
+
+export type AppStateName = 'active' | 'inactive' | 'background';
+
+/** In the browser a hidden page is in the background. */
+export function onAppStateChange(listener: (state: AppStateName) => void): () => void {
+  const subscription = AppState.addEventListener('change', (state) => {
+    if (state === 'active' || state === 'inactive' || state === 'background') listener(state);
+  });
+  return () => subscription.remove();
+}

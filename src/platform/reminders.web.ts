@@ -1,0 +1,73 @@
+import type {NotificationChannel, Reminder} from './reminders';
+
+interface ScheduledReminder extends Reminder {
+  at: Date;
+}
+
+declare global {
+  interface Window {
+    /** The reminders that are still to come, for tests and for a person at the console. */
+    reminders: readonly ScheduledReminder[];
+  }
+}
+
+const timers = new Map<string, ReturnType<typeof setTimeout>>();
+const NOTICE_MILLISECONDS = 15_000;
+
+window.reminders = [];
+
+export async function createNotificationChannel(_channel: NotificationChannel): Promise<void> {}
+
+export async function scheduleReminder(reminder: Reminder, at: Date): Promise<void> {
+  forget(reminder.id);
+  window.reminders = [...window.reminders, {...reminder, at}];
+  timers.set(
+    reminder.id,
+    setTimeout(() => {
+      forget(reminder.id);
+      send(reminder);
+      showNotice(reminder);
+    }, at.getTime() - Date.now()),
+  );
+}
+
+export async function cancelReminder(id: string): Promise<void> {
+  forget(id);
+}
+
+export async function cancelAllReminders(): Promise<void> {
+  window.reminders.forEach(({id}) => forget(id));
+}
+
+export async function setBadge(_count: number): Promise<void> {}
+
+function forget(id: string): void {
+  clearTimeout(timers.get(id));
+  timers.delete(id);
+  window.reminders = window.reminders.filter((reminder) => reminder.id !== id);
+}
+
+/** As on a phone, the app hears of a reminder as of any other notification. */
+function send({title, body, data}: Reminder, opened = false): void {
+  window.dispatchEvent(new CustomEvent('push-message', {detail: {title, body, data, opened}}));
+}
+
+/** Stands for the phone's own notification: above the page, gone after a while, a tap opens it. */
+function showNotice(reminder: Reminder): void {
+  const notice = document.createElement('button');
+  notice.setAttribute('role', 'alert');
+  notice.style.cssText =
+    'position:fixed;top:12px;left:12px;right:12px;z-index:10000;padding:16px;border:0;border-radius:12px;' +
+    'background:#1c2b33;color:#fff;font:16px/1.4 sans-serif;text-align:left;box-shadow:0 4px 16px #0006';
+  const title = document.createElement('strong');
+  title.textContent = reminder.title;
+  const body = document.createElement('div');
+  body.textContent = reminder.body;
+  notice.append(title, body);
+  notice.onclick = () => {
+    notice.remove();
+    send(reminder, true);
+  };
+  document.body.append(notice);
+  setTimeout(() => notice.remove(), NOTICE_MILLISECONDS);
+}
