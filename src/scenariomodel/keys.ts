@@ -1,0 +1,169 @@
+/**
+ * The names under which the open event keeps its flags (`custom`) and those entries of `answers` that belong to
+ * no question. They are stored, uploaded and received as they stand, misspelt ones included.
+ */
+export const ScenarioKeys = {
+  // Progress of a pathway's steps, lists with one entry per step (custom)
+  COMPLETION_COUNT: 'completionCounts',
+  MAX_COMPLETION_COUNT: 'maxCompletionCounts',
+  BUTTON_STATE: 'buttonStates',
+  STEP_MESSAGES: 'stepMessages',
+  TREATMENT_MESSAGE: 'treatmentMessage',
+  // Outcomes (answers)
+  STEP_ONE_OUTCOME: 'stepOneOutcome',
+  STEP_TWO_OUTCOME: 'stepTwoOutcome',
+  STEP_THREE_OUTCOME: 'stepThreeOutcome',
+  STEP_THREE_SECONDARY_OUTCOME: 'stepThreeSecondaryOutcome',
+  STEP_FOUR_OUTCOME: 'stepFourOutcome',
+  STEP_FOUR_SECONDARY_OUTCOME: 'stepFourSecondaryOutcome',
+  STEP_FIVE_OUTCOME: 'stepFiveOutcome',
+  THREE_HOUR_BUNDLE_COMPLETE_OUTCOME: 'threeHourBundleCompleteOutcome',
+  SIX_HOUR_BUNDLE_COMPLETE_OUTCOME: 'sixHourBundleCompleteOutcome',
+
+  // Entries that belong to no question (answers)
+  EVENT_NOTES: 'EVENT_NOTES',
+  CB_PHOTOS: 'CB_PHOTOS',
+  EVENT_COMMENTS: 'EVENT_COMMENTS',
+  EVENT_DOC_DELETED_ENTRIES: 'EVENT_DOC_DELETED_ENTRIES',
+  EVENT_DOC_COMMENTS: 'EVENT_DOC_COMMENTS',
+  EVENT_LEAD_PROVIDER_SUMMARY: 'EVENT_LEAD_PROVIDER_SUMMARY',
+
+  // Sepsis (custom)
+  WBC_RESULTS_PENDING: 'wbcResultsPending',
+  LABS_UNAVAILABLE: 'labsUnavailable',
+  LAC_LEVEL_UNAVAILABLE: 'lacLevelUnavailable',
+  LACTATE_ORDERED: 'lactateOrdered',
+  HYPOTENSION: 'hypotension',
+  VERY_HIGH_LACTATE: 'veryHighLactate',
+  HIGH_LACTATE: 'highLactate',
+  NONSEVERE_SEPSIS_COMPLETED: 'nonSevereSepsisCompleted',
+  PERSISTENT_HYPOTENSTION: 'persistentHypotension',
+  REMEASURE_LACTATE: 'remeasureLactate',
+  BLOOD_CULTURES_OBTAINED: 'bloodCulturesObtained',
+  PATIENT_WEIGHT: 'patientWeight',
+  VITAL_SET_TIME: 'VITAL_SET_TIME',
+  WBC_TIME: 'WBC_TIME',
+  PA_COTWO_TIME: 'PA_COTWO_TIME',
+  VITAL_WARNING_MESSAGE: 'VITAL_WARNING_MESSAGE',
+
+  // Stroke (custom)
+  TPA_ORDERED: 'tpaOrdered',
+  PLATELET_WARNING: 'plateletWarning',
+  INR_WARNING: 'inrWarning',
+  RELATIVE_WARNING: 'relativeWarning',
+  SHOW_ADDITIONAL_RELATIVE_OPTIONS: 'showAdditionalRelativeOptions',
+  SHOW_TIME_CONTRADICT_WARNING: 'showTimeContradictWarning',
+  ISCHEMIC_FREE_TEXT: 'ischemicFreeText',
+
+  // Heart attack (custom)
+  HA_NOTE_ONE: 'haNoteOne',
+  HA_NOTE_TWO: 'haNoteTwo',
+  HA_NOTE_THREE: 'haNoteThree',
+  HA_NOTE_FOUR: 'haNoteFour',
+  HA_NOTE_FIVE: 'haNoteFive',
+  HEART_SCORE: 'heart_score',
+
+  // Code blue (custom)
+  CB_MODE: 'CB_MODE',
+  CHECK_PULSE: 'CHECK_PULSE',
+  STOP_COMPRESSIONS: 'STOP_COMPRESSIONS',
+  ONLY_COMPRESSIONS: 'ONLY_COMPRESSIONS',
+  MED_ALERT_SHOWING: 'MED_ALERT_SHOWING',
+  SHOW_INTERVENTIONS: 'SHOW_INTERVENTIONS',
+  SHOW_EPINEPHRINE: 'SHOW_EPINEPHRINE',
+  SHOW_AMIODARONE: 'SHOW_AMIODARONE',
+  EPINEPHRINE_LOCKED: 'EPINEPHRINE_LOCKED',
+  AMIODARONE_LOCKED: 'AMIODARONE_LOCKED',
+  SHOW_AVAILABLE_DEVICES: 'SHOW_AVAILABLE_DEVICES',
+  DEVICE_SELECTED: 'DEVICE_SELECTED',
+  DISABLE_COMPRESSION_PAGE: 'DISABLE_COMPRESSION_PAGE',
+  DISABLE_CHARGE_DEFIB: 'DISABLE_CHARGE_DEFIB',
+  CURRENT_JOULES_ANSWERED: 'CURRENT_JOULES_ANSWERED',
+  CURRENT_SHOCK_SEQUENCE: 'CURRENT_SHOCK_SEQUENCE',
+  DISPLAY_SHOCK_SEQUENCE: 'DISPLAY_SHOCK_SEQUENCE',
+  CB_COMMENTS_OPEN: 'CB_COMMENTS_OPEN',
+  ROSC_INITIATED: 'ROSC_INITIATED',
+  ROSC_SHOW_LOST_PULSE: 'ROSC_SHOW_LOST_PULSE',
+  ROSC_COUNTDOWN_DISPLAY: 'ROSC_COUNTDOWN_DISPLAY',
+  TOTAL_TIME_DISPLAY: 'TOTAL_TIME_DISPLAY',
+  NUMBER_OF_FILTERED_ITEMS: 'NUMBER_OF_FILTERED_ITEMS',
+  METRONOME_AUDIO: 'METRONOME_AUDIO',
+  VOICE_AUDIO: 'VOICE_AUDIO',
+  MERTRONOME_TEMPO: 'MERTRONOME_TEMPO',
+  TEN_SEC_WARNING_AUDIO_RUNNING: 'TEN_SEC_WARNING_AUDIO_RUNNING',
+  TEN_SEC_WARNING_AUDIO_RENDERED: 'TEN_SEC_WARNING_AUDIO_RENDERED',
+  STOP_COMRESSIONS_AUDIO_RUNNING: 'STOP_COMRESSIONS_AUDIO_RUNNING',
+  EPI_AUDIO_RUNNING: 'EPI_AUDIO_RUNNING',
+  AMIO_AUDIO_RUNNING: 'AMIO_AUDIO_RUNNING',
+  GIVE_EPI_AUDIO_RENDERED: 'GIVE_EPI_AUDIO_RENDERED',
+  GIVE_AMIO_AUDIO_RENDERED: 'GIVE_AMIO_AUDIO_RENDERED',
+  PREP_EPI_AUDIO_RENDERED: 'PREP_EPI_AUDIO_RENDERED',
+  PREP_AMIO_AUDIO_RENDERED: 'PREP_AMIO_AUDIO_RENDERED',
+  PREP_AND_GIVE_EPI_AUDIO_RENDERED: 'PREP_AND_GIVE_EPI_AUDIO_RENDERED',
+  PREP_AND_GIVE_AMIO_AUDIO_RENDERED: 'PREP_AND_GIVE_AMIO_AUDIO_RENDERED',
+  PALS_TAPE_COLOR: 'PALS_TAPE_COLOR',
+  PALS_EPI_IVIO: 'PALS_EPI_IVIO',
+  PALS_WEIGHT_ESTIMATED: 'PALS_WEIGHT_ESTIMATED',
+  PALS_WEIGHT_RANGE: 'PALS_WEIGHT_RANGE',
+  PALS_REANSWER_PALS_QUESTION: 'PALS_REANSWER_PALS_QUESTION',
+  NEONATE_SHOCK_COUNT: 'NEONATE_SHOCK_COUNT',
+} as const;
+
+/** How far a step of a pathway is; one entry per step under `ScenarioKeys.BUTTON_STATE`. */
+export const StepButtonState = {LOCKED: 0, OPEN: 1, IN_PROGRESS: 2, COMPLETE: 3} as const;
+
+/** What happens in a code at the moment; stored under `ScenarioKeys.CB_MODE`. */
+export const CodeBlueModes = {
+  /** Code started. */
+  MODE_START: 0,
+  /** Respiratory arrest: the patient has a pulse. */
+  MODE_RESP_ARREST: 1,
+  /** Pulseless: compressions. */
+  MODE_CB: 2,
+  /** Return of spontaneous circulation. */
+  MODE_ROSC: 3,
+  /** Code ended. */
+  MODE_FINALIZED: 4,
+} as const;
+
+// Fixed places in the code-blue protocol: steps by index, questions by id.
+export const INITIAL_ASSESSMENT_STEP_NUMBER = 0;
+export const PALS_STEP_NUMBER = 8;
+export const ENDCODE_DISPOSITION_STEP_NUMBER = 9;
+export const PALS_WEIGHT_QUESTION_NUMBER = 1000;
+export const PALS_QUESTION_NUMBER = 1001;
+export const ENDCODE_QUESTION_IDS = [1010, 1011, 1012, 1013] as const;
+
+/** The question types that the lists of interventions treat in a way of their own. */
+export const FIELDTYPE = {
+  EXPANDABLE_BUTTON: 'cbExpandableButton',
+  NAVIGATION_TILE: 'navTile',
+  DROPDOWN_SELECT_MODAL: 'dropDownSelectModal',
+  DROPDOWN_DEFAULT: 'cbDropdown',
+  BOOL_DEFAULT: 'cbBool',
+  FREETEXT: 'cbFreeText',
+  CHECKBOX: 'interCheckbox',
+} as const;
+
+/** Short names of the questions about the time before the code was documented, by question id. */
+export const PREDOC_QUESTION_SHORT_LABELS: Readonly<Record<number, string>> = {
+  900: 'Breathing',
+  901: 'Pulse',
+  902: 'CPR Start',
+  903: 'CPR Stop',
+  904: 'Rhythm',
+  905: 'Shock',
+  906: 'Epi',
+  907: 'Amio',
+  908: 'Comment Entry',
+  909: 'Witnessed Arrest',
+};
+
+// Texts of the comment editors, and the ways in which they are opened.
+export const NOTE_PLACEHOLDER = 'Add a note...';
+export const SUMMARY_PLACEHOLDER = 'Add a summary...';
+export const COMMENT_PLACEHOLDER_ADD = 'Add a comment...';
+export const PATIENT_INFO_REQUIRED = 'Patient info is required.';
+export const ADD_COMMENT = 'ADD_COMMENT';
+export const EDIT_COMMENT = 'EDIT_COMMENT';
+export const EDIT_QUICK_COMMENT = 'EDIT_QUICK_COMMENT';

@@ -1,0 +1,132 @@
+/** What an event came to: the ids that are stored and sent, their texts, and the line that lists show. */
+import {readTime} from '@/core/time';
+
+import {CareScenarioIds} from './constants';
+import {ScenarioKeys} from './keys';
+import type {OutcomeRecord, Scenario} from './types';
+
+export const Outcomes = {
+  OUTCOME_PENDING_ID: -1,
+  PATIENT_HAS_SIRS_ID: 1,
+  PATIENT_DOES_NOT_HAVE_SIRS_ID: 2,
+  PATIENT_CURRENTLY_DOES_NOT_HAVE_SIRS_ID: 3,
+  PATIENT_HAS_SEPSIS_ID: 4,
+  PATIENT_HAS_NON_INFECTIOUS_SIRS_ID: 5,
+  PATIENT_HAS_SEVERE_SEPSIS_OR_SEPTIC_SHOCK_ID: 6,
+  PATIENT_HAS_SEVERE_SEPSIS_ID: 7,
+  PATIENT_HAS_SEPTIC_SHOCK_ID: 8,
+  PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID: 9,
+  PATIENT_IS_AN_IV_TPA_CANDIDATE_ID: 10,
+  CONSIDER_IV_TPA_ID: 11,
+  PATIENT_HAS_NON_SEVERE_SEPSIS_ID: 12,
+  PATIENT_REVIVED_ID: 13,
+  PATIENT_DECEASED_ID: 14,
+  THREE_HOUR_BUNDLE_COMPLETE_ID: 15,
+  SIX_HOUR_BUNDLE_COMPLETE_ID: 16,
+  HEART_ATTACK_STEMI_OUTCOME_ID: 50,
+  HEART_ATTACK_NON_STEMI_OUTCOME_ID: 51,
+  HEART_ATTACK_PCI_ONLY_ID: 52,
+  HEART_ATTACK_PCI_COMPLETE_ID: 53,
+  HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID: 54,
+  HEART_ATTACK_NOT_A_FIBRONLYTIC_CANDIDATE_ID: 55,
+  HEART_ATTACK_FIBRONLYTIC_THERAPY_COMPLETE_ID: 56,
+  HEART_ATTACK_HIGH_RISK_HEART_SCORE_ID: 57,
+  HEART_ATTACK_INTERMEDIATE_RISK_HEART_SCORE_ID: 58,
+  HEART_ATTACK_LOW_RISK_HEART_SCORE_ID: 59,
+  HEART_ATTACK_NO_SYMPTOMS_ID: 60,
+  HEART_ATTACK_RUN_HEART_SCORE_ID: 61,
+  HEART_ATTACK_FIBRONLYTIC_THERAPY_INITIATED_ID: 62,
+  HEART_ATTACK_PCI_INITIATED_ID: 63,
+} as const;
+
+export const OUTCOME_PENDING = 'Outcome Pending';
+export const THREE_HOUR_BUNDLE_COMPLETE = 'THREE HOUR BUNDLE COMPLETE';
+export const SIX_HOUR_BUNDLE_COMPLETE = 'SIX HOUR BUNDLE COMPLETE';
+
+const TEXTS = new Map<number, string>([
+  [Outcomes.PATIENT_HAS_SIRS_ID, 'PATIENT HAS SIRS'],
+  [Outcomes.PATIENT_DOES_NOT_HAVE_SIRS_ID, 'PATIENT DOES NOT HAVE SIRS'],
+  [Outcomes.PATIENT_CURRENTLY_DOES_NOT_HAVE_SIRS_ID, 'PATIENT MAY HAVE SIRS'],
+  [Outcomes.PATIENT_HAS_SEPSIS_ID, 'PATIENT HAS SEPSIS'],
+  [Outcomes.PATIENT_HAS_NON_INFECTIOUS_SIRS_ID, 'PATIENT HAS NON-INFECTIOUS SIRS'],
+  [Outcomes.PATIENT_HAS_SEVERE_SEPSIS_OR_SEPTIC_SHOCK_ID, 'PATIENT HAS SEVERE SEPSIS OR SEPTIC SHOCK'],
+  [Outcomes.PATIENT_HAS_SEVERE_SEPSIS_ID, 'PATIENT HAS SEVERE SEPSIS'],
+  [Outcomes.PATIENT_HAS_SEPTIC_SHOCK_ID, 'PATIENT HAS SEPTIC SHOCK'],
+  [Outcomes.PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID, 'PATIENT IS NOT AN IV TPA CANDIDATE'],
+  [Outcomes.PATIENT_IS_AN_IV_TPA_CANDIDATE_ID, 'PATIENT IS AN IV TPA CANDIDATE'],
+  [Outcomes.CONSIDER_IV_TPA_ID, 'CONSIDER IV TPA'],
+  [Outcomes.PATIENT_HAS_NON_SEVERE_SEPSIS_ID, 'PATIENT HAS SEPSIS'],
+  [Outcomes.PATIENT_REVIVED_ID, 'PATIENT RESUSCITATED'],
+  [Outcomes.PATIENT_DECEASED_ID, 'PATIENT DECEASED'],
+  [Outcomes.THREE_HOUR_BUNDLE_COMPLETE_ID, THREE_HOUR_BUNDLE_COMPLETE],
+  [Outcomes.SIX_HOUR_BUNDLE_COMPLETE_ID, SIX_HOUR_BUNDLE_COMPLETE],
+  [Outcomes.HEART_ATTACK_STEMI_OUTCOME_ID, 'STEMI'],
+  [Outcomes.HEART_ATTACK_NON_STEMI_OUTCOME_ID, 'NON-STEMI'],
+  [Outcomes.HEART_ATTACK_PCI_ONLY_ID, 'PCI ONLY'],
+  [Outcomes.HEART_ATTACK_PCI_COMPLETE_ID, 'PCI COMPLETE'],
+  [Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID, 'FIBRONLYTIC CANDIDATE'],
+  [Outcomes.HEART_ATTACK_NOT_A_FIBRONLYTIC_CANDIDATE_ID, 'NOT A FIBRONLYTIC CANDIDATE'],
+  [Outcomes.HEART_ATTACK_FIBRONLYTIC_THERAPY_COMPLETE_ID, 'FIBRONLYTIC THERAPY COMPLETE'],
+  [Outcomes.HEART_ATTACK_HIGH_RISK_HEART_SCORE_ID, 'HIGH RISK HEART SCORE'],
+  [Outcomes.HEART_ATTACK_INTERMEDIATE_RISK_HEART_SCORE_ID, 'INTERMEDIATE RISK HEART SCORE'],
+  [Outcomes.HEART_ATTACK_LOW_RISK_HEART_SCORE_ID, 'LOW RISK HEART SCORE'],
+  [Outcomes.HEART_ATTACK_NO_SYMPTOMS_ID, 'NO SYMPTOMS'],
+  [Outcomes.HEART_ATTACK_RUN_HEART_SCORE_ID, 'RUN HEART SCORE'],
+  [Outcomes.HEART_ATTACK_FIBRONLYTIC_THERAPY_INITIATED_ID, 'FIBRONLYTIC THERAPY INITIATED'],
+  [Outcomes.HEART_ATTACK_PCI_INITIATED_ID, 'PCI INITIATED'],
+]);
+
+/** The question that says how a code ended: 0 resuscitated, 1 deceased. */
+const END_CODE_OUTCOME_QUESTION = '500';
+
+export const outcomeIdToString = (id: number | null | undefined): string => TEXTS.get(id!) ?? OUTCOME_PENDING;
+
+export const getOutcome = (id: number) => ({id, text: outcomeIdToString(id)});
+
+/** The later of two outcomes; the first one when neither is later. */
+export function getLatestOutcome(a: OutcomeRecord, b: OutcomeRecord): OutcomeRecord {
+  const [first, second] = [readTime(a?.time), readTime(b?.time)];
+  return first && second && first < second ? b : a;
+}
+
+/** The outcome of an event as lists show it. */
+export function getEventsOutcome(event: Pick<Scenario, 'typeId' | 'answers'>): string {
+  const answers = event.answers ?? {};
+  const textOf = (...keys: string[]): string | undefined => {
+    const outcome = keys.map((key) => answers[key]).find((record) => record != null);
+    return outcome && outcomeIdToString(outcome.id);
+  };
+
+  switch (event.typeId) {
+    case CareScenarioIds.SEPSISID:
+    case CareScenarioIds.SEPSISEMRID:
+      return (
+        textOf(
+          ScenarioKeys.STEP_FOUR_OUTCOME,
+          ScenarioKeys.STEP_THREE_OUTCOME,
+          ScenarioKeys.STEP_TWO_OUTCOME,
+          ScenarioKeys.STEP_ONE_OUTCOME,
+        ) ?? OUTCOME_PENDING
+      );
+    case CareScenarioIds.STROKEID:
+      return textOf(ScenarioKeys.STEP_ONE_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME) ?? OUTCOME_PENDING;
+    case CareScenarioIds.CODEBLUEID: {
+      // The record stays without an answer when a pulse was lost again: such a patient is being resuscitated.
+      const ended = answers[END_CODE_OUTCOME_QUESTION]?.answer ?? null;
+      if (ended === null) return OUTCOME_PENDING;
+      return outcomeIdToString(ended === 0 ? Outcomes.PATIENT_REVIVED_ID : Outcomes.PATIENT_DECEASED_ID);
+    }
+    case CareScenarioIds.HEARTATTACKID: {
+      const main = textOf(ScenarioKeys.STEP_THREE_OUTCOME, ScenarioKeys.STEP_ONE_OUTCOME);
+      if (!main) return textOf(ScenarioKeys.STEP_FIVE_OUTCOME) ?? OUTCOME_PENDING;
+      const fibrinolysis =
+        answers[ScenarioKeys.STEP_FOUR_OUTCOME]?.id === Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID;
+      const suffix = textOf(
+        fibrinolysis ? ScenarioKeys.STEP_FOUR_OUTCOME : ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME,
+      );
+      return suffix ? `${main}-${suffix}` : main;
+    }
+    default:
+      return OUTCOME_PENDING;
+  }
+}
