@@ -11,6 +11,8 @@ export interface Runtime {
   store: {getState(): StoreState; dispatch: Dispatch; subscribe(listener: () => void): () => void};
   operations: BoundOperations;
   navigate(route: RouteKey, inputs?: SceneInputs): void;
+  /** What is on display; nothing while the app starts. */
+  screen?(): {key: RouteKey; title: string} | undefined;
 }
 
 let runtime: Runtime | undefined;
@@ -35,3 +37,6 @@ export const operations = (): BoundOperations => current().operations;
 
 /** Replaces the screen on display. */
 export const navigate = (route: RouteKey, inputs?: SceneInputs): void => current().navigate(route, inputs);
+
+/** The screen on display, with its title; nothing while the app starts. */
+export const screenShown = (): {key: RouteKey; title: string} | undefined => current().screen?.();

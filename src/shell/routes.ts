@@ -1,10 +1,143 @@
-/** Every screen of the app by its route key. */
-export type RouteKey = string;
+/**
+ * Every screen of the app by its route key, with its title. The title becomes the current scenario of the user
+ * slice; others compare it with "Code Blue", "Sepsis" and "Stroke", so these texts are more than labels.
+ */
+export const RouteTitles = {
+  // the event, its patient and team
+  PatientInfo: 'Patient',
+  PathwayEntry: '',
+  EventsMain: '',
+  TeamUser: 'Team User',
+  DocumentView: 'Document View',
+  Invite: 'Invite',
+  LoadingView: 'LoadingView',
+  ImportantMessageView: 'ImportantMessageView',
+  ManageNotes: 'ManageNotes',
+  ManageNotesLegacy: 'ManageNotesLegacy',
+  ManagePhotos: 'ManagePhotos',
+  CBPhoto: 'CBPhoto',
+  PreCodeDocumentation: 'PreCodeDocumentation',
+  EmailDocumentScreen: 'EmailDocument',
+  LeadProviderSummary: 'LeadProviderSummary',
 
-/** What a screen is opened with. */
+  // sepsis
+  HasSirs: 'Sepsis',
+  SirsResult: 'Sepsis',
+  SirsTest: 'Sepsis',
+  InfectionResult: 'Sepsis',
+  EvaluateSevereSepsis: 'Sepsis',
+  SevereResult: 'Sepsis',
+  SepsisSteps: 'Sepsis',
+  ThreeHourBundle: 'Sepsis',
+  SixHourBundle: 'Sepsis',
+  SixHourSepticShock: 'Sepsis',
+
+  // sepsis, fed from the medical record
+  HasSirsEMR: 'SepsisEMR',
+  SirsResultEMR: 'SepsisEMR',
+  SirsTestEMR: 'SepsisEMR',
+  InfectionResultEMR: 'SepsisEMR',
+  EvaluateSevereSepsisEMR: 'SepsisEMR',
+  SevereResultEMR: 'SepsisEMR',
+  SepsisStepsEMR: 'SepsisEMR',
+  ThreeHourBundleEMR: 'SepsisEMR',
+  SixHourBundleEMR: 'SepsisEMR',
+  SixHourSepticShockEMR: 'SepsisEMR',
+
+  // code blue
+  DiagnosticScreenCB: 'Code Blue',
+  MainCompressionCB: 'Code Blue',
+  RespArrestCB: 'Code Blue',
+  EndCodeCB: 'Code Blue',
+  AedCB: 'Code Blue',
+  RhythmAndShockCB: 'Code Blue',
+  NewLoginQuickLaunchCB: 'Code Blue',
+  Interventions: 'Interventions',
+  CBAudioControls: 'Code Blue',
+  RoscCB: 'Code Blue',
+  CodeBlueStaffPage: 'Code Blue',
+  CBPathway: 'Code Blue',
+  EndCodeDisposition: 'Code Blue',
+
+  // stroke
+  StrokeSteps: 'Stroke',
+  StrokeStepOne: 'Stroke',
+  StrokeStepTwo: 'Stroke',
+  StrokeStepThree: 'Stroke',
+  StrokeStepFour: 'Stroke',
+  StrokeStepFive: 'Stroke',
+  IVTPA: 'Stroke',
+  IVTPAcandidate: 'Stroke',
+  IVTPAconsider: 'Stroke',
+  NonIVTPA: 'Stroke',
+
+  // heart attack
+  HeartAttackSteps: 'HeartAttack',
+  HeartAttackStepOne: 'HeartAttack',
+  HeartAttackStepTwo: 'HeartAttack',
+  HeartAttackStepThree: 'HeartAttack',
+  HeartAttackStepFour: 'HeartAttack',
+  HeartAttackStepFive: 'HeartAttack',
+  HeartAttackFibrCriteria: 'HeartAttack',
+  HeartAttackFibrChecklist: 'HeartAttack',
+  HeartAttackPCI: 'HeartAttackPCI',
+  HeartAttackNonStemi: 'HeartAttackNonStemi',
+  HeartAttackPCIOnly: 'HeartAttackPCIOnly',
+  HeartAttackLowProb: 'HeartAttackLowProb',
+  HeartAttackRunScore: 'HeartAttackRunScore',
+  HeartAttackScoreResult: 'HeartAttackScoreResult',
+  HeartAttackStepTwoLabs: 'HeartAttackStepTwoLabs',
+
+  // signing in
+  NewLogin: 'Login',
+  SsoLogin: 'SsoLogin',
+  NewForgotPassword: 'NewForgotPassword',
+  EnterNewPassword: 'EnterNewPassword',
+  NewPinLogin: 'NewPinLogin',
+  EnterNewPin: 'EnterNewPin',
+  ManageUsers: 'ManageUsers',
+  NewWelcome: 'NewWelcome',
+  StartRegistration: 'StartRegistration',
+  CompleteRegistration: 'CompleteRegistration',
+  SetPassword: 'SetPassword',
+  SetAuthentication: 'SetAuthentication',
+  Eula: 'Eula',
+  TokenExpiredLogin: 'TokenExpired',
+
+  // settings
+  Settings: 'Settings',
+  NotificationSettings: 'Settings',
+  Profile: 'Settings',
+  CBPatientType: 'Settings',
+  EmailSettings: 'Settings',
+  UpdatePassword: 'Settings',
+  TouchId: 'Settings',
+  FaceId: 'Settings',
+  UpdatePin: 'Settings',
+  ViewEula: 'Settings',
+  PrivacyPolicy: 'Settings',
+  ReportProblem: 'Settings',
+  FrequentlyAskedQuestions: 'Settings',
+} as const satisfies Record<string, string>;
+
+export type RouteKey = keyof typeof RouteTitles;
+
+/**
+ * Moves to one route when called. What `toRoute` of core/navigation makes also carries the route's key; a plain
+ * function serves wherever only the call matters.
+ */
+export interface NavigationTarget {
+  (inputs?: SceneInputs): unknown;
+  readonly routeKey?: RouteKey;
+}
+
+/** What a screen is opened with; it gets them as its props. */
 export interface SceneInputs {
-  lastPage?: unknown;
-  lastActivePage?: unknown;
-  goToPage?: unknown;
+  /** The way back. */
+  lastPage?: NavigationTarget;
+  /** The screen of the running event to return to. */
+  lastActivePage?: NavigationTarget;
+  /** Where to go on to after a sign-in or the patient screen. */
+  goToPage?: RouteKey | NavigationTarget;
   [input: string]: unknown;
 }

@@ -1,0 +1,6 @@
+import {Text as ToolkitText, type TextProps} from 'react-native';
+
+/** Text that keeps its size whatever the phone's font size: a dose or a timer must never be cut off. */
+export function Text(props: TextProps) {
+  return <ToolkitText {...props} allowFontScaling={false} />;
+}

@@ -1,0 +1,18 @@
+import type {Ref} from 'react';
+import {TextInput as ToolkitTextInput, type TextInputProps} from 'react-native';
+
+import {Colors} from './theme';
+
+export type TextInputHandle = ToolkitTextInput;
+
+/** A text field that keeps its size whatever the phone's font size. */
+export function TextInput(props: TextInputProps & {ref?: Ref<TextInputHandle>}) {
+  return (
+    <ToolkitTextInput
+      placeholderTextColor={Colors.mediumGrey}
+      underlineColorAndroid="transparent"
+      {...props}
+      allowFontScaling={false}
+    />
+  );
+}

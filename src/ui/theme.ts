@@ -1,0 +1,133 @@
+/** The look of the app, read by name everywhere. Built once at start from the window of that moment. */
+import {Dimensions, StyleSheet} from 'react-native';
+
+/**
+ * Colour names are also the vocabulary of care types and states: sepsis and compressions are orange, stroke and
+ * amiodarone green, a heart attack red, a code blue `blueBase`, epinephrine purple.
+ */
+export const Colors = {
+  // grounds and bars
+  navigationBackground: '#1F4357',
+  background: '#FCFEFF',
+  white: '#ffffff',
+  black: '#000000',
+  transparent: 'rgba(255, 255, 255, 0)',
+  lightGrey: '#EDEDED',
+  lighterGrey: '#f8f8f8',
+  cycleDark: '#f1f1f1',
+
+  // dividers and borders
+  dividersLight: '#C3C4C5',
+  dividersDark: '#3B4751',
+  dividersShadow: '#fafafa',
+  borderColor: '#193444',
+
+  // texts
+  mediumGrey: '#576e75',
+  darkGrey: '#2E434D',
+  deepGrey: '#4C6571',
+  blueGrey: '#405762',
+  greyTitle: '#9DABB2',
+  navyBlue: '#214356',
+  slateBlue: '#1d4258',
+  spashBlue: '#215875',
+  keyboardGrey: '#d1d5da',
+
+  // what can be pressed
+  lightBlue: '#0094C1',
+  lightBlueBackground: '#308AD2',
+  lightBlueHighlight: '#308AD2',
+  lightBlueDisabled: '#a1caeb',
+  lightBlueSuper: '#2EA4E3',
+  selectedInterventionButton: '#E9FAFF',
+
+  // care types, timers and states
+  blueBackground: '#1F4357',
+  blueBase: '#005A99',
+  greenBackground: '#2DB672',
+  greenHighlight: '#00FFB8',
+  orangeBackground: '#F48C3C',
+  purpleBackground: '#7C00D5',
+  redBackground: '#C80B2D',
+  redBase: '#FF3F3A',
+  redHighlight: '#FF0700',
+  redLight: '#FF908D',
+  yellowBackground: '#EFBC12',
+  yellowHighlight: '#FFE800',
+  pinkBackground: '#da5ce6',
+
+  // criteria read from the medical record, translucent over their row
+  emrRed: '#FF3F3AC0',
+  emrGreen: '#33990090',
+  emrGrey: '#2E434D70',
+
+  // tracks behind the timers
+  timerGrey: '#D8D8D8',
+  timerDarkGrey: '#e1e1e1',
+  timeline: '#979797',
+
+  // welcome cards
+  welcomeFirstBg: '#2D9DD9',
+  welcomeTimerBg: '#EABD2F',
+  welcomeTeamBg: '#EB8738',
+  welcomeAlertsBg: '#55D195',
+  welcomeDocBg: '#AD95F1',
+
+  // comment bar
+  commentsBlue: '#3F51B5',
+  commentInactive: '#CCC',
+  commentYellow: '#EEE',
+
+  // tiles of the care types
+  pathwayDark: '#596C72',
+  pathwayDisabled: '#A1A8AB',
+  pathwayText: '#D5D6D7',
+
+  /** The platform's own colour. */
+  loginButtonColor: undefined as string | undefined,
+} as const;
+
+export const Fonts = {
+  size: {medium: 14},
+  /** The platform's own font. */
+  base: undefined as string | undefined,
+  bold: undefined as string | undefined,
+  input: undefined as string | undefined,
+} as const;
+
+const {width, height} = Dimensions.get('window');
+
+export const Metrics = {
+  /** The shorter side, so that a phone started in landscape gets the same sizes. */
+  screenWidth: Math.min(width, height),
+  /** The window at start. Turning the phone changes none of these. */
+  windowWidth: width,
+  windowHeight: height,
+  isWide: width > 700,
+  /** The least height of anything that is pressed in a hurry, with gloves, one-handed. */
+  touchTarget: 48,
+  /** Columns of text and fields grow no wider than this, however large the tablet. */
+  columnWidth: 500,
+  fontsizes: {narrowButton: 11, mediumButton: 14, wideButton: 16, mediumText: 16, wideText: 20},
+  alignment: {center: 'center'},
+  direction: {row: 'row'},
+  fontStyles: {normal: 'normal', italic: 'italic'},
+  titlePadding: undefined as number | undefined,
+} as const;
+
+/** Styles that many screens put on their own views. */
+export const ApplicationStyles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: Colors.lightGrey},
+  /** A column of content, centred on tablets. */
+  column: {width: '100%', maxWidth: Metrics.columnWidth, alignSelf: 'center', paddingHorizontal: 15},
+  row: {flexDirection: 'row', alignItems: 'center'},
+  card: {
+    backgroundColor: Colors.white,
+    borderRadius: 8,
+    borderWidth: 1,
+    borderColor: Colors.dividersLight,
+    padding: 15,
+  },
+  /** Lifts a card or a sheet off its ground. */
+  shadow: {boxShadow: '0 1px 4px rgba(31, 67, 87, 0.25)'},
+});
