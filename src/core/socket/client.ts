@@ -1,0 +1,157 @@
+/**
+ * The one web-socket connection to the server's live events. It proves the user with the token, keeps what
+ * can't be sent yet, and comes back after a loss. What the messages mean is for `core/live` to know.
+ */
+const TICK = 5000;
+const OPEN = 1;
+
+/** What the client needs of a web socket. */
+export interface Connection {
+  readonly readyState: number;
+  send(text: string): void;
+  close(): void;
+  onopen: ((event: any) => void) | null;
+  onmessage: ((event: any) => void) | null;
+  onclose: ((event: any) => void) | null;
+  onerror: ((event: any) => void) | null;
+}
+
+export interface SocketHandlers {
+  onOpen?(): void;
+  /** The server has accepted the token. */
+  onAuthorized?(): void;
+  onMessage?(event: {data?: unknown}): void;
+  onClose?(event: unknown): void;
+  onError?(event: unknown): void;
+}
+
+interface Waiting {
+  text: string;
+  topic?: string;
+}
+
+export type SocketClient = ReturnType<typeof createSocketClient>;
+
+export function createSocketClient(connectTo: (address: string) => Connection) {
+  let ws: Connection | undefined;
+  let queue: Waiting[] = [];
+  let timer: ReturnType<typeof setInterval> | undefined;
+  let address = '';
+  let token = '';
+  let handlers: SocketHandlers = {};
+  let authorized = false;
+
+  const isOpen = () => ws?.readyState === OPEN;
+  const isAuthorized = () => isOpen() && authorized;
+
+  /** Remembers where to connect and as whom, and connects unless a connection is open. */
+  function sockConnect(to: string, withToken: string, withHandlers: SocketHandlers): void {
+    address = to;
+    token = withToken;
+    handlers = withHandlers;
+    connect();
+  }
+
+  function sockClose(): void {
+    stopTimer();
+    ws?.close();
+  }
+
+  /** The first text on every connection. It never waits: a later connection sends its own. */
+  function sockAuth(withToken: string): void {
+    if (isOpen()) trySend(JSON.stringify({token: withToken}));
+  }
+
+  /**
+   * Sends at once, or as soon as there is a connection again. Of the texts with the same topic only the newest
+   * matters: an older one that still waits is dropped, so that it can't overtake.
+   */
+  function sockSend(text: string, topic?: string): void {
+    if (topic) queue = queue.filter((waiting) => waiting.topic !== topic);
+    if (!isOpen() || !trySend(text)) queue.push({text, topic});
+  }
+
+  /** Forgets everything that waits. */
+  function sockDiscard(): void {
+    queue = [];
+  }
+
+  /** Every five seconds: back to the server if the connection is lost, then out with what waits. */
+  function startTimer(): void {
+    stopTimer();
+    timer = setInterval(() => {
+      connect();
+      flush();
+    }, TICK);
+  }
+
+  function stopTimer(): void {
+    clearInterval(timer);
+    timer = undefined;
+  }
+
+  function connect(): void {
+    if (isOpen() || !token || !address) return;
+    stopTimer(); // runs again once the server has accepted the token
+    const replaced = ws;
+    const connection = connectTo(address);
+    const {onOpen, onAuthorized, onMessage, onClose, onError} = handlers;
+    ws = connection;
+    authorized = false;
+    replaced?.close();
+
+    // A replaced connection may still report its end; that says nothing about the present one.
+    const whileCurrent =
+      <E>(listener: (event: E) => void) =>
+      (event: E) => {
+        if (ws === connection) listener(event);
+      };
+
+    connection.onopen = whileCurrent(() => {
+      sockAuth(token);
+      onOpen?.();
+    });
+    connection.onmessage = whileCurrent((event) => {
+      if (!isAuthorization(event.data)) return onMessage?.(event);
+      authorized = true;
+      startTimer();
+      onAuthorized?.();
+    });
+    connection.onclose = whileCurrent((event) => {
+      authorized = false;
+      onClose?.(event);
+    });
+    connection.onerror = whileCurrent((event) => {
+      authorized = false;
+      onError?.(event);
+    });
+  }
+
+  function flush(): void {
+    while (queue.length > 0 && isAuthorized()) {
+      const oldest = queue.shift()!;
+      if (trySend(oldest.text)) continue;
+      queue.unshift(oldest);
+      return;
+    }
+  }
+
+  function trySend(text: string): boolean {
+    try {
+      ws!.send(text);
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  return {sockConnect, sockClose, isAuthorized, isOpen, sockAuth, sockSend, sockDiscard, startTimer};
+}
+
+function isAuthorization(data: unknown): boolean {
+  try {
+    return JSON.parse(String(data))?.type === 'AUTH_OK';
+  } catch {
+    return false;
+  }
+}
