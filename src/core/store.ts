@@ -76,3 +76,34 @@ export const into =
 export const setter =
   <P>(type: string) =>
   (payload: P): Action<P> => ({type, payload});
+
+interface Field<T> {
+  start: T;
+  action: string | undefined;
+}
+
+/** One field of a slice: its start value, and the action type that replaces it, if there is one. */
+export const field = <T>(start: T, action?: string): Field<Widened<T>> => ({
+  start: start as Widened<T>,
+  action,
+});
+
+type Widened<T> = T extends boolean ? boolean : T extends string ? string : T extends number ? number : T;
+
+export type StateOf<Fields extends Record<string, Field<any>>> = {
+  [Name in keyof Fields]: Fields[Name]['start'];
+};
+
+/** A slice whose actions mostly replace one field each: a list of its fields, and whatever else it takes. */
+export function sliceFields<Fields extends Record<string, Field<any>>>(
+  fields: Fields,
+  more: Record<string, Update<StateOf<Fields>>> = {},
+) {
+  type State = StateOf<Fields>;
+  const named = Object.entries(fields);
+  const start = Object.freeze(Object.fromEntries(named.map(([name, {start}]) => [name, start]))) as State;
+  const updates = Object.fromEntries(
+    named.flatMap(([name, {action}]) => (action ? [[action, into<State>(name as keyof State)]] : [])),
+  );
+  return {start, reducer: tableReducer<State>(start, {...updates, ...more})};
+}

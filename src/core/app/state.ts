@@ -1,10 +1,65 @@
-import {tableReducer} from '@/core/store';
+import {field, sliceFields, type StateOf} from '@/core/store';
+import type {KeyMapEntry} from '@/core/queue';
 
-/** What belongs to the app as a whole rather than to a user or an event. */
-export interface AppState {
-  [field: string]: unknown;
+/** Somebody who signed in on this phone. Lists of older versions hold the bare e-mail. */
+export interface QuickLogin {
+  email: string;
+  firstName?: string;
+  lastName?: string;
+  title?: string;
 }
 
-const start: AppState = {};
+export interface NavigationHistory {
+  entries: {pathname: string; state?: unknown}[];
+  location: {pathname: string; state?: unknown};
+}
 
-export const reducer = tableReducer(start, {});
+/** What belongs to the app as a whole rather than to a user or an event. */
+const fields = {
+  booting: field(true, 'SET_BOOTING'),
+  history: field<NavigationHistory | undefined>(undefined, 'SET_HISTORY'),
+  keymap: field<KeyMapEntry[] | undefined>(undefined, 'SET_KEYMAP'),
+  token: field('', 'SET_API_TOKEN'),
+  tokenValid: field(false, 'SET_TOKEN_VALID'),
+  tokenExpired: field(false, 'SET_TOKEN_EXPIRED'),
+  /** The phone's address for push messages. */
+  fcmToken: field('', 'SET_FCM_TOKEN'),
+  inviteLastPage: field<unknown>(undefined, 'SET_INVITE_LAST_PAGE'),
+  documentLastPage: field<unknown>(undefined, 'SET_DOCUMENT_LAST_PAGE'),
+  lastActivePage: field<unknown>(undefined, 'SET_LAST_ACTIVE_PAGE'),
+  /** Route names in the order of visits. */
+  navArray: field<string[]>([]),
+  lastRoute: field('', 'SET_LAST_ROUTE'),
+  currentScreen: field('', 'SET_CURRENT_SCREEN'),
+  lastPatientRoute: field('', 'SET_LAST_PATIENT_ROUTE'),
+  /** Whether a problem report attaches the log. */
+  loggingEnabled: field(true, 'SET_LOGGING_ENABLED'),
+  quickLogins: field<(QuickLogin | string)[]>([], 'SET_QUICK_LOGINS'),
+  loginLoading: field(false, 'SET_LOGIN_LOADING'),
+  firstLaunch: field(true, 'SET_FIRST_LAUNCH'),
+  ssoLogin: field<boolean | undefined>(undefined, 'SET_SSO_LOGIN'),
+  /** The server can be reached. */
+  connected: field(true, 'SET_USER_CONNECTED'),
+  /** Requests are being repeated. */
+  badConnection: field(false, 'SET_BAD_CONNECTION'),
+  previousUser: field('', 'SET_PREVIOUS_USER'),
+  disableActiveTab: field(false, 'SET_DISABLE_ACTIVE_TAB'),
+  /** Events wait to be sent. */
+  unsavedWarning: field(false, 'SET_UNSAVED_WARNING'),
+  /** Milliseconds. */
+  backgroundTimestamp: field<number | undefined>(undefined, 'SET_BACKGROUND_TIMESTAMP'),
+  hideFooter: field(false, 'SET_HIDE_FOOTER'),
+  /** A load whose id is no longer this one stops. */
+  loadingEventGuid: field('', 'SET_LOADING_EVENT_GUID'),
+  stepThreeEntered: field(false, 'SET_STEP_THREE_ENTERED'),
+  backButtonTarget: field<unknown>(undefined, 'SET_BACK_BUTTON_TARGET'),
+  /** The open code was started before sign-in. */
+  cbQuickLaunched: field(false, 'SET_CB_QUICK_LAUNCHED'),
+};
+
+export type AppState = StateOf<typeof fields>;
+
+export const {start: startAppState, reducer} = sliceFields(fields, {
+  ADD_NAV_ARRAY: (state, route: string) => ({...state, navArray: [...state.navArray, route]}),
+  ADD_QUICK_LOGIN: (state, login: QuickLogin) => ({...state, quickLogins: [...state.quickLogins, login]}),
+});

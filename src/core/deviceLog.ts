@@ -1,0 +1,39 @@
+/** Of each event, the largest upload so far stays on the phone, without the patient: problem reports attach it. */
+import {storeGet, storeGetMany, storeKeys, storeRemove, storeSet} from '@/platform/storage';
+
+import {StorageKeys} from './storageKeys';
+
+const {DEVICE_LOG_ENTRY, DEVICE_LOG_ENTRY_SIZE} = StorageKeys;
+
+/** Never fails: without it the upload still goes out. */
+export async function logEventToDeviceLog(upload: Record<string, any> | null | undefined): Promise<void> {
+  const id = upload?.patient_scenario_id;
+  if (!id) return;
+  try {
+    const size = JSON.stringify(upload).length;
+    const withoutPatient = JSON.stringify({...upload, patient: null, initials: null, room: null});
+    if (size <= Number((await storeGet(DEVICE_LOG_ENTRY_SIZE + id)) ?? 0)) return;
+    await storeSet(DEVICE_LOG_ENTRY + id, withoutPatient);
+    await storeSet(DEVICE_LOG_ENTRY_SIZE + id, String(size));
+  } catch {
+    // The earlier entry stays.
+  }
+}
+
+/** Makes room on a full phone: the older half of the entries goes. */
+export async function dropOldestDeviceLogEntries(): Promise<void> {
+  const names = (await storeKeys()).filter((key) => key.startsWith(DEVICE_LOG_ENTRY));
+  const byAge = (await storeGetMany(names))
+    .map(([name, text]) => ({name, changed: newestTime(text ?? '')}))
+    .sort((one, other) => one.changed.localeCompare(other.changed));
+  for (const {name} of byAge.slice(0, Math.ceil(byAge.length / 2))) {
+    await storeRemove(name);
+    await storeRemove(name.replace(DEVICE_LOG_ENTRY, DEVICE_LOG_ENTRY_SIZE));
+  }
+}
+
+/** An entry carries no time of its own, but every answer in it does. */
+function newestTime(text: string): string {
+  const times = text.match(/\d{4}-\d\d-\d\dT\d\d:\d\d:\d\dZ/g) ?? [];
+  return times.reduce((newest, time) => (time > newest ? time : newest), '');
+}

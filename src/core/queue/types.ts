@@ -1,0 +1,59 @@
+export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
+
+export type Problem =
+  | 'CLIENT_ERROR'
+  | 'SERVER_ERROR'
+  | 'TIMEOUT_ERROR'
+  | 'CONNECTION_ERROR'
+  | 'NETWORK_ERROR'
+  | 'CANCEL_ERROR'
+  | 'UNKNOWN_ERROR';
+
+/** Told of every retry that is planned: how many so far, why, and the wait in milliseconds. */
+export type OnRetrying = (retryCount: number, problem: Problem, delay: number) => void;
+
+/** What a caller hands to the queue. */
+export interface QueuedRequest {
+  /** Path below the server's base address; may carry a query of its own. */
+  endPoint: string;
+  method: Method;
+  /** Body of a POST or PUT, query parameters of a GET or DELETE. */
+  payload?: Record<string, any>;
+  /** Payload fields that hold local ids; the server's ids go out in their place. */
+  localValues?: readonly string[];
+  /** Answer fields that bring new server ids. The request gets a fresh local id under each name at once. */
+  waitFor?: readonly string[];
+  onRetrying?: OnRetrying;
+  /**
+   * A credential of its own, in place of the signed-in user's token. Whatever the server says to it concerns
+   * this request alone: it neither pauses the queue nor changes the token.
+   */
+  bearer?: string;
+  /** Goes out even while the queue is paused. */
+  whilePaused?: boolean;
+}
+
+/** The outcome of a request. `config` never holds a header or a body. */
+export interface RequestResult<Data = any> {
+  ok: boolean;
+  /** Absent when no answer came. */
+  status?: number;
+  /** Absent on success. */
+  problem?: Problem;
+  /** Parsed JSON, else the text. */
+  data?: Data;
+  config?: {url: string; method: Method};
+}
+
+/** A request in the queue. `promise` resolves on success and rejects with the result of a failure. */
+export type Queued<Data = any, LocalIds extends string = never> = QueuedRequest & {
+  promise: Promise<RequestResult<Data>>;
+  retry?: boolean;
+  retryCount?: number;
+} & Record<LocalIds, string>;
+
+/** A record's id on this phone and the one that the server gave it. */
+export interface KeyMapEntry {
+  localID: string;
+  serverID: number;
+}

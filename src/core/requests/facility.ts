@@ -1,0 +1,40 @@
+/** The server's requests for the facility portal: reports, checklists, audit and care-scenario definitions. */
+import {request} from './catalogue';
+
+type Fields = Record<string, any>;
+
+const get = (path: string) => request<[query?: Fields]>({send: `GET ${path}`, payload: 'whole'});
+const post = (path: string) => request<[body: Fields]>({send: `POST ${path}`, payload: 'whole'});
+
+export const FacilityApi = {
+  sepsisCheckLists: request({send: 'GET /facility/sepsis/checklists'}),
+  scenarioValue: get('/facility/scenario/value'),
+  setCheckList: post('/facility/sepsis/checklist'),
+  bundleEvents: get('/facility/sepsis/bundle/events'),
+  outcomes: get('/facility/outcomes'),
+  infections: get('/facility/scenario/infections'),
+  scenarioCounts: get('/facility/scenario/count'),
+  scenarioAuditLogs: post('/admin/scenario/entity/query'),
+  getScenarios: request({send: 'GET /scenarios?all=true'}),
+  shareScenario: post('/patient/scenario/share/email'),
+  saveScenario: post('/scenario'),
+  sepsisAnalytics: get('/facility/sepsis/analytics'),
+  sepsisReport: get('/facility/sepsis/report'),
+  sepsisReportXLSX: get('/facility/sepsis/report/xlsx'),
+  codeBlueReportXLSX: get('/facility/codeblue/report/xlsx'),
+  strokeReport: get('/facility/stroke/report'),
+  strokeReportXLSX: get('/facility/stroke/report/xlsx'),
+  passwordToken: post('/user/password/token'),
+  codeblueAnalytics: get('/facility/codeblue/analytics'),
+  sepsisAllAnalytics: get('/facility/sepsis/all'),
+  strokeAllAnalytics: get('/facility/stroke/all'),
+  linkExternalPatient: request<[system: string, patientId: string | number, externalId: string | number]>({
+    send: 'PUT /external/patient/link',
+    payload: ['system', 'patient_id', 'external_id'],
+  }),
+  confirmEmail: request<[email: string, token: string]>({
+    send: 'POST /user/confirm',
+    payload: ['email', 'token'],
+  }),
+  getDashSyncEvents: get('/facility/codeblue/getdashsyncevents'),
+};

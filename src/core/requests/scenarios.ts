@@ -1,0 +1,182 @@
+/** The server's requests about events. A `localId` is the event's id on this phone, a `serverId` the server's. */
+import {logEventToDeviceLog} from '@/core/deviceLog';
+import type {OnRetrying, Queued} from '@/core/queue';
+
+import {request} from './catalogue';
+
+const ID = 'patient_scenario_id';
+const LOCAL = {localValues: [ID]};
+
+const ALL_STATUSES = ['active', 'complete', 'inactive', 'archive'];
+const CLOSED_STATUSES = ['complete', 'inactive', 'archive'];
+const QUERY = 'POST /patient/scenario/query';
+const query = (statuses: readonly string[], more: Record<string, unknown> = {}) => ({
+  statuses,
+  show_outcomes: true,
+  use_json: true,
+  ...more,
+});
+
+/** The answer to every query: the events as the server keeps them. */
+export interface ScenarioQueryAnswer {
+  new_scenarios?: Record<string, any>[];
+}
+
+const sendUpdate = request<[record: Record<string, any>]>({
+  send: 'PUT /patient/scenario/value',
+  payload: 'whole',
+  ...LOCAL,
+});
+
+export const ScenarioApi = {
+  remove: request<[localId: string, questionId: number | string]>({
+    send: 'DELETE /patient/scenario/entry',
+    payload: [ID, 'scenario_question_id'],
+    ...LOCAL,
+  }),
+  /** The new event's local id stands in the returned request at once. */
+  create: request<
+    [
+      careTypeId: number,
+      initials: string,
+      room: string,
+      facility: string,
+      patient: Record<string, any> | null | undefined,
+      scenario: Record<string, any>,
+    ],
+    {patient_id: number; patient_scenario_id: number},
+    'patient_id' | 'patient_scenario_id'
+  >({
+    send: 'POST /patient/scenario',
+    payload: ['care_scenario_id', 'initials', 'room', 'facility', 'patient', 'scenario'],
+    waitFor: ['patient_id', ID],
+  }),
+  email: request<[share: Record<string, any>]>({
+    send: 'POST /patient/scenario/share/email',
+    payload: 'whole',
+    ...LOCAL,
+  }),
+  emailNoLocalId: request<[share: Record<string, any>]>({
+    send: 'POST /patient/scenario/share/email',
+    payload: 'whole',
+  }),
+  feedback: request<[message: string]>({send: 'POST /user/feedback', payload: ['message']}),
+  setStatus: request<[localId: string, status: 'active' | 'complete' | 'deleted']>({
+    send: 'PUT /patient/scenario/status',
+    payload: [ID, 'status'],
+    ...LOCAL,
+  }),
+  getUserActiveScenarios: request<[], ScenarioQueryAnswer>({send: QUERY, fixed: query(['active'])}),
+  getActiveEntityScenarios: request<[], ScenarioQueryAnswer>({
+    send: QUERY,
+    fixed: query(['active'], {with_entity: true}),
+  }),
+  getEmrPatientEntityScenarios: request<
+    [startDate: string, emrPatientId: string | number],
+    ScenarioQueryAnswer
+  >({
+    send: QUERY,
+    payload: ['start_date', 'emr_patient_id'],
+    fixed: query(ALL_STATUSES, {with_entity: true}),
+    waitFor: [ID],
+  }),
+  getActiveEmrPatientEntityScenarios: request<[emrPatientId: string | number], ScenarioQueryAnswer>({
+    send: QUERY,
+    payload: ['emr_patient_id'],
+    fixed: query(['active'], {with_entity: true}),
+    waitFor: [ID],
+  }),
+  getEmrPatientEntityLastestScenario: request<
+    [emrPatientId: string | number, careTypeId: number],
+    ScenarioQueryAnswer
+  >({
+    send: QUERY,
+    payload: ['emr_patient_id', 'care_scenario_id'],
+    fixed: query(['active'], {with_entity: true, max: 1, sort_by_date: true}),
+  }),
+  getUserCompletedScenarios: request<[startDate: string], ScenarioQueryAnswer>({
+    send: QUERY,
+    payload: ['start_date'],
+    fixed: query(CLOSED_STATUSES),
+  }),
+  getEntityCompletedScenarios: request<[startDate: string], ScenarioQueryAnswer>({
+    send: QUERY,
+    payload: ['start_date'],
+    fixed: query(CLOSED_STATUSES, {with_entity: true}),
+  }),
+  update: request<
+    [
+      localId: string,
+      initials: string,
+      room: string,
+      facility: string,
+      patient: Record<string, any> | null | undefined,
+    ]
+  >({
+    send: 'PUT /patient/scenario/patient',
+    payload: [ID, 'initials', 'room', 'facility', 'patient'],
+    ...LOCAL,
+  }),
+  getScenarioUsers: request<[localId: string]>({
+    send: 'GET /patient/scenario/users',
+    payload: [ID],
+    ...LOCAL,
+  }),
+  addUserToScenario: request<[localId: string, email: string]>({
+    send: 'POST /patient/scenario/user/email',
+    payload: [ID, 'email'],
+    ...LOCAL,
+  }),
+  addUserToScenarioServerId: request<[serverId: number, email: string]>({
+    send: 'POST /patient/scenario/user/email',
+    payload: [ID, 'email'],
+  }),
+  removeUserFromScenario: request<[localId: string, email: string]>({
+    send: 'POST /patient/scenario/user/remove',
+    payload: [ID, 'email'],
+    ...LOCAL,
+  }),
+  takeOwnership: request<[localId: string]>({
+    send: 'POST /patient/scenario/take',
+    payload: [ID],
+    ...LOCAL,
+  }),
+  notifyAllScenarioUsers: request<[title: string, body: string, type: string, localId: string]>({
+    send: 'POST notification/all',
+    payload: ['title', 'body', 'type', ID],
+    ...LOCAL,
+  }),
+  silentNotifyAllScenarioUsers: request<[newType: string, localId: string]>({
+    send: 'POST notification/silent/all',
+    payload: ['new_type', ID],
+    ...LOCAL,
+  }),
+  getOwnerId: request<[localId: string], {owner_id: number; patient_scenario_id: number}>({
+    send: 'GET patient/scenario/owner',
+    payload: [ID],
+    ...LOCAL,
+  }),
+  /** Sends the whole event. A newer one takes the place of every older one that still waits. */
+  scenarioUpdate(record: Record<string, any>, onRetrying?: OnRetrying): Queued {
+    void logEventToDeviceLog(record);
+    return sendUpdate(record, onRetrying);
+  },
+  getScenario: request<[serverId: number]>({
+    send: 'GET /patient/scenario/value/extended',
+    payload: [ID],
+  }),
+  saveDocumentImage: request<[localId: string, image: string, imageNumber?: number, fileType?: string]>({
+    send: 'POST patient/scenario/image',
+    payload: [ID, 'image', 'image_number', 'file_type'],
+    fixed: {image_number: 0, file_type: 'jpg'},
+    ...LOCAL,
+  }),
+  getEmrPatient: request<[emrPatientId: string | number]>({
+    send: 'GET external/patient',
+    payload: ['patient_id'],
+  }),
+  scenarioUpdateAnalytics: request<[record: {patient_scenario_id: number; document: readonly unknown[]}]>({
+    send: 'PUT /patient/scenario/value/analytics',
+    payload: 'whole',
+  }),
+};

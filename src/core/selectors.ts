@@ -1,0 +1,87 @@
+/** Named reads of the open event and the signed-in user. */
+import {createSelector} from '@reduxjs/toolkit';
+
+import type {AnswerUser, ProtocolStep, QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
+
+import {CareTypeIds} from './storageKeys';
+import type {StoreState} from './store';
+
+const MODE_FINALIZED = 4;
+
+const getScenarioId = (state: StoreState): string => state.scenario.patient_scenario_id;
+const getTypeId = (state: StoreState): number => state.scenario.typeId;
+const getAnswers = (state: StoreState): ScenarioAnswers => state.scenario.answers;
+const getSteps = (state: StoreState): readonly ProtocolStep[] => state.scenario.steps;
+const getOwnerId = (state: StoreState): number => state.scenario.ownerId;
+const getCbMode = (state: StoreState): number | undefined => state.scenario.custom?.CB_MODE;
+const getUserId = (state: StoreState): number => state.user.UserId;
+
+/** The first question with this id, as a copy. Null when the event has no steps. */
+function getQuestion(state: StoreState, id: string | number): QuestionDefinition | null | undefined {
+  const steps = getSteps(state);
+  if (!steps) return null;
+  const found = steps
+    .flatMap(({questions}) => questions)
+    .find((question) => String(question.id) === String(id));
+  return found && {...found};
+}
+
+/** Somebody else owns the event, so this user watches. */
+const getReadOnly = createSelector(
+  [getOwnerId, getUserId],
+  (ownerId, userId) => userId > 0 && Number(ownerId) !== Number(userId),
+);
+
+/** Whether the open code is over; null when nothing tells. */
+const getFinishedCB = createSelector(
+  [getAnswers, getSteps, getTypeId, getCbMode],
+  (answers, steps, typeId, mode): boolean | null => {
+    if (typeId !== CareTypeIds.CODE_BLUE_CARE_TYPE_ID) return false;
+    if (mode != null) return mode === MODE_FINALIZED;
+    const totalTime = steps?.[0]?.questions[3];
+    return totalTime?.id ? Boolean(answers?.[totalTime.id]?.end) : null;
+  },
+);
+
+/** The stroke scale summed over one step; null for events that are no stroke. */
+const nihScore = (step: number) =>
+  createSelector([getAnswers, getSteps, getTypeId], (answers, steps, typeId): number | null => {
+    if (typeId !== CareTypeIds.STROKE_CARE_TYPE_ID) return null;
+    const scores = steps?.[step]?.questions.map((question): number => {
+      const chosen = answers?.[question.id]?.selectedIndex;
+      return chosen > 0 ? (question.options?.[chosen]?.score ?? 0) : 0;
+    });
+    return (scores ?? []).reduce((sum, score) => sum + score, 0);
+  });
+
+export const ScenarioSelectors = {
+  getScenarioId,
+  getTypeId,
+  getAnswers,
+  getSteps,
+  getOwnerId,
+  getCbMode,
+  getReadOnly,
+  getAnswer: (state: StoreState, id: string | number) => getAnswers(state)?.[id],
+  getQuestion,
+  getFinishedCB,
+  getPreNih: nihScore(1),
+  getPostNih: nihScore(4),
+};
+
+const getUserState = (state: StoreState) => state.user;
+
+export const UserSelectors = {
+  getUserState,
+  getUserId,
+  /** The stamp on whatever this user enters. */
+  getUserAnswerObject: createSelector(
+    [getUserState],
+    ({UserId, CurrentUser, FirstName, LastName, Title}): AnswerUser => ({
+      id: UserId,
+      email: CurrentUser,
+      name: `${FirstName || ''} ${LastName || ''}`,
+      title: Title,
+    }),
+  ),
+};

@@ -1,0 +1,78 @@
+/** What the phone keeps across restarts: text under a name, plain or encrypted. */
+import * as phone from '@/platform/storage';
+
+import {decrypt, encrypt} from './cipher';
+import {envVars} from './config';
+import {dropOldestDeviceLogEntries} from './deviceLog';
+import {Logger} from './logger';
+import {StorageKeys} from './storageKeys';
+
+export const {storeGet, storeRemove, storeClear, storeKeys, storeGetMany} = phone;
+export const encryptedRemove = storeRemove;
+
+const EVENT_LISTS: readonly string[] = [StorageKeys.ACTIVE_EVENTS, StorageKeys.ARCHIVED_EVENTS];
+
+/** On a full phone the lists of events matter more than old material for problem reports. */
+export async function storeSet(key: string, value: string): Promise<void> {
+  try {
+    await phone.storeSet(key, value);
+  } catch (error) {
+    if (!EVENT_LISTS.includes(key)) throw error;
+    await dropOldestDeviceLogEntries();
+    await phone.storeSet(key, value);
+  }
+}
+
+/** Empty text is stored as it is; anything but text is refused. */
+export async function encryptedSet(
+  key: string,
+  value: string,
+  passphrase = envVars.STORAGE_PASSPHRASE,
+): Promise<void> {
+  if (typeof value !== 'string' || value === '') {
+    Logger.logError('EncryptedAsyncStorage can not encrypt null or non-string type');
+    return value === '' ? storeSet(key, value) : undefined;
+  }
+  let hidden: string;
+  try {
+    hidden = encrypt(value, passphrase);
+  } catch {
+    Logger.logError('EncryptedAsyncStorage error encrypting ');
+    return;
+  }
+  await storeSet(key, hidden);
+}
+
+/** Null when nothing is stored, or nothing that this passphrase opens. */
+export async function encryptedGet(
+  key: string,
+  passphrase = envVars.STORAGE_PASSPHRASE,
+): Promise<string | null> {
+  const hidden = await storeGet(key);
+  if (!hidden) return null;
+  try {
+    return decrypt(hidden, passphrase);
+  } catch {
+    Logger.logError('EncryptedAsyncStorage error decrypting ');
+    return null;
+  }
+}
+
+/** The same storage as the PIN screens use it. */
+export class EncryptedAsyncStorage {
+  constructor(private readonly secret = envVars.STORAGE_PASSPHRASE) {}
+
+  async getItem(key: string): Promise<string | null> {
+    Logger.logError('Decrypting ');
+    return encryptedGet(key, this.secret);
+  }
+
+  async setItem(key: string, value: string): Promise<void> {
+    Logger.logDebug('Encrypting ');
+    return encryptedSet(key, value, this.secret);
+  }
+
+  async removeItem(key: string): Promise<void> {
+    return storeRemove(key);
+  }
+}
