@@ -1,0 +1,34 @@
+import {useEffect, useState} from 'react';
+import {Image, View} from 'react-native';
+import type {RemotePictureProps} from './pictures';
+
+/** The browser sends no headers for an image element, so the picture is fetched and shown from memory. */
+export function RemotePicture({address, headers, fresh, style, label}: RemotePictureProps) {
+  const [picture, setPicture] = useState<string>();
+  const headerText = JSON.stringify(headers ?? {});
+
+  useEffect(() => {
+    const request = new AbortController();
+    let objectAddress: string | undefined;
+    const show = async () => {
+      const answer = await fetch(address, {
+        headers: JSON.parse(headerText),
+        cache: fresh ? 'reload' : 'default',
+        signal: request.signal,
+      });
+      const file = answer.ok ? await answer.blob() : undefined;
+      if (!file || request.signal.aborted) return;
+      objectAddress = URL.createObjectURL(file);
+      setPicture(objectAddress);
+    };
+    show().catch(() => undefined);
+    return () => {
+      request.abort();
+      if (objectAddress) URL.revokeObjectURL(objectAddress);
+      setPicture(undefined);
+    };
+  }, [address, headerText, fresh]);
+
+  if (!picture) return <View style={style} />;
+  return <Image source={{uri: picture}} resizeMode="contain" style={style} accessibilityLabel={label} />;
+}

@@ -1,0 +1,27 @@
+import {ActivityIndicator, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+import {WebView} from 'react-native-webview';
+
+export interface WebPageProps {
+  /** Empty text shows an empty page. */
+  address: string;
+  /** Gets the address of every page that the view turns to, redirects included. */
+  onNavigate?: (address: string) => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A page of the web inside a screen. */
+export function WebPage({address, onNavigate, style}: WebPageProps) {
+  return (
+    <View style={[styles.frame, style]}>
+      <WebView
+        source={address ? {uri: address} : {html: ''}}
+        javaScriptEnabled
+        startInLoadingState
+        renderLoading={() => <ActivityIndicator size="large" style={StyleSheet.absoluteFill} />}
+        onNavigationStateChange={({url}) => onNavigate?.(url)}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({frame: {flex: 1, overflow: 'hidden'}});

@@ -1,0 +1,54 @@
+import {useEffect, useEffectEvent, useRef, useState} from 'react';
+import {ActivityIndicator, StyleSheet, View} from 'react-native';
+import type {WebPageProps} from './webView';
+
+/**
+ * A frame tells its address only to a page of the same server. A page of another server reports it itself:
+ * `parent.postMessage({navigatedTo: location.href}, '*')`.
+ */
+export function WebPage({address, onNavigate, style}: WebPageProps) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  const [loaded, setLoaded] = useState('');
+
+  const report = useEffectEvent((event: MessageEvent) => {
+    const navigatedTo: unknown = event.data?.navigatedTo;
+    if (event.source === frame.current?.contentWindow && typeof navigatedTo === 'string') {
+      onNavigate?.(navigatedTo);
+    }
+  });
+  useEffect(() => {
+    const listener = (event: MessageEvent) => report(event);
+    window.addEventListener('message', listener);
+    return () => window.removeEventListener('message', listener);
+  }, []);
+
+  const onLoad = () => {
+    setLoaded(address);
+    const shown = ownAddress(frame.current);
+    if (shown && shown !== 'about:blank') onNavigate?.(shown);
+  };
+
+  return (
+    <View style={[styles.frame, style]}>
+      <iframe
+        ref={frame}
+        title="Web page"
+        src={address || 'about:blank'}
+        sandbox="allow-scripts allow-forms allow-same-origin"
+        onLoad={onLoad}
+        style={{border: 0, width: '100%', height: '100%'}}
+      />
+      {loaded !== address && <ActivityIndicator size="large" style={StyleSheet.absoluteFill} />}
+    </View>
+  );
+}
+
+function ownAddress(frame: HTMLIFrameElement | null): string | undefined {
+  try {
+    return frame?.contentWindow?.location.href;
+  } catch {
+    return undefined; // another server's page
+  }
+}
+
+const styles = StyleSheet.create({frame: {flex: 1, overflow: 'hidden'}});
