@@ -1,0 +1,39 @@
+import Ionicons from '@expo/vector-icons/Ionicons';
+import type {ComponentProps} from 'react';
+
+export type Glyph = ComponentProps<typeof Ionicons>['name'];
+
+/** Names that the app's tables and designs use, and the glyph that shows each today. */
+export const glyphs = {
+  'ios-checkmark': 'checkmark',
+  'ios-close-circle-outline': 'close-circle-outline',
+  'ios-photos': 'albums',
+  'ios-wifi': 'wifi',
+  'md-add': 'add',
+  'md-call': 'call',
+  'md-clock': 'time',
+  'md-create': 'create',
+  'md-more': 'ellipsis-vertical',
+  'md-notifications': 'notifications',
+  'md-settings': 'settings-sharp',
+} as const satisfies Record<string, Glyph>;
+
+export type IconName = keyof typeof glyphs | Glyph;
+
+interface IconProps extends Omit<ComponentProps<typeof Ionicons>, 'name'> {
+  name: IconName;
+}
+
+const isRole = (name: IconName): name is keyof typeof glyphs => Object.hasOwn(glyphs, name);
+
+/** A glyph of the icon font. It says nothing to a screen reader: the control around it has the name. */
+export function Icon({name, ...rest}: IconProps) {
+  return (
+    <Ionicons name={isRole(name) ? glyphs[name] : name} allowFontScaling={false} aria-hidden {...rest} />
+  );
+}
+
+/** Loads the font ahead, so that the first icons don't appear late. */
+export function loadIconFont(): void {
+  Ionicons.loadFont().catch(() => undefined);
+}
