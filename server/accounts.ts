@@ -1,0 +1,181 @@
+/** The hospitals and people that a freshly started server knows. The password is the same for all. */
+
+export const PASSWORD = 'Secret99';
+
+export interface Facility {
+  entity_id: number;
+  name: string;
+}
+
+export interface Entity extends Facility {
+  domain: string;
+  children: Facility[];
+  transfer_facilities: Facility[];
+  communications: {contact_name: string; val: string}[];
+  default_send_email: string;
+}
+
+export interface Account {
+  user_id: number;
+  email: string;
+  password: string;
+  first_name: string;
+  last_name: string;
+  title: string;
+  org: string;
+  roles: number[];
+  entity_id: number;
+  /** As a number, so without leading zeros; 0 means none. */
+  pin: number;
+  eula: boolean;
+  features: string[];
+  emr: boolean;
+  /** False until a newly registered person has confirmed the e-mail address. */
+  verified: boolean;
+  wrongPasswords: number;
+  fcm_token: string;
+  /** Fields that replace those of the answer to GET "/user", for tests. */
+  info: Record<string, unknown>;
+}
+
+/** Why nobody can sign in with these addresses; they belong to no account. */
+export const refusedAddresses: ReadonlyMap<string, string> = new Map([
+  ['locked@north.example', 'Account is locked'],
+  ['expired@north.example', 'Account has expired'],
+  ['elsewhere@north.example', 'Unknown network'],
+]);
+
+/** Addresses that nobody has from an employer. */
+export const privateMailDomains: ReadonlySet<string> = new Set(['freemail.example']);
+
+/** Its people sign in on a page of their own hospital. */
+export const SIGN_ON_ENTITY = 15;
+
+const allButNoPhi = [
+  'RealTimeDocument',
+  'Handoff',
+  'CodeBluePALSAndAdult',
+  'CodeBlueDocEdit',
+  'ProviderNotified',
+  'CodeBluePhotos',
+  'Pictures',
+  'EMRShowAllPatients',
+  'CodeBlueAudio',
+  'Email',
+];
+
+function entity(entity_id: number, name: string, domain: string, more: Partial<Entity> = {}): Entity {
+  return {
+    entity_id,
+    name,
+    domain,
+    children: [],
+    transfer_facilities: [],
+    communications: [],
+    default_send_email: '',
+    ...more,
+  };
+}
+
+export function startEntities(): Entity[] {
+  return [
+    entity(12, 'North Hospital', 'north.example', {
+      children: [
+        {entity_id: 121, name: 'North Main Campus'},
+        {entity_id: 122, name: 'North Lakeside'},
+      ],
+      transfer_facilities: [{entity_id: 123, name: 'North Regional Heart Center'}],
+      communications: [{contact_name: 'Dr Hale', val: '555-0101'}],
+      default_send_email: 'records@north.example',
+    }),
+    entity(13, 'South Hospital', 'south.example'),
+    entity(14, 'Quillon', 'quillon.example'),
+    entity(SIGN_ON_ENTITY, 'Harbor Clinic', 'sso.example'),
+  ];
+}
+
+export function newAccount(
+  given: Pick<Account, 'user_id' | 'email' | 'first_name' | 'last_name' | 'title' | 'entity_id'> &
+    Partial<Account>,
+): Account {
+  return {
+    password: PASSWORD,
+    org: '',
+    roles: [1],
+    pin: 0,
+    eula: true,
+    features: [],
+    emr: false,
+    verified: true,
+    wrongPasswords: 0,
+    fcm_token: '',
+    info: {},
+    ...given,
+  };
+}
+
+export function startAccounts(): Account[] {
+  return [
+    newAccount({
+      user_id: 7,
+      email: 'ann@north.example',
+      first_name: 'Ann',
+      last_name: 'Lee',
+      title: 'RN',
+      entity_id: 12,
+      pin: 1234,
+      features: [...allButNoPhi],
+      emr: true,
+    }),
+    newAccount({
+      user_id: 8,
+      email: 'bob@north.example',
+      first_name: 'Bob',
+      last_name: 'Ray',
+      title: 'MD',
+      entity_id: 12,
+      pin: 1234,
+      features: [...allButNoPhi],
+      emr: true,
+    }),
+    newAccount({
+      user_id: 9,
+      email: 'cat@north.example',
+      first_name: 'Cat',
+      last_name: 'Moe',
+      title: 'PA',
+      entity_id: 12,
+      eula: false,
+      emr: true,
+    }),
+    newAccount({
+      user_id: 10,
+      email: 'dan@south.example',
+      first_name: 'Dan',
+      last_name: 'Fox',
+      title: 'MD',
+      entity_id: 13,
+      pin: 1234,
+      features: ['NOPHI', 'CodeBluePALSAndAdult'],
+    }),
+    newAccount({
+      user_id: 11,
+      email: 'eve@quillon.example',
+      first_name: 'Eve',
+      last_name: 'Orr',
+      title: 'RN',
+      entity_id: 14,
+      pin: 1234,
+      features: ['CodeBluePALSAndAdult', 'CodeBlueAudio'],
+    }),
+    newAccount({
+      user_id: 13,
+      email: 'sam@sso.example',
+      first_name: 'Sam',
+      last_name: 'Roe',
+      title: 'MD',
+      entity_id: SIGN_ON_ENTITY,
+      features: ['CodeBluePALSAndAdult'],
+    }),
+  ];
+}

@@ -1,0 +1,70 @@
+import {setTimeout as wait} from 'node:timers/promises';
+import type {FastifyInstance, FastifyRequest} from 'fastify';
+
+import {timeNow, type Data, type Fault, type LoggedRequest} from './data';
+import {bearerOf, readToken} from './tokens';
+
+declare module 'fastify' {
+  interface FastifyRequest {
+    fault?: Fault;
+    logged?: LoggedRequest;
+  }
+}
+
+const withoutEnd = (path: string) => path.replace(/^\/?(v1\/)?/, '/').replace(/(?<=.)\/$/, '');
+
+/** The next fault that is meant for this request. Each counts down as it is used. */
+function takeFault(data: Data, method: string, path: string): Fault | undefined {
+  const fault = data.faults.find(
+    (one) =>
+      (one.method ?? method).toUpperCase() === method &&
+      (one.path === undefined || withoutEnd(one.path) === path),
+  );
+  if (fault && --fault.times <= 0) data.faults.splice(data.faults.indexOf(fault), 1);
+  return fault;
+}
+
+function pathOf(request: FastifyRequest): string {
+  return withoutEnd(request.url.split('?')[0]!);
+}
+
+/** Keeps a list of every request, and goes wrong where a test has asked for it. */
+export function logAndFaults(app: FastifyInstance, data: Data): void {
+  app.addHook('onRequest', async (request) => {
+    const token = bearerOf(request.headers.authorization);
+    request.logged = {
+      number: data.requests.length + 1,
+      time: timeNow(),
+      method: request.method,
+      path: pathOf(request),
+      query: request.query,
+      body: undefined,
+      user_id: readToken(token, data.tokenKey)?.user_id ?? 0,
+    };
+    data.requests.push(request.logged);
+  });
+
+  app.addHook('preValidation', async (request, reply) => {
+    if (request.logged) request.logged.body = request.body;
+    const fault = takeFault(data, request.method, pathOf(request));
+    request.fault = fault;
+    if (fault?.drop === true) {
+      await wait(fault.delayMs ?? 0, undefined, {ref: false});
+      reply.hijack();
+      request.raw.destroy();
+    } else if (fault && (fault.status !== undefined || fault.body !== undefined)) {
+      return reply.code(fault.status ?? 200).send(fault.body ?? 'failed as a test has asked');
+    }
+  });
+
+  app.addHook('onSend', async (request, _reply, payload) => {
+    const {fault} = request;
+    if (fault?.delayMs) await wait(fault.delayMs, undefined, {ref: false});
+    if (fault?.drop) request.raw.destroy();
+    return payload;
+  });
+
+  app.addHook('onResponse', async (request, reply) => {
+    if (request.logged && !request.fault?.drop) request.logged.status = reply.statusCode;
+  });
+}

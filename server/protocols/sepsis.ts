@@ -1,0 +1,2 @@
+import type {ProtocolDefinition} from '@/scenariomodel/types';
+export const sepsisProtocol: ProtocolDefinition = {custom: {}, steps: []};

@@ -1,0 +1,2 @@
+import type {ProtocolDefinition} from '@/scenariomodel/types';
+export const strokeProtocol: ProtocolDefinition = {custom: {}, steps: []};

@@ -1,0 +1,73 @@
+import {randomBytes} from 'node:crypto';
+import type {FastifyInstance, FastifyRequest} from 'fastify';
+
+import {SIGN_ON_ENTITY} from './accounts';
+import {accountByEmail, type Data} from './data';
+import {Refusal} from './refusal';
+
+const CLIENT_ID = 'local-app';
+
+function escapeHtml(text: string): string {
+  return text.replace(/[&<>"']/g, (letter) => `&#${letter.charCodeAt(0)};`);
+}
+
+function page(content: string): string {
+  return `<!doctype html><meta name="viewport" content="width=device-width"><title>Harbor Clinic</title>
+<style>body{font:18px sans-serif;margin:24px;max-width:400px}input,button{display:block;width:100%;
+box-sizing:border-box;font:inherit;padding:12px;margin:12px 0}</style><h1>Harbor Clinic</h1>${content}`;
+}
+
+const redirectAddress = (request: FastifyRequest) => `${request.protocol}://${request.host}/signon/done`;
+
+/** Tells the app how the people of an address sign in: with a password or on their hospital's page. */
+export function entityCheckRoutes(app: FastifyInstance, data: Data): void {
+  app.get<{Querystring: {email?: string}}>('/entity/auth', (request) => {
+    const domain = String(request.query.email ?? '')
+      .toLowerCase()
+      .split('@')[1];
+    const entity = data.entities.find((one) => one.domain === domain);
+    if (entity?.entity_id !== SIGN_ON_ENTITY) return {auth_type: 'password'};
+    return {
+      auth_type: 'saml',
+      saml_url: `${request.protocol}://${request.host}/signon?response_type=code`,
+      saml_client_id: CLIENT_ID,
+      saml_redirect_url: redirectAddress(request),
+      entity_id: entity.entity_id,
+    };
+  });
+}
+
+/** The hospital's own sign-in page. It sends its people back with a code that is good for one sign-in. */
+export function signOnRoutes(app: FastifyInstance, data: Data): void {
+  const form = (message = '') =>
+    page(`<p role="alert">${escapeHtml(message)}</p><form method="post">
+<input name="email" type="email" aria-label="Email" placeholder="Email" value="sam@sso.example">
+<input name="password" type="password" aria-label="Password" placeholder="Password">
+<button>Sign in</button></form>`);
+
+  app.addContentTypeParser('application/x-www-form-urlencoded', {parseAs: 'string'}, (_request, body, done) =>
+    done(null, Object.fromEntries(new URLSearchParams(String(body)))),
+  );
+
+  app.addHook('preHandler', async (request) => {
+    const {client_id, redirect_uri} = request.query as Record<string, string>;
+    const known = client_id === CLIENT_ID && redirect_uri === redirectAddress(request);
+    if (request.routeOptions.url === '/signon' && !known) throw new Refusal(400, 'Unknown app');
+  });
+
+  app.get('/signon', (_request, reply) => reply.type('text/html').send(form()));
+
+  app.post<{Body: {email?: string; password?: string} | undefined}>('/signon', (request, reply) => {
+    const account = accountByEmail(data, request.body?.email);
+    if (account?.entity_id !== SIGN_ON_ENTITY || account.password !== request.body?.password) {
+      return reply.type('text/html').send(form('Wrong email or password.'));
+    }
+    const code = randomBytes(16).toString('hex');
+    data.signOnCodes.set(code, account.user_id);
+    return reply.redirect(`${redirectAddress(request)}?code=${code}`, 303);
+  });
+
+  app.get('/signon/done', (_request, reply) =>
+    reply.type('text/html').send(page('<p>You are signed in. The app goes on by itself.</p>')),
+  );
+}

@@ -1,0 +1,72 @@
+import type {AddressInfo} from 'node:net';
+
+import {PASSWORD} from './accounts';
+import {createServer, type ServerOptions} from './server';
+
+export interface TestAnswer {
+  status: number;
+  /** Parsed when it is JSON, else the text. */
+  data: any;
+}
+
+/** Somebody who is signed in and asks the server directly, without the app. */
+export interface TestUser {
+  id: number;
+  token: string;
+  send(method: string, path: string, fields?: object): Promise<TestAnswer>;
+}
+
+export interface TestServer {
+  /** Of the API, without a slash at the end. */
+  url: string;
+  socketUrl: string;
+  control(path: string, body?: object): Promise<any>;
+  signIn(email: string): Promise<TestUser>;
+  close(): Promise<void>;
+}
+
+/** As the app sends: fields of GET and DELETE in the address, those of POST and PUT as JSON. */
+export async function send(
+  url: string,
+  method: string,
+  fields: object | undefined,
+  token = '',
+): Promise<TestAnswer> {
+  const inAddress = method === 'GET' || method === 'DELETE';
+  const query = inAddress && fields ? `?${new URLSearchParams(fields as Record<string, string>)}` : '';
+  const response = await fetch(url + query, {
+    method,
+    headers: {Authorization: `Bearer ${token}`, 'Content-Type': 'application/json'},
+    body: inAddress ? undefined : JSON.stringify(fields ?? {}),
+  });
+  const text = await response.text();
+  const json = response.headers.get('content-type')?.includes('json');
+  return {status: response.status, data: json ? JSON.parse(text) : text};
+}
+
+/** Starts a server of its own on a free port, for one test file. It needs `@jest-environment node`. */
+export async function startTestServer(options?: ServerOptions): Promise<TestServer> {
+  const server = await createServer(options);
+  await server.listen({port: 0, host: '127.0.0.1'});
+  const host = `127.0.0.1:${(server.server.address() as AddressInfo).port}`;
+  const url = `http://${host}/v1`;
+  return {
+    url,
+    socketUrl: `ws://${host}/morsock`,
+    control: async (path, body) => {
+      const {status, data} = await send(`http://${host}/control/${path.replace(/^\//, '')}`, 'POST', body);
+      if (status !== 200) throw new Error(`control ${path}: ${status} ${data}`);
+      return data;
+    },
+    signIn: async (email) => {
+      const {status, data} = await send(`${url}/token`, 'POST', {email, password: PASSWORD});
+      if (status !== 200) throw new Error(`sign-in of ${email}: ${status} ${data}`);
+      return {
+        id: data.user_id,
+        token: data.Token,
+        send: (method, path, fields) => send(`${url}${path}`, method, fields, data.Token),
+      };
+    },
+    close: () => server.close(),
+  };
+}
