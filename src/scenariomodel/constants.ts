@@ -1,13 +1,16 @@
 /** Values that the whole app shares. What is sent or stored binds: feature names, ids, patterns of times. */
+import {envVars} from '@/core/config';
+import {CareTypeIds} from '@/core/storageKeys';
+
 import type {ScenarioPatient} from './types';
 
 /** The kinds of care, as every event and every request names them. */
 export const CareScenarioIds = {
-  SEPSISID: 1,
-  STROKEID: 2,
-  CODEBLUEID: 3,
-  HEARTATTACKID: 5,
-  SEPSISEMRID: 6,
+  SEPSISID: CareTypeIds.SEPSIS_CARE_TYPE_ID,
+  STROKEID: CareTypeIds.STROKE_CARE_TYPE_ID,
+  CODEBLUEID: CareTypeIds.CODE_BLUE_CARE_TYPE_ID,
+  HEARTATTACKID: CareTypeIds.HEART_ATTACK_CARE_TYPE_ID,
+  SEPSISEMRID: CareTypeIds.SEPSIS_EMR_CARE_TYPE_ID,
 } as const;
 
 /** The kinds of care by which the facility's reports ask. */
@@ -230,14 +233,7 @@ export interface QuickLaunchEntity {
 }
 
 /** In the order in which they are tried. An entry with an empty id or domain matches nobody. */
-export const QUICK_LAUNCH_ENTITIES: Readonly<Record<string, QuickLaunchEntity>> = {
-  QUILLON: {id: 'quillon', domain: 'quillon.example'},
-  FENMARCH: {id: 'fenmarch', domain: 'fenmarch.example'},
-  ORRIN: {id: 'orrin', domain: 'orrin.example'},
-  TALBECK: {id: 'talbeck', domain: 'talbeck.example'},
-  MIREFIELD: {id: 'mirefield', domain: 'mirefield.example'},
-  WICKMERE: {id: 'wickmere', domain: 'wickmere.example'},
-};
+export const QUICK_LAUNCH_ENTITIES: Readonly<Record<string, QuickLaunchEntity>> = envVars.HOSPITALS;
 
 /** All of the above under one name. */
 export const AppConstants = {

@@ -52,6 +52,9 @@ export interface ScenarioPatient {
   emr_patient_id: string | number | null;
   emr_stay_id: string | number | null;
   gender_code: string;
+  area?: string;
+  bed?: string;
+  emr_admit_date?: string | null;
   [field: string]: unknown;
 }
 
@@ -64,8 +67,13 @@ export interface EndCodeDispositionInfo {
   [field: string]: unknown;
 }
 
+/** One change of owner. */
 export interface TransferHistoryEntry {
-  [field: string]: unknown;
+  source_user_id?: number;
+  source_user_name?: string;
+  target_user_id: number;
+  target_user_name: string;
+  time: string;
 }
 
 /** The event that is open. Its local id stays for life; the server's id follows once it is known. */
@@ -94,7 +102,8 @@ export interface Scenario {
 export interface BackendRecord {
   user_id?: number;
   question_id?: number;
-  answer_id?: readonly number[];
+  /** Null stands for an option without an id. The notes of the pathways send a bare number. */
+  answer_id?: readonly (number | null)[] | number;
   userdata?: string;
   time?: string;
   /** Set by the transform of the whole event, never by a question type. */

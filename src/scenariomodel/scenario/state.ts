@@ -1,6 +1,22 @@
-import {tableReducer} from '@/core/store';
+import {into, tableReducer, type Update} from '@/core/store';
 
-import type {Scenario} from '../types';
+import type {Scenario, ScenarioPatient} from '../types';
+
+export const emptyPatient: ScenarioPatient = {
+  dob: null,
+  first_name: '',
+  last_name: '',
+  initials: '',
+  room: '',
+  facility: '',
+  facility_name: '',
+  trans_facility_name: '',
+  facility_entity_id: null,
+  trans_facility_entity_id: null,
+  emr_patient_id: '',
+  emr_stay_id: null,
+  gender_code: '',
+};
 
 export const startScenario: Scenario = {
   patient_scenario_id: '',
@@ -13,6 +29,7 @@ export const startScenario: Scenario = {
   endCodeDispostion: {},
   room: '',
   facility: '',
+  patient: emptyPatient,
   answers: {},
   steps: [],
   custom: {},
@@ -21,6 +38,33 @@ export const startScenario: Scenario = {
   isDebriefFinalized: false,
 };
 
-export const reducer = tableReducer(startScenario, {
+const updates: Record<string, Update<Scenario>> = {
   RESET_SCENARIO: () => startScenario,
-});
+  SET_SCENARIO: (_, scenario) => scenario,
+  RESET_SCENARIO_PATIENT: (state) => ({...state, patient: emptyPatient}),
+  SET_LOCAL_ID: into('patient_scenario_id'),
+  SET_SERVER_ID: into('serverId'),
+  SET_TYPE_ID: into('typeId'),
+  SET_SCENARIO_VERSION: into('version'),
+  SET_OWNER_ID: into('ownerId'),
+  SET_STATUS: into('status'),
+  SET_PATIENT_INFO: (state, {initials, room, facility, patient}) => ({
+    ...state,
+    initials,
+    room,
+    facility,
+    patient,
+  }),
+  SET_STEPS: into('steps'),
+  SET_CUSTOM: into('custom'),
+  /** A cleared answer keeps its key, without a value. */
+  ANSWER: (state, {qid, answer}) => ({...state, answers: {...state.answers, [qid]: answer ?? null}}),
+  UPDATE_CUSTOM: (state, {name, value}) => ({...state, custom: {...state.custom, [name]: value}}),
+  SET_ANSWERS: into('answers'),
+  SET_TRANSFER_HISTORY: into('transferHistory'),
+  UPDATE_VITAL: (state, vitals) => ({...state, custom: {...state.custom, vitals}}),
+  SET_END_CODE_DISPOSITION_INFO: (state, {endCodeDispostion}) => ({...state, endCodeDispostion}),
+  SET_PRECHARGE_DEFIB: into('preChargeDefib'),
+};
+
+export const reducer = tableReducer(startScenario, updates);

@@ -1,0 +1,248 @@
+/** How far the steps of a pathway are: counted anew after every answer and every outcome. */
+import {CareScenarioIds} from './constants';
+import {ScenarioKeys, StepButtonState} from './keys';
+import {Outcomes} from './outcomes';
+import type {QuestionDefinition, Scenario} from './types';
+import {answerOf, checkAnswers, type AnswerPattern} from './utils';
+
+const {LOCKED, OPEN, IN_PROGRESS, COMPLETE} = StepButtonState;
+const [FIRST, SECOND, THIRD, FOURTH, FIFTH] = [0, 1, 2, 3, 4];
+
+/** Counts nowhere: it is asked on several pages. */
+const NEVER_COUNTED = 5106;
+
+export interface StepProgress {
+  counts: number[];
+  states: number[];
+  /** Flags of the event that follow from the answers. */
+  flags: [name: string, value: unknown][];
+  /** Outcomes that no longer hold. */
+  outcomesToClear: string[];
+}
+
+/** Null for a code, which has no steps to complete. */
+export function stepProgress(event: Scenario, emrHasVitals = false): StepProgress | null {
+  if (event.typeId === CareScenarioIds.CODEBLUEID) return null;
+
+  const progress: StepProgress = {
+    counts: [...(event.custom[ScenarioKeys.COMPLETION_COUNT] ?? [])],
+    states: [...(event.custom[ScenarioKeys.BUTTON_STATE] ?? [])],
+    flags: [],
+    outcomesToClear: [],
+  };
+
+  event.steps.forEach((step, index) => {
+    const count = step.questions.filter(
+      (question) =>
+        question.id !== NEVER_COUNTED &&
+        !(
+          event.typeId === CareScenarioIds.SEPSISEMRID &&
+          emrHasVitals &&
+          question.name === 'TimeZeroTimer'
+        ) &&
+        isAnswered(event, question),
+    ).length;
+    progress.counts[index] = count;
+    if (step.maxCompletionCount && count >= step.maxCompletionCount) progress.states[index] = COMPLETE;
+    else if (count > 0) progress.states[index] = IN_PROGRESS;
+  });
+
+  switch (event.typeId) {
+    case CareScenarioIds.SEPSISID:
+    case CareScenarioIds.SEPSISEMRID:
+      sepsis(event, progress);
+      break;
+    case CareScenarioIds.STROKEID:
+      stroke(event, progress);
+      break;
+    case CareScenarioIds.HEARTATTACKID:
+      progress.states[FOURTH] = heartAttackTreatment(event, progress.states[FOURTH]);
+      break;
+  }
+  return progress;
+}
+
+const isAnswered = (event: Scenario, question: QuestionDefinition) =>
+  answerOf(event.answers, question.id) !== undefined;
+
+const outcomeId = (event: Scenario, key: string): number =>
+  answerOf(event.answers, key)?.id ?? Outcomes.OUTCOME_PENDING_ID;
+
+function sepsis(event: Scenario, {counts, states, flags, outcomesToClear}: StepProgress): void {
+  if (!event.steps.length) return;
+  const {custom, answers} = event;
+  const maxCounts: number[] = custom[ScenarioKeys.MAX_COMPLETION_COUNT] ?? [];
+  const [first, second, third] = [
+    outcomeId(event, ScenarioKeys.STEP_ONE_OUTCOME),
+    outcomeId(event, ScenarioKeys.STEP_TWO_OUTCOME),
+    outcomeId(event, ScenarioKeys.STEP_THREE_OUTCOME),
+  ];
+  const none = Outcomes.OUTCOME_PENDING_ID;
+  const severe =
+    third === Outcomes.PATIENT_HAS_SEPTIC_SHOCK_ID || third === Outcomes.PATIENT_HAS_SEVERE_SEPSIS_ID;
+
+  const lactateOrdered = Boolean(custom[ScenarioKeys.LACTATE_ORDERED]);
+  const labsUnavailable = Boolean(custom[ScenarioKeys.LABS_UNAVAILABLE]);
+  const wbcPending = Boolean(custom[ScenarioKeys.WBC_RESULTS_PENDING]);
+  const lactateUnavailable = Boolean(custom[ScenarioKeys.LAC_LEVEL_UNAVAILABLE]);
+
+  const infection = (name: string) =>
+    event.steps[SECOND]?.questions.some(
+      (question) => question.pageIndex === 1 && question.name === name && isAnswered(event, question),
+    ) ?? false;
+  const lactateDrawn = infection('DrawSTATLactate');
+  const timeZero = infection('TimeZeroTimer');
+  const lactateKnown = lactateOrdered || lactateDrawn || labsUnavailable;
+
+  const [severity, treatment] = severityPages(event);
+  const nonSevereDone = treatment === 2 && severity === 2 && !lactateUnavailable;
+  if (nonSevereDone !== custom[ScenarioKeys.NONSEVERE_SEPSIS_COMPLETED])
+    flags.push([ScenarioKeys.NONSEVERE_SEPSIS_COMPLETED, nonSevereDone]);
+
+  const reachedMaximum = (index: number) => counts[index]! >= (maxCounts[index] ?? Infinity);
+
+  if (states[FOURTH] === LOCKED && (lactateKnown || lactateUnavailable) && timeZero && severe)
+    states[FOURTH] = OPEN;
+  states.forEach((_, index) => {
+    if (counts[index]! > 0) states[index] = IN_PROGRESS;
+  });
+  if (event.typeId === CareScenarioIds.SEPSISEMRID && !counts[SECOND] && !timeZero) states[SECOND] = OPEN;
+
+  // The step on SIRS
+  if (first === Outcomes.PATIENT_DOES_NOT_HAVE_SIRS_ID) states[FIRST] = COMPLETE;
+  if (first !== none && reachedMaximum(FIRST) && !wbcPending && !labsUnavailable) states[FIRST] = COMPLETE;
+
+  // The step on the infection
+  if (second === Outcomes.PATIENT_HAS_SEPSIS_ID)
+    states[SECOND] = lactateKnown && timeZero && !lactateUnavailable ? COMPLETE : IN_PROGRESS;
+  else if (second !== none && !lactateKnown) states[SECOND] = IN_PROGRESS;
+
+  // The step on severity
+  const severityDone =
+    (severe && !lactateUnavailable && severity === 2) ||
+    (third === Outcomes.PATIENT_HAS_NON_SEVERE_SEPSIS_ID && nonSevereDone);
+  if (reachedMaximum(THIRD) && severityDone) states[THIRD] = COMPLETE;
+
+  // The treatment bundles
+  const has = (key: string) => answerOf(answers, key) !== undefined;
+  if (
+    has(ScenarioKeys.THREE_HOUR_BUNDLE_COMPLETE_OUTCOME) &&
+    has(ScenarioKeys.SIX_HOUR_BUNDLE_COMPLETE_OUTCOME)
+  )
+    states[FOURTH] = COMPLETE;
+  if (third === Outcomes.PATIENT_HAS_NON_SEVERE_SEPSIS_ID) states[FOURTH] = LOCKED;
+
+  const noInfection = second === Outcomes.PATIENT_HAS_NON_INFECTIOUS_SIRS_ID;
+  if (noInfection) {
+    states[THIRD] = LOCKED;
+    states[FOURTH] = LOCKED;
+  } else if (states[THIRD] === LOCKED) states[THIRD] = OPEN;
+
+  const later = [ScenarioKeys.STEP_THREE_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME];
+  if (first === Outcomes.PATIENT_DOES_NOT_HAVE_SIRS_ID) {
+    states[FIRST] = COMPLETE;
+    outcomesToClear.push(...[ScenarioKeys.STEP_TWO_OUTCOME, ...later].filter(has));
+  } else if (noInfection) {
+    states[SECOND] = COMPLETE;
+    outcomesToClear.push(...later.filter(has));
+  }
+}
+
+/** How much of the severity step's two pages is done: the signs of severity, and the first treatment. */
+function severityPages(event: Scenario): [signs: number, treatment: number] {
+  const questions = event.steps[THIRD]?.questions ?? [];
+  const onPage = (page: number) => questions.filter((question) => question.pageIndex === page);
+  const answered = (question: QuestionDefinition) => isAnswered(event, question);
+
+  if (event.typeId === CareScenarioIds.SEPSISID)
+    return [
+      onPage(0)
+        .filter(({type}) => type === 'boolean' || type === 'triQuestion')
+        .filter(answered).length,
+      onPage(1).filter(answered).length,
+    ];
+
+  // With a record system at hand the treatment is what that system knows of its orders.
+  const order = (question: QuestionDefinition) => answerOf(event.custom.vitals, question.id);
+  return [
+    onPage(0)
+      .filter(({type}) => type === 'booleanEMRCalc' || type === 'triQuestionLac')
+      .filter(answered).length,
+    onPage(1).filter(
+      (question) =>
+        (question.name === 'ObtainCultures' && order(question)) ||
+        (question.name === 'AntobioticTherapy' && order(question)?.administered),
+    ).length,
+  ];
+}
+
+function stroke(event: Scenario, {counts, states, flags}: StepProgress): void {
+  if ([FIRST, SECOND, THIRD].every((index) => counts[index]! >= 1)) {
+    if (states[FOURTH] === LOCKED) states[FOURTH] = OPEN;
+    if (states[FIFTH] === LOCKED) states[FIFTH] = OPEN;
+  }
+  if (!states[FOURTH]) return;
+
+  const page = strokeTreatmentPage(event);
+  if (page) {
+    const open = event.steps[FOURTH]?.questions.some(
+      (question) =>
+        Array.isArray(question.PageIndex) &&
+        question.PageIndex.includes(page) &&
+        question.name !== 'TertiaryCareModal' &&
+        !isAnswered(event, question),
+    );
+    if (!open) states[FOURTH] = COMPLETE;
+    return;
+  }
+
+  if (states[FOURTH] === COMPLETE) states[FOURTH] = IN_PROGRESS;
+  if (states[FOURTH] === IN_PROGRESS && !event.custom[ScenarioKeys.TREATMENT_MESSAGE])
+    flags.push([ScenarioKeys.TREATMENT_MESSAGE, 'Treatment in progress']);
+}
+
+function strokeTreatmentPage(event: Scenario): number | undefined {
+  const decision = outcomeId(event, ScenarioKeys.STEP_FOUR_OUTCOME);
+  if (answerOf(event.answers, ScenarioKeys.STEP_ONE_OUTCOME)) return 4;
+  if (decision === Outcomes.PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID) return 4;
+  if (decision === Outcomes.CONSIDER_IV_TPA_ID) return 2;
+  if (decision === Outcomes.PATIENT_IS_AN_IV_TPA_CANDIDATE_ID) return 3;
+  return undefined;
+}
+
+const all = (...questions: number[]): AnswerPattern =>
+  Object.fromEntries(questions.map((question) => [question, '*']));
+const STEMI_ORDERS = all(54110, 54011, 54012, 54013, 54014, 54015);
+const NON_STEMI_ORDERS = all(54510, 54515, 54520, 54525, 54527);
+const NON_STEMI_SECOND_ORDERS = all(54530, 54531, 54532, 54533, 54534, 54535);
+
+const highRisk = {
+  [ScenarioKeys.STEP_THREE_OUTCOME]: Outcomes.HEART_ATTACK_NON_STEMI_OUTCOME_ID,
+  [ScenarioKeys.STEP_FIVE_OUTCOME]: Outcomes.HEART_ATTACK_HIGH_RISK_HEART_SCORE_ID,
+};
+const intermediateRisk = {
+  ...highRisk,
+  [ScenarioKeys.STEP_FIVE_OUTCOME]: Outcomes.HEART_ATTACK_INTERMEDIATE_RISK_HEART_SCORE_ID,
+};
+const stemi = {[ScenarioKeys.STEP_THREE_OUTCOME]: Outcomes.HEART_ATTACK_STEMI_OUTCOME_ID};
+
+/** The ways in which the treatment of a heart attack is complete. */
+const HEART_ATTACK_TREATED: readonly AnswerPattern[] = [
+  {[ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME]: Outcomes.HEART_ATTACK_PCI_ONLY_ID, ...STEMI_ORDERS},
+  {...highRisk, ...NON_STEMI_ORDERS},
+  {...intermediateRisk, ...NON_STEMI_ORDERS},
+  {...highRisk, ...NON_STEMI_SECOND_ORDERS},
+  {...intermediateRisk, ...NON_STEMI_SECOND_ORDERS},
+  {...stemi, ...STEMI_ORDERS},
+  {
+    ...stemi,
+    [ScenarioKeys.STEP_FOUR_OUTCOME]: Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID,
+    ...all(54110, 54011, 54012, 54013, 54014, 54020),
+  },
+];
+
+function heartAttackTreatment(event: Scenario, before: number | undefined): number {
+  if (HEART_ATTACK_TREATED.some((pattern) => checkAnswers(pattern, event.answers))) return COMPLETE;
+  if (!answerOf(event.answers, ScenarioKeys.STEP_THREE_OUTCOME)) return LOCKED;
+  return before === IN_PROGRESS ? IN_PROGRESS : OPEN;
+}

@@ -1,0 +1,93 @@
+/** Small functions that the open event, its document and many screens share. */
+import {formatTime, readTime, wholeSeconds} from '@/core/time';
+
+import {CareScenarioIds, DATETIME_FORMATS} from './constants';
+import type {ScenarioAnswers} from './types';
+
+const CARE_NAMES = new Map<number, string>([
+  [CareScenarioIds.SEPSISID, 'Sepsis'],
+  [CareScenarioIds.STROKEID, 'Stroke'],
+  [CareScenarioIds.CODEBLUEID, 'Resuscitation'],
+  [CareScenarioIds.HEARTATTACKID, 'Heart Attack'],
+  [CareScenarioIds.SEPSISEMRID, 'Sepsis'],
+]);
+
+export const careIdToString = (typeId: number): string => CARE_NAMES.get(typeId) ?? 'Unknown Scenario';
+
+/**
+ * A stored time as documents show it. The format is a pattern or a kind of care: seconds matter in a code.
+ * The zone is the phone's unless a caller knows better.
+ */
+export function getDateWithTimeZone(time: unknown, format?: string | number, zone?: string): string {
+  const {MDY_HHMMSS_Z, MDY_HHMM_Z} = DATETIME_FORMATS;
+  const pattern =
+    typeof format === 'string' ? format : format === CareScenarioIds.CODEBLUEID ? MDY_HHMMSS_Z : MDY_HHMM_Z;
+  return formatTime(time, pattern, zone);
+}
+
+/** The time of day alone. */
+export const getTimeWithTimeZone = (time: unknown, typeId?: number): string =>
+  formatTime(time, typeId === CareScenarioIds.CODEBLUEID ? 'HH:mm:ss z' : 'HH:mm z');
+
+/** Copies of comments, their times as documents show them. */
+export const getCommentsWithTimeZones = <C extends {time?: unknown}>(
+  comments: readonly C[] | null | undefined,
+  format: string | number = CareScenarioIds.CODEBLUEID,
+  zone?: string,
+): (Omit<C, 'time'> & {time: string})[] | undefined =>
+  comments?.map((comment) => ({...comment, time: getDateWithTimeZone(comment.time, format, zone)}));
+
+/** "1m:15s", from an hour on "1h:02m", from a day on "1d:01h". Time never runs backwards. */
+export function durationText(seconds: number): string {
+  const left = Math.max(0, Math.floor(seconds) || 0);
+  const [days, hours, minutes] = [Math.floor(left / 86400), Math.floor(left / 3600), Math.floor(left / 60)];
+  const two = (value: number) => String(value).padStart(2, '0');
+  if (days > 0) return `${days}d:${two(hours % 24)}h`;
+  if (hours > 0) return `${hours}h:${two(minutes % 60)}m`;
+  return `${minutes}m:${two(left % 60)}s`;
+}
+
+/** How long ago a time was. */
+export function timeToDisplayString(start: unknown, now: Date = new Date()): string {
+  const from = readTime(start);
+  return durationText(from ? wholeSeconds(now) - wholeSeconds(from) : 0);
+}
+
+/** What answers must hold: '*' for any answer, else the answer itself or the id of an outcome. */
+export type AnswerPattern = Readonly<Record<string, unknown>>;
+
+export function checkAnswers(pattern: AnswerPattern | undefined, answers: ScenarioAnswers): boolean {
+  return Object.entries(pattern ?? {}).every(([key, expected]) => {
+    const record = answerOf(answers, key);
+    return record != null && (expected === '*' || expected === record.answer || expected === record.id);
+  });
+}
+
+/**
+ * The record under a key; a cleared one counts as missing. Keys may come from a server's protocol, so only the
+ * answers' own are looked at.
+ */
+export function answerOf(answers: ScenarioAnswers | null | undefined, key: string | number): any {
+  return answers && Object.hasOwn(answers, key) ? (answers[key] ?? undefined) : undefined;
+}
+
+/** Wraps something that can't be stopped, so that its result can be refused. */
+export function makeCancelable<T>(operation: Promise<T>): {promise: Promise<T>; cancel(): void} {
+  let cancelled = false;
+  const refuse = () => Promise.reject({isCanceled: true});
+  return {
+    promise: operation.then(
+      (value) => (cancelled ? refuse() : value),
+      (reason) => (cancelled ? refuse() : Promise.reject(reason)),
+    ),
+    cancel() {
+      cancelled = true;
+    },
+  };
+}
+
+/** The record without blanks around its texts. */
+export const trimFormFields = <R extends object>(record: R): R =>
+  Object.fromEntries(
+    Object.entries(record).map(([name, value]) => [name, typeof value === 'string' ? value.trim() : value]),
+  ) as R;
