@@ -1,0 +1,109 @@
+import {useEffect} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+
+import {navigate, operations} from '@/core/runtime';
+import {serverAnswers} from '@/core/serverAnswers';
+import {onConnectionChange} from '@/platform/network';
+
+import {connectionStrip, strips} from './connectionStrip';
+import {FadeIn} from './FadeIn';
+import {Icon} from './icons/Icon';
+import {Text} from './Text';
+import {Colors} from './theme';
+import {useSelector} from './useSelector';
+
+interface ConnectionBannerProps {
+  /** Set by the sign-in screens and the screens of a running code. */
+  hideTokenEpired?: boolean;
+}
+
+/** Directly under the header: tells when the phone is offline, the sign-in has expired or the server is slow. */
+export function ConnectionBanner({hideTokenEpired = false}: ConnectionBannerProps) {
+  const connected = useSelector((state) => state.app.connected);
+  const tokenExpired = useSelector((state) => state.app.tokenExpired);
+  const badConnection = useSelector((state) => state.app.badConnection);
+  const signedIn = useSelector((state) => state.user.UserLoggedIn);
+
+  useEffect(() => onConnectionChange(report), []);
+  useEffect(() => (connected === true ? undefined : askUntilAnswered()), [connected]);
+
+  const kind = connectionStrip({
+    connected,
+    tokenExpired,
+    badConnection,
+    signedIn,
+    hideTokenExpired: hideTokenEpired,
+  });
+  if (!kind) return null;
+  const {icon, text} = strips[kind];
+  const strip = (
+    <FadeIn key={kind} style={styles.row}>
+      <View style={styles.glyph}>
+        <Icon name={icon} size={18} color={Colors.white} />
+      </View>
+      <Text style={styles.text}>{text}</Text>
+    </FadeIn>
+  );
+  if (kind !== 'tokenExpired') {
+    return (
+      <View style={styles.strip} role="status" testID="ConnectionBanner">
+        {strip}
+      </View>
+    );
+  }
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={text}
+      testID="ConnectionBanner"
+      hitSlop={8}
+      onPress={() => navigate('TokenExpiredLogin')}
+      style={({pressed}) => [styles.strip, pressed && styles.pressed]}
+    >
+      {strip}
+    </Pressable>
+  );
+}
+
+/** The phone may not know; the state then holds null, which is neither online nor offline. */
+const report = (connected: boolean | null): void => void operations().setConnected(connected as boolean);
+
+const ASK_AGAIN_AFTER_MS = 3000;
+
+/** Phones report "offline" wrongly; the server's answer ends that. Asks one at a time until it comes. */
+function askUntilAnswered(): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let stopped = false;
+  const ask = async () => {
+    const answered = await serverAnswers();
+    if (stopped) return;
+    report(answered);
+    if (!answered) timer = setTimeout(ask, ASK_AGAIN_AFTER_MS);
+  };
+  void ask();
+  return () => {
+    stopped = true;
+    clearTimeout(timer);
+  };
+}
+
+const styles = StyleSheet.create({
+  strip: {
+    alignItems: 'center',
+    paddingVertical: 5,
+    backgroundColor: '#D3772F',
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.dividersLight,
+  },
+  pressed: {opacity: 0.8},
+  row: {width: '100%', maxWidth: 500, flexDirection: 'row'},
+  glyph: {width: 30, marginLeft: 5, alignItems: 'center'},
+  text: {
+    flex: 1,
+    marginTop: 2,
+    color: Colors.background,
+    fontSize: 12,
+    fontWeight: '600',
+    textAlign: 'left',
+  },
+});

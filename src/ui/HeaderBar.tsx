@@ -1,0 +1,108 @@
+import {Image, Pressable, StyleSheet, View} from 'react-native';
+
+import {operations} from '@/core/runtime';
+
+import {BackButton} from './BackButton';
+import {Icon} from './icons/Icon';
+import {Images} from './images';
+import {Text} from './Text';
+import {Colors} from './theme';
+import {useSelector} from './useSelector';
+
+interface HeaderBarProps {
+  showLogo?: boolean;
+  /** Draws the way back. */
+  backTarget?: () => unknown;
+  hideNotificationIcon?: boolean;
+  /** Given by some screens. Only `hideNotificationIcon` hides the bell. */
+  notificationsOff?: boolean;
+  /** Given by some screens. The badge always counts the notifications themselves. */
+  noticeCount?: number;
+}
+
+/** The top strip of most screens: way back, logo, and the bell that opens the notifications. */
+export function HeaderBar({showLogo = false, backTarget, hideNotificationIcon = false}: HeaderBarProps) {
+  if (!showLogo && hideNotificationIcon && !backTarget) return null;
+  return (
+    <View style={styles.bar}>
+      <View style={styles.row}>
+        <View style={styles.backSlot}>
+          {backTarget && <BackButton onPress={backTarget} testID="HeaderBarBack" />}
+        </View>
+        <View style={styles.logoSlot}>
+          {showLogo && <Image source={Images.headerBarLogo} style={styles.logo} />}
+        </View>
+        {!hideNotificationIcon && <NoticeBell />}
+      </View>
+    </View>
+  );
+}
+
+function NoticeBell() {
+  const count = useSelector((state) => state.notice.notifications.length);
+  const open = useSelector((state) => state.notice.showNoticeTray);
+  const name = open ? 'Close notifications' : `Notifications, ${count}`;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={name}
+      testID="noticeIcon"
+      hitSlop={4}
+      onPress={() => operations().setShowNoticeTray(!open)}
+      style={({pressed}) => [styles.bell, pressed && styles.pressed]}
+    >
+      {open ? (
+        <View testID="closeNoticeTray">
+          <Icon name="ios-close-circle-outline" size={28} color={Colors.background} />
+        </View>
+      ) : (
+        <View testID="openNoticeTray">
+          <Image source={count ? Images.notification : Images.noNotification} style={styles.bellPicture} />
+        </View>
+      )}
+      {!open && count > 0 && (
+        <View style={styles.badge}>
+          <Text style={styles.count}>{count}</Text>
+        </View>
+      )}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    backgroundColor: Colors.navigationBackground,
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.dividersLight,
+  },
+  row: {height: 45, flexDirection: 'row', alignItems: 'center'},
+  backSlot: {width: 45, height: 45},
+  // the bell's 45 at the right make up for the back slot, so that the logo stands in the middle
+  logoSlot: {flex: 1, alignItems: 'center'},
+  logo: {width: 200, height: 30, resizeMode: 'contain'},
+  bell: {minWidth: 45, height: 45, paddingRight: 12, alignItems: 'flex-end', justifyContent: 'center'},
+  pressed: {opacity: 0.5},
+  bellPicture: {width: 26, height: 26, marginBottom: -2, resizeMode: 'contain'},
+  badge: {
+    position: 'absolute',
+    top: 6,
+    right: 4,
+    minWidth: 18,
+    height: 18,
+    borderRadius: 13,
+    borderWidth: 1,
+    borderColor: Colors.white,
+    backgroundColor: Colors.redBackground,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  count: {
+    minWidth: 14,
+    paddingHorizontal: 2,
+    textAlign: 'center',
+    color: Colors.white,
+    fontSize: 15,
+    lineHeight: 16,
+    fontWeight: '300',
+  },
+});

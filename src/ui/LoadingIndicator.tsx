@@ -1,0 +1,107 @@
+import {Image, StyleSheet, View} from 'react-native';
+
+import {Images} from './images';
+import {Text} from './Text';
+import {Colors, Metrics} from './theme';
+
+interface LoadingIndicatorProps {
+  isButton?: boolean;
+  isModalButton?: boolean;
+  isEmailButton?: boolean;
+}
+
+/** Shown while something runs: in place of the button that started it, or on its own in the middle of a page. */
+export function LoadingIndicator({isButton, isModalButton, isEmailButton}: LoadingIndicatorProps) {
+  if (isButton) return <BusyButton look={button} text="LOADING..." />;
+  if (isModalButton) return <BusyButton look={modalButton} text="LOADING..." />;
+  if (isEmailButton) return <BusyButton look={emailButton} text="Sending..." />;
+  return (
+    <View style={page.column} accessibilityRole="progressbar" accessibilityLabel="Loading...">
+      <Image source={Images.loadingColorFill} style={page.picture} />
+      <Text style={page.text}>Loading...</Text>
+    </View>
+  );
+}
+
+type Look = typeof button | typeof modalButton | typeof emailButton;
+
+function BusyButton({look, text}: {look: Look; text: string}) {
+  return (
+    <View style={look.button} accessibilityRole="progressbar" accessibilityLabel={text}>
+      <View style={look.row}>
+        <View style={look.column}>
+          <View style={look.frame}>
+            <Image source={Images.spinLoaderBlue} style={look.picture} />
+          </View>
+        </View>
+        <Text style={look.text}>{text}</Text>
+      </View>
+    </View>
+  );
+}
+
+const row = {flexDirection: 'row', alignItems: 'center'} as const;
+const column = {alignItems: 'center'} as const;
+const frame = (size: number) =>
+  ({
+    width: size,
+    height: size,
+    borderRadius: size / 2,
+    overflow: 'hidden',
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.white,
+  }) as const;
+
+const button = StyleSheet.create({
+  button: {
+    minHeight: 54,
+    borderRadius: 4,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.lightBlueDisabled,
+  },
+  row: {...row, width: 200},
+  column: {...column, width: 50},
+  frame: {...frame(27), borderWidth: 1, borderColor: Colors.lightBlueDisabled},
+  picture: {width: 25, height: 25},
+  text: {marginLeft: 15, color: Colors.white, fontSize: 18, fontWeight: '100'},
+});
+
+const modalButton = StyleSheet.create({
+  button: {
+    maxWidth: 200,
+    alignSelf: 'flex-end',
+    marginHorizontal: 5,
+    marginTop: 30,
+    paddingVertical: 5,
+    backgroundColor: Colors.lightBlueDisabled,
+  },
+  row: {...row, width: 200},
+  column: {...column, width: 40},
+  frame: frame(27),
+  picture: {width: 20, height: 20},
+  text: {width: 100, textAlign: 'center', color: Colors.white, fontSize: 16, fontWeight: '500'},
+});
+
+const emailButton = StyleSheet.create({
+  button: {
+    flex: 0.9,
+    height: 45,
+    borderRadius: 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: '#0094C1',
+  },
+  row: {...row, width: 250},
+  column: {...column, width: 100},
+  frame: frame(25),
+  picture: {width: 25, height: 25},
+  text: {textAlign: 'center', color: Colors.white, fontSize: 16, lineHeight: 18},
+});
+
+const page = StyleSheet.create({
+  column: {width: Metrics.windowWidth, maxWidth: 500, alignSelf: 'center', alignItems: 'center'},
+  picture: {width: 50, height: 50, marginTop: 10},
+  text: {paddingLeft: 15, color: Colors.redBackground, fontSize: 24, fontWeight: '100'},
+});

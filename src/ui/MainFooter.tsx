@@ -1,0 +1,94 @@
+import {memo} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+
+import {navigate} from '@/core/runtime';
+
+import {Icon, type IconName} from './icons/Icon';
+import {Text} from './Text';
+import {Colors} from './theme';
+
+interface MainFooterProps {
+  isEventsActive?: boolean;
+  isPathwaysActive?: boolean;
+  isManageActive?: boolean;
+  /** In place of the tab's own screen. */
+  onPressEvents?: (() => unknown) | null;
+  onPressPathways?: (() => unknown) | null;
+  onPressManage?: (() => unknown) | null;
+}
+
+/** The height that the bar lays over the end of a screen's content. */
+export const MAIN_FOOTER_HEIGHT = 50;
+
+/** The tabs of the home screens. */
+export const MainFooter = memo(function MainFooter(props: MainFooterProps) {
+  return (
+    <View style={styles.bar} accessibilityRole="tablist">
+      <Tab
+        label="Events"
+        icon="ios-photos"
+        active={props.isEventsActive}
+        onPress={props.onPressEvents || (() => navigate('EventsMain'))}
+      />
+      <Tab
+        label="Create Event"
+        icon="md-add"
+        active={props.isPathwaysActive}
+        onPress={props.onPressPathways || (() => navigate('PathwayEntry'))}
+      />
+      <Tab
+        label="Settings"
+        icon="md-settings"
+        active={props.isManageActive}
+        testID="SettingsFooter"
+        onPress={props.onPressManage || (() => navigate('Settings'))}
+      />
+    </View>
+  );
+});
+
+interface TabProps {
+  label: string;
+  icon: IconName;
+  active?: boolean;
+  testID?: string;
+  onPress: () => unknown;
+}
+
+function Tab({label, icon, active = false, testID, onPress}: TabProps) {
+  return (
+    <Pressable
+      accessibilityRole="tab"
+      accessibilityLabel={label}
+      accessibilityState={{selected: active}}
+      testID={testID}
+      onPress={() => onPress()}
+      style={({pressed}) => [styles.tab, active && styles.activeTab, pressed && styles.pressed]}
+    >
+      <Icon name={icon} size={25} color={active ? Colors.lightBlueBackground : Colors.navigationBackground} />
+      <Text style={styles.label}>{label}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    height: MAIN_FOOTER_HEIGHT,
+    marginTop: -MAIN_FOOTER_HEIGHT,
+    flexDirection: 'row',
+    backgroundColor: Colors.white,
+    borderTopWidth: 1,
+    borderTopColor: Colors.lightGrey,
+  },
+  tab: {
+    flex: 1,
+    height: MAIN_FOOTER_HEIGHT - 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderBottomWidth: 3,
+    borderBottomColor: Colors.white,
+  },
+  activeTab: {borderBottomColor: Colors.lightBlueBackground},
+  pressed: {opacity: 0.9},
+  label: {color: Colors.navigationBackground, fontSize: 10, fontWeight: '100'},
+});

@@ -1,0 +1,48 @@
+import {StyleSheet} from 'react-native';
+
+import {hasNotch} from '@/platform/device';
+
+import {Colors, Metrics} from './theme';
+
+const {isWide, windowWidth, windowHeight} = Metrics;
+const space = isWide ? 30 : windowWidth < 350 ? 10 : 15;
+const footer = {minHeight: 54, alignItems: 'center', justifyContent: 'center', padding: 12} as const;
+const label = {
+  color: Colors.white,
+  fontSize: isWide ? 20 : 16,
+  fontWeight: 'bold',
+  textAlign: 'center',
+} as const;
+
+/**
+ * The layout of a full-screen modal: a header row with the close button and the title, the scrolling content, and
+ * one footer button or a row of them.
+ */
+export const ModalStyles = StyleSheet.create({
+  modalBackground: {flex: 1, minHeight: windowHeight, backgroundColor: Colors.white},
+  modalContent: {flex: 1, backgroundColor: Colors.background},
+  modalHeader: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingTop: hasNotch() ? 30 : 10,
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.dividersLight,
+  },
+  closeButton: {
+    width: Metrics.touchTarget,
+    height: Metrics.touchTarget,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  iconImage: {width: 24, height: 24, resizeMode: 'contain', tintColor: Colors.lightBlueBackground},
+  titleWrapper: {flex: 1},
+  modalMain: {flex: 1},
+  modalInnerContainer: {flexGrow: 1, alignItems: 'center', paddingVertical: space},
+  modalInnerWrapper: {width: '100%', maxWidth: Metrics.columnWidth, paddingHorizontal: space},
+  modalFooter: {...footer, backgroundColor: Colors.navigationBackground},
+  modalFooterCancel: {...footer, backgroundColor: Colors.mediumGrey},
+  modalFooterContainer: {flexDirection: 'row'},
+  modalFooterButton: {flex: 1},
+  footerText: label,
+  modalFooterText: label,
+});

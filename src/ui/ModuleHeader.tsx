@@ -1,0 +1,45 @@
+import {StyleSheet, View} from 'react-native';
+
+import {BackButton} from './BackButton';
+import {Text} from './Text';
+import {Colors, Metrics} from './theme';
+
+interface ModuleHeaderProps {
+  moduleText?: string;
+  backTarget?: () => unknown;
+}
+
+/** The title bar of the sign-in, password, PIN and patient screens. */
+export function ModuleHeader({moduleText = 'Login', backTarget}: ModuleHeaderProps) {
+  return (
+    <View style={styles.bar}>
+      <View style={styles.row}>
+        <View style={styles.slot}>
+          {backTarget && <BackButton onPress={backTarget} testID="ModuleHeaderBack" style={styles.chevron} />}
+        </View>
+        <View style={styles.column}>
+          {moduleText !== '' && (
+            <Text accessibilityRole="header" style={styles.title}>
+              {moduleText}
+            </Text>
+          )}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    minHeight: 45,
+    backgroundColor: Colors.navigationBackground,
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.dividersDark,
+  },
+  row: {width: Metrics.windowWidth, flexDirection: 'row', alignItems: 'flex-start'},
+  slot: {width: 30, height: 30, marginLeft: 15, marginTop: 13},
+  // as large as a thumb needs, with the picture where the bar wants it
+  chevron: {position: 'absolute', left: -12, top: -12},
+  column: {width: 200, marginTop: 10, paddingBottom: 8},
+  title: {color: Colors.background, fontSize: 22, fontWeight: '300'},
+});

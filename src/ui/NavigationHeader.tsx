@@ -1,0 +1,32 @@
+import {StyleSheet, View} from 'react-native';
+
+import {BackButton} from './BackButton';
+import {Colors, Metrics} from './theme';
+
+interface NavigationHeaderProps {
+  backButtonCallback?: () => unknown;
+  /** Screens say these two; the chevron always shows and acts at once. */
+  showBackButton?: boolean;
+  showBackButtonModel?: boolean;
+}
+
+/** A plain top bar with nothing but the way back. */
+export function NavigationHeader({backButtonCallback}: NavigationHeaderProps) {
+  return (
+    <View style={styles.bar}>
+      <BackButton onPress={() => backButtonCallback?.()} testID="NavigationHeaderBack" />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    width: Metrics.windowWidth,
+    height: 45,
+    flexDirection: 'row',
+    alignItems: 'center',
+    backgroundColor: Colors.navigationBackground,
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.dividersLight,
+  },
+});
