@@ -51,7 +51,7 @@ export function logAndFaults(app: FastifyInstance, data: Data): void {
     if (fault?.drop === true) {
       await wait(fault.delayMs ?? 0, undefined, {ref: false});
       reply.hijack();
-      request.raw.destroy();
+      request.raw.socket.destroy();
     } else if (fault && (fault.status !== undefined || fault.body !== undefined)) {
       return reply.code(fault.status ?? 200).send(fault.body ?? 'failed as a test has asked');
     }
@@ -60,7 +60,7 @@ export function logAndFaults(app: FastifyInstance, data: Data): void {
   app.addHook('onSend', async (request, _reply, payload) => {
     const {fault} = request;
     if (fault?.delayMs) await wait(fault.delayMs, undefined, {ref: false});
-    if (fault?.drop) request.raw.destroy();
+    if (fault?.drop) request.raw.socket.destroy();
     return payload;
   });
 

@@ -1,6 +1,9 @@
 import {createServer} from './server';
 
-const {PORT = '8090', HOST = '0.0.0.0', WEB_DIR = 'dist/web'} = process.env;
+const PORT = process.env.PORT ?? '8090';
+// Phones of the same network find it too; the control requests stay with this computer.
+const HOST = process.env.HOST ?? '0.0.0.0';
+const WEB_DIR = process.env.WEB_DIR ?? 'dist/web';
 
 async function main(): Promise<void> {
   const server = await createServer({webDir: WEB_DIR});

@@ -11,10 +11,12 @@ function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (letter) => `&#${letter.charCodeAt(0)};`);
 }
 
+/** The pages report their address themselves: a frame of another server's app can't read it. */
 function page(content: string): string {
   return `<!doctype html><meta name="viewport" content="width=device-width"><title>Harbor Clinic</title>
 <style>body{font:18px sans-serif;margin:24px;max-width:400px}input,button{display:block;width:100%;
-box-sizing:border-box;font:inherit;padding:12px;margin:12px 0}</style><h1>Harbor Clinic</h1>${content}`;
+box-sizing:border-box;font:inherit;padding:12px;margin:12px 0}</style><h1>Harbor Clinic</h1>${content}
+<script>parent.postMessage({navigatedTo: location.href}, '*')</script>`;
 }
 
 const redirectAddress = (request: FastifyRequest) => `${request.protocol}://${request.host}/signon/done`;
