@@ -1,0 +1,111 @@
+/** The timers and points in time of a running code. */
+import {utcText} from '@/core/time';
+import {answerPALSMedTimer, getDosingWeight} from '@/protocols';
+import type {AnswerUser, QuestionDefinition} from '@/scenariomodel/types';
+
+import {recordOf, type Answer} from './answers';
+import {withUser} from './history';
+import {isCleared, listOf} from './options';
+import {entryRows, rowOf, type Transform} from './rows';
+
+/** The input is the list of earlier cycles, or [true] for compressions that ran before the code began. */
+export const answerCompressionTimer: Answer = (question, value, user) => {
+  if (!Array.isArray(value)) return null;
+  const cprInProgress = value[0] === true;
+  const earlier = cprInProgress ? [] : value;
+  return startedTimer(question, '2m:00s', earlier, {}, {cprInProgress, user});
+};
+
+/** The input is the list of earlier doses. Once a weight is known, the dose follows from it. */
+export const answerMedTimer: Answer = (question, value, user, scenario) => {
+  if (!Array.isArray(value)) return null;
+  if (scenario && getDosingWeight(scenario.answers) > 0) {
+    return answerPALSMedTimer(question, value, user, scenario);
+  }
+  const dosage = adultDose(question, value.length + 1);
+  return startedTimer(question, '3m:00s', value, {dosage}, {dosage, user});
+};
+
+function adultDose({name}: QuestionDefinition, number: number): string {
+  if (name === 'epinephrine') return '1 mg';
+  if (name === 'amiodarone') return number === 2 ? '150 mg' : '300 mg';
+  return '';
+}
+
+function startedTimer(
+  question: QuestionDefinition,
+  display: string,
+  earlier: readonly object[],
+  fields: object,
+  entryFields: {user?: AnswerUser; dosage?: string; cprInProgress?: boolean},
+) {
+  const startTime = utcText();
+  const dosageCount = earlier.length + 1;
+  const history = [...earlier, {value: dosageCount, startTime, ...entryFields}];
+  return recordOf(question, {running: true, ...fields, dosageCount, startTime, display, history});
+}
+
+export const compressionTimerRows = entryRows((question, {startTime}) => ({
+  answer_id: [1],
+  userdata: startTime,
+  time: startTime,
+}));
+
+export const medTimerRows = entryRows((question, {startTime, dosage}) => ({
+  userdata: dosage,
+  time: startTime,
+}));
+
+/** The time of an unstable patient: true starts it, a record goes on with it. */
+export const answerTotalTimer: Answer = (question, value) => {
+  if (isCleared(value)) return null;
+  return recordOf(
+    question,
+    value === true ? {running: true, startTime: utcText(), display: '0m:00s'} : value,
+  );
+};
+
+const START = 1;
+const END = 2;
+
+/** Spans name whoever stored them last. */
+export const spanRows = entryRows((question, {answer, time}, record) => ({
+  user_id: record.user?.id,
+  answer_id: [answer === 'start' ? START : END],
+  userdata: time,
+}));
+
+export const totalTimerRows: Transform = (question, record) => {
+  if (!record || record.history) return spanRows(question, record);
+  const {startTime, end} = record;
+  const started = {answer: 'start', time: startTime};
+  return spanRows(question, {...record, history: end ? [started, {answer: 'end', time: end}] : [started]});
+};
+
+export const answerEvents: Answer = (question, value, user) =>
+  isCleared(value) ? null : recordOf(question, {history: withUser(listOf(value), user)});
+
+export const eventRows = entryRows((question, {time}) => ({answer_id: [1], userdata: time}));
+
+export const answerSpans: Answer = (question, value) =>
+  isCleared(value) ? null : recordOf(question, {history: value});
+
+/** One point in time, or a list in which each new time gets the user who recorded it. */
+export const answerHiddenTime: Answer = (question, value, user) => {
+  if (isCleared(value)) return null;
+  if (!Array.isArray(value)) return recordOf(question, {answer: value});
+  const entries = value.map((entry) => (isTime(entry) ? {time: entry} : entry));
+  return recordOf(question, {answer: withUser(entries, user)});
+};
+
+export const hiddenTimeRows: Transform = (question, record) => {
+  if (!record) return null;
+  const times = Array.isArray(record.answer) ? record.answer : [record.answer];
+  return times.flatMap((entry: any) => {
+    if (!entry) return [];
+    const {time, user} = isTime(entry) ? {time: entry, user: undefined} : entry;
+    return rowOf(question, {user: user ?? record.user, time}, {answer_id: [1]});
+  });
+};
+
+const isTime = (entry: unknown): boolean => typeof entry === 'string' || entry instanceof Date;

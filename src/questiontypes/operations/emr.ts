@@ -1,0 +1,113 @@
+/** Questions that rest on a record of the hospital's EMR. `custom.vitals` names the one chosen for each. */
+import {readTime} from '@/core/time';
+import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
+
+import {optionAt} from './options';
+import {oneRow, yesNo} from './rows';
+
+/** How a question's state is marked: not known, a reason to worry, or fine. */
+export type EmrMark = 'grey' | 'red' | 'green';
+
+const PENDING_MARKS: EmrMark[] = ['red', 'grey', 'green'];
+
+export function emrMark(question: QuestionDefinition, record: any): EmrMark {
+  if (question.type === 'emrLabResult') return record ? 'red' : 'green';
+  if (!record) return 'grey';
+  if (question.type === 'triQuestionPending')
+    return optionAt<EmrMark>(PENDING_MARKS, record.answer) ?? 'grey';
+  if (question.type === 'triQuestionLac') return record.answer === 0 ? 'green' : 'red';
+  return record.answer ? 'red' : 'green';
+}
+
+const strictlyBetween = (value: number, low: number, high: number) => value > low && value < high;
+
+/** A reading such as "120/80". Without its second half there is no mean arterial pressure. */
+export function bloodPressure(reading: unknown): {systolic: number | null; map: number | null} {
+  const parts = String(reading ?? '').split('/');
+  const [systolic, diastolic] = parts.map((part) => (part.trim() === '' ? NaN : Number(part)));
+  if (systolic === undefined || !Number.isFinite(systolic)) return {systolic: null, map: null};
+  if (diastolic === undefined || !Number.isFinite(diastolic)) return {systolic, map: null};
+  return {systolic, map: Math.round((2 * diastolic + systolic) / 3)};
+}
+
+export function isHypotensive(question: QuestionDefinition, reading: unknown): boolean {
+  const {systolic, map} = bloodPressure(reading);
+  return (
+    (systolic !== null && strictlyBetween(systolic, question.lowRange, question.highRange)) ||
+    (map !== null && strictlyBetween(map, question.calcLow, question.calcHigh))
+  );
+}
+
+export const isLabInBounds = (question: QuestionDefinition, value: unknown): boolean =>
+  strictlyBetween(
+    Number(value),
+    question.labLowRange || question.lowRange,
+    question.labHighRange || question.highRange,
+  );
+
+const NOT_GIVEN = '0001-01-01T00:00:00Z';
+
+/** The time that an order, a result or a medication counts from. */
+export function emrTime(emrRecord: any): string | undefined {
+  const {administered_on: given, created_date: created, LabDate: resulted} = emrRecord ?? {};
+  return (given == null ? resulted : given > NOT_GIVEN ? given : created) || undefined;
+}
+
+export interface OrderStatus {
+  text: 'Not Ordered' | 'Ordered' | 'Resulted' | 'Initiated';
+  mark: EmrMark | 'ordered';
+  time?: string;
+}
+
+const MUST_BE_ORDERED = ['BloodCulturesTreatment', 'ObtainCultures'];
+
+/** How far an order is. A missing medication or blood culture is marked, other missing labs are not. */
+export function orderStatus(question: QuestionDefinition, emrRecord: any): OrderStatus {
+  if (!emrRecord) {
+    const isMissed = !!question.med || MUST_BE_ORDERED.includes(question.name);
+    return {text: 'Not Ordered', mark: isMissed ? 'red' : 'grey'};
+  }
+  const time = emrTime(emrRecord) ?? emrRecord.created_date;
+  if (question.med ? !emrRecord.administered : !emrRecord.Value)
+    return {text: 'Ordered', mark: 'ordered', time};
+  return {text: question.med ? 'Initiated' : 'Resulted', mark: 'green', time};
+}
+
+/** Yes, pending and no are 0, 1 and 2; the server counts them 1, 3 and 2. */
+const THREE_WAY_CODES = [1, 3, 2];
+
+export const threeWayRow = oneRow((question, record) => {
+  const code = optionAt<number>(THREE_WAY_CODES, record.answer);
+  return code ? {answer_id: [code]} : null;
+});
+
+const chosenFor = (question: QuestionDefinition, scenario?: Scenario) =>
+  scenario?.custom?.vitals?.[question.id];
+
+export const lactateRow = oneRow((question, record, scenario) => {
+  const code = optionAt<number>(THREE_WAY_CODES, record.answer);
+  return code ? {answer_id: [code], userdata: chosenFor(question, scenario)?.LabDate || record.time} : null;
+});
+
+export const orderRow = oneRow((question, record, scenario) => ({
+  answer_id: [yesNo(record.answer)],
+  userdata: emrTime(chosenFor(question, scenario)) ?? record.time,
+}));
+
+const ELEVATED_ONLY = '*Optional - Initial was not elevated';
+
+/** The line under a lactate question. Measuring again is optional while the first value was low. */
+export function lactateDescription(question: QuestionDefinition, custom: Scenario['custom']): string {
+  const description = question.description ?? '';
+  const isOptional =
+    question.name === 'RemeasureLactateShockTreatment' && !custom.highLactate && !custom.veryHighLactate;
+  if (!isOptional) return description;
+  return description ? `${ELEVATED_ONLY} - ${description}` : ELEVATED_ONLY;
+}
+
+/** Readings for a table, newest first. */
+export const newestFirst = <Reading>(
+  readings: readonly Reading[],
+  timeOf: (reading: Reading) => unknown,
+): Reading[] =>
+  [...readings].sort((a, b) => (readTime(timeOf(b))?.getTime() ?? 0) - (readTime(timeOf(a))?.getTime() ?? 0));

@@ -1,0 +1,209 @@
+/**
+ * What each question type does with answers, without any view: `answer` makes the record that is stored,
+ * `backendTransform` the rows for the server. The views join in `questiontypes`, by the same keys.
+ */
+import type {
+  AnswerRecord,
+  AnswerUser,
+  QuestionDefinition,
+  QuestionTypeOperations,
+  Scenario,
+} from '@/scenariomodel/types';
+
+import {answerAirways, answerVascularAccess, airwayRows, vascularAccessRows} from './access';
+import {
+  anyValue,
+  givenFields,
+  givenHistory,
+  newHistory,
+  positions,
+  recordOf,
+  stampedValue,
+  unlessCleared,
+  unlessNull,
+} from './answers';
+import {
+  answerScored,
+  answerSingleWithWarning,
+  namesRow,
+  optionEntryRows,
+  optionRow,
+  positionEntryRows,
+  pulseRow,
+  rhythmRows,
+  scoredRow,
+  singleWithWarningRow,
+} from './choices';
+import {
+  answerCompressionTimer,
+  answerEvents,
+  answerHiddenTime,
+  answerMedTimer,
+  answerSpans,
+  answerTotalTimer,
+  compressionTimerRows,
+  eventRows,
+  hiddenTimeRows,
+  medTimerRows,
+  spanRows,
+  totalTimerRows,
+} from './codeTimers';
+import {answerCriteria, answerScoredChoices, criteriaRow} from './criteria';
+import {chosenDoseRows, fixedDoseRows, typedDoseRows} from './doses';
+import {lactateRow, orderRow, threeWayRow} from './emr';
+import {answerDisposition, dispositionDateRow, dispositionRow, outcomeRows, staffRows} from './endOfCode';
+import {withUser} from './history';
+import {answerCheckAndCount, checkAndCountRows, counterRows, tickRow, typedValueRows} from './interventions';
+import {isCleared} from './options';
+import {choicesRow, noteRow, oneRow, textRow, yesNo, yesNoRow} from './rows';
+import {shockRows} from './shocks';
+import {answerPalsWeight, palsWeightRow} from './weight';
+import {
+  answerWithTime,
+  answerWithTimeOrOption,
+  answerWithWarning,
+  timeOrOptionRow,
+  timeRow,
+} from './yesNoWithTime';
+
+/** The server's codes for "some of these apply" and "ordered". */
+const SOME = 2;
+const ORDERED = 7;
+
+/** The one `radioBoolean` question that can be answered several times. */
+const PRE_CODE_PULSE = 901;
+
+const table = {
+  // Sepsis, stroke and heart attack
+  boolean: {answer: anyValue, backendTransform: yesNoRow},
+  booleanWithWarn: {answer: answerWithWarning, backendTransform: yesNoRow},
+  booleanWithModal: {
+    answer: (question, value) => {
+      if (value == null || value === false) return null;
+      const fields = {answer: value === true, SelectionText: '', TimerAnswered: false};
+      return recordOf(question, {...fields, selectedIndexes: value === true ? [] : value});
+    },
+    backendTransform: choicesRow((record) => yesNo(record.answer)),
+  },
+  boolSelectTime: {answer: answerWithTime, backendTransform: timeRow},
+  boolSelectTimeWithOption: {answer: answerWithTimeOrOption, backendTransform: timeOrOptionRow},
+  boolTimer: {answer: unlessCleared, backendTransform: timeRow},
+  triQuestion: {answer: unlessNull, backendTransform: threeWayRow},
+  checkBox: {answer: unlessCleared, backendTransform: yesNoRow},
+  LabOrder: {
+    answer: (question, value) => (isCleared(value) ? null : recordOf(question, {})),
+    backendTransform: oneRow(() => ({answer_id: [ORDERED]})),
+  },
+  modalCheckBoxList: {answer: positions, backendTransform: choicesRow(() => SOME)},
+  dropDownCounter: {answer: answerScored, backendTransform: scoredRow},
+  dropdownSingleSelectWithWarn: {answer: answerSingleWithWarning, backendTransform: singleWithWarningRow},
+  dropDownSelectModal: {},
+  dropDownMultiSelect: {answer: positions, backendTransform: namesRow},
+  MultiSelectDropDownModal: {
+    answer: answerScoredChoices,
+    backendTransform: choicesRow((record) => yesNo(record.answer)),
+  },
+  criteriaModal: {answer: answerCriteria, backendTransform: criteriaRow},
+  criteriaAdditionalModal: {answer: answerCriteria, backendTransform: criteriaRow},
+  freeTextNumber: {answer: unlessCleared, backendTransform: textRow},
+  freeTextString: {answer: unlessCleared, backendTransform: textRow},
+  freeText: {answer: unlessCleared, backendTransform: textRow},
+  FreeText: {answer: unlessCleared, backendTransform: noteRow},
+  calculatedNumber: {
+    answer: (question, value) =>
+      isCleared(value) ? null : recordOf(question, {answer: value, altStyling: question.altStyling}),
+  },
+
+  // Fed from the EMR
+  booleanEMR: {answer: unlessNull, backendTransform: yesNoRow},
+  booleanEMRCalc: {answer: unlessNull, backendTransform: yesNoRow},
+  triQuestionPending: {answer: unlessNull, backendTransform: threeWayRow},
+  triQuestionLac: {answer: unlessNull, backendTransform: lactateRow},
+  emrLab: {answer: unlessCleared, backendTransform: orderRow},
+  emrLabResult: {answer: unlessCleared, backendTransform: yesNoRow},
+
+  // Code blue: assessment, rhythm and shocks
+  multiChoiceSingleCB: {answer: unlessNull, backendTransform: optionRow},
+  multiChoiceMultiCB: {
+    answer: (question, value, user) =>
+      isCleared(value) ? null : recordOf(question, {answer: withUser(value, user)}),
+    backendTransform: optionEntryRows,
+  },
+  booleanCB: {answer: anyValue, backendTransform: yesNoRow},
+  cbYesNoWithOption: {
+    answer: (question, value) => recordOf(question, {answer: value === 1, instability: value === 2}),
+    backendTransform: yesNoRow,
+  },
+  heartRhythm: {answer: givenHistory, backendTransform: rhythmRows},
+  shockSequence: {answer: givenHistory, backendTransform: shockRows},
+  selectDevice: {answer: givenHistory},
+
+  // Code blue: timers and points in time
+  compressionTimer: {answer: answerCompressionTimer, backendTransform: compressionTimerRows},
+  medTimer: {answer: answerMedTimer, backendTransform: medTimerRows},
+  totalTimer: {answer: answerTotalTimer, backendTransform: totalTimerRows},
+  multiTotalTimer: {answer: answerSpans, backendTransform: spanRows},
+  hiddenTime: {answer: answerHiddenTime, backendTransform: hiddenTimeRows},
+  multiHiddenTime: {answer: answerEvents, backendTransform: eventRows},
+
+  // Code blue: what was done before the app was in use
+  radioBoolean: {
+    answer: (question, value) => (question.id === PRE_CODE_PULSE ? newHistory : anyValue)(question, value),
+    backendTransform: pulseRow,
+  },
+  radioMultiChoice: {answer: newHistory, backendTransform: positionEntryRows},
+  radioHeartRhythm: {answer: givenHistory, backendTransform: rhythmRows},
+  radioShockSequence: {answer: newHistory, backendTransform: shockRows},
+  preCodePALSShock: {answer: newHistory, backendTransform: shockRows},
+  dosageSelect: {answer: unlessNull, backendTransform: chosenDoseRows},
+  hiddenSingleDose: {answer: unlessNull, backendTransform: fixedDoseRows},
+  preCodeFreeTextDosage: {answer: newHistory, backendTransform: typedDoseRows},
+
+  // Code blue: interventions
+  interCheckbox: {answer: unlessCleared, backendTransform: tickRow},
+  interCounter: {answer: givenHistory, backendTransform: counterRows},
+  interCheckAndCount: {answer: answerCheckAndCount, backendTransform: checkAndCountRows},
+  cbFreeText: {answer: givenFields, backendTransform: typedValueRows},
+  multiFreeText: {answer: newHistory},
+  ivaccess: {answer: answerVascularAccess, backendTransform: vascularAccessRows},
+  airwayAccess: {answer: answerAirways, backendTransform: airwayRows},
+  cbBool: {answer: stampedValue},
+  cbDropdown: {answer: stampedValue},
+  cbExpandableButton: {answer: stampedValue},
+  teamArrivals: {answer: stampedValue},
+  navTile: {},
+  weightAndType: {answer: answerPalsWeight, backendTransform: palsWeightRow},
+
+  // Code blue: its end
+  cbOutcome: {answer: givenHistory, backendTransform: outcomeRows},
+  cbStaff: {answer: anyValue, backendTransform: staffRows},
+  basicText: {answer: answerDisposition, backendTransform: dispositionRow},
+  basicDate: {answer: answerDisposition, backendTransform: dispositionDateRow},
+} satisfies Record<string, QuestionTypeOperations>;
+
+export type QuestionTypeKey = keyof typeof table;
+
+export const questionTypeKeys = Object.keys(table) as QuestionTypeKey[];
+
+/** Nothing for a text that is no key: protocols also come from the server, with any type in them. */
+export const questionTypeOperations = (type: string): QuestionTypeOperations | undefined =>
+  Object.hasOwn(table, type) ? table[type as QuestionTypeKey] : undefined;
+
+/** The record to store for an input, without its final time and user; nothing clears the answer. */
+export const getQuestionComponentAnswer = (
+  question: QuestionDefinition,
+  value: unknown,
+  user?: AnswerUser,
+  scenario?: Scenario,
+): AnswerRecord | null | undefined =>
+  questionTypeOperations(question.type)?.answer?.(question, value, user, scenario);
+
+export * from './history';
+export * from './questionHelpers';
+export {contactToCall, telephoneUri} from './choices';
+export {criteriaAfterPress, criteriaOf, renderAnswerScore} from './criteria';
+export * from './emr';
+export {chosenOptions, isCleared, optionAt, toggled} from './options';
+export * from './shocks';
+export {bolusText, bolusVolume, shownWeight, typedWeight, type WeightUnit} from './weight';
+export {pickedTimeText} from './yesNoWithTime';

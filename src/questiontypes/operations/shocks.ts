@@ -1,0 +1,143 @@
+/** The live shock cycle: charge, energy, shock. Each step adds an entry to the answer of the shock question. */
+import {utcText} from '@/core/time';
+import {getAdultJoules, getPALSJoules} from '@/protocols';
+import {AppConstants} from '@/scenariomodel/constants';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+
+import {questionIdFor} from './choices';
+import {entriesOf, type HistoryEntry} from './history';
+import {optionAt} from './options';
+import {entryRows} from './rows';
+
+/** The energies stay in the stored history; the server gets the steps. */
+export const shockRows = entryRows((question, entry) => ({
+  question_id: questionIdFor(question, entry.text),
+  answer_id: [1],
+}));
+
+export interface ShockAnswer {
+  /** Shocks given. */
+  answer: number;
+  history: HistoryEntry[];
+}
+
+export type JoulesChoice =
+  // Two rows of the list may show the same energy, so the position counts too.
+  {kind: 'listed'; value: number | string; position: number} | {kind: 'custom'} | {kind: 'neonate'};
+
+/** Kept while the question is on the screen, begun afresh each time it is shown. */
+export interface ShockCycle {
+  step: 0 | 1;
+  charged: boolean;
+  choice: JoulesChoice | null;
+  customJoules: string;
+}
+
+export type ShockPress =
+  | {press: 'phase'}
+  | {press: 'choose'; choice: JoulesChoice}
+  | {press: 'type'; text: string}
+  | {press: 'done'};
+
+export interface ShockOutcome {
+  cycle: ShockCycle;
+  /** The question's new answer, where the press changes it. */
+  report?: ShockAnswer;
+  /** The charge step is over: `DISABLE_CHARGE_DEFIB` becomes true. */
+  charged?: boolean;
+  /** `NEONATE_SHOCK_COUNT` rises by one. */
+  neonate?: boolean;
+}
+
+/** A defibrillator that is charged already opens the cycle at the choice of energy. */
+export const startShockCycle = (charged: boolean): ShockCycle => ({
+  step: 0,
+  charged,
+  choice: null,
+  customJoules: '',
+});
+
+export const choosesJoules = (cycle: ShockCycle): boolean => cycle.charged && cycle.step === 0;
+
+export const canFinishJoules = ({choice, customJoules}: ShockCycle): boolean =>
+  choice?.kind === 'custom' ? Number(customJoules) > 0 : choice !== null;
+
+export function pressShock(
+  question: QuestionDefinition,
+  record: any,
+  cycle: ShockCycle,
+  press: ShockPress,
+  now: Date,
+): ShockOutcome {
+  switch (press.press) {
+    case 'phase': {
+      if (choosesJoules(cycle)) return {cycle};
+      const text = optionAt(question.options, cycle.step)?.text;
+      const report = withShockEntry(record, {text, time: utcText(now)}, cycle.step);
+      return cycle.step === 0 ? {cycle: {...cycle, charged: true}, report, charged: true} : {cycle, report};
+    }
+    case 'choose':
+      return {cycle: {...cycle, choice: press.choice}};
+    case 'type':
+      // A hardware keyboard or a browser lets any character in.
+      return {cycle: {...cycle, choice: {kind: 'custom'}, customJoules: press.text.replace(/\D/g, '')}};
+    case 'done': {
+      if (!choosesJoules(cycle) || !canFinishJoules(cycle)) return {cycle};
+      const neonate = cycle.choice?.kind === 'neonate';
+      const entry = {value: joulesOf(cycle), text: question.chargeJoulesText, time: utcText(now)};
+      const report = withShockEntry(record, entry, neonate ? 1 : 0);
+      return {cycle: {...cycle, step: 1, charged: false}, report, neonate};
+    }
+  }
+}
+
+function joulesOf({choice, customJoules}: ShockCycle): number | string {
+  if (choice?.kind === 'listed') return choice.value;
+  return choice?.kind === 'custom' ? customJoules : AppConstants.SHOCK_NOT_INDICATED_NEONATE_TEXT;
+}
+
+const withShockEntry = (record: any, entry: HistoryEntry, shocks: number): ShockAnswer => ({
+  answer: (record?.answer ?? 0) + shocks,
+  history: [...entriesOf(record), entry],
+});
+
+/** The shock counter beside an AED. Minus takes the newest entry back; nothing means that nothing changes. */
+export function countShock(
+  question: QuestionDefinition,
+  record: any,
+  step: 1 | -1,
+  now: Date,
+): ShockAnswer | null {
+  if (step === 1) return withShockEntry(record, {text: question.shockText, time: utcText(now)}, 1);
+  const history = entriesOf(record);
+  if (!history.length) return null;
+  return {answer: Math.max(0, (record.answer ?? 0) - 1), history: history.slice(0, -1)};
+}
+
+export interface EnergyChoice {
+  value: number | string;
+  label: string;
+}
+
+export const adultEnergies = (): EnergyChoice[] =>
+  getAdultJoules().map((value) => ({value, label: `${value}J`}));
+
+/**
+ * The energies offered for a child. Without a weight, or with a dosing table that has none, nothing is offered
+ * or recommended: a wrong figure is worse than a typed one.
+ */
+export function palsEnergies(
+  question: QuestionDefinition,
+  weight: number,
+): {choices: EnergyChoice[]; recommendation: string} | null {
+  const joules = weight > 0 ? getPALSJoules(question.id, weight) : null;
+  if (!joules) return null;
+  const [low, high] = joules.choices;
+  return {
+    choices: [
+      {value: String(low), label: `${low}J (2J/kg)`},
+      {value: String(high), label: `${high}J (4J/kg)`},
+    ],
+    recommendation: ` Rec ${joules.lowest}-${joules.highest}J`,
+  };
+}
