@@ -1,1 +1,292 @@
-export {};
+/** Live documentation of the open event, and its handoff from one user to another. */
+import {envVars} from '@/core/config';
+import {Logger, logFailure} from '@/core/logger';
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {operations} from '@/core/runtime';
+import {serverAnswers} from '@/core/serverAnswers';
+import {SocketClient} from '@/core/socket';
+import {runSteps} from '@/core/steps';
+import {setter, type Operation} from '@/core/store';
+
+import {readMessage, SocketMessageTypes, type SentEvent, type SocketMessage} from './messages';
+import {reactionTo} from './reactions';
+import {socketTypes, type SocketRole} from './state';
+
+export {SocketMessageTypes, socketTypes};
+
+export const setSocketOpen = setter<boolean>('SET_SOCKET_OPEN');
+export const setSocketType = setter<SocketRole>('SET_SOCKET_TYPE');
+export const setHandoffInitiated = setter<boolean>('SET_HANDOFF_INITIATED');
+export const setHandoffAskedOf = setter<number>('SET_HANDOFF_ASKED_OF');
+export const setHandoffRequesters = setter<number[]>('SET_HANDOFF_REQUESTERS');
+export const setHandoffAcceptedFor = setter<number>('SET_HANDOFF_ACCEPTED_FOR');
+export const setHandoffEnabled = setter<boolean>('SET_HANDOFF_ENABLED');
+export const setSocketUsers = setter<number[]>('SET_SOCKET_USERS');
+export const setIsPriorOwner = setter<boolean>('SET_IS_PRIOR_OWNER');
+export const setHandoffInProcess = setter<boolean>('SET_HANDOFF_IN_PROCESS');
+export const setFollowing = setter<boolean>('SET_FOLLOWING');
+
+/** Connects with the present token; an open connection stays and keeps its handoff requests. */
+export function startHandoffSocket(): Operation {
+  return (dispatch, getState) => {
+    const {app, user} = getState();
+    if (!user.UserLoggedIn) leaveSocket(); // somebody signs in: no connection or text of an earlier user
+    if (!SocketClient.isOpen()) {
+      dispatch(setHandoffRequesters([]));
+      dispatch(setHandoffEnabled(true));
+    }
+    SocketClient.sockConnect(envVars.SOCKET, app.token, {
+      onOpen: () => dispatch(openHandler()),
+      onAuthorized: () => dispatch(socketResubscribe()),
+      onMessage: (event) => dispatch(messageHandler(event)),
+      onClose: () => void dispatch(closeHandler()),
+      onError: (event) => errorHandler(event),
+    });
+  };
+}
+
+export function closeSocket(): Operation {
+  return () => leaveSocket();
+}
+
+function leaveSocket(): void {
+  SocketClient.sockClose();
+  SocketClient.sockDiscard();
+}
+
+type Outgoing = Partial<SocketMessage> & {type: string};
+
+/** With a topic, an older message on it that still waits is dropped. */
+export function sendSocketMessage(message: Outgoing, topic?: string): Operation {
+  return () => SocketClient.sockSend(JSON.stringify(message), topic);
+}
+
+/** Sends a message about the open event. Before the server knows the event, nobody can follow it. */
+export function sendEventMessage(message: Outgoing, topic?: string): Operation {
+  return (dispatch, getState) => {
+    const {serverId} = getState().scenario;
+    if (serverId > 0) dispatch(sendSocketMessage({...message, patient_scenario_id: serverId}, topic));
+  };
+}
+
+const SUBSCRIPTION = 'subscription';
+
+/** Takes part in the open event. Without a role the present one stays. */
+export function socketSubscribe(role: SocketRole | -1 = -1): Operation {
+  return (dispatch, getState) => {
+    if (role !== -1) dispatch(setSocketType(role));
+    if (role === socketTypes.OWNER) {
+      dispatch(setSocketUsers(including(getState().socket.socketUsers, getState().user.UserId)));
+    }
+    dispatch(setFollowing(true));
+    dispatch(sendEventMessage({type: SocketMessageTypes.EVENT_SUBSCRIBE}, SUBSCRIPTION));
+  };
+}
+
+/** On a new connection, or when the event's server id has come: the server doesn't know of us yet. */
+export function socketResubscribe(): Operation {
+  return (dispatch, getState) => {
+    if (getState().socket.following) dispatch(socketSubscribe());
+  };
+}
+
+export function socketUnsubscribe(_ignored?: unknown): Operation {
+  return (dispatch) => {
+    dispatch(setFollowing(false));
+    dispatch(sendEventMessage({type: SocketMessageTypes.EVENT_UNSUBSCRIBE}, SUBSCRIPTION));
+    dispatch(setHandoffRequesters([]));
+    dispatch(setHandoffInitiated(false));
+  };
+}
+
+/** The whole event goes out each time, so an update that waits is outdated by the next one. */
+export function sendSocketUpdate(event: SentEvent): Operation {
+  return (dispatch, getState) => {
+    const type = SocketMessageTypes.EVENT_UPDATE;
+    const {scenario, user} = getState();
+    const message = {type, from: user.UserId, data: JSON.stringify(event)};
+    dispatch(sendEventMessage(message, `${type} ${scenario.serverId}`));
+  };
+}
+
+export function sendCompleteSocket(): Operation {
+  return (dispatch, getState) => {
+    dispatch(sendEventMessage({type: SocketMessageTypes.EVENT_COMPLETE, from: getState().user.UserId}));
+    dispatch(setHandoffRequesters([]));
+  };
+}
+
+/** Repeated by the screens until there is an answer, so only the last one waits for a connection. */
+export function requestHandoff(): Operation {
+  return (dispatch, getState) => {
+    const {scenario, user} = getState();
+    const message = {type: SocketMessageTypes.REQUEST_HANDOFF, from: user.UserId, to: scenario.ownerId};
+    dispatch(sendEventMessage(message, `handoff by ${scenario.ownerId}`));
+    dispatch(setHandoffAskedOf(scenario.ownerId));
+    dispatch(setHandoffInitiated(true));
+  };
+}
+
+export function cancelHandoff(): Operation {
+  return (dispatch, getState) => {
+    const {scenario, user, socket} = getState();
+    if (!socket.handoffInitiated) return;
+    const message = {type: SocketMessageTypes.CANCEL_HANDOFF, from: user.UserId, to: scenario.ownerId};
+    dispatch(sendEventMessage(message, `handoff by ${scenario.ownerId}`));
+    dispatch(setHandoffInitiated(false));
+  };
+}
+
+/**
+ * The acceptance carries the event as it is now. It never waits for a connection: arriving later, it would take
+ * the event back to this moment. The other phone repeats its request.
+ */
+export function acceptHandoff(requester: number): Operation {
+  return (dispatch, getState) => {
+    if (!SocketClient.isAuthorized()) return;
+    const {scenario, user} = getState();
+    const {steps: _everyPhoneHasThem, ...event} = scenario;
+    dispatch(setHandoffAcceptedFor(requester));
+    dispatch(
+      sendEventMessage({
+        type: SocketMessageTypes.ACCEPT_HANDOFF,
+        from: user.UserId,
+        to: requester,
+        data: JSON.stringify(event),
+      }),
+    );
+  };
+}
+
+export function rejectHandoff(requester: number): Operation {
+  return (dispatch, getState) => {
+    const from = getState().user.UserId;
+    dispatch(removeHandoffRequester(requester));
+    dispatch(sendEventMessage({type: SocketMessageTypes.REJECT_HANDOFF, from, to: requester}));
+  };
+}
+
+export function addHandoffRequester(requester: number): Operation {
+  return (dispatch, getState) => {
+    const {handoffRequesters} = getState().socket;
+    dispatch(setHandoffRequesters(including(handoffRequesters, requester)));
+  };
+}
+
+export function removeHandoffRequester(requester: number): Operation {
+  return (dispatch, getState) => {
+    const {handoffRequesters} = getState().socket;
+    dispatch(setHandoffRequesters(without(handoffRequesters, requester)));
+  };
+}
+
+const including = (users: number[], user: number) => (users.includes(user) ? users : [...users, user]);
+const without = (users: number[], user: number) => users.filter((other) => other !== user);
+
+/** Tells the server that this user has taken the open event over. */
+export function claimOpenEvent(): Operation {
+  return (_dispatch, getState) => {
+    const {patient_scenario_id: localId} = getState().scenario;
+    ScenarioApi.takeOwnership(localId).promise.catch((failure) =>
+      logFailure('Could not take ownership of scenario:', failure),
+    );
+  };
+}
+
+let askingForOwner = false;
+
+/** Somebody else sends updates of the open event. Only if the server names them as its owner, they count. */
+export function checkOwner(claimed: number): Operation<Promise<void>> {
+  return async (_dispatch, getState) => {
+    if (askingForOwner) return;
+    askingForOwner = true;
+    const {patient_scenario_id: localId, serverId} = getState().scenario;
+    try {
+      const {data} = await ScenarioApi.getOwnerId(localId).promise;
+      const {scenario, user} = getState();
+      if (Number(data?.owner_id) !== claimed || scenario.serverId !== serverId) return;
+      if (scenario.ownerId === user.UserId) {
+        operations().handleOwnerChange({payload: {patient_scenario_id: serverId}});
+      } else {
+        operations().setOwnerId(claimed);
+        operations().updateScenarioAnswers();
+      }
+    } catch (failure) {
+      logFailure('Could not get the owner of the event:', failure);
+    } finally {
+      askingForOwner = false;
+    }
+  };
+}
+
+const PEDIATRIC_QUESTION = '1001';
+
+/** Shows the event as its owner has it now. What belongs to this phone stays: its local id and the protocol. */
+export function followOwner(event: SentEvent): Operation {
+  return (dispatch, getState) => {
+    const open = getState().scenario;
+    const isPediatric = ({answers}: SentEvent) => answers[PEDIATRIC_QUESTION]?.answer === true;
+    const followed = {
+      ...event,
+      patient_scenario_id: open.patient_scenario_id,
+      serverId: open.serverId,
+      ownerId: open.ownerId,
+      steps: open.steps,
+      custom: {...open.custom, ...event.custom},
+    };
+    dispatch({type: 'SET_SCENARIO', payload: followed});
+    if (isPediatric(event) !== isPediatric(open)) operations().setPalsCB(isPediatric(event));
+    operations().checkTimerRestart();
+    operations().updateEventScenario(getState().scenario, false);
+  };
+}
+
+function openHandler(): Operation {
+  return (dispatch) => {
+    Logger.logDebug('We are open');
+    dispatch(setSocketOpen(true));
+  };
+}
+
+export function messageHandler({data}: {data?: unknown}): Operation {
+  return (_dispatch, getState) => {
+    if (!data) return;
+    let message: SocketMessage;
+    let steps;
+    try {
+      message = readMessage(data);
+      steps = reactionTo(message, getState());
+    } catch (error) {
+      return logFailure('Could not parse socket message data', error);
+    }
+    if (message.type === SocketMessageTypes.PING) Logger.logDebug('got ping and responding');
+    try {
+      runSteps(steps);
+    } catch (error) {
+      logFailure(`Error in observerMsgHandler: ${message.type}`, error);
+    }
+  };
+}
+
+/** A lost connection comes back once the server answers. Meanwhile nothing that was entered may get lost. */
+export function closeHandler(): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    Logger.logDebug('Closing socket and trying to reopen it');
+    const {socket, user, scenario} = getState();
+    dispatch(setSocketUsers(without(socket.socketUsers, user.UserId)));
+    dispatch(removeHandoffRequester(user.UserId));
+    dispatch(setSocketOpen(false));
+
+    // Not after a mere attempt to connect, nor for somebody who has signed out.
+    if (socket.open && user.UserLoggedIn && scenario.patient_scenario_id) {
+      if (operations().isUserOwner()) operations().updateServer();
+      else if (scenario.serverId) operations().updateScenarioAnswers();
+    }
+    operations().setConnected(await serverAnswers());
+  };
+}
+
+function errorHandler(event: unknown): void {
+  const {message} = (event ?? {}) as {message?: unknown};
+  Logger.logError(['We got an error', message].filter((text) => typeof text === 'string').join(' '));
+}

@@ -1,10 +1,34 @@
-import {tableReducer} from '@/core/store';
+import {field, sliceFields, type StateOf} from '@/core/store';
 
-/** The live-event socket and the state of a handoff. */
-export interface SocketState {
-  [field: string]: unknown;
-}
+/** What the user is to the open event: its owner, or somebody who watches. */
+export const socketTypes = {OWNER: 0, OBSERVER: 1} as const;
 
-const start: SocketState = {};
+export type SocketRole = (typeof socketTypes)[keyof typeof socketTypes];
 
-export const reducer = tableReducer(start, {});
+/** The live-event socket and the handoff of the open event from one user to another. */
+const fields = {
+  open: field(false, 'SET_SOCKET_OPEN'),
+  socketType: field<SocketRole>(socketTypes.OBSERVER, 'SET_SOCKET_TYPE'),
+  /** This phone takes part in the open event's live messages. */
+  following: field(false, 'SET_FOLLOWING'),
+  /** This user has asked for the event and waits. */
+  handoffInitiated: field(false, 'SET_HANDOFF_INITIATED'),
+  /** Whom this user asked last. */
+  handoffAskedOf: field(0, 'SET_HANDOFF_ASKED_OF'),
+  /** Users who ask this owner for the event. */
+  handoffRequesters: field<number[]>([], 'SET_HANDOFF_REQUESTERS'),
+  /** Whom this owner accepted last. */
+  handoffAcceptedFor: field(0, 'SET_HANDOFF_ACCEPTED_FOR'),
+  /** Off while a request would disturb: during a pulse check, after a lost pulse. */
+  handoffEnabled: field(true, 'SET_HANDOFF_ENABLED'),
+  /** Users connected to the event. */
+  socketUsers: field<number[]>([], 'SET_SOCKET_USERS'),
+  /** This user gave the event away in the last handoff. */
+  isPriorOwner: field(false, 'SET_IS_PRIOR_OWNER'),
+  /** An accepted handoff waits for a safe moment. */
+  handoffInProcess: field(false, 'SET_HANDOFF_IN_PROCESS'),
+};
+
+export type SocketState = StateOf<typeof fields>;
+
+export const {start: startSocketState, reducer} = sliceFields(fields);

@@ -1,1 +1,121 @@
-export {};
+/** The in-app list of notifications, and the reminders that the phone keeps for an event. */
+import {Logger} from '@/core/logger';
+import {getCurrentScene, getCurrentTitle} from '@/core/navigation';
+import {setBadge} from '@/core/push/helpers';
+import {eventIdOf, type LaunchData} from '@/core/push/messages';
+import {LocalNoticeScheduler, plannedReminders, slotsOf} from '@/core/reminders';
+import {operations} from '@/core/runtime';
+import {ScenarioSelectors} from '@/core/selectors';
+import {storeSet} from '@/core/storage';
+import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
+import {setter, type Operation, type StoreState} from '@/core/store';
+import type {EventListEntry} from '@/eventlists/events/state';
+import type {Scenario} from '@/scenariomodel/types';
+
+import type {UserNotification} from './state';
+
+export const setShowNoticeTray = setter<boolean>('SET_SHOW_NOTICE_TRAY');
+export const setNoticeScenarioInfo = setter<LaunchData | UserNotification | null>('SET_NOTICE_SCENARIO_INFO');
+export const setInitialNotice = setter<LaunchData | null>('SET_INITIAL_NOTICE');
+
+interface Texts {
+  title?: string;
+  body?: string;
+}
+
+/** A notification as the app or a platform hands it over: its texts may stand in several places. */
+type NoticePayload = Partial<UserNotification> & {
+  aps?: {alert?: Texts};
+  fcm?: Texts;
+  notification?: Texts;
+  custom_notification?: Texts;
+};
+
+/** Later places win. One without a title or a body is not for the list. */
+export function textsOf(payload: NoticePayload): {title: string; body: string} | undefined {
+  const {aps, fcm, notification, custom_notification: custom} = payload;
+  let texts: Texts = payload;
+  if (aps?.alert) texts = aps.alert;
+  if (fcm && !(texts.title && texts.body)) texts = fcm;
+  if (notification) texts = notification;
+  if (custom) texts = custom;
+  const {title, body} = texts;
+  return title && body ? {title, body} : undefined;
+}
+
+export function addUserNotification(payload: NoticePayload): Operation {
+  return (dispatch, getState) => {
+    const texts = textsOf(payload);
+    if (!texts) return;
+    dispatch({type: 'ADD_USER_NOTIFICATION', payload: {...payload, ...texts}});
+    keep(getState().notice.notifications);
+  };
+}
+
+export function setUserNotification(notifications: UserNotification[]): Operation {
+  return (dispatch) => {
+    dispatch({type: 'SET_USER_NOTIFICATION', payload: notifications});
+    keep(notifications);
+  };
+}
+
+/** Two entries may say the same: only the given one goes. */
+export function removeUserNotification(notice: object): Operation {
+  return (dispatch, getState) => {
+    dispatch(setUserNotification(getState().notice.notifications.filter((other) => other !== notice)));
+  };
+}
+
+function keep(notifications: UserNotification[]): void {
+  setBadge(notifications.length);
+  storeSet(StorageKeys.USER_NOTIFICATIONS, JSON.stringify(notifications)).catch(() =>
+    Logger.logDebug('Could not store the notifications'),
+  );
+}
+
+/** Opens the event of a notification that was tapped outside the app. A code that this user runs stays. */
+export function handleOpenNotification(serverId: unknown): Operation {
+  return (_dispatch, getState) => {
+    const event = eventIdOf(serverId);
+    const state = getState();
+    if (event && state.user.UserLoggedIn && !runsCode(state)) operations().getScenario(event, false, true);
+  };
+}
+
+/** Screens that belong to a running code although their title is another. */
+const CODE_SCREENS = [
+  'DocumentView',
+  'Invite',
+  'PatientSearch',
+  'PatientInfo',
+  'TeamUser',
+  'ManageNotes',
+  'LeadProviderSummary',
+];
+
+function runsCode(state: StoreState): boolean {
+  const {scenario, app} = state;
+  return (
+    scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID &&
+    (getCurrentTitle() === 'Code Blue' || CODE_SCREENS.includes(getCurrentScene())) &&
+    !app.disableActiveTab &&
+    !ScenarioSelectors.getFinishedCB(state) &&
+    scenario.status === 'active' &&
+    !ScenarioSelectors.getReadOnly(state)
+  );
+}
+
+/** Makes the phone's reminders what the event's answers ask for now. */
+export function setScenarioLocalNotifications(event: Scenario | EventListEntry): Operation {
+  return () => {
+    const isEntry = 'scenario' in event;
+    const record = (isEntry ? event.scenario : event) as Scenario;
+    const key = isEntry ? event.patient_scenario_id : event.serverId || event.patient_scenario_id;
+    if (!key) return;
+    LocalNoticeScheduler.replaceReminders(key, slotsOf(record), plannedReminders(record, new Date()));
+  };
+}
+
+export function cancelScenarioLocalNotifications(serverId: number): Operation {
+  return () => LocalNoticeScheduler.removeCancelScenarioNotices(serverId);
+}

@@ -1,10 +1,33 @@
-import {tableReducer} from '@/core/store';
+import type {LaunchData} from '@/core/push/messages';
+import {field, sliceFields, type StateOf} from '@/core/store';
 
-/** The in-app list of notifications. */
-export interface NoticeState {
+/** An entry of the in-app list. It has no id: the record itself is the entry. */
+export interface UserNotification {
+  /** When it came, "Tue, 05 Mar 2024 16:00:00 GMT". The notification that started the app has none. */
+  fire_date?: string;
+  title: string;
+  body: string;
+  /** The server's id of the event that it is about. */
+  patient_scenario_id?: number | string;
+  _data?: {type?: string; patient_scenario_id?: number | string};
   [field: string]: unknown;
 }
 
-const start: NoticeState = {};
+const fields = {
+  showNoticeTray: field(false, 'SET_SHOW_NOTICE_TRAY'),
+  /** Oldest first. */
+  notifications: field<UserNotification[]>([], 'SET_USER_NOTIFICATION'),
+  /** Its event opens after sign-in. */
+  selectedNotice: field<LaunchData | UserNotification | null>(null, 'SET_NOTICE_SCENARIO_INFO'),
+  /** What started the app, until it stands in the list. */
+  initialNotice: field<LaunchData | null>(null, 'SET_INITIAL_NOTICE'),
+};
 
-export const reducer = tableReducer(start, {});
+export type NoticeState = StateOf<typeof fields>;
+
+export const {start: startNoticeState, reducer} = sliceFields(fields, {
+  ADD_USER_NOTIFICATION: (state, notice: UserNotification) => ({
+    ...state,
+    notifications: [...state.notifications, notice],
+  }),
+});

@@ -1,1 +1,179 @@
-export {};
+/** Push messages that arrive, and what team members tell each other by them. */
+import {Logger, logFailure} from '@/core/logger';
+import type {RequestResult} from '@/core/queue';
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {UserApi} from '@/core/requests/users';
+import {navigate, operations} from '@/core/runtime';
+import {runSteps} from '@/core/steps';
+import type {Operation} from '@/core/store';
+import type {EventListEntry} from '@/eventlists/events/state';
+import {showDialog} from '@/platform/dialogs';
+import type {Scenario} from '@/scenariomodel/types';
+
+import {LocalNoticeScheduler} from '@/core/reminders';
+
+import {NotificationTypes, readPushMessage, type NotificationType} from './messages';
+import {reactionToPush} from './reactions';
+import {careTypeName, senderName} from './texts';
+
+export {NotificationTypes};
+
+const REMEMBERED = 50;
+let seen: string[] = [];
+
+/** The push service may deliver a message twice. */
+function isRepeated(id: string | undefined): boolean {
+  if (!id) return false;
+  if (seen.includes(id)) return true;
+  seen = [...seen, id].slice(-REMEMBERED);
+  return false;
+}
+
+/** A push message, or a reminder, while the app is open. */
+export function handleNotification(received: unknown): Operation {
+  return (_dispatch, getState) => {
+    const message = readPushMessage(received);
+    if (message && !isRepeated(message.id)) runSteps(reactionToPush(message, getState(), new Date()));
+  };
+}
+
+const isDuplicate = (failure: unknown) =>
+  String((failure as RequestResult | undefined)?.data).includes('Duplicate entry');
+
+/** "patient in room 12", or "patient" when the room is not known. */
+const patientText = ({patient}: Scenario) => (patient?.room ? `patient in room ${patient.room}` : 'patient');
+
+async function pushToUser(
+  userId: number,
+  title: string,
+  body: string,
+  type: NotificationType,
+  localId: string,
+): Promise<void> {
+  try {
+    await UserApi.sendNotificationByUserId(userId, title, body, type, localId).promise;
+    Logger.logInfo(`Sent notification to ${userId}`);
+  } catch (failure) {
+    logFailure(`Could not send notification to ${userId}`, failure);
+  }
+}
+
+/** Adds somebody to the open event and tells them. */
+export function addUserToScenario(
+  careTypeId: number,
+  userId: number,
+  email: string,
+  firstName: string,
+  lastName: string,
+): Operation<Promise<void>> {
+  return async (_dispatch, getState) => {
+    const {scenario, user} = getState();
+    const localId = scenario.patient_scenario_id;
+    try {
+      await ScenarioApi.addUserToScenario(localId, email).promise;
+    } catch (failure) {
+      if (isDuplicate(failure)) {
+        return Logger.logInfo('Duplicate entry. Did not need to add user to event.');
+      }
+      showDialog('Failed to Add User', `Could not add ${firstName} ${lastName} to event.`);
+      return logFailure(`Could not add ${userId} to event`, failure);
+    }
+    const kind = careTypeName(careTypeId);
+    const added = `${senderName(user)} has added you to a ${kind} ${patientText(scenario)}.`;
+    const body = `${added} Select to open event.`;
+    await pushToUser(userId, `New ${kind} Event`, body, NotificationTypes.EVENT_ADD, localId);
+  };
+}
+
+/** Removes somebody, or oneself, from the open event. */
+export function removeUserFromScenario(
+  careTypeId: number,
+  userId: number,
+  email: string,
+  firstName: string,
+  lastName: string,
+): Operation<Promise<void>> {
+  return async (_dispatch, getState) => {
+    const {scenario, user} = getState();
+    const localId = scenario.patient_scenario_id;
+    try {
+      await ScenarioApi.removeUserFromScenario(localId, email).promise;
+    } catch (failure) {
+      showDialog('Failed to remove User', `Could not remove ${firstName} ${lastName} from event.`);
+      return logFailure(`Could not remove ${userId} from event`, failure);
+    }
+    LocalNoticeScheduler.removeCancelScenarioNotices(scenario.serverId || localId);
+    if (email === user.CurrentUser) return navigate('EventsMain');
+    const kind = careTypeName(careTypeId);
+    const body = `${senderName(user)} has removed you from a ${kind} ${patientText(scenario)}.`;
+    await pushToUser(userId, `Removed from ${kind} Event`, body, NotificationTypes.EVENT_REMOVE, localId);
+  };
+}
+
+/** Lets the user into an event that they couldn't open so far. */
+export function addCurrentUserAndGetScenario(entry: EventListEntry): Operation<Promise<void>> {
+  return async (_dispatch, getState) => {
+    const {CurrentUser, UserId} = getState().user;
+    const serverId = Number(entry.patient_scenario_id);
+    try {
+      await ScenarioApi.addUserToScenarioServerId(serverId, CurrentUser).promise;
+    } catch (failure) {
+      if (isDuplicate(failure)) {
+        return Logger.logInfo('Duplicate entry. Did not need to add user to event to get.');
+      }
+      showDialog('Failed to Add User', 'Could not add you to event.');
+      return logFailure(`Could not add ${UserId} to event`, failure);
+    }
+    navigate('LoadingView');
+    operations().getScenario(serverId);
+  };
+}
+
+export function openScenario(event: Scenario): Operation {
+  return () => {
+    const all = operations();
+    all.resetHistory();
+    all.loadScenario(event);
+    if (event.patient?.emr_patient_id) all.setSelectedPatientId(event.patient.emr_patient_id);
+    all.setShowNoticeTray(false);
+    all.setHideFooter(false);
+  };
+}
+
+export function confirmDeleteScenario(localId: string): Operation {
+  return () =>
+    showDialog('Confirm Event Removal', 'All data will be deleted. Are you sure you want to continue?', [
+      {text: 'OK', onPress: () => operations().deleteScenario(localId)},
+      {text: 'Cancel', style: 'cancel'},
+    ]);
+}
+
+export function notifyAllScenarioUsers(
+  title: string,
+  body: string,
+  type: string,
+  localId: string,
+): Operation<Promise<void>> {
+  return async () => {
+    try {
+      await ScenarioApi.notifyAllScenarioUsers(title, body, type, localId).promise;
+      Logger.logInfo('Sent notification to all event users');
+    } catch (failure) {
+      if ((failure as RequestResult | undefined)?.status === 401) operations().setTokenExpired(true);
+      logFailure('Failed to send notification to all event users', failure);
+    }
+  };
+}
+
+export function failedToLoadEvent(leave = true, message = 'Could not load event'): Operation {
+  return () => {
+    showDialog('Failed to load event', message, undefined, {dismissable: true});
+    if (leave) navigate('EventsMain');
+  };
+}
+
+/** Order of EMR patients by last name. */
+export function codeNameAlphaSort(one: {lastname: string}, other: {lastname: string}): number {
+  if (one.lastname === other.lastname) return 0;
+  return one.lastname < other.lastname ? -1 : 1;
+}

@@ -1,0 +1,51 @@
+/** The messages that phones exchange about a running event. Everything from outside is checked here. */
+import {z} from 'zod';
+
+import type {Scenario} from '@/scenariomodel/types';
+
+export const SocketMessageTypes = {
+  EVENT_SUBSCRIBE: 'SUBSCRIBE',
+  EVENT_UNSUBSCRIBE: 'UNSUBSCRIBE',
+  EVENT_UPDATE: 'EVENT_UPDATE',
+  EVENT_COMPLETE: 'EVENT_COMPLETE',
+  EVENT_USERS_CHANGE: 'EVENT_USERS_CHANGE',
+  REQUEST_HANDOFF: 'REQUEST_HANDOFF',
+  ACCEPT_HANDOFF: 'ACCEPT_HANDOFF',
+  REJECT_HANDOFF: 'REJECT_HANDOFF',
+  CANCEL_HANDOFF: 'CANCEL_HANDOFF',
+  HANDOFF_COMPLETE: 'HANDOFF_COMPLETE',
+  HANDOFF_ERROR: 'HANDOFF_ERROR',
+  PING: 'PING',
+  PONG: 'PONG',
+} as const;
+
+const id = z.coerce.number().int().optional().catch(undefined);
+
+const socketMessage = z.object({
+  type: z.string(),
+  /** The server's id of the event. */
+  patient_scenario_id: id,
+  from: id,
+  to: id,
+  /** An event record as JSON text. */
+  data: z.string().optional().catch(undefined),
+  /** Who is connected to the event. */
+  id_list: z.array(z.coerce.number()).optional().catch(undefined),
+});
+
+export type SocketMessage = z.infer<typeof socketMessage>;
+
+/** The event as its owner sends it: without the protocol's steps, which every phone has. */
+export type SentEvent = Omit<Scenario, 'steps'>;
+
+const sentEvent = z.looseObject({
+  answers: z.record(z.string(), z.unknown()),
+  custom: z.record(z.string(), z.unknown()),
+});
+
+/** Throws when the text is no message. */
+export const readMessage = (text: unknown): SocketMessage => socketMessage.parse(JSON.parse(String(text)));
+
+/** Throws when the message brings no event. */
+export const readEvent = ({data}: SocketMessage): SentEvent =>
+  sentEvent.parse(JSON.parse(data ?? '')) as unknown as SentEvent;

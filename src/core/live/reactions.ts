@@ -1,0 +1,101 @@
+/** What a live message asks of this phone. Whoever has no say in the open event changes nothing. */
+import {goTo, run, tell, type Step} from '@/core/steps';
+import type {StoreState} from '@/core/store';
+
+import {readEvent, SocketMessageTypes as Types, type SocketMessage} from './messages';
+import {socketTypes} from './state';
+
+const REAL_TIME_DOC = 'RealTimeDocument';
+
+/** A message with the state that it meets. */
+interface Met extends Pick<StoreState, 'socket' | 'scenario' | 'user'> {
+  message: SocketMessage;
+  from: number;
+  me: number;
+}
+
+type Reactions = Partial<Record<string, (met: Met) => Step[]>>;
+
+export function reactionTo(message: SocketMessage, state: StoreState): Step[] {
+  const {socket, scenario, user} = state;
+  const me = user.UserId;
+  if (message.to && message.to !== me) return [];
+  if (message.type === Types.PING) return [run('sendSocketMessage', {type: Types.PONG, from: me, to: me})];
+  if (!scenario.serverId || message.patient_scenario_id !== scenario.serverId) return [];
+
+  const reactions = socket.socketType === socketTypes.OWNER ? owner : observer;
+  if (!Object.hasOwn(reactions, message.type)) return [];
+  return reactions[message.type]!({message, socket, scenario, user, me, from: message.from ?? 0});
+}
+
+const usersChange = ({message}: Met) => [run('setSocketUsers', message.id_list ?? [])];
+
+/** Updates count from the known owner only. Anybody else may be a new owner: the server knows. */
+function update({message, from, me, scenario, socket, user}: Met): Step[] {
+  if (!from || from === me) return [];
+  if (from !== scenario.ownerId) return [run('checkOwner', from)];
+  const follows = socket.socketType === socketTypes.OBSERVER && user.FeatureAccess.includes(REAL_TIME_DOC);
+  return follows ? [run('followOwner', readEvent(message))] : [];
+}
+
+const requestEnds = ({from}: Met) => [run('setHandoffInitiated', false), run('removeHandoffRequester', from)];
+
+const owner: Reactions = {
+  [Types.EVENT_USERS_CHANGE]: usersChange,
+  [Types.EVENT_UPDATE]: update,
+  [Types.REQUEST_HANDOFF]: ({from}) => (from ? [run('addHandoffRequester', from)] : []),
+  [Types.CANCEL_HANDOFF]: requestEnds,
+  [Types.HANDOFF_ERROR]: requestEnds,
+  [Types.HANDOFF_COMPLETE]({from, me, socket, scenario}) {
+    const {handoffRequesters, handoffAcceptedFor} = socket;
+    if (!from || (from !== handoffAcceptedFor && !handoffRequesters.includes(from))) return [];
+    const others = handoffRequesters.filter((requester) => requester !== from && requester !== me);
+    return [
+      run('setIsPriorOwner', true),
+      ...others.map((to) => run('sendEventMessage', {type: Types.CANCEL_HANDOFF, from: me, to})),
+      run('setSocketType', socketTypes.OBSERVER),
+      run('setHandoffInitiated', false),
+      run('setHandoffRequesters', []),
+      run('setHandoffAcceptedFor', 0),
+      run('setOwnerId', from),
+      run('loadScenario', {...scenario, ownerId: from}),
+    ];
+  },
+};
+
+/** The owner, or whoever this user's request went to: the owner may have changed since. */
+const mayAnswer = ({from, scenario, socket}: Met) =>
+  from > 0 && (from === scenario.ownerId || from === socket.handoffAskedOf);
+
+const observer: Reactions = {
+  [Types.EVENT_USERS_CHANGE]: usersChange,
+  [Types.EVENT_UPDATE]: update,
+  [Types.EVENT_COMPLETE]: (met) =>
+    mayAnswer(met) ? [run('setHandoffRequesters', []), run('setHandoffInitiated', false)] : [],
+  [Types.ACCEPT_HANDOFF]({message, from, me, scenario, socket}) {
+    if (!socket.handoffInitiated || !from || from !== scenario.ownerId) return [];
+    const event = readEvent(message);
+    return [
+      tell('Handoff Accepted', 'The handoff was accepted.'),
+      run('claimOpenEvent'),
+      run('setSocketType', socketTypes.OWNER),
+      run('setHandoffRequesters', []),
+      run('setHandoffInitiated', false),
+      run('completeHandoff', event),
+      run('sendEventMessage', {type: Types.HANDOFF_COMPLETE, from: me, to: from}),
+    ];
+  },
+  [Types.REJECT_HANDOFF](met) {
+    if (!met.socket.handoffInitiated || !mayAnswer(met)) return [];
+    const toEvents = {text: 'OK', then: [goTo('EventsMain')]};
+    return [
+      tell('Handoff Rejected', 'The handoff was rejected.', [toEvents]),
+      run('setHandoffInitiated', false),
+    ];
+  },
+  [Types.CANCEL_HANDOFF](met) {
+    if (!met.socket.handoffInitiated || !mayAnswer(met)) return [];
+    const told = met.socket.isPriorOwner ? [] : [tell('Handoff Cancelled', 'The handoff was cancelled.')];
+    return [...told, run('setHandoffInitiated', false)];
+  },
+};

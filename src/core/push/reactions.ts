@@ -1,0 +1,149 @@
+/** What a push message asks of the app while it is open: one line for each type. */
+import {ScenarioSelectors} from '@/core/selectors';
+import {goTo, run, tell, type Step, type StepButton} from '@/core/steps';
+import {CareTypeIds} from '@/core/storageKeys';
+import type {StoreState} from '@/core/store';
+import {utcLongText} from '@/core/time';
+
+import type {CheckedMessage, NotificationType} from './messages';
+import {careTypeName} from './texts';
+
+/** Titles of the screens that show one event. */
+const EVENT_SCREENS = ['Stroke', 'Sepsis', 'Document View', 'Invite', 'HeartAttack'];
+
+/** A message with what it meets. */
+interface Met {
+  title: string;
+  body: string;
+  /** The event that it is about, if it names one. */
+  event: number | undefined;
+  /** That event is on display. */
+  onScreen: boolean;
+  /** Somebody is signed in and runs no code of their own: offering another event disturbs nobody. */
+  mayInterrupt: boolean;
+  scenario: StoreState['scenario'];
+  sceneTitle: string;
+}
+
+/** Nothing instead of steps: as if the message had not come, so it is not listed either. */
+type Reaction = (met: Met) => Step[] | undefined;
+
+/** Steps that need an event are left out when the message names none. */
+const withEvent = ({event}: Met, steps: (event: number) => Step[]) => (event ? steps(event) : []);
+
+const refresh = (met: Met) => withEvent(met, (event) => [run('updateScenarioFromNotification', event)]);
+
+/** A silent message has nothing to tell. */
+const told = ({title, body}: Met) => (title || body ? [tell(title, body)] : []);
+
+function offered(met: Met): Step[] {
+  if (!met.mayInterrupt || told(met).length === 0) return [];
+  const go: StepButton[] = met.event ? [{text: 'Go to Event', then: [run('getScenario', met.event)]}] : [];
+  return [tell(met.title, met.body, [...go, {text: 'Dismiss'}])];
+}
+
+const forget = (event: number) => [run('cancelScenarioLocalNotifications', event), run('removeEvent', event)];
+
+const leave: Reaction = (met) => [
+  ...(met.onScreen
+    ? [...told(met), run('removeUserAccessFromEvent', met.scenario.patient_scenario_id), goTo('EventsMain')]
+    : []),
+  ...withEvent(met, forget),
+];
+
+const nothing: Reaction = () => [];
+
+export const reactions: Record<NotificationType, Reaction> = {
+  EVENT_ADD: (met) => [...offered(met), ...refresh(met)],
+  EVENT_CHANGE: refresh,
+  EVENT_REACTIVE: (met) =>
+    withEvent(met, (event) => {
+      const active = run('updateEventListStatus', event, 'active');
+      const shown = met.onScreen && met.sceneTitle === 'Document View';
+      return shown ? [...told(met), active, run('getScenario', event)] : [active, ...refresh(met)];
+    }),
+  EVENT_REMOVE: leave,
+  EVENT_DELETE: leave,
+  EVENT_ARCHIVE(met) {
+    if (met.scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) return undefined;
+    return withEvent(met, (event) => {
+      const kind = careTypeName(met.scenario.typeId);
+      const message = `This ${kind} event has been archived. Switching to archive view.`;
+      const archived = run('updateEventListStatus', event, 'archive');
+      const shown = met.onScreen
+        ? [tell('Event Archived', message), archived, run('getScenario', event)]
+        : [archived, ...refresh(met)];
+      return [...shown, ...forget(event)];
+    });
+  },
+  EVENT_TRANSFER: (met) => (met.onScreen ? told(met) : offered(met)),
+  EVENT_TAKEN: (met) => [
+    ...(met.onScreen
+      ? withEvent(met, (event) => [
+          ...told(met),
+          run('updateEventListOwner', event, 0),
+          run('getScenario', event),
+        ])
+      : offered(met)),
+    ...refresh(met),
+  ],
+  EVENT_ALERT: nothing,
+  EVENT_ADD_TRANSFER: nothing,
+  ANNOUNCEMENT: nothing,
+  GETTING_STARTED: nothing,
+  VERIFY_REMINDER: nothing,
+  STATISTIC: nothing,
+  NEW_ARTICLE: nothing,
+  NEW_CASE_REVIEW: nothing,
+  NEW_TUTORIAL: nothing,
+  NEW_VIDEO: nothing,
+  OTHER: nothing,
+};
+
+/** All of it, the entry in the list of notifications included. */
+export function reactionToPush(message: CheckedMessage, state: StoreState, now: Date): Step[] {
+  const {type, patient_scenario_id: event} = message.data;
+  const known = type !== undefined && Object.hasOwn(reactions, type);
+  if (type !== undefined && !known) return [];
+  const steps = known ? reactions[type as NotificationType](meet(message, state)) : [];
+  if (!steps || type === 'EVENT_REACTIVE') return steps ?? [];
+
+  const {title, body} = message;
+  const entry = {
+    fire_date: utcLongText(now),
+    title,
+    body,
+    patient_scenario_id: event,
+    _data: {type, patient_scenario_id: event},
+  };
+  return [...steps, run('addUserNotification', entry)];
+}
+
+function meet({title = '', body = '', data}: CheckedMessage, state: StoreState): Met {
+  const {scenario, user} = state;
+  const event = data.patient_scenario_id;
+  const sceneTitle = user.CurrentScenario;
+  const codeOpen = scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID;
+  const inCode = codeOpen || sceneTitle.includes('Code Blue');
+  const watches = inCode && (ScenarioSelectors.getReadOnly(state) || (codeOpen && hasEnded(scenario)));
+  return {
+    title,
+    body,
+    event,
+    // While nobody is signed in the event may still be open, behind the lock.
+    onScreen:
+      user.UserLoggedIn &&
+      event !== undefined &&
+      event === scenario.serverId &&
+      (watches || EVENT_SCREENS.includes(sceneTitle)),
+    mayInterrupt: user.UserLoggedIn && (!inCode || watches),
+    scenario,
+    sceneTitle,
+  };
+}
+
+/** The code's total time has an end. */
+function hasEnded({steps, answers}: StoreState['scenario']): boolean {
+  const totalTime = steps[0]?.questions[3];
+  return Boolean(totalTime && answers[totalTime.id]?.end);
+}

@@ -1,0 +1,24 @@
+import type {UserState} from '@/account/user/state';
+
+const NAMES: Record<number, string> = {
+  1: 'Sepsis',
+  2: 'Stroke',
+  3: 'Resuscitation',
+  5: 'Heart Attack',
+  6: 'Sepsis',
+};
+
+/** What messages to people call an event of this care type. */
+export const careTypeName = (typeId: number): string => NAMES[typeId] ?? '';
+
+/** "Alpha Bravo MD": who sends a message. */
+export function senderName({
+  FirstName,
+  LastName,
+  Title,
+}: Pick<UserState, 'FirstName' | 'LastName' | 'Title'>): string {
+  return [FirstName, LastName, Title]
+    .map((part) => part?.trim())
+    .filter(Boolean)
+    .join(' ');
+}

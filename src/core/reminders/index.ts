@@ -1,0 +1,2 @@
+export {plannedReminders, slotsOf} from './planned';
+export {LocalNoticeScheduler, type NoticeMap} from './scheduler';
