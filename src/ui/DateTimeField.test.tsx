@@ -1,0 +1,61 @@
+import {DateTimeField} from './DateTimeField';
+import {DialogHost} from './DialogHost';
+import {buttons, pageText, press, pressTestId, show} from './testPage';
+
+const onChange = jest.fn();
+
+function showField(value: Date | null) {
+  show(
+    <>
+      <DateTimeField
+        value={value}
+        format="MM/DD/YYYY HH:mm"
+        placeholder="No Event Date/Time Set"
+        onChange={onChange}
+      />
+      <DialogHost />
+    </>,
+  );
+}
+
+beforeEach(() => {
+  onChange.mockClear();
+  jest.useFakeTimers({now: new Date(2024, 2, 5, 14, 35, 20)});
+});
+afterEach(() => jest.useRealTimers());
+
+test('shows its time or its placeholder, and reports nothing when left by Cancel', async () => {
+  showField(null);
+  expect(pageText()).toBe('No Event Date/Time Set');
+  showField(new Date(2024, 2, 4, 9, 5));
+  expect(pageText()).toBe('03/04/2024 09:05');
+  await pressTestId('dateTimeField');
+  await press('Hour 11');
+  await press('Cancel');
+  expect(onChange).not.toHaveBeenCalled();
+  expect(pageText()).toBe('03/04/2024 09:05');
+});
+
+test('gives the chosen time', async () => {
+  showField(new Date(2024, 2, 4, 9, 5));
+  await pressTestId('dateTimeField');
+  await press('Day Sun, Mar 3');
+  await press('Hour 10');
+  await press('Minute 07');
+  await press('Confirm');
+  expect(onChange).toHaveBeenCalledWith(new Date(2024, 2, 3, 10, 7));
+});
+
+test('no time after the moment of opening can be chosen', async () => {
+  showField(new Date(2024, 2, 4, 16, 5));
+  jest.setSystemTime(new Date(2024, 2, 5, 14, 35, 50));
+  await pressTestId('dateTimeField');
+  expect(buttons()).toContain('Hour 17');
+  await press('Day Tue, Mar 5');
+  // 16:05 of today is still to come: the picker goes back to the present.
+  expect(buttons()).toContain('Hour 14');
+  expect(buttons()).not.toContain('Hour 15');
+  expect(buttons()).not.toContain('Minute 36');
+  await press('Confirm');
+  expect(onChange).toHaveBeenCalledWith(new Date(2024, 2, 5, 14, 35, 50));
+});

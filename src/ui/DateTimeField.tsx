@@ -1,0 +1,74 @@
+import type {ReactNode} from 'react';
+import {Pressable, StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
+
+import {formatTime} from '@/core/time';
+import {askForTime} from '@/platform/dialogs';
+
+import {Text} from './Text';
+import {Colors} from './theme';
+
+interface DateTimeFieldProps {
+  value: Date | null;
+  /** How the time is shown, for instance "MM/DD/YYYY HH:mm". */
+  format: string;
+  placeholder: string;
+  onChange: (time: Date) => void;
+  /** What the time is of: said by a screen reader and shown above the picker. */
+  label?: string;
+  /** Stands at the right end. */
+  icon?: ReactNode;
+  disabled?: boolean;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+}
+
+/** Shows a date and time; a press asks for another one, up to the moment of the press. */
+export function DateTimeField({
+  value,
+  format,
+  placeholder,
+  onChange,
+  label = '',
+  icon,
+  disabled,
+  style,
+  testID = 'dateTimeField',
+}: DateTimeFieldProps) {
+  const text = value ? formatTime(value, format) : placeholder;
+  const ask = async () => {
+    const time = await askForTime(label, value);
+    if (time) onChange(time);
+  };
+  return (
+    <Pressable
+      role="button"
+      aria-label={label ? `${label} ${text}` : text}
+      testID={testID}
+      disabled={disabled}
+      onPress={ask}
+      style={({pressed}) => [styles.field, pressed && styles.pressed, disabled && styles.disabled, style]}
+    >
+      <Text style={[styles.text, !value && styles.placeholder]}>{text}</Text>
+      {icon}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: {
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 8,
+    paddingHorizontal: 16,
+    borderRadius: 4,
+    borderWidth: 2,
+    borderColor: Colors.blueBase,
+    backgroundColor: Colors.white,
+  },
+  pressed: {backgroundColor: Colors.selectedInterventionButton},
+  disabled: {opacity: 0.5},
+  text: {flexShrink: 1, fontSize: 18, color: Colors.black},
+  placeholder: {color: Colors.mediumGrey},
+});

@@ -1,0 +1,35 @@
+import {StyleSheet, View} from 'react-native';
+
+import type {DialogButton} from '@/platform/dialogs';
+
+import {Button} from './Button';
+import {Colors} from './theme';
+
+const SHORT = 10;
+const KINDS = {cancel: 'outline', destructive: 'danger'} as const;
+
+/** The answers in their order: two short ones side by side, everything else below one another. */
+export function DialogButtons({buttons}: {buttons: readonly DialogButton[]}) {
+  const sideBySide = buttons.length === 2 && buttons.every(({text}) => text.length <= SHORT);
+  return (
+    <View style={[styles.buttons, sideBySide && styles.row]}>
+      {buttons.map(({text, style, onPress}, index) => (
+        <Button
+          key={index}
+          text={text}
+          kind={style ? KINDS[style] : 'primary'}
+          onPress={() => onPress?.()}
+          style={[styles.button, sideBySide && styles.half, !style && styles.strong]}
+        />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  buttons: {gap: 12},
+  row: {flexDirection: 'row'},
+  button: {minHeight: 60},
+  half: {flex: 1},
+  strong: {backgroundColor: Colors.blueBase},
+});

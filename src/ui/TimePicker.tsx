@@ -1,0 +1,153 @@
+import {useEffect, useRef, useState} from 'react';
+import {FlatList, Pressable, StyleSheet, View} from 'react-native';
+
+import {formatTime} from '@/core/time';
+
+import {DialogButtons} from './DialogButtons';
+import {changed, dayAt, DAYS_BACK, daysBack, notAfter} from './pickerTimes';
+import {Text} from './Text';
+import {Colors} from './theme';
+
+interface TimePickerProps {
+  start: Date;
+  latest: Date;
+  onConfirm: (time: Date) => void;
+  onCancel: () => void;
+}
+
+const days = Array.from({length: DAYS_BACK}, (_, index) => index);
+const hours = days.slice(0, 24);
+const minutes = days.slice(0, 60);
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+/** Three columns to tap in. What lies after the latest time can't be chosen. */
+export function TimePicker({start, latest, onConfirm, onCancel}: TimePickerProps) {
+  const [time, setTime] = useState(() => notAfter(start, latest));
+  const change = (part: {back?: number; hour?: number; minute?: number}) =>
+    setTime(changed(time, latest, part));
+  const lastDay = daysBack(time, latest) === 0;
+  const lastHour = lastDay && time.getHours() === latest.getHours();
+
+  return (
+    <>
+      <Text style={styles.chosen} testID="chosenTime" aria-live="polite">
+        {formatTime(time, 'ddd, MMM D, YYYY  HH:mm')}
+      </Text>
+      <View style={styles.columns}>
+        <Column
+          name="Day"
+          values={days}
+          chosen={daysBack(time, latest)}
+          text={(back) => dayText(back, latest)}
+          onChoose={(back) => change({back})}
+          wide
+        />
+        <Column
+          name="Hour"
+          values={hours}
+          chosen={time.getHours()}
+          text={twoDigits}
+          last={lastDay ? latest.getHours() : undefined}
+          onChoose={(hour) => change({hour})}
+        />
+        <Column
+          name="Minute"
+          values={minutes}
+          chosen={time.getMinutes()}
+          text={twoDigits}
+          last={lastHour ? latest.getMinutes() : undefined}
+          onChoose={(minute) => change({minute})}
+        />
+      </View>
+      <DialogButtons
+        buttons={[
+          {text: 'Cancel', style: 'cancel', onPress: onCancel},
+          {text: 'Confirm', onPress: () => onConfirm(time)},
+        ]}
+      />
+    </>
+  );
+}
+
+function dayText(back: number, latest: Date): string {
+  const day = dayAt(back, latest);
+  if (day.getFullYear() !== latest.getFullYear()) return formatTime(day, 'MMM D, YYYY');
+  return formatTime(day, 'ddd, MMM D');
+}
+
+interface ColumnProps {
+  name: string;
+  values: number[];
+  chosen: number;
+  text: (value: number) => string;
+  /** The last value that can be chosen. */
+  last?: number;
+  onChoose: (value: number) => void;
+  wide?: boolean;
+}
+
+function Column({name, values, chosen, text, last = Infinity, onChoose, wide}: ColumnProps) {
+  const list = useRef<FlatList<number>>(null);
+  const shown = useRef(false);
+  useEffect(() => {
+    list.current?.scrollToOffset({offset: Math.max(0, chosen - ROWS_ABOVE) * ROW, animated: shown.current});
+    shown.current = true;
+  }, [chosen]);
+
+  return (
+    <View style={wide ? styles.wide : styles.narrow}>
+      <Text style={styles.name}>{name}</Text>
+      <FlatList
+        ref={list}
+        style={styles.list}
+        data={values}
+        extraData={[chosen, last]}
+        keyExtractor={String}
+        getItemLayout={(_, index) => ({length: ROW, offset: ROW * index, index})}
+        initialScrollIndex={Math.max(0, chosen - ROWS_ABOVE)}
+        initialNumToRender={8}
+        showsVerticalScrollIndicator={false}
+        renderItem={({item}) => (
+          <Pressable
+            role="button"
+            aria-label={`${name} ${text(item)}`}
+            aria-selected={item === chosen}
+            disabled={item > last}
+            onPress={() => onChoose(item)}
+            style={[styles.row, item === chosen && styles.chosenRow]}
+          >
+            <Text
+              style={[styles.value, item === chosen && styles.chosenValue, item > last && styles.unavailable]}
+            >
+              {text(item)}
+            </Text>
+          </Pressable>
+        )}
+      />
+    </View>
+  );
+}
+
+const ROW = 52;
+const ROWS_SHOWN = 5;
+const ROWS_ABOVE = 2;
+
+const styles = StyleSheet.create({
+  chosen: {fontSize: 20, fontWeight: '700', color: Colors.blueBase, textAlign: 'center'},
+  columns: {flexDirection: 'row', gap: 8},
+  wide: {flex: 2},
+  narrow: {flex: 1},
+  name: {fontSize: 16, color: Colors.deepGrey, textAlign: 'center', marginBottom: 4},
+  list: {
+    height: ROW * ROWS_SHOWN,
+    flexGrow: 0,
+    borderRadius: 8,
+    borderWidth: 1,
+    borderColor: Colors.dividersLight,
+  },
+  row: {height: ROW, alignItems: 'center', justifyContent: 'center', borderRadius: 8},
+  chosenRow: {backgroundColor: Colors.blueBase},
+  value: {fontSize: 20, color: Colors.black},
+  chosenValue: {color: Colors.white, fontWeight: '700'},
+  unavailable: {color: Colors.dividersLight},
+});

@@ -1,0 +1,55 @@
+/** For component tests: shows an element as the browser does, and finds what a person would find. */
+import {act, type ReactNode} from 'react';
+
+interface Root {
+  render(element: ReactNode): void;
+  unmount(): void;
+}
+// eslint-disable-next-line @typescript-eslint/no-require-imports -- comes without types
+const {createRoot} = require('react-dom/client') as {createRoot(place: Element): Root};
+
+declare global {
+  var IS_REACT_ACT_ENVIRONMENT: boolean;
+}
+globalThis.IS_REACT_ACT_ENVIRONMENT = true;
+
+let root: Root | undefined;
+
+/** Takes the place of what the last call showed. */
+export function show(element: ReactNode): void {
+  act(() => root?.unmount());
+  document.body.replaceChildren(document.createElement('div'));
+  root = createRoot(document.body.firstElementChild!);
+  act(() => root!.render(element));
+}
+
+export const pageText = (): string => document.body.textContent ?? '';
+
+/** Names of the buttons that can be pressed, in their order. */
+export function buttons(): string[] {
+  return allButtons().map(nameOf);
+}
+
+/** Presses a button, found by its name, and lets everything that follows from it happen. */
+export async function press(name: string): Promise<void> {
+  const button = allButtons().find((element) => nameOf(element) === name);
+  if (!button) throw new Error(`No button "${name}" among ${buttons().join(', ')}`);
+  await click(button);
+}
+
+export async function pressTestId(testID: string): Promise<void> {
+  await click(document.querySelector<HTMLElement>(`[data-testid="${testID}"]`)!);
+}
+
+async function click(element: HTMLElement): Promise<void> {
+  await act(async () => element.click());
+}
+
+function allButtons(): HTMLElement[] {
+  const found = document.querySelectorAll<HTMLElement>('button, [role="button"]');
+  return [...found].filter((element) => element.getAttribute('aria-disabled') !== 'true');
+}
+
+function nameOf(element: HTMLElement): string {
+  return element.getAttribute('aria-label') ?? element.textContent ?? '';
+}
