@@ -1,0 +1,85 @@
+/**
+ * The dose table in force: the one that the server sent for the signed-in user's hospital, else the built-in
+ * one. It follows the user slice: whoever sets or clears the user's table also calls `setPALSJSON`.
+ */
+import {z} from 'zod';
+
+import {Logger} from '@/core/logger';
+
+import builtIn from './data/dose-table.json';
+import {bandOf, calculationsByName, doseOf, type CalculationsByName} from './dosage';
+import {freeze} from './freeze';
+import type {PALSDoseResult, PALSMetadata, TapeBand, Weight} from './types';
+
+const text = z.string().optional();
+/** A field that is null is a field that is absent. */
+const withoutNulls = (row: unknown) =>
+  row instanceof Object ? Object.fromEntries(Object.entries(row).filter(([, value]) => value !== null)) : row;
+const calculation = z.preprocess(
+  withoutNulls,
+  z.looseObject({
+    calc_name: z.string(),
+    calc: text,
+    display: text,
+    more_info: text,
+    round_to: text,
+    max_calc_value: text,
+    min_calc_value: text,
+    round_up_to: text,
+    concentration: text,
+    dosage: text,
+  }),
+);
+const table = z.looseObject({
+  bands: z.array(
+    z.looseObject({
+      weight_min: z.number(),
+      weight_max: z.number(),
+      calculations: z.array(calculation).nullish(),
+    }),
+  ),
+  calculations: z.array(calculation),
+  forQuickCommentsOnly: z.undefined().optional(),
+});
+
+export const pals_json_bands_master: PALSMetadata = freeze(builtIn);
+
+export const pals_json_map: {master: PALSMetadata} = {master: pals_json_bands_master};
+export const pals_calc_map: {calculations: CalculationsByName} = {
+  calculations: calculationsByName(pals_json_bands_master.calculations),
+};
+
+/** Calculations that were already logged as unreadable: screens evaluate doses on every redraw. */
+const logged = new Set<string>();
+
+/**
+ * Puts a table in force, the built-in one for nothing, {} or a table of the wrong shape. Gives whether it is the
+ * given one, so that the caller doesn't store what can't be used.
+ */
+export function setPALSJSON(given?: Partial<PALSMetadata> | null): boolean {
+  const checked = given?.bands ? table.safeParse(given) : undefined;
+  if (checked && !checked.success) {
+    const {path, code} = checked.error.issues[0]!;
+    Logger.logWarning(
+      `The hospital's dose table can't be used (${code} at ${path.join('.')}): built-in doses`,
+    );
+  }
+  const accepted = checked?.success ? (checked.data as unknown as PALSMetadata) : undefined;
+  const master = accepted ?? pals_json_bands_master;
+  pals_json_map.master = master;
+  pals_calc_map.calculations = calculationsByName(master.calculations);
+  logged.clear();
+  return accepted !== undefined;
+}
+
+/** The band of the length tape; one without sizes and range when no band holds the weight. */
+export const determinePatientTapeColor = (weight: Weight): TapeBand => bandOf(pals_json_map.master, weight);
+
+export function calcDosage(calcName: string | number, weight: Weight): PALSDoseResult {
+  return doseOf(pals_json_map.master, pals_calc_map.calculations, calcName, weight, () => {
+    const name = String(calcName);
+    if (logged.has(name)) return;
+    logged.add(name);
+    Logger.logWarning(`No figures for the dose calculation "${name}"`);
+  });
+}

@@ -1,0 +1,51 @@
+/** The code-blue protocols: the default of each side, and those of hospitals that changed it. */
+import type {ProtocolDefinition, ProtocolStep} from '@/scenariomodel/types';
+
+import {applyChange, type DraftStep, type ProtocolChange} from './changes';
+import adultSteps from './data/adult.json';
+import flags from './data/flags.json';
+import pediatricSteps from './data/pediatric.json';
+import variants from './data/variants.json';
+import {freeze} from './freeze';
+
+type Side = 'adult' | 'pediatric';
+type Variant = keyof typeof variants;
+type Changes = Record<Side | 'both', ProtocolChange[]>;
+
+const defaults: Record<Side, ProtocolDefinition> = freeze({
+  adult: {custom: flags, steps: adultSteps as ProtocolStep[]},
+  pediatric: {custom: flags, steps: pediatricSteps as ProtocolStep[]},
+});
+
+export const {adult: CodeBlueProtocolAdult, pediatric: CodeBlueProtocolPediatric} = defaults;
+
+const built = new Map<string, ProtocolDefinition>();
+
+/** Built once: who reads a protocol twice gets the same definition, and selectors keep their results. */
+function variant(name: Variant, side: Side): ProtocolDefinition {
+  const key = `${name} ${side}`;
+  const known = built.get(key);
+  if (known) return known;
+  const steps = JSON.parse(JSON.stringify(defaults[side].steps)) as DraftStep[];
+  const changes = variants[name] as Changes;
+  // copies, as several sides and protocols are made from the same list
+  const all = JSON.parse(JSON.stringify([...changes.both, ...changes[side]])) as ProtocolChange[];
+  for (const change of all) applyChange(steps, change);
+  const definition = freeze({custom: flags, steps});
+  built.set(key, definition);
+  return definition;
+}
+
+/** Gives the protocol of a pediatric code for true, of an adult code otherwise. */
+export type ProtocolSelector = (isPALS?: boolean) => ProtocolDefinition;
+
+const sideOf = (isPALS?: boolean): Side => (isPALS === true ? 'pediatric' : 'adult');
+
+export const initialCB: ProtocolSelector = (isPALS) => defaults[sideOf(isPALS)];
+export const initialWickmere = initialCB;
+export const initialCBQuillon: ProtocolSelector = (isPALS) => variant('quillon', sideOf(isPALS));
+export const initialCBFenmarch: ProtocolSelector = (isPALS) => variant('fenmarch', sideOf(isPALS));
+export const initialCBTalbeck: ProtocolSelector = (isPALS) => variant('talbeck', sideOf(isPALS));
+export const initialCBDunmere: ProtocolSelector = (isPALS) => variant('dunmere', sideOf(isPALS));
+/** Children are treated by the adult protocol there. */
+export const initialCBOrrin: ProtocolSelector = () => variant('orrin', 'adult');

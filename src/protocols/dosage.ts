@@ -1,0 +1,116 @@
+/** What a dose table says for a weight: plain functions over a table that is given. */
+import {evaluate} from './formula';
+import type {PALSCalculation, PALSDoseResult, PALSMetadata, TapeBand, Weight} from './types';
+
+export type CalculationsByName = Readonly<Record<string, PALSCalculation>>;
+
+/** The colour that stands for no band. */
+const NO_BAND: TapeBand = Object.freeze({
+  band_color: '#1F4357',
+  color_name: '',
+  weight_range: '',
+  weight_min: '',
+  weight_max: '',
+});
+
+const NO_DOSE: PALSDoseResult = Object.freeze({dosage: '', concentration: '', calcResult: '', moreInfo: ''});
+
+/** The leading number of a weight; phones of some countries write "1,5". NaN for no weight, or one below 0. */
+export function readWeight(weight: Weight): number {
+  const value = typeof weight === 'number' ? weight : parseFloat(String(weight ?? '').replace(',', '.'));
+  return value >= 0 && value < Infinity ? value : NaN;
+}
+
+/** A later calculation of the same name replaces an earlier one. */
+export function calculationsByName(calculations?: readonly PALSCalculation[] | null): CalculationsByName {
+  const byName: Record<string, PALSCalculation> = Object.create(null);
+  for (const calculation of calculations ?? []) byName[calculation.calc_name] = calculation;
+  return byName;
+}
+
+/** Weights are compared in millionths of a kilogram: 7.99 + 0.001 is not 7.991 in floating point. */
+const millionths = (kilograms: number) => Math.round(kilograms * 1e6);
+
+export function bandOf({bands}: Pick<PALSMetadata, 'bands'>, weight: Weight): TapeBand {
+  const kilograms = readWeight(weight);
+  const found = bands.find(({weight_min: min, weight_max: max}) => {
+    if (!(kilograms >= min)) return false;
+    // a band of a single weight covers the whole kilogram
+    if (min === max && kilograms < max + 1) return true;
+    return millionths(kilograms) < millionths(max) + 1000;
+  });
+  return found ?? NO_BAND;
+}
+
+/** "0.120" is 0.12, "2.00" is 2. */
+export function PALSNumberFormat(value: number, places: number | string): string {
+  const digits = Math.min(Math.max(parseInt(String(places), 10) || 0, 0), 20);
+  const text = value.toFixed(digits);
+  return text.includes('.') ? text.replace(/\.?0+$/, '') : text;
+}
+
+const listOf = (text: unknown, separator: string): string[] => (text ? String(text).split(separator) : []);
+
+const isLimit = (limit: string | undefined): limit is string =>
+  limit != null && !['', '-1'].includes(limit.trim());
+
+/** The results of all formulas as texts; nothing when one of them has no figure. */
+function figuresOf(calculation: PALSCalculation, weight: number): string[] | null {
+  const formulas = (calculation.calc ?? '').split('||');
+  if (!formulas[0]) return formulas.map(() => '');
+  if (Number.isNaN(weight)) return null;
+
+  const places = listOf(calculation.round_to, ',');
+  const highest = listOf(calculation.max_calc_value, '||');
+  const lowest = listOf(calculation.min_calc_value, ',');
+  const steps = listOf(calculation.round_up_to, ',').map(Number);
+
+  const figures: string[] = [];
+  for (const [i, formula] of formulas.entries()) {
+    const value = evaluate(formula, weight);
+    if (Number.isNaN(value)) return null;
+    let text = PALSNumberFormat(value, places[i]?.trim() || 2);
+    const [max, min] = [highest[i], lowest[i]];
+    if (isLimit(max) && Number(text) > Number(max)) text = max;
+    if (isLimit(min) && Number(text) < Number(min)) text = min;
+    const step = steps.find((each) => each >= Number(text));
+    figures.push(step === undefined ? text : String(step));
+  }
+  return figures;
+}
+
+/** Puts the figures where a text names them: %C1% is the first. */
+const filled = (text: string, figures: readonly string[]) =>
+  figures.reduce((done, figure, i) => done.replace(`%C${i + 1}%`, () => figure), text);
+
+/**
+ * The named calculation for a weight. Without a figure for every formula the whole result is empty, and
+ * `unreadable` is told: a dose is shown whole or not at all.
+ */
+export function doseOf(
+  table: Pick<PALSMetadata, 'bands'>,
+  calculations: CalculationsByName,
+  calcName: string | number,
+  weight: Weight,
+  unreadable: () => void = () => {},
+): PALSDoseResult {
+  const ofBand = calculationsByName(bandOf(table, weight).calculations)[calcName];
+  const ofTable = calculations[calcName];
+  if (!ofBand && !ofTable) return NO_DOSE;
+  const calculation = {...ofTable, ...ofBand} as PALSCalculation;
+  const {display = '', more_info: moreInfo = '', dosage = '', concentration = ''} = calculation;
+  if (!display && !moreInfo) return NO_DOSE;
+
+  const figures = figuresOf(calculation, readWeight(weight));
+  if (!figures) {
+    unreadable();
+    return NO_DOSE;
+  }
+  const texts = display.split('||').map((text) => filled(text, figures));
+  return {
+    dosage,
+    concentration,
+    calcResult: texts.length === 1 ? texts[0]! : texts,
+    moreInfo: filled(moreInfo, figures),
+  };
+}

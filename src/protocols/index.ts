@@ -1,0 +1,26 @@
+/** Code-blue protocols and pediatric doses. */
+export {
+  calcDosage,
+  determinePatientTapeColor,
+  pals_calc_map,
+  pals_json_bands_master,
+  pals_json_map,
+  setPALSJSON,
+} from './activeTable';
+export {CodeBlueProtocolAdult, CodeBlueProtocolPediatric, initialCB} from './definitions';
+export {PALSNumberFormat} from './dosage';
+export {getInitialCB, getPALSByClient, getQuickComments, initialPALSCalcs} from './hospitals';
+export {getAdultJoules, getPALSJoules, type PALSJoules} from './joules';
+export {answerPALSMedTimer, medTimerCalculation, telemetryCalc} from './medications';
+export {
+  getDosingWeight,
+  getPALSWeight,
+  getPALSWeightOrNull,
+  isAdultOnlyMode,
+  isPALSAnswered,
+  isPALSCB,
+  isPALSOnlyMode,
+  showsAvailableDevices,
+} from './patient';
+export type {PALSBand, PALSCalculation, PALSDoseResult, PALSMetadata, TapeBand, Weight} from './types';
+export {enteredPALSWeight, palsWeightFlags} from './weight';

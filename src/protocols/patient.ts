@@ -1,0 +1,41 @@
+/** What the answers of an open code say about its patient, and the account's features about the patients it treats. */
+import {FeatureNames} from '@/scenariomodel/constants';
+import {PALS_QUESTION_NUMBER, PALS_WEIGHT_QUESTION_NUMBER} from '@/scenariomodel/keys';
+import type {ScenarioAnswers} from '@/scenariomodel/types';
+
+import {readWeight} from './dosage';
+
+type Answers = ScenarioAnswers | null | undefined;
+
+const patientType = (answers: Answers) => answers?.[PALS_QUESTION_NUMBER];
+
+/** True in a pediatric code, and only there. */
+export const isPALSCB = (answers: Answers): boolean => patientType(answers)?.answer === true;
+
+export const isPALSAnswered = (answers: Answers): boolean => patientType(answers) != null;
+
+export function getPALSWeightOrNull(answers: Answers): string | null {
+  const weight = answers?.[PALS_WEIGHT_QUESTION_NUMBER]?.answer;
+  return typeof weight === 'string' && weight !== '' ? weight : null;
+}
+
+/** The weight as it was entered, 0 without one. To dose by it, take `getDosingWeight`. */
+export const getPALSWeight = (answers: Answers): string | 0 => getPALSWeightOrNull(answers) ?? 0;
+
+/**
+ * The kilograms to dose a child by, or 0. A weight that is left from a pediatric start counts no more once the
+ * patient is an adult.
+ */
+export function getDosingWeight(answers: Answers): number {
+  if (patientType(answers)?.answer === false) return 0;
+  return readWeight(getPALSWeight(answers)) || 0;
+}
+
+/** The flag SHOW_AVAILABLE_DEVICES of a pediatric code: devices are offered once the weight is known. */
+export const showsAvailableDevices = (answers: Answers): boolean => getDosingWeight(answers) > 0;
+
+export const isAdultOnlyMode = (featureAccess?: readonly string[] | null): boolean =>
+  !featureAccess?.includes(FeatureNames.FEATURE_PALS_AND_ADULT);
+
+/** No account treats children alone. */
+export const isPALSOnlyMode = (_featureAccess?: readonly string[] | null): boolean => false;

@@ -1,0 +1,22 @@
+/** The entry of a child's weight: what was typed, and the flags that follow from it. */
+import {ScenarioKeys} from '@/scenariomodel/keys';
+
+import {determinePatientTapeColor} from './activeTable';
+import {readWeight} from './dosage';
+import type {Weight} from './types';
+
+/** The typed weight as it is stored, "12.5"; nothing unless it is above 0. */
+export function enteredPALSWeight(typed: string): string | null {
+  const kilograms = readWeight(typed);
+  return kilograms > 0 ? String(kilograms) : null;
+}
+
+/** Flags to store, in this order, whenever a child's weight is entered or corrected. */
+export function palsWeightFlags(weight: Weight, estimated: boolean): [key: string, value: unknown][] {
+  const band = determinePatientTapeColor(weight);
+  return [
+    [ScenarioKeys.PALS_TAPE_COLOR, [band.band_color, band.color_name ?? '']],
+    [ScenarioKeys.PALS_WEIGHT_ESTIMATED, estimated],
+    [ScenarioKeys.PALS_WEIGHT_RANGE, band.weight_range ?? ''],
+  ];
+}
