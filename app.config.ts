@@ -1,0 +1,71 @@
+import {existsSync} from 'node:fs';
+
+import type {ExpoConfig} from 'expo/config';
+import {withGradleProperties} from 'expo/config-plugins';
+
+import {version} from './package.json';
+
+const CAMERA_TEXT = 'We need your permission to use your camera phone';
+const SENSOR_TEXT = 'Sign in with your face instead of your password';
+const DARK = '#1F4357';
+
+/** The platform's own picture stands in until there is one. */
+function picture(name: string): string | undefined {
+  const file = `./src/assets/icons/${name}.png`;
+  return existsSync(file) ? file : undefined;
+}
+
+const config: ExpoConfig = {
+  name: 'Morvane Health',
+  slug: 'morvane-health',
+  scheme: 'morvanehealth',
+  version,
+  icon: picture('icon'),
+  userInterfaceStyle: 'light',
+  backgroundColor: DARK,
+  ios: {
+    bundleIdentifier: 'health.morvane.app',
+    supportsTablet: true,
+    config: {usesNonExemptEncryption: false},
+    // What the app stores is about patients and stays on the phone.
+    infoPlist: {RCTAsyncStorageExcludeFromBackup: true},
+  },
+  android: {
+    package: 'health.morvane.app',
+    allowBackup: false,
+    adaptiveIcon: {foregroundImage: picture('adaptive-icon'), backgroundColor: DARK},
+    // A reminder that comes ten minutes late is of no use.
+    permissions: ['android.permission.SCHEDULE_EXACT_ALARM'],
+    // Push messages need the project file of the messaging service.
+    googleServicesFile: process.env.GOOGLE_SERVICES_FILE,
+  },
+  web: {output: 'single', bundler: 'metro', favicon: picture('favicon')},
+  plugins: [
+    'expo-asset',
+    'expo-font',
+    'expo-localization',
+    'expo-status-bar',
+    'expo-system-ui',
+    'expo-task-manager',
+    ['expo-splash-screen', {backgroundColor: DARK, image: picture('splash'), imageWidth: 220}],
+    ['expo-camera', {cameraPermission: CAMERA_TEXT, microphonePermission: false, recordAudioAndroid: false}],
+    ['expo-audio', {microphonePermission: false, recordAudioAndroid: false, enableBackgroundPlayback: false}],
+    ['expo-local-authentication', {faceIDPermission: SENSOR_TEXT}],
+    ['expo-secure-store', {faceIDPermission: SENSOR_TEXT, configureAndroidBackup: false}],
+    [
+      'expo-notifications',
+      {
+        icon: picture('notification-icon'),
+        color: DARK,
+        defaultChannel: 'morvane_health',
+        enableBackgroundRemoteNotifications: true,
+      },
+    ],
+  ],
+};
+
+// Android's key-value store holds 6 MB unless told otherwise: too little for a busy ward's events.
+export default withGradleProperties(config, (gradle) => {
+  gradle.modResults.push({type: 'property', key: 'AsyncStorage_db_size_in_MB', value: '100'});
+  return gradle;
+});
