@@ -836,6 +836,13 @@ test.each<[QuestionTypeKey, object, object[]]>([
   expect(sent(rowsOf(question, record))).toEqual(rows.map((row) => ({question_id: 901, ...row})));
 });
 
+test('the dose of a child follows from the weight', () => {
+  const question = {id: 203, name: 'amiodarone', type: 'medTimer'};
+  const answers = {1000: {answer: '12.5'}, 1001: {answer: true}};
+  const record = getQuestionComponentAnswer(question, [], user, {...scenario, answers});
+  expect(record).toMatchObject({dosage: '62.5mg | 1.25ml', routeLabel: '', dosageCount: 1});
+});
+
 test('there are 66 types, and a text that is no key gives nothing', () => {
   expect(questionTypeKeys).toHaveLength(66);
   expect(questionTypeOperations('countdownTimer')).toBeUndefined();
