@@ -10,6 +10,9 @@ import {StorageKeys} from './storageKeys';
 export const {storeGet, storeRemove, storeClear, storeKeys, storeGetMany} = phone;
 export const encryptedRemove = storeRemove;
 
+/** The copy of the app's state, which nothing reads. */
+export const STATE_COPY = 'persist:root';
+
 const EVENT_LISTS: readonly string[] = [StorageKeys.ACTIVE_EVENTS, StorageKeys.ARCHIVED_EVENTS];
 
 /** On a full phone the lists of events matter more than old material for problem reports. */
@@ -18,6 +21,7 @@ export async function storeSet(key: string, value: string): Promise<void> {
     await phone.storeSet(key, value);
   } catch (error) {
     if (!EVENT_LISTS.includes(key)) throw error;
+    await storeRemove(STATE_COPY);
     await dropOldestDeviceLogEntries();
     await phone.storeSet(key, value);
   }

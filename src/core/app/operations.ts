@@ -1,4 +1,6 @@
+import type {EventListEntry} from '@/eventlists/events/state';
 import {RequestQueue, type KeyMapEntry} from '@/core/queue';
+import {operations} from '@/core/runtime';
 import {encryptedSet, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {setter, type Operation} from '@/core/store';
@@ -26,7 +28,7 @@ export const setFirstLaunch = setter<boolean>('SET_FIRST_LAUNCH');
 export const setSsoLogin = setter<boolean>('SET_SSO_LOGIN');
 export const setDisableActiveTab = setter<boolean>('SET_DISABLE_ACTIVE_TAB');
 export const setUnsavedWarning = setter<boolean>('SET_UNSAVED_WARNING');
-export const setBackgroundTimestamp = setter<number>('SET_BACKGROUND_TIMESTAMP');
+export const setBackgroundTimestamp = setter<number | undefined>('SET_BACKGROUND_TIMESTAMP');
 export const setHideFooter = setter<boolean>('SET_HIDE_FOOTER');
 export const setLoadingEventGuid = setter<string>('SET_LOADING_EVENT_GUID');
 export const setStepThreeEntered = setter<boolean>('SET_STEP_THREE_ENTERED');
@@ -40,6 +42,28 @@ export function setKeymap(map: KeyMapEntry[]): Operation {
   return (dispatch) => {
     RequestQueue.setKmap(map);
     dispatch({type: 'SET_KEYMAP', payload: map});
+  };
+}
+
+/**
+ * The server has given ids to records made on this phone. The open event and the lists take theirs from here, since
+ * the caller who created the event may have been told of a failure before the request went through.
+ */
+export function learnServerIds(map: KeyMapEntry[], gained: readonly KeyMapEntry[]): Operation {
+  return (dispatch, getState) => {
+    dispatch(setKeymap(map));
+    const idFor = ({patient_scenario_id: localID, serverId}: EventListEntry['scenario']) =>
+      serverId ? undefined : gained.find((pair) => pair.localID === localID)?.serverID;
+    const {scenario, events} = getState();
+
+    const openId = idFor(scenario);
+    if (openId) dispatch({type: 'SET_SERVER_ID', payload: openId});
+
+    const isNamed = (entry: EventListEntry) => idFor(entry.scenario) !== undefined;
+    const withId = (entry: EventListEntry): EventListEntry =>
+      isNamed(entry) ? {...entry, scenario: {...entry.scenario, serverId: idFor(entry.scenario)!}} : entry;
+    if (events.active.some(isNamed)) operations().setEventActive(events.active.map(withId));
+    if (events.archived.some(isNamed)) operations().setEventArchived(events.archived.map(withId));
   };
 }
 

@@ -1,0 +1,5 @@
+import type {EventsState} from '@/eventlists/events/state';
+
+/** Whether an event on this phone waits to be sent: another user who signs in would lose it. */
+export const hasUnsavedEvents = (events: Pick<EventsState, 'active' | 'archived'>): boolean =>
+  [...events.active, ...events.archived].some((event) => event.pending);

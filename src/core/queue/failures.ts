@@ -1,0 +1,81 @@
+/** What becomes of a request that failed: one table, read from the top. */
+import type {Problem, RequestResult} from './types';
+
+export interface Failure {
+  endPoint: string;
+  result: RequestResult;
+  /** Sent with a credential of its own. */
+  ownCredential: boolean;
+  /** One of the requests that need no sign-in. */
+  priority: boolean;
+  /** False: the caller would rather know at once. */
+  retry: boolean;
+  /** How often it was repeated for this reason. */
+  repeats: number;
+}
+
+export interface Decision {
+  /**
+   * `drop`: the caller is told, the request is gone. `keep`: the caller is told, the request waits for a new
+   * token. `slower`: again after a longer wait. `again`: again after the present wait.
+   */
+  then: 'drop' | 'keep' | 'slower' | 'again';
+  /** Why nothing else goes out until somebody signs in. */
+  pause?: string;
+  /** The user is offered to sign in anew. */
+  askToSignIn?: boolean;
+  ownerChanged?: boolean;
+}
+
+const REPEATS = 5;
+const NETWORK: readonly (Problem | undefined)[] = [
+  'TIMEOUT_ERROR',
+  'CONNECTION_ERROR',
+  'NETWORK_ERROR',
+  'CANCEL_ERROR',
+];
+
+export const isPasswordSignIn = (endPoint: string): boolean => endPoint === '/token';
+export const isSignIn = (endPoint: string): boolean => isPasswordSignIn(endPoint) || endPoint === '/nonce';
+
+const refused = ({result}: Failure) => result.problem === 'CLIENT_ERROR';
+const answered = (failure: Failure) => refused(failure) || failure.result.problem === 'SERVER_ERROR';
+const lost = ({result}: Failure) => NETWORK.includes(result.problem);
+const says = ({result}: Failure, status: number, words: RegExp) =>
+  result.status === status && typeof result.data === 'string' && words.test(result.data);
+
+const TABLE: readonly [when: (failure: Failure) => boolean, decision: Decision][] = [
+  [(failure) => failure.ownCredential && answered(failure), {then: 'drop'}],
+  [
+    (failure) =>
+      refused(failure) &&
+      says(failure, 401, /token is expired/) &&
+      !failure.priority &&
+      !`/${failure.endPoint}`.includes('/token/valid'),
+    {then: 'keep', pause: 'Token Expired. Pausing Queue.', askToSignIn: true},
+  ],
+  [
+    (failure) => refused(failure) && says(failure, 400, /not (the )?owner/i),
+    {then: 'drop', ownerChanged: true},
+  ],
+  [
+    (failure) => refused(failure) && says(failure, 403, /invalid|match/i) && isSignIn(failure.endPoint),
+    {then: 'drop', pause: 'Invalid user/password. Pausing Queue.'},
+  ],
+  [
+    (failure) => refused(failure) && says(failure, 403, /invalid|match/i),
+    {then: 'drop', pause: 'Invalid user/password. Pausing Queue.', askToSignIn: true},
+  ],
+  [answered, {then: 'drop'}],
+  [(failure) => lost(failure) && (!failure.retry || failure.repeats >= REPEATS), {then: 'drop'}],
+  [lost, {then: 'slower'}],
+  [(failure) => failure.repeats >= REPEATS, {then: 'drop'}],
+];
+
+export function decide(failure: Failure): Decision {
+  const decision = TABLE.find(([when]) => when(failure))?.[1] ?? {then: 'again'};
+  // Whatever the reason: after a failed sign-in nothing goes out under a doubtful token.
+  return isPasswordSignIn(failure.endPoint) && !failure.ownCredential
+    ? {...decision, pause: 'Login Failed. Pausing Queue.'}
+    : decision;
+}

@@ -1,0 +1,39 @@
+/** Pairs of a record's id on this phone and its id on the server. Where an id has several pairs, the last counts. */
+import {Logger} from '@/core/logger';
+import {randomUuid} from '@/platform/random';
+
+import type {KeyMapEntry, QueuedRequest} from './types';
+
+export function getServerID(map: readonly KeyMapEntry[], localID: unknown): number {
+  const found = map.findLast((entry) => entry.localID === localID);
+  if (!found) Logger.logDebug(`Failed to find localID ${localID}`);
+  return found?.serverID ?? 0;
+}
+
+export function getLocalID(map: readonly KeyMapEntry[], serverID: number): string {
+  const found = map.findLast((entry) => entry.serverID === serverID);
+  if (!found) Logger.logDebug(`Failed to find serverID ${serverID}`);
+  return found?.localID ?? '';
+}
+
+/** Gives the request a local id for everything that its answer will bring a server id for. */
+export function generateLocalIDs(request: QueuedRequest): Record<string, string> {
+  return Object.fromEntries((request.waitFor ?? []).map((name) => [name, randomUuid()]));
+}
+
+/** The pairs that an answer brings. */
+export function newPairs(request: QueuedRequest, data: unknown): KeyMapEntry[] {
+  if (!data || typeof data !== 'object') return [];
+  const localIds = request as unknown as Record<string, string>;
+  return (request.waitFor ?? [])
+    .filter((name) => Object.hasOwn(data, name))
+    .map((name) => ({localID: localIds[name]!, serverID: Number((data as Record<string, unknown>)[name])}))
+    .filter(({serverID}) => serverID > 0);
+}
+
+/** The payload as the server knows it. An id that the server has not given yet becomes 0. */
+export function withServerIds(map: readonly KeyMapEntry[], request: QueuedRequest): QueuedRequest['payload'] {
+  const {payload, localValues = []} = request;
+  const named = localValues.filter((name) => payload && Object.hasOwn(payload, name));
+  return {...payload, ...Object.fromEntries(named.map((name) => [name, getServerID(map, payload![name])]))};
+}

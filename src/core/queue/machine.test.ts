@@ -1,0 +1,353 @@
+import {Logger} from '@/core/logger';
+
+import {createMachine, type QueueHost} from './machine';
+import type {WireRequest} from './transport';
+import type {KeyMapEntry, Method, QueuedRequest, RequestResult} from './types';
+
+beforeAll(() => Logger.setLogLevel(0));
+
+/** A clock that stands still until it is told to go on. */
+class Clock {
+  now = 0;
+  private due: {at: number; run: () => void}[] = [];
+
+  after = (wait: number, run: () => void) => {
+    const one = {at: this.now + wait, run};
+    this.due.push(one);
+    return () => {
+      this.due = this.due.filter((other) => other !== one);
+    };
+  };
+
+  async pass(milliseconds: number) {
+    const end = this.now + milliseconds;
+    for (;;) {
+      for (let turn = 0; turn < 30; turn++) await Promise.resolve();
+      const next = this.due.filter(({at}) => at <= end).sort((one, other) => one.at - other.at)[0];
+      if (!next) break;
+      this.due = this.due.filter((other) => other !== next);
+      this.now = next.at;
+      next.run();
+    }
+    this.now = end;
+  }
+}
+
+type Answer = Partial<RequestResult> | ((request: WireRequest) => Partial<RequestResult>);
+const OK: Answer = {ok: true, status: 200};
+const problem = (name: RequestResult['problem']): Answer => ({ok: false, problem: name});
+const refusal = (status: number, data: unknown): Answer => ({
+  ok: false,
+  status,
+  problem: status < 500 ? 'CLIENT_ERROR' : 'SERVER_ERROR',
+  data,
+});
+const EXPIRED = refusal(401, 'token is expired');
+
+/** A queue with a server whose answers are given beforehand; every further request succeeds. */
+function phone({user = 0} = {}) {
+  const clock = new Clock();
+  const sent: {at: number; request: WireRequest}[] = [];
+  const answers: Answer[] = [];
+  const told: string[] = [];
+  const state = {user, offline: false};
+  const transport = async (request: WireRequest): Promise<RequestResult> => {
+    if (request.url.endsWith('/ping')) {
+      return state.offline ? {ok: false, problem: 'CONNECTION_ERROR'} : {ok: true, status: 200};
+    }
+    sent.push({at: clock.now, request});
+    const answer = answers.shift() ?? OK;
+    return {ok: true, ...(typeof answer === 'function' ? answer(request) : answer)} as RequestResult;
+  };
+  const host: QueueHost = {
+    signedInUser: () => state.user,
+    tokenCame(token) {
+      told.push(`token ${token}`);
+      queue.setToken(token);
+    },
+    tokenEnded: () => told.push('token ended'),
+    keyMapChanged: (_map: KeyMapEntry[], gained) => gained.length && told.push(`ids ${gained.length}`),
+    badConnection: (bad) => bad && told.push('bad connection'),
+    ownerChanged: ({payload}: QueuedRequest) => told.push(`owner changed ${payload?.patient_scenario_id}`),
+    serverAnswers: () => queue.setConnected(true),
+  };
+  const queue = createMachine(transport, clock.after, host);
+  queue.setTokenExpired((expired) => told.push(`token expired ${expired}`));
+  queue.createQueue('http://server/v1/', true, 'first');
+  const paths = () => sent.map(({request}) => request.url.replace('http://server/v1', ''));
+  return {clock, queue, sent, answers, told, state, paths};
+}
+
+const request = (
+  method: Method,
+  endPoint: string,
+  payload?: QueuedRequest['payload'],
+  more?: Partial<QueuedRequest>,
+): QueuedRequest => ({
+  method,
+  endPoint,
+  payload,
+  ...more,
+});
+const update = (id: string, answer: number) =>
+  request(
+    'PUT',
+    '/patient/scenario/value',
+    {patient_scenario_id: id, answer},
+    {localValues: ['patient_scenario_id']},
+  );
+const signIn = () => request('POST', '/token', {email: 'ann@north.example'});
+const outcome = (promise: Promise<RequestResult>) => {
+  const seen: {result?: RequestResult | null} = {};
+  promise.then(
+    (result) => (seen.result = result),
+    (result) => (seen.result = result),
+  );
+  return seen;
+};
+
+test('requests go out in order, one at a time, within a second', async () => {
+  const {clock, queue, sent, paths} = phone();
+  await clock.pass(100);
+  queue.add(request('GET', 'first'));
+  queue.add(request('GET', '/second'));
+  expect(sent).toHaveLength(0);
+  await clock.pass(1000);
+  expect(paths()).toEqual(['/first', '/second']);
+  expect(sent[0]!.request).toMatchObject({bearer: 'first', timeout: 60000});
+});
+
+test('an event made offline becomes one create and one update with the server id and the last answer', async () => {
+  const {clock, queue, sent, answers, paths, state, told} = phone();
+  state.offline = true;
+  queue.setConnected(false);
+  const event = queue.add(
+    request('POST', '/patient/scenario', {}, {waitFor: ['patient_id', 'patient_scenario_id']}),
+  ) as any;
+  const updates = [1, 2, 3, 4, 5].map((answer) =>
+    outcome(queue.add(update(event.patient_scenario_id, answer)).promise),
+  );
+  expect(queue.isCreating(event.patient_scenario_id)).toBe(true);
+  await clock.pass(60_000);
+  expect(sent).toHaveLength(0);
+
+  answers.push(
+    problem('CONNECTION_ERROR'),
+    EXPIRED,
+    {ok: true, data: {Token: 'second', user_id: 7}},
+    {ok: true, data: {patient_id: 5, patient_scenario_id: 42}},
+  );
+  state.offline = false;
+  await clock.pass(20_000);
+  expect(told).toContain('token expired true');
+  queue.add(signIn(), true);
+  await clock.pass(5000);
+
+  expect(paths().slice(2)).toEqual(['/token', '/patient/scenario', '/patient/scenario/value']);
+  expect(sent.at(-1)!.request).toMatchObject({
+    bearer: 'second',
+    payload: {patient_scenario_id: 42, answer: 5},
+  });
+  expect(updates.at(-1)!.result?.status).toBe(200);
+  expect(queue.getServerIdFromKmap(event.patient_scenario_id)).toBe(42);
+  expect(queue.addServerKey('42')).toBe(event.patient_scenario_id);
+  expect(queue.isCreating(event.patient_scenario_id)).toBe(false);
+});
+
+test('older uploads of the same event and older queries are answered as done, without being sent', async () => {
+  const {clock, queue, paths} = phone();
+  const old = outcome(queue.add(update('a', 1)).promise);
+  queue.add(update('b', 1));
+  queue.add(update('a', 2));
+  const query = outcome(queue.add(request('POST', '/patient/scenario/query', {max: 1})).promise);
+  queue.add(request('POST', '/patient/scenario/query', {max: 2}));
+  await clock.pass(1000);
+  expect(old.result).toEqual({ok: true});
+  expect(query.result).toEqual({ok: true});
+  expect(paths()).toHaveLength(3);
+});
+
+test('a request that the network loses is sent six times, ever more slowly, and then given back', async () => {
+  const {clock, queue, sent, answers, state, told} = phone();
+  state.offline = true;
+  answers.push(...Array<Answer>(6).fill(problem('NETWORK_ERROR')));
+  const retries: unknown[] = [];
+  const lost = outcome(
+    queue.add(request('GET', '/lost', undefined, {onRetrying: (...retry) => retries.push(retry)})).promise,
+  );
+  queue.add(request('GET', '/next'));
+  await clock.pass(60_000);
+  expect(retries).toEqual([
+    [1, 'NETWORK_ERROR', 2000],
+    [2, 'NETWORK_ERROR', 4000],
+    [3, 'NETWORK_ERROR', 8000],
+    [4, 'NETWORK_ERROR', 8000],
+    [5, 'NETWORK_ERROR', 8000],
+  ]);
+  const waits = sent.map(({at}, place) => at - (sent[place - 1]?.at ?? at));
+  expect(waits).toEqual([0, 2000, 4000, 8000, 8000, 8000, 0]);
+  expect(lost.result?.problem).toBe('NETWORK_ERROR');
+  expect(told).toContain('bad connection');
+});
+
+test('a server that answers again ends the long waits', async () => {
+  const {clock, queue, sent, answers} = phone();
+  answers.push(problem('TIMEOUT_ERROR'), problem('TIMEOUT_ERROR'));
+  queue.add(request('GET', '/slow'));
+  await clock.pass(30_000);
+  const waits = sent.map(({at}, place) => at - (sent[place - 1]?.at ?? at));
+  expect(waits).toEqual([0, 2000, 2000]); // a ping in between has set the wait back
+});
+
+test.each<[string, Answer, Partial<QueuedRequest>, {stays?: boolean; goesOn?: boolean; told?: string[]}]>([
+  ['a refusal', refusal(404, 'not found'), {}, {goesOn: true}],
+  ['a fault of the server', refusal(500, 'oops'), {}, {goesOn: true}],
+  ['an expired token', EXPIRED, {}, {stays: true, told: ['token expired true']}],
+  ['the same in other words', refusal(401, 'Token is expired'), {}, {goesOn: true}],
+  ['an expired token at the start of the app', EXPIRED, {endPoint: 'token/valid'}, {goesOn: true}],
+  ['another owner', refusal(400, 'You are Not The Owner'), {}, {goesOn: true, told: ['owner changed 3']}],
+  ['a wrong password', refusal(403, 'Passwords do not match'), {}, {told: ['token expired true']}],
+  ['a record in place of a text', refusal(403, {error: 'invalid'}), {}, {goesOn: true}],
+  ['a refused sign-in', refusal(403, 'Invalid user'), {endPoint: '/nonce'}, {}],
+  ['an unknown sign-in', refusal(404, 'no user'), {endPoint: '/token'}, {}],
+  ['an expired credential of its own', EXPIRED, {bearer: 'help'}, {goesOn: true}],
+])('%s: the caller is told, and the queue knows how to go on', async (_name, answer, more, expected) => {
+  const {clock, queue, answers, told, paths} = phone({user: 7});
+  answers.push(answer);
+  const first = outcome(queue.add(request('POST', '/some', {patient_scenario_id: 3}, more)).promise);
+  queue.add(request('GET', '/next'));
+  await clock.pass(5000);
+  expect(first.result?.ok).toBe(false);
+  expect(told).toEqual(expected.told ?? []);
+  expect(paths().slice(1)).toEqual(expected.goesOn ? ['/next'] : []);
+  queue.unpause();
+  await clock.pass(1000);
+  expect(paths().slice(1)).toEqual(expected.stays ? ['/some', '/next'] : ['/next']);
+});
+
+test('a request without a known reason to fail does not block the queue for ever', async () => {
+  const {clock, queue, answers, paths} = phone();
+  answers.push(...Array<Answer>(6).fill(problem('UNKNOWN_ERROR')));
+  queue.add(request('GET', '/odd'));
+  queue.add(request('GET', '/next'));
+  await clock.pass(10_000);
+  expect(paths()).toEqual([...Array(6).fill('/odd'), '/next']);
+});
+
+describe('sign-in', () => {
+  test('goes out before what waits, but behind the last sign-out', async () => {
+    const {clock, queue, paths} = phone();
+    queue.pause();
+    queue.add(request('GET', '/last-of-ann'));
+    queue.logout();
+    queue.add(request('GET', '/code'));
+    queue.add(signIn(), true);
+    await clock.pass(1000);
+    expect(paths()).toEqual(['/last-of-ann', '/token', '/code']);
+  });
+
+  test('is not held up by an upload whose token has expired', async () => {
+    const {clock, queue, answers, paths} = phone({user: 7});
+    queue.pause();
+    queue.add(request('PUT', '/upload'));
+    queue.logout();
+    queue.add(signIn(), true); // before anybody knows of the expired token
+    answers.push(EXPIRED, {ok: true, data: {Token: 'second', user_id: 7}});
+    await clock.pass(2000);
+    expect(paths()).toEqual(['/upload', '/token', '/upload']);
+
+    answers.push(EXPIRED);
+    queue.add(request('PUT', '/another'));
+    await clock.pass(2000);
+    queue.add(request('GET', '/user/check/email'), true);
+    await clock.pass(2000);
+    expect(paths().slice(3)).toEqual(['/another', '/user/check/email', '/another']);
+  });
+
+  test('that could not be sent never changes the user later', async () => {
+    const {clock, queue, answers, paths, told} = phone();
+    answers.push(problem('NETWORK_ERROR'));
+    const first = outcome(queue.add(signIn(), true).promise);
+    await clock.pass(1000);
+    expect(first.result).toBeUndefined(); // waits for the next resume
+    queue.cancelSignIns();
+    queue.unpause();
+    await clock.pass(10_000);
+    expect(first.result?.problem).toBe('CANCEL_ERROR');
+    expect(paths()).toEqual(['/token']);
+    expect(told).not.toContain('token second');
+  });
+
+  test('of somebody else drops what the user before left, and keeps a code from before sign-in', async () => {
+    const {clock, queue, answers, paths, state} = phone({user: 7});
+    queue.pause();
+    const left = outcome(queue.add(request('PUT', '/by-ann')).promise);
+    state.user = 0;
+    queue.add(request('POST', '/code'));
+    answers.push({ok: true, data: {Token: 'second', user_id: 8}});
+    queue.add(signIn(), true);
+    await clock.pass(2000);
+    expect(paths()).toEqual(['/token', '/code']);
+    expect(left.result?.problem).toBe('CANCEL_ERROR');
+  });
+});
+
+test('a sign-out ends its own session and no other', async () => {
+  const {clock, queue, sent, answers, told} = phone({user: 7});
+  const logout = request('POST', '/logout', {});
+  queue.logout();
+  queue.resume(logout);
+  await clock.pass(1000);
+  expect(told).toEqual(['token ended']);
+  expect(queue.getToken()).toBe('');
+
+  queue.setToken('second');
+  queue.setConnected(false);
+  queue.resume(logout);
+  queue.setToken('third');
+  queue.setConnected(true);
+  answers.push(EXPIRED);
+  await clock.pass(1000);
+  expect(sent.at(-1)!.request.bearer).toBe('second');
+  expect(queue.getToken()).toBe('third');
+});
+
+test('a call for help goes out although the queue is paused, and its answer changes no token', async () => {
+  const {clock, queue, answers, told, sent, paths} = phone();
+  queue.pause();
+  queue.add(request('GET', '/waits'));
+  queue.add(request('POST', '/user/feedback', {message: 'help'}, {bearer: 'help'}));
+  answers.push({ok: true, data: {Token: 'foreign'}});
+  await clock.pass(1000);
+  expect(paths()).toEqual(['/user/feedback']);
+  expect(sent[0]!.request.bearer).toBe('help');
+  expect(told).toEqual([]);
+});
+
+test('a sign-out that drops everything leaves the answer under way without effect on the token', async () => {
+  const {clock, queue, answers, told} = phone({user: 7});
+  let answered = false;
+  answers.push(() => {
+    queue.logout(true);
+    answered = true;
+    return {data: {Token: 'late'}};
+  });
+  const refresh = outcome(queue.add(request('POST', '/refresh')).promise);
+  queue.add(request('GET', '/dropped'));
+  await clock.pass(1000);
+  expect(answered).toBe(true);
+  expect(refresh.result?.ok).toBe(true);
+  expect(told).toEqual([]);
+});
+
+test('while offline the queue asks the server itself and goes on as soon as it answers', async () => {
+  const {clock, queue, paths, state} = phone();
+  state.offline = true;
+  queue.setConnected(false);
+  queue.add(request('GET', '/waits'));
+  await clock.pass(30_000);
+  expect(paths()).toEqual([]);
+  state.offline = false;
+  await clock.pass(6000);
+  expect(paths()).toEqual(['/waits']);
+});

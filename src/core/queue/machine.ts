@@ -1,0 +1,382 @@
+/**
+ * The request queue itself: one request at a time, in order, through bad networks, expired tokens and changes of
+ * user. It knows neither the store nor the network: both are handed to it, and so is the clock.
+ */
+import {Logger} from '@/core/logger';
+import {randomUuid} from '@/platform/random';
+
+import {decide, isSignIn} from './failures';
+import {generateLocalIDs, getLocalID, getServerID, newPairs, withServerIds} from './keyMap';
+import type {Transport} from './transport';
+import type {KeyMapEntry, Queued, QueuedRequest, RequestResult} from './types';
+
+/** Runs something after so many milliseconds, unless the returned function is called before. */
+export type After = (milliseconds: number, run: () => void) => () => void;
+
+/** What the queue asks of the app, and what it tells it. */
+export interface QueueHost {
+  /** 0 while nobody is signed in. */
+  signedInUser(): number;
+  /** An answer brought a new token. */
+  tokenCame(token: string): void;
+  /** The session of the present token has ended. */
+  tokenEnded(): void;
+  /** Some answers bring server ids for records made on this phone. */
+  keyMapChanged(map: KeyMapEntry[], gained: readonly KeyMapEntry[]): void;
+  /** Requests have to be repeated, or go through again. */
+  badConnection(bad: boolean): void;
+  ownerChanged(request: QueuedRequest): void;
+  /** The server answers although the app counts as offline. */
+  serverAnswers(): void;
+}
+
+interface Item {
+  request: Queued;
+  resolve(result: RequestResult): void;
+  reject(result: RequestResult): void;
+  /** A newer request says all that this one does. */
+  superseded: boolean;
+  priority: boolean;
+  /** Whose request it is; 0 for one of a code that was started before sign-in. */
+  userId: number;
+  /** Tries that ended without any known reason. */
+  oddFailures: number;
+  cancel: AbortController;
+}
+
+/** Stands in the queue where a user signed out. */
+const SIGNED_OUT = 'signed out';
+type Place = Item | typeof SIGNED_OUT;
+
+const SECOND = 1000;
+const PASS_EVERY = SECOND;
+const SLOWEST_PASS = 8 * SECOND;
+const TIMEOUT = 60 * SECOND;
+const SHORT_TIMEOUT = 3 * SECOND;
+const PING_WHILE_SLOW = 3 * SECOND;
+const PING_WHILE_OFFLINE = 5 * SECOND;
+
+const UPDATE = '/patient/scenario/value';
+const QUERY = '/patient/scenario/query';
+const CANCELLED: RequestResult = {ok: false, problem: 'CANCEL_ERROR'};
+
+const tokenIn = (data: unknown): string | undefined => {
+  const token = data && typeof data === 'object' && Object.hasOwn(data, 'Token') && (data as any).Token;
+  return typeof token === 'string' && token ? token : undefined;
+};
+
+export function createMachine(transport: Transport, after: After, host: QueueHost) {
+  let baseUrl = '';
+  let places: Place[] = [];
+  let paused = false;
+  let connected = true;
+  let token = '';
+  let tokenIsExpired = false;
+  let kmap: KeyMapEntry[] = [];
+  let delay = PASS_EVERY;
+  let inFlight: Item | undefined;
+  let onTokenExpired: ((expired: boolean) => void) | undefined;
+  let stopPass = () => {};
+  let stopPings = () => {};
+
+  const isItem = (place: Place): place is Item => place !== SIGNED_OUT;
+  const items = () => places.filter(isItem);
+  const remove = (gone: Place) => {
+    places = places.filter((place) => place !== gone);
+  };
+
+  // ---- the loop ----
+
+  /** Looks for work, sends at most one request, and plans the next pass. */
+  function pass(): void {
+    const item = next();
+    if (!item) return plan(delay);
+    inFlight = item;
+    sendItem(item)
+      .catch((error: Error) => {
+        Logger.logError(`Request queue: ${error.name}`); // a listener's fault; the queue goes on
+        return 0;
+      })
+      .then((wait) => {
+        inFlight = undefined;
+        plan(wait);
+      });
+  }
+
+  function plan(wait: number): void {
+    stopPass();
+    stopPass = after(wait, pass);
+  }
+
+  function next(): Item | undefined {
+    if (paused || !connected) {
+      places = places.filter((place) => !isItem(place) || !place.superseded);
+      return connected ? items().find(({request}) => request.bearer !== undefined) : undefined;
+    }
+    while (places.length) {
+      const first = places[0]!;
+      if (isItem(first) && !first.superseded) return first;
+      places.shift();
+      if (isItem(first)) first.resolve({ok: true});
+    }
+    return undefined;
+  }
+
+  /** Gives the wait before the next pass. */
+  async function sendItem(item: Item): Promise<number> {
+    const {request} = item;
+    if (request.localValues) {
+      request.payload = withServerIds(kmap, request);
+      delete request.localValues;
+    }
+    const result = await transport({
+      method: request.method,
+      url: urlOf(request.endPoint),
+      payload: request.payload,
+      bearer: request.bearer ?? token,
+      timeout: request.retry === false ? SHORT_TIMEOUT : TIMEOUT,
+      signal: item.cancel.signal,
+    });
+    if (item.cancel.signal.aborted) return 0; // its caller knows already
+    return result.ok ? succeeded(item, result) : failed(item, result);
+  }
+
+  const urlOf = (endPoint: string) => `${baseUrl.replace(/\/$/, '')}/${endPoint.replace(/^\//, '')}`;
+
+  function succeeded(item: Item, result: RequestResult): number {
+    const {request} = item;
+    const wasDropped = !places.includes(item); // by a sign-out: its token is nobody's any more
+    remove(item);
+    delay = PASS_EVERY;
+    try {
+      const newToken = request.bearer === undefined && !wasDropped && tokenIn(result.data);
+      if (newToken) {
+        dropRequestsOfOthers(result.data.user_id);
+        host.tokenCame(newToken);
+      }
+      host.badConnection(false);
+      const gained = newPairs(request, result.data);
+      if (gained.length) kmap = [...kmap, ...gained];
+      host.keyMapChanged(kmap, gained);
+      endSession(request);
+    } finally {
+      item.resolve(result);
+    }
+    return 0;
+  }
+
+  function failed(item: Item, result: RequestResult): number {
+    const {request} = item;
+    const decision = decide({
+      endPoint: request.endPoint,
+      result,
+      ownCredential: request.bearer !== undefined,
+      priority: item.priority,
+      retry: request.retry !== false,
+      repeats: Math.max(request.retryCount ?? 0, item.oddFailures),
+    });
+    if (decision.pause) {
+      Logger.logError(decision.pause);
+      paused = true;
+    }
+
+    if (decision.then === 'drop' || !places.includes(item)) {
+      remove(item);
+      delay = PASS_EVERY;
+      item.reject(result);
+      endSession(request);
+    }
+    if (decision.then === 'keep') {
+      item.reject(result);
+      tokenIsExpired = true;
+      letSignInsPass();
+    }
+    if (decision.askToSignIn && (decision.then === 'keep' || host.signedInUser())) onTokenExpired?.(true);
+    if (decision.ownerChanged) host.ownerChanged(request);
+    if (decision.then === 'again') item.oddFailures += 1;
+    if (decision.then === 'slower' && places.includes(item)) {
+      delay = Math.min(2 * delay, SLOWEST_PASS);
+      request.retryCount = (request.retryCount ?? 0) + 1;
+      host.badConnection(true);
+      request.onRetrying?.(request.retryCount, result.problem!, delay);
+    }
+    return decision.then === 'slower' || decision.then === 'again' ? delay : 0;
+  }
+
+  // ---- sessions ----
+
+  /** A sign-in that waits behind an upload with an expired token would wait for ever. */
+  function letSignInsPass(): void {
+    const waiting = items().filter((item) => item.priority);
+    if (!waiting.length) return;
+    places = [...waiting, ...places.filter((place) => !isItem(place) || !place.priority)];
+    paused = false;
+  }
+
+  /** What one user entered never goes out in the name of another. */
+  function dropRequestsOfOthers(userId: unknown): void {
+    if (userId === undefined) return;
+    cancel((item) => item.userId !== 0 && item.userId !== Number(userId));
+  }
+
+  /** After a sign-out, whether the server heard of it or not, nothing more goes out under that token. */
+  function endSession({endPoint, bearer}: QueuedRequest): void {
+    if (endPoint !== '/logout' || bearer !== token) return;
+    token = '';
+    host.tokenEnded();
+  }
+
+  function cancel(which: (item: Item) => boolean): void {
+    for (const item of items().filter(which)) {
+      remove(item);
+      item.cancel.abort();
+      item.reject(CANCELLED);
+    }
+  }
+
+  /** So that a sign-in which could not be sent doesn't change the user later. */
+  function cancelSignIns(): void {
+    cancel(({request}) => request.method === 'POST' && isSignIn(request.endPoint));
+  }
+
+  // ---- what the app calls ----
+
+  function add(request: QueuedRequest, priority = false, retry = true): Queued {
+    if (request.method === 'POST' && isSignIn(request.endPoint)) cancelSignIns();
+    const ownCredential = request.endPoint === '/logout' ? {bearer: request.bearer ?? token} : {};
+    markSuperseded(request);
+
+    let settle!: Pick<Item, 'resolve' | 'reject'>;
+    const promise = new Promise<RequestResult>((resolve, reject) => {
+      settle = {resolve, reject};
+    });
+    promise.catch(() => undefined); // a caller may not care
+    const queued = {...request, ...ownCredential, ...generateLocalIDs(request), retry, promise} as Queued;
+    const item: Item = {
+      ...settle,
+      request: queued,
+      superseded: false,
+      priority: priority && queued.bearer === undefined,
+      userId: host.signedInUser(),
+      oddFailures: 0,
+      cancel: new AbortController(),
+    };
+    if (priority) {
+      const place = tokenIsExpired && item.priority ? 0 : places.lastIndexOf(SIGNED_OUT) + 1;
+      places.splice(place, 0, item);
+      paused = false;
+    } else places.push(item);
+    return queued;
+  }
+
+  /** An upload holds the whole event and a query the whole list: only the newest one matters. */
+  function markSuperseded({endPoint, payload}: QueuedRequest): void {
+    const id = payload?.patient_scenario_id;
+    const isOlder = ({request}: Item) =>
+      request.endPoint === endPoint && (endPoint === QUERY || request.payload?.patient_scenario_id === id);
+    if (endPoint !== QUERY && !(endPoint === UPDATE && id)) return;
+    for (const item of items().filter(isOlder)) item.superseded = true;
+  }
+
+  const ping = (timeout = TIMEOUT): Promise<RequestResult> =>
+    transport({method: 'GET', url: urlOf('/ping'), timeout});
+
+  /** While all is not well the server is asked now and then, one question at a time. */
+  function startPings(): void {
+    stopPings();
+    const stops = [
+      repeat(PING_WHILE_SLOW, async () => {
+        if (delay !== PASS_EVERY && (await ping(SHORT_TIMEOUT)).ok) delay = PASS_EVERY;
+      }),
+      repeat(PING_WHILE_OFFLINE, async () => {
+        if (!connected && (await ping(SHORT_TIMEOUT)).status) host.serverAnswers();
+      }),
+    ];
+    stopPings = () => stops.forEach((stop) => stop());
+  }
+
+  function repeat(milliseconds: number, task: () => Promise<void>): () => void {
+    let stopped = false;
+    let stop = () => {};
+    const wait = () => {
+      stop = after(milliseconds, () => void task().finally(() => stopped || wait()));
+    };
+    wait();
+    return () => {
+      stopped = true;
+      stop();
+    };
+  }
+
+  return {
+    /** The first pass runs at once: requests that were added before go out now. */
+    createQueue(url: string, _testing = false, withToken?: string): void {
+      baseUrl = url;
+      connected = true;
+      if (withToken !== undefined) token = withToken;
+      startPings();
+      stopPass();
+      if (!inFlight) pass();
+    },
+    add,
+    logout(clear = false): void {
+      if (clear) places = [];
+      places.push(SIGNED_OUT);
+    },
+    pause(): void {
+      paused = true;
+    },
+    unpause(): void {
+      paused = false;
+    },
+    resume: (request: QueuedRequest): Queued => add(request, paused),
+    ping: () => ping(),
+    getServerIdFromKmap: (localId: string): number => getServerID(kmap, localId),
+    addServerKey(serverId: number | string): string {
+      const serverID = Number(serverId);
+      const known = getLocalID(kmap, serverID);
+      if (known) return known;
+      const pair = {localID: randomUuid(), serverID};
+      kmap = [...kmap, pair];
+      host.keyMapChanged(kmap, [pair]);
+      return pair.localID;
+    },
+    /** A request that will bring the server id of this record still waits or is on its way. */
+    isCreating: (localId: string): boolean =>
+      items().some(({request}) =>
+        request.waitFor?.some((name) => (request as unknown as Record<string, unknown>)[name] === localId),
+      ),
+    setKmap(map: KeyMapEntry[]): void {
+      kmap = map;
+    },
+    getKmap: () => kmap,
+    setToken(text: string): void {
+      token = text;
+      tokenIsExpired = false;
+    },
+    getToken: () => token,
+    setTokenExpired(callback: (expired: boolean) => void): void {
+      onTokenExpired = callback;
+    },
+    /** Gives whether the phone was offline until now. */
+    setConnected(flag: boolean): boolean {
+      const cameBack = !connected && flag;
+      connected = flag;
+      return cameBack;
+    },
+    cancelSignIns,
+    /** Ends all work and forgets everything. */
+    stop(): void {
+      stopPass();
+      stopPings();
+      cancel(() => true);
+      places = [];
+      kmap = [];
+      token = '';
+      paused = false;
+      tokenIsExpired = false;
+      onTokenExpired = undefined;
+      delay = PASS_EVERY;
+    },
+  };
+}

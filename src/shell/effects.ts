@@ -1,0 +1,31 @@
+/** What some actions set off outside the store, right after every slice has taken them. */
+import {Logger} from '@/core/logger';
+import {RequestQueue} from '@/core/queue';
+import {LocalNoticeScheduler} from '@/core/reminders';
+import {operations} from '@/core/runtime';
+import {storeSet} from '@/core/storage';
+import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
+import type {StoreState} from '@/core/store';
+
+type Effect = (after: StoreState, before: StoreState) => void;
+
+const storeQuickLogins: Effect = ({app}) => {
+  storeSet(StorageKeys.USER_QUICK_LOGINS, JSON.stringify(app.quickLogins)).catch(() =>
+    Logger.logDebug('Could not store the saved logins'),
+  );
+};
+
+/** Until now nobody could follow the event, and its reminders stood under the phone's own id. */
+const eventIsKnownToServer: Effect = ({scenario}, before) => {
+  if (!scenario.serverId || scenario.serverId === before.scenario.serverId) return;
+  if (scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) operations().socketResubscribe();
+  LocalNoticeScheduler.removeCancelScenarioNotices(scenario.patient_scenario_id);
+  operations().setScenarioNotifications(scenario);
+};
+
+export const effects: Record<string, Effect> = {
+  SET_USER_CONNECTED: ({app}) => RequestQueue.setConnected(app.connected),
+  SET_QUICK_LOGINS: storeQuickLogins,
+  ADD_QUICK_LOGIN: storeQuickLogins,
+  SET_SERVER_ID: eventIsKnownToServer,
+};

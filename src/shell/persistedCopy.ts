@@ -1,0 +1,71 @@
+/**
+ * An encrypted copy of the state on the phone. The app never reads it and removes it at every start, so it gives
+ * way to everything else: it is written in idle moments, slice by slice, at most every half minute, and not at
+ * all while a code runs.
+ */
+import {encrypt} from '@/core/cipher';
+import {envVars} from '@/core/config';
+import {ScenarioSelectors} from '@/core/selectors';
+import {STATE_COPY, storeRemove, storeSet} from '@/core/storage';
+import {CareTypeIds} from '@/core/storageKeys';
+import type {StoreState} from '@/core/store';
+
+const WRITE_EVERY = 30_000;
+/** They hold the token and passwords. */
+const LEFT_OUT: readonly (keyof StoreState)[] = ['app', 'reset'];
+
+export interface Persistor {
+  /** Removes the copy. */
+  purge(): Promise<void>;
+  /** Ends the writing. */
+  stop(): void;
+}
+
+const codeIsRunning = (state: StoreState) =>
+  state.scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID && !ScenarioSelectors.getFinishedCB(state);
+
+const idleMoment = () =>
+  new Promise<void>((resolve) => {
+    if (typeof requestIdleCallback === 'function') requestIdleCallback(() => resolve());
+    else setTimeout(resolve, 0);
+  });
+
+export function persist(store: {
+  getState(): StoreState;
+  subscribe(listener: () => void): () => void;
+}): Persistor {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const written = new Map<string, {slice: unknown; text: string}>();
+
+  async function write(): Promise<void> {
+    const names = Object.keys(store.getState()) as (keyof StoreState)[];
+    for (const name of names.filter((one) => !LEFT_OUT.includes(one))) {
+      await idleMoment();
+      const slice = store.getState()[name];
+      if (codeIsRunning(store.getState())) return;
+      if (written.get(name)?.slice === slice) continue;
+      written.set(name, {slice, text: encrypt(JSON.stringify(slice), envVars.STORE_PASSPHRASE)});
+    }
+    const copy = Object.fromEntries([...written].map(([name, {text}]) => [name, text]));
+    await storeSet(STATE_COPY, JSON.stringify(copy));
+  }
+
+  const unsubscribe = store.subscribe(() => {
+    timer ??= setTimeout(() => {
+      // A full phone or a value that is no JSON: nothing depends on the copy.
+      void write()
+        .catch(() => undefined)
+        .then(() => {
+          timer = undefined;
+        });
+    }, WRITE_EVERY);
+  });
+
+  return {
+    purge: () => storeRemove(STATE_COPY),
+    stop() {
+      unsubscribe();
+      clearTimeout(timer);
+    },
+  };
+}

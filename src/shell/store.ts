@@ -1,0 +1,81 @@
+import {combineReducers, configureStore as buildStore, type StoreEnhancer} from '@reduxjs/toolkit';
+
+import {reducer as indexedDB} from '@/account/database/state';
+import {reducer as user} from '@/account/user/state';
+import {reducer as app} from '@/core/app/state';
+import {reducer as socket} from '@/core/live/state';
+import {reducer as notice} from '@/core/notices/state';
+import type {Action, Dispatch, StoreState} from '@/core/store';
+import {reducer as emr} from '@/eventlists/emr/state';
+import {reducer as events} from '@/eventlists/events/state';
+import {reducer as teams} from '@/eventlists/teams/state';
+import {reducer as heartAttackTimer} from '@/pathways/heartattack/state';
+import {reducer as sepsisTimer} from '@/pathways/sepsis/state';
+import {reducer as timer} from '@/pathways/stroke/state';
+import {reducer as analytics} from '@/portal/analytics/state';
+import {reducer as audit} from '@/portal/audit/state';
+import {reducer as checklists} from '@/portal/checklists/state';
+import {reducer as cseditor} from '@/portal/editor/state';
+import {reducer as confirm} from '@/portal/emailconfirm/state';
+import {reducer as reset} from '@/portal/passwordreset/state';
+import {reducer as activecs} from '@/portal/runner/state';
+import {reducer as portalscenario} from '@/portal/scenarios/state';
+import {reducer as scenario} from '@/scenariomodel/scenario/state';
+
+import {effects} from './effects';
+import {persist, type Persistor} from './persistedCopy';
+
+/** In the order in which the slices take an action. */
+const rootReducer = combineReducers({
+  events,
+  user,
+  timer,
+  sepsisTimer,
+  scenario,
+  heartAttackTimer,
+  checklists,
+  analytics,
+  audit,
+  portalscenario,
+  activecs,
+  cseditor,
+  app,
+  notice,
+  reset,
+  teams,
+  emr,
+  confirm,
+  socket,
+  indexedDB,
+} satisfies {[Slice in keyof StoreState]: (state: StoreState[Slice] | undefined, action: Action) => unknown});
+
+export interface AppStore {
+  getState(): StoreState;
+  dispatch: Dispatch;
+  subscribe(listener: () => void): () => void;
+}
+
+const withEffects: StoreEnhancer = (create) => (reducer, preloaded) => {
+  const store = create(reducer, preloaded);
+  const state = () => store.getState() as unknown as StoreState;
+  const dispatch = (action: any) => {
+    const before = state();
+    store.dispatch(action);
+    if (Object.hasOwn(effects, action.type)) effects[action.type]!(state(), before);
+    return action;
+  };
+  return {...store, dispatch};
+};
+
+/** `environment` is "production" in a release, which leaves out the hooks of developer tools. */
+export function configureStore(environment: string): {store: AppStore; persistor: Persistor} {
+  const store = buildStore({
+    reducer: rootReducer,
+    // Operations are the one addition; the checks of the toolkit would walk through a whole event every second.
+    middleware: (defaults) =>
+      defaults({immutableCheck: false, serializableCheck: false, actionCreatorCheck: false}),
+    enhancers: (defaults) => defaults({autoBatch: false}).concat(withEffects),
+    devTools: environment !== 'production',
+  }) as unknown as AppStore;
+  return {store, persistor: persist(store)};
+}

@@ -1,0 +1,33 @@
+/** A phone for tests: the whole state and all operations, without a screen. */
+import {Logger} from '@/core/logger';
+import {RequestQueue} from '@/core/queue';
+import {setRuntime} from '@/core/runtime';
+
+import {bindOperations} from './operations';
+import type {RouteKey, SceneInputs} from './routes';
+import {configureStore} from './store';
+
+type Navigate = (route: RouteKey, inputs?: SceneInputs) => void;
+
+/**
+ * Replaces the phone of the test before: its store, its waiting requests, its key map. Requests go out once the
+ * test calls `RequestQueue.createQueue` with the address of its server.
+ */
+export function createAppStore(navigate: Navigate = () => undefined) {
+  Logger.setLogLevel(0);
+  RequestQueue.stop();
+  const {store, persistor} = configureStore('production');
+  persistor.stop();
+  const operations = bindOperations(store.dispatch);
+  let shown: RouteKey | undefined;
+  setRuntime({
+    store,
+    operations,
+    navigate(route, inputs) {
+      shown = route;
+      navigate(route, inputs);
+    },
+    screen: () => shown && {key: shown, title: store.getState().user.CurrentScenario},
+  });
+  return {store, operations, getState: store.getState, dispatch: store.dispatch};
+}
