@@ -22,7 +22,7 @@ const FLOORS = [
 const AREA_FLOOR = 5;
 
 const place = (src, file) => {
-  const inside = path.relative(src, file).split(path.sep).join('/');
+  const inside = `${path.relative(src, file).split(path.sep).join('/')}/`;
   const found = FLOORS.find(([folder]) => inside.startsWith(`${folder}/`));
   return found && {folder: found[0], floor: found[1]};
 };
@@ -47,7 +47,7 @@ export const floors = {
       const file = target.startsWith('@/')
         ? path.join(src, target.slice(2))
         : target.startsWith('.') && path.resolve(path.dirname(context.filename), target);
-      const to = file && place(src, `${file}/`);
+      const to = file && place(src, file);
       if (!to || to.folder === from.folder) return;
       const data = {from: from.folder, to: to.folder, fromFloor: from.floor, toFloor: to.floor};
       if (to.floor > from.floor) context.report({node, messageId: 'up', data});

@@ -1,0 +1,537 @@
+/**
+ * What the document shows for an answer of a code. Most answers grow, and each entry goes into the section in
+ * whose window it lies; the table below says, for each question type, which entries there are and how a row reads.
+ */
+import {formatTime, readTime} from '@/core/time';
+import {isPALSCB} from '@/protocols';
+import {entriesOf} from '@/questiontypes/operations/history';
+import {listOf, optionAt} from '@/questiontypes/operations/options';
+
+import {DocumentTexts} from '../constants';
+import {PALS_QUESTION_NUMBER, ScenarioKeys} from '../keys';
+import type {QuestionDefinition, ScenarioAnswers} from '../types';
+import {ownMarks, questionMarks} from './marks';
+import type {DocumentEntry} from './types';
+import {entriesWithin, isWithin, milliseconds, type Edge, type TimeWindow} from './window';
+
+export interface RowContext {
+  question: QuestionDefinition;
+  record: any;
+  answers: ScenarioAnswers;
+  /** Absent where the whole answer is shown. */
+  window?: TimeWindow;
+  /** 1 plus the number of cycle and post-resuscitation sections up to the one that the rows are for. */
+  ordinal: number;
+}
+
+type Rows = (context: RowContext) => DocumentEntry[];
+
+const {YES_TEXT, NO_TEXT, PATIENT_TYPE_TEXT, SHOCK_NOT_INDICATED_NEONATE_TEXT} = DocumentTexts;
+
+const yesNo = (value: unknown): string => (value ? YES_TEXT : NO_TEXT);
+
+export const isInGroup = ({groups}: QuestionDefinition, ...names: string[]): boolean =>
+  names.some((name) => groups === name || (Array.isArray(groups) && groups.includes(name)));
+
+const isPupilDetail = (question: QuestionDefinition) => isInGroup(question, 'LeftPupil', 'RightPupil');
+
+/** "12 mg"; a unit may be missing or empty. */
+export const withUnit = (value: unknown, unit?: string): string => (unit ? `${value} ${unit}` : `${value}`);
+
+export const joules = (value: unknown): string => {
+  if (value == null || value === '') return YES_TEXT;
+  return value === SHOCK_NOT_INDICATED_NEONATE_TEXT ? String(value) : `${value} Joules`;
+};
+
+// One row for a whole answer
+
+interface SingleRow {
+  id?: (context: RowContext) => string | number;
+  answer: (context: RowContext) => unknown;
+  text?: (context: RowContext) => string | undefined;
+  withIndex?: boolean;
+}
+
+const single =
+  ({id, answer, text, withIndex}: SingleRow): Rows =>
+  (context) => {
+    const {question, record, answers} = context;
+    const rowId = id ? id(context) : question.id;
+    return [
+      {
+        id: rowId,
+        question_id: question.id,
+        text: text ? text(context) : question.text,
+        time: record.time,
+        user: record.user,
+        answer: answer(context),
+        ...(withIndex && {index: record.answer}),
+        ...ownMarks(answers, rowId),
+      },
+    ];
+  };
+
+const isPatientType = ({question}: RowContext) => question.id === PALS_QUESTION_NUMBER;
+
+const yesOrNo = single({
+  withIndex: true,
+  text: (context) => (isPatientType(context) ? context.question.questionLabel : context.question.text),
+  answer: (context) => {
+    if (!isPatientType(context)) return yesNo(context.record.answer);
+    return context.record.answer ? PATIENT_TYPE_TEXT.PED : PATIENT_TYPE_TEXT.ADULT;
+  },
+});
+
+// One row for each entry of a history
+
+interface HistoryRow {
+  entries?: (record: any) => any[];
+  timeOf?: (entry: any) => unknown;
+  /** Which end of the window belongs to it. */
+  edge: Edge;
+  /** All entries are shown where there is no window; otherwise such an answer gives no rows then. */
+  withoutWindow?: boolean;
+  row: (entry: any, position: number, context: RowContext) => DocumentEntry;
+  /** Striking out the whole question strikes out these rows too. */
+  followsQuestion?: boolean;
+}
+
+const ownTime = (entry: any) => entry?.time;
+
+function historyRows({
+  entries,
+  timeOf = ownTime,
+  edge,
+  withoutWindow,
+  row,
+  followsQuestion,
+}: HistoryRow): Rows {
+  return (context) => {
+    const {question, record, answers, window} = context;
+    const all = entries ? entries(record) : listOf(record.history);
+    if (!window && !withoutWindow) return [];
+    const shown = window
+      ? entriesWithin(all, window, edge, timeOf)
+      : all.map((entry, position) => ({entry, position}));
+    return shown
+      .filter(({entry}) => entry != null)
+      .map(({entry, position}) => {
+        const built: DocumentEntry = {
+          id: `${question.id}-${position}`,
+          question_id: question.id,
+          index: position,
+          text: question.text,
+          time: timeOf(entry) as string,
+          user: entry.user ?? record.user,
+          ...row(entry, position, context),
+        };
+        const marks = followsQuestion
+          ? questionMarks(answers, built.id, question.id)
+          : ownMarks(answers, built.id);
+        return {...built, ...marks};
+      });
+  };
+}
+
+const optionText = (question: QuestionDefinition, position: unknown): string | undefined =>
+  optionAt(question.options, position)?.text;
+
+/** Photos of rhythms are kept under a number made of the question, the compression cycle and the rhythm. */
+export const rhythmImageNumber = (questionId: number, cycle: number, optionId: number): number =>
+  Number(`${questionId}0${cycle}0${optionId}`);
+
+const rhythms = historyRows({
+  edge: 'end',
+  timeOf: ({time}) => (typeof time === 'string' ? time.replace(/\.\d+/, '') : time),
+  followsQuestion: true,
+  row: ({value, cycle, time}, position, {question, answers, ordinal}) => {
+    const option = optionAt(question.options, value);
+    const image = option?.id != null && rhythmImageNumber(question.id, cycle ?? ordinal, option.id);
+    return {
+      id: `${question.id}-${value}-${position}`,
+      time,
+      answer: option?.text,
+      ...(image !== false && {
+        option_id: option.id,
+        image_number: image,
+        image_deleted: !!answers[ScenarioKeys.CB_PHOTOS]?.[image]?.deleted,
+      }),
+    };
+  },
+});
+
+const shocks = historyRows({edge: 'end', row: ({text, value}) => ({text, answer: joules(value)})});
+
+/** Adults get fixed doses; a child's dose stands before the first bar of what was stored with it. */
+function doseText(entry: any, question: QuestionDefinition, answers: ScenarioAnswers): string {
+  const isCodeDrug = question.name === 'epinephrine' || question.name === 'amiodarone';
+  if (isCodeDrug && isPALSCB(answers))
+    return String(entry.dosage ?? '')
+      .split('|')[0]!
+      .trimEnd();
+  if (question.name === 'amiodarone') return entry.value === 2 ? '150 mg' : '300 mg';
+  return question.name === 'epinephrine' ? '1 mg' : '';
+}
+
+const doses = historyRows({
+  edge: 'start',
+  timeOf: ({startTime}) => startTime,
+  followsQuestion: true,
+  row: (entry, _position, {question, answers}) => ({
+    id: `${question.id}-${entry.value}`,
+    index: entry.value,
+    text: entry.routeLabel ? `${question.medication} ${entry.routeLabel}` : question.medication,
+    answer: doseText(entry, question, answers),
+  }),
+});
+
+const totals = new WeakMap<readonly any[], number[]>();
+
+/** The count after each entry of a counter. */
+function runningTotals(history: readonly any[]): number[] {
+  let found = totals.get(history);
+  if (!found) {
+    let total = 0;
+    found = history.map((entry) => (total += Number(entry?.value) || 0));
+    totals.set(history, found);
+  }
+  return found;
+}
+
+/** "1 L Given", then the total up to this entry, earlier sections included. */
+export const counterText = (history: readonly any[], position: number, unit: string): string =>
+  `1 ${unit} ${history[position].value > 0 ? 'Given' : 'Removed'}\n Total: ${runningTotals(history)[position]}`;
+
+const counts = historyRows({
+  edge: 'start',
+  followsQuestion: true,
+  row: (_entry, position, {question, record}) => ({
+    answer: counterText(record.history, position, question.unit),
+  }),
+});
+
+const outcomes: Rows = (context) =>
+  Array.isArray(context.record.history)
+    ? outcomeHistory(context)
+    : single({answer: () => undefined, text: ({question, record}) => optionText(question, record.answer)})(
+        context,
+      );
+
+const outcomeHistory = historyRows({
+  edge: 'end',
+  withoutWindow: true,
+  followsQuestion: true,
+  row: ({answer}, _position, {question}) => ({text: optionText(question, answer), answer: undefined}),
+});
+
+const isSingleTime = (value: unknown) => typeof value === 'string' || value instanceof Date;
+
+const recordedTimes: Rows = (context) => {
+  const {question, record, answers, window} = context;
+  const answer = question.answerText || 'Initiated';
+  if (!isSingleTime(record.answer)) return recordedTimeList(context);
+  if (window && !isWithin(milliseconds(record.answer), window, 'start')) return [];
+  return [
+    {
+      id: question.id,
+      question_id: question.id,
+      text: question.text,
+      time: record.answer,
+      user: record.user,
+      answer,
+      ...ownMarks(answers, question.id),
+    },
+  ];
+};
+
+/** Lists of times hold records with a `time`, or plain times. */
+const plainOrOwnTime = (entry: any) => (isSingleTime(entry) ? entry : entry?.time);
+
+const recordedTimeList = historyRows({
+  entries: (record) => listOf(record.answer),
+  timeOf: plainOrOwnTime,
+  edge: 'end',
+  followsQuestion: true,
+  row: (_entry, _position, {question}) => ({answer: question.answerText || 'Initiated'}),
+});
+
+/** Rows that name no question: they are struck out and commented by their own id only. */
+const withoutQuestion =
+  (rows: Rows): Rows =>
+  (context) =>
+    rows(context).map(({question_id, ...row}) => ({...row, user: context.record.user}));
+
+const inWindow = (time: unknown, window: TimeWindow | undefined, edge: Edge): boolean =>
+  !!window && isWithin(milliseconds(time), window, edge);
+
+/** "ICU Team" stays; "Team ICU" reads "team ICU". */
+const smallTeam = (text: unknown) => String(text ?? '').replace('Team', 'team');
+
+const chosenValues: Rows = (context) => {
+  const {question, record, answers, window} = context;
+  if (record.answer == null || isPupilDetail(question)) return [];
+  const isTeam = isInGroup(question, 'Team Arrivals');
+  if (!isTeam && !isInGroup(question, 'Sedation')) return chosenValueList(context);
+
+  if (!inWindow(record.answer.time, window, 'end')) return [];
+  const value = record.answer.value ?? '';
+  return [
+    {
+      id: question.id,
+      text: isTeam ? `${smallTeam(question.text)} ${String(value).toLowerCase()}` : question.text,
+      time: record.answer.time,
+      user: record.user,
+      answer: isTeam ? '' : value,
+      ...ownMarks(answers, question.id),
+    },
+  ];
+};
+
+const GAG_REFLEX_QUESTION = 41148;
+
+const chosenValueList = withoutQuestion(
+  historyRows({
+    entries: (record) => listOf(record.answer),
+    edge: 'end',
+    row: ({value}, _position, {question}) => ({
+      text: question.id === GAG_REFLEX_QUESTION ? 'Gag Reflex' : question.text,
+      answer: value,
+    }),
+  }),
+);
+
+const teamArrivals = withoutQuestion(
+  historyRows({
+    entries: (record) => listOf(record.answer?.subAnswers),
+    edge: 'end',
+    row: ({text}, _position, {question, record}) => ({
+      id: `${question.id}-${text}`,
+      text: `${smallTeam(record.answer.text)} ${text}`,
+      answer: undefined,
+    }),
+  }),
+);
+
+const pupilLines = (subAnswers: object): string =>
+  Object.entries(subAnswers)
+    .map(([, given]) => given?.answer ?? given)
+    .filter((given) => given?.displayQuestion)
+    .map(({displayQuestion, value}) => `${displayQuestion}: ${value}\n`)
+    .join('');
+
+const pupils = withoutQuestion(
+  historyRows({
+    entries: (record) => listOf(record.answer),
+    edge: 'end',
+    row: ({subAnswers}, _position, {question}) => ({
+      text: `${question.text} Response`,
+      answer: subAnswers ? pupilLines(subAnswers) : '',
+    }),
+  }),
+);
+
+const comaScale = withoutQuestion(
+  historyRows({
+    entries: (record) => listOf(record.answer?.history),
+    edge: 'end',
+    row: ({answer}, _position, {question}) => {
+      if (answer?.isScore) return {text: answer.text, answer: String(answer.score)};
+      const isComaScale = question.text?.includes('Glasgow Coma Scale');
+      return {
+        text: isComaScale ? `GCS ${answer?.behaviour}` : question.text,
+        answer: answer?.scoreTitle ? `${answer.scoreTitle} \n ${answer.score}` : String(answer?.score ?? ''),
+      };
+    },
+  }),
+);
+
+const expandable: Rows = (context) =>
+  context.question.name === 'LeftPupil' || context.question.name === 'RightPupil'
+    ? pupils(context).filter(({answer}) => answer)
+    : comaScale(context);
+
+// Lists that are shown whole
+
+const shockTexts = historyRows({
+  edge: 'end',
+  withoutWindow: true,
+  row: ({value}, _position, {question}) => ({
+    text: question.text,
+    answer: value !== '' && Number.isFinite(Number(value)) ? `${value} Joules` : value,
+  }),
+});
+
+/** An option that was chosen twice gives two rows, and striking out one leaves the other. */
+const chosenOptionList: Rows = ({question, record, answers}) => {
+  const seen = new Map<unknown, number>();
+  return listOf(record.answer).map((entry, position) => {
+    const repeats = seen.get(entry.value) ?? 0;
+    seen.set(entry.value, repeats + 1);
+    const id = repeats ? `${question.id}-${entry.value}-${position}` : `${question.id}-${entry.value}`;
+    return {
+      id,
+      question_id: question.id,
+      index: position,
+      text: question.text,
+      time: entry.time,
+      user: entry.user ?? record.user,
+      answer: optionText(question, entry.value) ?? entry.value,
+      ...questionMarks(answers, id, question.id),
+    };
+  });
+};
+
+const staff: Rows = ({question, record, answers, window}) =>
+  window
+    ? []
+    : listOf<string>(record.answer).flatMap((name, position) => {
+        if (!name) return [];
+        const id = `${question.id}-${position}`;
+        return {
+          id,
+          question_id: question.id,
+          index: position,
+          text: optionText(question, position),
+          time: record.time,
+          user: record.user,
+          answer: name,
+          ...questionMarks(answers, id, question.id),
+        };
+      });
+
+const isRhythmBox = ({id}: QuestionDefinition) => id >= 41108 && id <= 41115;
+
+const rhythmBoxList = historyRows({
+  entries: (record) => listOf(record.answer),
+  edge: 'start',
+  row: (_entry, position, {question, record}) => ({
+    index: `${question.id}-${position}`,
+    text: 'Heart Rhythm',
+    answer: question.text,
+    user: record.user,
+  }),
+});
+
+const tickedBoxes: Rows = (context) => {
+  const {question, record, answers, window} = context;
+  if (isRhythmBox(question) && Array.isArray(record.answer)) return rhythmBoxList(context);
+  if (!inWindow(record.time, window, 'start')) return [];
+  return [
+    {
+      id: question.id,
+      question_id: question.id,
+      index: String(question.id),
+      text: question.text,
+      time: record.time,
+      user: record.user,
+      answer: isRhythmBox(question) ? question.text : question.answerText,
+      ...ownMarks(answers, question.id),
+    },
+  ];
+};
+
+/** A compression cycle stands in the one section that begins with it. */
+export function cycleRows({question, record, answers, window}: RowContext): DocumentEntry[] {
+  return listOf(record.history)
+    .filter(({startTime}) => !window || milliseconds(startTime) === window.from)
+    .map(({value, startTime, cprInProgress, user}) => {
+      const id = `${question.id}-${value}`;
+      const first = cprInProgress ? 'CPR In Progress' : 'CPR Initiated';
+      return {
+        id,
+        question_id: question.id,
+        index: value,
+        text: value === 1 ? first : 'CPR Resumed',
+        time: startTime,
+        user: user ?? record.user,
+        answer: YES_TEXT,
+        ...questionMarks(answers, id, question.id),
+      };
+    });
+}
+
+const storedTexts = (id?: (text: string, position: number, questionId: number) => string) =>
+  historyRows({
+    entries: entriesOf,
+    edge: 'end',
+    row: ({text, value, dosage}, position, {question}) => ({
+      text: text ?? question.text,
+      answer: value ?? dosage,
+      ...(id && {id: id(text ?? question.text, position, question.id)}),
+    }),
+  });
+
+const typedValues = historyRows({
+  edge: 'start',
+  followsQuestion: true,
+  row: ({value}, _position, {question}) => ({answer: withUnit(value, question.unit)}),
+});
+
+const PULSE_BEFORE_CODE_QUESTION = 901;
+
+const pulseBeforeCode = historyRows({
+  edge: 'end',
+  row: ({text, value}) => ({text, answer: value == null ? '' : yesNo(value)}),
+});
+
+const yesOrNoOfCode: Rows = (context) =>
+  context.question.id === PULSE_BEFORE_CODE_QUESTION && Array.isArray(context.record.history)
+    ? pulseBeforeCode(context)
+    : yesOrNo(context);
+
+export const CODE_BLUE_ROWS: Record<string, Rows> = {
+  multiChoiceSingleCB: single({
+    id: ({question, record}) => `${question.id}-${record.answer}`,
+    answer: ({question, record}) => optionText(question, record.answer),
+    withIndex: true,
+  }),
+  radioBoolean: yesOrNoOfCode,
+  booleanCB: yesOrNoOfCode,
+  cbYesNoWithOption: single({
+    answer: ({record}) => (record.instability ? '< 60 bpm with instability' : yesNo(record.answer)),
+    withIndex: true,
+  }),
+  basicText: single({answer: ({record}) => record.answer}),
+  basicDate: single({
+    answer: ({record}) =>
+      readTime(record.answer) ? formatTime(record.answer, 'MMMM Do YYYY, h:mm A z') : '',
+  }),
+  hiddenTime: recordedTimes,
+  heartRhythm: rhythms,
+  radioHeartRhythm: rhythms,
+  radioMultiChoice: historyRows({
+    edge: 'end',
+    row: ({text, value}, _position, {question}) => ({text, answer: optionText(question, value)}),
+  }),
+  radioShockSequence: shocks,
+  shockSequence: shocks,
+  preCodeFreeTextDosage: storedTexts((text, position, questionId) => `${questionId}-${text}-${position}`),
+  multiFreeText: storedTexts(),
+  multiHiddenTime: historyRows({
+    edge: 'start',
+    followsQuestion: true,
+    row: (_entry, _position, {question}) => ({answer: question.name === 'lostPulse' ? undefined : YES_TEXT}),
+  }),
+  medTimer: doses,
+  cbFreeText: (context) => (isPupilDetail(context.question) ? [] : typedValues(context)),
+  interCounter: counts,
+  hiddenSingleDose: historyRows({
+    entries: (record) => listOf(record.answer),
+    timeOf: plainOrOwnTime,
+    edge: 'start',
+    followsQuestion: true,
+    row: (entry, _position, {record}) => ({answer: entry.dosage, user: record.user}),
+  }),
+  cbOutcome: outcomes,
+  cbBool: chosenValues,
+  cbDropdown: chosenValues,
+  teamArrivals,
+  cbExpandableButton: expandable,
+  preCodePALSShock: (context) => shockTexts({...context, window: undefined}),
+  dosageSelect: chosenOptionList,
+  multiChoiceMultiCB: chosenOptionList,
+  cbStaff: staff,
+  compressionTimer: cycleRows,
+  interCheckbox: tickedBoxes,
+  totalTimer: () => [],
+};

@@ -1,0 +1,44 @@
+/** The readable record of an event: titled sections of rows, built anew whenever somebody looks or sends. */
+import {getState} from '@/core/runtime';
+
+import {CareScenarioIds, DATETIME_FORMATS, FeatureNames} from '../constants';
+import type {Scenario} from '../types';
+import {getDateWithTimeZone} from '../utils';
+import {buildCodeBlueDocument} from './codeBlueLayout';
+import {buildPathwayDocument} from './pathwayLayout';
+import type {DocumentSection} from './types';
+
+export {calcStartTime} from './pulseless';
+export {documentQuestion} from './question';
+export type {DocumentEntry, DocumentSection} from './types';
+
+export interface DocumentOptions {
+  now?: Date;
+  /** What the account may do; the signed-in user's features unless given. */
+  features?: readonly string[];
+  /** The zone of its times; the phone's unless given. */
+  zone?: string;
+}
+
+export function transform(scenario: Scenario, options: DocumentOptions = {}): DocumentSection[] {
+  const {now = new Date(), zone} = options;
+  const sections =
+    scenario.typeId === CareScenarioIds.CODEBLUEID
+      ? buildCodeBlueDocument({...scenario, now}, showsSummaries(options.features))
+      : buildPathwayDocument(scenario);
+
+  return sections
+    .filter(({data}) => data.length > 0)
+    .map((section) => {
+      const format = section.key === 'Pre-Doc Interventions' ? DATETIME_FORMATS.MDY_HHMM_Z : scenario.typeId;
+      const data = section.data.map((row) =>
+        row.time ? {...row, time: getDateWithTimeZone(row.time, format, zone)} : row,
+      );
+      return {...section, data};
+    });
+}
+
+const showsSummaries = (features: readonly string[] = getState().user.FeatureAccess): boolean =>
+  features.includes(FeatureNames.FEATURE_NON_EMR_INTEGRATED_CUSTOMER);
+
+export const ScenarioDocumentTransform = {transform};

@@ -1,0 +1,134 @@
+import {DocumentTexts} from '../constants';
+import {ScenarioKeys} from '../keys';
+import {outcomeIdToString, Outcomes} from '../outcomes';
+import type {OutcomeRecord, ProtocolStep, QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
+import {answerOf} from '../utils';
+import {keptEntries, notesOf, safeRows, section, summariesOf, summarySection} from './sections';
+import type {DocumentEntry, DocumentSection} from './types';
+
+const BUNDLE_STEP = 'Treatment Bundle Compliance';
+const THREE_HOUR_BUNDLE = '3 Hour Treatment Bundle';
+const SIX_HOUR_BUNDLE = '6 Hour Treatment Bundle';
+
+/** Fluids belong to the bundle only while the patient is in shock. */
+const FLUID_QUESTIONS = ['FluidInitiated', 'PatientWeight', 'FluidCalculation'];
+
+const OUTCOME_KEYS = [
+  ScenarioKeys.STEP_ONE_OUTCOME,
+  ScenarioKeys.STEP_TWO_OUTCOME,
+  ScenarioKeys.STEP_THREE_OUTCOME,
+  ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME,
+  ScenarioKeys.STEP_FOUR_OUTCOME,
+  ScenarioKeys.THREE_HOUR_BUNDLE_COMPLETE_OUTCOME,
+  ScenarioKeys.SIX_HOUR_BUNDLE_COMPLETE_OUTCOME,
+  ScenarioKeys.STEP_FIVE_OUTCOME,
+];
+
+/** The document of a sepsis, stroke or heart-attack event: a section for each step of the protocol. */
+export function buildPathwayDocument({steps, answers, transferHistory, custom}: Scenario): DocumentSection[] {
+  const sections = [...stepSections(steps, answers, custom)];
+
+  const notes = notesOf(answers).map(({entry: {text, time, user}}) => ({text, time, user}));
+  const summaries = summariesOf(answers).map(({entry: {text, time}}) => ({text, time}));
+  const photos = keptEntries(answers[ScenarioKeys.CB_PHOTOS]?.photos).map(
+    ({entry: {text, time, user, imageNumber}}) => ({
+      text,
+      time,
+      user,
+      answer: String(imageNumber),
+      photo: true,
+    }),
+  );
+  sections.push(section('Notes', notes), summarySection(summaries), section('Photos', photos));
+
+  const outcomes = outcomeRows(answers);
+  if (outcomes.length) sections.unshift(section('Outcomes', outcomes));
+  return [...sections, ownershipSection(transferHistory)];
+}
+
+function stepSections(
+  steps: readonly ProtocolStep[],
+  answers: ScenarioAnswers,
+  custom: Scenario['custom'],
+): DocumentSection[] {
+  const sections: DocumentSection[] = [];
+  let bundles: Record<string, DocumentSection> | undefined;
+
+  steps.forEach((step, stepIndex) => {
+    const isBundleStep = step.text === BUNDLE_STEP;
+    if (isBundleStep) {
+      bundles = {
+        [THREE_HOUR_BUNDLE]: section(THREE_HOUR_BUNDLE, [], {stepIndex}),
+        [SIX_HOUR_BUNDLE]: section(SIX_HOUR_BUNDLE, [], {stepIndex}),
+      };
+      sections.push(...Object.values(bundles));
+    }
+    const own = isBundleStep ? bundles![THREE_HOUR_BUNDLE]! : section(step.text, [], {stepIndex});
+    if (!isBundleStep) sections.push(own);
+
+    for (const question of documentedQuestions(step, answers)) {
+      const isBundled = question.bundle === THREE_HOUR_BUNDLE || question.bundle === SIX_HOUR_BUNDLE;
+      const target = isBundled ? bundles?.[question.bundle] : own;
+      const leftOut =
+        question.bundle === THREE_HOUR_BUNDLE &&
+        FLUID_QUESTIONS.includes(question.name) &&
+        !needsFluids(answers, custom);
+      if (!target || leftOut) continue;
+      const forceWarning = question.name === 'LastKnownNormal' && !!answers[ScenarioKeys.STEP_ONE_OUTCOME];
+      const rows = safeRows(question, answers, {forceWarning, vitals: custom.vitals});
+      target.data.push(...rows.map((row) => ({...row, key: question.name})));
+    }
+  });
+  return sections;
+}
+
+const needsFluids = (answers: ScenarioAnswers, custom: Scenario['custom']): boolean =>
+  [ScenarioKeys.STEP_THREE_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME].some(
+    (key) => answers[key]?.id === Outcomes.PATIENT_HAS_SEPTIC_SHOCK_ID,
+  ) ||
+  !!custom[ScenarioKeys.HYPOTENSION] ||
+  !!custom[ScenarioKeys.PERSISTENT_HYPOTENSTION];
+
+const PCI_PAGE = 3;
+const FIBRINOLYSIS_PAGE = 4;
+
+/**
+ * The heart-attack orders of two pages share their ids. One tick stands for one order: that of the page which
+ * the patient's treatment follows, never for both.
+ */
+function documentedQuestions({questions}: ProtocolStep, answers: ScenarioAnswers): QuestionDefinition[] {
+  const isFibrinolysis =
+    answers[ScenarioKeys.STEP_FOUR_OUTCOME]?.id === Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID;
+  const page = isFibrinolysis ? FIBRINOLYSIS_PAGE : PCI_PAGE;
+  const byId = new Map<number, QuestionDefinition>();
+  for (const question of questions) {
+    if (answerOf(answers, question.id) === undefined) continue;
+    if (!byId.has(question.id) || question.pageIndex === page) byId.set(question.id, question);
+  }
+  return questions.filter((question) => byId.get(question.id) === question);
+}
+
+function outcomeRows(answers: ScenarioAnswers): DocumentEntry[] {
+  const outcome = (key: string): OutcomeRecord | undefined => answers[key] ?? undefined;
+  const two = outcome(ScenarioKeys.STEP_TWO_OUTCOME);
+  const three = outcome(ScenarioKeys.STEP_THREE_OUTCOME);
+
+  return OUTCOME_KEYS.flatMap((key) => {
+    const record = outcome(key);
+    if (!record) return [];
+    const text = outcomeIdToString(record.id);
+    const repeatsThree = key === ScenarioKeys.STEP_FOUR_OUTCOME && three?.id === record.id;
+    const repeatsTwo = key === ScenarioKeys.STEP_THREE_OUTCOME && !!two && outcomeIdToString(two.id) === text;
+    return repeatsThree || repeatsTwo ? [] : {text, time: record.time, user: record.user, key};
+  });
+}
+
+function ownershipSection(transferHistory: Scenario['transferHistory']): DocumentSection {
+  const rows = (transferHistory ?? []).filter(Boolean).map(({target_user_name, source_user_name, time}) => {
+    const text = target_user_name
+      ? `${target_user_name} claimed ownership.`
+      : `${source_user_name} is the owner`;
+    return {text, target_user_name, source_user_name, time};
+  });
+  return section(DocumentTexts.OWNERSHIP_HISTORY_TEXT, rows, {key: DocumentTexts.OWNERSHIP_HISTORY_KEY});
+}

@@ -1,0 +1,193 @@
+/** What the document shows for an answer of the sepsis, stroke and heart-attack pathways: one row each. */
+import {formatTime} from '@/core/time';
+import {chosenOptions, optionAt} from '@/questiontypes/operations/options';
+
+import {DocumentTexts} from '../constants';
+import type {QuestionDefinition, ScenarioAnswers} from '../types';
+import {answerOf} from '../utils';
+import {ownMarks} from './marks';
+import type {DocumentEntry} from './types';
+
+interface Answered {
+  question: QuestionDefinition;
+  record: any;
+  /** What the hospital's record system holds for the question, when it was chosen for it. */
+  vital?: any;
+  forceWarning?: boolean;
+}
+
+type Shown = Partial<DocumentEntry>;
+
+const yesNo = (value: unknown): string => (value ? DocumentTexts.YES_TEXT : DocumentTexts.NO_TEXT);
+
+const chosenTime = (time: unknown): string =>
+  formatTime(time, 'MMMM Do YYYY, HH:mm z') || DocumentTexts.YES_TEXT;
+
+const textsOf = (options: unknown, positions: unknown): string[] =>
+  chosenOptions(options, positions).map((option) => option.text);
+
+const lines = (title: string, texts: string[]): string => [title, ...texts].join('\n');
+
+const withUnits = (value: unknown, {units}: QuestionDefinition): string | null =>
+  value == null || value === '' ? null : `${value} ${units ?? ''}`;
+
+/** Mean arterial pressure of a reading such as "120/80". */
+function meanPressure(reading: unknown): number | null {
+  const [systolic, diastolic] = String(reading ?? '')
+    .split('/')
+    .map(Number);
+  return systolic && diastolic ? Math.round((2 * diastolic + systolic) / 3) : null;
+}
+
+const reading = ({question, record, vital}: Answered): Shown => ({
+  answer: yesNo(record.answer),
+  description: question.description,
+  ...(vital ? {time: vital.read_at, vital: withUnits(vital.reading, question)} : {vital: null}),
+});
+
+const readingWithMean = (given: Answered): Shown => {
+  const {vital} = given;
+  const mean = vital && meanPressure(vital.reading);
+  return {
+    ...reading(given),
+    ...(vital && {vital: mean ? `${vital.reading} (${mean})` : String(vital.reading)}),
+  };
+};
+
+const threeWay = ({question, record, vital}: Answered): Shown => {
+  const texts = [question.yesText || 'Yes', question.pendingText || 'Pending', question.noText || 'No'];
+  return {
+    answer: texts[record.answer] ?? '',
+    description: question.description,
+    ...(vital
+      ? {time: vital.LabDate || record.time, vital: withUnits(vital.Value, question)}
+      : {vital: null}),
+  };
+};
+
+const labResult = ({question, record, vital}: Answered): Shown =>
+  vital
+    ? {
+        answer: vital.Value ? 'Resulted' : 'Ordered',
+        time: vital.LabDate,
+        vital: withUnits(vital.Value, question),
+      }
+    : {answer: yesNo(record.answer), vital: null};
+
+/** What the record system writes for "not given yet". */
+const NOT_GIVEN = '0001-01-01T00:00:00Z';
+
+const orderTime = (vital: any): string | undefined => {
+  if (!vital?.administered_on) return vital?.LabDate;
+  return vital.administered_on > NOT_GIVEN ? vital.administered_on : vital.created_date;
+};
+
+const order = ({record, vital}: Answered): Shown => {
+  let answer = yesNo(record.answer);
+  if (vital?.Value != null) answer = vital.Value ? 'Resulted' : 'Ordered';
+  else if (vital) answer = vital.administered ? 'Initiated' : 'Ordered';
+  return {answer, time: orderTime(vital) || record.time};
+};
+
+const criteria =
+  (title: string) =>
+  ({question, record}: Answered): Shown => ({
+    answer: record.answer
+      ? 'Meets'
+      : lines(
+          title,
+          textsOf(
+            [...(question.options ?? []), ...(question.AdditionalOptions ?? [])],
+            record.selectedIndexes,
+          ),
+        ),
+  });
+
+const scored = ({question, record}: Answered): Shown => {
+  const chosen = chosenOptions(question.options, record.selectedIndexes);
+  const score = chosen.reduce((sum, option) => sum + (Number(option.score) || 0), 0);
+  return {answer: `${chosen.map((option) => `${option.text}, `).join('')}Score: ${score}\n`};
+};
+
+const stored = ({record}: Answered): Shown => ({answer: record.answer});
+
+const SHOWN: Record<string, (given: Answered) => Shown> = {
+  boolean: reading,
+  booleanEMR: reading,
+  booleanEMRCalc: readingWithMean,
+  booleanWithWarn: ({question, record}) => ({
+    answer: yesNo(record.answer),
+    warning: record.answer ? question.warningText : null,
+  }),
+  boolSelectTime: ({record}) => ({answer: record.answer ? chosenTime(record.selectionText) : 'No'}),
+  boolSelectTimeWithOption: ({question, record, forceWarning}) => ({
+    answer: record.answer
+      ? chosenTime(record.SelectionText)
+      : (optionAt(question.options, record.selectedIndex)?.text ?? 'No'),
+    ...(question.warningText && (!record.answer || forceWarning) && {warning: question.warningText}),
+  }),
+  modalCheckBoxList: ({question, record}) => ({
+    answer: textsOf(question.options, record.selectedIndexes).join(', '),
+  }),
+  dropDownCounter: ({question, record}) => {
+    const option = optionAt(question.options, record.selectedIndex);
+    return {answer: option && `${option.text} \nScore: ${option.score}`};
+  },
+  LabOrder: ({question}) => ({
+    answer: question.name === 'IVTPAOrdered' ? 'Initiated' : question.docText || 'Ordered',
+  }),
+  dropdownSingleSelectWithWarn: ({question, record}) => {
+    const option = optionAt(question.options, record.selectedIndex);
+    return {answer: option?.text, warning: option?.showWarning ? option.warningText : null};
+  },
+  criteriaModal: criteria("Doesn't Meet:"),
+  criteriaAdditionalModal: criteria("Doesn't meet:"),
+  dropDownMultiSelect: ({question, record}) => ({
+    answer: lines('Completed:', textsOf(question.options, record.selectedIndexes)),
+  }),
+  MultiSelectDropDownModal: scored,
+  boolTimer: ({record}) => ({answer: formatTime(record.answer, 'MMMM Do YYYY, HH:mm z')}),
+  triQuestion: threeWay,
+  triQuestionLac: threeWay,
+  triQuestionPending: threeWay,
+  checkBox: labResult,
+  emrLabResult: labResult,
+  emrLab: order,
+  freeTextNumber: stored,
+  freeTextString: stored,
+  freeText: stored,
+  FreeText: stored,
+  calculatedNumber: stored,
+  booleanWithModal: ({question, record}) => ({
+    answer: record.answer ? 'Yes' : lines('No', textsOf(question.options, record.selectedIndexes)),
+  }),
+};
+
+export interface PathwayRowOptions {
+  vitals?: Record<string, any>;
+  /** Shows the warning of a time question whatever was answered. */
+  forceWarning?: boolean;
+}
+
+/** The row of an answered pathway question, or nothing when the type gives none here. */
+export function pathwayRow(
+  question: QuestionDefinition,
+  answers: ScenarioAnswers,
+  {vitals, forceWarning}: PathwayRowOptions = {},
+): DocumentEntry | null {
+  const record = answerOf(answers, question.id);
+  if (record == null || !Object.hasOwn(SHOWN, question.type)) return null;
+  const vital =
+    vitals && Object.hasOwn(vitals, String(question.id)) ? vitals[String(question.id)] : undefined;
+  return {
+    id: question.id,
+    question_id: question.id,
+    text: question.text,
+    time: record.time,
+    user: record.user,
+    ...ownMarks(answers, question.id),
+    ...SHOWN[question.type]!({question, record, vital, forceWarning}),
+  };
+}
+
+export const isPathwayType = (type: string): boolean => Object.hasOwn(SHOWN, type);

@@ -1,0 +1,66 @@
+import {readTime, wholeSeconds} from '@/core/time';
+
+import type {ScenarioAnswers} from '../types';
+
+export interface TimerMark {
+  answer?: unknown;
+  time?: string;
+  [field: string]: unknown;
+}
+
+export interface Period {
+  start: string;
+  /** None while it runs. */
+  end?: string;
+  /** The mark that ended it. */
+  endMark?: TimerMark;
+}
+
+/**
+ * The periods of a timer that is started and ended again and again. An end without an open start is passed
+ * over: an extra mark may follow the end of a code, and must not be paired with the next start.
+ */
+export function timerPeriods(history: unknown): Period[] {
+  const periods: Period[] = [];
+  let start: string | undefined;
+  for (const mark of Array.isArray(history) ? (history as TimerMark[]) : []) {
+    if (mark?.answer === 'start') start = mark.time;
+    if (mark?.answer === 'end' && start && mark.time) {
+      periods.push({start, end: mark.time, endMark: mark});
+      start = undefined;
+    }
+  }
+  return start ? [...periods, {start}] : periods;
+}
+
+const isEarlier = (time: unknown, than: string): time is string => {
+  const [one, other] = [readTime(time), readTime(than)];
+  return !!one && !!other && one < other;
+};
+
+/**
+ * The start of the first pulseless period, moved back to what was documented of the time before the code: a
+ * missing pulse on arrival, else a pulse that was lost again.
+ */
+export function calcStartTime(start: string, answers: ScenarioAnswers): string {
+  const pulse = answers[901];
+  const pulseTime = pulse?.history?.at(-1)?.time ?? pulse?.time;
+  if (pulse && (pulse.answer === false || pulse.answer === 0) && isEarlier(pulseTime, start))
+    return pulseTime;
+
+  const lost = answers[602]?.history?.[0];
+  return lost?.answer && isEarlier(lost.time, start) ? lost.time : start;
+}
+
+/** The pulseless periods of a code, the first one with its corrected start. */
+export function pulselessPeriods(answers: ScenarioAnswers): Period[] {
+  return timerPeriods(answers[103]?.history).map((period, position) =>
+    position ? period : {...period, start: calcStartTime(period.start, answers)},
+  );
+}
+
+/** Whole seconds of a period; one that runs still counts up to now. */
+export function periodSeconds({start, end}: Period, now: Date): number {
+  const [from, to] = [readTime(start), end ? readTime(end) : now];
+  return from && to ? Math.max(0, wholeSeconds(to) - wholeSeconds(from)) : 0;
+}

@@ -1,0 +1,37 @@
+import type {QuestionDefinition, ScenarioAnswers} from '../types';
+import {answerOf} from '../utils';
+import {CODE_BLUE_ROWS, type RowContext} from './codeBlueRows';
+import {pathwayRow, type PathwayRowOptions} from './pathwayRows';
+import {airwayRows, deviceRows, interventionGroupRows, vascularAccessRows} from './structuredRows';
+import type {DocumentEntry} from './types';
+import type {TimeWindow} from './window';
+
+const ROWS: Record<string, (context: RowContext) => DocumentEntry[]> = {
+  ...CODE_BLUE_ROWS,
+  selectDevice: deviceRows,
+  interCheckAndCount: interventionGroupRows,
+  ivaccess: vascularAccessRows,
+  airwayAccess: airwayRows,
+};
+
+export interface DocumentQuestionOptions extends PathwayRowOptions {
+  /** Leaves out the entries beyond it. Types whose entries belong to sections give no rows without one. */
+  window?: TimeWindow;
+  /** The ordinal of the section that the rows are for; it is part of some row ids. */
+  ordinal?: number;
+}
+
+/** The rows of one question of the event: none while it is unanswered, or when its type is not documented. */
+export function documentQuestion(
+  question: QuestionDefinition,
+  answers: ScenarioAnswers,
+  {window, ordinal = 0, ...options}: DocumentQuestionOptions = {},
+): DocumentEntry[] {
+  const record = answerOf(answers, question.id);
+  if (record == null) return [];
+  if (Object.hasOwn(ROWS, question.type)) {
+    return ROWS[question.type]!({question, record, answers, window, ordinal});
+  }
+  const row = pathwayRow(question, answers, options);
+  return row ? [row] : [];
+}

@@ -1,0 +1,278 @@
+/** Rows of the answers that hold answers of their own: devices, groups of interventions, vascular and airway access. */
+import {listOf, optionAt} from '@/questiontypes/operations/options';
+
+import {counterText, withUnit, type RowContext} from './codeBlueRows';
+import {ownMarks, topMarks} from './marks';
+import type {DocumentEntry} from './types';
+import {isWithin, milliseconds} from './window';
+
+const isRecord = (value: unknown): value is Record<string, any> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const shownIn =
+  ({window}: RowContext) =>
+  (time: unknown): boolean =>
+    !!window && time != null && isWithin(milliseconds(time), window, 'start');
+
+const earliest = (times: string[]): string | undefined =>
+  times.reduce<string | undefined>(
+    (first, time) => (first && milliseconds(first) <= milliseconds(time) ? first : time),
+    undefined,
+  );
+
+/** A device that was attached, and a defibrillator that was charged in advance, maybe before any was chosen. */
+export function deviceRows(context: RowContext): DocumentEntry[] {
+  const {question, record, answers, ordinal} = context;
+  const shown = shownIn(context);
+  return listOf(record.history).flatMap((entry) => {
+    const option = optionAt(question.options, entry.answer);
+    const charge = entry.preChargeDefib;
+    const id = [question.id, option?.id, charge?.id, ordinal].filter((part) => part != null).join('-');
+    const common = {id, index: entry.answer, ...ownMarks(answers, id)};
+    const rows: DocumentEntry[] = [];
+    if (option && shown(entry.analyze)) {
+      rows.push({
+        ...common,
+        question_id: question.id,
+        text: question.buttonText,
+        time: entry.analyze,
+        user: entry.user ?? record.user,
+        answer: `${option.text}: Yes`,
+      });
+    }
+    if (shown(charge?.time)) {
+      rows.push({
+        ...common,
+        question_id: `${charge.id}${ordinal}`,
+        text: charge.text,
+        time: charge.time,
+        user: record.user,
+        answer: charge.value ? 'Yes' : charge.value,
+      });
+    }
+    return rows;
+  });
+}
+
+/** An entry names its option by number; where none has that number, by place. */
+const numberedOption = (options: unknown, index: unknown) =>
+  listOf(options).find((option) => option.optionIndex === index) ?? optionAt(options, index);
+
+/** Ventilator settings are named with their group: "RR" alone would say nothing. */
+const SETTINGS_QUESTIONS = [412, 413];
+
+/** Items of a group of interventions: ticked, counted or typed. */
+export function interventionGroupRows(context: RowContext): DocumentEntry[] {
+  const {question, record, answers} = context;
+  const shown = shownIn(context);
+  if (!record.answer) return [];
+  return listOf(record.subAnswers).flatMap((item, place) => {
+    const option = numberedOption(question.options, item.index);
+    if (!option) return [];
+    const row = (id: string, fields: DocumentEntry): DocumentEntry => ({
+      id,
+      question_id: question.id,
+      index: place,
+      text: option.text,
+      ...fields,
+      user: fields.user ?? item.user ?? record.user,
+      ...topMarks(answers, id, question.id),
+    });
+
+    if (option.type !== 'interCounter' && option.type !== 'cbFreeText') {
+      if (!shown(item.time)) return [];
+      const answer = option.docText || question.docText || 'Drawn';
+      return [row(`${question.id}-${item.index}`, {time: item.time, answer})];
+    }
+    const history = listOf(item.history);
+    return history.flatMap((entry, position) => {
+      if (!shown(entry?.time)) return [];
+      const id = `${question.id}-${item.index}-${position}`;
+      const {time, user} = entry;
+      if (option.type === 'interCounter') {
+        return [row(id, {time, user, index: position, answer: counterText(history, position, option.unit)})];
+      }
+      const text = SETTINGS_QUESTIONS.includes(question.id)
+        ? `${question.text}: ${option.text}`
+        : option.text;
+      return [row(id, {time, user, text, answer: withUnit(entry.value, option.unit)})];
+    });
+  });
+}
+
+/** Vascular access: for each kind a list of sites, each with a size, a place and the like. */
+export function vascularAccessRows(context: RowContext): DocumentEntry[] {
+  const {question, record, answers} = context;
+  if (!record.answer) return [];
+  return listOf(record.subAnswers).flatMap((sites, kind) => {
+    const option = optionAt(question.options, kind);
+    if (!option) return [];
+    return listOf(sites).flatMap((site, number) => {
+      if (!isRecord(site)) return [];
+      const place = {option, kind, site, number};
+      return [plainSiteRow(context, place), timedSiteRow(context, place)]
+        .filter((row) => row !== null)
+        .map((row) => ({...row, question_id: question.id, ...topMarks(answers, row.id, question.id)}));
+    });
+  });
+}
+
+interface Site {
+  option: any;
+  kind: number;
+  site: Record<string, any>;
+  number: number;
+}
+
+function plainSiteRow(context: RowContext, {option, kind, site, number}: Site): DocumentEntry | null {
+  const {question, record} = context;
+  if (!shownIn(context)(site.time)) return null;
+  const lines = listOf(option.options).flatMap((detail, position) => {
+    const value = site[position];
+    if (value == null || isRecord(value)) return [];
+    return `\n${detail.text}: ${optionAt(detail.options, value)?.text ?? value}`;
+  });
+  if (!lines.length) return null;
+  return {
+    id: `${question.id}-${kind}-${number}`,
+    index: `${kind}-${number}`,
+    text: question.text,
+    time: site.time,
+    answer: `${option.text} Site #${number + 1}${lines.join('')}`,
+    user: site.user ?? record.user,
+  };
+}
+
+function timedSiteRow(context: RowContext, {option, kind, site, number}: Site): DocumentEntry | null {
+  const {question, record, ordinal} = context;
+  const shown = shownIn(context);
+  const details = listOf(option.options)
+    .map((detail, position) => ({detail, given: site[position]}))
+    .filter(({given}) => isRecord(given) && shown(given.time));
+  if (!details.length) return null;
+
+  const lines = details.map(({detail, given}) => {
+    const chosen = optionAt(detail.options, given.value)?.text;
+    const typed = given.textEntry ? `(${given.textEntry}) \n` : '';
+    return `${detail.text} : ${chosen ? `${chosen} ` : ''}\n ${typed}`;
+  });
+  const latest = details.reduce((one, other) =>
+    milliseconds(other.given.time) >= milliseconds(one.given.time) ? other : one,
+  );
+  return {
+    id: `${question.id}-${kind}-${number}-${ordinal}`,
+    index: `${kind}-${ordinal}`,
+    text: `${option.text} #${number + 1}`,
+    time: earliest(details.map(({given}) => given.time)),
+    answer: lines.join(''),
+    user: latest.given.user ?? site.user ?? record.user,
+  };
+}
+
+export function airwayRows(context: RowContext): DocumentEntry[] {
+  const {question, record, answers} = context;
+  if (!record.answer) return [];
+  const rows = Array.isArray(record.subAnswers)
+    ? severalAirwayRows(context, record.subAnswers)
+    : isRecord(record.subAnswers)
+      ? oneAirwayRows(context, record.subAnswers)
+      : [];
+  return rows.map((row) => ({...row, question_id: question.id, ...topMarks(answers, row.id, question.id)}));
+}
+
+const isGiven = (value: unknown): boolean => value != null && value !== '';
+
+const withFreeText = (text: string | undefined, freeText: unknown): string =>
+  freeText ? `${text ?? ''}: ${freeText}` : (text ?? '');
+
+function oneAirwayRows(context: RowContext, airway: Record<string, any>): DocumentEntry[] {
+  const {question, record} = context;
+  const shown = shownIn(context);
+  const options = listOf(question.options);
+  const rows: DocumentEntry[] = [];
+
+  if (shown(airway.time)) {
+    const text = options
+      .map((option, position) => {
+        const value = airway[position];
+        if (!isGiven(value) || Array.isArray(value)) return '';
+        return `${position ? '\n' : ''}${option.text}: ${optionAt(option.options, value)?.text ?? ''}`;
+      })
+      .join('');
+    rows.push({
+      id: `${question.id}-${text}`,
+      index: text,
+      text: question.text,
+      time: airway.time,
+      answer: text,
+      user: airway.user ?? record.user,
+    });
+  }
+
+  let label = '';
+  options.forEach((option, position) => {
+    const given = listOf(airway[position]);
+    if (!given.length) return;
+    label += `\n${option.text}: `;
+    for (const element of given) {
+      if (!shown(element?.time)) continue;
+      rows.push({
+        id: `${question.id}-${label}`,
+        index: label,
+        text: option.text,
+        time: element.time,
+        answer: withFreeText(optionAt(option.options, element.value)?.text, element.freeText),
+        user: element.user ?? record.user,
+      });
+    }
+  });
+  return rows;
+}
+
+function severalAirwayRows(context: RowContext, airways: any[]): DocumentEntry[] {
+  const {question, record, ordinal} = context;
+  const shown = shownIn(context);
+  const options = listOf(question.options);
+  const kinds = new Map<string, number>();
+
+  return airways.flatMap((airway, number) => {
+    if (!isRecord(airway)) return [];
+    const label = airwayLabel(options[0], airway[0], kinds) ?? `Airway Access #${number + 1}`;
+    const used: any[] = [];
+    let lines = '';
+    options.forEach((option, position) => {
+      const given = airway[position];
+      const textOf = (value: unknown) => optionAt(option.options, value)?.text as string | undefined;
+      if (Array.isArray(given)) {
+        const elements = given.filter((element) => shown(element?.time));
+        if (!elements.length) return;
+        const texts = elements.map(({value, freeText}) => `${withFreeText(textOf(value), freeText)}\n`);
+        lines += `${option.text}: ${texts.join('')}`;
+        used.push(...elements);
+      } else if (isRecord(given) && shown(given.time)) {
+        lines += given.freeText
+          ? `${withFreeText(textOf(given.value), given.freeText)}\n`
+          : `${option.text}: ${textOf(given.value) ?? ''}\n`;
+        used.push(given);
+      }
+    });
+    if (!lines) return [];
+    return {
+      id: `${question.id}-${number}-${ordinal}`,
+      index: `${number}-${ordinal}`,
+      text: label,
+      time: earliest(used.map(({time}) => time)),
+      answer: lines,
+      user: used.at(-1)?.user ?? airway.user ?? record.user,
+    };
+  });
+}
+
+/** "Endotracheal Tube #2": airways are counted by kind, where the kind is known. */
+function airwayLabel(kindOption: any, given: any, kinds: Map<string, number>): string | undefined {
+  const kind = optionAt(kindOption?.options, isRecord(given) ? given.value : given)?.text;
+  if (!kind) return undefined;
+  const count = (kinds.get(kind) ?? 0) + 1;
+  kinds.set(kind, count);
+  return `${kind} #${count}`;
+}

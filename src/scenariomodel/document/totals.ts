@@ -1,0 +1,80 @@
+import {listOf} from '@/questiontypes/operations/options';
+
+import type {ProtocolStep, QuestionDefinition, ScenarioAnswers} from '../types';
+import {answerOf, durationText} from '../utils';
+import {ownMarks} from './marks';
+import {periodSeconds, pulselessPeriods, timerPeriods, type Period} from './pulseless';
+import type {DocumentEntry} from './types';
+
+/** The questions with a total, by step and place in the step. */
+const PLACES = [
+  [0, 3],
+  [1, 1],
+  [1, 2],
+  [2, 1],
+  [5, 0],
+  [6, 0],
+] as const;
+
+const TOTAL_TIME = 103;
+const SHOCKS = 301;
+const UNSTABLE_TIME = 600;
+
+/** What was given before the code was documented, by the question of the code that it counts for. */
+const BEFORE_CODE: Readonly<Record<number, number>> = {202: 906, 203: 907, 301: 905};
+
+const KEEPS_HISTORY = [
+  'preCodeFreeTextDosage',
+  'preCodePALSShock',
+  'radioShockSequence',
+  'radioMultiChoice',
+  'radioBoolean',
+];
+
+/** Doses or shocks that were documented afterwards; nothing when the question has no answer. */
+function givenBefore(record: any): number | undefined {
+  if (record?.answer == null) return undefined;
+  return listOf(KEEPS_HISTORY.includes(record.type) ? record.history : record.answer).length;
+}
+
+/** The count with what was given before the code. */
+export const getPreDocAnswer = (count: unknown, record: any): number =>
+  (Number(count) || 0) + (givenBefore(record) ?? 0);
+
+const isNeonate = (shocks: any): boolean =>
+  !!shocks?.answer && listOf(shocks.history).some(({value}) => String(value).includes('eonate'));
+
+function countText(id: number, record: any, answers: ScenarioAnswers): string | null {
+  if (id === SHOCKS && isNeonate(record)) return null;
+  const before = answerOf(answers, BEFORE_CODE[id]!);
+  const total = getPreDocAnswer(record?.dosageCount ?? record?.answer, before);
+  return total > 0 || givenBefore(before) !== undefined ? String(total) : null;
+}
+
+const sumText = (periods: Period[], now: Date): string =>
+  durationText(periods.reduce((sum, period) => sum + periodSeconds(period, now), 0));
+
+function total(question: QuestionDefinition, answers: ScenarioAnswers, now: Date): Partial<DocumentEntry> {
+  const record = answerOf(answers, question.id);
+  if (question.id in BEFORE_CODE) {
+    return {text: question.totalDocText, answer: countText(question.id, record, answers)};
+  }
+  if (question.id === UNSTABLE_TIME || (question.id === TOTAL_TIME && record && !record.history)) {
+    return {text: question.totalDocText, answer: record ? record.display : '0s'};
+  }
+  if (!record) return {text: question.text, answer: '0s'};
+  const periods = question.id === TOTAL_TIME ? pulselessPeriods(answers) : timerPeriods(record.history);
+  return {text: question.text, answer: record.history ? sumText(periods, now) : ''};
+}
+
+export const totalRows = (
+  steps: readonly ProtocolStep[],
+  answers: ScenarioAnswers,
+  now: Date,
+): DocumentEntry[] =>
+  PLACES.flatMap(([step, place]) => {
+    const question = steps[step]?.questions[place];
+    if (!question) return [];
+    const id = `totals${question.id}`;
+    return {id, ...total(question, answers, now), ...ownMarks(answers, id)};
+  });

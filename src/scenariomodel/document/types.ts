@@ -1,0 +1,52 @@
+import type {AnswerUser} from '../types';
+
+export interface EntryComment {
+  text?: string;
+  time?: string;
+  user?: AnswerUser;
+  [field: string]: unknown;
+}
+
+/** Who struck a row out, and when. */
+export interface DeletedEntryMark {
+  time?: string;
+  user?: AnswerUser;
+}
+
+/** One row of the event's document. It travels to the server as JSON, so the names are a wire format. */
+export interface DocumentEntry {
+  /** Comments and deletion marks of the row are kept under this id. */
+  id?: number | string;
+  question_id?: number | string;
+  index?: number | string;
+  text?: string;
+  description?: string;
+  time?: string;
+  user?: AnswerUser;
+  answer?: any;
+  warning?: string | null;
+  vital?: string | null;
+  deleted?: DeletedEntryMark | null;
+  topDeleted?: boolean;
+  comments?: EntryComment[] | null;
+  photo?: boolean;
+  notes?: boolean;
+  summaries?: boolean;
+  type?: string;
+  edited?: unknown;
+  key?: string;
+  option_id?: number;
+  image_number?: number;
+  image_deleted?: boolean;
+  source_user_name?: string;
+  target_user_name?: string;
+}
+
+export interface DocumentSection {
+  text: string;
+  key: string;
+  data: DocumentEntry[];
+  stepIndex?: number;
+  /** When a section of a code begins; the others have none. */
+  startTime?: string;
+}

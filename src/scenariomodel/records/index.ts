@@ -1,0 +1,106 @@
+/** An event as the flat list of rows that the server keeps, built anew for every upload. */
+import {Logger} from '@/core/logger';
+import {questionTypeOperations} from '@/questiontypes/operations';
+
+import {CareScenarioIds} from '../constants';
+import {ScenarioKeys} from '../keys';
+import type {
+  BackendRecord,
+  OutcomeRecord,
+  ProtocolStep,
+  QuestionDefinition,
+  Scenario,
+  ScenarioAnswers,
+} from '../types';
+import {codeBlueMetrics, type CodeBlueMetrics} from './metrics';
+
+export {getStartingTimestamp} from './metrics';
+
+export interface BackendOutcomeRecord {
+  user_id: number;
+  outcome_id: number;
+  time: string;
+}
+
+export type ServerRecord = BackendRecord | BackendOutcomeRecord | CodeBlueMetrics;
+
+/** What happened before a code was documented. Its rows go out under the questions of the running code. */
+const BEFORE_CODE_STEP = 7;
+
+const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME, STEP_THREE_OUTCOME, STEP_FOUR_OUTCOME} = ScenarioKeys;
+const ALL_STEPS = [STEP_ONE_OUTCOME, STEP_TWO_OUTCOME, STEP_THREE_OUTCOME, STEP_FOUR_OUTCOME];
+
+/** The outcomes of which the furthest is sent, by kind of care. */
+const LEADING_OUTCOMES: Readonly<Record<number, readonly string[]>> = {
+  [CareScenarioIds.SEPSISID]: ALL_STEPS,
+  [CareScenarioIds.SEPSISEMRID]: ALL_STEPS,
+  [CareScenarioIds.STROKEID]: [STEP_ONE_OUTCOME, STEP_FOUR_OUTCOME],
+  [CareScenarioIds.HEARTATTACKID]: ALL_STEPS,
+};
+
+const BUNDLE_OUTCOMES = [
+  ScenarioKeys.THREE_HOUR_BUNDLE_COMPLETE_OUTCOME,
+  ScenarioKeys.SIX_HOUR_BUNDLE_COMPLETE_OUTCOME,
+];
+
+function outcomeRecords(typeId: number, answers: ScenarioAnswers): BackendOutcomeRecord[] {
+  const recorded = (keys: readonly string[]): OutcomeRecord[] => keys.flatMap((key) => answers[key] ?? []);
+  const leading = recorded(LEADING_OUTCOMES[typeId] ?? []).sort((one, other) => other.id - one.id);
+  return [...leading.slice(0, 1), ...recorded(BUNDLE_OUTCOMES)].map(({id, user, time}) => ({
+    user_id: user?.id,
+    outcome_id: id,
+    time,
+  }));
+}
+
+/** The rows of one answer. An answer that no longer fits its question never stops the upload of the others. */
+function questionRecords(
+  question: QuestionDefinition,
+  answers: ScenarioAnswers,
+  scenario?: Scenario,
+): BackendRecord[] {
+  if (!Object.hasOwn(answers, question.id) || answers[question.id] == null) return [];
+  try {
+    const rows = questionTypeOperations(question.type)?.backendTransform?.(
+      question,
+      answers[question.id],
+      scenario,
+    );
+    return [rows ?? []].flat();
+  } catch (error) {
+    Logger.logError(`Could not build the server rows of question ${question.id}: ${error}`);
+    return [];
+  }
+}
+
+export function transform(
+  typeId: number,
+  steps: readonly ProtocolStep[],
+  answers: ScenarioAnswers,
+  scenario?: Scenario,
+): ServerRecord[] {
+  const stepRecords = steps.flatMap(({questions}, place) =>
+    place === BEFORE_CODE_STEP
+      ? []
+      : questions
+          .flatMap((question) => questionRecords(question, answers, scenario))
+          .map((row) => ({...row, step: place + 1})),
+  );
+  const isCode = typeId === CareScenarioIds.CODEBLUEID;
+  const beforeCode = (isCode && steps[BEFORE_CODE_STEP]?.questions) || [];
+  const beforeRecords = beforeCode.flatMap((question) =>
+    questionRecords(question, answers).map((row) => ({
+      ...row,
+      question_id: question.analyticsId,
+      step: BEFORE_CODE_STEP + 1,
+    })),
+  );
+  return [
+    ...outcomeRecords(typeId, answers),
+    ...stepRecords,
+    ...beforeRecords,
+    ...codeBlueMetrics(typeId, answers),
+  ];
+}
+
+export const ScenarioBackendTransform = {transform};

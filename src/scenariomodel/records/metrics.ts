@@ -1,0 +1,245 @@
+/**
+ * The timing of a code, sent with every upload: when the arrest began, how long until compressions, shock and
+ * drugs, how long the patient was compressed and without a pulse. The server files them under ids of their own.
+ */
+import {readTime, utcText} from '@/core/time';
+import {listOf} from '@/questiontypes/operations/options';
+
+import {CareScenarioIds} from '../constants';
+import {timerPeriods} from '../document/pulseless';
+import type {AnswerUser, ScenarioAnswers} from '../types';
+import {answerOf} from '../utils';
+
+export interface CodeBlueMetrics {
+  user_id?: number;
+  question_id: number;
+  userdata: string;
+  time: string;
+}
+
+/** An action with its time in milliseconds and whoever is credited with it. */
+interface Mark {
+  stored: string;
+  time: number;
+  user?: AnswerUser;
+  text?: string;
+}
+
+const ARREST_START = 804;
+const TO_COMPRESSIONS = 800;
+const TO_SHOCK = 801;
+const COMPRESSED = 802;
+const PULSELESS = 803;
+const TO_EPINEPHRINE = 805;
+const TO_AMIODARONE = 806;
+
+const SHOCK = 'Clear and Deliver Shock';
+const BACK_TO_COMPRESSIONS = 'Return to Compressions';
+
+/** To the nearest second: a start and an end of the same press must not differ by a fraction. */
+const rounded = (time: number): number => Math.round(time / 1000) * 1000;
+
+const seconds = (from: number, to: number): number => (to - from) / 1000;
+
+/** The marks of a list; entries take the user of the record that holds them when they have none. */
+function marksOf(entries: unknown, record: any, field = 'time'): Mark[] {
+  return listOf(entries).flatMap((entry) => {
+    const stored = entry?.[field] ?? entry?.time ?? entry?.startTime;
+    const time = readTime(stored)?.getTime();
+    return time === undefined ? [] : {stored, time, user: entry.user ?? record?.user, text: entry.text};
+  });
+}
+
+const byTime = (marks: Mark[]): Mark[] => [...marks].sort((one, other) => one.time - other.time);
+
+const metric = (question_id: number, user: AnswerUser | undefined, value: number, time: string) => ({
+  user_id: user?.id,
+  question_id,
+  userdata: String(value),
+  time,
+});
+
+const hasPulse = (record: any): boolean => record.answer === true || record.answer === 1;
+
+/** What may have begun the arrest, in the order in which equal times count. */
+const ARREST_QUESTIONS = [200, 902, 102, 602, 901];
+
+function arrestStart(answers: ScenarioAnswers): Mark | undefined {
+  const candidates = ARREST_QUESTIONS.flatMap((id) => {
+    const record = answerOf(answers, id);
+    if (!record || ((id === 102 || id === 901) && hasPulse(record))) return [];
+    return Array.isArray(record.history) ? marksOf(record.history, record) : marksOf([record], record);
+  });
+  return byTime(candidates)[0];
+}
+
+/** The start of the arrest, to the second, or nothing. Its record is appended to the given list. */
+export function getStartingTimestamp(
+  answers: ScenarioAnswers,
+  records: CodeBlueMetrics[],
+): number | undefined {
+  const first = arrestStart(answers);
+  if (!first) return undefined;
+  if (first.user) {
+    const time = utcText(new Date(first.time));
+    records.push({user_id: first.user.id, question_id: ARREST_START, userdata: time, time});
+  }
+  return rounded(first.time);
+}
+
+/** Compressions that were documented after the fact: the first start counts until the next stop. */
+function compressionsBefore(starts: Mark[], stops: Mark[]): CodeBlueMetrics[] {
+  const records: CodeBlueMetrics[] = [];
+  let open: Mark | undefined;
+  const marks = byTime([...starts, ...stops]);
+  for (const mark of marks) {
+    if (starts.includes(mark)) open ??= mark;
+    else if (open) {
+      records.push(metric(COMPRESSED, mark.user, seconds(open.time, rounded(mark.time)), open.stored));
+      open = undefined;
+    }
+  }
+  return records;
+}
+
+interface Cycle extends Mark {
+  inProgress: boolean;
+  /** When the next cycle or the code's end closed it; nothing while it runs. */
+  end?: number;
+}
+
+function cyclesOf(answers: ScenarioAnswers): Cycle[] {
+  const record = answerOf(answers, 200);
+  const ends = marksOf(
+    listOf(answerOf(answers, 103)?.history).filter((mark) => mark?.answer === 'end'),
+    undefined,
+  );
+  const history = listOf(record?.history).filter((cycle) => readTime(cycle?.startTime));
+  const starts = marksOf(history, record, 'startTime');
+  return starts.map((start, place) => {
+    const next = starts[place + 1] ?? ends.find((end) => end.time >= start.time);
+    return {...start, inProgress: !!history[place]?.cprInProgress, end: next && rounded(next.time)};
+  });
+}
+
+/** Seconds from the arrest to the first compressions. */
+function toCompressions(
+  answers: ScenarioAnswers,
+  start: number,
+  cycle: Cycle,
+  before?: Mark,
+): CodeBlueMetrics {
+  const timerUser = answerOf(answers, 200)?.user;
+  const cycleStart = rounded(cycle.time);
+  const withValue = (value: number, user = timerUser) => metric(TO_COMPRESSIONS, user, value, cycle.stored);
+
+  if (before && before.time < cycleStart) return withValue(seconds(start, rounded(before.time)), before.user);
+  const pulse = answerOf(answers, 901);
+  const pulseTime = readTime(pulse?.time)?.getTime();
+  if (pulse && !pulse.answer && cycle.inProgress && pulseTime !== undefined && pulseTime < cycle.time) {
+    return withValue(seconds(pulseTime, cycleStart));
+  }
+  return withValue(cycle.inProgress ? 0 : seconds(start, cycleStart));
+}
+
+/** How long a change from one device to the other took within a cycle, and where looking for shocks begins. */
+function deviceChange(history: any[], {time}: Cycle, end: number) {
+  const within = (device: number) =>
+    marksOf(
+      history.filter((entry) => entry?.answer === device && entry.analyze),
+      undefined,
+      'analyze',
+    ).findLast((mark) => time < mark.time && mark.time <= end);
+  const [aed, defibrillator] = [within(0), within(1)];
+  const taken = aed && defibrillator ? seconds(rounded(aed.time), rounded(defibrillator.time)) : 0;
+  if (taken <= 0) return {taken, from: time};
+  const first = history.find((entry) => entry?.answer === 1);
+  return {taken, from: readTime(first?.analyze)?.getTime()};
+}
+
+/** The pause between going back to compressions and the shock that followed. */
+function untilShock(answers: ScenarioAnswers, from: number | undefined, end: number): number {
+  if (from === undefined) return 0;
+  const record = answerOf(answers, 301);
+  const marks = marksOf(record?.history, record).filter(({time}) => from < time && time <= end);
+  const [back, shock] = [BACK_TO_COMPRESSIONS, SHOCK].map((text) => marks.find((mark) => mark.text === text));
+  return back && shock ? seconds(rounded(back.time), rounded(shock.time)) : 0;
+}
+
+function compressedInCycle(answers: ScenarioAnswers, cycle: Cycle, end: number): number {
+  const {taken, from} = deviceChange(listOf(answerOf(answers, 201)?.history), cycle, end);
+  const stopRecord = answerOf(answers, 204);
+  const stop = marksOf(stopRecord?.answer, stopRecord).find(({time}) => cycle.time < time && time <= end);
+  return taken + (stop ? seconds(cycle.time, rounded(stop.time)) : 0) + untilShock(answers, from, end);
+}
+
+/** The first of the live marks and those documented afterwards, in seconds from the arrest. */
+function firstOf(question_id: number, start: number, candidates: Mark[]): CodeBlueMetrics[] {
+  const first = byTime(candidates)[0];
+  return first ? [metric(question_id, first.user, seconds(start, rounded(first.time)), first.stored)] : [];
+}
+
+function doseMarks(answers: ScenarioAnswers, live: number, before: number): Mark[] {
+  const [timer, documented] = [answerOf(answers, live), answerOf(answers, before)];
+  return [
+    ...marksOf(listOf(timer?.history).slice(0, 1), timer, 'startTime'),
+    ...marksOf(documented?.history, documented),
+    ...marksOf(documented?.answer, documented),
+  ];
+}
+
+function shockMarks(answers: ScenarioAnswers): Mark[] {
+  const [live, documented] = [answerOf(answers, 301), answerOf(answers, 905)];
+  const delivered = (record: any) => marksOf(record?.history, record).filter(({text}) => text === SHOCK);
+  return [...delivered(live).slice(0, 1), ...delivered(documented)];
+}
+
+/** Periods without a pulse. The first is measured from the arrest, not from the first press on the timer. */
+function pulselessMetrics(answers: ScenarioAnswers, start: number | undefined): CodeBlueMetrics[] {
+  const record = answerOf(answers, 103);
+  return timerPeriods(record?.history).flatMap((period, place) => {
+    const from = place === 0 && start !== undefined ? start : readTime(period.start)?.getTime();
+    const to = readTime(period.end)?.getTime();
+    if (from === undefined || to === undefined) return [];
+    return metric(PULSELESS, record.user, seconds(rounded(from), rounded(to)), period.end!);
+  });
+}
+
+export function codeBlueMetrics(typeId: number, answers: ScenarioAnswers): CodeBlueMetrics[] {
+  if (typeId !== CareScenarioIds.CODEBLUEID) return [];
+  const records: CodeBlueMetrics[] = [];
+  const start = getStartingTimestamp(answers, records);
+
+  const [startRecord, stopRecord] = [answerOf(answers, 902), answerOf(answers, 903)];
+  const starts = marksOf(startRecord?.answer, startRecord);
+  const stops = marksOf(stopRecord?.answer, stopRecord);
+  const firstStart = byTime(starts)[0];
+  records.push(...compressionsBefore(starts, stops));
+
+  cyclesOf(answers).forEach((cycle, place) => {
+    const isFirst = place === 0;
+    if (isFirst && start !== undefined) {
+      const record = toCompressions(answers, start, cycle, firstStart);
+      if (Number(record.userdata) >= 0) records.push(record);
+    }
+    if (cycle.end === undefined) return;
+    const latest = byTime(starts).at(-1);
+    const running = isFirst && latest && starts.length > stops.length && latest.time < cycle.time;
+    const before = running ? seconds(rounded(latest.time), cycle.time) : 0;
+    const value = before + compressedInCycle(answers, cycle, cycle.end);
+    records.push(metric(COMPRESSED, answerOf(answers, 200)?.user, value, cycle.stored));
+  });
+  if (!answerOf(answers, 200) && firstStart && start !== undefined) {
+    const value = seconds(start, rounded(firstStart.time));
+    records.push(metric(TO_COMPRESSIONS, firstStart.user, value, firstStart.stored));
+  }
+
+  if (start !== undefined) {
+    records.push(
+      ...firstOf(TO_SHOCK, start, shockMarks(answers)),
+      ...firstOf(TO_EPINEPHRINE, start, doseMarks(answers, 202, 906)),
+      ...firstOf(TO_AMIODARONE, start, doseMarks(answers, 203, 907)),
+    );
+  }
+  return [...records, ...pulselessMetrics(answers, start)];
+}
