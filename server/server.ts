@@ -74,7 +74,7 @@ export async function createServer(options: ServerOptions = {}): Promise<Fastify
   await app.register(
     async (api) => {
       logAndFaults(api, data);
-      api.setNotFoundHandler((_request, reply) => reply.code(404).type('text/plain').send('no such request'));
+      unknownRequests(api);
       signInRoutes(api, data, tokenSeconds);
       entityCheckRoutes(api, data);
 
@@ -100,11 +100,28 @@ export async function createServer(options: ServerOptions = {}): Promise<Fastify
   );
 
   await app.register(async (page) => signOnRoutes(page, data));
-  await app.register(async (control) => controlRoutes(control, data, live), {prefix: '/control'});
+  await app.register(
+    async (control) => {
+      controlRoutes(control, data, live);
+      unknownRequests(control);
+    },
+    {prefix: '/control'},
+  );
   app.get('/morsock', {websocket: true}, (socket) => live.connect(socket));
   app.addHook('preClose', async () => live.dropAll());
   await serveApp(app, webDir && resolve(webDir));
   return app;
+}
+
+/** Keeps the app's page from answering a request that nobody knows. */
+function unknownRequests(app: FastifyInstance): void {
+  app.route({
+    method: ['GET', 'POST', 'PUT', 'DELETE'],
+    url: '/*',
+    handler: () => {
+      throw new Refusal(404, 'no such request');
+    },
+  });
 }
 
 /** The exported app is one page: every address without a file of its own shows it. */
