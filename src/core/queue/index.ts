@@ -1,5 +1,4 @@
 /** The app's one line to its server, joined to the store. */
-import {Logger} from '@/core/logger';
 import {dispatch, getState, operations} from '@/core/runtime';
 import {SocketClient} from '@/core/socket';
 

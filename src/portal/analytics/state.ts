@@ -1,10 +1,31 @@
-import {tableReducer} from '@/core/store';
+import {field, sliceFields, type StateOf} from '@/core/store';
+import {wholeSeconds} from '@/core/time';
+import {ReportRange, ReportStatus, ReportTypeIds} from '@/scenariomodel/constants';
 
-/** The facility's reports. Filled by the facility portal. */
-export interface AnalyticsState {
-  [field: string]: unknown;
-}
+const DAY = 24 * 60 * 60;
+const startedAt = wholeSeconds(new Date());
 
-const start: AnalyticsState = {};
+/** The hospital's figures. No screen of the phone shows them; sign-in asks for them, sign-out forgets them. */
+const fields = {
+  dateType: field<number>(ReportRange.TODAY8HR),
+  /** Seconds since 1970, both ends. */
+  startDate: field(startedAt - DAY),
+  endDate: field(startedAt),
+  targetScenario: field<number>(ReportTypeIds.CSSEPSIS),
+  /** Nothing is asked for while it is empty. */
+  targetEntity: field<number | null | undefined>(null, 'SET_TARGET_ENTITY'),
+  subEntities: field(true),
+  bundleEvents: field<unknown>(null, 'SET_BUNDLE_EVENTS'),
+  outcomes: field<unknown>([], 'SET_OUTCOMES'),
+  infections: field<unknown>(null, 'SET_INFECTIONS'),
+  scenarioCounts: field<unknown>(null, 'SET_SCENARIO_COUNTS'),
+  scenarioDayCounts: field<unknown>(null, 'SET_SCENARIO_DAY_COUNTS'),
+  txScreeningCompliance: field<unknown>(null, 'SET_TX_SCREENING_COMPLIANCE'),
+  sepsisLoad: field<number>(ReportStatus.STLOADING, 'SET_SEPSIS_LOAD'),
+};
 
-export const reducer = tableReducer(start, {});
+export type AnalyticsState = StateOf<typeof fields>;
+
+export const {start: startAnalyticsState, reducer} = sliceFields(fields, {
+  RESET_ANALYTICS: () => startAnalyticsState,
+});

@@ -1,1 +1,4 @@
-export {};
+import {setter} from '@/core/store';
+
+export const _setScenarioPage = setter<string>('SET_SCENARIO_PAGE');
+export const clearPageHx = () => ({type: 'CLEAR_PAGE_HX'});

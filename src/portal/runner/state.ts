@@ -1,10 +1,13 @@
-import {tableReducer} from '@/core/store';
+import {field, sliceFields, type StateOf} from '@/core/store';
 
-/** The runner of a care-scenario definition. Filled by the facility portal. */
-export interface ActiveCareScenarioState {
-  [field: string]: unknown;
-}
+/** The run of a care-scenario definition: the page on display and those before it. */
+const fields = {
+  page: field('', 'SET_SCENARIO_PAGE'),
+  pageHistory: field<string[]>([]),
+};
 
-const start: ActiveCareScenarioState = {};
+export type ActiveCareScenarioState = StateOf<typeof fields>;
 
-export const reducer = tableReducer(start, {});
+export const {reducer} = sliceFields(fields, {
+  CLEAR_PAGE_HX: (state) => ({...state, pageHistory: []}),
+});

@@ -1,10 +1,10 @@
-import {tableReducer} from '@/core/store';
+import {field, sliceFields, type StateOf} from '@/core/store';
 
-/** The list of care-scenario definitions. Filled by the facility portal. */
-export interface PortalScenarioState {
-  [field: string]: unknown;
-}
+/** The list of care-scenario definitions, and what was last chosen: a definition, or the title of a screen. */
+const fields = {
+  current: field<unknown>(null, 'SET_CURRENT_SCENARIO'),
+};
 
-const start: PortalScenarioState = {};
+export type PortalScenarioState = StateOf<typeof fields>;
 
-export const reducer = tableReducer(start, {});
+export const {reducer} = sliceFields(fields);
