@@ -1,0 +1,5 @@
+/** What every browser has and Jest's stand-in for one lacks. */
+const {TextDecoder, TextEncoder} = require('node:util');
+
+globalThis.TextEncoder ??= TextEncoder;
+globalThis.TextDecoder ??= TextDecoder;
