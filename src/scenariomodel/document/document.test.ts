@@ -1,0 +1,262 @@
+import {ann, at, bob, codeBlue, record, twoCycles} from '../testing/code';
+import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
+import {calcStartTime} from './pulseless';
+import {documentQuestion, transform, type DocumentEntry} from './index';
+
+const now = new Date(at('11:00:00'));
+const build = (scenario: Scenario, features: string[] = []) =>
+  transform(scenario, {now, features, zone: 'America/Chicago'});
+
+/** Sections by title, each row as "time text: answer". */
+const readable = (scenario: Scenario, features?: string[]) =>
+  Object.fromEntries(
+    build(scenario, features).map(({text, data}) => [
+      text,
+      data.map((row) =>
+        [row.time?.split(' ')[1], row.text, row.answer].filter((part) => part != null).join(' | '),
+      ),
+    ]),
+  );
+
+test('a code reads by time, each entry in the phase in which it happened', () => {
+  expect(readable(codeBlue())).toEqual({
+    'Initial Assessment': [
+      '03:59:50 | App Launched | Initiated',
+      '03:59:55 | Patient Type | Adult',
+      '04:00:00 | Pulse? | No',
+    ],
+    'Cycle 1': [
+      '04:01:35 | CPR Initiated | Yes',
+      '04:02:10 | Device Attached and Analyzing | Defib: Yes',
+      '04:02:30 | Epinephrine | 1 mg',
+      '04:03:00 | Select Rhythm | Has Pulse',
+      '04:03:05 | Charge Defibrillator | 200 Joules',
+      '04:03:10 | Clear and Deliver Shock | 200 Joules',
+    ],
+    'Cycle 2': ['04:03:35 | CPR Resumed | Yes', 'Time Spent Pulseless | 4m:25s'],
+    'Post-Resuscitation Care 1': ['04:30:00 | Patient Resuscitated'],
+    Outcome: ['04:30:00 | Patient Resuscitated'],
+    'Resuscitation Staff': [
+      '04:31:00 | Lead Running Resuscitation | Dr Hale',
+      '04:31:00 | Intubated by | Ann Lee',
+    ],
+    Totals: [
+      'Total Time Pulseless | 4m:25s',
+      'Total Epinephrine Doses Given | 1',
+      'Total Amiodarone Doses Given',
+      'Total Shocks Given | 1',
+      'Total Unstable Patient Time | 0s',
+      'Total Post-Resuscitation Care Time | 55m:30s',
+    ],
+  });
+});
+
+describe('row ids, under which comments and deletions are kept', () => {
+  const rowIds = (answers: ScenarioAnswers) =>
+    build(codeBlue({...twoCycles, ...answers}), ['NOPHI']).flatMap(({data}) => data.map(({id}) => id));
+
+  test('carry the ordinal of the section, whatever stands before it', () => {
+    const comments = {EVENT_COMMENTS: [{text: 'Backboard', time: at('10:01:35'), user: ann}]};
+    expect(rowIds(comments)).toEqual(expect.arrayContaining(['201-16-2', 'comment-0-2', 'timepulseless3']));
+    const unstable = record(600, 'totalTimer', {startTime: at('10:00:30'), display: '1m:05s'});
+    expect(rowIds({...comments, 600: unstable})).toEqual(
+      expect.arrayContaining(['201-16-2', 'comment-0-2', 'timepulseless4']),
+    );
+  });
+
+  test('are marked by whoever struck the row or its question out', () => {
+    const mark = {time: at('10:40:00'), user: bob};
+    const answers = {
+      ...twoCycles,
+      EVENT_DOC_DELETED_ENTRIES: {'202-1': mark},
+      EVENT_DOC_COMMENTS: {'202-1': [{text: 'Wrong drug', time: at('10:40:00')}]},
+    };
+    const rows = build(codeBlue(answers)).flatMap(({data}) => data);
+    expect(rows.find(({id}) => id === '202-1')).toMatchObject({
+      deleted: mark,
+      comments: [{text: 'Wrong drug', time: '3/5/2024 04:40:00 CST'}],
+    });
+  });
+
+  test('tell a dose from its accidental double', () => {
+    const dose = {value: 0, time: at('09:50:00'), user: ann};
+    const answers = {907: record(907, 'dosageSelect', {answer: [dose, dose]})};
+    expect(rowIds(answers)).toEqual(expect.arrayContaining(['907-0', '907-0-1']));
+  });
+
+  test('a defibrillator charged before any device was chosen still has its row', () => {
+    const preChargeDefib = {id: 25, text: 'Pre-Charge Defib', value: true, time: at('10:02:00')};
+    const answers = {201: record(201, 'selectDevice', {history: [{answer: -1, preChargeDefib}]})};
+    expect(rowIds(answers)).toContain('201-25-2');
+  });
+});
+
+test('care between two cycles and an odd answer leave the rest of the document as it is', () => {
+  const care = [
+    {answer: 'start', time: at('10:02:30')},
+    {answer: 'end', time: at('10:03:00')},
+    {answer: 'start', time: at('10:04:30')},
+  ];
+  const odd = {...twoCycles, 700: record(700, 'multiTotalTimer', {history: care}), 204: {answer: [null, 5]}};
+  expect(build(codeBlue(odd)).map(({text}) => text)).toEqual([
+    'Initial Assessment',
+    'Cycle 1',
+    'Post-Resuscitation Care 1',
+    'Cycle 2',
+    'Post-Resuscitation Care 2',
+    'Outcome',
+    'Resuscitation Staff',
+    'Totals',
+  ]);
+});
+
+test.each([
+  [
+    'no pulse on arrival',
+    {901: {answer: false, time: at('12:00:00'), history: [{time: at('09:55:00')}]}},
+    '09:55:00',
+  ],
+  ['a pulse on arrival', {901: {answer: 1, time: at('09:55:00')}}, '10:00:00'],
+  ['a lost pulse', {602: {history: [{answer: true, time: '2024-03-05T09:58:00.000Z'}]}}, '09:58:00.000'],
+])('the pulseless time begins with %s', (_name, answers, start) => {
+  expect(calcStartTime(at('10:00:00'), answers)).toBe(at(start));
+});
+
+const options = [
+  {text: 'One', score: 1, id: 11},
+  {text: 'Two', score: 2, id: 12, showWarning: true, warningText: 'Careful'},
+];
+
+/** [type, question fields, answer fields, what the row says]; the expected texts are worked out by hand. */
+test.each<[string, object, object, DocumentEntry]>([
+  ['boolean', {}, {answer: false}, {answer: 'No'}],
+  ['booleanWithWarn', {warningText: 'Stop'}, {answer: true}, {answer: 'Yes', warning: 'Stop'}],
+  [
+    'boolSelectTime',
+    {},
+    {answer: true, selectionText: at('16:00:00')},
+    {answer: 'March 5th 2024, 10:00 CST'},
+  ],
+  ['boolSelectTime', {}, {answer: true}, {answer: 'Yes'}],
+  [
+    'boolSelectTimeWithOption',
+    {options, warningText: 'Late'},
+    {answer: false, selectedIndex: 1},
+    {answer: 'Two', warning: 'Late'},
+  ],
+  ['modalCheckBoxList', {options}, {selectedIndexes: [1, 0, 7]}, {answer: 'Two, One'}],
+  ['dropDownCounter', {options}, {selectedIndex: 1}, {answer: 'Two \nScore: 2'}],
+  ['LabOrder', {}, {}, {answer: 'Ordered'}],
+  ['dropdownSingleSelectWithWarn', {options}, {selectedIndex: 1}, {answer: 'Two', warning: 'Careful'}],
+  ['criteriaModal', {options}, {answer: false, selectedIndexes: [0, 1]}, {answer: "Doesn't Meet:\nOne\nTwo"}],
+  [
+    'criteriaAdditionalModal',
+    {options, AdditionalOptions: [{text: 'More'}]},
+    {answer: false, selectedIndexes: [2]},
+    {answer: "Doesn't meet:\nMore"},
+  ],
+  ['dropDownMultiSelect', {options}, {selectedIndexes: [0]}, {answer: 'Completed:\nOne'}],
+  ['MultiSelectDropDownModal', {options}, {selectedIndexes: [0, 1]}, {answer: 'One, Two, Score: 3\n'}],
+  ['triQuestion', {pendingText: 'Waiting'}, {answer: 1}, {answer: 'Waiting', vital: null}],
+  ['freeText', {}, {answer: 'As told'}, {answer: 'As told'}],
+  ['cbYesNoWithOption', {}, {answer: 1, instability: true}, {answer: '< 60 bpm with instability'}],
+  ['preCodePALSShock', {}, {history: [{value: '20', time: at('10:00:00')}]}, {answer: '20 Joules'}],
+])('%s %j with %j', (type, fields, answer, row) => {
+  const question: QuestionDefinition = {id: 5, name: 'q', type, text: 'Q', ...fields};
+  expect(documentQuestion(question, {5: record(5, type, answer)})[0]).toMatchObject({text: 'Q', ...row});
+});
+
+test.each([
+  [
+    'booleanEMRCalc',
+    {reading: '120/80', read_at: at('09:00:00')},
+    {vital: '120/80 (93)', time: at('09:00:00')},
+  ],
+  ['checkBox', {Value: 2.1, LabDate: at('09:30:00')}, {answer: 'Resulted', vital: '2.1 mmol'}],
+  [
+    'emrLab',
+    {administered: true, administered_on: '0001-01-01T00:00:00Z', created_date: at('08:00:00')},
+    {answer: 'Initiated', time: at('08:00:00')},
+  ],
+  ['emrLab', {Value: 0, LabDate: at('09:30:00')}, {answer: 'Ordered', time: at('09:30:00')}],
+])('%s shows what the record system says: %j', (type, vital, row) => {
+  const question = {id: 5, name: 'q', type, units: 'mmol'};
+  const rows = documentQuestion(question, {5: record(5, type, {answer: true})}, {vitals: {5: vital}});
+  expect(rows[0]).toMatchObject(row);
+});
+
+test.each([
+  ['medTimer', 'start', {history: [{value: 1, startTime: at('10:00:00')}]}],
+  ['multiHiddenTime', 'start', {history: [{time: at('10:00:00')}]}],
+  ['interCounter', 'start', {history: [{value: 1, time: at('10:00:00')}]}],
+  ['shockSequence', 'end', {history: [{value: 200, time: at('10:00:00')}]}],
+  ['hiddenTime', 'end', {answer: [at('10:00:00')]}],
+  ['cbOutcome', 'end', {history: [{answer: 0, time: at('10:00:00')}]}],
+])('an entry of %s on the border of two sections belongs to the one whose %s it is', (type, edge, answer) => {
+  const [before, border, after] = [at('09:00:00'), at('10:00:00'), at('11:00:00')].map(Date.parse) as [
+    number,
+    number,
+    number,
+  ];
+  const question = {id: 5, name: 'q', type, text: 'Q'};
+  const count = (from: number, to: number) =>
+    documentQuestion(question, {5: record(5, type, answer)}, {window: {from, to}}).length;
+  expect([count(before, border), count(border, after)]).toEqual(edge === 'start' ? [0, 1] : [1, 0]);
+});
+
+describe('a pathway', () => {
+  const outcome = (id: number) => ({id, user: ann, time: at('10:00:00')});
+  const question = (id: number, name: string, more: object = {}) => ({
+    id,
+    name,
+    type: 'LabOrder',
+    text: name,
+    ...more,
+  });
+  const event = (typeId: number, steps: Scenario['steps'], answers: ScenarioAnswers): Scenario => ({
+    ...codeBlue(answers),
+    typeId,
+    steps,
+  });
+  const done = (...ids: number[]) =>
+    Object.fromEntries(ids.map((id) => [id, record(id, 'LabOrder', {answer: true})]));
+
+  test('one tick documents one order, of the page that the treatment follows', () => {
+    const steps = [
+      {
+        text: 'Treatment',
+        questions: [question(54014, 'Statin', {pageIndex: 3}), question(54014, 'Lovenox', {pageIndex: 4})],
+      },
+    ];
+    const texts = (answers: ScenarioAnswers) =>
+      build(event(5, steps, answers))
+        .find(({text}) => text === 'Treatment')
+        ?.data.map(({text}) => text);
+    expect(texts(done(54014))).toEqual(['Statin']);
+    expect(texts({...done(54014), stepFourOutcome: outcome(54)})).toEqual(['Lovenox']);
+  });
+
+  test('fluids join the bundle with a shock, outcomes lead and owners close the document', () => {
+    const bundle = '3 Hour Treatment Bundle';
+    const steps = [
+      {text: 'SIRS', questions: [question(1, 'Fever')]},
+      {
+        text: 'Treatment Bundle Compliance',
+        questions: [question(2, 'Lactate', {bundle}), question(3, 'FluidInitiated', {bundle})],
+      },
+    ];
+    const answers = {...done(1, 2, 3), stepTwoOutcome: outcome(4), stepThreeOutcome: outcome(12)};
+    const transfers = [
+      {target_user_id: 8, target_user_name: 'Bob Ray', source_user_name: 'Ann Lee', time: at('10:00:00')},
+    ];
+    const sepsis = {...event(1, steps, answers), transferHistory: transfers};
+    expect(readable(sepsis)).toMatchObject({[bundle]: ['Lactate | Ordered']});
+    expect(readable({...sepsis, custom: {hypotension: true}})[bundle]).toHaveLength(2);
+    expect(build(sepsis).map(({text, data}) => [text, data.length])).toEqual([
+      ['Outcomes', 1], // both ids read "PATIENT HAS SEPSIS"
+      ['SIRS', 1],
+      [bundle, 1],
+      ['Ownership History', 1],
+    ]);
+  });
+});
