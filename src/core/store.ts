@@ -94,10 +94,14 @@ export type StateOf<Fields extends Record<string, Field<any>>> = {
   [Name in keyof Fields]: Fields[Name]['start'];
 };
 
-/** A slice whose actions mostly replace one field each: a list of its fields, and whatever else it takes. */
+/**
+ * A slice whose actions mostly replace one field each: a list of its fields, whatever else it takes, and the
+ * actions that bring back the start values.
+ */
 export function sliceFields<Fields extends Record<string, Field<any>>>(
   fields: Fields,
   more: Record<string, Update<StateOf<Fields>>> = {},
+  resets: readonly string[] = [],
 ) {
   type State = StateOf<Fields>;
   const named = Object.entries(fields);
@@ -105,5 +109,6 @@ export function sliceFields<Fields extends Record<string, Field<any>>>(
   const updates = Object.fromEntries(
     named.flatMap(([name, {action}]) => (action ? [[action, into<State>(name as keyof State)]] : [])),
   );
-  return {start, reducer: tableReducer<State>(start, {...updates, ...more})};
+  const reset = Object.fromEntries(resets.map((type) => [type, () => start]));
+  return {start, reducer: tableReducer<State>(start, {...updates, ...more, ...reset})};
 }

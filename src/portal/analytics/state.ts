@@ -26,6 +26,4 @@ const fields = {
 
 export type AnalyticsState = StateOf<typeof fields>;
 
-export const {start: startAnalyticsState, reducer} = sliceFields(fields, {
-  RESET_ANALYTICS: () => startAnalyticsState,
-});
+export const {reducer} = sliceFields(fields, {}, ['RESET_ANALYTICS']);
