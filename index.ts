@@ -1,0 +1,9 @@
+import {registerRootComponent} from 'expo';
+import {AppRegistry} from 'react-native';
+
+import {startBackgroundMessages} from '@/platform/push';
+import {AppRoot} from '@/shell/AppRoot';
+
+startBackgroundMessages();
+registerRootComponent(AppRoot); // as "main", the name that the build tools start
+AppRegistry.registerComponent('Kestrel', () => AppRoot);

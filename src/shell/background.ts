@@ -1,0 +1,94 @@
+/** What happens when the app is left and when it comes back. */
+import {hasUnsavedEvents} from '@/core/app/unsaved';
+import {logFailure, Logger} from '@/core/logger';
+import {RequestQueue} from '@/core/queue';
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {getState, navigate, operations} from '@/core/runtime';
+import {ScenarioSelectors} from '@/core/selectors';
+import {CareTypeIds} from '@/core/storageKeys';
+import type {AppStateName} from '@/platform/appState';
+import {platformKind} from '@/platform/device';
+import {isConnected} from '@/platform/network';
+
+import {locksOnReturn} from './lock';
+
+export function handleAppStateChange(state: AppStateName): void {
+  if (state === 'active') onReturn();
+  else onLeaving();
+}
+
+function onLeaving(): void {
+  const {user, socket} = getState();
+  if (!user.UserLoggedIn) return;
+  Logger.logDebug('App state detected to be inactive or background.... ');
+  operations().setBackgroundTimestamp(Date.now());
+  if (socket.handoffInitiated) {
+    Logger.logDebug('Cancelling handoff when going to background... ');
+    operations().cancelHandoff();
+  }
+}
+
+function onReturn(): void {
+  void updateConnected();
+  const {app, user} = getState();
+  const leftAt = app.backgroundTimestamp;
+  Logger.logDebug(`background timestamp is ${leftAt ? new Date(leftAt).toISOString() : 'none'}`);
+  if (user.UserLoggedIn && locksOnReturn(leftAt, Date.now())) lock();
+  else if (platformKind() === 'android') void checkOwner();
+}
+
+async function updateConnected(): Promise<void> {
+  try {
+    operations().setConnected((await isConnected()) as boolean);
+  } catch (error) {
+    logFailure('Could not read the network state', error); // the flag stays as it was
+  }
+}
+
+function lock(): void {
+  try {
+    if (getState().scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) endCode();
+  } catch (error) {
+    logFailure('Could not end the code', error); // the lock comes first
+  }
+  operations().setShowNoticeTray(false);
+  operations().setUnsavedWarning(hasUnsavedEvents(getState().events));
+  operations().setUserLoggedIn(false);
+  navigate('NewPinLogin');
+  operations().setBackgroundTimestamp(undefined);
+}
+
+/**
+ * Ends the code that this phone was running. The event stays open in the app after a code is over, and a follower's
+ * phone has it open too: neither may tell the team that the code has ended.
+ */
+function endCode(): void {
+  const state = getState();
+  if (ScenarioSelectors.getReadOnly(state) || ScenarioSelectors.getFinishedCB(state) === true) return;
+  Logger.logDebug('Ending code because of background timeout.');
+  operations().notifyAllScenarioUsers(
+    'Resuscitation Event Completed',
+    'Resuscitation event is completed.',
+    'EVENT_ARCHIVE',
+    state.scenario.patient_scenario_id,
+  );
+  operations().stopCodeBlueWhenTimeout(true);
+}
+
+/** Somebody may have taken the open event over while the phone slept; then it is loaded again. */
+async function checkOwner(): Promise<void> {
+  const {user, scenario} = getState();
+  const title = user.CurrentScenario;
+  if (!user.UserLoggedIn || (title !== 'Sepsis' && title !== 'Stroke')) return;
+  const localId = scenario.patient_scenario_id;
+  try {
+    const {data} = await RequestQueue.add(ScenarioApi.getOwnerId(localId)).promise;
+    const now = getState();
+    const stillOpen = now.user.UserLoggedIn && now.scenario.patient_scenario_id === localId;
+    if (stillOpen && data && data.owner_id !== now.scenario.ownerId) {
+      await operations().getScenario(now.scenario.serverId);
+    }
+  } catch (error) {
+    logFailure(`Could not get ${title} owner Id: ${localId}`, error);
+  }
+}

@@ -1,0 +1,19 @@
+import {Logger} from '@/core/logger';
+import {storeClear, storeRemove, storeSet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+import {appVersion} from '@/platform/device';
+
+/**
+ * After an update the stored sign-in ends. On a phone without a version nothing can be the app's: the storage starts
+ * empty. That clears events which were never sent, so it may follow only when the key is known to be absent.
+ */
+export async function checkLastVersion(stored?: string): Promise<void> {
+  const running = appVersion();
+  if (stored === undefined) await storeClear();
+  else {
+    Logger.logDebug(`Last Version opened: ${stored}`);
+    if (stored === running) return;
+    await storeRemove(StorageKeys.USER_TOKEN);
+  }
+  await storeSet(StorageKeys.LAST_VERSION_USED, running);
+}

@@ -1,0 +1,75 @@
+/** Brings back what the last run left on the phone, then lets the app begin. The splash shows meanwhile. */
+import {logFailure, Logger} from '@/core/logger';
+import {RequestQueue, type RequestResult} from '@/core/queue';
+import {UserApi} from '@/core/requests/users';
+import {operations} from '@/core/runtime';
+import {encryptedGet, storeGet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+import {isConnected, onConnectionChange} from '@/platform/network';
+
+import {StartupLoadTable, type StartupEntry} from './startupTable';
+
+/** The network is asked for this long; then the app goes on as if there were one. */
+const NETWORK_ANSWER_MS = 3000;
+/** The whole check of the stored sign-in; after that it counts as valid, as with a server that doesn't answer. */
+const TOKEN_CHECK_MS = 3500;
+
+export async function loadStoredState(): Promise<void> {
+  try {
+    for (const entry of StartupLoadTable) await loadEntry(entry);
+    await within(TOKEN_CHECK_MS, checkStoredToken(), undefined);
+  } catch (error) {
+    logFailure('Could not check the stored sign-in', error);
+  } finally {
+    operations().setBooting(false);
+    onConnectionChange((connected) => operations().setConnected(connected as boolean));
+  }
+}
+
+/** Whatever is wrong with one value, the others are read. A failed read says nothing about the value: it stays. */
+async function loadEntry({key, encrypted, read, present, absent}: StartupEntry): Promise<void> {
+  try {
+    const stored = await (encrypted ? encryptedGet(key) : storeGet(key));
+    if (stored === null) {
+      await absent?.();
+      return;
+    }
+    const value = read(stored);
+    if (value === undefined) Logger.logWarning(`The stored ${key} can't be read`);
+    else await present(value);
+  } catch (error) {
+    logFailure(`Could not load ${key}`, error);
+  }
+}
+
+async function checkStoredToken(): Promise<void> {
+  const token = await encryptedGet(StorageKeys.USER_TOKEN);
+  const pin = await encryptedGet(StorageKeys.USER_PIN);
+  if (!token || !pin) return;
+  operations().setTokenValid(true); // until the server says otherwise
+  const connected = await within(NETWORK_ANSWER_MS, isConnected(), true);
+  operations().setConnected(connected as boolean);
+  if (connected === false) return;
+  operations().setTokenValid(await serverAccepts());
+}
+
+/** A server that takes too long doesn't lock anybody out. */
+async function serverAccepts(): Promise<boolean> {
+  try {
+    return (await RequestQueue.add(UserApi.validateToken()).promise).ok;
+  } catch (failure) {
+    return (failure as RequestResult).problem === 'TIMEOUT_ERROR';
+  }
+}
+
+/** The answer, or `otherwise` when it fails or isn't there in time. */
+export function within<T>(milliseconds: number, answer: Promise<T>, otherwise: T): Promise<T> {
+  return new Promise((resolve) => {
+    const timer = setTimeout(() => resolve(otherwise), milliseconds);
+    const settle = (value: T) => {
+      clearTimeout(timer);
+      resolve(value);
+    };
+    answer.then(settle, () => settle(otherwise));
+  });
+}

@@ -1,0 +1,27 @@
+/** Make a value from its stored text. Undefined means that the text is broken or holds something else. */
+export type Reader<T> = (stored: string) => T | undefined;
+
+type Fields = Record<string, any>;
+
+const isRecord = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+function json<T>(check: (value: unknown) => value is T): Reader<T> {
+  return (stored) => {
+    try {
+      const value: unknown = JSON.parse(stored);
+      return check(value) ? value : undefined;
+    } catch {
+      return undefined;
+    }
+  };
+}
+
+export const text: Reader<string> = (stored) => stored;
+export const flag = json((value): value is boolean => typeof value === 'boolean');
+export const number = json((value): value is number => typeof value === 'number');
+export const record = json(isRecord);
+export const list = json((value): value is any[] => Array.isArray(value));
+/** A list without whatever in it is no record. */
+export const records = <R extends Fields = Fields>(stored: string): R[] | undefined =>
+  list(stored)?.filter(isRecord) as R[] | undefined;

@@ -1,0 +1,15 @@
+import {Logger} from '@/core/logger';
+import {operations} from '@/core/runtime';
+import {sensorKind} from '@/platform/biometrics';
+
+/** The sensor is asked at every start; it may have been switched off since the last one. */
+export async function refreshTouchIdAvailable(stored?: string): Promise<void> {
+  const kind = await sensorKind();
+  if (kind === 'Touch ID' || kind === 'Face ID') {
+    operations().setTouchIdAvailable(kind);
+    return;
+  }
+  Logger.logError('Could not get sensor availability');
+  Logger.logError(kind);
+  if (stored !== undefined) operations().setTouchIdAvailable('ERROR');
+}

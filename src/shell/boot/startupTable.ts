@@ -1,0 +1,84 @@
+/** What the app remembers from its last run, in the order in which it is read back. */
+import {hasUnsavedEvents} from '@/core/app/unsaved';
+import {Logger} from '@/core/logger';
+import type {UserNotification} from '@/core/notices/state';
+import {RequestQueue, type KeyMapEntry} from '@/core/queue';
+import {LocalNoticeScheduler} from '@/core/reminders';
+import {getState, operations} from '@/core/runtime';
+import {storeSet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+import type {EventListEntry} from '@/eventlists/events/state';
+
+import {checkLastVersion} from './lastVersion';
+import {flag, list, number, record, records, text, type Reader} from './readers';
+import {refreshTouchIdAvailable} from './sensor';
+
+export interface StartupEntry {
+  key: string;
+  /** Makes the value from its stored text; without a value the entry is skipped and its text stays. */
+  read: Reader<any>;
+  encrypted?: boolean;
+  present: (value: any) => unknown;
+  absent?: () => unknown;
+}
+
+function entry<T>(
+  key: keyof typeof StorageKeys,
+  read: Reader<T>,
+  present: (value: T) => unknown,
+  absent?: () => unknown,
+): StartupEntry {
+  return {key: StorageKeys[key], read, present, absent};
+}
+
+const storeFalse = (key: keyof typeof StorageKeys) => () => storeSet(StorageKeys[key], 'false');
+
+export const StartupLoadTable: readonly StartupEntry[] = [
+  // first: on a new phone it clears the storage, and nothing below finds anything
+  entry('LAST_VERSION_USED', text, checkLastVersion, () => checkLastVersion()),
+  entry('FIRST_LAUNCH', flag, (value) => operations().setFirstLaunch(value), storeFalse('FIRST_LAUNCH')),
+  entry('SSO_LOGIN', flag, (value) => operations().setSsoLogin(value), storeFalse('SSO_LOGIN')),
+  entry('USER_NOTIFICATIONS', records<UserNotification>, loadUserNotifications),
+  // before the event lists: storing a list stores the key map too
+  entry('KEY_MAP', records<KeyMapEntry>, (map) => RequestQueue.setKmap(map)),
+  entry('ACTIVE_EVENTS', records<EventListEntry>, (events) => {
+    operations().setEventActive(events);
+    warnOfUnsaved();
+  }),
+  entry('ARCHIVED_EVENTS', records<EventListEntry>, (events) => {
+    operations().setEventArchived(events);
+    warnOfUnsaved();
+  }),
+  entry('LOCAL_NOTICE_MAP', record, (map) => LocalNoticeScheduler.setMap(map)),
+  entry('PREVIOUS_USER', text, (email) => operations().setPreviousUser(email)),
+  entry('USER_INFO', record, ({userId, first, last, organization, title, entity}) =>
+    operations().setUserInfo(userId, first, last, organization, title, entity),
+  ),
+  entry('SEPSIS_METADATA', record, (value) => operations().setSepsisMetadata(value)),
+  entry('STROKE_METADATA', record, (value) => operations().setStrokeMetadata(value)),
+  entry('HEARTATTACK_METADATA', record, (value) => operations().setHeartAttackMetadata(value)),
+  entry('PALS_METADATA', record, (value) => operations().setPALSMetadata(value)),
+  entry('EMR_CONNECTION', flag, (value) => operations().setEmrConnection(value)),
+  entry('USER_QUICK_LOGINS', list, (logins) => operations().setQuickLogins(logins)),
+  {...entry('USER_TOKEN', text, (token) => operations().setAPIToken(token)), encrypted: true},
+  entry('FAILED_PIN_ATTEMPTS', number, (count) => operations().setFailedPinAttempts(count)),
+  entry('TOUCH_ID_ENABLED', flag, (value) => operations().setTouchIdEnabled(value)),
+  entry('TOUCH_ID_AVAILABLE', text, refreshTouchIdAvailable, () => refreshTouchIdAvailable()),
+  entry('SET_AUDIO_AVAILABLE', text, () => undefined, storeFalse('SET_AUDIO_AVAILABLE')),
+];
+
+function warnOfUnsaved(): void {
+  if (hasUnsavedEvents(getState().events)) operations().setUnsavedWarning(true);
+}
+
+/** The notification that opened the app joins the list. */
+function loadUserNotifications(stored: UserNotification[]): void {
+  const {initialNotice} = getState().notice;
+  Logger.logDebug(`${stored.length} stored notifications`);
+  if (initialNotice) {
+    operations().setInitialNotice(null);
+    operations().setUserNotification([...stored, initialNotice as UserNotification]);
+  } else {
+    operations().setUserNotification(stored);
+  }
+}

@@ -1,0 +1,56 @@
+import {useEffect, useState} from 'react';
+import {Animated, Pressable, StyleSheet, View} from 'react-native';
+
+import {operations} from '@/core/runtime';
+import {useNativeDriver} from '@/platform/animation';
+import {Colors, Metrics} from '@/ui/theme';
+import {useSelector} from '@/ui/useSelector';
+
+import {NoticeTrayList} from './NoticeTrayList';
+
+const WIDTH = Math.min(Metrics.windowWidth, 430);
+
+/** Slides in from the bell's side, over whatever screen is on display. */
+export function NoticeDrawer() {
+  const open = useSelector((state) => state.notice.showNoticeTray);
+  const [place] = useState(() => new Animated.Value(open ? 0 : WIDTH));
+  const [away, setAway] = useState(!open);
+
+  useEffect(() => {
+    const slide = Animated.timing(place, {toValue: open ? 0 : WIDTH, duration: 200, useNativeDriver});
+    slide.start(({finished}) => finished && setAway(!open));
+    return () => slide.stop();
+  }, [open, place]);
+
+  return (
+    <View style={[StyleSheet.absoluteFill, styles.clip, away && !open && styles.away]}>
+      <Pressable
+        accessible={false}
+        tabIndex={-1}
+        style={[StyleSheet.absoluteFill, styles.shade]}
+        onPress={() => operations().setShowNoticeTray(false)}
+      />
+      <Animated.View
+        testID="noticeDrawer"
+        style={[styles.drawer, {transform: [{translateX: place}]}]}
+        accessibilityViewIsModal={open}
+      >
+        <NoticeTrayList />
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  clip: {overflow: 'hidden'},
+  away: {display: 'none'},
+  shade: {backgroundColor: 'rgba(31, 67, 87, 0.4)'},
+  drawer: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    right: 0,
+    width: WIDTH,
+    backgroundColor: Colors.lightGrey,
+  },
+});

@@ -1,0 +1,78 @@
+import {ScrollView, StyleSheet, View} from 'react-native';
+
+import type {UserNotification} from '@/core/notices/state';
+import {eventIdOf} from '@/core/push/messages';
+import {navProfile} from '@/core/navigation';
+import {operations} from '@/core/runtime';
+import {Button} from '@/ui/Button';
+import {FadeIn} from '@/ui/FadeIn';
+import {HeaderBar} from '@/ui/HeaderBar';
+import {ModalTitle} from '@/ui/titles';
+import {useSelector} from '@/ui/useSelector';
+
+import {NoticeTrayItem} from './NoticeTrayItem';
+
+/** What the app has been told, newest first. */
+export function NoticeTrayList() {
+  const notices = useSelector((state) => state.notice.notifications);
+  const newestFirst = [...notices].reverse();
+  return (
+    <>
+      <HeaderBar showLogo />
+      <ScrollView contentContainerStyle={styles.content}>
+        <FadeIn>
+          <View style={styles.titleRow}>
+            <View style={styles.title}>
+              <ModalTitle isFlex titleText={notices.length ? 'Notifications' : 'No Notifications'} />
+            </View>
+            {notices.length > 0 && (
+              <Button text="Clear All" kind="quiet" onPress={() => clear(newestFirst)} />
+            )}
+          </View>
+          {newestFirst.map((notice) => (
+            <NoticeTrayItem
+              key={keyOf(notice)}
+              noticeTitle={notice.title}
+              noticeBody={notice.body}
+              noticeDate={notice.fire_date}
+              noticeObject={notice}
+              noticeCallback={notice.title === 'Verify Account' ? navigateToProfile : openScenario}
+            />
+          ))}
+        </FadeIn>
+      </ScrollView>
+    </>
+  );
+}
+
+/** Opening the event closes the drawer once it has loaded. A notice about no event stays to be read. */
+function openScenario(notice: UserNotification): void {
+  const eventId = eventIdOf(notice.patient_scenario_id);
+  if (!eventId) return;
+  operations().getScenario(eventId);
+  operations().removeUserNotification(notice);
+}
+
+function navigateToProfile(notice: UserNotification): void {
+  navProfile();
+  operations().removeUserNotification(notice);
+  operations().setShowNoticeTray(false);
+}
+
+function clear(notices: readonly UserNotification[]): void {
+  notices.forEach((notice) => operations().removeUserNotification(notice));
+}
+
+/** Entries have no id of their own, and two may say the same. */
+const keys = new WeakMap<UserNotification, number>();
+let lastKey = 0;
+function keyOf(notice: UserNotification): number {
+  if (!keys.has(notice)) keys.set(notice, ++lastKey);
+  return keys.get(notice)!;
+}
+
+const styles = StyleSheet.create({
+  content: {padding: 12, paddingBottom: 40},
+  titleRow: {flexDirection: 'row', alignItems: 'center', marginBottom: 4},
+  title: {flex: 1, overflow: 'hidden'},
+});

@@ -1,0 +1,12 @@
+import type {AppState} from '@/core/app/state';
+
+import type {RouteKey} from './routes';
+
+type Flags = Pick<AppState, 'firstLaunch' | 'tokenValid' | 'ssoLogin'>;
+
+/** Where the app begins, by what the boot loader has found. */
+export function firstScene({firstLaunch, tokenValid, ssoLogin}: Flags): RouteKey {
+  if (firstLaunch) return 'NewWelcome';
+  if (tokenValid) return 'NewPinLogin';
+  return ssoLogin ? 'SsoLogin' : 'NewLogin';
+}

@@ -1,0 +1,73 @@
+import {logFailure, Logger} from '@/core/logger';
+
+import type {RouteKey, SceneInputs} from './routes';
+
+export interface Scene {
+  key: RouteKey;
+  inputs: SceneInputs;
+  /** Counts the screens shown so far. The same screen opened again stays, with its new inputs. */
+  visit: number;
+}
+
+export interface Move {
+  /** The screen on display before. */
+  from: RouteKey;
+  to: RouteKey;
+  inputs: SceneInputs;
+}
+
+export interface NavigatorRules {
+  /** Whether this screen may be shown now. */
+  allows(route: RouteKey): boolean;
+  /** Runs before the screen changes. */
+  onMove(move: Move): void;
+  /** Runs when the screen has been entered; may go on to another one, and then only that one is drawn. */
+  onEntry(move: Move): void;
+}
+
+export type Navigator = ReturnType<typeof createNavigator>;
+
+/** One screen at a time. Every move replaces it; there is no way back but the one that a screen offers itself. */
+export function createNavigator(rules: NavigatorRules) {
+  let shown: Scene | undefined;
+  const listeners = new Set<() => void>();
+
+  function show(key: RouteKey, inputs: SceneInputs): void {
+    const visit = shown ? shown.visit + (shown.key === key ? 0 : 1) : 1;
+    shown = {key, inputs, visit};
+  }
+
+  return {
+    /** Nothing while the app starts. */
+    current: (): Scene | undefined => shown,
+
+    start(first: RouteKey): void {
+      show(first, {});
+      listeners.forEach((listener) => listener());
+    },
+
+    go(to: RouteKey, inputs: SceneInputs = {}): void {
+      if (!shown) return Logger.logDebug(`No screen yet: ${to} is not opened`);
+      if (!rules.allows(to)) return Logger.logDebug(`The app is locked: ${to} is not opened`);
+      const move = {from: shown.key, to, inputs};
+      attempt(() => rules.onMove(move));
+      show(to, inputs);
+      attempt(() => rules.onEntry(move));
+      listeners.forEach((listener) => listener());
+    },
+
+    subscribe(listener: () => void): () => void {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+  };
+}
+
+/** Whatever fails beside a move, the person gets to the next screen. */
+function attempt(step: () => void): void {
+  try {
+    step();
+  } catch (error) {
+    logFailure('A step beside a move failed', error);
+  }
+}

@@ -1,0 +1,44 @@
+import {Logger} from '@/core/logger';
+import {initialNotice, NOTIFICATION_CHANNEL} from '@/core/push/helpers';
+import {operations} from '@/core/runtime';
+import {
+  askPushPermission,
+  launchMessage,
+  onDataMessage,
+  onPushOpened,
+  onPushReceived,
+  onPushToken,
+  pushToken,
+  type PushMessage,
+} from '@/platform/push';
+import {createNotificationChannel} from '@/platform/reminders';
+
+const ignored = () => undefined;
+
+/** Set up once, for the life of the app. What comes while it is in the background waits for a tap. */
+export function listenForPushMessages(): void {
+  askPushPermission().catch(ignored);
+  launchMessage()
+    .then((message) => {
+      const {setNoticeScenarioInfo, setInitialNotice} = operations();
+      initialNotice(message?.data, setNoticeScenarioInfo, setInitialNotice);
+    })
+    .catch(ignored);
+  createNotificationChannel(NOTIFICATION_CHANNEL).catch(ignored);
+
+  onPushToken(rememberToken);
+  pushToken().then(rememberToken).catch(ignored);
+
+  onPushOpened(({data}) => operations().handleOpenNotification(data.patient_scenario_id));
+  onPushReceived(receive);
+  onDataMessage(receive);
+}
+
+function rememberToken(token: string): void {
+  if (token) operations().setFCMToken(token);
+}
+
+function receive(message: PushMessage): void {
+  Logger.logDebug(`Push message: ${message.data.type}`);
+  operations().handleNotification(message);
+}

@@ -1,0 +1,74 @@
+/** Everything that happens once, when the app's code has loaded and before anything is drawn. */
+import {AppConfig, envVars} from '@/core/config';
+import {Logger} from '@/core/logger';
+import {RequestQueue} from '@/core/queue';
+import {getState, operations, setRuntime} from '@/core/runtime';
+import {storeRemove} from '@/core/storage';
+import {onAppStateChange} from '@/platform/appState';
+import {onBackButton} from '@/platform/backButton';
+import {loadIconFont} from '@/ui/icons/Icon';
+
+import {handleAppStateChange} from './background';
+import {loadStoredState} from './boot/loader';
+import {enterRoute} from './entryHooks';
+import {firstScene} from './firstScene';
+import {createLock} from './lock';
+import {createNavigator, type Navigator} from './navigator';
+import {bindOperations} from './operations';
+import {listenForPushMessages} from './pushListeners';
+import {RouteTitles} from './routes';
+import {configureStore, type AppStore} from './store';
+import {trackMove} from './tracking';
+
+/** The store, the operations and the navigator, made known to all floors. */
+export function connect(store: AppStore): Navigator {
+  const lock = createLock(store, () => operations().setCBQuickLaunched(false));
+  const navigator = createNavigator({allows: lock.allows, onMove: trackMove, onEntry: enterRoute});
+  setRuntime({
+    store,
+    operations: bindOperations(store.dispatch),
+    navigate: navigator.go,
+    screen: () => {
+      const shown = navigator.current();
+      return shown && {key: shown.key, title: RouteTitles[shown.key]};
+    },
+  });
+  return navigator;
+}
+
+export function start(): {store: AppStore; navigator: Navigator} {
+  switchLogging(envVars.DISABLE_LOGGING);
+  const {store, persistor} = configureStore(envVars.STORE_ENV);
+  const navigator = connect(store);
+  RequestQueue.createQueue(envVars.API, true);
+  RequestQueue.setTokenExpired((expired) => void operations().setTokenExpired(expired));
+  persistor.purge().catch(ignored);
+  forgetTimerStrip().catch(ignored);
+  loadIconFont();
+
+  onAppStateChange(handleAppStateChange);
+  onBackButton(() => true); // screens are left by their own controls only
+  listenForPushMessages();
+  void loadStoredState().then(() => navigator.start(firstScene(getState().app)));
+  return {store, navigator};
+}
+
+const ignored = () => undefined;
+
+async function forgetTimerStrip(): Promise<void> {
+  const {lastTimeUpdated, secondsElapsed} = AppConfig.TimerStripStorage;
+  await storeRemove(lastTimeUpdated);
+  await storeRemove(secondsElapsed);
+}
+
+/** A release prints nothing: what the app knows is about patients. */
+function switchLogging(disabled: boolean): void {
+  /* eslint-disable no-console -- the one place that switches it */
+  console.log(disabled ? 'disabling logging' : 'enabling logging');
+  if (disabled) {
+    for (const print of ['log', 'info', 'debug', 'warn', 'error'] as const) console[print] = () => undefined;
+  }
+  /* eslint-enable no-console */
+  Logger.setLoggingEnabled(!disabled);
+  Logger.setLogLevel(disabled ? 0 : 2);
+}

@@ -1,0 +1,56 @@
+/** What each move leaves behind: the memory of routes, the current title, and a code that stops when it is left. */
+import {getState, operations} from '@/core/runtime';
+import {CareTypeIds} from '@/core/storageKeys';
+import {recordScreen} from '@/platform/analytics';
+
+import {commitHeartRhythms} from './heartRhythms';
+import type {Move} from './navigator';
+import {RouteTitles, type RouteKey} from './routes';
+
+/** Titles under which a running code goes on. */
+const CODE_TITLES: ReadonlySet<string> = new Set([
+  'Code Blue',
+  'Document View',
+  'PreCodeDocumentation',
+  'Invite',
+  'Patient',
+  'LoadingView',
+  'Team User',
+  'ManageNotes',
+  'Interventions',
+  'CBPhoto',
+]);
+
+export const keepsCodeRunning = (title: string): boolean => CODE_TITLES.has(title);
+
+/** The route that sign-in screens return to, and the one that the patient screen returns to if this is one. */
+export function routeMemory(left: RouteKey): {lastRoute: RouteKey; lastPatientRoute?: RouteKey} {
+  const passedThrough = left === 'PatientInfo' || left === 'LoadingView';
+  return passedThrough ? {lastRoute: left} : {lastRoute: left, lastPatientRoute: left};
+}
+
+export function trackMove({from, to, inputs}: Move): void {
+  if (from !== to) recordRoutes(from, to);
+  if (to === 'LoadingView') return;
+
+  const leavesInterventions = inputs.lastPage?.routeKey === 'Interventions';
+  if (leavesInterventions || to === 'RhythmAndShockCB' || to === 'MainCompressionCB') commitHeartRhythms();
+
+  const title = RouteTitles[to];
+  // a code survives the sign-in after an expired token
+  if (title === getState().user.CurrentScenario || title === 'TokenExpired') return;
+  operations().setCurrentScenario(title);
+  if (!keepsCodeRunning(title) && getState().scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) {
+    operations().stopCodeBlue(true);
+  }
+}
+
+/** A screen opened over itself is not left, or the sign-in screens would return to themselves. */
+function recordRoutes(from: RouteKey, to: RouteKey): void {
+  const {lastRoute, lastPatientRoute} = routeMemory(from);
+  operations().setLastRoute(lastRoute);
+  if (lastPatientRoute) operations().setLastPatientRoute(lastPatientRoute);
+  operations().setCurrentScreen(to);
+  recordScreen(to);
+  operations().addNavArray(to);
+}
