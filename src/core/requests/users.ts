@@ -147,7 +147,7 @@ export const UserApi = {
     ...LOCAL,
   }),
   sendRedoxPending: request<
-    [firstName: string, lastName: string, dateOfBirth: string, localId: string, content: unknown]
+    [firstName: string, lastName: string, dateOfBirth: string | undefined, localId: string, content: unknown]
   >({
     send: 'POST /redox/pending',
     payload: ['patient_first_name', 'patient_last_name', 'patient_dob', ID, 'content'],

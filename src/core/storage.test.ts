@@ -1,0 +1,64 @@
+import * as phone from '@/platform/storage';
+
+import {Logger} from './logger';
+import {
+  encryptedGet,
+  encryptedSet,
+  EncryptedAsyncStorage,
+  storeClear,
+  storeGet,
+  storeKeys,
+  storeSet,
+} from './storage';
+import {StorageKeys} from './storageKeys';
+
+const logged = jest.spyOn(Logger, 'logError').mockImplementation(() => undefined);
+beforeEach(async () => {
+  await storeClear();
+  logged.mockClear();
+});
+afterEach(() => jest.restoreAllMocks);
+
+test('reads what OpenSSL has encrypted under the same passphrase', async () => {
+  await storeSet('secret', 'U2FsdGVkX1+NahnldEE/qX+ABEhTtQ5fsGrYwSfIfng=');
+  expect(await encryptedGet('secret', 'test-pass')).toBe('café 123');
+});
+
+test('a value is hidden anew each time, and both interfaces read it', async () => {
+  await encryptedSet(StorageKeys.USER_TOKEN, 'token ✓');
+  const first = await storeGet(StorageKeys.USER_TOKEN);
+  await new EncryptedAsyncStorage().setItem(StorageKeys.USER_TOKEN, 'token ✓');
+  expect(await storeGet(StorageKeys.USER_TOKEN)).not.toBe(first);
+  expect(await encryptedGet(StorageKeys.USER_TOKEN)).toBe('token ✓');
+  expect(await new EncryptedAsyncStorage().getItem(StorageKeys.USER_TOKEN)).toBe('token ✓');
+});
+
+test.each(['not Base64!', btoa('no salted form'), btoa('Salted__12345678too short')])(
+  'a damaged value (%s) reads as none',
+  async (damaged) => {
+    await storeSet('secret', damaged);
+    expect(await encryptedGet('secret')).toBeNull();
+    expect(logged).toHaveBeenCalledWith('EncryptedAsyncStorage error decrypting ');
+  },
+);
+
+test('empty text stays empty, and what is no text is refused', async () => {
+  await encryptedSet('secret', '');
+  expect(await storeGet('secret')).toBe('');
+  expect(await encryptedGet('secret')).toBeNull();
+  await encryptedSet('number', 1234 as never);
+  expect(await storeGet('number')).toBeNull();
+  expect(logged).toHaveBeenCalledTimes(2);
+});
+
+test('on a full phone the list of events takes the place of the oldest device log', async () => {
+  const entry = (day: string) => JSON.stringify({answers: {1: {time: `2024-03-${day}T10:00:00Z`}}});
+  await storeSet(`${StorageKeys.DEVICE_LOG_ENTRY}new`, entry('09'));
+  await storeSet(`${StorageKeys.DEVICE_LOG_ENTRY}old`, entry('05'));
+  await storeSet(`${StorageKeys.DEVICE_LOG_ENTRY_SIZE}old`, '50');
+  const write = phone.storeSet;
+  const full = jest.spyOn(phone, 'storeSet').mockRejectedValueOnce(new Error('full'));
+  full.mockImplementation(write);
+  await storeSet(StorageKeys.ACTIVE_EVENTS, '[1]');
+  expect((await storeKeys()).sort()).toEqual(['ACTIVE_EVENTS', 'DEVICE_LOG_ENTRY___new']);
+});
