@@ -44,8 +44,13 @@ module.exports = defineConfig([
     rules: {'no-restricted-imports': ['error', {paths: [toolkitPlatform]}]},
   },
   {
-    files: ['server/**', 'scripts/**', 'e2e/**', '**/*.test.{ts,tsx}', '*.js'],
-    languageOptions: {globals: {jest: 'readonly'}},
-    rules: {'no-console': 'off'},
+    // A test may bring the whole app.
+    files: ['src/**/*.test.{ts,tsx}'],
+    rules: {'app/floors': 'off'},
+  },
+  {
+    files: ['server/**', 'scripts/**', 'e2e/**', '*.js', '*.config.ts'],
+    languageOptions: {globals: {Buffer: 'readonly'}},
+    rules: {'no-console': 'off', 'expo/no-env-var-destructuring': 'off'},
   },
 ]);

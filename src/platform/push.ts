@@ -4,6 +4,8 @@ import {AppState} from 'react-native';
 
 /** What a message brings: silent ones have no title and body. */
 export interface PushMessage {
+  /** Of the notification; the same when a message comes twice. */
+  id?: string;
   title?: string;
   body?: string;
   data: Record<string, unknown>;
@@ -112,12 +114,13 @@ function isRemote({trigger}: Notifications.NotificationRequest): boolean {
   return !!trigger && 'type' in trigger && trigger.type === 'push';
 }
 
-function messageOf({content, trigger}: Notifications.NotificationRequest): PushMessage {
+function messageOf({identifier, content, trigger}: Notifications.NotificationRequest): PushMessage {
   const sent = (trigger ?? {}) as {
     payload?: Record<string, unknown>; // iOS
     remoteMessage?: {data?: Record<string, unknown>}; // Android
   };
   return {
+    id: identifier,
     title: content.title ?? undefined,
     body: content.body ?? undefined,
     data: {...content.data, ...sent.payload, ...sent.remoteMessage?.data},

@@ -65,6 +65,6 @@ function isSilent(message: SentMessage): boolean {
   return !message.title && !message.body;
 }
 
-function plain({title, body, data}: SentMessage): PushMessage {
-  return {title, body, data: data ?? {}};
+function plain({id, title, body, data}: SentMessage): PushMessage {
+  return {id, title, body, data: data ?? {}};
 }

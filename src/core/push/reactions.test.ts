@@ -1,0 +1,157 @@
+import {startUserState} from '@/account/user/state';
+import type {StoreState} from '@/core/store';
+import {startScenario} from '@/scenariomodel/scenario/state';
+
+import {NotificationTypes, readPushMessage, type NotificationType} from './messages';
+import {reactionToPush} from './reactions';
+
+const now = new Date('2024-03-05T16:00:00Z');
+const ME = 7;
+
+interface Situation {
+  title?: string;
+  signedIn?: boolean;
+  scenario?: Partial<StoreState['scenario']>;
+}
+
+const phone = ({title = '', signedIn = true, scenario}: Situation = {}) =>
+  ({
+    user: {...startUserState, UserId: ME, UserLoggedIn: signedIn, CurrentScenario: title},
+    scenario: {...startScenario, ...scenario},
+  }) as StoreState;
+
+const sepsis42 = {patient_scenario_id: 'local', serverId: 42, typeId: 1, ownerId: ME};
+const code42 = {...sepsis42, typeId: 3};
+
+/** The steps as short texts: what is run and with what, which route, which dialog with which buttons. */
+function steps(type: string | undefined, situation?: Situation, event: unknown = '42', texts = ['T', 'B']) {
+  const [title, body] = texts;
+  const message = readPushMessage({title, body, data: {type, patient_scenario_id: event}})!;
+  return reactionToPush(message, phone(situation), now).map((step) => {
+    if ('goTo' in step) return `go ${step.goTo}`;
+    if ('tell' in step) return `tell ${step.tell}: ${step.buttons.map(({text}) => text).join(', ')}`;
+    const given = step.given.filter((value) => typeof value !== 'object');
+    return [step.run, ...given].join(' ');
+  });
+}
+
+const LIST = 'addUserNotification';
+const OFFER = 'tell T: Go to Event, Dismiss';
+const REFRESH = 'updateScenarioFromNotification 42';
+const FORGET = ['cancelScenarioLocalNotifications 42', 'removeEvent 42'];
+
+/** Each type with no event open, with the message's event on display, and without any event named. */
+const onScreen: Situation = {title: 'Sepsis', scenario: sepsis42};
+const expected: Record<NotificationType, [elsewhere: string[], shown: string[], unnamed: string[]]> = {
+  EVENT_ADD: [
+    [OFFER, REFRESH, LIST],
+    [OFFER, REFRESH, LIST],
+    ['tell T: Dismiss', LIST],
+  ],
+  EVENT_CHANGE: [[REFRESH, LIST], [REFRESH, LIST], [LIST]],
+  EVENT_REACTIVE: [
+    ['updateEventListStatus 42 active', REFRESH],
+    ['updateEventListStatus 42 active', REFRESH],
+    [],
+  ],
+  EVENT_REMOVE: [
+    [...FORGET, LIST],
+    ['tell T: OK', 'removeUserAccessFromEvent local', 'go EventsMain', ...FORGET, LIST],
+    [LIST],
+  ],
+  EVENT_DELETE: [
+    [...FORGET, LIST],
+    ['tell T: OK', 'removeUserAccessFromEvent local', 'go EventsMain', ...FORGET, LIST],
+    [LIST],
+  ],
+  EVENT_ARCHIVE: [
+    ['updateEventListStatus 42 archive', REFRESH, ...FORGET, LIST],
+    ['tell Event Archived: OK', 'updateEventListStatus 42 archive', 'getScenario 42', ...FORGET, LIST],
+    [LIST],
+  ],
+  EVENT_TRANSFER: [
+    [OFFER, LIST],
+    ['tell T: OK', LIST],
+    ['tell T: Dismiss', LIST],
+  ],
+  EVENT_TAKEN: [
+    [OFFER, REFRESH, LIST],
+    ['tell T: OK', 'updateEventListOwner 42 0', 'getScenario 42', REFRESH, LIST],
+    ['tell T: Dismiss', LIST],
+  ],
+  EVENT_ALERT: [[LIST], [LIST], [LIST]],
+  EVENT_ADD_TRANSFER: [[LIST], [LIST], [LIST]],
+  ANNOUNCEMENT: [[LIST], [LIST], [LIST]],
+  GETTING_STARTED: [[LIST], [LIST], [LIST]],
+  VERIFY_REMINDER: [[LIST], [LIST], [LIST]],
+  STATISTIC: [[LIST], [LIST], [LIST]],
+  NEW_ARTICLE: [[LIST], [LIST], [LIST]],
+  NEW_CASE_REVIEW: [[LIST], [LIST], [LIST]],
+  NEW_TUTORIAL: [[LIST], [LIST], [LIST]],
+  NEW_VIDEO: [[LIST], [LIST], [LIST]],
+  OTHER: [[LIST], [LIST], [LIST]],
+};
+
+test.each(Object.keys(NotificationTypes) as NotificationType[])('%s', (type) => {
+  const [elsewhere, shown, unnamed] = expected[type];
+  expect(steps(type)).toEqual(elsewhere);
+  expect(steps(type, onScreen)).toEqual(shown);
+  // An event that the server doesn't know yet has the id 0, which is what an empty id would be.
+  for (const event of ['', null, '0', '4.2', 'x']) {
+    expect(steps(type, {title: 'Sepsis', scenario: {...sepsis42, serverId: 0}}, event)).toEqual(unnamed);
+  }
+});
+
+test('a document on display is opened again when its event becomes active', () => {
+  expect(steps('EVENT_REACTIVE', {title: 'Document View', scenario: sepsis42})).toEqual([
+    'tell T: OK',
+    'updateEventListStatus 42 active',
+    'getScenario 42',
+  ]);
+});
+
+describe('during a code', () => {
+  const others = ['EVENT_ADD', 'EVENT_TRANSFER', 'EVENT_TAKEN'] as const;
+  const total = {steps: [{text: '', questions: [0, 1, 2, 103].map((id) => ({id, name: '', type: ''}))}]};
+  const mine = {title: 'Code Blue', scenario: {...code42, ...total}};
+
+  test('nobody is offered another event, but it is brought up to date', () => {
+    const seen = others.map((type) => steps(type, mine, 43));
+    expect(seen).toEqual([
+      ['updateScenarioFromNotification 43', LIST],
+      [LIST],
+      ['updateScenarioFromNotification 43', LIST],
+    ]);
+  });
+
+  test.each([
+    ['who only watches', {...code42, ownerId: 8}],
+    ['whose code has ended', {...code42, ...total, answers: {103: {end: '2024-03-05T15:00:00Z'}}}],
+  ])('a user %s is offered it', (_who, scenario) => {
+    for (const type of others) {
+      expect(steps(type, {title: 'Code Blue', scenario}, 43)[0]).toBe(OFFER);
+    }
+  });
+
+  test('the archiving of an event waits', () => {
+    expect(steps('EVENT_ARCHIVE', mine, 43)).toEqual([]);
+  });
+});
+
+test('behind the lock no event opens and nothing is told', () => {
+  const locked = {title: 'Document View', signedIn: false, scenario: {...code42, ownerId: 8}};
+  const told = Object.keys(NotificationTypes).flatMap((type) => steps(type, locked));
+  expect(told.filter((step) => /^(tell|go|getScenario)/.test(step))).toEqual([]);
+});
+
+test('silent messages act without a word, unknown ones not at all, and those without a type are listed', () => {
+  expect(steps('EVENT_TAKEN', onScreen, 42, [])).toEqual([
+    'updateEventListOwner 42 0',
+    'getScenario 42',
+    REFRESH,
+    LIST,
+  ]);
+  expect(steps('constructor')).toEqual([]);
+  expect(steps('SOMETHING_NEW')).toEqual([]);
+  expect(steps(undefined)).toEqual([LIST]);
+});
