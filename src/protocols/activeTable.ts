@@ -56,7 +56,7 @@ const logged = new Set<string>();
  * Puts a table in force, the built-in one for nothing, {} or a table of the wrong shape. Gives whether it is the
  * given one, so that the caller doesn't store what can't be used.
  */
-export function setPALSJSON(given?: Partial<PALSMetadata> | null): boolean {
+export function setPALSJSON(given?: Partial<PALSMetadata> | Record<string, unknown> | null): boolean {
   const checked = given?.bands ? table.safeParse(given) : undefined;
   if (checked && !checked.success) {
     const {path, code} = checked.error.issues[0]!;
@@ -66,6 +66,8 @@ export function setPALSJSON(given?: Partial<PALSMetadata> | null): boolean {
   }
   const accepted = checked?.success ? (checked.data as unknown as PALSMetadata) : undefined;
   const master = accepted ?? pals_json_bands_master;
+  // eslint-disable-next-line no-console -- for developers; the log is for what went wrong
+  console.debug(accepted ? 'using custom bands' : 'using default bands');
   pals_json_map.master = master;
   pals_calc_map.calculations = calculationsByName(master.calculations);
   logged.clear();

@@ -11,7 +11,7 @@ export {CodeBlueProtocolAdult, CodeBlueProtocolPediatric, initialCB} from './def
 export {PALSNumberFormat} from './dosage';
 export {getInitialCB, getPALSByClient, getQuickComments, initialPALSCalcs} from './hospitals';
 export {getAdultJoules, getPALSJoules, type PALSJoules} from './joules';
-export {answerPALSMedTimer, medTimerCalculation, telemetryCalc} from './medications';
+export {answerPALSMedTimer, medTimerDose, recommendedDose, telemetryCalc} from './medications';
 export {
   getDosingWeight,
   getPALSWeight,

@@ -35,15 +35,32 @@ export function telemetryCalc(
   return calcDosage(calcName, weight);
 }
 
-/** The name of a drug timer's calculation, and how the route reads behind the dose. */
-export function medTimerCalculation(
+/**
+ * What to recommend beside a drug, or nothing: without a weight, in an adult code, where the table has neither dose
+ * nor note, and for drugs whose strength or unit in this protocol is not the one that the table doses.
+ */
+export function recommendedDose(
+  {id, noWeightDose}: QuestionDefinition,
+  answers: ScenarioAnswers | null | undefined,
+): PALSDoseResult | null {
+  const weight = getDosingWeight(answers);
+  if (noWeightDose || weight === 0) return null;
+  const dose = telemetryCalc(id, id, weight, answers);
+  return dose.calcResult.length > 0 || dose.moreInfo ? dose : null;
+}
+
+type Code = Pick<Scenario, 'answers' | 'custom'>;
+
+/** The dose of a drug timer by weight and route, and how the route reads behind it. */
+export function medTimerDose(
   questionId: number,
-  isIVIO: boolean,
-): {calcName: string; routeLabel: string} {
-  if (questionId === AMIODARONE_TIMER) return {calcName: String(AMIODARONE_TIMER), routeLabel: ''};
-  return isIVIO
-    ? {calcName: `${questionId}_ivio`, routeLabel: '(IV/IO)'}
-    : {calcName: `${questionId}_ett`, routeLabel: '(ETT)'};
+  {answers, custom}: Code,
+): PALSDoseResult & {routeLabel: string} {
+  const [suffix, routeLabel] = custom[ScenarioKeys.PALS_EPI_IVIO] ? ['_ivio', '(IV/IO)'] : ['_ett', '(ETT)'];
+  const hasRoutes = questionId !== AMIODARONE_TIMER;
+  const calcName = hasRoutes ? `${questionId}${suffix}` : questionId;
+  const dose = telemetryCalc(questionId, calcName, getDosingWeight(answers), answers);
+  return {...dose, routeLabel: hasRoutes ? routeLabel : ''};
 }
 
 /** The record of a drug timer in a pediatric code: its next dose starts now. */
@@ -51,14 +68,9 @@ export function answerPALSMedTimer(
   question: QuestionDefinition,
   history: readonly object[],
   user: AnswerUser | undefined,
-  scenario: Pick<Scenario, 'answers' | 'custom'>,
+  scenario: Code,
 ): AnswerRecord {
-  const {calcName, routeLabel} = medTimerCalculation(
-    question.id,
-    scenario.custom[ScenarioKeys.PALS_EPI_IVIO],
-  );
-  const weight = getDosingWeight(scenario.answers);
-  const {calcResult, dosage: dosageLabel} = telemetryCalc(question.id, calcName, weight, scenario.answers);
+  const {calcResult, dosage: dosageLabel, routeLabel} = medTimerDose(question.id, scenario);
   const startTime = utcText();
   const dosageCount = history.length + 1;
   const dose = {dosage: calcResult, dosageLabel, routeLabel};
