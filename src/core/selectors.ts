@@ -80,7 +80,7 @@ export const UserSelectors = {
     ({UserId, CurrentUser, FirstName, LastName, Title}): AnswerUser => ({
       id: UserId,
       email: CurrentUser,
-      name: `${FirstName || ''} ${LastName || ''}`,
+      name: `${FirstName || ''} ${LastName || ''}`.trim(),
       title: Title,
     }),
   ),

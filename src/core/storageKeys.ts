@@ -33,6 +33,8 @@ export const StorageKeys = {
   PHONE_NUMBERS: 'PHONE_NUMBERS',
   ACTIVE_EVENTS: 'ACTIVE_EVENTS',
   ARCHIVED_EVENTS: 'ARCHIVED_EVENTS',
+  /** Followed by a user's id and an event's local id: events that never reached the server, while somebody else uses the phone. */
+  UNSENT_EVENTS: 'UNSENT_EVENTS___',
   FEATURE_ACCESS: 'FEATURE_ACCESS',
   LOCAL_NOTICE_MAP: 'LOCAL_NOTICE_MAP',
   USER_NOTIFICATIONS: 'USER_NOTIFICATIONS',

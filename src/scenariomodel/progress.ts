@@ -21,7 +21,7 @@ export interface StepProgress {
 }
 
 /** Null for a code, which has no steps to complete. */
-export function stepProgress(event: Scenario, emrHasVitals = false): StepProgress | null {
+export function stepProgress(event: Scenario, emrHasVitals = () => false): StepProgress | null {
   if (event.typeId === CareScenarioIds.CODEBLUEID) return null;
 
   const progress: StepProgress = {
@@ -31,15 +31,14 @@ export function stepProgress(event: Scenario, emrHasVitals = false): StepProgres
     outcomesToClear: [],
   };
 
+  // A reading from the record system starts the clock by itself.
+  const clockRunsAlone = event.typeId === CareScenarioIds.SEPSISEMRID && emrHasVitals();
+
   event.steps.forEach((step, index) => {
     const count = step.questions.filter(
       (question) =>
         question.id !== NEVER_COUNTED &&
-        !(
-          event.typeId === CareScenarioIds.SEPSISEMRID &&
-          emrHasVitals &&
-          question.name === 'TimeZeroTimer'
-        ) &&
+        !(clockRunsAlone && question.name === 'TimeZeroTimer') &&
         isAnswered(event, question),
     ).length;
     progress.counts[index] = count;

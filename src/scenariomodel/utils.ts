@@ -71,6 +71,10 @@ export function answerOf(answers: ScenarioAnswers | null | undefined, key: strin
   return answers && Object.hasOwn(answers, key) ? (answers[key] ?? undefined) : undefined;
 }
 
+/** Whether the record of a code's total time says that the code is over. Older records hold an `end`. */
+export const isTotalTimeEnded = (record: any): boolean =>
+  Boolean(record?.end) || record?.history?.at(-1)?.answer === 'end';
+
 /** Wraps something that can't be stopped, so that its result can be refused. */
 export function makeCancelable<T>(operation: Promise<T>): {promise: Promise<T>; cancel(): void} {
   let cancelled = false;

@@ -1,10 +1,9 @@
-import {setter, type Operation} from '@/core/store';
-
-export const setUserLoggedIn = setter<boolean>('SET_USER_LOGGED_IN');
-
-/** Signs the user out. */
-export function logout(clear = false): Operation<Promise<void>> {
-  return async () => {
-    void clear;
-  };
-}
+/** The user's operations, as the merged table takes them. */
+export * from './setters';
+export * from './session';
+export * from './login';
+export * from './logout';
+export * from './unlock';
+export * from './loadUserInfo';
+export {loadFeatures, loadFeaturesFromAsync} from './features';
+export {startQuickCode} from './quickLaunch';

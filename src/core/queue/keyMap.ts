@@ -16,9 +16,11 @@ export function getLocalID(map: readonly KeyMapEntry[], serverID: number): strin
   return found?.localID ?? '';
 }
 
-/** Gives the request a local id for everything that its answer will bring a server id for. */
+/** Gives the request a local id for everything that its answer will bring a server id for, if it has none. */
 export function generateLocalIDs(request: QueuedRequest): Record<string, string> {
-  return Object.fromEntries((request.waitFor ?? []).map((name) => [name, randomUuid()]));
+  return Object.fromEntries(
+    (request.waitFor ?? []).map((name) => [name, request.localIds?.[name] ?? randomUuid()]),
+  );
 }
 
 /** The pairs that an answer brings. */

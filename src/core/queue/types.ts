@@ -23,14 +23,14 @@ export interface QueuedRequest {
   localValues?: readonly string[];
   /** Answer fields that bring new server ids. The request gets a fresh local id under each name at once. */
   waitFor?: readonly string[];
+  /** Local ids that the record has already, by the names of `waitFor`. */
+  localIds?: Readonly<Record<string, string>>;
   onRetrying?: OnRetrying;
   /**
    * A credential of its own, in place of the signed-in user's token. Whatever the server says to it concerns
-   * this request alone: it neither pauses the queue nor changes the token.
+   * this request alone: it neither pauses the queue nor changes the token. It goes out while the queue is paused.
    */
   bearer?: string;
-  /** Goes out even while the queue is paused. */
-  whilePaused?: boolean;
 }
 
 /** The outcome of a request. `config` never holds a header or a body. */

@@ -1,6 +1,6 @@
 /** The server's requests about events. A `localId` is the event's id on this phone, a `serverId` the server's. */
 import {logEventToDeviceLog} from '@/core/deviceLog';
-import type {OnRetrying, Queued} from '@/core/queue';
+import {RequestQueue, type OnRetrying, type Queued} from '@/core/queue';
 
 import {request} from './catalogue';
 
@@ -51,6 +51,18 @@ export const ScenarioApi = {
     payload: ['care_scenario_id', 'initials', 'room', 'facility', 'patient', 'scenario'],
     waitFor: ['patient_id', ID],
   }),
+  /** Once more, for an event whose creation was given up. It keeps its local id. */
+  createAgain: (
+    localId: string,
+    payload: Record<string, any>,
+  ): Queued<{patient_id: number; patient_scenario_id: number}> =>
+    RequestQueue.add({
+      method: 'POST',
+      endPoint: '/patient/scenario',
+      payload,
+      waitFor: ['patient_id', ID],
+      localIds: {[ID]: localId},
+    }),
   email: request<[share: Record<string, any>]>({
     send: 'POST /patient/scenario/share/email',
     payload: 'whole',

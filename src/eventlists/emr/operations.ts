@@ -1,6 +1,14 @@
-import {setter} from '@/core/store';
+import {setter, type Operation, type StoreState} from '@/core/store';
 
 export const setFullPatient = setter<Record<string, any> | null>('SET_FULL_PATIENT');
 export const setEmrPatient = setter<Record<string, any> | null>('SET_EMR_PATIENT');
 export const setLoadingPatient = setter<boolean>('SET_LOADING_PATIENT');
-export const setSelectedPatientId = setter<string>('SET_SELECTED_PATIENT_ID');
+export const setSelectedPatientId = setter<string | number>('SET_SELECTED_PATIENT_ID');
+
+/** The readings of the chosen set of vitals. The patient screens fill this in. */
+export const getVitals = (state: StoreState): unknown[] => (void state, []);
+
+/** Builds the lists of a hospital's patients with their events anew, with or without a further page. */
+export const generatePatientEventList = (loadMore = true): Operation => (void loadMore, () => undefined);
+
+export const setOpenEmrPatientScenario = setter<boolean>('SET_OPEN_EMR_PATIENT_SCENARIO');

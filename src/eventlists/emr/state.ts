@@ -5,7 +5,7 @@ export interface EmrState {
   fullPatient: Record<string, any> | null;
   emrPatient: Record<string, any> | null;
   loadingPatient: boolean;
-  selectedPatientId: string;
+  selectedPatientId: string | number;
   [field: string]: unknown;
 }
 

@@ -1,1 +1,20 @@
-export {};
+/** The lists of events, as the merged table takes their operations. */
+export {getScenarioWithNotices} from './alerts';
+export {
+  addEvent,
+  openFromEvents,
+  removeEvent,
+  removeUserAccessFromEvent,
+  setEventActive,
+  setEventArchived,
+  syncScenario,
+  updateEventLists,
+  updateEventListOwner,
+  updateEventListStatus,
+  updateEventScenario,
+} from './lists';
+export {loadActive, loadArchived, loadEmrPatientLatestScenario} from './loading';
+export {activeSorter} from './order';
+export {getScenarioOutcome} from './outcome';
+export * from './setters';
+export {syncLists, updateListsAtSignIn} from './sync';

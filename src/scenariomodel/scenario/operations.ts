@@ -1,1 +1,31 @@
-export {};
+/** The open event's operations, as the merged table takes them. */
+export * from './answering';
+export {
+  isEndCodeDispositionInfoPresent,
+  isPatientInfoPresent,
+  isPreDocComplete,
+  isStaffInfoPresent,
+  isUserOwner,
+} from './checks';
+export {
+  archiveScenario,
+  cbQuickLaunch,
+  create,
+  deleteScenario,
+  reactivateScenario,
+  updateScenarioPatient,
+} from './lifecycle';
+export {loadScenario, setPalsCB, setScenario} from './load';
+export {
+  alert,
+  checkPatientAndNavigate,
+  confirmObserverLeaveCB,
+  handleOwnerChange,
+  observerLeaveCB,
+  requestTransferOwnership,
+  takeOwnership,
+} from './ownership';
+export {sendRedoxEMRDoc} from './redox';
+export {getScenario, updateScenarioAnswers, updateScenarioFromNotification} from './refresh';
+export * from './setters';
+export {updateServer} from './upload';

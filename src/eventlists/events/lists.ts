@@ -1,0 +1,171 @@
+/** Changes of the two lists. Each writes the whole list to the phone, so that it survives a restart. */
+import {RequestQueue} from '@/core/queue';
+import {operations} from '@/core/runtime';
+import {storeSet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+import type {Operation} from '@/core/store';
+import {utcText} from '@/core/time';
+import type {Scenario} from '@/scenariomodel/types';
+
+import type {EventListEntry} from './state';
+
+type Entries = EventListEntry[];
+type Change = (entry: EventListEntry) => EventListEntry;
+
+/** Entries never change, so an answer costs the text of one event and not of the whole list. */
+const texts = new WeakMap<EventListEntry, string>();
+
+export function listText(entries: readonly EventListEntry[]): string {
+  const textOf = (entry: EventListEntry) => {
+    const text = texts.get(entry) ?? JSON.stringify(entry);
+    texts.set(entry, text);
+    return text;
+  };
+  return `[${entries.map(textOf).join()}]`;
+}
+
+/** Nobody waits for the writes. The key map goes along: without it the entries' local ids mean nothing. */
+function keep(key: string, entries: Entries): void {
+  storeSet(key, listText(entries)).catch(() => undefined);
+  storeSet(StorageKeys.KEY_MAP, JSON.stringify(RequestQueue.getKmap())).catch(() => undefined);
+}
+
+export function setEventActive(entries: Entries): Operation {
+  return (dispatch) => {
+    keep(StorageKeys.ACTIVE_EVENTS, entries);
+    dispatch({type: 'SET_EVENT_ACTIVE', payload: entries});
+  };
+}
+
+export function setEventArchived(entries: Entries): Operation {
+  return (dispatch) => {
+    keep(StorageKeys.ARCHIVED_EVENTS, entries);
+    dispatch({type: 'SET_EVENT_ARCHIVED', payload: entries});
+  };
+}
+
+const hasLocalId = (localId: string) => (entry: EventListEntry) =>
+  entry.scenario.patient_scenario_id === localId;
+
+/** Server ids come as numbers from the server and as texts from push messages. */
+const hasServerId = (serverId: number | string) => (entry: EventListEntry) =>
+  Number(entry.patient_scenario_id) === Number(serverId);
+
+const changeAt = (entries: Entries, place: number, change: Change): Entries =>
+  entries.map((entry, index) => (index === place ? change(entry) : entry));
+
+/** A new event stands first. */
+export function addEvent(scenario: Scenario, quickLaunch = false): Operation {
+  return (dispatch, getState) => {
+    const entry: EventListEntry = {
+      created_on: utcText(),
+      owner_id: scenario.ownerId,
+      status: scenario.status,
+      pending: true,
+      skipNewEventCheck: true,
+      quickLaunch,
+      scenario,
+    };
+    dispatch(setEventActive([entry, ...getState().events.active]));
+    operations().generatePatientEventList(true);
+  };
+}
+
+/** Puts the newest record of an event into its active entry. */
+export function updateEventScenario(scenario: Scenario, pending = true): Operation {
+  return (dispatch, getState) => {
+    const {active} = getState().events;
+    const place = active.findIndex(hasLocalId(scenario.patient_scenario_id));
+    if (place < 0) return;
+    dispatch(setEventActive(changeAt(active, place, (entry) => ({...entry, scenario, pending}))));
+    operations().generatePatientEventList(false);
+  };
+}
+
+/** The server has accepted an event up to a version. What came after that is still pending. */
+export function syncScenario(localId: string, ackVersion = 0): Operation {
+  return (dispatch, getState) => {
+    const {active, archived} = getState().events;
+    const isPending = ({scenario}: EventListEntry) => scenario.version > ackVersion;
+    const acknowledge: Change = (entry) => ({...entry, pending: isPending(entry)});
+    const isIt = hasLocalId(localId);
+
+    const place = active.findIndex((entry) => isIt(entry) && entry.pending !== isPending(entry));
+    const archivedPlace = archived.findIndex(isIt);
+    if (place >= 0) dispatch(setEventActive(changeAt(active, place, acknowledge)));
+    else if (archivedPlace >= 0) dispatch(setEventArchived(changeAt(archived, archivedPlace, acknowledge)));
+    operations().generatePatientEventList(false);
+  };
+}
+
+/** The open event's entry follows its status from one list to the other. A deleted event leaves both. */
+export function updateEventLists(): Operation {
+  return (dispatch, getState) => {
+    const {scenario, events} = getState();
+    const {status} = scenario;
+    const isIt = hasLocalId(scenario.patient_scenario_id);
+    const isActive = status === 'active';
+    const from = isActive ? events.archived : events.active;
+    const entry = from.find(isIt);
+    const moved = entry && status !== 'deleted' ? [{...entry, pending: true, status, scenario}] : [];
+    const rest = from.filter((other) => other !== entry);
+
+    dispatch(setEventArchived(isActive ? rest : [...moved, ...events.archived]));
+    dispatch(setEventActive(isActive ? [...moved, ...events.active] : rest));
+    operations().generatePatientEventList(false);
+  };
+}
+
+/** Changes the entries of an event in whichever list they are. */
+const changeEvent =
+  (serverId: number | string, change: Change): Operation =>
+  (dispatch, getState) => {
+    const {active, archived} = getState().events;
+    const isIt = hasServerId(serverId);
+    const changed = (entries: Entries) => entries.map((entry) => (isIt(entry) ? change(entry) : entry));
+    dispatch(setEventArchived(changed(archived)));
+    dispatch(setEventActive(changed(active)));
+    dispatch(updateEventLists());
+  };
+
+export const updateEventListStatus = (serverId: number | string, status: string): Operation =>
+  changeEvent(serverId, (entry) => ({...entry, status, scenario: {...entry.scenario, status}}));
+
+export const updateEventListOwner = (serverId: number | string, ownerId: number): Operation =>
+  changeEvent(serverId, (entry) => ({
+    ...entry,
+    owner_id: ownerId,
+    scenario: {...entry.scenario, ownerId},
+  }));
+
+export function removeEvent(serverId: number | string): Operation {
+  return (dispatch, getState) => {
+    const {active, archived} = getState().events;
+    const isOther = (entry: EventListEntry) => !hasServerId(serverId)(entry);
+    dispatch(setEventArchived(archived.filter(isOther)));
+    dispatch(setEventActive(active.filter(isOther)));
+    operations().generatePatientEventList(false);
+  };
+}
+
+export function removeUserAccessFromEvent(localId: string): Operation {
+  return (dispatch, getState) => {
+    const {active} = getState().events;
+    const place = active.findIndex((entry) => hasLocalId(localId)(entry) && entry.user_has_access);
+    if (place < 0) return;
+    dispatch(setEventActive(changeAt(active, place, (entry) => ({...entry, user_has_access: false}))));
+    operations().generatePatientEventList(false);
+  };
+}
+
+/** Opens an event from the phone's copy, while the server can't be asked. */
+export function openFromEvents(serverId: number | string): Operation {
+  return (_, getState) => {
+    const {active, archived} = getState().events;
+    const isIt = (entry: EventListEntry) =>
+      hasServerId(serverId)(entry) || Number(entry.scenario.serverId) === Number(serverId);
+    const entry = Number(serverId) > 0 ? [...active, ...archived].find(isIt) : undefined;
+    if (entry) operations().loadScenario(entry.scenario);
+    else operations().failedToLoadEvent();
+  };
+}

@@ -1,0 +1,151 @@
+/** The lists from the server. */
+import {logFailure, Logger} from '@/core/logger';
+import {RequestQueue, type Queued, type RequestResult} from '@/core/queue';
+import {ScenarioApi, type ScenarioQueryAnswer} from '@/core/requests/scenarios';
+import {operations} from '@/core/runtime';
+import type {Operation, StoreState} from '@/core/store';
+import {formatTime, utcText} from '@/core/time';
+import {CareScenarioIds, EventViews, ListStatus} from '@/scenariomodel/constants';
+import {receivedEvent} from '@/scenariomodel/scenario/received';
+
+import {getScenarioWithNotices} from './alerts';
+import {setEventActive, setEventArchived} from './lists';
+import {activeSorter, archivedSorter, emrViewSorter} from './order';
+import {
+  setActiveOffset,
+  setActiveStatus,
+  setArchivedOffset,
+  setArchivedStatus,
+  setEmrPatientLatestScenario,
+  setLastActiveSync,
+  setLastArchiveSync,
+} from './setters';
+import type {EventListEntry} from './state';
+import {withUnsent} from './unsent';
+
+const {STATUS_LOADING, STATUS_FAILED, STATUS_SUCCESS, STATUS_NORECORDS, STATUS_OFFLINE} = ListStatus;
+const EMR_PATIENT_DAYS = 30;
+const FIRST_DAY = '2010-01-01';
+
+const daysAgo = (days: number): string => {
+  const day = new Date();
+  day.setDate(day.getDate() - days);
+  return formatTime(day, 'YYYY-MM-DD');
+};
+
+type EmrPatientId = string | number | undefined;
+const emrPatientId = ({emr}: StoreState): EmrPatientId => emr.emrPatient?.patient_id;
+
+const readEntries = ({new_scenarios}: ScenarioQueryAnswer): EventListEntry[] =>
+  (new_scenarios ?? []).map(receivedEvent).filter((event) => event !== null) as EventListEntry[];
+
+const mergedWithPhone = (answer: ScenarioQueryAnswer, onPhone: EventListEntry[], {user}: StoreState) =>
+  withUnsent(
+    readEntries(answer),
+    onPhone,
+    user.UserId,
+    (localId) => RequestQueue.getServerIdFromKmap(localId) > 0,
+  );
+
+/** Says soon when the server can't be reached; the query itself goes on waiting. */
+function showWhenOffline(show: () => unknown): void {
+  void RequestQueue.ping().then(({problem}) => {
+    const lost = ['TIMEOUT_ERROR', 'CONNECTION_ERROR', 'NETWORK_ERROR', 'CANCEL_ERROR'];
+    if (problem && lost.includes(problem)) show();
+  });
+}
+
+/** Loads the events under way. Without a connection the fallback stays on display. */
+export function loadActive(setMax = true, fallbackList?: EventListEntry[]): Operation {
+  return (dispatch, getState) => {
+    dispatch(setActiveStatus(STATUS_LOADING));
+    showWhenOffline(() => dispatch(setActiveStatus(STATUS_OFFLINE)));
+
+    const {app, events, user} = getState();
+    // The home screen keeps its toggle in the same field: without a patient it only means "archived".
+    const patientId = events.eventsView === EventViews.PATIENTVIEW ? emrPatientId(getState()) : undefined;
+    const query = activeQuery(events.eventsView, patientId);
+    if (!app.connected && fallbackList) dispatch(setEventActive(getScenarioWithNotices(fallbackList)));
+
+    const show = ({ok, data}: RequestResult<ScenarioQueryAnswer>) => {
+      if (getState().events.isCreatingScenario) return;
+      if (ok && data) {
+        dispatch(setLastActiveSync(utcText()));
+        const entries = mergedWithPhone(data, getState().events.active, getState());
+        entries.forEach(({scenario}) => operations().setScenarioNotifications(scenario));
+        dispatch(
+          setEventActive(
+            getScenarioWithNotices(entries).sort(patientId === undefined ? activeSorter : emrViewSorter),
+          ),
+        );
+        dispatch(setActiveStatus(entries.length ? STATUS_SUCCESS : STATUS_NORECORDS));
+        if (setMax) dispatch(setActiveOffset(EventViews.EVENTS_MAX_DOCS));
+      } else dispatch(setActiveStatus(STATUS_FAILED));
+      if (user.EmrConnection) operations().generatePatientEventList(true);
+    };
+    query.promise.then(show, () => undefined); // the list and its status stay
+  };
+}
+
+function activeQuery(view: number, patientId: EmrPatientId): Queued<ScenarioQueryAnswer> {
+  if (patientId !== undefined)
+    return ScenarioApi.getEmrPatientEntityScenarios(daysAgo(EMR_PATIENT_DAYS), patientId);
+  return view === EventViews.ALLEVENTSVIEW
+    ? ScenarioApi.getActiveEntityScenarios()
+    : ScenarioApi.getUserActiveScenarios();
+}
+
+/** Loads the finished events of the last days; 0 is all of them. */
+export function loadArchived(days: number, setMax = true): Operation {
+  return (dispatch, getState) => {
+    dispatch(setArchivedStatus(STATUS_LOADING));
+    showWhenOffline(() => dispatch(setArchivedStatus(STATUS_OFFLINE)));
+
+    const from = days === 0 ? FIRST_DAY : daysAgo(days);
+    const query =
+      getState().events.eventsView === EventViews.ALLEVENTSVIEW
+        ? ScenarioApi.getEntityCompletedScenarios(from)
+        : ScenarioApi.getUserCompletedScenarios(from);
+
+    const show = ({ok, data}: RequestResult<ScenarioQueryAnswer>) => {
+      if (!ok || !data) return void dispatch(setArchivedStatus(STATUS_FAILED));
+      dispatch(setLastArchiveSync(utcText()));
+      const entries = mergedWithPhone(data, getState().events.archived, getState());
+      dispatch(setEventArchived(entries.sort(archivedSorter)));
+      dispatch(setArchivedStatus(entries.length ? STATUS_SUCCESS : STATUS_NORECORDS));
+      if (setMax) dispatch(setArchivedOffset(EventViews.EVENTS_MAX_DOCS));
+    };
+    query.promise.then(show, (failure) =>
+      dispatch(queryRejected('Could not load Archived Scenarios', failure)),
+    );
+  };
+}
+
+const queryRejected =
+  (text: string, failure: RequestResult): Operation =>
+  () => {
+    logFailure(text, failure);
+    if (failure.problem !== 'CLIENT_ERROR' || failure.status !== 401) return;
+    Logger.logError('Token Expired');
+    operations().setTokenExpired(true);
+  };
+
+/** Looks for the event that is under way for the patient whom the record system has signed in. */
+export function loadEmrPatientLatestScenario(): Operation {
+  return (dispatch, getState) => {
+    const patientId = emrPatientId(getState());
+    if (patientId === undefined) return;
+    const show = ({ok, data}: RequestResult<ScenarioQueryAnswer>) => {
+      const entries = ok && data ? readEntries(data) : [];
+      if (entries.length === 1) dispatch(setEmrPatientLatestScenario(entries[0]!));
+      operations().setOpenEmrPatientScenario(true);
+    };
+    ScenarioApi.getEmrPatientEntityLastestScenario(patientId, CareScenarioIds.SEPSISEMRID).promise.then(
+      show,
+      (failure) => {
+        dispatch(queryRejected('Could not get emr patient latest active scenario', failure));
+        operations().setOpenEmrPatientScenario(true);
+      },
+    );
+  };
+}

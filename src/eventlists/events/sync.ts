@@ -1,0 +1,161 @@
+/** At sign-in: whatever was made or changed on the phone and never reached the server goes there now. */
+import {logFailure, Logger} from '@/core/logger';
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {operations} from '@/core/runtime';
+import {storeGetMany, storeKeys, storeRemove, storeSet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+import type {Operation} from '@/core/store';
+import type {UserState} from '@/account/user/state';
+import {showDialog} from '@/platform/dialogs';
+import {CareScenarioIds} from '@/scenariomodel/constants';
+import {setScenario} from '@/scenariomodel/scenario/load';
+import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
+import {isTakingOver} from '@/scenariomodel/scenario/takeover';
+import {createAgain, uploadOf, wasNeverCreated} from '@/scenariomodel/scenario/upload';
+
+import {setEventActive, setEventArchived} from './lists';
+import type {EventListEntry} from './state';
+import {forNewUser} from './unsent';
+
+const ownedBy = ({scenario}: EventListEntry, {UserId}: UserState) =>
+  Number(scenario.ownerId) === Number(UserId);
+
+/** Whoever signs in has entered everything in a code that was started before. */
+function claimed(entry: EventListEntry, user: UserState, names: string[]): EventListEntry {
+  const name = names.filter(Boolean).join(' ');
+  const stamp = {id: user.UserId, email: user.CurrentUser, name, title: user.Title};
+  const scenario = {...AnswerUserTransform.transform(entry.scenario, stamp), ownerId: user.UserId};
+  return {...entry, owner_id: user.UserId, scenario};
+}
+
+/** Puts an entry in the place of another, in whichever list that one is. */
+const replaceEntry =
+  (old: EventListEntry, entry: EventListEntry): Operation =>
+  (dispatch, getState) => {
+    const {active, archived} = getState().events;
+    const replaced = (entries: EventListEntry[]) => entries.map((other) => (other === old ? entry : other));
+    if (active.includes(old)) dispatch(setEventActive(replaced(active)));
+    if (archived.includes(old)) dispatch(setEventArchived(replaced(archived)));
+  };
+
+export function syncLists(quickLaunchLogin = false): Operation {
+  return (dispatch, getState) => {
+    Logger.logInfo(`Syncing event list. quickLaunchLogin = ${quickLaunchLogin}`);
+    const {events, user, scenario: open} = getState();
+    let told = quickLaunchLogin;
+    const tellInherited = () => {
+      if (told) return;
+      told = true;
+      showDialog(
+        'Inherited Resuscitation Event(s)',
+        'Unsaved anonymous Resuscitation event(s) have been added to your event list.',
+      );
+    };
+
+    for (const entry of [...events.active, ...events.archived]) {
+      const isOpen = entry.scenario.patient_scenario_id === open.patient_scenario_id;
+      const isAnonymous =
+        !entry.scenario.serverId &&
+        entry.quickLaunch &&
+        entry.scenario.typeId === CareScenarioIds.CODEBLUEID &&
+        (isOpen || !ownedBy(entry, user));
+
+      if (isAnonymous && isOpen) {
+        const own = claimed({...entry, scenario: open}, user, [user.FirstName, user.LastName, user.Title]);
+        dispatch(replaceEntry(entry, {...own, pending: false}));
+        dispatch(setScenario(own.scenario));
+        operations().updateServer();
+      } else if (isAnonymous) {
+        const own = claimed(entry, user, [user.FirstName, user.LastName]);
+        dispatch(replaceEntry(entry, own));
+        dispatch(sendEntry(own, tellInherited));
+      } else if (ownedBy(entry, user) && (entry.pending || wasNeverCreated(entry.scenario))) {
+        if (isOpen) operations().updateServer();
+        else dispatch(sendEntry(entry));
+      }
+    }
+  };
+}
+
+/** Sends an event that is not open: creates it, or brings the server up to date. */
+function sendEntry(entry: EventListEntry, sent: () => void = () => undefined): Operation {
+  return (dispatch) => {
+    const {scenario} = entry;
+    const localId = scenario.patient_scenario_id;
+    if (isTakingOver(localId)) return;
+    const version = (scenario.version || 0) + 1;
+    const isNew = wasNeverCreated(scenario);
+    const failed = (failure: unknown) =>
+      logFailure(
+        isNew ? 'Failed to create inherited CB event' : 'Could not update scenario to server',
+        failure,
+      );
+
+    dispatch(replaceEntry(entry, {...entry, pending: true, scenario: {...scenario, version}}));
+    const request = isNew ? createAgain(scenario) : ScenarioApi.scenarioUpdate(uploadOf(scenario)).promise;
+    request.then((result) => {
+      if (!result.ok) return failed(result);
+      // A new event starts as an active one.
+      if (isNew && scenario.status !== 'active')
+        ScenarioApi.setStatus(localId, scenario.status as 'complete' | 'deleted');
+      operations().syncScenario(localId, version);
+      sent();
+    }, failed);
+  };
+}
+
+/**
+ * After a sign-in. The lists belong to one user: what somebody else has not sent yet is kept for that person, and
+ * comes back, and goes out, at that person's next sign-in.
+ */
+export function updateListsAtSignIn(
+  isOtherUser: boolean,
+  quickLaunchLogin = false,
+): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    dispatch(syncLists(quickLaunchLogin));
+    if (isOtherUser) dispatch(setOthersAside());
+
+    const keys = (await storeKeys()).filter((key) => key.startsWith(keptFor(getState().user.UserId)));
+    if (!keys.length) return;
+    const kept = (await storeGetMany(keys))
+      .map(([, text]) => readEntry(text))
+      .filter((entry) => entry !== null);
+    const {active, archived} = getState().events;
+    const known = new Set([...active, ...archived].map(({scenario}) => scenario.patient_scenario_id));
+    const back = kept.filter(({scenario}) => !known.has(scenario.patient_scenario_id));
+    dispatch(setEventArchived([...back.filter(({status}) => status !== 'active'), ...archived]));
+    dispatch(setEventActive([...back.filter(({status}) => status === 'active'), ...active]));
+    await Promise.all(keys.map(storeRemove));
+    dispatch(syncLists(true));
+  };
+}
+
+const keptFor = (userId: number) => `${StorageKeys.UNSENT_EVENTS}${userId}___`;
+
+/** Empties the lists, but for what this user has just claimed. */
+function setOthersAside(): Operation {
+  return (dispatch, getState) => {
+    const {events, user} = getState();
+    const active = forNewUser(events.active, user.UserId);
+    const archived = forNewUser(events.archived, user.UserId);
+    // These writes come first: the app may end at any moment.
+    for (const entry of [...active.aside, ...archived.aside]) {
+      const {ownerId, patient_scenario_id: localId} = entry.scenario;
+      storeSet(keptFor(ownerId) + localId, JSON.stringify(entry)).catch((error) =>
+        logFailure('Could not keep an unsent event for its user', error),
+      );
+    }
+    dispatch(setEventActive(active.stays));
+    dispatch(setEventArchived(archived.stays));
+  };
+}
+
+function readEntry(text: string | null): EventListEntry | null {
+  try {
+    return JSON.parse(text ?? 'null');
+  } catch {
+    Logger.logError('An event that was kept for a user can not be read');
+    return null;
+  }
+}

@@ -1,0 +1,124 @@
+/**
+ * What a user enters. Each of these has changed the store before it returns: handlers go on reading it. Nothing
+ * here may wait before it dispatches.
+ */
+import {operations} from '@/core/runtime';
+import {UserSelectors} from '@/core/selectors';
+import type {Operation} from '@/core/store';
+import {readTime, utcText} from '@/core/time';
+import {getQuestionComponentAnswer} from '@/questiontypes/operations';
+
+import {ScenarioKeys} from '../keys';
+import {stepProgress} from '../progress';
+import type {EndCodeDispositionInfo, QuestionDefinition, Scenario, ScenarioPatient} from '../types';
+import {updateServer} from './upload';
+
+const store = (qid: string | number, answer: unknown) => ({
+  type: 'ANSWER',
+  payload: {qid: String(qid), answer},
+});
+
+/** Answers a question, or clears it when its type makes no record of the value. */
+export function answer(
+  question: Pick<QuestionDefinition, 'id' | 'type'> & Partial<QuestionDefinition>,
+  value: unknown,
+  time?: Date | string | number,
+): Operation {
+  return (dispatch, getState) => {
+    const state = getState();
+    const user = UserSelectors.getUserAnswerObject(state);
+    const record = getQuestionComponentAnswer(question as QuestionDefinition, value, user, state.scenario);
+    const answeredAt = utcText(readTime(time) ?? new Date());
+    dispatch(store(question.id, record && {...record, time: answeredAt, user}));
+    dispatch(updateStep());
+    dispatch(updateServer());
+  };
+}
+
+/** Stores the outcome of a step, or clears it. */
+export function outcome(key: string, outcomeId: number | null | undefined): Operation {
+  return (dispatch, getState) => {
+    const user = UserSelectors.getUserAnswerObject(getState());
+    dispatch(store(key, outcomeId == null ? null : {id: outcomeId, user, time: utcText()}));
+    dispatch(updateStep());
+    dispatch(updateServer());
+    dispatch(setScenarioNotifications());
+  };
+}
+
+/** Counts the answers of a pathway's steps anew. */
+export function updateStep(): Operation {
+  return (dispatch, getState) => {
+    const state = getState();
+    const before = state.scenario.custom;
+    const progress = stepProgress(state.scenario, () => operations().getVitals(state).length > 0);
+    if (!progress) return;
+
+    progress.flags.forEach(([name, value]) => dispatch(updateCustom(name, value)));
+    // Each cleared outcome counts the steps again; what was found here holds over that.
+    progress.outcomesToClear.forEach((key) => dispatch(outcome(key, null)));
+    for (const [key, now] of [
+      [ScenarioKeys.COMPLETION_COUNT, progress.counts],
+      [ScenarioKeys.BUTTON_STATE, progress.states],
+    ] as const) {
+      if (now.join() !== (before[key] ?? []).join()) dispatch(updateCustom(key, now));
+    }
+  };
+}
+
+/** Sets a flag, or one place of a flag that is a list. Uploads nothing. */
+export function updateCustom(name: string, value: unknown, index = -1): Operation {
+  return (dispatch, getState) => {
+    const current = getState().scenario.custom[name];
+    if (current === value) return;
+    const inList = Array.isArray(current) && index >= 0 && index < current.length;
+    dispatch({
+      type: 'UPDATE_CUSTOM',
+      payload: {name, value: inList ? current.map((old, place) => (place === index ? value : old)) : value},
+    });
+  };
+}
+
+/** Keeps the reading of the record system that a question was answered from. */
+export function updateVital(questionId: string | number, reading: unknown): Operation {
+  return (dispatch, getState) => {
+    const {vitals} = getState().scenario.custom;
+    dispatch({type: 'UPDATE_VITAL', payload: {...vitals, [String(questionId)]: reading}});
+  };
+}
+
+/** Notes, comments, photos and marks: stored as their writers give them. */
+export function updateNotes(key: string, value: unknown): Operation {
+  return (dispatch) => {
+    dispatch(store(key, value));
+    dispatch(updateServer());
+  };
+}
+
+export const updateLeadProviderSummary = updateNotes;
+
+export function setEndCodeDispostion(info: EndCodeDispositionInfo, save = true): Operation {
+  return (dispatch) => {
+    dispatch({type: 'SET_END_CODE_DISPOSITION_INFO', payload: {endCodeDispostion: info}});
+    if (save) dispatch(updateServer());
+  };
+}
+
+export function setPatientInfo(
+  initials: string,
+  room: string,
+  facility: string,
+  patient: Partial<ScenarioPatient> | null | undefined,
+  save = true,
+): Operation {
+  return (dispatch) => {
+    dispatch({type: 'SET_PATIENT_INFO', payload: {initials, room, facility, patient}});
+    if (save) dispatch(updateServer());
+  };
+}
+
+/** Plans the event's reminders again. */
+export const setScenarioNotifications =
+  (event?: Scenario): Operation =>
+  (_, getState) =>
+    operations().setScenarioLocalNotifications(event ?? getState().scenario);

@@ -1,0 +1,48 @@
+/** Questions about the open event: each gives its answer to whoever dispatches it, and changes nothing. */
+import type {Operation, StoreState} from '@/core/store';
+
+import {CareScenarioIds} from '../constants';
+import {ENDCODE_QUESTION_IDS} from '../keys';
+import type {Scenario, ScenarioPatient} from '../types';
+import {answerOf} from '../utils';
+
+const STAFF_QUESTION = 501;
+const PRE_CODE_STEP = 7;
+
+const ofCode = (check: (event: Scenario) => boolean) => (): Operation<boolean> => (_, getState) => {
+  const event = getState().scenario;
+  return event.typeId === CareScenarioIds.CODEBLUEID && check(event);
+};
+
+export const ownsEvent = ({scenario, user}: StoreState): boolean =>
+  !scenario.ownerId || Number(scenario.ownerId) === Number(user.UserId);
+
+/** An event without an owner belongs to everybody. */
+export const isUserOwner = (): Operation<boolean> => (_, getState) => ownsEvent(getState());
+
+export const isStaffInfoPresent = ofCode(({answers}) => {
+  const names = answerOf(answers, STAFF_QUESTION)?.answer;
+  return Array.isArray(names) && names.some((name) => name !== '' && name != null);
+});
+
+export const isPreDocComplete = ofCode(
+  ({answers, steps}) => steps[PRE_CODE_STEP]?.questions.some(({id}) => answerOf(answers, id)) ?? false,
+);
+
+export const isEndCodeDispositionInfoPresent = ofCode(({answers}) =>
+  ENDCODE_QUESTION_IDS.some((id) => (answerOf(answers, id)?.answer ?? '') !== ''),
+);
+
+const NAMING_TEXTS = ['emr_patient_id', 'first_name', 'last_name', 'room', 'area', 'bed'] as const;
+
+export function identifiesPatient(patient: Partial<ScenarioPatient> | null | undefined): boolean {
+  if (!patient) return false;
+  const {dob, facility_entity_id, trans_facility_entity_id} = patient;
+  return (
+    Boolean(dob || facility_entity_id || trans_facility_entity_id) ||
+    NAMING_TEXTS.some((name) => String(patient[name] ?? '').trim() !== '')
+  );
+}
+
+export const isPatientInfoPresent = (): Operation<boolean> => (_, getState) =>
+  identifiesPatient(getState().scenario.patient);

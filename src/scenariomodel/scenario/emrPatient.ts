@@ -1,0 +1,55 @@
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {operations} from '@/core/runtime';
+import type {Operation} from '@/core/store';
+import {showDialog} from '@/platform/dialogs';
+
+import type {Scenario} from '../types';
+
+const NO_PATIENT = 'Unable to pull patient information without wifi connection. Retry when back online';
+const LOOK_AGAIN = 5000;
+const GIVE_UP = 30_000;
+
+/**
+ * Fetches the record system's patient before the event's first screen shows. A bad network never keeps a user
+ * from the event for longer than half a minute.
+ */
+export function showWithEmrPatient(event: Scenario, isCurrent: () => boolean, show: () => void): Operation {
+  return (_, getState) => {
+    const patientId = event.patient?.emr_patient_id;
+    const keep = (result: {ok: boolean; data?: any}) => {
+      if (result.ok && isCurrent()) operations().setFullPatient(result.data);
+    };
+    if (!patientId) {
+      if (isCurrent()) show();
+      return;
+    }
+
+    const {connected, badConnection} = getState().app;
+    if (!connected || badConnection) {
+      const retrying = () => showDialog('Bad Internet Connection', NO_PATIENT);
+      ScenarioApi.getEmrPatient(patientId, retrying).promise.then(keep, () => undefined);
+      if (isCurrent()) show();
+      showDialog(connected ? 'Bad Connection' : 'No Internet Connection', NO_PATIENT);
+      return;
+    }
+
+    let waiting = true;
+    const goOn = (withoutPatient = false) => {
+      clearInterval(looking);
+      clearTimeout(givingUp);
+      if (!waiting || !isCurrent()) return;
+      waiting = false;
+      if (withoutPatient) showDialog('Bad Internet Connection', NO_PATIENT);
+      show();
+    };
+    const looking = setInterval(() => getState().app.badConnection && goOn(true), LOOK_AGAIN);
+    const givingUp = setTimeout(() => goOn(true), GIVE_UP);
+    ScenarioApi.getEmrPatient(patientId, () => goOn(true)).promise.then(
+      (result) => {
+        keep(result);
+        goOn();
+      },
+      () => goOn(),
+    );
+  };
+}

@@ -1,0 +1,231 @@
+/** The life of an event: created, completed, taken up again, deleted. */
+import {logFailure, Logger} from '@/core/logger';
+import {socketTypes} from '@/core/live/state';
+import {navCBPathway, navEventsMain} from '@/core/navigation';
+import {logEventLaunchAnalytics} from '@/core/push/helpers';
+import {RequestQueue, type RequestResult} from '@/core/queue';
+import {LocalNoticeScheduler} from '@/core/reminders';
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {operations} from '@/core/runtime';
+import type {Operation} from '@/core/store';
+import {showDialog} from '@/platform/dialogs';
+import {keepScreenAwake, letScreenSleep} from '@/platform/keepAwake';
+
+import {CareScenarioIds} from '../constants';
+import {INITIAL_ASSESSMENT_STEP_NUMBER} from '../keys';
+import type {ScenarioPatient} from '../types';
+import {answerOf, careIdToString} from '../utils';
+import {answer, setPatientInfo} from './answering';
+import {loadScenario} from './load';
+import {withInitials} from './patient';
+import {pendingEntry} from './pending';
+import {protocolOf} from './protocol';
+import {
+  resetScenario,
+  setCustom,
+  setLocalId,
+  setOwnerId,
+  setScenarioVersion,
+  setServerId,
+  setStatus,
+  setSteps,
+  setTypeId,
+} from './setters';
+import {updateServer} from './upload';
+
+type GivenPatient = Partial<ScenarioPatient> | null | undefined;
+
+/** Starts a new event and makes it the open one. */
+export function create(
+  typeId: number,
+  givenInitials: string,
+  room: string,
+  facility: string,
+  ownerId: number,
+  givenPatient?: GivenPatient,
+  quickLaunch = false,
+): Operation {
+  return (dispatch, getState) => {
+    const {initials, patient} = withInitials(givenInitials, givenPatient);
+    const isCode = typeId === CareScenarioIds.CODEBLUEID;
+
+    logEventLaunchAnalytics(typeId, typeId);
+    operations().setCreatingScenario(true);
+    operations().resetHistory();
+    dispatch(resetScenario());
+    operations().setStepThreeEntered(false);
+    if (!(typeId === CareScenarioIds.SEPSISEMRID && patient?.emr_patient_id))
+      operations().setFullPatient(null);
+    operations().setHideFooter(false);
+    dispatch(setTypeId(typeId));
+    operations().setDisableActiveTab(false);
+    operations().setNewScenarioType(0);
+    dispatch(setOwnerId(ownerId));
+    dispatch(setStatus('active'));
+    dispatch(setPatientInfo(initials, room, facility, patient, false));
+
+    (isCode ? keepScreenAwake : letScreenSleep)();
+    if (isCode) operations().socketSubscribe(socketTypes.OWNER);
+    const protocol = protocolOf(getState().scenario, getState());
+    dispatch(setSteps(protocol.steps));
+    dispatch(setCustom({...protocol.custom}));
+
+    const {steps: _steps, serverId: _serverId, ...record} = getState().scenario;
+    const request = ScenarioApi.create(typeId, initials, room, facility, patient, {
+      ...record,
+      patient_scenario_id: 0,
+    });
+    const localId = request.patient_scenario_id;
+    dispatch(setLocalId(localId));
+    operations().addEvent(getState().scenario, quickLaunch);
+    if (isCode) dispatch(noteLaunch());
+
+    request.promise.then(
+      (result) => {
+        if (!result.ok || !result.data) return creationFailed('Could not create new senario', result);
+        if (getState().scenario.patient_scenario_id === localId) {
+          dispatch(setServerId(result.data.patient_scenario_id));
+          operations().updateEventScenario(getState().scenario, false);
+          dispatch(updateServer());
+        }
+        operations().setCreatingScenario(false);
+        operations().loadActive(true, getState().events.active);
+      },
+      (failure) => creationFailed('Could not create new scenario', failure),
+    );
+  };
+}
+
+function creationFailed(text: string, failure: unknown): void {
+  logFailure(text, failure);
+  operations().setCreatingScenario(false);
+}
+
+/** The first question of a code says when the app was at hand. */
+function noteLaunch(): Operation {
+  return (dispatch, getState) => {
+    const {steps, answers} = getState().scenario;
+    const launched = steps[INITIAL_ASSESSMENT_STEP_NUMBER]?.questions[0];
+    if (launched && !answerOf(answers, launched.id)) dispatch(answer(launched, new Date()));
+  };
+}
+
+/** Starts a code before anybody has signed in. Until then it stays on the phone. */
+export function cbQuickLaunch(
+  typeId: number,
+  initials: string,
+  room: string,
+  facility: string,
+  ownerId: number,
+  patient?: GivenPatient,
+  quickLaunch = true,
+): Operation {
+  return (dispatch) => {
+    RequestQueue.pause();
+    operations().setCBQuickLaunched(true);
+    operations().setEmrConnection(false);
+    dispatch(create(typeId, initials, room, facility, ownerId, patient, quickLaunch));
+    navCBPathway();
+  };
+}
+
+export function updateScenarioPatient(
+  localId: string,
+  givenInitials: string,
+  room: string,
+  facility: string,
+  givenPatient: GivenPatient,
+): Operation {
+  return (dispatch, getState) => {
+    const {initials, patient} = withInitials(givenInitials, givenPatient);
+    const {promise} = ScenarioApi.update(localId, initials, room, facility, patient);
+    promise.then(
+      (result) => result.ok || logFailure('Update patient result not OK', result),
+      () => undefined, // the whole event follows and brings the patient along
+    );
+    if (getState().scenario.patient_scenario_id === localId)
+      dispatch(setPatientInfo(initials, room, facility, patient));
+  };
+}
+
+const cancelReminders = (localId: string) =>
+  LocalNoticeScheduler.removeCancelScenarioNotices(RequestQueue.getServerIdFromKmap(localId));
+
+/** Entered in error: the event leaves the lists. */
+export function deleteScenario(localId: string, navigate = true): Operation {
+  return (dispatch) => {
+    ScenarioApi.setStatus(localId, 'deleted').promise.then(
+      () => cancelReminders(localId),
+      (failure: RequestResult) => {
+        if (failure.problem === 'CLIENT_ERROR' && failure.status === 401) operations().setTokenExpired(true);
+        showDialog('Failed to delete event', 'Could not delete event.');
+        logFailure('Send Queue call error:', failure);
+      },
+    );
+    dispatch(setStatus('deleted'));
+    operations().updateEventLists();
+    if (navigate) navEventsMain();
+  };
+}
+
+/** A code is called otherwise here than in lists and documents. */
+const careWord = (typeId: number) =>
+  typeId === CareScenarioIds.CODEBLUEID ? 'Code Blue' : careIdToString(typeId);
+
+export function archiveScenario(notify = true): Operation {
+  return (dispatch, getState) => {
+    const {typeId, patient_scenario_id: localId, steps, answers} = getState().scenario;
+    if (typeId === CareScenarioIds.CODEBLUEID) {
+      const totalTime = answerOf(answers, steps[INITIAL_ASSESSMENT_STEP_NUMBER]?.questions[3]?.id ?? '');
+      if (totalTime && !totalTime.end) operations().endCode(false);
+    }
+    // Whatever the server has not accepted yet goes ahead, and marks the event as sent: its new status can't.
+    dispatch(updateServer());
+
+    const failed = (failure: unknown) => logFailure(`Could not archive scenario: ${localId}`, failure);
+    ScenarioApi.setStatus(localId, 'complete').promise.then((result) => {
+      if (!result.ok) return failed(result);
+      if (!notify) return;
+      cancelReminders(localId);
+      const word = careWord(typeId);
+      operations().notifyAllScenarioUsers(
+        `${word} Event Completed`,
+        `${word} event is completed.`,
+        'EVENT_ARCHIVE',
+        localId,
+      );
+    }, failed);
+
+    dispatch(setStatus('complete'));
+    operations().updateEventLists();
+    navEventsMain();
+  };
+}
+
+export function reactivateScenario(notify = true): Operation {
+  return (dispatch, getState) => {
+    const {typeId, patient_scenario_id: localId} = getState().scenario;
+    const version = (getState().scenario.version || 0) + 1;
+    const hadUnsent = pendingEntry(getState(), localId) !== undefined;
+    dispatch(setScenarioVersion(version));
+    const failed = () => {
+      Logger.logError(`Could not active stroke event ${localId}`);
+      showDialog('Failed to Active Event', 'Could not reactivate event.');
+    };
+    ScenarioApi.setStatus(localId, 'active').promise.then((result) => {
+      if (!result.ok) return failed();
+      if (!notify) return;
+      operations().notifyAllScenarioUsers(
+        'Event Reactived',
+        `This ${careWord(typeId)} event has been reactived. Switching to active view.`,
+        'EVENT_REACTIVE',
+        localId,
+      );
+      if (!hadUnsent) operations().syncScenario(localId, version);
+    }, failed);
+
+    dispatch(setStatus('active'));
+    dispatch(loadScenario(getState().scenario));
+    operations().updateEventLists();
+  };
+}

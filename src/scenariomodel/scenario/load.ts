@@ -1,0 +1,107 @@
+/** Makes an event the open one and shows its first screen. */
+import {
+  navDocumentView,
+  navEventsMain,
+  navHeartAttackSteps,
+  navLoadingView,
+  navSepsisSteps,
+  navStrokeSteps,
+} from '@/core/navigation';
+import {socketTypes} from '@/core/live/state';
+import {navigate, operations} from '@/core/runtime';
+import type {Operation, StoreState} from '@/core/store';
+import {keepScreenAwake, letScreenSleep} from '@/platform/keepAwake';
+import {randomUuid} from '@/platform/random';
+import {getInitialCB, isPALSCB} from '@/protocols';
+
+import {CareScenarioIds} from '../constants';
+import type {Scenario} from '../types';
+import {answerOf, isTotalTimeEnded} from '../utils';
+import {showWithEmrPatient} from './emrPatient';
+import {pendingEntry} from './pending';
+import {protocolOf} from './protocol';
+import {resetScenario, setCustom, setSteps} from './setters';
+import {updateServer} from './upload';
+
+const TOTAL_TIME = 103;
+
+/** Replaces the open event. The steps of a pediatric code come along. */
+export function setScenario(event: Scenario): Operation {
+  return (dispatch) => {
+    dispatch({type: 'SET_SCENARIO', payload: event});
+    if (isPALSCB(event.answers)) dispatch(setPalsCB(true));
+  };
+}
+
+export const setPalsCB =
+  (isPals: boolean): Operation =>
+  (dispatch, getState) =>
+    void dispatch(setSteps(getInitialCB(getState(), isPals).steps));
+
+export function loadScenario(event: Scenario): Operation {
+  return (dispatch, getState) => {
+    navLoadingView();
+    const {scenario: before} = getState();
+    if (before.typeId === CareScenarioIds.CODEBLUEID) operations().socketUnsubscribe();
+
+    const load = randomUuid();
+    operations().setLoadingEventGuid(load);
+    dispatch(resetScenario());
+    operations().setFullPatient(null);
+    dispatch(setScenario(event));
+    operations().setLoadingPatient(false);
+    operations().setStepThreeEntered(false);
+    operations().setDisableActiveTab(false);
+
+    const protocol = protocolOf(event, getState());
+    dispatch(setSteps(protocol.steps));
+    dispatch(setCustom({...protocol.custom, ...event.custom}));
+    if (isUnsent(event, getState())) dispatch(updateServer());
+
+    const isCode = event.typeId === CareScenarioIds.CODEBLUEID;
+    (isCode ? keepScreenAwake : letScreenSleep)();
+    if (isCode) dispatch(showCode(event));
+    else {
+      const isCurrent = () => getState().app.loadingEventGuid === load;
+      dispatch(showPathway(event, isCurrent));
+    }
+    operations().setShowNoticeTray(false);
+  };
+}
+
+/** Whether this is the phone's own copy with entries that the server has not accepted yet. */
+const isUnsent = (event: Scenario, state: StoreState): boolean =>
+  pendingEntry(state, event.patient_scenario_id)?.scenario.answers === event.answers &&
+  Number(event.ownerId) === Number(state.user.UserId);
+
+function showCode(event: Scenario): Operation {
+  return (dispatch) => {
+    const totalTime = answerOf(event.answers, TOTAL_TIME);
+    if (!isTotalTimeEnded(totalTime)) {
+      if (totalTime?.display)
+        dispatch({type: 'ANSWER', payload: {qid: String(TOTAL_TIME), answer: {...totalTime, display: ''}}});
+      operations().startCBTimers(true);
+    }
+    operations().setDisableActiveTab(true);
+    operations().socketSubscribe(socketTypes.OBSERVER);
+    navDocumentView({lastPage: navEventsMain, disableActive: true});
+  };
+}
+
+/** The steps for whoever works on the event, the document for everybody else. */
+function showPathway(event: Scenario, isCurrent: () => boolean): Operation {
+  return (dispatch, getState) => {
+    const isOwn = Number(event.ownerId) === Number(getState().user.UserId);
+    const show = () =>
+      event.status === 'active' && isOwn ? FIRST_SCREENS[event.typeId]?.() : navDocumentView();
+    if (event.typeId === CareScenarioIds.SEPSISEMRID) dispatch(showWithEmrPatient(event, isCurrent, show));
+    else show();
+  };
+}
+
+const FIRST_SCREENS: Record<number, () => void> = {
+  [CareScenarioIds.SEPSISID]: () => navSepsisSteps({mount: false}),
+  [CareScenarioIds.STROKEID]: () => navStrokeSteps({mount: false}),
+  [CareScenarioIds.HEARTATTACKID]: () => navHeartAttackSteps(),
+  [CareScenarioIds.SEPSISEMRID]: () => navigate('SepsisStepsEMR', {mount: false}),
+};

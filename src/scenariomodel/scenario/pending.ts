@@ -1,0 +1,11 @@
+import type {StoreState} from '@/core/store';
+import type {EventListEntry} from '@/eventlists/events/state';
+
+/**
+ * The list's entry of an event while it holds something that the server has not accepted. The lists keep such
+ * entries also across a restart.
+ */
+export const pendingEntry = ({events}: StoreState, localId: string): EventListEntry | undefined =>
+  [...events.active, ...events.archived].find(
+    ({pending, scenario}) => pending && scenario.patient_scenario_id === localId,
+  );

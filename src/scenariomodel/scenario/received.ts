@@ -1,0 +1,50 @@
+import {z} from 'zod';
+
+import {Logger} from '@/core/logger';
+import {RequestQueue} from '@/core/queue';
+
+import type {Scenario} from '../types';
+
+/** An event as the server hands it out, alone or in a list. The lists bring the record as JSON text. */
+const row = z.looseObject({
+  patient_scenario_id: z.coerce.number().int().positive(),
+  scenario: z.preprocess(
+    (record) => (typeof record === 'string' ? JSON.parse(record) : record),
+    z.looseObject({}),
+  ),
+  status: z.string().nullish(),
+  owner_id: z.coerce.number().nullish(),
+  user_has_access: z.boolean().nullish(),
+});
+
+export type ServerEvent = Omit<z.infer<typeof row>, 'scenario'> & {scenario: Scenario};
+
+/**
+ * Turns a server's event into the phone's: the record gets its local id, and takes status and owner from outside.
+ * Null when it is no event.
+ */
+export function receivedEvent(given: unknown): ServerEvent | null {
+  let read;
+  try {
+    read = row.safeParse(given);
+  } catch {
+    read = undefined; // a record that is no JSON
+  }
+  if (!read?.success) {
+    Logger.logError('Skipped an event from the server that can not be read');
+    return null;
+  }
+  const event = read.data;
+  const record = event.scenario as Partial<Scenario>;
+  const scenario = {
+    ...record,
+    answers: record.answers ?? {},
+    custom: record.custom ?? {},
+    transferHistory: record.transferHistory ?? [],
+    serverId: event.patient_scenario_id,
+    patient_scenario_id: RequestQueue.addServerKey(event.patient_scenario_id),
+    status: event.status ?? '',
+    ownerId: event.owner_id ?? 0,
+  } as Scenario;
+  return {...event, scenario};
+}

@@ -1,0 +1,28 @@
+import {AppConfig} from '@/core/config';
+import {logFailure, Logger} from '@/core/logger';
+import {UserApi} from '@/core/requests/users';
+import type {Operation} from '@/core/store';
+import {formatTime} from '@/core/time';
+
+import {transform} from '../document';
+
+/** Hands the event's document to the record system of the one customer who has this link. */
+export function sendRedoxEMRDoc(): Operation {
+  return (_, getState) => {
+    if (!AppConfig.larkspurUser) return;
+    const {scenario} = getState();
+    const {patient} = scenario;
+    const failed = (text: string) => (failure: unknown) => logFailure(text, failure);
+    UserApi.sendRedoxPending(
+      patient?.first_name ?? '',
+      patient?.last_name ?? '',
+      // A birthday is a local date: read as UTC it would be the day before in America.
+      patient?.dob ? formatTime(patient.dob, 'YYYY-MM-DD') : undefined,
+      scenario.patient_scenario_id,
+      {preNih: 0, postNih: 0, data: transform(scenario)},
+    ).promise.then((result) => {
+      if (result.ok) Logger.logDebug('EMR document sent');
+      else failed('Could not send EMR document. Result not OK')(result);
+    }, failed('Could not send EMR document'));
+  };
+}

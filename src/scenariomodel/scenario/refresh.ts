@@ -1,0 +1,156 @@
+/** Events from the server: to open one, to follow the open one, and to keep reminders right. */
+import {logFailure, Logger} from '@/core/logger';
+import {LocalNoticeScheduler} from '@/core/reminders';
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {navLoadingView} from '@/core/navigation';
+import {operations} from '@/core/runtime';
+import type {Operation} from '@/core/store';
+import {readTime} from '@/core/time';
+
+import {CareScenarioIds} from '../constants';
+import {ScenarioKeys} from '../keys';
+import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
+import {answerOf} from '../utils';
+import {setPatientInfo, setScenarioNotifications} from './answering';
+import {loadScenario} from './load';
+import {pendingEntry} from './pending';
+import {receivedEvent, type ServerEvent} from './received';
+import {setAnswers, setCustom} from './setters';
+
+/** Null when there is no such event, or no answer; the reason is logged. */
+export async function fetchEvent(serverId: number): Promise<ServerEvent | null> {
+  const failed = (failure: unknown) => {
+    logFailure(`Could not get scenario from server: ${serverId}`, failure);
+    return null;
+  };
+  try {
+    const result = await ScenarioApi.getScenario(serverId).promise;
+    return result.ok && result.data ? receivedEvent(result.data) : failed(result);
+  } catch (failure) {
+    return failed(failure);
+  }
+}
+
+/** Only running events remind anybody. */
+const refreshReminders =
+  (event: Scenario): Operation =>
+  (dispatch) => {
+    if (event.status === 'active') dispatch(setScenarioNotifications(event));
+    else LocalNoticeScheduler.removeCancelScenarioNotices(event.serverId);
+  };
+
+/**
+ * Opens an event by the server's id, from the phone's lists while the server can't be asked. Whoever the server
+ * shuts out sees nothing; `checkAccess` also refuses when it doesn't say.
+ */
+export function getScenario(
+  serverId: number | string,
+  offline = false,
+  checkAccess = false,
+): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    const id = Number(serverId);
+    navLoadingView();
+    operations().setHideFooter(false);
+    const {connected, tokenExpired} = getState().app;
+    if (!connected || offline || tokenExpired) return void operations().openFromEvents(id);
+
+    const received = await fetchEvent(id);
+    if (!received) return void operations().failedToLoadEvent();
+    const {UserId} = getState().user;
+    const isOwner = Number(received.owner_id) === Number(UserId);
+    const {user_has_access: access} = received;
+    if (checkAccess ? access !== true : access === false && !isOwner) {
+      Logger.logError(`User does not have access to open event id: ${id}`);
+      return void operations().failedToLoadEvent(true, 'You no longer have access to open this event.');
+    }
+    const kept = pendingEntry(getState(), received.scenario.patient_scenario_id)?.scenario;
+    const event = isOwner && kept && Number(kept.ownerId) === Number(UserId) ? kept : received.scenario;
+    dispatch(refreshReminders(event));
+    dispatch(loadScenario(event));
+  };
+}
+
+/** For a push message about an event that may not be open. */
+export function updateScenarioFromNotification(serverId: number): Operation<Promise<void>> {
+  return async (dispatch) => {
+    const received = await fetchEvent(serverId);
+    if (received?.user_has_access) dispatch(refreshReminders(received.scenario));
+  };
+}
+
+/** What somebody else documents in the open event, for whoever watches. */
+export function updateScenarioAnswers(): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    const asked = getState().scenario;
+    const received = await fetchEvent(asked.serverId);
+    const now = getState().scenario;
+    // Who has taken the event over meanwhile, or entered something, knows better than this answer.
+    const isOutdated =
+      now.patient_scenario_id !== asked.patient_scenario_id ||
+      now.version !== asked.version ||
+      now.ownerId !== asked.ownerId;
+    if (!received || isOutdated) return;
+
+    const {answers, custom} = withLiveTimers(now, received.scenario);
+    dispatch(setAnswers(answers));
+    dispatch(setCustom(custom));
+    const {initials, room, facility, patient} = received.scenario;
+    dispatch(setPatientInfo(initials, room, facility, patient, false));
+    dispatch(restartClocks());
+  };
+}
+
+const TOTAL_TIME = 103;
+/** Compressions, epinephrine and amiodarone. */
+const TIMERS = [200, 202, 203];
+
+/** A code's timers go on where they run on this phone: only here do their records hold the time on display. */
+function withLiveTimers(
+  here: Pick<Scenario, 'typeId' | 'answers' | 'custom'>,
+  there: Pick<Scenario, 'answers' | 'custom'>,
+): {answers: ScenarioAnswers; custom: ScenarioCustom} {
+  const answers = {...there.answers};
+  const custom = {...there.custom};
+  if (here.typeId !== CareScenarioIds.CODEBLUEID) return {answers, custom};
+
+  for (const id of TIMERS) {
+    const [own, other] = [answerOf(here.answers, id), answerOf(answers, id)];
+    if (own && own.running === other?.running && own.startTime === other?.startTime) answers[id] = own;
+  }
+  const [own, other] = [answerOf(here.answers, TOTAL_TIME), answerOf(answers, TOTAL_TIME)];
+  if (own && JSON.stringify(own.history) === JSON.stringify(other?.history)) {
+    answers[TOTAL_TIME] = own;
+    custom[ScenarioKeys.TOTAL_TIME_DISPLAY] = here.custom[ScenarioKeys.TOTAL_TIME_DISPLAY];
+  }
+  return {answers, custom};
+}
+
+/** Clocks follow the answers. One that already runs from the same time is left alone, and nobody is notified. */
+export function restartClocks(): Operation {
+  return (_, getState) => {
+    const {scenario, sepsisTimer, timer} = getState();
+    const answer = (id: number) => answerOf(scenario.answers, id);
+    const differs = (start: unknown, running: unknown) =>
+      readTime(start) !== null && readTime(start)?.getTime() !== readTime(running)?.getTime();
+
+    switch (scenario.typeId) {
+      case CareScenarioIds.SEPSISID:
+      case CareScenarioIds.SEPSISEMRID: {
+        const [timeZero, arrival] = [answer(2164)?.answer, answer(1112)?.selectionText];
+        if (differs(timeZero, sepsisTimer.TimeZero)) operations().startTimeZeroTimer(timeZero, true);
+        if (differs(arrival, sepsisTimer.TimeArrival)) operations().startSepsisArrivalTimer(arrival);
+        break;
+      }
+      case CareScenarioIds.STROKEID: {
+        const [lastNormal, arrival] = [answer(5104)?.SelectionText, answer(5105)?.selectionText];
+        if (differs(lastNormal, timer.LastNormal)) operations().startNormalTimer(lastNormal, true);
+        if (differs(arrival, timer.TimeArrival)) operations().startArrivalTimer(arrival);
+        break;
+      }
+      case CareScenarioIds.CODEBLUEID:
+        if (answer(TOTAL_TIME)?.history?.at(-1)?.answer === 'start') operations().startCBTimers();
+        break;
+    }
+  };
+}

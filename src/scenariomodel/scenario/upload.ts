@@ -1,0 +1,75 @@
+/** The way of the open event to the server: whole, after every change. */
+import {logFailure} from '@/core/logger';
+import {RequestQueue} from '@/core/queue';
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {operations} from '@/core/runtime';
+import type {Operation} from '@/core/store';
+
+import {CareScenarioIds, FeatureNames} from '../constants';
+import {transform} from '../records';
+import type {Scenario} from '../types';
+import {ownsEvent} from './checks';
+import {setScenarioVersion} from './setters';
+import {isTakingOver} from './takeover';
+
+/** What is sent of an event. The steps belong to the protocol, and two fields to this phone alone. */
+export function uploadOf(event: Scenario): Record<string, unknown> {
+  const {steps, serverId: _serverId, version: _version, ...record} = event;
+  // A copy that came from the server has no steps, and brought its rows along.
+  const document = steps?.length ? transform(event.typeId, steps, event.answers, event) : record.document;
+  return {...record, document};
+}
+
+/** As followers of a code receive it. */
+function withoutSteps(event: Scenario): Omit<Scenario, 'steps'> {
+  const {steps: _steps, ...record} = event;
+  return record;
+}
+
+/**
+ * Neither does the server have this event, nor is it on its way there: its creation was given up. Uploads would
+ * name no event, so it has to be created first.
+ */
+export const wasNeverCreated = ({serverId, patient_scenario_id: localId}: Scenario): boolean =>
+  !serverId && !RequestQueue.getServerIdFromKmap(localId) && !RequestQueue.isCreating(localId);
+
+/** Creates an event under the local id that it has. Once it succeeds, open event and lists know the server's id. */
+export const createAgain = (event: Scenario) =>
+  ScenarioApi.createAgain(event.patient_scenario_id, {
+    care_scenario_id: event.typeId,
+    initials: event.initials,
+    room: event.room,
+    facility: event.facility,
+    patient: event.patient,
+    scenario: {...uploadOf(event), version: event.version, patient_scenario_id: 0},
+  }).promise;
+
+/** Sends the open event, and keeps it in the list of events until the server has it. */
+export function updateServer(): Operation {
+  return (dispatch, getState) => {
+    const event = getState().scenario;
+    const localId = event.patient_scenario_id;
+    if (!localId) return; // nothing is open
+    const version = (event.version || 0) + 1;
+    dispatch(setScenarioVersion(version));
+
+    const failed = (failure: unknown) => logFailure('Could not update scenario to server', failure);
+    if (wasNeverCreated(event)) {
+      createAgain(event).then(() => {
+        if (getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
+        else operations().syncScenario(localId, version);
+      }, failed);
+    } else if (!isTakingOver(localId)) {
+      ScenarioApi.scenarioUpdate(uploadOf(event)).promise.then((result) => {
+        if (result.ok) operations().syncScenario(localId, version);
+        else failed(result);
+      }, failed);
+    }
+
+    const state = getState();
+    const isFollowed = state.user.FeatureAccess.includes(FeatureNames.FEATURE_REAL_TIME_DOC);
+    if (event.typeId === CareScenarioIds.CODEBLUEID && ownsEvent(state) && isFollowed)
+      operations().sendSocketUpdate(withoutSteps(event));
+    operations().updateEventScenario({...event, version});
+  };
+}
