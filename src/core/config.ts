@@ -2,9 +2,9 @@
  * Settings of a deployment, given to the build as environment variables; `.env` names them all. The bundler
  * puts in their values where it finds these names written out, so they can't be looked up from a list.
  */
-import {localHost} from '@/platform/localHost';
+import {localServer} from '@/platform/localServer';
 
-const port = process.env.EXPO_PUBLIC_SERVER_PORT ?? '8090';
+const server = localServer(process.env.EXPO_PUBLIC_SERVER_PORT ?? '8090');
 
 /** A hospital's short code and e-mail domain, "QLN quillon.example". Without either, nobody belongs to it. */
 function hospital(text: string | undefined) {
@@ -13,8 +13,8 @@ function hospital(text: string | undefined) {
 }
 
 export const envVars = Object.freeze({
-  API: process.env.EXPO_PUBLIC_API ?? `http://${localHost()}:${port}/v1`,
-  SOCKET: process.env.EXPO_PUBLIC_SOCKET ?? `ws://${localHost()}:${port}/morsock`,
+  API: process.env.EXPO_PUBLIC_API ?? `http://${server}/v1`,
+  SOCKET: process.env.EXPO_PUBLIC_SOCKET ?? `ws://${server}/morsock`,
   /** "production" leaves out the hooks of developer tools. */
   STORE_ENV: __DEV__ ? 'development' : 'production',
   DISABLE_LOGGING: process.env.EXPO_PUBLIC_DISABLE_LOGGING
