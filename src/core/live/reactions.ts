@@ -12,28 +12,31 @@ interface Met extends Pick<StoreState, 'socket' | 'scenario' | 'user'> {
   message: SocketMessage;
   from: number;
   me: number;
+  /** As far as this phone knows. */
+  ownerId: number;
 }
 
 type Reactions = Partial<Record<string, (met: Met) => Step[]>>;
 
 export function reactionTo(message: SocketMessage, state: StoreState): Step[] {
   const {socket, scenario, user} = state;
-  const me = user.UserId;
+  const me = Number(user.UserId);
   if (message.to && message.to !== me) return [];
   if (message.type === Types.PING) return [run('sendSocketMessage', {type: Types.PONG, from: me, to: me})];
   if (!scenario.serverId || message.patient_scenario_id !== scenario.serverId) return [];
 
   const reactions = socket.socketType === socketTypes.OWNER ? owner : observer;
   if (!Object.hasOwn(reactions, message.type)) return [];
-  return reactions[message.type]!({message, socket, scenario, user, me, from: message.from ?? 0});
+  const [from, ownerId] = [message.from ?? 0, Number(scenario.ownerId)];
+  return reactions[message.type]!({message, socket, scenario, user, me, from, ownerId});
 }
 
 const usersChange = ({message}: Met) => [run('setSocketUsers', message.id_list ?? [])];
 
 /** Updates count from the known owner only. Anybody else may be a new owner: the server knows. */
-function update({message, from, me, scenario, socket, user}: Met): Step[] {
+function update({message, from, me, ownerId, socket, user}: Met): Step[] {
   if (!from || from === me) return [];
-  if (from !== scenario.ownerId) return [run('checkOwner', from)];
+  if (from !== ownerId) return [run('checkOwner', from)];
   const follows = socket.socketType === socketTypes.OBSERVER && user.FeatureAccess.includes(REAL_TIME_DOC);
   return follows ? [run('followOwner', readEvent(message))] : [];
 }
@@ -64,16 +67,16 @@ const owner: Reactions = {
 };
 
 /** The owner, or whoever this user's request went to: the owner may have changed since. */
-const mayAnswer = ({from, scenario, socket}: Met) =>
-  from > 0 && (from === scenario.ownerId || from === socket.handoffAskedOf);
+const mayAnswer = ({from, ownerId, socket}: Met) =>
+  from > 0 && (from === ownerId || from === socket.handoffAskedOf);
 
 const observer: Reactions = {
   [Types.EVENT_USERS_CHANGE]: usersChange,
   [Types.EVENT_UPDATE]: update,
   [Types.EVENT_COMPLETE]: (met) =>
     mayAnswer(met) ? [run('setHandoffRequesters', []), run('setHandoffInitiated', false)] : [],
-  [Types.ACCEPT_HANDOFF]({message, from, me, scenario, socket}) {
-    if (!socket.handoffInitiated || !from || from !== scenario.ownerId) return [];
+  [Types.ACCEPT_HANDOFF]({message, from, me, ownerId, socket}) {
+    if (!socket.handoffInitiated || !from || from !== ownerId) return [];
     const event = readEvent(message);
     return [
       tell('Handoff Accepted', 'The handoff was accepted.'),

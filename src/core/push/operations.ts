@@ -134,7 +134,8 @@ export function openScenario(event: Scenario): Operation {
     const all = operations();
     all.resetHistory();
     all.loadScenario(event);
-    if (event.patient?.emr_patient_id) all.setSelectedPatientId(event.patient.emr_patient_id);
+    const emrPatient = event.patient?.emr_patient_id;
+    if (emrPatient) all.setSelectedPatientId(String(emrPatient));
     all.setShowNoticeTray(false);
     all.setHideFooter(false);
   };

@@ -1,0 +1,132 @@
+import {startUserState} from '@/account/user/state';
+import type {StoreState} from '@/core/store';
+import {startScenario} from '@/scenariomodel/scenario/state';
+
+import {readMessage} from './messages';
+import {reactionTo} from './reactions';
+import {socketTypes, startSocketState, type SocketState} from './state';
+
+const ME = 7;
+const OWNER = 8;
+const OTHER = 9;
+
+interface Situation {
+  socket?: Partial<SocketState>;
+  ownerId?: number;
+  serverId?: number;
+  features?: string[];
+}
+
+const watching: Situation = {};
+const asking: Situation = {socket: {handoffInitiated: true, handoffAskedOf: OWNER}};
+const owning: Situation = {
+  ownerId: ME,
+  socket: {socketType: socketTypes.OWNER, handoffRequesters: [OWNER, OTHER], handoffAcceptedFor: OWNER},
+};
+
+const event = {data: JSON.stringify({answers: {}, custom: {}, ownerId: OWNER, serverId: 42})};
+
+/** The steps as short texts, for a message about event 42. */
+function steps(message: object, {socket, ownerId = OWNER, serverId = 42, features}: Situation) {
+  const state = {
+    socket: {...startSocketState, ...socket},
+    scenario: {...startScenario, patient_scenario_id: 'local', serverId, ownerId, typeId: 3},
+    user: {...startUserState, UserId: ME, FeatureAccess: features ?? ['RealTimeDocument']},
+  } as StoreState;
+  const text = JSON.stringify({patient_scenario_id: 42, ...message});
+  return reactionTo(readMessage(text), state).map((step) => {
+    if ('goTo' in step) return `go ${step.goTo}`;
+    if ('tell' in step) return `tell ${step.tell}`;
+    const [given] = step.given as any[];
+    if (step.run.startsWith('send')) return `send ${given.type} to ${given.to}`;
+    return typeof given === 'object' ? step.run : [step.run, given].join(' ').trim();
+  });
+}
+
+const requestOver = ['setHandoffRequesters', 'setHandoffInitiated false'];
+
+test.each<[string, object, Situation, string[]]>([
+  ["the owner's update is shown", {type: 'EVENT_UPDATE', from: OWNER, ...event}, watching, ['followOwner']],
+  ['not without the feature', {type: 'EVENT_UPDATE', from: OWNER, ...event}, {features: []}, []],
+  ['a request is listed', {type: 'REQUEST_HANDOFF', from: OTHER, to: ME}, owning, ['addHandoffRequester 9']],
+  [
+    'a request is withdrawn',
+    {type: 'CANCEL_HANDOFF', from: OTHER, to: ME},
+    owning,
+    ['setHandoffInitiated false', 'removeHandoffRequester 9'],
+  ],
+  [
+    'an accepted user takes over, and the others are told',
+    {type: 'HANDOFF_COMPLETE', from: OWNER, to: ME},
+    owning,
+    [
+      'setIsPriorOwner true',
+      'send CANCEL_HANDOFF to 9',
+      'setSocketType 1',
+      'setHandoffInitiated false',
+      'setHandoffRequesters',
+      'setHandoffAcceptedFor 0',
+      'setOwnerId 8',
+      'loadScenario',
+    ],
+  ],
+  [
+    'the request is accepted',
+    {type: 'ACCEPT_HANDOFF', from: OWNER, to: ME, ...event},
+    asking,
+    [
+      'tell Handoff Accepted',
+      'claimOpenEvent',
+      'setSocketType 0',
+      ...requestOver,
+      'completeHandoff',
+      'send HANDOFF_COMPLETE to 8',
+    ],
+  ],
+  [
+    'the request is refused',
+    {type: 'REJECT_HANDOFF', from: OWNER, to: ME},
+    asking,
+    ['tell Handoff Rejected', 'setHandoffInitiated false'],
+  ],
+  [
+    'the event went to somebody else, whom this phone knows already',
+    {type: 'CANCEL_HANDOFF', from: OWNER, to: ME},
+    {...asking, ownerId: OTHER},
+    ['tell Handoff Cancelled', 'setHandoffInitiated false'],
+  ],
+  ['the code ends', {type: 'EVENT_COMPLETE', from: OWNER}, asking, requestOver],
+  ['who is there', {type: 'EVENT_USERS_CHANGE', id_list: [7, 8]}, watching, ['setSocketUsers']],
+  ['a ping, whatever is open', {type: 'PING'}, {serverId: 0}, ['send PONG to 7']],
+])('%s', (_name, message, situation, expected) => {
+  expect(steps(message, situation)).toEqual(expected);
+});
+
+test.each<[string, object, Situation]>([
+  ['an update without a sender', {type: 'EVENT_UPDATE', ...event}, watching],
+  ['an acceptance that nobody asked for', {type: 'ACCEPT_HANDOFF', from: OWNER, ...event}, watching],
+  ['an acceptance from somebody else', {type: 'ACCEPT_HANDOFF', from: OTHER, ...event}, asking],
+  ['an acceptance for another user', {type: 'ACCEPT_HANDOFF', from: OWNER, to: OTHER, ...event}, asking],
+  ['a refusal from somebody else', {type: 'REJECT_HANDOFF', from: OTHER}, asking],
+  ['a take-over that nobody was granted', {type: 'HANDOFF_COMPLETE', from: 10}, owning],
+  ['a take-over without a sender', {type: 'HANDOFF_COMPLETE'}, owning],
+  ['an end from somebody else', {type: 'EVENT_COMPLETE', from: OTHER}, asking],
+  ['another event', {type: 'REJECT_HANDOFF', from: OWNER, patient_scenario_id: 43}, asking],
+  [
+    'no event, while the open one has no id',
+    {type: 'EVENT_USERS_CHANGE', patient_scenario_id: 0},
+    {serverId: 0},
+  ],
+  ['an unknown type', {type: 'toString', from: OWNER}, watching],
+])('%s changes nothing', (_name, message, situation) => expect(steps(message, situation)).toEqual([]));
+
+test.each([
+  ['a follower', watching],
+  ['the owner', owning],
+])('%s lets the server say whether a stranger who sends updates owns the event', (_who, situation) => {
+  expect(steps({type: 'EVENT_UPDATE', from: 10, ...event}, situation)).toEqual(['checkOwner 10']);
+});
+
+test.each(['', '{}', '[1]', '"text"', 'null', '{"type":5}'])('%p is no message', (text) => {
+  expect(() => readMessage(text)).toThrow();
+});
