@@ -33,7 +33,11 @@ const config: ExpoConfig = {
   android: {
     package: 'health.morvane.app',
     allowBackup: false,
-    adaptiveIcon: {foregroundImage: picture('adaptive-icon'), backgroundColor: DARK},
+    adaptiveIcon: {
+      foregroundImage: picture('adaptive-icon'),
+      monochromeImage: picture('adaptive-monochrome'),
+      backgroundColor: DARK,
+    },
     // A reminder that comes ten minutes late is of no use.
     permissions: ['android.permission.SCHEDULE_EXACT_ALARM'],
     // Push messages need the project file of the messaging service.
