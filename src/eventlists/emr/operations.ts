@@ -12,3 +12,6 @@ export const getVitals = (state: StoreState): unknown[] => (void state, []);
 export const generatePatientEventList = (loadMore = true): Operation => (void loadMore, () => undefined);
 
 export const setOpenEmrPatientScenario = setter<boolean>('SET_OPEN_EMR_PATIENT_SCENARIO');
+
+/** Starts to load the hospital's patients. */
+export const getPatientList = (): Operation => () => undefined;

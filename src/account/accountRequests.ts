@@ -1,0 +1,44 @@
+/** The server's requests about a session, and about the review of an event after it. */
+import {envVars} from '@/core/config';
+import {Logger, logFailure} from '@/core/logger';
+import {RequestQueue, type OnRetrying, type Queued} from '@/core/queue';
+import {request} from '@/core/requests/catalogue';
+
+const ID = {localValues: ['patient_scenario_id']};
+type Fields = Record<string, any>;
+
+export const AuthApi = {
+  logoutToken: (onRetrying?: OnRetrying): Queued =>
+    RequestQueue.resume({method: 'POST', endPoint: '/logout', payload: {}, onRetrying}),
+  refresh: request<[], {Token: string}>({send: 'POST /refresh', fixed: {}}),
+  setFCM: request<[fcmToken: string, platform: string]>({
+    send: 'POST /user/fcm',
+    payload: ['fcm_token', 'platform'],
+  }),
+};
+
+export const DebriefApi = {
+  getDebriefQuestions: request({send: 'GET /debrief/questions', fixed: {}}),
+  saveDebriefAnswer: request<[answer: Fields]>({send: 'POST /debrief/answer', payload: 'whole', ...ID}),
+  getDebriefQuestionAnswers: request<[query: Fields]>({
+    send: 'GET /debrief/answers',
+    payload: 'whole',
+    ...ID,
+  }),
+  saveDebriefComment: request<[comment: Fields]>({send: 'POST /debrief/comment', payload: 'whole', ...ID}),
+  getDebriefDocument: request<[query: Fields]>({send: 'GET /debrief/document', payload: 'whole', ...ID}),
+};
+
+/** Reaches the support team with the log, also when nobody can sign in: it has a credential of its own. */
+export function askForHelp(email: string, message: string): void {
+  const content = `User email: ${email}<br>\r\n${message}<br>\r\n<br>\r\nLogs<br>\r\n<br>\r\n${Logger.getLogData()}`;
+  RequestQueue.add({
+    method: 'POST',
+    endPoint: '/user/feedback',
+    payload: {message: content},
+    bearer: envVars.FEEDBACK_TOKEN,
+  }).promise.then(
+    () => Logger.logDebug('Feedback email sent'),
+    (failure) => logFailure('Could not send feedback email', failure),
+  );
+}

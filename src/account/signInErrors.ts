@@ -1,0 +1,71 @@
+/** What a sign-in screen says when the server has refused. */
+import {envVars} from '@/core/config';
+import {logFailure} from '@/core/logger';
+import type {RequestResult} from '@/core/queue';
+
+export const COULD_NOT_SIGN_IN = 'ERROR could not login. Please try again.';
+
+interface Row {
+  status: number;
+  /** The answer's text holds these words; without them any answer counts. */
+  says?: string;
+  text: () => string;
+  /** Also told in the short form of a sign-in that interrupts a running code. */
+  insideCode?: true;
+}
+
+/** The first row that fits counts. */
+const ROWS: readonly Row[] = [
+  {
+    status: 403,
+    says: 'Account is locked',
+    text: () => 'Account temporarily locked. Select Forgot Password to unlock immediately.',
+  },
+  {
+    status: 403,
+    says: 'Account has expired',
+    text: () => `Your account has expired. Please contact ${envVars.SUPPORT_EMAIL} for help.`,
+  },
+  {
+    status: 403,
+    says: 'Account does not exist',
+    text: () =>
+      'This email address has not yet been registered. Press on the "Register" link to create a new account',
+  },
+  {
+    status: 403,
+    says: 'Unknown network',
+    text: () => 'ERROR Unknown network. Please login from registered network.',
+    insideCode: true,
+  },
+  {
+    status: 401,
+    says: 'Not a valid nonce',
+    text: () => 'Invalid nonce. Please log in using your password',
+  },
+  {status: 403, text: () => 'Invalid Username/Password. Please try again.', insideCode: true},
+];
+
+/** `insideCode`: the sign-in that a running code asks for has a shorter table. */
+export function signInErrorText(failure: unknown, insideCode = false): string {
+  const {problem, status, data} = (failure ?? {}) as Partial<RequestResult>;
+  if (problem !== 'CLIENT_ERROR') return COULD_NOT_SIGN_IN;
+  const answer = typeof data === 'string' ? data : '';
+  const row = ROWS.find(
+    (one) =>
+      one.status === status &&
+      (one.says === undefined || answer.includes(one.says)) &&
+      (one.insideCode || !insideCode),
+  );
+  return row?.text() ?? COULD_NOT_SIGN_IN;
+}
+
+/** Nobody has an account under this address yet: a way to register belongs under the message. */
+export const offersRegistration = (failure: unknown): boolean =>
+  signInErrorText(failure).startsWith('This email address has not yet been registered');
+
+/** Logs a refused sign-in, without its request, and gives the text to show. */
+export function handleLoginError(failure: unknown, insideCode = false): string {
+  logFailure('Login Error', failure, true);
+  return signInErrorText(failure, insideCode);
+}

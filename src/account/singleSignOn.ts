@@ -1,0 +1,102 @@
+/** Hospitals whose people sign in on a page of their own. */
+import {envVars} from '@/core/config';
+import {logFailure} from '@/core/logger';
+
+/** The hospital's sign-in page, and whose it is. */
+export interface SignOnPage {
+  address: string;
+  entityId: number | string;
+}
+
+/** How the people of an e-mail address sign in. `unknown`: the server couldn't be asked; nothing is to change. */
+export type EntityCheck = {way: 'page'; page: SignOnPage} | {way: 'password'} | {way: 'unknown'};
+
+interface EntityAnswer {
+  auth_type?: string;
+  saml_url?: string;
+  saml_client_id?: string;
+  saml_redirect_url?: string;
+  entity_id?: number | string;
+}
+
+/** The parts are joined as they come: the page expects them so. */
+function signOnPage(answer: EntityAnswer): SignOnPage {
+  const {saml_url = '', saml_client_id = '', saml_redirect_url = '', entity_id = 0} = answer;
+  const address = `${saml_url}&client_id=${saml_client_id}&redirect_uri=${saml_redirect_url}`;
+  return {address, entityId: entity_id};
+}
+
+/** Asks the server, beside the queue and without a token. */
+export async function checkEntity(email: string): Promise<EntityCheck> {
+  try {
+    const response = await fetch(`${envVars.API}/entity/auth/?email=${encodeURIComponent(email)}`);
+    const answer = (await response.json()) as EntityAnswer | null;
+    return answer?.auth_type === 'saml' ? {way: 'page', page: signOnPage(answer)} : {way: 'password'};
+  } catch (error) {
+    logFailure('Could not get entity auth.', error);
+    return {way: 'unknown'};
+  }
+}
+
+function read(address: string): URL | undefined {
+  try {
+    return new URL(address);
+  } catch {
+    return undefined;
+  }
+}
+
+/** A sign-in page travels encrypted; only a server on the developer's own machine may do without. */
+export function isSafePage(address: string): boolean {
+  const url = read(address);
+  if (url?.protocol === 'https:') return true;
+  return (
+    __DEV__ && url?.protocol === 'http:' && ['localhost', '127.0.0.1', '10.0.2.2'].includes(url.hostname)
+  );
+}
+
+/** The address to load, empty for one that must not be. `decoded`: percent signs are read first. */
+export function pageToLoad(address: string, decoded = false): string {
+  const read = decoded ? percentDecoded(address) : address;
+  return isSafePage(read) ? read : '';
+}
+
+function percentDecoded(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}
+
+const placeOf = ({protocol, host, pathname}: URL) => `${protocol}//${host}${pathname}`;
+
+/**
+ * The code in an address that the web view has turned to. It counts only on the page to which the hospital sends
+ * its people back: any page on the way could name a code.
+ */
+export function codeFrom(visited: string, signOnAddress: string): string | undefined {
+  const code = visited.split('code=')[1];
+  if (!code) return undefined;
+  const redirect = read(signOnAddress)?.searchParams.getAll('redirect_uri').at(-1);
+  if (!redirect) return code;
+  const [expected, shown] = [read(redirect), read(visited)];
+  return expected && shown && placeOf(expected) === placeOf(shown) ? code : undefined;
+}
+
+/**
+ * Follows a web view and gives each code once, however often its address is reported. One for each kind of screen
+ * lives as long as the app.
+ */
+export function createCodeWatch(): (visited: string, signOnAddress: string) => string | undefined {
+  let lastVisited = '';
+  let lastCode = '';
+  return (visited, signOnAddress) => {
+    if (visited === lastVisited) return undefined;
+    lastVisited = visited;
+    const code = codeFrom(visited, signOnAddress);
+    if (!code || code === lastCode) return undefined;
+    lastCode = code;
+    return code;
+  };
+}

@@ -1,0 +1,82 @@
+/** Asks the server who the user is and what the hospital works with. */
+import {logFailure} from '@/core/logger';
+import {navEula} from '@/core/navigation';
+import {UserApi} from '@/core/requests/users';
+import {operations} from '@/core/runtime';
+import {ScenarioSelectors} from '@/core/selectors';
+import {encryptedRemove, storeSet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+import type {Operation, StoreState} from '@/core/store';
+import {getInitialCB, isPALSCB, setPALSJSON} from '@/protocols';
+import {CareScenarioIds} from '@/scenariomodel/constants';
+import type {ProtocolDefinition} from '@/scenariomodel/types';
+
+import {phoneOptions, withPhoneOptions, type Communication} from '../strokeContacts';
+import {changesOf, hasPin, type UserInfoResponse} from '../userInfo';
+import {loadFeatures} from './features';
+import {inBackground} from './inBackground';
+import * as setters from './setters';
+
+/** Resolves once the answer is applied, or there is none. */
+export function loadUserInfo(rememberQuickLogin = false, navigateToTerms = false): Operation<Promise<void>> {
+  return async (dispatch) => {
+    dispatch(setters.setFailedPinAttempts(0));
+    try {
+      const {ok, data} = await UserApi.info().promise;
+      if (ok && data) dispatch(applyUserInfo(data as UserInfoResponse, rememberQuickLogin, navigateToTerms));
+    } catch (failure) {
+      logFailure('Could not load the user information', failure);
+    }
+  };
+}
+
+function applyUserInfo(
+  info: UserInfoResponse,
+  rememberQuickLogin: boolean,
+  navigateToTerms: boolean,
+): Operation {
+  return (dispatch, getState) => {
+    for (const [setter, ...given] of changesOf(info)) {
+      dispatch((setters[setter] as (...args: unknown[]) => Operation)(...given));
+    }
+    if (info.emr_connection) operations().getPatientList();
+    if (info.PalsMetadata) setPALSJSON(getState().user.PALSMetadata);
+    dispatch(loadFeatures(info));
+    const contacts = info.entity?.communications as Communication[] | undefined;
+    if (contacts?.length) dispatch(setStrokePhoneNumbers(contacts, getState().user.StrokeMetadata));
+
+    if (mayTakeCodeSteps(getState())) {
+      const {answers} = getState().scenario;
+      dispatch({type: 'SET_STEPS', payload: getInitialCB(getState(), isPALSCB(answers)).steps});
+    }
+    if (rememberQuickLogin) {
+      dispatch(setters.updateUserQuickLogins(info.email, info.first_name, info.last_name, info.title));
+    }
+    if (!hasPin(info)) inBackground(encryptedRemove(StorageKeys.USER_PIN));
+    if (navigateToTerms && info.eula === false && !runsCode(getState())) navEula();
+    operations().setCBQuickLaunched(false);
+    dispatch(setters.setUserInfoLoaded(true));
+  };
+}
+
+/** Whom the stroke pathway offers to call: the hospital's contacts, put into its protocol. */
+export function setStrokePhoneNumbers(
+  communications: readonly Communication[],
+  strokeMetadata: Partial<ProtocolDefinition> | string | null,
+): Operation {
+  return (dispatch) => {
+    const options = phoneOptions(communications);
+    inBackground(storeSet(StorageKeys.PHONE_NUMBERS, JSON.stringify(options)));
+    const protocol = typeof strokeMetadata === 'string' ? JSON.parse(strokeMetadata) : strokeMetadata;
+    if (protocol) dispatch(setters.setStrokeMetadata(withPhoneOptions(protocol, options)));
+  };
+}
+
+const isCode = ({scenario}: StoreState) => scenario.typeId === CareScenarioIds.CODEBLUEID;
+
+/** The hospital's own code may be known only now. Other events keep the questions that they began with. */
+const mayTakeCodeSteps = (state: StoreState) => isCode(state) || !state.scenario.patient_scenario_id;
+
+/** Nothing comes between a team and its code. */
+const runsCode = (state: StoreState) =>
+  isCode(state) && state.scenario.status === 'active' && !ScenarioSelectors.getFinishedCB(state);

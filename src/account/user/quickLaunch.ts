@@ -1,0 +1,58 @@
+/** What the phone knows of the account and its hospital before the server has answered, and RRT CODE, which needs it. */
+import {logFailure} from '@/core/logger';
+import {operations} from '@/core/runtime';
+import {storeGet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+import type {Operation} from '@/core/store';
+import {setPALSJSON, type PALSMetadata} from '@/protocols';
+import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
+
+import {loadFeaturesFromAsync} from './features';
+import {setPALSMetadata} from './setters';
+
+/** What a code may offer while nobody is signed in: the hospital notes it within its dose table. */
+export function quickLaunchFeatures(storedTable: string): string[] {
+  const features: string[] = [];
+  if (!storedTable.includes('quick_launch_adult_only')) features.push(FeatureNames.FEATURE_PALS_AND_ADULT);
+  if (storedTable.includes('no_phi')) features.push(FeatureNames.FEATURE_NON_EMR_INTEGRATED_CUSTOMER);
+  return features;
+}
+
+/**
+ * Features and dose table of the last sign-in. Without them a child would be dosed as an adult, and nobody asked.
+ * What the table says about codes before sign-in holds for those, and where no features are known. It isn't stored:
+ * the account's own features come back with the next sign-in.
+ */
+export function restoreHospital(beforeSignIn: boolean): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    try {
+      await dispatch(loadFeaturesFromAsync());
+      const stored = await storeGet(StorageKeys.PALS_METADATA);
+      dispatch(setPALSMetadata(stored));
+      const table = getState().user.PALSMetadata as Partial<PALSMetadata> | null;
+      setPALSJSON(table);
+      if (!stored || !table?.bands || (!beforeSignIn && getState().user.FeatureAccess.length)) return;
+      const features = quickLaunchFeatures(stored);
+      if (features.length) dispatch({type: 'SET_FEATURE_ACCESS', payload: features});
+    } catch (error) {
+      logFailure('unable to set pals metadata on quick launch', error);
+    }
+  };
+}
+
+let isStarting = false;
+
+/** RRT CODE: starts a code and opens its first screen. A second press while the first is at work does nothing. */
+export function startQuickCode(): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    if (isStarting) return;
+    isStarting = true;
+    try {
+      await dispatch(restoreHospital(true));
+      const {UserId} = getState().user;
+      operations().cbQuickLaunch(CareScenarioIds.CODEBLUEID, '', '', '', UserId, undefined, true);
+    } finally {
+      isStarting = false;
+    }
+  };
+}

@@ -1,0 +1,107 @@
+/** Changes of the user's record. What must outlive a restart is written to the phone as well. */
+import {storeRemove, storeSet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+import {setter, type Operation} from '@/core/store';
+
+import {withSignIn} from '../savedSignIns';
+import {inBackground} from './inBackground';
+import type {UserEntity} from './state';
+
+export const resetUserState = () => ({type: 'RESET_USER_STATE'});
+export const setUserId = setter<number>('SET_USER_ID');
+export const setCurrentUser = setter<string>('SET_CURRENT_USER');
+export const setUserOrganization = setter<string | number | undefined>('SET_USER_ORGANIZATION');
+export const setUserRoles = setter<number[]>('SET_USER_ROLES');
+export const setAgreedToEula = setter<boolean>('SET_AGREED_TO_EULA');
+export const setFirstPinSetup = setter<boolean>('SET_FIRST_PIN_SETUP');
+export const setTouchIdLaunchAtLogin = setter<boolean>('SET_TOUCH_ID_LAUNCH_AT_LOGIN');
+export const setUnverifiedEntityUser = setter<boolean>('SET_UNVERIFIED_ENTITY_USER');
+export const setNotifyUnverifiedEntityUser = setter<boolean>('SET_NOTIFY_UNVERIFIED_ENTITY_USER');
+export const setEmrSendingScenarioIds = setter<(string | number)[]>('SET_EMR_SENDING_SCENARIO_IDS');
+export const setCurrentScenario = setter<string>('SET_CURRENT_SCENARIO');
+export const setUserInfoLoaded = setter<boolean>('SET_USER_INFO_LOADED');
+export const setDebriefConfigured = setter<boolean>('SET_DEBRIEF_CONFIGURED');
+export const setRefreshCBDocument = setter<boolean>('SET_REFRESH_CB_DOCUMENT');
+
+export const setUserName = (firstName: string, lastName: string, title: string) => ({
+  type: 'SET_USER_NAME',
+  payload: {firstName, lastName, title},
+});
+
+/** A field that is kept on the phone as JSON. */
+const kept =
+  <P>(key: keyof typeof StorageKeys, type: string) =>
+  (payload: P): Operation =>
+  (dispatch) => {
+    inBackground(storeSet(StorageKeys[key], JSON.stringify(payload)));
+    dispatch({type, payload});
+  };
+
+type Metadata = Record<string, any> | null;
+
+/** Takes the record or its JSON text; text that isn't JSON throws before anything changes. */
+const keptMetadata = (key: keyof typeof StorageKeys, type: string) => {
+  const keep = kept<Metadata>(key, type);
+  return (metadata: Metadata | string): Operation =>
+    keep(typeof metadata === 'string' ? (JSON.parse(metadata) as Metadata) : metadata);
+};
+
+export const setSepsisMetadata = keptMetadata('SEPSIS_METADATA', 'SET_SEPSIS_METADATA');
+export const setStrokeMetadata = keptMetadata('STROKE_METADATA', 'SET_STROKE_METADATA');
+export const setHeartAttackMetadata = keptMetadata('HEARTATTACK_METADATA', 'SET_HEARTATTACK_METADATA');
+export const setPALSMetadata = keptMetadata('PALS_METADATA', 'SET_PALS_METADATA');
+export const setFeatureAdminData = kept<string[]>('FEATURE_ACCESS', 'SET_FEATURE_ACCESS');
+export const setFacilityNames = kept<string[]>('FACILITY_NAMES', 'SET_FACILITY_NAMES');
+export const setEntityFacilities = kept<unknown[]>('ENTITY_FACILITIES', 'SET_ENTITY_FACILITIES');
+export const setEntityTransFacilities = kept<unknown[]>(
+  'ENTITY_TRANS_FACILITIES',
+  'SET_ENTITY_TRANS_FACILITIES',
+);
+export const setEmrConnection = kept<boolean>('EMR_CONNECTION', 'SET_EMR_CONNECTION');
+export const setFailedPinAttempts = kept<number>('FAILED_PIN_ATTEMPTS', 'SET_FAILED_PIN_ATTEMPTS');
+export const setTouchIdAvailable = kept<string>('TOUCH_ID_AVAILABLE', 'SET_TOUCH_ID_AVAILABLE');
+export const setTouchIdEnabled = kept<boolean>('TOUCH_ID_ENABLED', 'SET_TOUCH_ID_ENABLED');
+
+export function clearTouchIdEnabled(): Operation {
+  return (dispatch) => {
+    inBackground(storeRemove(StorageKeys.TOUCH_ID_ENABLED));
+    dispatch({type: 'SET_TOUCH_ID_ENABLED', payload: false});
+  };
+}
+
+export function setDefaultSenderEmail(address: string): Operation {
+  return (dispatch) => {
+    inBackground(storeSet(StorageKeys.DEFAULT_SENDER_EMAIL, address));
+    dispatch({type: 'SET_DEFAULT_SENDER_EMAIL', payload: address});
+  };
+}
+
+/** Without an entity, the known one stays. */
+export function setUserInfo(
+  userId: number,
+  first: string,
+  last: string,
+  organization: string,
+  title: string,
+  entity?: UserEntity | null,
+): Operation {
+  return (dispatch, getState) => {
+    const info = {userId, first, last, organization, title, entity: entity ?? getState().user.Entity};
+    inBackground(storeSet(StorageKeys.USER_INFO, JSON.stringify(info)));
+    dispatch({type: 'SET_USER_INFO', payload: info});
+  };
+}
+
+/** Keeps the saved sign-in of this person up to date, or adds it. */
+export function updateUserQuickLogins(
+  email: string,
+  firstName: string,
+  lastName: string,
+  title: string,
+): Operation {
+  return (dispatch, getState) => {
+    const {quickLogins} = getState().app;
+    const updated = withSignIn(quickLogins, {email, firstName, lastName, title});
+    if (updated !== quickLogins) dispatch({type: 'SET_QUICK_LOGINS', payload: updated});
+  };
+}
