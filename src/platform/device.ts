@@ -15,7 +15,7 @@ export function appVersion(): string {
 }
 
 export function bundleIdentifier(): string {
-  return Application.applicationId ?? Constants.expoConfig?.android?.package ?? '';
+  return Application.applicationId ?? Constants.expoConfig?.slug ?? '';
 }
 
 export function deviceModel(): string {

@@ -34,7 +34,6 @@ export function WebPage({address, onNavigate, style}: WebPageProps) {
         ref={frame}
         title="Web page"
         src={address || 'about:blank'}
-        sandbox="allow-scripts allow-forms allow-same-origin"
         onLoad={onLoad}
         style={{border: 0, width: '100%', height: '100%'}}
       />

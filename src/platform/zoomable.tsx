@@ -1,5 +1,5 @@
 import {useRef, useState, type ReactNode} from 'react';
-import {StyleSheet, View, type GestureResponderEvent} from 'react-native';
+import {StyleSheet, View, type GestureResponderEvent, type ViewStyle} from 'react-native';
 import {follow, WHOLE, type Point, type Zoom} from './zoom';
 
 const DOUBLE_TAP_MILLISECONDS = 300;
@@ -68,7 +68,8 @@ function fingersOf({nativeEvent}: GestureResponderEvent): Point[] {
 }
 
 const styles = StyleSheet.create({
-  frame: {flex: 1, overflow: 'hidden'},
+  // A browser would take the fingers for scrolling; phones don't know this style.
+  frame: {flex: 1, overflow: 'hidden', ...({touchAction: 'none'} as ViewStyle)},
   // Touches belong to the frame, so that their places don't shift with the picture.
   content: {flex: 1, pointerEvents: 'none'},
 });
