@@ -19,11 +19,13 @@ import * as setters from './setters';
 
 /** Resolves once the answer is applied, or there is none. */
 export function loadUserInfo(rememberQuickLogin = false, navigateToTerms = false): Operation<Promise<void>> {
-  return async (dispatch) => {
+  return async (dispatch, getState) => {
     dispatch(setters.setFailedPinAttempts(0));
     try {
       const {ok, data} = await UserApi.info().promise;
-      if (ok && data) dispatch(applyUserInfo(data as UserInfoResponse, rememberQuickLogin, navigateToTerms));
+      // whoever has signed out meanwhile, or is locked out, gets it with the next sign-in
+      if (ok && data && getState().user.UserLoggedIn)
+        dispatch(applyUserInfo(data as UserInfoResponse, rememberQuickLogin, navigateToTerms));
     } catch (failure) {
       logFailure('Could not load the user information', failure);
     }

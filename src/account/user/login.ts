@@ -1,11 +1,35 @@
 /** What follows when the server has accepted a sign-in. */
-import type {RequestResult} from '@/core/queue';
+import {logFailure, Logger} from '@/core/logger';
+import {navEula, navInitialView, navSetAuth} from '@/core/navigation';
+import {logUserAnalytics} from '@/core/push/helpers';
+import {RequestQueue, type RequestResult} from '@/core/queue';
+import {LocalNoticeScheduler} from '@/core/reminders';
+import {ScenarioApi} from '@/core/requests/scenarios';
 import type {LoginResponse} from '@/core/requests/users';
+import {operations} from '@/core/runtime';
+import {encryptedRemove, encryptedSet, storeGet, storeRemove, storeSet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
+import {formatTime, readTime} from '@/core/time';
+import {bundleIdentifier} from '@/platform/device';
+import {setPALSJSON} from '@/protocols';
 
-type SignInResult = RequestResult<LoginResponse>;
+import {getDBQueries} from '../database/operations';
+import {KeychainCredentials} from '../keychainCredentials';
+import {featuresIn} from '../token';
+import {hasPin} from '../userInfo';
+import {loadFeaturesFromAsync, storedList} from './features';
+import {inBackground} from './inBackground';
+import {loadUserInfo} from './loadUserInfo';
+import {setUserLoggedIn} from './session';
+import * as setters from './setters';
 
-/** `navigate` false leaves the user where he is. `quickLaunchSync`: within a code that was started before sign-in. */
+export type SignInResult = RequestResult<LoginResponse>;
+
+/**
+ * `navigate` false leaves the user on the present screen. `quickLaunchSync`: the sign-in belongs to a code that was
+ * started before it. An answer without a readable token throws, and changes nothing.
+ */
 export function login(
   email: string,
   rememberMe: boolean,
@@ -13,8 +37,131 @@ export function login(
   navigate = true,
   quickLaunchSync = false,
 ): Operation {
-  return () => {
-    void [email, rememberMe, result, navigate, quickLaunchSync];
+  return (dispatch, getState) => {
+    const answer = result.data!;
+    const features = featuresIn(answer.Token);
+    const isOtherUser = email !== getState().app.previousUser;
+
+    if (features.length) dispatch(setters.setFeatureAdminData(features));
+    if (answer.DebriefSections?.length) dispatch(keepDebriefSections(answer.DebriefSections));
+    operations().resetEventListFilters();
+    if (isOtherUser) dispatch(forgetLastUser(answer));
+    dispatch(identify(email, answer));
+    logUserAnalytics(email, answer.entity_id);
+    void dispatch(setEmrPatientFromSSO(result));
+    void operations().updateListsAtSignIn(isOtherUser, quickLaunchSync);
+    void operations().updateTargetEntity(answer.entity_id);
+    if (!isOtherUser) {
+      void dispatch(loadLastEntityFacilities());
+      void dispatch(loadLastEntityTransFacilities());
+    }
+
+    dispatch(setVersionExpirationDate(answer.version_and_expiration));
+    void dispatch(loadFeaturesFromAsync());
+    if (answer.emr_connection) dispatch(setters.setEmrConnection(true));
+    keepSignInCode(email, answer);
+    operations().setLoggingEnabled(false);
+    void dispatch(loadUserInfo(rememberMe));
+    operations().setPreviousUser(email);
+    dispatch(keepPin(answer));
+    if (navigate) dispatch(showFirstScreen(answer));
+  };
+}
+
+/** From here on requests carry this user's id, and entries this user's name. */
+function identify(email: string, answer: LoginResponse): Operation {
+  return (dispatch) => {
+    dispatch(setters.setUserId(answer.user_id));
+    dispatch(setters.setUserName(answer.first_name, answer.last_name, answer.title));
+    operations().setTokenExpired(false);
+    dispatch(setters.setAgreedToEula(answer.eula_complete === true));
+    dispatch(setters.setCurrentUser(email));
+    dispatch(setters.setUserRoles(answer.roles ?? []));
+    dispatch(setters.setUserOrganization(String(answer.entity_id ?? '')));
+    dispatch(setUserLoggedIn(true));
+  };
+}
+
+/** What the phone keeps of a hospital, beside its protocols. */
+const OF_THE_HOSPITAL = [
+  {key: StorageKeys.FACILITY_NAMES, type: 'SET_FACILITY_NAMES', empty: []},
+  {key: StorageKeys.DEFAULT_SENDER_EMAIL, type: 'SET_DEFAULT_SENDER_EMAIL', empty: ''},
+  {key: StorageKeys.ENTITY_FACILITIES, type: 'SET_ENTITY_FACILITIES', empty: []},
+  {key: StorageKeys.ENTITY_TRANS_FACILITIES, type: 'SET_ENTITY_TRANS_FACILITIES', empty: []},
+];
+
+/**
+ * Somebody else signs in. Doses, addresses and reminders of the last user's hospital would be wrong here, and a
+ * restart before the server has told more must not bring back the last user's id.
+ */
+function forgetLastUser({user_id, first_name, last_name, title, entity_id = 0}: LoginResponse): Operation {
+  return (dispatch) => {
+    LocalNoticeScheduler.clearAllNotifications();
+    operations().setUserNotification([]);
+    dispatch(setters.clearTouchIdEnabled());
+    for (const {key, type, empty} of OF_THE_HOSPITAL) {
+      inBackground(storeRemove(key));
+      dispatch({type, payload: empty});
+    }
+    inBackground(storeRemove(StorageKeys.PHONE_NUMBERS));
+    inBackground(encryptedRemove(StorageKeys.USER_PIN));
+    dispatch(setters.setPALSMetadata({}));
+    setPALSJSON();
+    dispatch(setters.setUserInfo(user_id, first_name, last_name, String(entity_id), title, {entity_id}));
+  };
+}
+
+function keepDebriefSections(sections: unknown[]): Operation {
+  return (dispatch, getState) => {
+    getDBQueries(getState().indexedDB, 'ENTITY_QUESTIONS')
+      .insert({questions: JSON.stringify(sections)})
+      .catch((error) => logFailure('Could not store the debrief sections', error));
+    dispatch(setters.setDebriefConfigured(true));
+  };
+}
+
+/** With it a finger or a face can sign in next time. */
+function keepSignInCode(email: string, {nonce}: LoginResponse): void {
+  if (!nonce) {
+    Logger.logError('No nonce in response. This should not happen');
+    return;
+  }
+  KeychainCredentials.setInternetCredentials(bundleIdentifier(), email, nonce).catch((error) =>
+    logFailure('Could not save credentials', error),
+  );
+}
+
+function keepPin(answer: LoginResponse): Operation {
+  return (dispatch) => {
+    dispatch(setters.setFirstPinSetup(hasPin(answer)));
+    inBackground(
+      hasPin(answer)
+        ? encryptedSet(StorageKeys.USER_PIN, String(answer.pin))
+        : encryptedRemove(StorageKeys.USER_PIN),
+    );
+  };
+}
+
+function showFirstScreen(answer: LoginResponse): Operation {
+  return (dispatch) => {
+    if (!hasPin(answer)) navSetAuth();
+    else if (answer.eula_complete) dispatch(loginNav());
+    else navEula();
+  };
+}
+
+/** Opens the event of a notification that was tapped before the sign-in, else "Start a New Event". */
+export function loginNav(): Operation {
+  return (_dispatch, getState) => {
+    const {selectedNotice} = getState().notice;
+    const eventId = Number(selectedNotice?.patient_scenario_id);
+    if (!selectedNotice || !(eventId > 0)) {
+      navInitialView();
+      return;
+    }
+    void operations().getScenario(eventId);
+    operations().setNoticeScenarioInfo(null);
+    operations().removeUserNotification(selectedNotice);
   };
 }
 
@@ -28,14 +175,61 @@ export function applySignIn(
   result: SignInResult,
   screenIsShown: boolean,
 ): Operation {
-  return () => {
-    void [email, rememberMe, result, screenIsShown];
+  return (dispatch, getState) => {
+    if (screenIsShown) {
+      dispatch(login(email, rememberMe, result));
+      return;
+    }
+    dispatch(login(email, rememberMe, result, false, getState().app.cbQuickLaunched));
+    RequestQueue.unpause(); // RRT CODE has paused it until somebody signs in
   };
 }
 
-/** The same user again, after the server has ended the session: everything stays as it is. */
+/** The same user again, after the session has ended. The queue has the new token; all else stays as it is. */
 export function tokenExpiredLogin(email: string, _rememberMe: boolean, result: SignInResult): Operation {
   return () => {
-    void [email, result];
+    operations().setTokenExpired(false);
+    keepSignInCode(email, result.data!);
+    operations().setLoggingEnabled(false);
+  };
+}
+
+const loadLast = (key: string, type: string) => (): Operation<Promise<void>> => async (dispatch) => {
+  const stored = await storeGet(key);
+  if (stored !== null) dispatch({type, payload: storedList(stored)});
+};
+
+export const loadLastEntityFacilities = loadLast(StorageKeys.ENTITY_FACILITIES, 'SET_ENTITY_FACILITIES');
+export const loadLastEntityTransFacilities = loadLast(
+  StorageKeys.ENTITY_TRANS_FACILITIES,
+  'SET_ENTITY_TRANS_FACILITIES',
+);
+
+/** Until when this version of the app may be used. Nothing reads it yet. */
+export function setVersionExpirationDate(
+  versions: readonly {expiration_date?: string}[] | null | undefined,
+): Operation {
+  return () => {
+    inBackground(storeRemove(StorageKeys.EXPIRATION_DATE));
+    const date = readTime(versions?.[0]?.expiration_date);
+    if (date) inBackground(storeSet(StorageKeys.EXPIRATION_DATE, formatTime(date, 'MM/DD/YYYY', 'UTC')));
+  };
+}
+
+/** A hospital's own sign-in page can name the patient whose record was open there. */
+export function setEmrPatientFromSSO({data}: SignInResult): Operation<Promise<void>> {
+  return async () => {
+    if (!data?.patient_id) return;
+    try {
+      const patient = await ScenarioApi.getEmrPatient(data.patient_id).promise;
+      if (!patient.ok) {
+        logFailure('Could not get the patient of the sign-in', patient);
+        return;
+      }
+      operations().setEmrPatient(patient.data);
+      void operations().loadEmrPatientLatestScenario();
+    } catch (failure) {
+      logFailure('Could not get the patient of the sign-in', failure);
+    }
   };
 }

@@ -1,8 +1,57 @@
+import {envVars} from '@/core/config';
+import {Logger, logFailure} from '@/core/logger';
+import {navNewLogin, navSsoLogin} from '@/core/navigation';
+import {RequestQueue} from '@/core/queue';
+import {operations} from '@/core/runtime';
+import {encryptedRemove} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 
-/** Signs the user out. `clear`: the session has ended, and what still waits to be sent is given up. */
-export function logout(clear = false): Operation<Promise<void>> {
-  return async () => {
-    void clear;
+import {AuthApi} from '../accountRequests';
+import {resetDatabase} from '../database/operations';
+import {inBackground} from './inBackground';
+import {setUserLoggedIn} from './session';
+import * as setters from './setters';
+
+/**
+ * Signs the user out. The phone still knows the name, for the next sign-in. `tokenExpired`: nothing that waits in the
+ * queue can be sent any more, and the user has been told.
+ */
+export function logout(tokenExpired = false): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    operations().setLoggingEnabled(!envVars.DISABLE_LOGGING);
+    const {user} = getState();
+    dispatch(setUserLoggedIn(false));
+    dispatch(setters.resetUserState());
+    operations().setOthersAside(); // with nobody signed in, everybody's unsent events are kept for their owners
+    operations().clearEventState();
+    operations().resetAnalytics();
+    operations().setShowNoticeTray(false);
+    inBackground(encryptedRemove(StorageKeys.USER_TOKEN));
+    inBackground(encryptedRemove(StorageKeys.USER_PIN));
+
+    const {UserId, FirstName, LastName, Organization, Title, Entity} = user;
+    dispatch(setters.setTouchIdAvailable(user.TouchIdAvailable));
+    dispatch(setters.setTouchIdEnabled(user.TouchIdEnabled));
+    dispatch(setters.setUserInfo(UserId, FirstName, LastName, Organization, Title, Entity));
+
+    operations().cancelHandoff();
+    operations().closeSocket();
+    RequestQueue.logout(tokenExpired);
+    dispatch(setters.setTouchIdLaunchAtLogin(false));
+    operations().setEmrPatient(null);
+    operations().resetHistory();
+    endSession();
+    (getState().app.ssoLogin ? navSsoLogin : navNewLogin)();
+    await dispatch(resetDatabase('ENTITY_QUESTIONS')).catch((error) =>
+      logFailure('Could not clear the debrief sections', error),
+    );
   };
+}
+
+function endSession(): void {
+  AuthApi.logoutToken().promise.then(
+    () => Logger.logDebug('invalidate token success'),
+    () => Logger.logDebug('invalidate not successful'),
+  );
 }

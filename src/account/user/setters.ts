@@ -1,4 +1,5 @@
 /** Changes of the user's record. What must outlive a restart is written to the phone as well. */
+import {AppConfig, envVars} from '@/core/config';
 import {storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {setter, type Operation} from '@/core/store';
@@ -9,8 +10,7 @@ import type {UserEntity} from './state';
 
 export const resetUserState = () => ({type: 'RESET_USER_STATE'});
 export const setUserId = setter<number>('SET_USER_ID');
-export const setCurrentUser = setter<string>('SET_CURRENT_USER');
-export const setUserOrganization = setter<string | number | undefined>('SET_USER_ORGANIZATION');
+export const setUserOrganization = setter<string>('SET_USER_ORGANIZATION');
 export const setUserRoles = setter<number[]>('SET_USER_ROLES');
 export const setAgreedToEula = setter<boolean>('SET_AGREED_TO_EULA');
 export const setFirstPinSetup = setter<boolean>('SET_FIRST_PIN_SETUP');
@@ -22,6 +22,15 @@ export const setCurrentScenario = setter<string>('SET_CURRENT_SCENARIO');
 export const setUserInfoLoaded = setter<boolean>('SET_USER_INFO_LOADED');
 export const setDebriefConfigured = setter<boolean>('SET_DEBRIEF_CONFIGURED');
 export const setRefreshCBDocument = setter<boolean>('SET_REFRESH_CB_DOCUMENT');
+
+/** One hospital's users answer a few questions differently. */
+export function setCurrentUser(email: string): Operation {
+  return (dispatch) => {
+    const domain = envVars.LARKSPUR_DOMAIN;
+    AppConfig.larkspurUser = domain !== '' && typeof email === 'string' && email.includes(domain);
+    dispatch({type: 'SET_CURRENT_USER', payload: email});
+  };
+}
 
 export const setUserName = (firstName: string, lastName: string, title: string) => ({
   type: 'SET_USER_NAME',

@@ -1,8 +1,24 @@
 /** Opening the app again with the PIN, a finger or the face. No server is asked. */
+import {logFailure} from '@/core/logger';
+import {getCurrentScene} from '@/core/navigation';
+import {RequestQueue} from '@/core/queue';
+import {UserApi} from '@/core/requests/users';
+import {operations} from '@/core/runtime';
+import {serverAnswers} from '@/core/serverAnswers';
+import {encryptedGet, encryptedRemove} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 
+import {isPinLocked, matches, PIN_LOCKED, wrongPinText} from '../pin';
+import {inBackground} from './inBackground';
+import {loadUserInfo} from './loadUserInfo';
+import {loadLastEntityFacilities, loadLastEntityTransFacilities, loginNav} from './login';
+import {restoreHospital} from './quickLaunch';
+import {setUserLoggedIn} from './session';
+import {setCurrentUser, setFailedPinAttempts} from './setters';
+
 export interface PinAnswer {
-  /** The app is open; the next screen shows already. */
+  /** The app is open, and the next screen shows already. */
   opened: boolean;
   /** What the screen says; empty when there is nothing to say. */
   status: string;
@@ -10,15 +26,69 @@ export interface PinAnswer {
   locked: boolean;
 }
 
-/** Checks four digits against the PIN on the phone. */
+/** Checks four digits against the PIN on the phone, and opens the app or counts a wrong try. */
 export function submitPin(entry: string): Operation<Promise<PinAnswer>> {
-  return async () => {
-    void entry;
-    return {opened: false, status: '', locked: false};
+  return async (dispatch, getState) => {
+    if (isPinLocked(getState().user.FailedPinAttempts)) {
+      return {opened: false, status: PIN_LOCKED, locked: true};
+    }
+    if (matches(entry, await encryptedGet(StorageKeys.USER_PIN))) {
+      await dispatch(pinLogin());
+      return {opened: true, status: '', locked: false};
+    }
+    const failed = getState().user.FailedPinAttempts + 1;
+    const locked = isPinLocked(failed);
+    dispatch(setFailedPinAttempts(failed));
+    if (locked) void dispatch(disabledPin());
+    return {opened: false, status: wrongPinText(failed), locked};
   };
 }
 
-/** After a right PIN, or a finger or face that was recognised. */
+/** After a right PIN, or a finger or face that was recognised. Once the PIN is locked, neither opens the app. */
 export function pinLogin(): Operation<Promise<void>> {
-  return async () => undefined;
+  return async (dispatch, getState) => {
+    if (isPinLocked(getState().user.FailedPinAttempts)) return;
+    const shown = getCurrentScene();
+    RequestQueue.cancelSignIns(); // one that still waits would change the user later
+    await dispatch(restoreHospital(false));
+
+    void dispatch(checkReallyOnline());
+    const {token, previousUser} = getState().app;
+    if (token) {
+      RequestQueue.unpause();
+    } else {
+      // An update of the app has ended the session. Uploads wait until the banner's sign-in.
+      RequestQueue.pause();
+      operations().setTokenExpired(true);
+    }
+    dispatch(setCurrentUser(previousUser));
+    dispatch(setUserLoggedIn(true));
+    void operations().updateListsAtSignIn(false);
+    void dispatch(loadLastEntityFacilities());
+    void dispatch(loadLastEntityTransFacilities());
+    void dispatch(loadUserInfo(true, true));
+    if (getCurrentScene() === shown) dispatch(loginNav());
+    operations().setLoggingEnabled(false);
+    if (token) operations().startHandoffSocket();
+  };
+}
+
+/** After too many wrong tries, on the phone and on the server. */
+export function disabledPin(): Operation<Promise<void>> {
+  return async () => {
+    inBackground(encryptedRemove(StorageKeys.USER_PIN));
+    try {
+      const result = await UserApi.disabledPin().promise;
+      if (!result.ok) logFailure('Could not disable user pin', result);
+    } catch (failure) {
+      logFailure('Could not disable user pin', failure);
+    }
+  };
+}
+
+/** The phone's own word on the network is not always right. */
+export function checkReallyOnline(): Operation<Promise<void>> {
+  return async () => {
+    operations().setConnected(await serverAnswers());
+  };
 }
