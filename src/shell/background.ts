@@ -10,6 +10,7 @@ import type {AppStateName} from '@/platform/appState';
 import {platformKind} from '@/platform/device';
 import {isConnected} from '@/platform/network';
 
+import {attempt} from './attempt';
 import {locksOnReturn} from './lock';
 
 export function handleAppStateChange(state: AppStateName): void {
@@ -46,11 +47,7 @@ async function updateConnected(): Promise<void> {
 }
 
 function lock(): void {
-  try {
-    if (getState().scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) endCode();
-  } catch (error) {
-    logFailure('Could not end the code', error); // the lock comes first
-  }
+  if (getState().scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) endCode();
   operations().setShowNoticeTray(false);
   operations().setUnsavedWarning(hasUnsavedEvents(getState().events));
   operations().setUserLoggedIn(false);
@@ -66,13 +63,15 @@ function endCode(): void {
   const state = getState();
   if (ScenarioSelectors.getReadOnly(state) || ScenarioSelectors.getFinishedCB(state) === true) return;
   Logger.logDebug('Ending code because of background timeout.');
-  operations().notifyAllScenarioUsers(
-    'Resuscitation Event Completed',
-    'Resuscitation event is completed.',
-    'EVENT_ARCHIVE',
-    state.scenario.patient_scenario_id,
+  attempt('telling the team that the code has ended', () =>
+    operations().notifyAllScenarioUsers(
+      'Resuscitation Event Completed',
+      'Resuscitation event is completed.',
+      'EVENT_ARCHIVE',
+      state.scenario.patient_scenario_id,
+    ),
   );
-  operations().stopCodeBlueWhenTimeout(true);
+  attempt('ending the code', () => operations().stopCodeBlueWhenTimeout(true));
 }
 
 /** Somebody may have taken the open event over while the phone slept; then it is loaded again. */

@@ -1,5 +1,6 @@
-import {logFailure, Logger} from '@/core/logger';
+import {Logger} from '@/core/logger';
 
+import {attempt} from './attempt';
 import type {RouteKey, SceneInputs} from './routes';
 
 export interface Scene {
@@ -50,9 +51,9 @@ export function createNavigator(rules: NavigatorRules) {
       if (!shown) return Logger.logDebug(`No screen yet: ${to} is not opened`);
       if (!rules.allows(to)) return Logger.logDebug(`The app is locked: ${to} is not opened`);
       const move = {from: shown.key, to, inputs};
-      attempt(() => rules.onMove(move));
+      attempt('what a move leaves behind', () => rules.onMove(move));
       show(to, inputs);
-      attempt(() => rules.onEntry(move));
+      attempt('what happens on entry', () => rules.onEntry(move));
       listeners.forEach((listener) => listener());
     },
 
@@ -61,13 +62,4 @@ export function createNavigator(rules: NavigatorRules) {
       return () => listeners.delete(listener);
     },
   };
-}
-
-/** Whatever fails beside a move, the person gets to the next screen. */
-function attempt(step: () => void): void {
-  try {
-    step();
-  } catch (error) {
-    logFailure('A step beside a move failed', error);
-  }
 }

@@ -234,10 +234,12 @@ export const RespIcon = icon(
 export const StartCompressionsIcon = icon(
   43,
   42,
-  <G fill="#FFF">
-    <Path d="M21.5 2a2 2 0 0 1 2 2v.1a17.5 17.5 0 1 1-17.3 9.2 2 2 0 0 1 3.5 1.9 13.5 13.5 0 1 0 9.8-7V11.5a2 2 0 0 0 4 0V4a2 2 0 0 0-4 0z" />
-    <Path d="M12.1 11.6a1.7 1.7 0 0 1 2.3-.2l9.2 7.3a3.3 3.3 0 1 1-4.6 4.7l-7.1-9.5a1.7 1.7 0 0 1 .2-2.3z" />
-  </G>,
+  <Path
+    {...round}
+    stroke="#FFF"
+    strokeWidth={4}
+    d="M21.5 4.5a17 17 0 1 1-13.9 7.2M21.5 4.5v7M21.5 21.5l-8-8"
+  />,
 );
 
 // --- sections of the event document ---

@@ -1,0 +1,127 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+
+import {RequestQueue} from '@/core/queue';
+import {getState} from '@/core/runtime';
+import {encryptedSet, storeGet, storeSet} from '@/core/storage';
+import {appVersion} from '@/platform/device';
+import {isConnected} from '@/platform/network';
+
+import {firstScene} from '../firstScene';
+import {createAppStore} from '../testing';
+import {loadStoredState} from './loader';
+
+jest.mock('@react-native-async-storage/async-storage', () =>
+  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
+jest.mock('@/platform/network', () => ({isConnected: jest.fn(), onConnectionChange: () => () => {}}));
+
+const network = jest.mocked(isConnected);
+
+/** How the server answers to the stored token. */
+let answer: Promise<unknown>;
+
+beforeEach(async () => {
+  await AsyncStorage.clear();
+  createAppStore();
+  network.mockResolvedValue(true);
+  answer = Promise.resolve({ok: true});
+  jest.spyOn(RequestQueue, 'add').mockImplementation(() => ({promise: answer}) as never);
+});
+afterEach(() => jest.restoreAllMocks());
+
+const fail = (problem: string) => {
+  answer = Promise.reject({ok: false, problem});
+  answer.catch(() => undefined);
+};
+
+async function store(values: Record<string, string>): Promise<void> {
+  for (const [key, value] of Object.entries(values)) await storeSet(key, value);
+}
+
+/** A phone that somebody has used before, with a sign-in. */
+async function usedPhone(version = appVersion()): Promise<void> {
+  await store({LAST_VERSION_USED: version, FIRST_TIME: 'false', SSO_LOGIN: 'false'});
+  await encryptedSet('USER_TOKEN', 'token-1');
+  await encryptedSet('USER_PIN', '1234');
+}
+
+async function start(): Promise<string> {
+  await loadStoredState();
+  expect(getState().app.booting).toBe(false);
+  return firstScene(getState().app);
+}
+
+test('a new phone starts empty and welcomes its user; the next start leads to the sign-in', async () => {
+  await store({ACTIVE_EVENTS: '[{"pending":true}]'});
+  expect(await start()).toBe('NewWelcome');
+  expect(getState().events.active).toEqual([]);
+  for (const key of ['FIRST_TIME', 'SSO_LOGIN', 'SET_AUDIO_AVAILABLE'])
+    expect(await storeGet(key)).toBe('false');
+  expect(await storeGet('LAST_VERSION_USED')).toBe(appVersion());
+
+  createAppStore();
+  expect(await start()).toBe('NewLogin');
+});
+
+test.each([
+  ['accepts the token', () => undefined, 'NewPinLogin'],
+  ['refuses it', () => fail('CLIENT_ERROR'), 'NewLogin'],
+  ['is too slow', () => fail('TIMEOUT_ERROR'), 'NewPinLogin'],
+  ['can not be reached without a network', () => network.mockResolvedValue(false), 'NewPinLogin'],
+  ['is behind a network that nobody can ask', () => network.mockRejectedValue(new Error()), 'NewPinLogin'],
+])('the server %s', async (_, given, scene) => {
+  await usedPhone();
+  given();
+  expect(await start()).toBe(scene);
+});
+
+test('after an update everybody signs in again', async () => {
+  await usedPhone('0.0.1');
+  expect(await start()).toBe('NewLogin');
+  expect(await storeGet('USER_TOKEN')).toBeNull();
+  expect(getState().app.token).toBe('');
+});
+
+test('without any answer from the network the start ends within 4 seconds', async () => {
+  await usedPhone();
+  network.mockReturnValue(new Promise(() => undefined));
+  answer = new Promise(() => undefined);
+  const began = Date.now();
+  expect(await start()).toBe('NewPinLogin');
+  expect(Date.now() - began).toBeLessThan(4000);
+});
+
+test('broken values are skipped and stay where they are; the others are read', async () => {
+  await usedPhone();
+  await store({
+    USER_NOTIFICATIONS: 'null',
+    KEY_MAP: '[{"localID":',
+    ACTIVE_EVENTS: '[null, 5, {"pending": true, "patient_scenario_id": 3}]',
+    ARCHIVED_EVENTS: '{"not": "a list"}',
+    USER_INFO: '"text"',
+    PALS_METADATA: '',
+    USER_QUICK_LOGINS: '7',
+    FAILED_PIN_ATTEMPTS: '"many"',
+    TOUCH_ID_ENABLED: 'yes',
+    LAST_LOGIN: 'ann@north.example',
+  });
+  expect(await start()).toBe('NewPinLogin');
+  const {app, events, user} = getState();
+  expect(events.active).toEqual([{pending: true, patient_scenario_id: 3}]);
+  expect(events.archived).toEqual([]);
+  expect(user.FailedPinAttempts).toBe(0);
+  expect(app).toMatchObject({previousUser: 'ann@north.example', unsavedWarning: true, quickLogins: []});
+  expect(await storeGet('ARCHIVED_EVENTS')).toBe('{"not": "a list"}');
+});
+
+test('a version that could not be read clears nothing', async () => {
+  await usedPhone();
+  await store({ACTIVE_EVENTS: '[{"pending":true}]'});
+  const getItem = jest.mocked(AsyncStorage.getItem);
+  const read = getItem.getMockImplementation()!;
+  getItem.mockImplementation((key) =>
+    key.endsWith('LAST_VERSION_USED') ? Promise.reject(new Error('disk')) : read(key),
+  );
+  expect(await start()).toBe('NewPinLogin');
+  expect(getState().events.active).toHaveLength(1);
+});

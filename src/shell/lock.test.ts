@@ -1,0 +1,131 @@
+import {getCurrentScene} from '@/core/navigation';
+import {getState, navigate, operations} from '@/core/runtime';
+
+import {handleAppStateChange} from './background';
+import {LOCK_AFTER_MS, locksOnReturn} from './lock';
+import {connect} from './start';
+import {createAppStore} from './testing';
+
+jest.mock('@react-native-async-storage/async-storage', () =>
+  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
+jest.mock('@/platform/network', () => ({isConnected: async () => true, onConnectionChange: () => () => {}}));
+
+const MINUTE = 60_000;
+const ANN = 7;
+const BEN = 8;
+
+let set: (type: string, payload: unknown) => void;
+
+beforeEach(() => {
+  jest.useFakeTimers({now: new Date('2024-03-05T16:00:00Z')});
+  const {store} = createAppStore();
+  set = (type, payload) => store.dispatch({type, payload});
+  const navigator = connect(store);
+  set('SET_USER_ID', ANN);
+  set('SET_USER_LOGGED_IN', true);
+  navigator.start('PathwayEntry');
+});
+afterEach(() => jest.useRealTimers());
+
+function awayFor(milliseconds: number): void {
+  handleAppStateChange('background');
+  jest.setSystemTime(Date.now() + milliseconds);
+  handleAppStateChange('active');
+}
+
+test.each([
+  [undefined, 9e15, false],
+  [1000, 1000 + LOCK_AFTER_MS - 1, false],
+  [1000, 1000 + LOCK_AFTER_MS, true],
+  [1000, 0, false], // the clock was set back
+])('left at %s and back at %s: locked is %s', (left, now, locked) => {
+  expect(locksOnReturn(left, now)).toBe(locked);
+});
+
+test('a long absence signs the user out to the PIN and closes the notifications', () => {
+  set('SET_SHOW_NOTICE_TRAY', true);
+  set('SET_EVENT_ARCHIVED', [{pending: true}]);
+  awayFor(LOCK_AFTER_MS);
+  const {app, user, notice} = getState();
+  expect(getCurrentScene()).toBe('NewPinLogin');
+  expect(user.UserLoggedIn).toBe(false);
+  expect(notice.showNoticeTray).toBe(false);
+  expect(app).toMatchObject({backgroundTimestamp: undefined, unsavedWarning: true});
+});
+
+test('who is not signed in is never locked out', () => {
+  set('SET_CB_QUICK_LAUNCHED', true);
+  set('SET_USER_LOGGED_IN', false);
+  set('SET_CB_QUICK_LAUNCHED', true);
+  navigate('CBPathway');
+  awayFor(20 * MINUTE);
+  expect(getCurrentScene()).toBe('CBPathway');
+});
+
+test('leaving the app withdraws a pending request for a handoff at once', () => {
+  const cancel = jest.spyOn(operations(), 'cancelHandoff').mockImplementation(() => undefined);
+  set('SET_HANDOFF_INITIATED', true);
+  handleAppStateChange('inactive');
+  expect(cancel).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  {who: 'its owner', ownerId: ANN, mode: 1, ends: true},
+  {who: 'a follower', ownerId: BEN, mode: 1, ends: false},
+  {who: 'the owner of a code that is over', ownerId: ANN, mode: 4, ends: false},
+])('a code is ended and announced by the locked phone of $who: $ends', ({ownerId, mode, ends}) => {
+  const announce = jest.spyOn(operations(), 'notifyAllScenarioUsers').mockImplementation(() => {
+    throw new Error('no network');
+  });
+  const stop = jest.spyOn(operations(), 'stopCodeBlueWhenTimeout').mockImplementation(() => undefined);
+  set('SET_TYPE_ID', 3);
+  set('SET_LOCAL_ID', 'local-1');
+  set('SET_OWNER_ID', ownerId);
+  set('SET_CUSTOM', {CB_MODE: mode});
+  awayFor(20 * MINUTE);
+  expect(announce.mock.calls).toEqual(
+    ends
+      ? [['Resuscitation Event Completed', 'Resuscitation event is completed.', 'EVENT_ARCHIVE', 'local-1']]
+      : [],
+  );
+  expect(stop).toHaveBeenCalledTimes(ends ? 1 : 0);
+  expect(getCurrentScene()).toBe('NewPinLogin');
+});
+
+describe('over the lock', () => {
+  beforeEach(() => awayFor(20 * MINUTE));
+
+  test.each(['DocumentView', 'EventsMain', 'LoadingView', 'MainCompressionCB', 'PatientInfo'] as const)(
+    '%s does not open',
+    (route) => {
+      navigate(route);
+      expect(getCurrentScene()).toBe('NewPinLogin');
+    },
+  );
+
+  test('the other ways to sign in open', () => {
+    navigate('NewLogin');
+    navigate('NewForgotPassword');
+    expect(getCurrentScene()).toBe('NewForgotPassword');
+  });
+
+  test.each([
+    ['SET_USER_LOGGED_IN', 'a sign-in'],
+    ['SET_CB_QUICK_LAUNCHED', 'a code started without one'],
+  ])('%s: %s opens the app again', (type) => {
+    set(type, true);
+    navigate('CBPathway');
+    expect(getCurrentScene()).toBe('CBPathway');
+  });
+});
+
+test('a code started before this sign-in does not hold the next lock open', () => {
+  set('SET_CB_QUICK_LAUNCHED', true);
+  awayFor(20 * MINUTE);
+  navigate('DocumentView');
+  expect(getCurrentScene()).toBe('NewPinLogin');
+  set('SET_CB_QUICK_LAUNCHED', true);
+  navigate('CBPathway');
+  expect(getCurrentScene()).toBe('CBPathway');
+});

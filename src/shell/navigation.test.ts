@@ -1,0 +1,186 @@
+import {getCurrentScene, getCurrentTitle, getEmrPatientNav, toRoute} from '@/core/navigation';
+import {getState, navigate, operations} from '@/core/runtime';
+import {getPupillaryCollectionData, updateNeurologicalFunctions} from '@/codeblue/interventions/collector';
+
+import {firstScene} from './firstScene';
+import type {Navigator} from './navigator';
+import type {RouteKey} from './routes';
+import {connect} from './start';
+import {createAppStore} from './testing';
+import {keepsCodeRunning, routeMemory} from './tracking';
+
+jest.mock('@react-native-async-storage/async-storage', () =>
+  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
+
+let navigator: Navigator;
+const set = (type: string, payload: unknown) => store.dispatch({type, payload});
+let store: ReturnType<typeof createAppStore>['store'];
+
+/** A phone on its first screen. */
+function phone({signedIn = true, first = 'EventsMain' as RouteKey} = {}): void {
+  ({store} = createAppStore());
+  navigator = connect(store);
+  set('SET_USER_LOGGED_IN', signedIn);
+  navigator.start(first);
+}
+
+beforeEach(() => phone());
+
+test.each([
+  [{firstLaunch: true, tokenValid: true, ssoLogin: true}, 'NewWelcome'],
+  [{firstLaunch: false, tokenValid: true, ssoLogin: true}, 'NewPinLogin'],
+  [{firstLaunch: false, tokenValid: false, ssoLogin: true}, 'SsoLogin'],
+  [{firstLaunch: false, tokenValid: false, ssoLogin: undefined}, 'NewLogin'],
+])('the flags %j call for %s', (flags, scene) => {
+  expect(firstScene(flags)).toBe(scene);
+});
+
+describe('a move', () => {
+  test('to another screen makes a new one; the same screen stays and gets its new inputs', () => {
+    navigate('TeamUser', {first: 1});
+    const {visit} = navigator.current()!;
+    navigate('TeamUser', {second: 2});
+    expect(navigator.current()).toEqual({key: 'TeamUser', inputs: {second: 2}, visit});
+    navigate('Profile');
+    expect(navigator.current()!.visit).toBe(visit + 1);
+  });
+
+  test('before the app has started goes nowhere', () => {
+    navigator = connect(store);
+    navigate('EventsMain');
+    expect(navigator.current()).toBeUndefined();
+    expect(getCurrentScene()).toBe('');
+  });
+
+  test('arrives although a step beside it fails', () => {
+    jest.spyOn(operations(), 'setCurrentScenario').mockImplementation(() => {
+      throw new Error('broken');
+    });
+    navigate('SepsisSteps');
+    expect([getCurrentScene(), getCurrentTitle()]).toEqual(['SepsisSteps', 'Sepsis']);
+  });
+
+  test('is remembered once; a screen opened over itself is not left', () => {
+    navigate('SepsisSteps');
+    navigate('PatientInfo');
+    navigate('PatientInfo');
+    expect(getState().app).toMatchObject({
+      lastRoute: 'SepsisSteps',
+      lastPatientRoute: 'SepsisSteps',
+      currentScreen: 'PatientInfo',
+      navArray: ['SepsisSteps', 'PatientInfo'],
+    });
+  });
+
+  test('to the same screen after a patient has loaded makes it afresh, without inputs', () => {
+    jest.useFakeTimers();
+    navigate('PatientInfo', {patientInfoRequired: true});
+    const {visit} = navigator.current()!;
+    getEmrPatientNav();
+    expect(getCurrentScene()).toBe('LoadingView');
+    jest.advanceTimersByTime(1000);
+    expect(navigator.current()).toEqual({key: 'PatientInfo', inputs: {}, visit: visit + 2});
+    jest.useRealTimers();
+  });
+});
+
+test.each([
+  ['SepsisSteps', {lastRoute: 'SepsisSteps', lastPatientRoute: 'SepsisSteps'}],
+  ['PatientInfo', {lastRoute: 'PatientInfo'}],
+  ['LoadingView', {lastRoute: 'LoadingView'}],
+] as const)('leaving %s is remembered as %j', (left, memory) => {
+  expect(routeMemory(left)).toEqual(memory);
+});
+
+describe('during a code', () => {
+  let stop: jest.SpyInstance;
+  beforeEach(() => {
+    set('SET_TYPE_ID', 3);
+    set('SET_USER_INFO', {userId: 7, entity: {entity_id: 1}});
+    navigate('MainCompressionCB');
+    stop = jest.spyOn(operations(), 'stopCodeBlue').mockImplementation(() => undefined);
+  });
+
+  test.each([
+    'Interventions',
+    'DocumentView',
+    'TeamUser',
+    'Invite',
+    'PatientInfo',
+    'ManageNotes',
+    'CBPhoto',
+    'PreCodeDocumentation',
+    'LoadingView',
+    'TokenExpiredLogin',
+  ] as const)('%s leaves the code running', (route) => {
+    navigate(route);
+    expect(stop).not.toHaveBeenCalled();
+  });
+
+  test.each(['Settings', 'EventsMain', 'ManagePhotos', 'LeadProviderSummary'] as const)(
+    '%s stops the timers and leaves the live socket',
+    (route) => {
+      navigate(route);
+      expect(stop).toHaveBeenCalledWith(true);
+      expect(keepsCodeRunning(getCurrentTitle())).toBe(false);
+    },
+  );
+
+  test("a screen's own input named title doesn't stop it", () => {
+    navigate('CBPhoto', {title: 'Rhythm, 12:04'});
+    expect(stop).not.toHaveBeenCalled();
+    expect(getState().user.CurrentScenario).toBe('CBPhoto');
+  });
+
+  test('collected heart rhythms become answers when the interventions are left', () => {
+    const rhythm = (id: number, value: string) => {
+      const answer = {value, time: '2024-03-05T16:00:00Z'};
+      updateNeurologicalFunctions({parentId: 41106, id, type: 'interCheckbox', time: answer.time, answer});
+      return answer;
+    };
+    const question = (id: number) => ({id, name: '', type: 'interCheckbox', text: ''});
+    const earlier = {value: 'VFIB', time: '2024-03-05T15:00:00Z'};
+    set('SET_STEPS', [{}, {}, {}, {questions: [question(1), question(2)]}]);
+    set('SET_ANSWERS', {1: {answer: [earlier]}});
+    const answered = jest.spyOn(operations(), 'answer').mockImplementation(() => undefined as never);
+    const [again, first] = [rhythm(1, 'PEA'), rhythm(2, 'VTACH')];
+
+    navigate('DocumentView', {lastPage: toRoute('Interventions')});
+    expect(answered.mock.calls.map(([{id}, list]) => [id, list])).toEqual([
+      [1, [earlier, again]],
+      [2, [first]],
+    ]);
+    expect(getPupillaryCollectionData({id: 41106})).toEqual([]);
+  });
+});
+
+describe('a code started before sign-in', () => {
+  beforeEach(() => {
+    phone({signedIn: false, first: 'NewPinLogin'});
+    set('SET_CB_QUICK_LAUNCHED', true);
+    set('SET_TYPE_ID', 3);
+    navigate('CBPathway');
+  });
+
+  test.each(['EventsMain', 'Invite', 'TeamUser'] as const)('%s asks for a sign-in first', (route) => {
+    const drawn: string[] = [];
+    navigator.subscribe(() => drawn.push(getCurrentScene()));
+    navigate(route, {lastPage: toRoute('CBPathway')});
+    expect(new Set(drawn)).toEqual(new Set(['NewLoginQuickLaunchCB']));
+    const {goToPage, lastPage} = navigator.current()!.inputs;
+    expect([goToPage, lastPage?.routeKey]).toEqual([route, 'CBPathway']);
+  });
+
+  test('without a way back the events lead back to where they were opened', () => {
+    navigate('EventsMain');
+    expect(navigator.current()!.inputs.lastPage?.routeKey).toBe('CBPathway');
+  });
+});
+
+test('a user without a hospital has no team: in a code the document shows', () => {
+  set('SET_TYPE_ID', 3);
+  navigate('TeamUser', {lastPage: toRoute('RoscCB')});
+  expect(getCurrentScene()).toBe('DocumentView');
+  expect(getState().app.documentLastPage).toHaveProperty('routeKey', 'RoscCB');
+});
