@@ -35,6 +35,8 @@ children.forEach((child) =>
   }),
 );
 
+// The addresses come last, below what the two say while they start.
+while (await isPortFree(APP_PORT)) await new Promise((resolve) => setTimeout(resolve, 200));
 const address = networkAddress();
 console.log(`
   Browser   http://localhost:${APP_PORT}

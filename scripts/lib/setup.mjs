@@ -1,7 +1,6 @@
 /** What `npm start` and `npm test` need on a fresh machine. Uses nothing but Node itself. */
 import {spawn, spawnSync} from 'node:child_process';
-import {createHash} from 'node:crypto';
-import {existsSync, readFileSync, writeFileSync} from 'node:fs';
+import {existsSync, readFileSync} from 'node:fs';
 import {createServer} from 'node:net';
 import {networkInterfaces} from 'node:os';
 import path from 'node:path';
@@ -10,6 +9,7 @@ import {fileURLToPath} from 'node:url';
 export const root = path.resolve(path.dirname(fileURLToPath(import.meta.url)), '../..');
 
 const OLDEST_NODE = [20, 19];
+const INSTALLED = 'node_modules/.package-lock.json';
 
 export function fail(message) {
   console.error(`\n${message}\n`);
@@ -22,13 +22,19 @@ function checkNode() {
   fail(`This needs Node ${OLDEST_NODE.join('.')} or later; here is ${process.versions.node}.`);
 }
 
-/** Installs the dependencies when they are missing or older than the lock file. */
+const packagesOf = (file) => JSON.parse(readFileSync(path.join(root, file), 'utf8')).packages;
+
+/** Whether what is installed is what the lock file names. npm keeps its own list of what it installed. */
+function isInstalled() {
+  if (!existsSync(path.join(root, INSTALLED))) return false;
+  const installed = packagesOf(INSTALLED);
+  return Object.entries(packagesOf('package-lock.json')).every(
+    ([name, {version, optional}]) => name === '' || optional || installed[name]?.version === version,
+  );
+}
+
 function checkDependencies() {
-  const lock = createHash('sha256')
-    .update(readFileSync(path.join(root, 'package-lock.json')))
-    .digest('hex');
-  const mark = path.join(root, 'node_modules', '.installed-lock');
-  if (existsSync(mark) && readFileSync(mark, 'utf8') === lock) return;
+  if (isInstalled()) return;
   console.log('Installing the dependencies (once, and after each change of them) ...');
   const {status} = spawnSync('npm', ['ci', '--no-fund', '--no-audit', '--loglevel=error'], {
     cwd: root,
@@ -36,7 +42,6 @@ function checkDependencies() {
     shell: process.platform === 'win32',
   });
   if (status !== 0) fail('The dependencies could not be installed: npm says why above.');
-  writeFileSync(mark, lock);
 }
 
 export function prepare() {
