@@ -8,6 +8,8 @@ import {version} from './package.json';
 const CAMERA_TEXT = 'We need your permission to use your camera phone';
 const SENSOR_TEXT = 'Sign in with your face instead of your password';
 const DARK = '#1F4357';
+/** What the app's own start page lies on. */
+const SPLASH = '#215875';
 
 /** The platform's own picture stands in until there is one. */
 function picture(name: string): string | undefined {
@@ -51,7 +53,7 @@ const config: ExpoConfig = {
     'expo-status-bar',
     'expo-system-ui',
     'expo-task-manager',
-    ['expo-splash-screen', {backgroundColor: DARK, image: picture('splash'), imageWidth: 220}],
+    ['expo-splash-screen', {backgroundColor: SPLASH, image: picture('splash'), imageWidth: 220}],
     ['expo-camera', {cameraPermission: CAMERA_TEXT, microphonePermission: false, recordAudioAndroid: false}],
     ['expo-audio', {microphonePermission: false, recordAudioAndroid: false, enableBackgroundPlayback: false}],
     ['expo-local-authentication', {faceIDPermission: SENSOR_TEXT}],

@@ -41,7 +41,10 @@ async function main() {
   for (const [file, drawing] of Object.entries({...logos, ...icons, ...symbols, ...rhythms, ...welcome})) {
     if (!isWanted(file)) continue;
     const colorType = drawing.opaque ? 2 : 6;
-    write(file, PNG.sync.write(await pixels(drawing), {colorType, deflateLevel: 9}));
+    write(
+      file,
+      PNG.sync.write(await pixels(drawing), {colorType, deflateLevel: 9, deflateStrategy: 0, filterType: 0}),
+    );
   }
   for (const [file, {frames, hundredths}] of Object.entries(loaders)) {
     if (!isWanted(file)) continue;

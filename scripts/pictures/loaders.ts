@@ -40,6 +40,8 @@ function fillingHeart(): Animation {
         0,
         0.5,
         `<clipPath id="h"><path d="${HEART}"/></clipPath>` +
+          // the pages' grey, for soft edges
+          line(HEART, '#EDEDED', 11) +
           shape(HEART, ink.white) +
           `<g clip-path="url(#h)">${shape(water, ink.red)}</g>` +
           line(HEART, ink.red, 6),

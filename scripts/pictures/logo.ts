@@ -1,11 +1,11 @@
-/** The mark, a letter M that is also a heartbeat inside the ring of a timer, and the name beside it. */
+/** The mark, a letter M that is also a heartbeat, inside the ring of a running timer, and the name beside it. */
 import {at, box, ink, line, picture, type Picture} from './svg';
 
 /** In a square of 100. */
 function mark(ringColour: string, pulseColour: string): string {
-  const ring = 'M88.5 61A40 40 0 1 1 88.5 39';
-  const pulse = 'M24 64L36 33L50 60L64 33L76 64';
-  return line(ring, ringColour, 8) + line(pulse, pulseColour, 9);
+  const ring = 'M74 18A40 40 0 1 1 50 10';
+  const pulse = 'M23 62H29L39 36L50 59L61 36L71 62H77';
+  return line(ring, ringColour, 8) + line(pulse, pulseColour, 8.5);
 }
 
 /**
@@ -21,12 +21,12 @@ const LETTERS: Record<string, {path: string; width: number; room: [number, numbe
   l: {path: 'M0 0V-76', width: 0, room: [11, 11]},
   n: {path: 'M0 0V-52M0 -30A21.5 22 0 0 1 43 -30V0', width: 43, room: [11, 10]},
   o: {path: 'M52 -26A26 26 0 1 1 0 -26A26 26 0 1 1 52 -26', width: 52, room: [8, 8]},
-  r: {path: 'M0 0V-52M0 -28C0 -44 9 -52 24 -52', width: 24, room: [11, 3]},
+  r: {path: 'M0 0V-52M0 -28C0 -44 9 -52 24 -52', width: 24, room: [11, 9]},
   t: {path: 'M11 -69V-15Q11 0 26 0M0 -52H26', width: 26, room: [4, 6]},
-  v: {path: 'M0 -52L23 0L46 -52', width: 46, room: [4, 4]},
+  v: {path: 'M0 -52L23 0L46 -52', width: 46, room: [8, 6]},
 };
 
-/** A word whose small letters are `size` high, and how wide it is. */
+/** A word whose small letters are `size` high, and how wide it is with the ends of its lines. */
 function word(text: string, size: number, colour: string, weight: number) {
   const scale = size / 52;
   let x = 0;
@@ -44,8 +44,8 @@ function word(text: string, size: number, colour: string, weight: number) {
 
 /** 200 by 30 for the dark header bar. */
 function headerLogo(scale: number): Picture {
-  const morvane = word('Morvane', 11.5, ink.white, 10);
-  const health = word('Health', 11.5, ink.sky, 8);
+  const morvane = word('Morvane', 10, ink.white, 10);
+  const health = word('Health', 10, ink.sky, 8);
   const gap = 7;
   const left = (200 - 28 - 8 - morvane.width - gap - health.width) / 2;
   const text = left + 36;
@@ -53,16 +53,16 @@ function headerLogo(scale: number): Picture {
     200,
     30,
     at(left, 1, 0.28, mark(ink.sky, ink.white)) +
-      morvane.draw(text, 22.5) +
-      health.draw(text + morvane.width + gap, 22.5),
+      morvane.draw(text, 21.5) +
+      health.draw(text + morvane.width + gap, 21.5),
     scale,
   );
 }
 
 /** For light pages. */
 function horizontalLogo(): Picture {
-  const morvane = word('Morvane', 25, ink.navy, 10);
-  const health = word('Health', 18, ink.blue, 8);
+  const morvane = word('Morvane', 22.5, ink.navy, 10);
+  const health = word('Health', 17, ink.blue, 8);
   const left = (300 - 80 - 16 - morvane.width) / 2;
   return picture(
     300,
@@ -73,8 +73,8 @@ function horizontalLogo(): Picture {
 
 /** For the dark page while the app starts. */
 function splashLogo(): Picture {
-  const morvane = word('Morvane', 25, ink.white, 10);
-  const health = word('Health', 25, ink.sky, 8);
+  const morvane = word('Morvane', 21, ink.white, 10);
+  const health = word('Health', 21, ink.sky, 8);
   return picture(
     200,
     280,
@@ -102,7 +102,7 @@ const light = mark(ink.sky, ink.white);
 const white = mark(ink.white, ink.white);
 
 export const icons: Record<string, Picture> = {
-  'icons/icon.png': {...picture(256, 256, ground + centred(176, light), 4), opaque: true},
+  'icons/icon.png': {...picture(256, 256, ground + centred(190, light), 4), opaque: true},
   // launchers cut up to a third off an adaptive icon
   'icons/adaptive-icon.png': picture(256, 256, centred(134, light), 4),
   'icons/adaptive-monochrome.png': picture(256, 256, centred(134, white), 4),

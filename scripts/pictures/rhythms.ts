@@ -14,7 +14,7 @@ type Wave = [at: number, length: number, height: number];
 const hump = ([at, length, height]: Wave, t: number) => height * Math.exp(-(((t - at) / length) ** 2) / 2);
 
 /** The same waves again with every beat. The first beat comes at `start`. */
-function beats(perMinute: number, waves: Wave[], start: number): Signal {
+function beats(perMinute: number, start: number, ...waves: Wave[]): Signal {
   const period = 60 / perMinute;
   const starts = Array.from({length: Math.ceil(SECONDS / period) + 3}, (_, i) => start + (i - 1) * period);
   return (t) => starts.reduce((sum, beat) => sum + waves.reduce((s, wave) => s + hump(wave, t - beat), 0), 0);
@@ -26,16 +26,16 @@ const NARROW: Wave[] = [
   [0.037, 0.013, -0.26], // S
 ];
 
-const sinus = beats(86, [[-0.17, 0.028, 0.16], ...NARROW, [0.24, 0.05, 0.3]], 0.36);
+const sinus = beats(90, 0.34, [-0.17, 0.028, 0.16], ...NARROW, [0.24, 0.05, 0.3]);
 
 /** What an arterial line shows a moment after each beat that moves blood. */
-const arterial = beats(86, [[0.2, 0.06, 1], [0.36, 0.08, 0.45]], 0.36); // prettier-ignore
+const arterial = beats(90, 0.34, [0.2, 0.06, 1], [0.36, 0.08, 0.45]);
 
 /** Slow and in order, but the heart doesn't pump. */
-const pulseless = beats(52, [...NARROW, [0.28, 0.06, 0.2]], 0.34);
+const pulseless = beats(58, 0.3, ...NARROW, [0.28, 0.06, 0.2]);
 
 /** Broad complexes, each like the last. */
-const ventricular = beats(180, [[0, 0.052, 1], [0.13, 0.05, -0.62]], 0.1); // prettier-ignore
+const ventricular = beats(180, 0.13, [0, 0.034, 1.15], [0.1, 0.042, -0.6], [0.2, 0.05, -0.12]);
 
 /** Neither height nor pace stays the same. */
 const fibrillation: Signal = (t) => {
@@ -67,7 +67,7 @@ export const rhythms: Record<string, Picture> = {
     heart(pulseless, 31, 25),
     pressure(() => 0),
   ),
-  'images/vfib-new.png': monitor(heart(fibrillation, 28, 23)),
-  'images/vtach-new.png': monitor(heart(ventricular, 34, 27)),
+  'images/vfib-new.png': monitor(heart(fibrillation, 29, 19)),
+  'images/vtach-new.png': monitor(heart(ventricular, 35, 25)),
   'images/asystole-new.png': monitor(heart(asystole, 28, 23)),
 };

@@ -17,7 +17,7 @@ export const ink = {
   blue: '#308AD2',
   sky: '#8FD3F5',
   white: '#FFFFFF',
-  grey: '#9DABB2',
+  grey: '#6F858F',
   paleGrey: '#C3C4C5',
   green: '#2DB672',
   orange: '#F48C3C',

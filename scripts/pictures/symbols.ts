@@ -28,7 +28,10 @@ const BOLT = 'M56 26L36 54H49L44 76L65 47H52Z';
 const BRAIN =
   'M50 20C42 10 26 13 24 25C12 27 7 40 14 48C7 58 13 71 26 71C31 80 44 80 50 72' +
   'C56 80 69 80 74 71C87 71 93 58 86 48C93 40 88 27 76 25C74 13 58 10 50 20Z';
-const FOLDS = 'M50 20V72M24 25C25 31 29 34 34 34M14 48C20 44 28 45 32 50M26 71C26 64 31 60 38 61';
+const FOLDS =
+  'M50 20V72M24 25C25 31 29 34 34 34M14 48C20 44 28 45 32 50M26 71C26 64 31 60 38 61' +
+  'M76 25C75 28 73 30 71 31M74 71C74 68 73 66 71 65';
+const NO_BLOOD = 'M62 40C68 34 79 38 78 47C77 56 68 60 62 55C58 51 58 44 62 40Z';
 
 const DROP = 'M50 8C62 26 80 42 80 62A30 30 0 0 1 20 62C20 42 38 26 50 8Z';
 const spikes = Array.from({length: 8}, (_, i) => {
@@ -82,7 +85,9 @@ export const symbols: Record<string, Picture> = {
   'images/icon-heartattack.png': tile(
     tinted(HEART) + line('M20 52H32L36 57L41 30L45 38C52 32 57 36 60 52H80', ink.white, 4),
   ),
-  'images/icon-stroke.png': tile(at(0, 4, 1, tinted(BRAIN) + line(FOLDS, ink.white, 4))),
+  'images/icon-stroke.png': tile(
+    at(0, 4, 1, tinted(BRAIN) + line(FOLDS, ink.white, 4) + shape(NO_BLOOD, ink.white)),
+  ),
   'images/icon-sepsis.png': tile(tinted(DROP) + disc(50, 61, 10, ink.white) + line(spikes, ink.white, 4)),
   'images/roscHeartbeat.png': tile(tinted(HEART) + line('M2 50H30L38 34L48 66L57 42L61 50H98', ink.white, 5)),
 };

@@ -15,23 +15,29 @@ const phone = (x: number, y: number, screen: string) =>
 
 const BELL = 'M-22 16C-16 9 -16 2 -16 -6A16 16 0 0 1 16 -6C16 2 16 9 22 16Z';
 
-/** Steps on the phone lead to a beating heart. */
+/** Steps on the phone, and the heart that they are for. */
 const guidance = card(
   phone(
-    52,
+    68,
     22,
-    [36, 72].map((y) => tickDisc(27, y, 10) + bar(48, y, 38)).join('') +
-      box(12, 92, 84, 32, 8, '#E3F2FB') +
-      disc(27, 108, 10, ink.orange) +
-      bar(48, 108, 34, ink.navy) +
-      [144, 172].map((y) => ring(27, y, 9, '#C9DCE6', 3) + bar(48, y, 30)).join(''),
+    [34, 66].map((y) => tickDisc(27, y, 10) + bar(48, y, 38)).join('') +
+      box(12, 82, 84, 32, 8, '#E3F2FB') +
+      disc(27, 98, 10, ink.orange) +
+      bar(48, 98, 34, ink.navy) +
+      [130, 162].map((y) => ring(27, y, 8.5, '#C9DCE6', 3) + bar(48, y, 30)).join(''),
   ) +
-    line('M166 130C176 130 176 122 184 120', ink.navy, 3.5, 'stroke-dasharray="1 8"') +
-    at(178, 70, 0.98, shape(HEART, ink.red) + line('M14 48H34L41 32L51 64L59 42L63 48H86', ink.white, 5)),
+    at(
+      150,
+      100,
+      1.08,
+      line(HEART, ink.white, 12) +
+        shape(HEART, ink.red) +
+        line('M14 48H34L41 32L51 64L59 42L63 48H86', ink.white, 5),
+    ),
 );
 
 /** Three of a team around one patient. */
-const person = (x: number, y: number, scrubs: string, skin: string, hair: string) =>
+const person = (x: number, y: number, scrubs: string, skin: string, hair: string, behind = '') =>
   at(
     x,
     y,
@@ -40,6 +46,7 @@ const person = (x: number, y: number, scrubs: string, skin: string, hair: string
       disc(0, 0, 42, ink.white) +
       disc(0, 0, 38, '#E3F2FB') +
       `<g clip-path="url(#p${x})">` +
+      behind +
       shape('M-30 46C-30 20 -16 13 0 13S30 20 30 46Z', scrubs) +
       shape('M-9 12L0 24L9 12Z', skin) +
       box(-6, 2, 12, 14, 5, skin) +
@@ -54,7 +61,7 @@ const team = card(
   line('M150 126L150 52M150 126L74 176M150 126L226 176', ink.white, 5) +
     person(150, 52, ink.blue, '#F2C9A5', '#4A3428') +
     person(74, 172, ink.green, '#8D5B3E', '#2A1E1A') +
-    person(226, 172, ink.navy, '#E5B48C', '#7A4A2B') +
+    person(226, 172, ink.navy, '#E5B48C', '#7A4A2B', box(-18, -24, 36, 42, 16, '#7A4A2B')) +
     disc(150, 130, 25, ink.white) +
     at(133, 114, 0.34, shape(HEART, ink.red)),
 );
@@ -110,12 +117,12 @@ const alerts = card(
 const clock = (x: number, y: number, colour: string) =>
   disc(x, y, 10, colour) + line(`M${x} ${y - 5}V${y}L${x + 4} ${y + 2}`, ink.white, 2.4);
 const documents = card(
-  at(0, 0, 1, box(92, 20, 132, 178, 12, ink.white, 'fill-opacity=".55" transform="rotate(7 158 110)"')) +
+  at(0, 0, 1, box(66, 34, 132, 170, 12, ink.white, 'fill-opacity=".55" transform="rotate(-8 130 210)"')) +
     shape(
       'M88 24H176L212 60V198A12 12 0 0 1 200 210H88A12 12 0 0 1 76 198V36A12 12 0 0 1 88 24Z',
       ink.white,
     ) +
-    shape('M176 24L212 60H184A8 8 0 0 1 176 52Z', '#C9BDF0') +
+    shape('M176 24L212 60H184A8 8 0 0 1 176 52Z', '#8F74DC') +
     bar(94, 50, 54, ink.navy) +
     line('M102 82V178', '#D9D2F3', 3) +
     [ink.orange, ink.blue, ink.green, ink.red]
