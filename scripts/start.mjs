@@ -42,7 +42,7 @@ console.log(`
   Browser   http://localhost:${APP_PORT}
   Phone     ${
     address
-      ? `http://${address}:${APP_PORT} in its browser, or the code below with Expo Go; both in this network`
+      ? `http://${address}:${APP_PORT} in its browser, or the code above with Expo Go; both in this network`
       : 'join this computer and the phone to one network, then start again'
   }
 
