@@ -13,7 +13,6 @@ export interface Picture {
 export const ink = {
   navy: '#1F4357',
   deep: '#16323F',
-  splash: '#215875',
   blue: '#308AD2',
   sky: '#8FD3F5',
   white: '#FFFFFF',

@@ -16,7 +16,7 @@ const fullDisc =
   disc(15, 15, 14, ink.navy, 'mask="url(#t)"');
 
 const FOLDER =
-  'M3 8A2.5 2.5 0 0 1 5.500 5.500H11L14 8.500H22.500A2.500 2.500 0 0 1 25 11V20.500A2.500 2.500 0 0 1 22.500 23H5.500A2.500 2.500 0 0 1 3 20.500Z';
+  'M3 8A2.5 2.5 0 0 1 5.5 5.5H11L14 8.5H22.500A2.500 2.5 0 0 1 25 11V20.500A2.500 2.5 0 0 1 22.5 23H5.500A2.500 2.5 0 0 1 3 20.5Z';
 
 /** A white drawing on a coloured tile: clear outlines, a breath of white inside. */
 const tinted = (path: string, width = 5) =>
@@ -48,7 +48,7 @@ export const symbols: Record<string, Picture> = {
     28,
     28,
     line(
-      'M3.500 13.500L14 4L24.500 13.500M6.500 11.500V23.500H21.500V11.500M11.500 23V16.500H16.500V23',
+      'M3.500 13.5L14 4L24.500 13.5M6.500 11.5V23.500H21.500V11.500M11.500 23V16.500H16.500V23',
       ink.white,
       2.2,
     ),
@@ -61,9 +61,7 @@ export const symbols: Record<string, Picture> = {
   'images/folder-check.png': picture(
     28,
     28,
-    shape(FOLDER, ink.green) +
-      line(FOLDER, ink.green, 2) +
-      line('M9.500 15.500L13 19L19 12.500', ink.white, 2.4),
+    shape(FOLDER, ink.green) + line(FOLDER, ink.green, 2) + line('M9.500 15.5L13 19L19 12.5', ink.white, 2.4),
   ),
   'images/folder-uncheck.png': picture(28, 28, line(FOLDER, ink.grey, 2)),
 
@@ -78,7 +76,7 @@ export const symbols: Record<string, Picture> = {
       line('M20 9C26 9 29 13 29 19C29 26 25 31 20 31C15 31 11 26 11 19C11 13 14 9 20 9Z', ink.blue, 2.4) +
       disc(16.5, 18, 1.5, ink.blue) +
       disc(23.5, 18, 1.5, ink.blue) +
-      line('M16.500 24.500Q20 27 23.500 24.500', ink.blue, 2.2),
+      line('M16.500 24.5Q20 27 23.5 24.5', ink.blue, 2.2),
   ),
 
   'images/icon-code-blue.png': tile(tinted(HEART) + shape(BOLT, ink.white) + line(BOLT, ink.white, 2)),

@@ -4,7 +4,7 @@ import {at, box, disc, HEART, ink, line, picture, ring, shape, type Picture} fro
 const card = (body: string) => picture(300, 240, disc(150, 120, 112, ink.white, 'fill-opacity=".22"') + body);
 
 const tickDisc = (x: number, y: number, r: number, colour = ink.green) =>
-  disc(x, y, r, colour) + at(x, y, r / 10, line('M-4.500 .3L-1.300 3.500L4.700 -3.300', ink.white, 2.6));
+  disc(x, y, r, colour) + at(x, y, r / 10, line('M-4.5 .3L-1.3 3.5L4.700 -3.3', ink.white, 2.6));
 
 const bar = (x: number, y: number, width: number, colour = '#C9DCE6') =>
   line(`M${x} ${y}h${width}`, colour, 6);
@@ -73,7 +73,7 @@ const timers = card(
     disc(150, 100, 68, ink.navy) +
     disc(150, 100, 58, ink.white) +
     ring(150, 100, 46, '#E1E8EC', 11) +
-    line('M150 54A46 46 0 1 1 110.200 123', ink.orange, 11) +
+    line('M150 54A46 46 0 1 1 110.2 123', ink.orange, 11) +
     line('M150 100V74M150 100L166 110', ink.navy, 6) +
     disc(150, 100, 6, ink.navy) +
     line('M40 206H260', ink.white, 6) +
@@ -106,7 +106,7 @@ const alerts = card(
         shape('M-8 23A8 8 0 0 0 8 23Z', ink.yellow) +
         line('M-32 -16C-35 -9 -35 -2 -32 5M32 -16C35 -9 35 -2 32 5', ink.navy, 4) +
         disc(17, -20, 10, ink.red) +
-        line('M15.500 -23L18 -25V-15.500', ink.white, 2.6),
+        line('M15.500 -23L18 -25V-15.5', ink.white, 2.6),
     ),
   ) +
     bubble(36, 122, 150, ink.blue) +
