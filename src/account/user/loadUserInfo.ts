@@ -15,12 +15,14 @@ import {phoneOptions, withPhoneOptions, type Communication} from '../strokeConta
 import {changesOf, hasPin, type UserInfoResponse} from '../userInfo';
 import {loadFeatures} from './features';
 import {inBackground} from './inBackground';
+import {keepTokenFresh} from './session';
 import * as setters from './setters';
 
-/** Resolves once the answer is applied, or there is none. */
+/** Part of every sign-in. Resolves once the answer is applied, or there is none. */
 export function loadUserInfo(rememberQuickLogin = false, navigateToTerms = false): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     dispatch(setters.setFailedPinAttempts(0));
+    dispatch(keepTokenFresh());
     try {
       const {ok, data} = await UserApi.info().promise;
       // whoever has signed out meanwhile, or is locked out, gets it with the next sign-in

@@ -1,6 +1,6 @@
 /** The user's operations, as the merged table takes them. */
 export * from './setters';
-export * from './session';
+export {keepTokenFresh, setUserLoggedIn} from './session';
 export * from './login';
 export * from './logout';
 export * from './unlock';

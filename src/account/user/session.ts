@@ -4,20 +4,28 @@ import type {Operation} from '@/core/store';
 
 import {AuthApi} from '../accountRequests';
 
-const REFRESH_EVERY_MS = 15 * 60 * 1000;
+export const REFRESH_EVERY_MS = 15 * 60 * 1000;
 
 let timer: ReturnType<typeof setInterval> | undefined;
 let isAsking = false;
 
+/** A sign-out and the lock both come through here, and end the refreshing. */
 export function setUserLoggedIn(signedIn: boolean): Operation {
   return (dispatch) => {
+    if (!signedIn) clearInterval(timer);
     dispatch({type: 'SET_USER_LOGGED_IN', payload: signedIn});
-    clearInterval(timer);
-    timer = signedIn ? setInterval(refreshToken, REFRESH_EVERY_MS) : undefined;
   };
 }
 
-/** The queue keeps the token that the answer brings. Without a connection one question waits, not one for each time. */
+/** So that the session outlives a long code. */
+export function keepTokenFresh(): Operation {
+  return () => {
+    clearInterval(timer);
+    timer = setInterval(refreshToken, REFRESH_EVERY_MS);
+  };
+}
+
+/** The queue keeps the token that the answer brings. Without a connection one question waits, and no more. */
 function refreshToken(): void {
   if (isAsking || !getState().user.UserLoggedIn) return;
   isAsking = true;

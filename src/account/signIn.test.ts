@@ -1,0 +1,323 @@
+/** @jest-environment node */
+import AsyncStorage from '@react-native-async-storage/async-storage';
+
+import {PASSWORD} from '../../server/accounts';
+import {startTestServer, type TestServer} from '../../server/testing';
+
+import {Logger} from '@/core/logger';
+import {RequestQueue} from '@/core/queue';
+import {UserApi} from '@/core/requests/users';
+import {storeSet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+import {pals_json_bands_master, pals_json_map} from '@/protocols';
+import {loadStoredState} from '@/shell/boot/loader';
+import type {RouteKey} from '@/shell/routes';
+import {createAppStore} from '@/shell/testing';
+
+import {KeychainCredentials} from './keychainCredentials';
+import {REFRESH_EVERY_MS} from './user/session';
+
+const mockNetwork = {up: true, server: ''};
+
+jest.mock('@react-native-async-storage/async-storage', () =>
+  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
+jest.mock('@/platform/network', () => ({
+  isConnected: async () => mockNetwork.up,
+  onConnectionChange: () => () => {},
+}));
+jest.mock('@/core/serverAnswers', () => ({serverAnswers: async () => mockNetwork.up}));
+jest.mock('@/core/socket', () => ({
+  SocketClient: {
+    isOpen: () => false,
+    startTimer() {},
+    sockConnect() {},
+    sockClose() {},
+    sockSend() {},
+    sockDiscard() {},
+  },
+}));
+jest.mock('@/platform/reminders', () => ({
+  scheduleReminder: async () => undefined,
+  cancelReminder: async () => undefined,
+}));
+jest.mock('@/platform/keepAwake', () => ({keepScreenAwake() {}, letScreenSleep() {}}));
+jest.setTimeout(60_000);
+
+const ANN = 'ann@north.example';
+const DAN = 'dan@south.example';
+const CODE = 3;
+const STROKE = 2;
+/** A dose table that is not the built-in one. */
+const TABLE = {bands: [{weight_min: 0, weight_max: 200, calculations: []}], calculations: []};
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(async () => {
+  RequestQueue.stop();
+  await server.close();
+});
+
+let app: ReturnType<typeof createAppStore>;
+let shown: RouteKey[];
+
+beforeEach(async () => {
+  mockNetwork.up = true;
+  await server.control('/reset');
+  await server.control('/account', {email: ANN, info: {PalsMetadata: JSON.stringify(TABLE)}});
+  await AsyncStorage.clear();
+  await storeSet(StorageKeys.LAST_VERSION_USED, ''); // nothing newer than what is installed
+  await start();
+});
+afterEach(() => app.operations.setUserLoggedIn(false));
+
+/** Opens the app, as after a restart: the phone has only what it stored. */
+async function start(): Promise<void> {
+  shown = [];
+  app = createAppStore((route) => shown.push(route));
+  RequestQueue.setTokenExpired((expired) => app.operations.setTokenExpired(expired));
+  RequestQueue.createQueue(server.url);
+  await loadStoredState();
+}
+
+async function until(what: string, holds: () => unknown): Promise<void> {
+  for (const end = Date.now() + 15_000; Date.now() < end;) {
+    if (await holds()) return;
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+  throw new Error(`Never came true: ${what}`);
+}
+
+const user = () => app.getState().user;
+const infoLoaded = () => until('the user information is there', () => user().userInfoLoaded);
+const send = (email: string) => UserApi.login(email, PASSWORD, undefined, '1.0', 'ios').promise;
+
+async function signIn(email: string): Promise<void> {
+  const result = await send(email);
+  app.operations.login(email, true, result);
+  await infoLoaded();
+}
+
+const requests = async (path: string): Promise<any[]> =>
+  (await server.control('/requests')).filter((request: any) => request.path === path);
+const eventsOnServer = (): Promise<any[]> => server.control('/events');
+
+test('a password opens the app with all that the hospital works with, and no secret stands in the clear', async () => {
+  Logger.setLoggingEnabled(true);
+  await signIn(ANN);
+  expect(shown).toEqual(['PathwayEntry']);
+  expect(user()).toMatchObject({
+    UserId: 7,
+    CurrentUser: ANN,
+    FirstName: 'Ann',
+    Organization: 'North Hospital',
+    UserLoggedIn: true,
+    PinSet: true,
+    DefaultSenderEmail: 'records@north.example',
+  });
+  expect(user().EntityFacilities).toHaveLength(2);
+  expect(pals_json_map.master).toMatchObject(TABLE);
+  const consult = user().StrokeMetadata?.steps?.[3]?.questions.find(
+    ({name}) => name === 'NeurologistConsult',
+  );
+  expect(consult?.options).toEqual([
+    {text: 'Dr Hale', description: '555-0101', callable: true},
+    {text: 'Other', description: '', callable: false},
+  ]);
+  expect(app.getState().app.quickLogins).toEqual([
+    {email: ANN, firstName: 'Ann', lastName: 'Lee', title: 'RN'},
+  ]);
+
+  const code = (await KeychainCredentials.getInternetCredentials())!;
+  expect(code.user).toBe(ANN);
+  const stored = await AsyncStorage.multiGet(await AsyncStorage.getAllKeys());
+  const readable = JSON.stringify(stored) + Logger.getLogData();
+  for (const secret of [PASSWORD, code.password, RequestQueue.getToken(), '"1234"']) {
+    expect(secret).toBeTruthy();
+    expect(readable).not.toContain(secret);
+  }
+});
+
+test('without a network the PIN opens the app after a restart, with the hospital’s features and doses', async () => {
+  await signIn(ANN);
+  mockNetwork.up = false;
+  await start();
+  expect(user().FeatureAccess).toEqual([]);
+
+  expect(await app.operations.submitPin('0000')).toMatchObject({opened: false, locked: false});
+  expect(shown).toEqual([]);
+  expect(await app.operations.submitPin('1234')).toEqual({opened: true, status: '', locked: false});
+  expect(shown).toEqual(['PathwayEntry']);
+  expect(user()).toMatchObject({UserId: 7, CurrentUser: ANN, UserLoggedIn: true});
+  expect(user().FeatureAccess).toEqual(expect.arrayContaining(['CodeBluePALSAndAdult', 'Handoff']));
+  expect(pals_json_map.master).toMatchObject(TABLE);
+});
+
+test('RRT CODE knows the doses and asks for the kind of patient, and leaves the account’s features', async () => {
+  await signIn(ANN);
+  await start();
+  await Promise.all([app.operations.startQuickCode(), app.operations.startQuickCode()]);
+  expect(shown).toEqual(['CBPathway']);
+  expect(app.getState().events.active).toHaveLength(1);
+  expect(user().FeatureAccess).toEqual(['CodeBluePALSAndAdult']);
+  expect(pals_json_map.master).toMatchObject(TABLE);
+  await app.operations.loadFeaturesFromAsync();
+  expect(user().FeatureAccess).toContain('Handoff');
+});
+
+test('five wrong PINs lock the app for fingers and faces too', async () => {
+  await signIn(ANN);
+  await start();
+  for (let wrong = 1; wrong <= 4; wrong++) {
+    expect((await app.operations.submitPin('4321')).locked).toBe(false);
+  }
+  expect((await app.operations.submitPin('4321')).locked).toBe(true);
+  expect((await app.operations.submitPin('1234')).opened).toBe(false);
+  await app.operations.pinLogin();
+  expect(shown).toEqual([]);
+  expect(user().UserLoggedIn).toBe(false);
+  await until('the server knows', async () => (await requests('/user/pin/disable')).length === 1);
+});
+
+test('an update of the app ends the session: the PIN still opens it, and uploads wait for the sign-in', async () => {
+  await signIn(ANN);
+  await storeSet(StorageKeys.LAST_VERSION_USED, 'an older one');
+  await start();
+  await app.operations.submitPin('1234');
+  expect(app.getState().app.tokenExpired).toBe(true);
+  const before = (await requests('/user')).length;
+
+  app.operations.tokenExpiredLogin(ANN, true, await send(ANN));
+  expect(app.getState().app.tokenExpired).toBe(false);
+  await infoLoaded();
+  expect(await requests('/user')).toHaveLength(before + 1);
+});
+
+test('a session that the server has ended is renewed without a change of anything else', async () => {
+  await signIn(ANN);
+  app.operations.create(STROKE, '', '', '', 7);
+  await until('the server has the event', () => app.getState().scenario.serverId);
+  await server.control('/expire', {user_id: 7});
+  app.operations.updateNotes('EVENT_COMMENTS', [{text: 'kept'}]);
+  await until('the sign-in is asked for', () => app.getState().app.tokenExpired);
+
+  const {scenario, user: before} = app.getState();
+  app.operations.tokenExpiredLogin(ANN, true, await send(ANN));
+  await until('the comment arrives', async () => JSON.stringify(await eventsOnServer()).includes('kept'));
+  expect(app.getState().user).toEqual(before);
+  expect(app.getState().scenario.patient_scenario_id).toBe(scenario.patient_scenario_id);
+  expect(shown).toEqual(['PathwayEntry']);
+});
+
+describe('another user of the same phone', () => {
+  /** Ann documents without a network. */
+  async function annLeavesAnEvent(): Promise<string> {
+    await signIn(ANN);
+    app.operations.setConnected(false);
+    app.operations.create(STROKE, 'A B', '', '', 7);
+    return app.getState().scenario.patient_scenario_id;
+  }
+
+  test.each(['a lock', 'a sign-out'])(
+    'sees nothing of the first, who loses nothing, after %s',
+    async (after) => {
+      const localId = await annLeavesAnEvent();
+      if (after === 'a lock') app.operations.setUserLoggedIn(false);
+      else await app.operations.logout();
+      app.operations.setUserInfoLoaded(false);
+      app.operations.setConnected(true);
+      // The app is closed, with everything that was on its way.
+      await start();
+      await signIn(DAN);
+      expect(user()).toMatchObject({
+        UserId: 10,
+        CurrentUser: DAN,
+        EntityFacilities: [],
+        DefaultSenderEmail: '',
+      });
+      expect(user().Entity?.domain).toBe('south.example');
+      expect(pals_json_map.master).toBe(pals_json_bands_master);
+      expect(app.getState().events.active).toEqual([]);
+      expect(await eventsOnServer()).toEqual([]);
+
+      app.operations.setUserInfoLoaded(false);
+      await signIn(ANN);
+      await until('Ann’s event arrives', async () => (await eventsOnServer()).length === 1);
+      expect((await eventsOnServer())[0]).toMatchObject({owner_id: 7});
+      expect(app.getState().events.active.map(({scenario}) => scenario.patient_scenario_id)).toEqual([
+        localId,
+      ]);
+    },
+  );
+
+  test('is known by the own id after a restart, even when the server told no more', async () => {
+    await signIn(ANN);
+    await server.control('/faults', {method: 'GET', path: '/user', status: 500});
+    app.operations.login(DAN, false, await send(DAN));
+    await start();
+    expect(user()).toMatchObject({UserId: 10, FirstName: 'Dan'});
+    expect(user().Entity?.domain).toBeUndefined();
+  });
+});
+
+describe('the terms, when the server answers late', () => {
+  const codeRuns = () => app.operations.create(CODE, '', '', '', 7);
+  const strokeRuns = () => app.operations.create(STROKE, '', '', '', 7);
+
+  test.each([
+    ['open when nothing is under way', () => undefined, ['PathwayEntry', 'Eula']],
+    ['don’t interrupt a code', codeRuns, ['PathwayEntry']],
+    ['open over a stroke, whose questions stay', strokeRuns, ['PathwayEntry', 'Eula']],
+  ])('%s', async (_what, begin, expected) => {
+    await signIn(ANN);
+    await server.control('/account', {email: ANN, eula: false});
+    await start();
+    await server.control('/faults', {method: 'GET', path: '/user', delayMs: 300});
+    await app.operations.submitPin('1234');
+    begin();
+    const {steps} = app.getState().scenario;
+    await infoLoaded();
+    expect(shown).toEqual(expected);
+    expect(user().CurrentEULA).toBe(false);
+    if (app.getState().scenario.typeId === STROKE) expect(app.getState().scenario.steps).toBe(steps);
+  });
+});
+
+test('a sign-in that is answered after RRT CODE moves nobody, and the code becomes the user’s', async () => {
+  await server.control('/faults', {method: 'POST', path: '/token', delayMs: 300});
+  const answer = send(ANN);
+  await until('the sign-in is under way', async () => (await requests('/token')).length);
+  await app.operations.startQuickCode();
+  app.operations.applySignIn(ANN, true, await answer, false);
+  await until('the server has the code', async () => (await eventsOnServer()).length);
+  expect(shown).toEqual(['CBPathway']);
+  expect((await eventsOnServer())[0]).toMatchObject({owner_id: 7, care_scenario_id: CODE});
+  expect(app.getState().scenario).toMatchObject({ownerId: 7, typeId: CODE});
+});
+
+test('a sign-out leaves the name and no way in, and the token is refreshed only until then', async () => {
+  jest.useFakeTimers({
+    doNotFake: ['setTimeout', 'clearTimeout', 'setImmediate', 'nextTick', 'queueMicrotask', 'Date'],
+  });
+  try {
+    await signIn(ANN);
+    jest.advanceTimersByTime(REFRESH_EVERY_MS);
+    await until('the token is refreshed', async () => (await requests('/refresh')).length === 1);
+    await app.operations.logout();
+    jest.advanceTimersByTime(3 * REFRESH_EVERY_MS);
+    await until('the server has ended the session', async () => (await requests('/logout')).length === 1);
+    expect(await requests('/refresh')).toHaveLength(1);
+  } finally {
+    jest.useRealTimers();
+  }
+  expect(shown.at(-1)).toBe('NewLogin');
+  expect(user()).toMatchObject({UserLoggedIn: false, CurrentUser: '', FirstName: 'Ann', UserId: 7});
+  expect(app.getState().app.previousUser).toBe(ANN);
+  await until('the token is gone', () => RequestQueue.getToken() === '');
+
+  await start();
+  expect(app.getState().app.tokenValid).toBe(false);
+  expect((await app.operations.submitPin('1234')).opened).toBe(false);
+});
