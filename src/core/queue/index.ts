@@ -47,6 +47,6 @@ export const RequestQueue = {
   setConnected(connected: boolean): void {
     const cameBack = machine.setConnected(connected);
     if (connected && getState().user.UserLoggedIn) SocketClient.startTimer();
-    if (cameBack) operations().socketSubscribe();
+    if (cameBack) operations().socketResubscribe();
   },
 };

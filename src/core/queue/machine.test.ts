@@ -324,21 +324,24 @@ test('a call for help goes out although the queue is paused, and its answer chan
   expect(told).toEqual([]);
 });
 
-test('a sign-out that drops everything leaves the answer under way without effect on the token', async () => {
-  const {clock, queue, answers, told} = phone({user: 7});
-  let answered = false;
-  answers.push(() => {
-    queue.logout(true);
-    answered = true;
-    return {data: {Token: 'late'}};
-  });
-  const refresh = outcome(queue.add(request('POST', '/refresh')).promise);
-  queue.add(request('GET', '/dropped'));
-  await clock.pass(1000);
-  expect(answered).toBe(true);
-  expect(refresh.result?.ok).toBe(true);
-  expect(told).toEqual([]);
-});
+test.each([true, false])(
+  'a token that is under way at a sign-out is nobody’s (drops all: %s)',
+  async (clear) => {
+    const {clock, queue, answers, told} = phone({user: 7});
+    let answered = false;
+    answers.push(() => {
+      queue.logout(clear);
+      answered = true;
+      return {data: {Token: 'late'}};
+    });
+    const refresh = outcome(queue.add(request('POST', '/refresh')).promise);
+    queue.add(request('GET', '/dropped'));
+    await clock.pass(1000);
+    expect(answered).toBe(true);
+    expect(refresh.result?.ok).toBe(true);
+    expect(told).toEqual([]);
+  },
+);
 
 test('while offline the queue asks the server itself and goes on as soon as it answers', async () => {
   const {clock, queue, paths, state} = phone();

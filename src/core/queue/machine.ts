@@ -82,7 +82,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   const isItem = (place: Place): place is Item => place !== SIGNED_OUT;
   const items = () => places.filter(isItem);
   const remove = (gone: Place) => {
-    places = places.filter((place) => place !== gone);
+    const place = places.indexOf(gone);
+    if (place >= 0) places.splice(place, 1);
   };
 
   // ---- the loop ----
@@ -93,10 +94,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     if (!item) return plan(delay);
     inFlight = item;
     sendItem(item)
-      .catch((error: Error) => {
-        Logger.logError(`Request queue: ${error.name}`); // a listener's fault; the queue goes on
-        return 0;
-      })
+      .catch(() => PASS_EVERY)
       .then((wait) => {
         inFlight = undefined;
         plan(wait);
@@ -143,25 +141,31 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
 
   const urlOf = (endPoint: string) => `${baseUrl.replace(/\/$/, '')}/${endPoint.replace(/^\//, '')}`;
 
+  /** A fault in what the app does with the news must not cost an entry. */
+  function tell(news: () => void): void {
+    try {
+      news();
+    } catch (error) {
+      Logger.logError(`Request queue: the app could not take the news. ${(error as Error)?.name}`);
+    }
+  }
+
   function succeeded(item: Item, result: RequestResult): number {
     const {request} = item;
-    const wasDropped = !places.includes(item); // by a sign-out: its token is nobody's any more
+    // a sign-out stands behind it, or has dropped it: its token is nobody's any more
+    const isOver = places.lastIndexOf(SIGNED_OUT) > places.indexOf(item);
     remove(item);
     delay = PASS_EVERY;
-    try {
-      const newToken = request.bearer === undefined && !wasDropped && tokenIn(result.data);
-      if (newToken) {
-        dropRequestsOfOthers(result.data.user_id);
-        host.tokenCame(newToken);
-      }
-      host.badConnection(false);
-      const gained = newPairs(request, result.data);
-      if (gained.length) kmap = [...kmap, ...gained];
-      host.keyMapChanged(kmap, gained);
-      endSession(request);
-    } finally {
-      item.resolve(result);
-    }
+    const gained = newPairs(request, result.data);
+    if (gained.length) kmap = [...kmap, ...gained];
+    const newToken = request.bearer === undefined && !isOver && tokenIn(result.data);
+    if (newToken) dropRequestsOfOthers(result.data.user_id);
+
+    if (newToken) tell(() => host.tokenCame(newToken));
+    tell(() => host.badConnection(false));
+    tell(() => host.keyMapChanged(kmap, gained));
+    endSession(request);
+    item.resolve(result);
     return 0;
   }
 
@@ -191,14 +195,15 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       tokenIsExpired = true;
       letSignInsPass();
     }
-    if (decision.askToSignIn && (decision.then === 'keep' || host.signedInUser())) onTokenExpired?.(true);
-    if (decision.ownerChanged) host.ownerChanged(request);
+    if (decision.askToSignIn && (decision.then === 'keep' || host.signedInUser()))
+      tell(() => onTokenExpired?.(true));
+    if (decision.ownerChanged) tell(() => host.ownerChanged(request));
     if (decision.then === 'again') item.oddFailures += 1;
     if (decision.then === 'slower' && places.includes(item)) {
       delay = Math.min(2 * delay, SLOWEST_PASS);
       request.retryCount = (request.retryCount ?? 0) + 1;
-      host.badConnection(true);
-      request.onRetrying?.(request.retryCount, result.problem!, delay);
+      tell(() => host.badConnection(true));
+      tell(() => request.onRetrying?.(request.retryCount!, result.problem!, delay));
     }
     return decision.then === 'slower' || decision.then === 'again' ? delay : 0;
   }
@@ -223,7 +228,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   function endSession({endPoint, bearer}: QueuedRequest): void {
     if (endPoint !== '/logout' || bearer !== token) return;
     token = '';
-    host.tokenEnded();
+    tell(() => host.tokenEnded());
   }
 
   function cancel(which: (item: Item) => boolean): void {

@@ -1,0 +1,171 @@
+/** @jest-environment node */
+import {PASSWORD} from '../../server/accounts';
+import {startTestServer, type TestServer} from '../../server/testing';
+
+import {Logger} from '@/core/logger';
+import {RequestQueue} from '@/core/queue';
+import {UserApi} from '@/core/requests/users';
+import {storeGetMany, storeKeys} from '@/core/storage';
+import {CareTypeIds} from '@/core/storageKeys';
+
+import {createAppStore} from './testing';
+
+jest.mock('@react-native-async-storage/async-storage', () =>
+  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
+jest.mock('@/platform/network', () => ({isConnected: async () => true, onConnectionChange: () => () => {}}));
+jest.mock('@/core/socket', () => ({
+  SocketClient: {
+    isOpen: () => false,
+    startTimer() {},
+    sockConnect() {},
+    sockClose() {},
+    sockSend() {},
+    sockDiscard() {},
+  },
+}));
+jest.mock('@/platform/reminders', () => ({
+  scheduleReminder: async () => undefined,
+  cancelReminder: async () => undefined,
+}));
+jest.setTimeout(60_000);
+
+const {HEART_ATTACK_CARE_TYPE_ID} = CareTypeIds;
+const ANN = {email: 'ann@north.example', id: 7};
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(async () => {
+  RequestQueue.stop();
+  await server.close();
+});
+
+async function until(what: string, holds: () => Promise<boolean> | boolean): Promise<void> {
+  for (const end = Date.now() + 20_000; Date.now() < end;) {
+    if (await holds()) return;
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }
+  throw new Error(`Never came true: ${what}`);
+}
+
+const signIn = () => UserApi.login(ANN.email, PASSWORD, undefined, '1.0', 'ios').promise;
+
+/** Ann's phone, signed in. */
+async function phone() {
+  await server.control('/reset');
+  const app = createAppStore();
+  Logger.setLoggingEnabled(true);
+  RequestQueue.createQueue(server.url);
+  await signIn();
+  app.dispatch({type: 'SET_USER_ID', payload: ANN.id});
+  app.dispatch({type: 'SET_USER_LOGGED_IN', payload: true});
+  app.operations.closeSocket();
+  return app;
+}
+
+type Phone = Awaited<ReturnType<typeof phone>>;
+
+/** A new event with five answers. */
+function work({operations, getState}: Phone): void {
+  operations.create(HEART_ATTACK_CARE_TYPE_ID, 'A B', '12', '', ANN.id);
+  for (const value of [1, 2, 3, 4, 5]) {
+    operations.setAnswers({
+      ...getState().scenario.answers,
+      54110: {id: 54110, type: 'boolean', answer: value},
+    });
+    operations.updateServer();
+  }
+}
+
+const lastAnswer = (record: {answers: Record<string, {answer: number}>}) =>
+  Math.max(...Object.values(record.answers).map(({answer}) => answer));
+
+/** What the server has got of the way from the phone, apart from reading requests. */
+async function received() {
+  const requests: {method: string; path: string; body: any; status?: number}[] =
+    await server.control('/requests');
+  const accepted = requests.filter(({status}) => status === 200);
+  return {
+    created: accepted.filter(({path}) => path === '/patient/scenario'),
+    updated: accepted.filter(({path}) => path === '/patient/scenario/value'),
+  };
+}
+
+async function expectDelivery(app: Phone): Promise<void> {
+  const entry = () => app.getState().events.active[0]!;
+  await until('the event is on the server', () => entry()?.scenario.serverId > 0 && !entry()!.pending);
+  const {created, updated} = await received();
+  const [event, ...others] = await server.control('/events');
+  expect(others).toEqual([]);
+  expect(created).toHaveLength(1);
+  expect(lastAnswer(event.scenario)).toBe(5);
+  expect(Number(updated.at(-1)!.body.patient_scenario_id)).toBe(event.patient_scenario_id);
+  expect(app.getState().scenario.serverId).toBe(event.patient_scenario_id);
+}
+
+test('an event made without a network reaches the server once, with its newest state', async () => {
+  const app = await phone();
+  app.operations.setConnected(false);
+  work(app);
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  expect(await received()).toEqual({created: [], updated: []});
+
+  await until('the queue has found the server', () => app.getState().app.connected);
+  await expectDelivery(app);
+  expect((await received()).updated).toHaveLength(1);
+});
+
+test.each([
+  ['a fault of the server', {path: '/patient/scenario', method: 'POST', status: 500}],
+  ['a fault of the server at an update', {path: '/patient/scenario/value', method: 'PUT', status: 500}],
+  ['a dropped connection', {path: '/patient/scenario', method: 'POST', drop: true}],
+  ['a dropped connection at an update', {path: '/patient/scenario/value', method: 'PUT', drop: true}],
+])('the same with %s in between', async (_name, fault) => {
+  const app = await phone();
+  await server.control('/faults', fault);
+  work(app);
+  const struck = ({path, status}: {path: string; status?: number}) => path === fault.path && status !== 200;
+  await until('the fault has struck', async () => (await server.control('/requests')).some(struck));
+  app.operations.syncLists();
+  await expectDelivery(app);
+});
+
+test('an expired token holds everything until the new sign-in, and nothing goes out twice', async () => {
+  const app = await phone();
+  RequestQueue.setTokenExpired(app.operations.setTokenExpired);
+  await server.control('/expire', {user_id: ANN.id});
+  work(app);
+  await until('the phone asks to sign in', () => app.getState().app.tokenExpired);
+  await signIn();
+  app.operations.syncLists(); // finds the event that is still on its way
+  await expectDelivery(app);
+});
+
+test('neither the log nor anything stored in the clear holds a secret', async () => {
+  const app = await phone();
+  const {data} = await signIn();
+  await UserApi.setPin(4711).promise;
+  await UserApi.updatePassword('wrong-old-one', 'secret-new-one').promise.catch((failure) => {
+    Logger.logError(failure);
+    Logger.logError(JSON.stringify(failure));
+  });
+  await UserApi.nonce(ANN.email, data!.nonce!, undefined, '1.0', 'ios').promise.then(Logger.logDebug);
+  work(app);
+  await expectDelivery(app);
+
+  const stored = await storeGetMany(await storeKeys());
+  const texts = `${Logger.getLogData()} ${stored.flat().join(' ')}`;
+  expect(texts).toContain('ACTIVE_EVENTS');
+  const secrets = [
+    data!.Token,
+    data!.nonce!,
+    RequestQueue.getToken(),
+    PASSWORD,
+    '4711',
+    'wrong-old-one',
+    'secret-new-one',
+  ];
+  expect(secrets.filter((secret) => !secret || texts.includes(secret))).toEqual([]);
+});

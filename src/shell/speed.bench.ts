@@ -1,0 +1,96 @@
+/** Figures, not tests: `npm run bench`. */
+import {Logger} from '@/core/logger';
+import {getLocalID, getServerID} from '@/core/queue/keyMap';
+import {createMachine} from '@/core/queue/machine';
+import type {KeyMapEntry} from '@/core/queue';
+import {utcText} from '@/core/time';
+import type {Scenario} from '@/scenariomodel/types';
+
+import {createAppStore} from './testing';
+
+beforeAll(() => Logger.setLogLevel(0));
+
+function timed(runs: number, run: (count: number) => void): number {
+  const start = performance.now();
+  for (let count = 0; count < runs; count++) run(count);
+  return (performance.now() - start) / runs;
+}
+
+const report = (text: string) => process.stdout.write(`${text}\n`);
+
+test('requests through the queue', async () => {
+  const REQUESTS = 20_000;
+  const nothing = () => undefined;
+  const queue = createMachine(
+    async () => ({ok: true, status: 200}),
+    (wait, run) => {
+      if (wait === 0) queueMicrotask(run);
+      return nothing;
+    },
+    {
+      signedInUser: () => 7,
+      tokenCame: nothing,
+      tokenEnded: nothing,
+      keyMapChanged: nothing,
+      badConnection: nothing,
+      ownerChanged: nothing,
+      serverAnswers: nothing,
+    },
+  );
+  const last = Array.from({length: REQUESTS}, (_, count) =>
+    queue.add({method: 'PUT', endPoint: '/user', payload: {count}}),
+  ).at(-1)!;
+  const start = performance.now();
+  queue.createQueue('http://localhost/v1');
+  await last.promise;
+  const seconds = (performance.now() - start) / 1000;
+  report(`queue: ${Math.round(REQUESTS / seconds)} requests a second against an instant server`);
+});
+
+test('look-ups in a key map of 10,000 entries', () => {
+  const map: KeyMapEntry[] = Array.from({length: 10_000}, (_, count) => ({
+    localID: `local-${count}`,
+    serverID: count,
+  }));
+  const byLocal = timed(2000, (count) => getServerID(map, `local-${(count * 7) % 10_000}`));
+  const byServer = timed(2000, (count) => getLocalID(map, (count * 7) % 10_000));
+  report(
+    `key map: ${(byLocal * 1000).toFixed(1)} µs by local id, ${(byServer * 1000).toFixed(1)} µs by server id`,
+  );
+});
+
+test('one second of a two-hour code', () => {
+  const {store, getState} = createAppStore();
+  const user = {id: 7, email: 'ann@north.example', name: 'Ann Bell', title: 'RN'};
+  const entries = (type: string, count: number) => ({
+    type,
+    history: Array.from({length: count}, (_, value) => ({value, startTime: utcText(), user})),
+  });
+  const answers = {
+    200: entries('compressionTimer', 60),
+    202: entries('medTimer', 30),
+    203: entries('medTimer', 10),
+    301: entries('shockSequence', 40),
+    103: {type: 'multiTotalTimer', history: [{answer: 'start', time: utcText()}]},
+  };
+  const scenario = {...getState().scenario, patient_scenario_id: 'a', typeId: 3, answers} as Scenario;
+  const list = Array.from({length: 60}, () => ({
+    status: 'active',
+    owner_id: 7,
+    created_on: utcText(),
+    scenario,
+  }));
+  store.dispatch({type: 'SET_EVENT_ACTIVE', payload: list});
+  store.dispatch({type: 'SET_EVENT_ARCHIVED', payload: list});
+  store.dispatch({type: 'SET_ANSWERS', payload: answers});
+  for (let screen = 0; screen < 500; screen++)
+    store.dispatch({type: 'ADD_NAV_ARRAY', payload: 'MainCompressionCB'});
+
+  const tick = (second: number) =>
+    store.dispatch({
+      type: 'SET_CUSTOM',
+      payload: {...getState().scenario.custom, TOTAL_TIME_DISPLAY: `${second}s`},
+    });
+  timed(1000, tick);
+  report(`tick: ${(timed(7200, tick) * 1000).toFixed(1)} µs for one dispatch with all slices filled`);
+});
