@@ -247,7 +247,7 @@ describe('sign-in', () => {
   });
 
   test('is not held up by an upload whose token has expired', async () => {
-    const {clock, queue, answers, paths} = phone({user: 7});
+    const {clock, queue, answers, paths, told} = phone({user: 7});
     queue.pause();
     queue.add(request('PUT', '/upload'));
     queue.logout();
@@ -255,6 +255,7 @@ describe('sign-in', () => {
     answers.push(EXPIRED, {ok: true, data: {Token: 'second', user_id: 7}});
     await clock.pass(2000);
     expect(paths()).toEqual(['/upload', '/token', '/upload']);
+    expect(told).toContain('token second');
 
     answers.push(EXPIRED);
     queue.add(request('PUT', '/another'));

@@ -152,8 +152,10 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
 
   function succeeded(item: Item, result: RequestResult): number {
     const {request} = item;
-    // a sign-out stands behind it, or has dropped it: its token is nobody's any more
-    const isOver = places.lastIndexOf(SIGNED_OUT) > places.indexOf(item);
+    // A sign-out stands behind it, or has dropped it: its token is nobody's any more. A sign-in may have overtaken
+    // the sign-out of the user before.
+    const isOver =
+      !places.includes(item) || (!item.priority && places.lastIndexOf(SIGNED_OUT) > places.indexOf(item));
     remove(item);
     delay = PASS_EVERY;
     const gained = newPairs(request, result.data);
