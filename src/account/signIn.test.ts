@@ -167,6 +167,22 @@ test('RRT CODE knows the doses and asks for the kind of patient, and leaves the 
   expect(user().FeatureAccess).toContain('Handoff');
 });
 
+test('a notification that was tapped before the sign-in opens its event', async () => {
+  const ann = await server.signIn(ANN);
+  const {data} = await ann.send('POST', '/patient/scenario', {
+    care_scenario_id: STROKE,
+    scenario: {typeId: STROKE, ownerId: 7, answers: {}, custom: {}, status: 'active'},
+  });
+  const notice = {title: 'Stroke', body: 'New event', patient_scenario_id: data.patient_scenario_id};
+  app.operations.setUserNotification([notice]);
+  app.operations.setNoticeScenarioInfo(notice);
+  await app.operations.setPreviousUser(ANN);
+  await signIn(ANN);
+  await until('the event is open', () => app.getState().scenario.serverId === data.patient_scenario_id);
+  expect(shown).not.toContain('PathwayEntry');
+  expect(app.getState().notice).toMatchObject({notifications: [], selectedNotice: null});
+});
+
 test('five wrong PINs lock the app for fingers and faces too', async () => {
   await signIn(ANN);
   await start();

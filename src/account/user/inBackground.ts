@@ -1,6 +1,6 @@
 import {logFailure} from '@/core/logger';
 
-/** Nobody waits for the write: the state holds the value, whether the phone could store it or not. */
-export function inBackground(write: Promise<unknown>): void {
-  write.catch((error) => logFailure('Could not write to the storage', error));
+/** For what reads or writes the storage while nobody waits. A failure costs no more than the stored value. */
+export function inBackground(work: Promise<unknown>): void {
+  work.catch((error) => logFailure('The storage failed', error));
 }

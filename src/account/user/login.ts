@@ -49,15 +49,15 @@ export function login(
     dispatch(identify(email, answer));
     logUserAnalytics(email, answer.entity_id);
     void dispatch(setEmrPatientFromSSO(result));
-    void operations().updateListsAtSignIn(isOtherUser, quickLaunchSync);
+    inBackground(operations().updateListsAtSignIn(isOtherUser, quickLaunchSync));
     void operations().updateTargetEntity(answer.entity_id);
     if (!isOtherUser) {
-      void dispatch(loadLastEntityFacilities());
-      void dispatch(loadLastEntityTransFacilities());
+      inBackground(dispatch(loadLastEntityFacilities()));
+      inBackground(dispatch(loadLastEntityTransFacilities()));
     }
 
     dispatch(setVersionExpirationDate(answer.version_and_expiration));
-    void dispatch(loadFeaturesFromAsync());
+    inBackground(dispatch(loadFeaturesFromAsync()));
     if (answer.emr_connection) dispatch(setters.setEmrConnection(true));
     keepSignInCode(email, answer);
     operations().setLoggingEnabled(false);

@@ -6,6 +6,7 @@ import {operations} from '@/core/runtime';
 import {encryptedRemove} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
+import type {EventListEntry} from '@/eventlists/events/state';
 
 import {AuthApi} from '../accountRequests';
 import {resetDatabase} from '../database/operations';
@@ -20,11 +21,13 @@ import * as setters from './setters';
 export function logout(tokenExpired = false): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     operations().setLoggingEnabled(!envVars.DISABLE_LOGGING);
-    const {user} = getState();
+    const {user, events} = getState();
     dispatch(setUserLoggedIn(false));
     dispatch(setters.resetUserState());
-    operations().setOthersAside(); // with nobody signed in, everybody's unsent events are kept for their owners
     operations().clearEventState();
+    // Some are still on their way. Whoever signs in next, each stays its owner's until the server has it.
+    operations().setEventActive(events.active.filter(isUnsent));
+    operations().setEventArchived(events.archived.filter(isUnsent));
     operations().resetAnalytics();
     operations().setShowNoticeTray(false);
     inBackground(encryptedRemove(StorageKeys.USER_TOKEN));
@@ -48,6 +51,8 @@ export function logout(tokenExpired = false): Operation<Promise<void>> {
     );
   };
 }
+
+const isUnsent = ({pending, scenario}: EventListEntry) => pending || !scenario.serverId;
 
 function endSession(): void {
   AuthApi.logoutToken().promise.then(

@@ -21,6 +21,7 @@ export function setUserLoggedIn(signedIn: boolean): Operation {
 export function keepTokenFresh(): Operation {
   return () => {
     clearInterval(timer);
+    isAsking = false; // a sign-out can drop the question without an answer
     timer = setInterval(refreshToken, REFRESH_EVERY_MS);
   };
 }

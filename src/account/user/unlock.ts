@@ -63,9 +63,9 @@ export function pinLogin(): Operation<Promise<void>> {
     }
     dispatch(setCurrentUser(previousUser));
     dispatch(setUserLoggedIn(true));
-    void operations().updateListsAtSignIn(false);
-    void dispatch(loadLastEntityFacilities());
-    void dispatch(loadLastEntityTransFacilities());
+    inBackground(operations().updateListsAtSignIn(false));
+    inBackground(dispatch(loadLastEntityFacilities()));
+    inBackground(dispatch(loadLastEntityTransFacilities()));
     void dispatch(loadUserInfo(true, true));
     if (getCurrentScene() === shown) dispatch(loginNav());
     operations().setLoggingEnabled(false);

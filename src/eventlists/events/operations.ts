@@ -17,4 +17,4 @@ export {loadActive, loadArchived, loadEmrPatientLatestScenario} from './loading'
 export {activeSorter} from './order';
 export {getScenarioOutcome} from './outcome';
 export * from './setters';
-export {setOthersAside, syncLists, updateListsAtSignIn} from './sync';
+export {syncLists, updateListsAtSignIn} from './sync';

@@ -134,7 +134,7 @@ export function updateListsAtSignIn(
 const keptFor = (userId: number) => `${StorageKeys.UNSENT_EVENTS}${userId}___`;
 
 /** Empties the lists, but for what this user has just claimed. */
-export function setOthersAside(): Operation {
+function setOthersAside(): Operation {
   return (dispatch, getState) => {
     const {events, user} = getState();
     const active = forNewUser(events.active, user.UserId);

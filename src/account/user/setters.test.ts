@@ -1,0 +1,54 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+
+import {AppConfig} from '@/core/config';
+import {storeGet} from '@/core/storage';
+import {createAppStore} from '@/shell/testing';
+
+jest.mock('@react-native-async-storage/async-storage', () =>
+  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
+
+let app: ReturnType<typeof createAppStore>;
+beforeEach(async () => {
+  await AsyncStorage.clear();
+  app = createAppStore();
+});
+
+test.each([[{bands: []}], ['{ "bands": [] }']])(
+  'a dose table may come as record or text: %j',
+  async (given) => {
+    app.operations.setPALSMetadata(given);
+    expect(app.getState().user.PALSMetadata).toEqual({bands: []});
+    expect(await storeGet('PALS_METADATA')).toBe('{"bands":[]}');
+  },
+);
+
+test('text that is no record changes nothing', async () => {
+  expect(() => app.operations.setSepsisMetadata('broken')).toThrow();
+  expect(app.getState().user.SepsisMetadata).toEqual({});
+  expect(await storeGet('SEPSIS_METADATA')).toBeNull();
+});
+
+test('a changed name leaves the hospital, in the state and on the phone', async () => {
+  app.operations.setUserInfo(7, 'Ann', 'Lee', 'North', 'RN', {entity_id: 12, domain: 'north.example'});
+  app.operations.setUserInfo(7, 'Anna', 'Lee', 'North', 'RN');
+  const entity = {entity_id: 12, domain: 'north.example'};
+  expect(app.getState().user).toMatchObject({FirstName: 'Anna', Entity: entity});
+  expect(JSON.parse((await storeGet('USER_INFO'))!)).toMatchObject({first: 'Anna', entity});
+});
+
+test('the choice of a finger or face is forgotten, not stored as refused', async () => {
+  app.operations.setTouchIdEnabled(true);
+  app.operations.clearTouchIdEnabled();
+  expect(app.getState().user.TouchIdEnabled).toBe(false);
+  expect(await storeGet('TOUCH_ID_ENABLED')).toBeNull();
+});
+
+test.each([
+  ['joe@larkspur.example', true],
+  ['ann@north.example', false],
+  [undefined as unknown as string, false],
+])('%s belongs to the hospital with answers of its own: %s', (email, belongs) => {
+  app.operations.setCurrentUser(email);
+  expect(AppConfig.larkspurUser).toBe(belongs);
+});
