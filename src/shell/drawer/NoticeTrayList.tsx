@@ -3,7 +3,7 @@ import {ScrollView, StyleSheet, View} from 'react-native';
 import type {UserNotification} from '@/core/notices/state';
 import {eventIdOf} from '@/core/push/messages';
 import {navProfile} from '@/core/navigation';
-import {operations} from '@/core/runtime';
+import {getState, operations} from '@/core/runtime';
 import {Button} from '@/ui/Button';
 import {FadeIn} from '@/ui/FadeIn';
 import {HeaderBar} from '@/ui/HeaderBar';
@@ -45,10 +45,13 @@ export function NoticeTrayList() {
   );
 }
 
-/** Opening the event closes the drawer once it has loaded. A notice about no event stays to be read. */
+/**
+ * Opening the event closes the drawer once it has loaded. A notice about no event stays to be read, and one that is
+ * tapped over the lock waits for the sign-in.
+ */
 function openScenario(notice: UserNotification): void {
   const eventId = eventIdOf(notice.patient_scenario_id);
-  if (!eventId) return;
+  if (!eventId || !getState().user.UserLoggedIn) return;
   operations().getScenario(eventId);
   operations().removeUserNotification(notice);
 }

@@ -1,0 +1,12 @@
+const {getDefaultConfig} = require('expo/metro-config');
+
+const config = getDefaultConfig(__dirname);
+const resolve = (context, name, platform) => context.resolveRequest(context, name, platform);
+
+/** The error texts of the checking library in 50 languages: nobody sees them, and they are an eighth of the app. */
+config.resolver.resolveRequest = (context, name, platform) =>
+  name.endsWith('/locales/index.js') && /[\\/]zod[\\/]/.test(context.originModulePath)
+    ? {type: 'empty'}
+    : resolve(context, name, platform);
+
+module.exports = config;
