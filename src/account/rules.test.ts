@@ -6,6 +6,7 @@ import {isPinLocked, matches, wrongPinText} from './pin';
 import {emailOf, labelOf, presetEmail, withSignIn} from './savedSignIns';
 import {COULD_NOT_SIGN_IN, offersRegistration, signInErrorText} from './signInErrors';
 import {codeFrom, createCodeWatch, isSafePage, pageToLoad} from './singleSignOn';
+import {featuresIn} from './token';
 import {changesOf, type UserInfoResponse} from './userInfo';
 import {wayBack} from './wayBack';
 
@@ -181,6 +182,12 @@ describe('after an expired session', () => {
       ['EndCodeCB', 'EndCodeCB', 'RoscCB', undefined],
     ],
     [
+      'an event that was just opened, and nothing before the sign-in',
+      'SepsisSteps',
+      ['NewPinLogin', 'LoadingView', 'SepsisSteps', 'TokenExpiredLogin'],
+      ['SepsisSteps', 'SepsisSteps', undefined, undefined],
+    ],
+    [
       'the patient screen, with what came before it',
       'PatientInfo',
       ['StrokeSteps', 'DocumentView', 'PatientInfo', 'TokenExpiredLogin'],
@@ -200,6 +207,17 @@ describe('after an expired session', () => {
   test('an outcome is chosen again only when its own step asked for the sign-in', () => {
     expect(wayBack('EndCodeCB', ['EndCodeCB'], true).inputs?.deleteOutcome).toBe(true);
   });
+});
+
+test('a token tells the features of the account, and anything else is refused', () => {
+  const token = (claims: object) =>
+    `head.${Buffer.from(JSON.stringify(claims)).toString('base64url')}.signed`;
+  expect(featuresIn(token({feature_access: ['Handoff', 'NOPHI'], name: '?>?>~~'}))).toEqual([
+    'Handoff',
+    'NOPHI',
+  ]);
+  expect(featuresIn(token({}))).toEqual([]);
+  expect(() => featuresIn('no token')).toThrow();
 });
 
 describe('the user information', () => {

@@ -36,7 +36,6 @@ export type Change = {
 
 export function changesOf(info: UserInfoResponse): Change[] {
   const {entity, first_name, last_name, title} = info;
-  const pals = parseRecord(info.PalsMetadata?.replace(/[↵\n\t]/g, ''));
   const changes: (Change | false | undefined)[] = [
     ['setEmrConnection', info.emr_connection === true],
     hasRows(entity?.children) && ['setEntityFacilities', entity!.children!],
@@ -44,7 +43,7 @@ export function changesOf(info: UserInfoResponse): Change[] {
     protocolChange('setSepsisMetadata', info.SepsisMetadata),
     protocolChange('setStrokeMetadata', info.StrokeMetadata),
     protocolChange('setHeartAttackMetadata', info.HeartAttackMetadata),
-    ['setPALSMetadata', pals ?? {}],
+    ['setPALSMetadata', doseTableOf(info) ?? {}],
     Boolean(entity?.default_send_email) && ['setDefaultSenderEmail', entity!.default_send_email!],
     ['setUserInfo', info.user_id, first_name, last_name, info.entity_name || info.org || '', title, entity],
     ['setUnverifiedEntityUser', Boolean(info.unverified_entity_user)],
@@ -53,6 +52,10 @@ export function changesOf(info: UserInfoResponse): Change[] {
   ];
   return changes.filter((change): change is Change => Boolean(change));
 }
+
+/** The hospital's doses for children; an empty record where it has none of its own. Nothing when unreadable. */
+export const doseTableOf = ({PalsMetadata}: UserInfoResponse): Record<string, any> | undefined =>
+  parseRecord(String(PalsMetadata ?? '').replace(/[↵\n\t]/g, ''));
 
 export const hasPin = ({pin}: {pin?: number}): boolean => Number(pin) > 0;
 

@@ -2,8 +2,17 @@
 import {toRoute} from '@/core/navigation';
 import type {NavigationTarget, RouteKey, SceneInputs} from '@/shell/routes';
 
-/** The sign-in itself and what it opens: nobody works there. */
-const SIGN_IN: readonly string[] = ['TokenExpiredLogin', 'NewForgotPassword', 'EnterNewPassword'];
+/** Screens for getting in, and the one that waits for an event: nobody works there, so nobody goes back there. */
+const PASSED_THROUGH: readonly string[] = [
+  'TokenExpiredLogin',
+  'NewForgotPassword',
+  'EnterNewPassword',
+  'NewWelcome',
+  'NewLogin',
+  'SsoLogin',
+  'NewPinLogin',
+  'LoadingView',
+];
 const PATIENT: readonly string[] = ['PatientInfo', 'PatientSearch'];
 
 export interface WayBack {
@@ -16,8 +25,8 @@ export interface WayBack {
  * chosen and is to be chosen again; in every other case what is recorded stays.
  */
 export function wayBack(lastRoute: string, navArray: readonly string[], deleteOutcome = false): WayBack {
-  const visited = navArray.filter((route) => !SIGN_IN.includes(route));
-  const route = SIGN_IN.includes(lastRoute) ? visited.at(-1) : lastRoute;
+  const visited = navArray.filter((route) => !PASSED_THROUGH.includes(route));
+  const route = PASSED_THROUGH.includes(lastRoute) ? visited.at(-1) : lastRoute;
   if (!route) return {route: 'EventsMain'};
   const [lastPage, goToPage] = [-2, -1].map((place) =>
     targetOf(visited.filter((other) => !PATIENT.includes(other)).at(place)),

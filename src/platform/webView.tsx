@@ -16,6 +16,8 @@ export function WebPage({address, onNavigate, style}: WebPageProps) {
       <WebView
         source={address ? {uri: address} : {html: ''}}
         javaScriptEnabled
+        allowFileAccess={false}
+        setSupportMultipleWindows={false}
         startInLoadingState
         renderLoading={() => <ActivityIndicator size="large" style={StyleSheet.absoluteFill} />}
         onNavigationStateChange={({url}) => onNavigate?.(url)}

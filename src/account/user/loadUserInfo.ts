@@ -12,7 +12,7 @@ import {CareScenarioIds} from '@/scenariomodel/constants';
 import type {ProtocolDefinition} from '@/scenariomodel/types';
 
 import {phoneOptions, withPhoneOptions, type Communication} from '../strokeContacts';
-import {changesOf, hasPin, type UserInfoResponse} from '../userInfo';
+import {changesOf, doseTableOf, hasPin, type UserInfoResponse} from '../userInfo';
 import {loadFeatures} from './features';
 import {inBackground} from './inBackground';
 import {keepTokenFresh} from './session';
@@ -44,7 +44,8 @@ function applyUserInfo(
       dispatch((setters[setter] as (...args: unknown[]) => Operation)(...given));
     }
     if (info.emr_connection) operations().getPatientList();
-    if (info.PalsMetadata) setPALSJSON(getState().user.PALSMetadata);
+    const doseTable = doseTableOf(info);
+    if (doseTable) setPALSJSON(doseTable);
     dispatch(loadFeatures(info));
     const contacts = info.entity?.communications as Communication[] | undefined;
     if (contacts?.length) dispatch(setStrokePhoneNumbers(contacts, getState().user.StrokeMetadata));
