@@ -62,6 +62,6 @@ test('a question is found by number and by text, as a copy', () => {
 test('the stamp of a user stays the same record while the user does', () => {
   const state = stateWith({}, {UserId: 7, CurrentUser: 'ann@north.example', FirstName: 'Ann', Title: 'RN'});
   const stamp = UserSelectors.getUserAnswerObject(state);
-  expect(stamp).toEqual({id: 7, email: 'ann@north.example', name: 'Ann ', title: 'RN'});
+  expect(stamp).toEqual({id: 7, email: 'ann@north.example', name: 'Ann', title: 'RN'});
   expect(UserSelectors.getUserAnswerObject({...state})).toBe(stamp);
 });

@@ -67,12 +67,12 @@ export class EncryptedAsyncStorage {
   constructor(private readonly secret = envVars.STORAGE_PASSPHRASE) {}
 
   async getItem(key: string): Promise<string | null> {
-    Logger.logError('Decrypting ');
+    if (await storeGet(key)) Logger.logError('Decrypting ');
     return encryptedGet(key, this.secret);
   }
 
   async setItem(key: string, value: string): Promise<void> {
-    Logger.logDebug('Encrypting ');
+    if (value && typeof value === 'string') Logger.logDebug('Encrypting ');
     return encryptedSet(key, value, this.secret);
   }
 

@@ -11,8 +11,8 @@ import {CareTypeIds} from '@/core/storageKeys';
 import type {StoreState} from '@/core/store';
 
 const WRITE_EVERY = 30_000;
-/** They hold the token and passwords. */
-const LEFT_OUT: readonly (keyof StoreState)[] = ['app', 'reset'];
+/** Two hold the token and passwords. The lists of events are large, and stand on the phone already. */
+const LEFT_OUT: readonly (keyof StoreState)[] = ['app', 'reset', 'events'];
 
 export interface Persistor {
   /** Removes the copy. */
