@@ -47,6 +47,14 @@ test('stored times are cut to the second', () => {
 });
 
 test.each([
+  ['2021-03-14T07:59:59Z', 'America/Chicago', '3/14/2021 01:59 CST'],
+  ['2021-03-14T08:00:00Z', 'America/Chicago', '3/14/2021 03:00 CDT'],
+  ['2021-12-31T18:45:00Z', 'Asia/Kathmandu', '1/1/2022 00:30 GMT+5:45'],
+])('%s in %s is %s', (time, zone, text) => {
+  expect(formatTime(time, 'M/D/Y HH:mm z', zone)).toBe(text);
+});
+
+test.each([
   ['M/D/Y HH:mm:ss z', '7/4/2021 14:05:09 CDT'],
   ['MMMM Do YYYY, h:mm:ss A z', 'July 4th 2021, 2:05:09 PM CDT'],
 ])('formats with %s', (pattern, text) => {

@@ -2,14 +2,7 @@
  * The one place that reads and writes times. Stored times are UTC texts to the second; a few question types
  * keep the long form of the platform's date texts ("Tue Mar 05 2024 10:00:00 GMT-0600"), always in English.
  */
-import dayjs from 'dayjs';
-import advancedFormat from 'dayjs/plugin/advancedFormat';
-import timezone from 'dayjs/plugin/timezone';
-import utc from 'dayjs/plugin/utc';
-
-dayjs.extend(utc);
-dayjs.extend(timezone);
-dayjs.extend(advancedFormat);
+import {timeInZone} from './timePattern';
 
 export const FALLBACK_ZONE = 'America/Chicago';
 
@@ -76,6 +69,11 @@ export function readTime(value: unknown): Date | null {
   if (typeof value !== 'string') return null;
   const text = value.trim();
 
+  if (ISO_FORM.test(text)) {
+    const time = new Date(text);
+    return Number.isNaN(time.getTime()) ? null : time;
+  }
+
   const day = DATE_ONLY.exec(text);
   if (day) return new Date(Number(day[1]), Number(day[2]) - 1, Number(day[3]));
 
@@ -101,10 +99,7 @@ export function readTime(value: unknown): Date | null {
     const [month, date, year, hour, minute] = picked.slice(1).map(Number);
     return new Date(year!, month! - 1, date!, hour!, minute!);
   }
-
-  if (!ISO_FORM.test(text)) return null;
-  const time = new Date(text);
-  return Number.isNaN(time.getTime()) ? null : time;
+  return null;
 }
 
 /** The device's zone, asked anew each time: a phone travels. */
@@ -119,10 +114,7 @@ export function deviceZone(): string {
 /** A stored time in a zone, by a pattern such as "M/D/Y HH:mm z". Gives empty text for no time. */
 export function formatTime(value: unknown, pattern: string, zone: string = deviceZone()): string {
   const time = readTime(value);
-  if (!time) return '';
-  return dayjs(time)
-    .tz(zone)
-    .format(pattern.replace(/(?<!Y)Y(?!Y)/g, 'YYYY'));
+  return time ? timeInZone(time, pattern, zone) : '';
 }
 
 /** Whole seconds since 1970: durations are differences of these, never of milliseconds. */

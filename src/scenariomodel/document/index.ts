@@ -1,5 +1,6 @@
 /** The readable record of an event: titled sections of rows, built anew whenever somebody looks or sends. */
 import {getState} from '@/core/runtime';
+import {deviceZone} from '@/core/time';
 
 import {CareScenarioIds, DATETIME_FORMATS, FeatureNames} from '../constants';
 import type {Scenario} from '../types';
@@ -21,7 +22,7 @@ export interface DocumentOptions {
 }
 
 export function transform(scenario: Scenario, options: DocumentOptions = {}): DocumentSection[] {
-  const {now = new Date(), zone} = options;
+  const {now = new Date(), zone = deviceZone()} = options;
   const sections =
     scenario.typeId === CareScenarioIds.CODEBLUEID
       ? buildCodeBlueDocument({...scenario, now}, showsSummaries(options.features))

@@ -142,35 +142,57 @@ function toCompressions(
   return withValue(cycle.inProgress ? 0 : seconds(start, cycleStart));
 }
 
-/** How long a change from one device to the other took within a cycle, and where looking for shocks begins. */
-function deviceChange(history: any[], {time}: Cycle, end: number) {
-  const within = (device: number) =>
+/** What interrupts compressions, read once for all cycles. */
+interface Interruptions {
+  aed: Mark[];
+  defibrillator: Mark[];
+  /** When the first defibrillator was analysing; nothing while it wasn't. */
+  firstDefibrillator?: number;
+  stops: Mark[];
+  back: Mark[];
+  shocks: Mark[];
+}
+
+function interruptionsOf(answers: ScenarioAnswers): Interruptions {
+  const devices = listOf(answerOf(answers, 201)?.history);
+  const analysing = (device: number) =>
     marksOf(
-      history.filter((entry) => entry?.answer === device && entry.analyze),
+      devices.filter((entry) => entry?.answer === device && entry.analyze),
       undefined,
       'analyze',
-    ).findLast((mark) => time < mark.time && mark.time <= end);
-  const [aed, defibrillator] = [within(0), within(1)];
-  const taken = aed && defibrillator ? seconds(rounded(aed.time), rounded(defibrillator.time)) : 0;
-  if (taken <= 0) return {taken, from: time};
-  const first = history.find((entry) => entry?.answer === 1);
-  return {taken, from: readTime(first?.analyze)?.getTime()};
+    );
+  const [stopRecord, shockRecord] = [answerOf(answers, 204), answerOf(answers, 301)];
+  const shocks = marksOf(shockRecord?.history, shockRecord);
+  return {
+    aed: analysing(0),
+    defibrillator: analysing(1),
+    firstDefibrillator: readTime(devices.find((entry) => entry?.answer === 1)?.analyze)?.getTime(),
+    stops: marksOf(stopRecord?.answer, stopRecord),
+    back: shocks.filter(({text}) => text === BACK_TO_COMPRESSIONS),
+    shocks: shocks.filter(({text}) => text === SHOCK),
+  };
+}
+
+const between = (from: number, to: number) => (mark: Mark) => from < mark.time && mark.time <= to;
+
+/** How long a change from one device to the other took within a cycle, and where looking for shocks begins. */
+function deviceChange({aed, defibrillator, firstDefibrillator}: Interruptions, {time}: Cycle, end: number) {
+  const [one, other] = [aed, defibrillator].map((marks) => marks.findLast(between(time, end)));
+  const taken = one && other ? seconds(rounded(one.time), rounded(other.time)) : 0;
+  return {taken, from: taken > 0 ? firstDefibrillator : time};
 }
 
 /** The pause between going back to compressions and the shock that followed. */
-function untilShock(answers: ScenarioAnswers, from: number | undefined, end: number): number {
+function untilShock({back, shocks}: Interruptions, from: number | undefined, end: number): number {
   if (from === undefined) return 0;
-  const record = answerOf(answers, 301);
-  const marks = marksOf(record?.history, record).filter(({time}) => from < time && time <= end);
-  const [back, shock] = [BACK_TO_COMPRESSIONS, SHOCK].map((text) => marks.find((mark) => mark.text === text));
-  return back && shock ? seconds(rounded(back.time), rounded(shock.time)) : 0;
+  const [start, shock] = [back, shocks].map((marks) => marks.find(between(from, end)));
+  return start && shock ? seconds(rounded(start.time), rounded(shock.time)) : 0;
 }
 
-function compressedInCycle(answers: ScenarioAnswers, cycle: Cycle, end: number): number {
-  const {taken, from} = deviceChange(listOf(answerOf(answers, 201)?.history), cycle, end);
-  const stopRecord = answerOf(answers, 204);
-  const stop = marksOf(stopRecord?.answer, stopRecord).find(({time}) => cycle.time < time && time <= end);
-  return taken + (stop ? seconds(cycle.time, rounded(stop.time)) : 0) + untilShock(answers, from, end);
+function compressedInCycle(interruptions: Interruptions, cycle: Cycle, end: number): number {
+  const {taken, from} = deviceChange(interruptions, cycle, end);
+  const stop = interruptions.stops.find(between(cycle.time, end));
+  return taken + (stop ? seconds(cycle.time, rounded(stop.time)) : 0) + untilShock(interruptions, from, end);
 }
 
 /** The first of the live marks and those documented afterwards, in seconds from the arrest. */
@@ -216,6 +238,7 @@ export function codeBlueMetrics(typeId: number, answers: ScenarioAnswers): CodeB
   const firstStart = byTime(starts)[0];
   records.push(...compressionsBefore(starts, stops));
 
+  const interruptions = interruptionsOf(answers);
   cyclesOf(answers).forEach((cycle, place) => {
     const isFirst = place === 0;
     if (isFirst && start !== undefined) {
@@ -226,7 +249,7 @@ export function codeBlueMetrics(typeId: number, answers: ScenarioAnswers): CodeB
     const latest = byTime(starts).at(-1);
     const running = isFirst && latest && starts.length > stops.length && latest.time < cycle.time;
     const before = running ? seconds(rounded(latest.time), cycle.time) : 0;
-    const value = before + compressedInCycle(answers, cycle, cycle.end);
+    const value = before + compressedInCycle(interruptions, cycle, cycle.end);
     records.push(metric(COMPRESSED, answerOf(answers, 200)?.user, value, cycle.stored));
   });
   if (!answerOf(answers, 200) && firstStart && start !== undefined) {
