@@ -44,6 +44,10 @@ jest.mock('@/platform/reminders', () => ({
 jest.mock('@/platform/keepAwake', () => ({keepScreenAwake() {}, letScreenSleep() {}}));
 jest.setTimeout(60_000);
 
+// The app takes its time between requests, up to a second; here it hurries.
+const realTimeout = globalThis.setTimeout;
+globalThis.setTimeout = ((run: () => void, wait = 0) => realTimeout(run, wait / 10)) as typeof setTimeout;
+
 const ANN = 'ann@north.example';
 const DAN = 'dan@south.example';
 const CODE = 3;
@@ -155,16 +159,27 @@ test('without a network the PIN opens the app after a restart, with the hospital
   expect(pals_json_map.master).toMatchObject(TABLE);
 });
 
-test('RRT CODE knows the doses and asks for the kind of patient, and leaves the account’s features', async () => {
-  await signIn(ANN);
-  await start();
-  await Promise.all([app.operations.startQuickCode(), app.operations.startQuickCode()]);
-  expect(shown).toEqual(['CBPathway']);
-  expect(app.getState().events.active).toHaveLength(1);
-  expect(user().FeatureAccess).toEqual(['CodeBluePALSAndAdult']);
-  expect(pals_json_map.master).toMatchObject(TABLE);
-  await app.operations.loadFeaturesFromAsync();
-  expect(user().FeatureAccess).toContain('Handoff');
+describe('RRT CODE after a restart', () => {
+  const table = (more: object) => JSON.stringify({...TABLE, ...more});
+
+  test.each([
+    ['offers children and adults', table({}), ['CodeBluePALSAndAdult']],
+    ['keeps patients unnamed', table({no_phi: true}), ['CodeBluePALSAndAdult', 'NOPHI']],
+    ['is for adults only', table({quick_launch_adult_only: true, no_phi: true}), ['NOPHI']],
+    ['has the account’s features', '{}', expect.arrayContaining(['CodeBluePALSAndAdult', 'Handoff'])],
+  ])('%s, as the hospital wants it', async (_what, PalsMetadata, features) => {
+    await server.control('/account', {email: ANN, info: {PalsMetadata}});
+    await signIn(ANN);
+    await start();
+    await Promise.all([app.operations.startQuickCode(), app.operations.startQuickCode()]);
+    expect(shown).toEqual(['CBPathway']);
+    expect(app.getState().events.active).toHaveLength(1);
+    expect(user().FeatureAccess).toEqual(features);
+    expect(pals_json_map.master === pals_json_bands_master).toBe(PalsMetadata === '{}');
+
+    await app.operations.loadFeaturesFromAsync();
+    expect(user().FeatureAccess).toContain('Handoff');
+  });
 });
 
 test('a notification that was tapped before the sign-in opens its event', async () => {

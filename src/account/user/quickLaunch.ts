@@ -18,24 +18,38 @@ export function quickLaunchFeatures(storedTable: string): string[] {
   return features;
 }
 
-/**
- * Features and dose table of the last sign-in. Without them a child would be dosed as an adult, and nobody asked.
- * What the table says about codes before sign-in holds for those, and where no features are known. It isn't stored:
- * the account's own features come back with the next sign-in.
- */
-export function restoreHospital(beforeSignIn: boolean): Operation<Promise<void>> {
+/** Puts the dose table of the last sign-in in force. Gives its text, or nothing when the hospital has none. */
+function restoreDoseTable(): Operation<Promise<string | undefined>> {
   return async (dispatch, getState) => {
     try {
-      await dispatch(loadFeaturesFromAsync());
       const stored = await storeGet(StorageKeys.PALS_METADATA);
       dispatch(setPALSMetadata(stored));
       const table = getState().user.PALSMetadata as Partial<PALSMetadata> | null;
       setPALSJSON(table);
-      if (!stored || !table?.bands || (!beforeSignIn && getState().user.FeatureAccess.length)) return;
-      const features = quickLaunchFeatures(stored);
-      if (features.length) dispatch({type: 'SET_FEATURE_ACCESS', payload: features});
+      return stored && table?.bands ? stored : undefined;
     } catch (error) {
       logFailure('unable to set pals metadata on quick launch', error);
+      return undefined;
+    }
+  };
+}
+
+/**
+ * Features and dose table of the last sign-in. Without them a child would be dosed as an adult, and nobody asked.
+ * What the table says of codes before sign-in holds for those, and wherever no features are known. It isn't stored:
+ * the account's own features come back with the next sign-in.
+ */
+export function restoreHospital(beforeSignIn: boolean): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    const table = await dispatch(restoreDoseTable());
+    if (!beforeSignIn || !table) {
+      await dispatch(loadFeaturesFromAsync()).catch((error) =>
+        logFailure('Could not load the features of the account', error),
+      );
+    }
+    const features = table ? quickLaunchFeatures(table) : [];
+    if (features.length && (beforeSignIn || !getState().user.FeatureAccess.length)) {
+      dispatch({type: 'SET_FEATURE_ACCESS', payload: features});
     }
   };
 }
