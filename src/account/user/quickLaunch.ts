@@ -11,7 +11,7 @@ import {loadFeaturesFromAsync} from './features';
 import {setPALSMetadata} from './setters';
 
 /** What a code may offer while nobody is signed in: the hospital notes it within its dose table. */
-export function quickLaunchFeatures(storedTable: string): string[] {
+function quickLaunchFeatures(storedTable: string): string[] {
   const features: string[] = [];
   if (!storedTable.includes('quick_launch_adult_only')) features.push(FeatureNames.FEATURE_PALS_AND_ADULT);
   if (storedTable.includes('no_phi')) features.push(FeatureNames.FEATURE_NON_EMR_INTEGRATED_CUSTOMER);
