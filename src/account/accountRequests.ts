@@ -3,11 +3,22 @@ import {envVars} from '@/core/config';
 import {Logger, logFailure} from '@/core/logger';
 import {RequestQueue, type OnRetrying, type Queued} from '@/core/queue';
 import {request} from '@/core/requests/catalogue';
+import type {LoginResponse} from '@/core/requests/users';
 
 const ID = {localValues: ['patient_scenario_id']};
 type Fields = Record<string, any>;
 
 export const AuthApi = {
+  /** Signs in with the code that a hospital's own page has given. */
+  exchangePageCode: request<
+    [email: string | undefined, code: string, entityId: number | string],
+    LoginResponse
+  >({
+    send: 'POST /token',
+    payload: ['email', 'cog_token', 'entity_id'],
+    fixed: {password: null, portal: true, ping_token: null, ping_agent: null, rau_token: null},
+    priority: true,
+  }),
   logoutToken: (onRetrying?: OnRetrying): Queued =>
     RequestQueue.resume({method: 'POST', endPoint: '/logout', payload: {}, onRetrying}),
   refresh: request<[], {Token: string}>({send: 'POST /refresh', fixed: {}}),

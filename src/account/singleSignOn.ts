@@ -1,6 +1,9 @@
 /** Hospitals whose people sign in on a page of their own. */
 import {envVars} from '@/core/config';
 import {logFailure} from '@/core/logger';
+import {operations} from '@/core/runtime';
+import {storeSet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
 
 /** The hospital's sign-in page, and whose it is. */
 export interface SignOnPage {
@@ -38,6 +41,14 @@ export async function checkEntity(email: string): Promise<EntityCheck> {
   }
 }
 
+/** The next start of the app begins with the same way to sign in. */
+export function keepSignInWay(onPage: boolean): void {
+  operations().setSsoLogin(onPage);
+  storeSet(StorageKeys.SSO_LOGIN, String(onPage)).catch((error) =>
+    logFailure('Could not store the way to sign in', error),
+  );
+}
+
 function read(address: string): URL | undefined {
   try {
     return new URL(address);
@@ -46,12 +57,14 @@ function read(address: string): URL | undefined {
   }
 }
 
-/** A sign-in page travels encrypted; only a server on the developer's own machine may do without. */
+/** A sign-in page travels encrypted; only beside a server on the developer's own machine it may do without. */
 export function isSafePage(address: string): boolean {
   const url = read(address);
   if (url?.protocol === 'https:') return true;
   return (
-    __DEV__ && url?.protocol === 'http:' && ['localhost', '127.0.0.1', '10.0.2.2'].includes(url.hostname)
+    envVars.API.startsWith('http:') &&
+    url?.protocol === 'http:' &&
+    ['localhost', '127.0.0.1', '10.0.2.2'].includes(url.hostname)
   );
 }
 

@@ -1,3 +1,4 @@
+import {keepsCodeRunning} from '@/core/codeTitles';
 import {getCurrentScene, getCurrentTitle, getEmrPatientNav, toRoute} from '@/core/navigation';
 import {getState, navigate, operations} from '@/core/runtime';
 import {getPupillaryCollectionData, updateNeurologicalFunctions} from '@/codeblue/interventions/collector';
@@ -7,7 +8,7 @@ import type {Navigator} from './navigator';
 import type {RouteKey} from './routes';
 import {connect} from './start';
 import {createAppStore} from './testing';
-import {keepsCodeRunning, routeMemory} from './tracking';
+import {routeMemory} from './tracking';
 
 jest.mock('@react-native-async-storage/async-storage', () =>
   jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),

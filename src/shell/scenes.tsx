@@ -1,5 +1,17 @@
 import type {ComponentType} from 'react';
 
+import {ImportantMessageView} from '@/account/screens/ImportantMessageView';
+import {NewForgotPassword} from '@/account/screens/NewForgotPassword';
+import {NewLogin} from '@/account/screens/NewLogin';
+import {NewLoginQuickLaunchCB} from '@/account/screens/NewLoginQuickLaunchCB';
+import {NewPinLogin} from '@/account/screens/NewPinLogin';
+import {NewWelcome} from '@/account/screens/NewWelcome';
+import {SetAuthentication} from '@/account/screens/SetAuthentication';
+import {SsoLogin} from '@/account/screens/SsoLogin';
+import {TokenExpiredLogin} from '@/account/screens/TokenExpiredLogin';
+import {PathwayEntry} from '@/eventlists/screens/PathwayEntry';
+import {Eula} from '@/settings/screens/Eula';
+
 import {PlainScreen} from './PlainScreen';
 import {RouteTitles, type RouteKey} from './routes';
 
@@ -7,7 +19,19 @@ import {RouteTitles, type RouteKey} from './routes';
  * The screen of each route. It gets the inputs of the move as its props; opened again over itself it stays and gets
  * new ones. A route without a row shows its title on a plain page.
  */
-const screens: Partial<Record<RouteKey, ComponentType<any>>> = {};
+const screens: Partial<Record<RouteKey, ComponentType<any>>> = {
+  Eula,
+  ImportantMessageView,
+  NewForgotPassword,
+  NewLogin,
+  NewLoginQuickLaunchCB,
+  NewPinLogin,
+  NewWelcome,
+  PathwayEntry,
+  SetAuthentication,
+  SsoLogin,
+  TokenExpiredLogin,
+};
 
 const plain = Object.fromEntries(
   Object.keys(RouteTitles).map((route) => [

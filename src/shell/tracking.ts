@@ -1,4 +1,5 @@
 /** What each move leaves behind: the memory of routes, the current title, and a code that stops when it is left. */
+import {keepsCodeRunning} from '@/core/codeTitles';
 import {getState, operations} from '@/core/runtime';
 import {CareTypeIds} from '@/core/storageKeys';
 import {recordScreen} from '@/platform/analytics';
@@ -6,22 +7,6 @@ import {recordScreen} from '@/platform/analytics';
 import {commitHeartRhythms} from './heartRhythms';
 import type {Move} from './navigator';
 import {RouteTitles, type RouteKey} from './routes';
-
-/** Titles under which a running code goes on. */
-const CODE_TITLES: ReadonlySet<string> = new Set([
-  'Code Blue',
-  'Document View',
-  'PreCodeDocumentation',
-  'Invite',
-  'Patient',
-  'LoadingView',
-  'Team User',
-  'ManageNotes',
-  'Interventions',
-  'CBPhoto',
-]);
-
-export const keepsCodeRunning = (title: string): boolean => CODE_TITLES.has(title);
 
 /** The route that sign-in screens return to, and the one that the patient screen returns to if this is one. */
 export function routeMemory(left: RouteKey): {lastRoute: RouteKey; lastPatientRoute?: RouteKey} {

@@ -1,0 +1,54 @@
+import {Image, Pressable, StyleSheet} from 'react-native';
+
+import {Icon} from '@/ui/icons/Icon';
+import {Images} from '@/ui/images';
+import {Text} from '@/ui/Text';
+import {Colors, Metrics} from '@/ui/theme';
+import {useSelector} from '@/ui/useSelector';
+
+interface BiometricButtonProps {
+  onPress: () => unknown;
+  /** With the name of the sensor beside the symbol. */
+  named?: boolean;
+}
+
+/** Asks for the finger or the face. Nothing where the phone has no sensor or the user hasn't chosen it. */
+export function BiometricButton({onPress, named}: BiometricButtonProps) {
+  const sensor = useSelector((state) => state.user.TouchIdAvailable);
+  const enabled = useSelector((state) => state.user.TouchIdEnabled);
+  if (!enabled || (sensor !== 'Touch ID' && sensor !== 'Face ID')) return null;
+  const name = `Use ${sensor}®`;
+  return (
+    <Pressable
+      role="button"
+      aria-label={name}
+      onPress={() => void onPress()}
+      style={({pressed}) => [styles.button, pressed && styles.pressed]}
+    >
+      {named && <Text style={styles.text}>{name}</Text>}
+      <SensorSymbol sensor={sensor} />
+    </Pressable>
+  );
+}
+
+export function SensorSymbol({sensor}: {sensor: string}) {
+  return sensor === 'Touch ID' ? (
+    <Icon name="finger-print" size={34} color={Colors.pinkBackground} />
+  ) : (
+    <Image source={Images.faceId} style={styles.face} />
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    minWidth: Metrics.touchTarget,
+    minHeight: Metrics.touchTarget,
+    flexDirection: 'row',
+    gap: 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  pressed: {opacity: 0.5},
+  text: {fontSize: 17, fontWeight: '600', color: Colors.blueBase},
+  face: {width: 40, height: 40, resizeMode: 'contain'},
+});

@@ -1,0 +1,33 @@
+import {Fragment, type ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {Button} from '@/ui/Button';
+import {Colors} from '@/ui/theme';
+
+interface LinkRowProps {
+  links: readonly {text: string; onPress: () => unknown}[];
+  /** Follows the links. */
+  children?: ReactNode;
+}
+
+/** Small ways out of a screen, side by side. */
+export function LinkRow({links, children}: LinkRowProps) {
+  return (
+    <View style={styles.row}>
+      {links.map(({text, onPress}, place) => (
+        <Fragment key={text}>
+          {place > 0 && <View style={styles.divider} />}
+          <Button kind="quiet" text={text} onPress={onPress} style={styles.link} />
+        </Fragment>
+      ))}
+      {children && <View style={styles.divider} />}
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center'},
+  divider: {width: 1, height: 20, backgroundColor: Colors.dividersLight},
+  link: {paddingHorizontal: 12},
+});

@@ -1,0 +1,57 @@
+import {useState} from 'react';
+
+import {getState, navigate} from '@/core/runtime';
+import {Button} from '@/ui/Button';
+import {useSelector} from '@/ui/useSelector';
+
+import {presetEmail} from '../savedSignIns';
+import {PasswordLogin} from './PasswordLogin';
+import {RRTCodeButton} from './RRTCodeButton';
+import {SignInActions} from './SignInActions';
+import {SignInFooter} from './SignInFooter';
+import {SignInFrame} from './SignInFrame';
+import {CANNOT_CONNECT, SignInStatus} from './SignInStatus';
+
+interface NewLoginProps {
+  email?: string;
+  statusMessage?: string;
+}
+
+/** The way in for everybody who has used the phone before. */
+export function NewLogin({email: given, statusMessage = ''}: NewLoginProps) {
+  const [email] = useState(() => {
+    const {quickLogins, previousUser} = getState().app;
+    return presetEmail(given, quickLogins, previousUser);
+  });
+  const [wantsPassword, setWantsPassword] = useState(false);
+  const hasSignOnPage = useSelector((state) => state.app.ssoLogin) === true;
+  return hasSignOnPage && email && !wantsPassword ? (
+    <SignOnPageLogin
+      email={email}
+      firstStatus={statusMessage}
+      onWantPassword={() => setWantsPassword(true)}
+    />
+  ) : (
+    <PasswordLogin firstEmail={email} firstStatus={statusMessage} />
+  );
+}
+
+interface SignOnPageLoginProps {
+  email: string;
+  firstStatus: string;
+  onWantPassword: () => void;
+}
+
+/** People of a hospital with a sign-in page of its own have no password here; others may use the phone too. */
+function SignOnPageLogin({email, firstStatus, onWantPassword}: SignOnPageLoginProps) {
+  const [status, setStatus] = useState(firstStatus);
+  return (
+    <SignInFrame footer={<SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />}>
+      <SignInStatus text={status} offline={CANNOT_CONNECT} />
+      <SignInActions text="LOGIN" onPress={() => navigate('SsoLogin', {email})}>
+        <RRTCodeButton />
+      </SignInActions>
+      <Button kind="quiet" text="Login with password" onPress={onWantPassword} />
+    </SignInFrame>
+  );
+}

@@ -1,0 +1,89 @@
+import {useEffect, useRef, useState} from 'react';
+import type {ScrollView} from 'react-native';
+
+import {getState, navigate, operations} from '@/core/runtime';
+import type {NavigationTarget, RouteKey} from '@/shell/routes';
+import {NavigationHeader} from '@/ui/NavigationHeader';
+import type {TextInputHandle} from '@/ui/TextInput';
+import {ScreenTitle} from '@/ui/titles';
+import {useOnEntry} from '@/ui/useOnEntry';
+import {useSelector} from '@/ui/useSelector';
+
+import {presetEmail} from '../savedSignIns';
+import {checkEntity, type SignOnPage} from '../singleSignOn';
+import {EmailField, PasswordField} from './fields';
+import {SignInActions} from './SignInActions';
+import {SignInFrame} from './SignInFrame';
+import {LOGIN_ERROR, SignInStatus} from './SignInStatus';
+import {SsoLoginWebView} from './SsoLoginWebView';
+import {useSignIn} from './useSignIn';
+
+interface NewLoginQuickLaunchCBProps {
+  lastPage: NavigationTarget;
+  goToPage: RouteKey | NavigationTarget;
+  email?: string;
+}
+
+/** Within a code that was started before sign-in: what comes next needs an account. The code goes on meanwhile. */
+export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLoginQuickLaunchCBProps) {
+  const onPage = useSelector((state) => state.app.ssoLogin) === true;
+  const [email, setEmail] = useState(() => {
+    const {quickLogins, previousUser} = getState().app;
+    return presetEmail(given, quickLogins, previousUser);
+  });
+  const [password, setPassword] = useState('');
+  const [page, setPage] = useState<SignOnPage>();
+  const passwordField = useRef<TextInputHandle>(null);
+  const scroll = useRef<ScrollView>(null);
+
+  const onSuccessNav = () => {
+    const inputs = {lastPage, ownerId: getState().user.UserId};
+    if (typeof goToPage === 'string') navigate(goToPage, inputs);
+    else goToPage(inputs);
+  };
+  const {busy, status, signIn, whileShown} = useSignIn({
+    accept: (result, user, isShown) => {
+      // the field may hold the last user's address, while the hospital's page has signed in somebody else
+      const signedIn = ('pageCode' in user && result.data?.email) || user.email;
+      operations().setEmrConnection(true);
+      operations().login(signedIn, false, result, false, true);
+      if (isShown) onSuccessNav();
+    },
+    insideCode: true,
+  });
+  const submit = () => signIn({email, password});
+
+  useOnEntry(async () => {
+    const check = await whileShown(checkEntity(email));
+    if (check.way === 'page') setPage(check.page);
+  });
+  useEffect(() => {
+    if (status) scroll.current?.scrollTo({y: 0});
+  }, [status]);
+
+  return (
+    <SignInFrame
+      withoutLogo
+      header={<NavigationHeader backButtonCallback={() => lastPage()} />}
+      scrollRef={scroll}
+    >
+      <ScreenTitle titleText="Log in to continue" />
+      <SignInStatus text={status} offline={LOGIN_ERROR} />
+      {onPage && page ? (
+        <SsoLoginWebView page={page} email={email} signIn={signIn} />
+      ) : (
+        <>
+          <EmailField value={email} onChange={setEmail} onSubmit={() => passwordField.current?.focus()} />
+          <PasswordField
+            ref={passwordField}
+            value={password}
+            onChange={setPassword}
+            onSubmit={submit}
+            returnKey="done"
+          />
+          <SignInActions text="LOGIN" busy={busy} onPress={submit} />
+        </>
+      )}
+    </SignInFrame>
+  );
+}

@@ -1,0 +1,105 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {getState, navigate, operations} from '@/core/runtime';
+import {letScreenSleep} from '@/platform/keepAwake';
+import {Button} from '@/ui/Button';
+import {Text} from '@/ui/Text';
+import {Colors, Metrics} from '@/ui/theme';
+import {useOnEntry} from '@/ui/useOnEntry';
+import {useSelector} from '@/ui/useSelector';
+import {useVisit} from '@/ui/useVisit';
+
+import {recognisesUser, refreshSensor} from '../biometricCheck';
+import {isPinLocked, PIN_LENGTH, PIN_LOCKED_ON_OPENING} from '../pin';
+import {BiometricButton} from './BiometricButton';
+import {PinBoxes} from './PinBoxes';
+import {PinPad} from './PinPad';
+import {SignInFooter} from './SignInFooter';
+import {SignInFrame} from './SignInFrame';
+import {SignInStatus} from './SignInStatus';
+
+const isLocked = () => isPinLocked(getState().user.FailedPinAttempts);
+
+/** Opens the app again for whoever used it last. No server is asked. */
+export function NewPinLogin() {
+  const email = useSelector((state) => state.app.previousUser);
+  const onPage = useSelector((state) => state.app.ssoLogin) === true;
+  const locked = useSelector((state) => isPinLocked(state.user.FailedPinAttempts));
+  const [entry, setEntry] = useState('');
+  const [status, setStatus] = useState(() => (isLocked() ? PIN_LOCKED_ON_OPENING : ''));
+  const {whileShown} = useVisit();
+
+  const askForPerson = async () => {
+    if (isLocked()) return;
+    if (await whileShown(recognisesUser('continue'))) await operations().pinLogin();
+  };
+  useOnEntry(() => {
+    letScreenSleep();
+    void refreshSensor();
+    void askForPerson();
+  });
+
+  const enterPin = (digit: string) => {
+    if (entry.length === PIN_LENGTH) return;
+    setEntry(entry + digit);
+    if (entry.length === PIN_LENGTH - 1) setTimeout(() => submitPin(entry + digit), SHOW_LAST_DIGIT_MS);
+  };
+  const submitPin = async (pin: string) => {
+    const answer = await whileShown(operations().submitPin(pin));
+    setStatus(answer.status);
+    setEntry('');
+  };
+
+  return (
+    <SignInFrame
+      footer={
+        <View>
+          <View style={styles.bar}>
+            <Button
+              kind="quiet"
+              text="Switch User"
+              onPress={() => navigate(onPage ? 'SsoLogin' : 'NewLogin')}
+            />
+            {!locked && <BiometricButton named onPress={askForPerson} />}
+          </View>
+          <PinPad
+            onDigit={enterPin}
+            onClear={() => setEntry('')}
+            last={{text: 'RRT CODE', icon: 'flash', onPress: () => operations().startQuickCode()}}
+          />
+        </View>
+      }
+    >
+      <SignInStatus text={status} offline={status} />
+      {locked && <Button text="LOGIN" onPress={() => navigate('NewLogin', {email})} />}
+      <Text style={styles.name}>
+        Enter Pin for <Text style={styles.bold}>{email}</Text>
+      </Text>
+      <PinBoxes filled={entry.length} label="Pin" />
+      <SignInFooter
+        email={email}
+        onHelp={setStatus}
+        backTo="NewPinLogin"
+        links={[{text: 'Forgot Pin', onPress: () => navigate('NewLogin')}]}
+      />
+    </SignInFrame>
+  );
+}
+
+const SHOW_LAST_DIGIT_MS = 10;
+
+const styles = StyleSheet.create({
+  bar: {
+    width: '100%',
+    maxWidth: Metrics.columnWidth,
+    minHeight: 50,
+    alignSelf: 'center',
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingRight: 12,
+  },
+  name: {fontSize: 18, textAlign: 'center', color: Colors.navigationBackground},
+  bold: {fontWeight: '700'},
+});

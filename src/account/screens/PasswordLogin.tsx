@@ -1,0 +1,104 @@
+import {useRef, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {getState, navigate, operations} from '@/core/runtime';
+import {letScreenSleep} from '@/platform/keepAwake';
+import {Button} from '@/ui/Button';
+import type {TextInputHandle} from '@/ui/TextInput';
+import {TickRow} from '@/ui/TickRow';
+import {useOnEntry} from '@/ui/useOnEntry';
+
+import {offerPasswordReset} from '../resetPassword';
+import {checkEntity, keepSignInWay} from '../singleSignOn';
+import {BiometricButton} from './BiometricButton';
+import {EmailField, PasswordField} from './fields';
+import {PinOffer} from './PinOffer';
+import {RRTCodeButton} from './RRTCodeButton';
+import {SavedAccounts} from './SavedAccounts';
+import {SignInActions} from './SignInActions';
+import {SignInFooter} from './SignInFooter';
+import {SignInFrame} from './SignInFrame';
+import {CANNOT_CONNECT, RegisterLink, SignInStatus} from './SignInStatus';
+import {useBiometricSignIn} from './useBiometricSignIn';
+import {useSignIn} from './useSignIn';
+
+/** E-mail and password, or the finger or face that stands for them. */
+export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; firstStatus: string}) {
+  const [email, setEmail] = useState(firstEmail);
+  const [password, setPassword] = useState('');
+  const [rememberMe, setRememberMe] = useState(true);
+  const passwordField = useRef<TextInputHandle>(null);
+
+  const {busy, status, mayRegister, setStatus, signIn, whileShown} = useSignIn({
+    accept: (result, user, isShown) => operations().applySignIn(user.email, rememberMe, result, isShown),
+    newSession: true,
+    onDecline: () => setPassword(''),
+    firstStatus,
+  });
+  const submit = () => signIn({email, password});
+  const biometric = useBiometricSignIn({
+    email,
+    setEmail,
+    whileShown,
+    signIn: (user, nonce) => signIn(nonce && user ? {email: user, nonce} : {email: user, password}),
+  });
+
+  useOnEntry(async () => {
+    const {TouchIdLaunchAtLogin} = getState().user;
+    letScreenSleep();
+    // whoever has just signed out isn't asked for a finger at once, but on the next visit
+    if (!TouchIdLaunchAtLogin) operations().setTouchIdLaunchAtLogin(true);
+    const user = await biometric.prepare();
+    if (TouchIdLaunchAtLogin) await biometric.ask(user);
+  });
+
+  /** For somebody whose phone took the hospital for one without a sign-in page. */
+  const trySignOnPage = async () => {
+    const {way} = await whileShown(checkEntity(email));
+    if (way === 'unknown') return setStatus(CANNOT_CONNECT);
+    if (way === 'password') return setStatus('This email address signs in with a password.');
+    keepSignInWay(true);
+    navigate('SsoLogin', {typedEmail: email});
+  };
+
+  return (
+    <SignInFrame footer={<SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />}>
+      <SavedAccounts
+        email={email}
+        onSelect={(saved) => {
+          setEmail(saved);
+          passwordField.current?.focus();
+        }}
+      />
+      <SignInStatus text={status} offline={<PinOffer />}>
+        {mayRegister && <RegisterLink email={email} />}
+      </SignInStatus>
+      <EmailField value={email} onChange={setEmail} onSubmit={() => passwordField.current?.focus()} />
+      <PasswordField
+        ref={passwordField}
+        value={password}
+        onChange={setPassword}
+        onSubmit={submit}
+        right={<BiometricButton onPress={() => biometric.ask()} />}
+      />
+      <View style={styles.row}>
+        <TickRow text="Remember Me" ticked={rememberMe} onPress={() => setRememberMe(!rememberMe)} />
+        <Button
+          kind="quiet"
+          text="Forgot Password"
+          style={styles.link}
+          onPress={() => offerPasswordReset('NewLogin')}
+        />
+      </View>
+      <SignInActions text="LOGIN" busy={busy} onPress={submit}>
+        {getState().app.previousUser !== '' && <RRTCodeButton />}
+      </SignInActions>
+      <Button kind="quiet" text="Single sign-on" onPress={trySignOnPage} />
+    </SignInFrame>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between'},
+  link: {minHeight: 48, paddingHorizontal: 0},
+});

@@ -1,0 +1,102 @@
+import type {ReactNode} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+
+import {Icon} from '@/ui/icons/Icon';
+import {Text} from '@/ui/Text';
+import {Colors, Metrics} from '@/ui/theme';
+
+const LETTERS = ['', 'ABC', 'DEF', 'GHI', 'JKL', 'MNO', 'PQRS', 'TUV', 'WXYZ'];
+
+interface PinPadProps {
+  onDigit: (digit: string) => void;
+  /** Takes back everything that was entered. */
+  onClear: () => void;
+  /** The key at the lower right. */
+  last: {text: string; icon: 'flash' | 'close'; onPress: () => unknown};
+}
+
+/** The keys for a PIN. The phone's own keyboard never sees it. */
+export function PinPad({onDigit, onClear, last}: PinPadProps) {
+  return (
+    <View style={styles.pad}>
+      <View style={styles.keys}>
+        {LETTERS.map((letters, place) => (
+          <DigitKey key={letters} digit={String(place + 1)} letters={letters} onDigit={onDigit} />
+        ))}
+        <Key label="Clear" onPress={onClear}>
+          <Icon name="backspace-outline" size={28} color={Colors.blueBackground} />
+        </Key>
+        <DigitKey digit="0" onDigit={onDigit} />
+        <Key label={last.text} onPress={last.onPress} isAction>
+          <Icon name={last.icon} size={24} color={Colors.lightBlueBackground} />
+          <Text style={styles.action}>{last.text}</Text>
+        </Key>
+      </View>
+    </View>
+  );
+}
+
+interface DigitKeyProps {
+  digit: string;
+  letters?: string;
+  onDigit: (digit: string) => void;
+}
+
+function DigitKey({digit, letters, onDigit}: DigitKeyProps) {
+  return (
+    <Key label={digit} onPress={() => onDigit(digit)}>
+      <Text style={styles.digit}>{digit}</Text>
+      {letters ? <Text style={styles.letters}>{letters}</Text> : null}
+    </Key>
+  );
+}
+
+interface KeyProps {
+  label: string;
+  onPress: () => unknown;
+  isAction?: boolean;
+  children: ReactNode;
+}
+
+function Key({label, onPress, isAction, children}: KeyProps) {
+  return (
+    <View style={styles.slot}>
+      <Pressable
+        role="button"
+        aria-label={label}
+        onPress={() => void onPress()}
+        style={({pressed}) => [styles.key, isAction && styles.actionKey, pressed && styles.pressed]}
+      >
+        {children}
+      </Pressable>
+    </View>
+  );
+}
+
+/** A low window keeps low keys, however wide it is. */
+const ROW_HEIGHT = Metrics.isWide && Metrics.windowHeight >= 641 ? 100 : 60;
+export const PIN_PAD_HEIGHT = 4 * ROW_HEIGHT;
+
+const styles = StyleSheet.create({
+  pad: {alignItems: 'center', backgroundColor: Colors.keyboardGrey},
+  keys: {
+    width: '100%',
+    maxWidth: Metrics.columnWidth,
+    height: PIN_PAD_HEIGHT,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+  },
+  slot: {width: '33.33%', height: ROW_HEIGHT, padding: 3},
+  key: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 6,
+    backgroundColor: Colors.white,
+  },
+  actionKey: {borderWidth: 2, borderColor: Colors.lightBlueBackground},
+  pressed: {backgroundColor: Colors.dividersLight},
+  digit: {fontSize: 26, lineHeight: 30, color: Colors.navigationBackground},
+  letters: {fontSize: 11, lineHeight: 13, letterSpacing: 2, color: Colors.mediumGrey},
+  action: {fontSize: 14, fontWeight: '700', color: Colors.blueBase},
+});

@@ -1,0 +1,33 @@
+import {StyleSheet, View} from 'react-native';
+
+import {WebPage} from '@/platform/webView';
+
+import {Metrics} from '@/ui/theme';
+
+import {createCodeWatch, pageToLoad, type SignOnPage} from '../singleSignOn';
+import type {Credentials} from './useSignIn';
+
+interface SsoLoginWebViewProps {
+  page: SignOnPage;
+  email: string;
+  signIn: (credentials: Credentials) => unknown;
+}
+
+/** For the life of the app: a code is good for one sign-in, whichever screen saw it. */
+const newCode = createCodeWatch();
+
+/** The hospital's own sign-in page. It gives a code, which signs in here. */
+export function SsoLoginWebView({page, email, signIn}: SsoLoginWebViewProps) {
+  const handleWebViewEvent = (visited: string) => {
+    const pageCode = newCode(visited, page.address);
+    if (pageCode) signIn({email, pageCode, entityId: page.entityId});
+  };
+  return (
+    <View style={styles.page}>
+      <WebPage address={pageToLoad(page.address, true)} onNavigate={handleWebViewEvent} />
+    </View>
+  );
+}
+
+// what the logo and the buttons leave: on a scrolling screen nothing else gives it a height
+const styles = StyleSheet.create({page: {height: Math.max(400, Metrics.windowHeight - 320)}});

@@ -1,0 +1,105 @@
+import {useState} from 'react';
+
+import {keepsCodeRunning} from '@/core/codeTitles';
+import {navDiagnosticScreenCB} from '@/core/navigation';
+import {getState, navigate, operations} from '@/core/runtime';
+import {showDialog} from '@/platform/dialogs';
+import {CareScenarioIds, noPatient} from '@/scenariomodel/constants';
+import {HeaderBar} from '@/ui/HeaderBar';
+import {useOnEntry} from '@/ui/useOnEntry';
+import {useSelector} from '@/ui/useSelector';
+
+import {offerPasswordReset} from '../resetPassword';
+import {wayBack} from '../wayBack';
+import {BiometricButton} from './BiometricButton';
+import {EmailField, PasswordField} from './fields';
+import {LinkRow} from './LinkRow';
+import {FlashButton} from './RRTCodeButton';
+import {SignInActions} from './SignInActions';
+import {SignInFrame} from './SignInFrame';
+import {LOGIN_ERROR, SignInStatus} from './SignInStatus';
+import {useBiometricSignIn} from './useBiometricSignIn';
+import {useSignIn} from './useSignIn';
+
+interface TokenExpiredLoginProps {
+  /** Where to go on to, in place of the screen that was left. */
+  nextPage?: () => unknown;
+  /** Set by the screen that was just recording the outcome of a code: it starts over. */
+  deleteOutcome?: boolean;
+}
+
+/** The session has ended while somebody works. The same user signs in and goes on where the work was. */
+export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginProps) {
+  const connected = useSelector((state) => state.app.connected);
+  const isCode = useSelector((state) => state.scenario.typeId === CareScenarioIds.CODEBLUEID);
+  const lastTitle = useSelector((state) => state.user.CurrentScenario);
+  const [email, setEmail] = useState(() => getState().user.CurrentUser);
+  const [password, setPassword] = useState('');
+
+  const doNavigate = () => {
+    if (nextPage) return nextPage();
+    const {lastRoute, navArray} = getState().app;
+    const {route, inputs} = wayBack(lastRoute, navArray, deleteOutcome);
+    return navigate(route, inputs);
+  };
+  const {busy, status, signIn, whileShown} = useSignIn({
+    accept: (result, user, isShown) => {
+      operations().tokenExpiredLogin(user.email, true, result);
+      if (isShown) doNavigate();
+    },
+  });
+  const submit = () => signIn({email, password});
+  const biometric = useBiometricSignIn({
+    email,
+    setEmail,
+    whileShown,
+    signIn: (user, nonce) => signIn(nonce ? {email: user, nonce} : {email: user, password}),
+  });
+  useOnEntry(biometric.prepare);
+
+  return (
+    <SignInFrame
+      header={<HeaderBar backTarget={doNavigate} hideNotificationIcon />}
+      footer={
+        !isCode && (
+          <LinkRow
+            links={[
+              {text: 'Switch User', onPress: () => warnAndSwitchUser(email, () => setPassword(''))},
+              {text: 'Forgot Password', onPress: () => offerPasswordReset('TokenExpiredLogin')},
+            ]}
+          />
+        )
+      }
+    >
+      <SignInStatus text={status} offline={LOGIN_ERROR} />
+      <EmailField value={email} />
+      <PasswordField
+        value={password}
+        onChange={setPassword}
+        onSubmit={submit}
+        right={connected && <BiometricButton onPress={() => biometric.ask()} />}
+      />
+      <SignInActions text="LOGIN" busy={busy} onPress={submit}>
+        {!(isCode && keepsCodeRunning(lastTitle)) && <FlashButton text="Code Blue" onPress={startCode} />}
+      </SignInActions>
+    </SignInFrame>
+  );
+}
+
+/** The server hears of it after the sign-in. */
+function startCode(): void {
+  const {UserId} = getState().user;
+  operations().create(CareScenarioIds.CODEBLUEID, '', '', '', UserId, noPatient);
+  navDiagnosticScreenCB();
+}
+
+function warnAndSwitchUser(email: string, onCancel: () => void): void {
+  showDialog(
+    'Unsaved Data Warning',
+    `The previous user ${email} has unsaved event data. Are you sure you want to switch user and lose their unsaved event data?`,
+    [
+      {text: 'Switch User', onPress: () => navigate('NewLogin')},
+      {text: 'Cancel', style: 'cancel', onPress: onCancel},
+    ],
+  );
+}

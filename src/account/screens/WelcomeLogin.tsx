@@ -1,0 +1,127 @@
+import {useRef, useState} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+
+import {getState, operations} from '@/core/runtime';
+import {Icon} from '@/ui/icons/Icon';
+import {ScrollPage} from '@/ui/ScrollPage';
+import type {TextInputHandle} from '@/ui/TextInput';
+import {ApplicationStyles, Colors, Metrics} from '@/ui/theme';
+import {TickRow} from '@/ui/TickRow';
+import {useSelector} from '@/ui/useSelector';
+
+import {presetEmail} from '../savedSignIns';
+import {checkEntity, keepSignInWay, type SignOnPage} from '../singleSignOn';
+import {EmailField, PasswordField} from './fields';
+import {RRTCodeButton} from './RRTCodeButton';
+import {SignInActions} from './SignInActions';
+import {SignInFooter} from './SignInFooter';
+import {CANNOT_CONNECT, RegisterLink, SignInStatus} from './SignInStatus';
+import {SsoLoginWebView} from './SsoLoginWebView';
+import {useSignIn} from './useSignIn';
+
+interface WelcomeLoginProps {
+  email?: string;
+  statusMessage?: string;
+  onClose: () => void;
+}
+
+/** The sheet over the welcome cards: first the e-mail, then whatever the hospital of that address asks for. */
+export function WelcomeLogin({email: given, statusMessage, onClose}: WelcomeLoginProps) {
+  const firstLaunch = useSelector((state) => state.app.firstLaunch);
+  const [email, setEmail] = useState(() => {
+    const {quickLogins, previousUser} = getState().app;
+    return presetEmail(given, quickLogins, previousUser);
+  });
+  const [password, setPassword] = useState('');
+  const [rememberMe, setRememberMe] = useState(true);
+  const [asksPassword, setAsksPassword] = useState(false);
+  const [page, setPage] = useState<SignOnPage>();
+  const passwordField = useRef<TextInputHandle>(null);
+
+  const {busy, status, mayRegister, setStatus, signIn, whileShown} = useSignIn({
+    accept: (result, user, isShown) =>
+      operations().applySignIn(result.data?.email || user.email, rememberMe, result, isShown),
+    newSession: true,
+    onDecline: () => setPassword(''),
+    firstStatus: statusMessage,
+  });
+  const submit = () => signIn({email, password});
+
+  const checkForSSO = async () => {
+    const check = await whileShown(checkEntity(email));
+    if (check.way === 'page') {
+      setPage(check.page);
+      keepSignInWay(true);
+      return;
+    }
+    setAsksPassword(true);
+    if (check.way === 'password') keepSignInWay(false);
+    else operations().setSsoLogin(false);
+  };
+
+  return (
+    <View style={styles.cover}>
+      <Pressable accessible={false} tabIndex={-1} style={styles.above} onPress={onClose} />
+      <View style={[styles.sheet, ApplicationStyles.shadow]}>
+        <Pressable
+          role="button"
+          aria-label="Close"
+          testID="closeLogin"
+          style={styles.close}
+          onPress={onClose}
+        >
+          <Icon name="chevron-down" size={30} color={Colors.mediumGrey} />
+        </Pressable>
+        <ScrollPage style={styles.form}>
+          <SignInStatus text={status} offline={CANNOT_CONNECT}>
+            {mayRegister && <RegisterLink email={email} />}
+          </SignInStatus>
+          {page ? (
+            <SsoLoginWebView page={page} email={email} signIn={signIn} />
+          ) : (
+            <>
+              <EmailField
+                value={email}
+                onChange={setEmail}
+                returnKey={asksPassword ? 'next' : 'go'}
+                onSubmit={asksPassword ? () => passwordField.current?.focus() : checkForSSO}
+              />
+              {asksPassword && (
+                <PasswordField
+                  ref={passwordField}
+                  value={password}
+                  onChange={setPassword}
+                  onSubmit={submit}
+                  autoFocus={email !== ''}
+                />
+              )}
+              <TickRow text="Remember Me" ticked={rememberMe} onPress={() => setRememberMe(!rememberMe)} />
+              <SignInActions
+                text={asksPassword ? 'Login' : 'Proceed'}
+                busy={busy}
+                onPress={asksPassword ? submit : checkForSSO}
+              />
+            </>
+          )}
+          {!firstLaunch && <RRTCodeButton />}
+        </ScrollPage>
+        <SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  cover: {position: 'absolute', top: 0, left: 0, right: 0, bottom: 0},
+  above: {flex: 1},
+  sheet: {flex: 5, borderTopLeftRadius: 16, borderTopRightRadius: 16, backgroundColor: Colors.background},
+  close: {height: Metrics.touchTarget, alignItems: 'center', justifyContent: 'center'},
+  form: {
+    width: '100%',
+    maxWidth: Metrics.columnWidth,
+    alignSelf: 'center',
+    gap: 12,
+    paddingHorizontal: 20,
+    paddingBottom: 20,
+  },
+});

@@ -1,0 +1,122 @@
+import {useEffect, useRef, useState} from 'react';
+
+import {logFailure} from '@/core/logger';
+import {RequestQueue, type RequestResult} from '@/core/queue';
+import {UserApi, type LoginResponse} from '@/core/requests/users';
+import {getState, operations} from '@/core/runtime';
+import {serverAnswers} from '@/core/serverAnswers';
+import {appVersion} from '@/platform/device';
+import {useVisit} from '@/ui/useVisit';
+
+import {AuthApi} from '../accountRequests';
+import {COULD_NOT_SIGN_IN, handleLoginError, offersRegistration} from '../signInErrors';
+import {mayChangeUser} from '../unsavedWarning';
+
+export type Credentials =
+  | {email: string; password: string}
+  /** The one-time code of the last sign-in, after a finger or face was recognised. */
+  | {email: string; nonce: string}
+  /** What the hospital's own page has given. */
+  | {email: string; pageCode: string; entityId: number | string};
+
+interface SignInOptions {
+  /**
+   * Takes a good answer. The request may have waited for a network; `isShown` is false when the user has left the
+   * screen meanwhile and must be left alone.
+   */
+  accept: (result: RequestResult<LoginResponse>, credentials: Credentials, isShown: boolean) => void;
+  /** A new session, maybe of another user, whom a question warns before the last one's unsent events are lost. */
+  newSession?: boolean;
+  /** The user chose to keep those events. */
+  onDecline?: () => void;
+  /** Tells failures in the short form. */
+  insideCode?: boolean;
+  firstStatus?: string;
+}
+
+/** After this long the user may press again; the request goes on waiting for the network. */
+const PATIENCE_MS = 30_000;
+
+/** Signs in from a screen: asks whether the server is there, sends, and says what went wrong. */
+export function useSignIn({accept, newSession, onDecline, insideCode, firstStatus = ''}: SignInOptions) {
+  const {isShown, whileShown} = useVisit();
+  const [busy, setBusy] = useState(false);
+  const [status, setStatus] = useState(firstStatus);
+  const [mayRegister, setMayRegister] = useState(false);
+  const presses = useRef(0);
+  const open = useRef('');
+
+  const finish = (text: string, failure?: unknown) => {
+    setBusy(false);
+    setStatus(text);
+    setMayRegister(offersRegistration(failure));
+  };
+
+  useEffect(() => {
+    if (!busy) return;
+    const timer = setTimeout(() => {
+      setBusy(false);
+      setStatus(COULD_NOT_SIGN_IN);
+    }, PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, [busy]);
+
+  async function signIn(credentials: Credentials): Promise<void> {
+    const press = (presses.current += 1);
+    setBusy(true);
+    const online = await whileShown(serverAnswers());
+    if (press !== presses.current) return;
+    operations().setConnected(online);
+    if (!online) return setBusy(false);
+
+    if (newSession) {
+      operations().setTokenExpired(false);
+      if (!(await whileShown(mayChangeUser(credentials.email)))) {
+        setBusy(false);
+        onDecline?.();
+        return;
+      }
+    }
+    setBusy(true);
+    await sendOnce(credentials);
+  }
+
+  /** The same again only wakes the request that waits; anything else takes its place. */
+  async function sendOnce(credentials: Credentials): Promise<void> {
+    const sent = JSON.stringify(credentials);
+    if (open.current === sent) return RequestQueue.unpause();
+    open.current = sent;
+    let result: RequestResult<LoginResponse> | undefined;
+    let failure: unknown;
+    try {
+      result = await send(credentials);
+    } catch (error) {
+      failure = error;
+    }
+    if (open.current !== sent) return;
+    open.current = '';
+    if (failure) return finish(handleLoginError(failure, insideCode), failure);
+    try {
+      // an answer that only says "ok" belongs to a request that never went out
+      if (!result?.data?.Token) throw new Error('no token');
+      accept(result, credentials, isShown());
+      finish('');
+    } catch (error) {
+      logFailure(`Could not login with user: ${credentials.email}`, error);
+      finish(COULD_NOT_SIGN_IN);
+    }
+  }
+
+  return {busy, status, mayRegister, setStatus, signIn, whileShown};
+}
+
+function send(given: Credentials): Promise<RequestResult<LoginResponse>> {
+  const {fcmToken} = getState().app;
+  if ('nonce' in given) {
+    return UserApi.nonce(given.email, given.nonce, fcmToken, appVersion(), undefined).promise;
+  }
+  if ('password' in given) {
+    return UserApi.login(given.email, given.password, fcmToken, appVersion(), undefined).promise;
+  }
+  return AuthApi.exchangePageCode(given.email || undefined, given.pageCode, given.entityId).promise;
+}

@@ -1,0 +1,62 @@
+import type {ReactNode} from 'react';
+import {Modal, Pressable, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+
+import {Icon} from './icons/Icon';
+import {ModalStyles} from './ModalStyles';
+import {ScrollPage} from './ScrollPage';
+import {Text} from './Text';
+import {Colors} from './theme';
+import {ModalTitle} from './titles';
+
+interface ModalPageProps {
+  visible: boolean;
+  title: string;
+  onClose: () => void;
+  /** Beside the close button; each closes the page itself when it should. */
+  buttons: readonly {text: string; onPress: () => void; isCancel?: boolean}[];
+  children: ReactNode;
+}
+
+/** A page that slides over the whole screen until it is closed by one of its buttons. */
+export function ModalPage({visible, title, onClose, buttons, children}: ModalPageProps) {
+  return (
+    <Modal visible={visible} animationType="slide" transparent onRequestClose={() => undefined}>
+      <SafeAreaView style={ModalStyles.modalBackground}>
+        <View style={ModalStyles.modalHeader}>
+          <Pressable
+            role="button"
+            aria-label="Close"
+            onPress={() => onClose()}
+            style={ModalStyles.closeButton}
+          >
+            <Icon name="ios-close-circle-outline" size={30} color={Colors.lightBlueBackground} />
+          </Pressable>
+          <View style={ModalStyles.titleWrapper}>
+            <ModalTitle titleText={title} isFlex />
+          </View>
+        </View>
+        <ScrollPage style={ModalStyles.modalInnerContainer}>
+          <View style={ModalStyles.modalInnerWrapper}>{children}</View>
+        </ScrollPage>
+        <View style={ModalStyles.modalFooterContainer}>
+          {buttons.map(({text, onPress, isCancel}) => (
+            <Pressable
+              key={text}
+              role="button"
+              aria-label={text}
+              onPress={() => onPress()}
+              style={({pressed}) => [
+                ModalStyles.modalFooterButton,
+                isCancel ? ModalStyles.modalFooterCancel : ModalStyles.modalFooter,
+                pressed && {opacity: 0.7},
+              ]}
+            >
+              <Text style={ModalStyles.footerText}>{text}</Text>
+            </Pressable>
+          ))}
+        </View>
+      </SafeAreaView>
+    </Modal>
+  );
+}

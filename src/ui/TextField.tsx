@@ -1,0 +1,62 @@
+import {useState, type ReactNode, type Ref} from 'react';
+import {StyleSheet, View, type StyleProp, type TextInputProps, type ViewStyle} from 'react-native';
+
+import {TextInput, type TextInputHandle} from './TextInput';
+import {Colors} from './theme';
+
+interface TextFieldProps extends Omit<TextInputProps, 'style'> {
+  ref?: Ref<TextInputHandle>;
+  /** Said by a screen reader; without one, the placeholder is. */
+  label?: string;
+  /** A control at the right end of the field. */
+  right?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A framed line of text to fill in. */
+export function TextField({label, right, style, editable = true, ...input}: TextFieldProps) {
+  const [focused, setFocused] = useState(false);
+  return (
+    <View style={[styles.frame, focused && styles.focused, !editable && styles.fixed, style]}>
+      <TextInput
+        aria-label={label ?? input.placeholder}
+        {...input}
+        editable={editable}
+        onFocus={(event) => {
+          setFocused(true);
+          input.onFocus?.(event);
+        }}
+        onBlur={(event) => {
+          setFocused(false);
+          input.onBlur?.(event);
+        }}
+        style={[styles.input, input.multiline && styles.lines]}
+      />
+      {right}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: {
+    minHeight: 54,
+    flexDirection: 'row',
+    alignItems: 'stretch',
+    borderRadius: 4,
+    borderWidth: 2,
+    borderColor: Colors.dividersLight,
+    backgroundColor: Colors.white,
+  },
+  focused: {borderColor: Colors.lightBlueBackground},
+  fixed: {backgroundColor: Colors.lightGrey},
+  input: {
+    flex: 1,
+    minWidth: 0,
+    paddingHorizontal: 14,
+    paddingVertical: 8,
+    fontSize: 18,
+    color: Colors.navigationBackground,
+    outlineWidth: 0, // the frame shows the focus
+  },
+  lines: {paddingVertical: 12, textAlignVertical: 'top'},
+});
