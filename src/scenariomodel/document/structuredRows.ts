@@ -100,21 +100,22 @@ export function interventionGroupRows(context: RowContext): DocumentEntry[] {
   });
 }
 
+/** What was chosen in a group of an access: its choices are plain texts. */
+const chosenText = (group: any, position: unknown) => optionAt<string>(group?.options, position);
+
 /** Vascular access: for each kind a list of sites, each with a size, a place and the like. */
 export function vascularAccessRows(context: RowContext): DocumentEntry[] {
   const {question, record, answers} = context;
   if (!record.answer) return [];
-  return listOf(record.subAnswers).flatMap((sites, kind) => {
-    const option = optionAt(question.options, kind);
-    if (!option) return [];
-    return listOf(sites).flatMap((site, number) => {
+  return listOf(question.options).flatMap((option, kind) =>
+    listOf(record.subAnswers?.[kind]).flatMap((site, number) => {
       if (!isRecord(site)) return [];
       const place = {option, kind, site, number};
       return [plainSiteRow(context, place), timedSiteRow(context, place)]
         .filter((row) => row !== null)
         .map((row) => ({...row, question_id: question.id, ...topMarks(answers, row.id, question.id)}));
-    });
-  });
+    }),
+  );
 }
 
 interface Site {
@@ -130,7 +131,7 @@ function plainSiteRow(context: RowContext, {option, kind, site, number}: Site): 
   const lines = listOf(option.options).flatMap((detail, position) => {
     const value = site[position];
     if (value == null || isRecord(value)) return [];
-    return `\n${detail.text}: ${optionAt(detail.options, value)?.text ?? value}`;
+    return `\n${detail.text}: ${chosenText(detail, value) ?? value}`;
   });
   if (!lines.length) return null;
   return {
@@ -152,7 +153,7 @@ function timedSiteRow(context: RowContext, {option, kind, site, number}: Site): 
   if (!details.length) return null;
 
   const lines = details.map(({detail, given}) => {
-    const chosen = optionAt(detail.options, given.value)?.text;
+    const chosen = chosenText(detail, given.value);
     const typed = given.textEntry ? `(${given.textEntry}) \n` : '';
     return `${detail.text} : ${chosen ? `${chosen} ` : ''}\n ${typed}`;
   });
@@ -196,7 +197,7 @@ function oneAirwayRows(context: RowContext, airway: Record<string, any>): Docume
       .map((option, position) => {
         const value = airway[position];
         if (!isGiven(value) || Array.isArray(value)) return '';
-        return `${position ? '\n' : ''}${option.text}: ${optionAt(option.options, value)?.text ?? ''}`;
+        return `${position ? '\n' : ''}${option.text}: ${chosenText(option, value) ?? ''}`;
       })
       .join('');
     rows.push({
@@ -221,7 +222,7 @@ function oneAirwayRows(context: RowContext, airway: Record<string, any>): Docume
         index: label,
         text: option.text,
         time: element.time,
-        answer: withFreeText(optionAt(option.options, element.value)?.text, element.freeText),
+        answer: withFreeText(chosenText(option, element.value), element.freeText),
         user: element.user ?? record.user,
       });
     }
@@ -242,7 +243,7 @@ function severalAirwayRows(context: RowContext, airways: any[]): DocumentEntry[]
     let lines = '';
     options.forEach((option, position) => {
       const given = airway[position];
-      const textOf = (value: unknown) => optionAt(option.options, value)?.text as string | undefined;
+      const textOf = (value: unknown) => chosenText(option, value);
       if (Array.isArray(given)) {
         const elements = given.filter((element) => shown(element?.time));
         if (!elements.length) return;
@@ -270,7 +271,7 @@ function severalAirwayRows(context: RowContext, airways: any[]): DocumentEntry[]
 
 /** "Endotracheal Tube #2": airways are counted by kind, where the kind is known. */
 function airwayLabel(kindOption: any, given: any, kinds: Map<string, number>): string | undefined {
-  const kind = optionAt(kindOption?.options, isRecord(given) ? given.value : given)?.text;
+  const kind = chosenText(kindOption, isRecord(given) ? given.value : given);
   if (!kind) return undefined;
   const count = (kinds.get(kind) ?? 0) + 1;
   kinds.set(kind, count);
