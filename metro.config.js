@@ -9,4 +9,7 @@ config.resolver.resolveRequest = (context, name, platform) =>
     ? {type: 'empty'}
     : resolve(context, name, platform);
 
+/** A file runs when something of it is first used, so the app starts without waiting for a hundred screens. */
+config.transformer.getTransformOptions = async () => ({transform: {inlineRequires: true}});
+
 module.exports = config;

@@ -1,0 +1,50 @@
+import {PASSWORD} from '../server/accounts';
+
+import {expect, START, test} from './app';
+
+const MINUTE = 60_000;
+
+test('fifteen minutes away lock the app, and no push message opens anything over the lock', async ({app}) => {
+  await app.clock.install({time: START});
+  await app.reload();
+  await app.getByPlaceholder('Email').fill('ann@north.example');
+  await app.getByPlaceholder('Password').fill(PASSWORD);
+  await app.getByRole('button', {name: 'LOGIN'}).click();
+  await expect(app.getByText('Start a New Event')).toBeVisible();
+
+  const show = (shown: boolean) =>
+    app.evaluate(
+      (visibilityState) => {
+        Object.defineProperty(document, 'visibilityState', {value: visibilityState, configurable: true});
+        document.dispatchEvent(new Event('visibilitychange'));
+      },
+      shown ? 'visible' : 'hidden',
+    );
+
+  await show(false);
+  await app.clock.fastForward(15 * MINUTE - 1000);
+  await show(true);
+  await expect(app.getByText('Start a New Event')).toBeVisible();
+
+  await show(false);
+  await app.clock.fastForward(15 * MINUTE);
+  await show(true);
+  const locked = app.getByText('Enter Pin for');
+  await expect(locked).toBeVisible();
+
+  await app.evaluate(() => {
+    for (const type of ['EVENT_ADD', 'EVENT_TAKEN', 'EVENT_CHANGE', 'EVENT_ALERT'])
+      for (const opened of [false, true]) {
+        const detail = {
+          title: 'Resuscitation',
+          body: 'Room 4',
+          opened,
+          data: {type, patient_scenario_id: '1'},
+        };
+        window.dispatchEvent(new CustomEvent('push-message', {detail}));
+      }
+  });
+  await app.clock.runFor(5000);
+  await expect(locked).toBeVisible();
+  await expect(app.getByText('Go to Event')).toHaveCount(0);
+});
