@@ -54,6 +54,9 @@ const listOf = (text: unknown, separator: string): string[] => (text ? String(te
 const isLimit = (limit: string | undefined): limit is string =>
   limit != null && !['', '-1'].includes(limit.trim());
 
+/** Places that can't be read are places that nobody gave: none at all would show 0.3 ml as "0ml". */
+const placesOf = (places: string | undefined) => (/^\s*\d+\s*$/.test(places ?? '') ? places! : 2);
+
 /** The results of all formulas as texts; nothing when one of them has no figure. */
 function figuresOf(calculation: PALSCalculation, weight: number): string[] | null {
   const formulas = (calculation.calc ?? '').split('||');
@@ -68,9 +71,11 @@ function figuresOf(calculation: PALSCalculation, weight: number): string[] | nul
   const figures: string[] = [];
   for (const [i, formula] of formulas.entries()) {
     const value = evaluate(formula, weight);
-    if (Number.isNaN(value)) return null;
-    let text = PALSNumberFormat(value, places[i]?.trim() || 2);
+    if (!(value >= 0)) return null;
+    let text = PALSNumberFormat(value, placesOf(places[i]));
     const [max, min] = [highest[i], lowest[i]];
+    // a highest dose that can't be read must not mean that there is none
+    if ([max, min].some((limit) => isLimit(limit) && Number.isNaN(Number(limit)))) return null;
     if (isLimit(max) && Number(text) > Number(max)) text = max;
     if (isLimit(min) && Number(text) < Number(min)) text = min;
     const step = steps.find((each) => each >= Number(text));
@@ -102,11 +107,11 @@ export function doseOf(
   if (!display && !moreInfo) return NO_DOSE;
 
   const figures = figuresOf(calculation, readWeight(weight));
-  if (!figures) {
+  const texts = figures && display.split('||').map((text) => filled(text, figures));
+  if (!texts || texts.some((text) => /%C\d+%/.test(text))) {
     unreadable();
     return NO_DOSE;
   }
-  const texts = display.split('||').map((text) => filled(text, figures));
   return {
     dosage,
     concentration,

@@ -214,11 +214,29 @@ describe("a hospital's table", () => {
     expect(warnings).toHaveBeenCalledTimes(1);
   });
 
-  test('shows a dose whole or not at all', () => {
-    setPALSJSON(tableOf(calculation('1', {calc: '%KG%||fetch("x")', display: '%C1%mg | %C2%ml'})));
+  const TWO = '%C1%mg | %C2%ml';
+  test.each<[string, Partial<PALSCalculation>]>([
+    ['a formula that is none', {calc: '%KG%||fetch("x")', display: TWO}],
+    ['parentheses without end', {calc: '('.repeat(1e4)}],
+    ['no formula for the volume', {calc: '%KG%', display: TWO}],
+    ['a dose below 0', {calc: '%KG% - 20'}],
+    // the limits of one field are joined by "||", of the other by ","
+    ['a highest dose that is no number', {calc: '%KG% * 50||%KG%', max_calc_value: '300,6', display: TWO}],
+  ])('with %s shows no part of that dose', (_what, fields) => {
+    setPALSJSON(tableOf(calculation('1', fields)));
     for (const weight of [3, 4]) expect(dose('1', weight)).toBe('');
     expect(warnings).toHaveBeenCalledTimes(1);
-    setPALSJSON(null);
+  });
+
+  test.each(['', '2', '2,', '2,x', '2,-1'])(
+    'with the places "%s" never shows 0.3 ml as nothing',
+    (places) => {
+      setPALSJSON(tableOf(calculation('1', {calc: '0.5||0.3', display: TWO, round_to: places})));
+      expect(dose('1', 10)).toBe('0.5mg | 0.3ml');
+    },
+  );
+
+  test('gives no dose for what is no weight', () => {
     for (const weight of ['', 'abc', '-3', Infinity]) expect(dose('41703', weight)).toBe('');
   });
 

@@ -3,10 +3,13 @@
  * parentheses and %KG%, the weight.
  */
 
+/** Ten times the longest in use: parentheses without end would overflow the stack in the middle of a code. */
+const LONGEST = 200;
 const TOKEN = /\s*(%KG%|\d+\.?\d*|\.\d+|[-+*/()])/y;
 
 function tokensOf(formula: string): string[] | null {
   const text = formula.trimEnd();
+  if (text.length > LONGEST) return null;
   const tokens: string[] = [];
   TOKEN.lastIndex = 0;
   while (TOKEN.lastIndex < text.length) {
