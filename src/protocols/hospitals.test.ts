@@ -68,7 +68,16 @@ test('without an entity at hand the signed-in user decides, and before the start
   expect(getInitialCB(undefined, false)).toBe(initialCBQuillon(false));
 });
 
-test.each(['QLN', 'FNM', 'ORN', 'TLB', 'MRF'])('no child is dosed by the table %s', (id) => {
+const TABLES = ['QLN', 'FNM', 'ORN', 'TLB', 'MRF'];
+
+test.each(TABLES)('the fixed doses of the table %s are plain numbers', (id) => {
+  const rows = initialPALSCalcs(id)!.bands.flatMap(({calculations}) => calculations ?? []);
+  const figures = rows.flatMap(({calc}) => calc!.split('||')).filter((text) => text && !/%KG%/.test(text));
+  expect(figures.length).toBeGreaterThan(0);
+  expect(figures.filter((text) => String(Number(text)) !== text)).toEqual([]);
+});
+
+test.each(TABLES)('no child is dosed by the table %s', (id) => {
   const table = initialPALSCalcs(id)!;
   jest.spyOn(console, 'debug').mockImplementation();
   const warning = jest.spyOn(Logger, 'logWarning').mockImplementation();
