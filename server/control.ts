@@ -53,6 +53,11 @@ export function controlRoutes(app: FastifyInstance, data: Data, live: Live): voi
     return {ok: true};
   });
 
+  app.post('/faults/clear', () => {
+    data.faults.length = 0;
+    return {ok: true};
+  });
+
   app.post('/expire', ({body}) => {
     endSessionsOf(data, userIdOf(body));
     return {ok: true};

@@ -20,4 +20,4 @@ export const endCode = (navigate = true): Operation => (void navigate, nothing);
 export const checkTimerRestart = (): Operation => nothing;
 
 /** The accepting user takes a code over. */
-export const completeHandoff = (event: Scenario): Operation => (void event, nothing);
+export const completeHandoff = (event: Omit<Scenario, 'steps'>): Operation => (void event, nothing);

@@ -28,7 +28,7 @@ export function withUnsent(
   );
   const joined = fromServer.map((entry): EventListEntry => {
     const own = belongsTo(entry, userId) && waiting.get(entry.scenario.patient_scenario_id);
-    if (!own) return entry;
+    if (!own) return {...entry, pending: false};
     const {serverId, status} = entry.scenario;
     return {...entry, pending: true, scenario: {...own.scenario, serverId, status}};
   });

@@ -85,7 +85,7 @@ export function takeOwnership(notify = true): Operation {
       if (getState().scenario.patient_scenario_id !== localId) return;
       dispatch(setOwnerId(before.ownerId));
       operations().updateEventListOwner(before.serverId, before.ownerId);
-      showDialog('', 'Could not take ownership of this event.');
+      showDialog('Could not take ownership of this event.');
       void dispatch(getScenario(before.serverId));
     }
 
