@@ -455,14 +455,14 @@ const cases: Record<QuestionTypeKey, Case[]> = {
     {
       question: {id: 901},
       input: [
-        {value: true, time: EARLIER},
+        {value: true, time: EARLIER, user: other},
         {value: false, time: EARLIER},
       ],
       record: {
         answer: false,
         history: [
-          {value: true, time: EARLIER},
-          {value: false, time: EARLIER},
+          {value: true, time: EARLIER, user: other},
+          {value: false, time: EARLIER, user},
         ],
       },
       rows: [{question_id: 901, answer_id: [2]}],
@@ -503,7 +503,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
       record: {
         answer: [
           {value: 1, dosage: '150 mg', answer_id: 110, time: EARLIER, user: other},
-          {dosage: '1 g', time: NOW},
+          {dosage: '1 g', time: NOW, user},
         ],
       },
       rows: [
@@ -516,7 +516,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
     {
       question: {answer_id: 109},
       input: [{dosage: '1 mg', time: EARLIER}],
-      record: {answer: [{dosage: '1 mg', time: EARLIER}]},
+      record: {answer: [{dosage: '1 mg', time: EARLIER, user}]},
       rows: [{answer_id: [109], userdata: '1 mg', time: EARLIER}],
     },
   ],
@@ -535,7 +535,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
     {question: {answerId: 28}, input: true, record: {answer: true}, rows: [{answer_id: [28]}]},
     {
       input: [{value: 'x', time: NOW}],
-      record: {answer: [{value: 'x', time: NOW}]},
+      record: {answer: [{value: 'x', time: NOW, user}]},
       rows: [{answer_id: [null]}],
     },
     {input: false, record: null, rows: []},
@@ -600,7 +600,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
         answer: '10',
         history: [
           {value: '5', time: EARLIER, user: other},
-          {value: '10', time: NOW},
+          {value: '10', time: NOW, user},
         ],
       },
       rows: [{userdata: '5', time: EARLIER}, {userdata: '10'}],
@@ -609,7 +609,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
   multiFreeText: [
     {
       input: [{value: ' 70 mA 80 rate', time: NOW}],
-      record: {answer: ' 70 mA 80 rate', history: [{value: ' 70 mA 80 rate', time: NOW}]},
+      record: {answer: ' 70 mA 80 rate', history: [{value: ' 70 mA 80 rate', time: NOW, user}]},
       rows: [],
     },
   ],
@@ -690,8 +690,30 @@ const cases: Record<QuestionTypeKey, Case[]> = {
   ],
   cbBool: [{input: {id: 2, value: 'No'}, record: {answer: {id: 2, value: 'No'}, time: NOW, user}, rows: []}],
   cbDropdown: [{input: {id: 9}, record: {answer: {id: 9}, time: NOW, user}, rows: []}],
-  cbExpandableButton: [{input: [{time: NOW}], record: {answer: [{time: NOW}], time: NOW, user}, rows: []}],
-  teamArrivals: [{input: {subAnswers: []}, record: {answer: {subAnswers: []}, time: NOW, user}, rows: []}],
+  cbExpandableButton: [
+    {input: [{time: NOW}], record: {answer: [{time: NOW, user}], time: NOW, user}, rows: []},
+    {
+      input: {history: [{time: EARLIER, user: other}, {time: NOW}]},
+      record: {
+        answer: {
+          history: [
+            {time: EARLIER, user: other},
+            {time: NOW, user},
+          ],
+        },
+        time: NOW,
+        user,
+      },
+      rows: [],
+    },
+  ],
+  teamArrivals: [
+    {
+      input: {subAnswers: [{text: 'Paged', time: NOW}]},
+      record: {answer: {subAnswers: [{text: 'Paged', time: NOW, user}]}, time: NOW, user},
+      rows: [],
+    },
+  ],
   weightAndType: [
     {
       input: {answer: '12.5', estimatedWeight: true},
@@ -829,18 +851,19 @@ test.each<[QuestionTypeKey, object, object[]]>([
   [
     'hiddenSingleDose',
     {answer: '0.1 mg ', history: [{value: '0.1 mg ', dosage: '0.1', time: NOW}]},
-    [{answer_id: [26], userdata: '0.1', time: NOW}],
+    [{answer_id: [26], userdata: '0.1 mg ', time: NOW}],
   ],
 ])('%s reads the answer of the other side: %j', (type, record, rows) => {
   const question = {id: 901, name: '', type, options: undefined};
   expect(sent(rowsOf(question, record))).toEqual(rows.map((row) => ({question_id: 901, ...row})));
 });
 
-test('the dose of a child follows from the weight', () => {
+test('the dose of a child follows from the weight, and without one is not written down', () => {
   const question = {id: 203, name: 'amiodarone', type: 'medTimer'};
-  const answers = {1000: {answer: '12.5'}, 1001: {answer: true}};
-  const record = getQuestionComponentAnswer(question, [], user, {...scenario, answers});
-  expect(record).toMatchObject({dosage: '62.5mg | 1.25ml', routeLabel: '', dosageCount: 1});
+  const doseWith = (weight: object) =>
+    getQuestionComponentAnswer(question, [], user, {...scenario, answers: {1001: {answer: true}, ...weight}});
+  expect(doseWith({1000: {answer: '12.5'}})).toMatchObject({dosage: '62.5mg | 1.25ml', dosageCount: 1});
+  expect(doseWith({})).toMatchObject({dosage: '', dosageCount: 1});
 });
 
 test('there are 66 types, and a text that is no key gives nothing', () => {

@@ -1,6 +1,6 @@
 /** The timers and points in time of a running code. */
 import {utcText} from '@/core/time';
-import {answerPALSMedTimer, getDosingWeight} from '@/protocols';
+import {answerPALSMedTimer, getDosingWeight, isPALSCB} from '@/protocols';
 import type {AnswerUser, QuestionDefinition} from '@/scenariomodel/types';
 
 import {recordOf, type Answer} from './answers';
@@ -16,13 +16,16 @@ export const answerCompressionTimer: Answer = (question, value, user) => {
   return startedTimer(question, '2m:00s', earlier, {}, {cprInProgress, user});
 };
 
-/** The input is the list of earlier doses. Once a weight is known, the dose follows from it. */
+/**
+ * The input is the list of earlier doses. Once a weight is known, the dose follows from it; what a child got
+ * before that is not known here, and is never written down as an adult's dose.
+ */
 export const answerMedTimer: Answer = (question, value, user, scenario) => {
   if (!Array.isArray(value)) return null;
   if (scenario && getDosingWeight(scenario.answers) > 0) {
     return answerPALSMedTimer(question, value, user, scenario);
   }
-  const dosage = adultDose(question, value.length + 1);
+  const dosage = isPALSCB(scenario?.answers) ? '' : adultDose(question, value.length + 1);
   return startedTimer(question, '3m:00s', value, {dosage}, {dosage, user});
 };
 

@@ -1,5 +1,6 @@
 /** Doses given before the app was in use. */
 import {questionIdFor} from './choices';
+import {valueOf} from './history';
 import {entryRows} from './rows';
 
 /** The server's code for a dose that has none of its own. */
@@ -9,13 +10,13 @@ const GIVEN = 26;
 export const chosenDoseRows = entryRows((question, entry, record) => ({
   user_id: record.user?.id,
   answer_id: [entry.answer_id ?? GIVEN],
-  userdata: entry.dosage,
+  userdata: valueOf(entry),
 }));
 
 export const fixedDoseRows = entryRows((question, entry, record) => ({
   user_id: record.user?.id,
   answer_id: [question.answer_id ?? GIVEN],
-  userdata: entry.dosage,
+  userdata: valueOf(entry),
 }));
 
 export const typedDoseRows = entryRows((question, entry) => ({

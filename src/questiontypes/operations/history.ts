@@ -21,11 +21,18 @@ export function entriesOf(record: any): HistoryEntry[] {
   return entries.filter((entry) => entry !== null && typeof entry === 'object');
 }
 
+/**
+ * What an entry says. Doses differ between the sides: "0.1 mg IO" is a `value`, "150 mg" a `dosage` whose
+ * `value` is the option's position.
+ */
+export const valueOf = ({value, dosage}: HistoryEntry): any =>
+  typeof value === 'string' ? value : (dosage ?? value);
+
 /** The entries in the form of the types that keep a value and a text with each. */
 export function historyOf(question: QuestionDefinition, record: any): HistoryEntry[] {
   return entriesOf(record).map((entry) => ({
     ...entry,
-    value: entry.value ?? entry.dosage,
+    value: valueOf(entry),
     text: entry.text ?? question.text,
   }));
 }

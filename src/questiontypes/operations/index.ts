@@ -13,7 +13,7 @@ import type {
 import {answerAirways, answerVascularAccess, airwayRows, vascularAccessRows} from './access';
 import {
   anyValue,
-  givenFields,
+  entryList,
   givenHistory,
   newHistory,
   positions,
@@ -52,7 +52,6 @@ import {answerCriteria, answerScoredChoices, criteriaRow} from './criteria';
 import {chosenDoseRows, fixedDoseRows, typedDoseRows} from './doses';
 import {lactateRow, orderRow, threeWayRow} from './emr';
 import {answerDisposition, dispositionDateRow, dispositionRow, outcomeRows, staffRows} from './endOfCode';
-import {withUser} from './history';
 import {answerCheckAndCount, checkAndCountRows, counterRows, tickRow, typedValueRows} from './interventions';
 import {isCleared} from './options';
 import {choicesRow, noteRow, oneRow, textRow, yesNo, yesNoRow} from './rows';
@@ -125,8 +124,7 @@ const table = {
   // Code blue: assessment, rhythm and shocks
   multiChoiceSingleCB: {answer: unlessNull, backendTransform: optionRow},
   multiChoiceMultiCB: {
-    answer: (question, value, user) =>
-      isCleared(value) ? null : recordOf(question, {answer: withUser(value, user)}),
+    answer: entryList,
     backendTransform: optionEntryRows,
   },
   booleanCB: {answer: anyValue, backendTransform: yesNoRow},
@@ -148,22 +146,23 @@ const table = {
 
   // Code blue: what was done before the app was in use
   radioBoolean: {
-    answer: (question, value) => (question.id === PRE_CODE_PULSE ? newHistory : anyValue)(question, value),
+    answer: (question, value, user) =>
+      (question.id === PRE_CODE_PULSE ? newHistory : anyValue)(question, value, user),
     backendTransform: pulseRow,
   },
   radioMultiChoice: {answer: newHistory, backendTransform: positionEntryRows},
   radioHeartRhythm: {answer: givenHistory, backendTransform: rhythmRows},
   radioShockSequence: {answer: newHistory, backendTransform: shockRows},
   preCodePALSShock: {answer: newHistory, backendTransform: shockRows},
-  dosageSelect: {answer: unlessNull, backendTransform: chosenDoseRows},
-  hiddenSingleDose: {answer: unlessNull, backendTransform: fixedDoseRows},
+  dosageSelect: {answer: entryList, backendTransform: chosenDoseRows},
+  hiddenSingleDose: {answer: entryList, backendTransform: fixedDoseRows},
   preCodeFreeTextDosage: {answer: newHistory, backendTransform: typedDoseRows},
 
   // Code blue: interventions
-  interCheckbox: {answer: unlessCleared, backendTransform: tickRow},
+  interCheckbox: {answer: entryList, backendTransform: tickRow},
   interCounter: {answer: givenHistory, backendTransform: counterRows},
   interCheckAndCount: {answer: answerCheckAndCount, backendTransform: checkAndCountRows},
-  cbFreeText: {answer: givenFields, backendTransform: typedValueRows},
+  cbFreeText: {answer: givenHistory, backendTransform: typedValueRows},
   multiFreeText: {answer: newHistory},
   ivaccess: {answer: answerVascularAccess, backendTransform: vascularAccessRows},
   airwayAccess: {answer: answerAirways, backendTransform: airwayRows},

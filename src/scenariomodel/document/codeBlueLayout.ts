@@ -91,9 +91,9 @@ export function timeSections({steps, answers}: Pick<Code, 'steps' | 'answers'>):
     section(`Cycle ${row.index}`, [row], {startTime: row.time}),
   ) as DocumentSection[];
 
-  listOf(answerOf(answers, CARE_TIMER)?.history).forEach((mark, position) => {
-    if (mark.answer !== 'start') return;
-    const care = section(`${CARE_SECTION} ${Math.floor(position / 2) + 1}`, [], {startTime: mark.time});
+  const starts = listOf(answerOf(answers, CARE_TIMER)?.history).filter(({answer}) => answer === 'start');
+  starts.forEach((mark, position) => {
+    const care = section(`${CARE_SECTION} ${position + 1}`, [], {startTime: mark.time});
     const next = sections.findIndex(({startTime}) => milliseconds(startTime) > milliseconds(mark.time));
     sections.splice(next < 0 ? sections.length : next, 0, care);
   });
@@ -105,16 +105,17 @@ export function timeSections({steps, answers}: Pick<Code, 'steps' | 'answers'>):
   return sections;
 }
 
-const windowOf = (sections: readonly DocumentSection[], place: number, now: Date): TimeWindow => {
+/** The last phase is open: another phone's clock may be ahead, and what it recorded must not be missing. */
+const windowOf = (sections: readonly DocumentSection[], place: number): TimeWindow => {
   const next = sections[place + 1]?.startTime;
-  return {from: milliseconds(sections[place]!.startTime), to: next ? milliseconds(next) : now.getTime()};
+  return {from: milliseconds(sections[place]!.startTime), to: next ? milliseconds(next) : Infinity};
 };
 
 /** An outcome without a history has no time of its own: it stands under "Outcome" alone. */
 const hasTimedEntries = ({id}: QuestionDefinition, answers: ScenarioAnswers): boolean =>
   id !== OUTCOME || Array.isArray(answers[OUTCOME]?.history);
 
-function addTimedRows({steps, answers, now}: Code, sections: DocumentSection[]): void {
+function addTimedRows({steps, answers}: Code, sections: DocumentSection[]): void {
   const questions = steps
     .slice(1, 7)
     .flatMap((step, place) => (place === 2 ? [...step.questions, ...InterventionQuestions] : step.questions))
@@ -127,7 +128,7 @@ function addTimedRows({steps, answers, now}: Code, sections: DocumentSection[]):
   const ordinals = sectionOrdinals(sections);
   sections.forEach(({startTime, data}, place) => {
     if (!startTime) return;
-    const window = windowOf(sections, place, now);
+    const window = windowOf(sections, place);
     for (const question of questions) {
       data.push(...safeRows(question, answers, {window, ordinal: ordinals[place]}));
     }
@@ -151,7 +152,8 @@ function addPulselessTimes({answers, now}: Code, sections: DocumentSection[]): v
     const place = sections.findLastIndex(
       ({text, startTime}) => startTime && !text.includes(CARE_SECTION) && milliseconds(startTime) <= end,
     );
-    if (place < 0) continue;
+    // A pulse lost during care counts for the cycle that follows, not for the one before.
+    if (place < 0 || milliseconds(period.start) >= windowOf(sections, place).to) continue;
     const id = `timepulseless${place + 1}`;
     sections[place]!.data.push({
       id,
@@ -199,14 +201,15 @@ function addQuickComments({answers}: Code, sections: DocumentSection[]): void {
   });
 }
 
-function addWeights({answers, now}: Code, sections: DocumentSection[]): void {
+/** A weight may be older than the code, so the first section begins before everything. */
+function addWeights({answers}: Code, sections: DocumentSection[]): void {
   const weight = answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER);
-  const starts = sections.map(({startTime, data}) => milliseconds(startTime ?? data[0]?.time));
+  const starts = sections.map(({startTime, data}, place) =>
+    place ? milliseconds(startTime ?? data[0]?.time) : -Infinity,
+  );
   listOf(weight?.history).forEach((entry, position) => {
     const time = milliseconds(entry.time);
-    const place = starts.findIndex(
-      (start, each) => start <= time && time <= windowOf(sections, each, now).to,
-    );
+    const place = starts.findIndex((start, each) => start <= time && time <= windowOf(sections, each).to);
     if (place < 0) return;
     const id = [weight.id, position, place + 1].join('-');
     sections[place]!.data.push({

@@ -4,7 +4,7 @@
  */
 import {formatTime, readTime} from '@/core/time';
 import {isPALSCB} from '@/protocols';
-import {entriesOf} from '@/questiontypes/operations/history';
+import {entriesOf, valueOf} from '@/questiontypes/operations/history';
 import {listOf, optionAt} from '@/questiontypes/operations/options';
 
 import {DocumentTexts} from '../constants';
@@ -162,13 +162,13 @@ const rhythms = historyRows({
 
 const shocks = historyRows({edge: 'end', row: ({text, value}) => ({text, answer: joules(value)})});
 
-/** Adults get fixed doses; a child's dose stands before the first bar of what was stored with it. */
+/**
+ * The dose that was recorded, up to its first bar: "0.1mg | 1ml". Entries of adults may have none, as their
+ * doses are fixed.
+ */
 function doseText(entry: any, question: QuestionDefinition, answers: ScenarioAnswers): string {
-  const isCodeDrug = question.name === 'epinephrine' || question.name === 'amiodarone';
-  if (isCodeDrug && isPALSCB(answers))
-    return String(entry.dosage ?? '')
-      .split('|')[0]!
-      .trimEnd();
+  if (entry.dosage != null) return String(entry.dosage).split('|')[0]!.trimEnd();
+  if (isPALSCB(answers)) return '';
   if (question.name === 'amiodarone') return entry.value === 2 ? '150 mg' : '300 mg';
   return question.name === 'epinephrine' ? '1 mg' : '';
 }
@@ -210,12 +210,16 @@ const counts = historyRows({
   }),
 });
 
-const outcomes: Rows = (context) =>
-  Array.isArray(context.record.history)
-    ? outcomeHistory(context)
-    : single({answer: () => undefined, text: ({question, record}) => optionText(question, record.answer)})(
-        context,
-      );
+const onlyOutcome = single({
+  answer: () => undefined,
+  text: ({question, record}) => optionText(question, record.answer),
+});
+
+/** A pulse that was lost again leaves a record without an outcome. */
+const outcomes: Rows = (context) => {
+  if (Array.isArray(context.record.history)) return outcomeHistory(context);
+  return context.record.answer == null ? [] : onlyOutcome(context);
+};
 
 const outcomeHistory = historyRows({
   edge: 'end',
@@ -259,7 +263,7 @@ const recordedTimeList = historyRows({
 const withoutQuestion =
   (rows: Rows): Rows =>
   (context) =>
-    rows(context).map(({question_id, ...row}) => ({...row, user: context.record.user}));
+    rows(context).map(({question_id, ...row}) => row);
 
 const inWindow = (time: unknown, window: TimeWindow | undefined, edge: Edge): boolean =>
   !!window && isWithin(milliseconds(time), window, edge);
@@ -291,7 +295,7 @@ const GAG_REFLEX_QUESTION = 41148;
 
 const chosenValueList = withoutQuestion(
   historyRows({
-    entries: (record) => listOf(record.answer),
+    entries: (record) => [record.answer].flat(),
     edge: 'end',
     row: ({value}, _position, {question}) => ({
       text: question.id === GAG_REFLEX_QUESTION ? 'Gag Reflex' : question.text,
@@ -364,7 +368,7 @@ const shockTexts = historyRows({
 /** An option that was chosen twice gives two rows, and striking out one leaves the other. */
 const chosenOptionList: Rows = ({question, record, answers}) => {
   const seen = new Map<unknown, number>();
-  return listOf(record.answer).map((entry, position) => {
+  return entriesOf(record).map((entry, position) => {
     const repeats = seen.get(entry.value) ?? 0;
     seen.set(entry.value, repeats + 1);
     const id = repeats ? `${question.id}-${entry.value}-${position}` : `${question.id}-${entry.value}`;
@@ -375,7 +379,7 @@ const chosenOptionList: Rows = ({question, record, answers}) => {
       text: question.text,
       time: entry.time,
       user: entry.user ?? record.user,
-      answer: optionText(question, entry.value) ?? entry.value,
+      answer: optionText(question, entry.value) ?? valueOf(entry),
       ...questionMarks(answers, id, question.id),
     };
   });
@@ -404,11 +408,10 @@ const isRhythmBox = ({id}: QuestionDefinition) => id >= 41108 && id <= 41115;
 const rhythmBoxList = historyRows({
   entries: (record) => listOf(record.answer),
   edge: 'start',
-  row: (_entry, position, {question, record}) => ({
+  row: (_entry, position, {question}) => ({
     index: `${question.id}-${position}`,
     text: 'Heart Rhythm',
     answer: question.text,
-    user: record.user,
   }),
 });
 
@@ -450,13 +453,16 @@ export function cycleRows({question, record, answers, window}: RowContext): Docu
     });
 }
 
+/** One side of the protocol keeps entries in `history`, the other in `answer`. */
+const allEntries = (record: any) => listOf(record.history ?? record.answer);
+
 const storedTexts = (id?: (text: string, position: number, questionId: number) => string) =>
   historyRows({
-    entries: entriesOf,
+    entries: allEntries,
     edge: 'end',
-    row: ({text, value, dosage}, position, {question}) => ({
+    row: ({text, ...entry}, position, {question}) => ({
       text: text ?? question.text,
-      answer: value ?? dosage,
+      answer: valueOf(entry),
       ...(id && {id: id(text ?? question.text, position, question.id)}),
     }),
   });
@@ -469,9 +475,22 @@ const typedValues = historyRows({
 
 const PULSE_BEFORE_CODE_QUESTION = 901;
 
+const UNSTABLE_PULSE_TEXT = '< 60 bpm with instability';
+
+/** Adults have a pulse or none, true or false; children have 0, 1 or, for one that is too slow, 2. */
+const pulseText = (value: unknown): string => {
+  if (value == null) return '';
+  return value === 2 ? UNSTABLE_PULSE_TEXT : yesNo(value);
+};
+
 const pulseBeforeCode = historyRows({
   edge: 'end',
-  row: ({text, value}) => ({text, answer: value == null ? '' : yesNo(value)}),
+  row: ({text, value}) => ({text, answer: pulseText(value)}),
+});
+
+const choicesBeforeCode = historyRows({
+  edge: 'end',
+  row: ({text, value}, _position, {question}) => ({text, answer: optionText(question, value)}),
 });
 
 const yesOrNoOfCode: Rows = (context) =>
@@ -488,7 +507,7 @@ export const CODE_BLUE_ROWS: Record<string, Rows> = {
   radioBoolean: yesOrNoOfCode,
   booleanCB: yesOrNoOfCode,
   cbYesNoWithOption: single({
-    answer: ({record}) => (record.instability ? '< 60 bpm with instability' : yesNo(record.answer)),
+    answer: ({record}) => (record.instability ? UNSTABLE_PULSE_TEXT : yesNo(record.answer)),
     withIndex: true,
   }),
   basicText: single({answer: ({record}) => record.answer}),
@@ -499,10 +518,8 @@ export const CODE_BLUE_ROWS: Record<string, Rows> = {
   hiddenTime: recordedTimes,
   heartRhythm: rhythms,
   radioHeartRhythm: rhythms,
-  radioMultiChoice: historyRows({
-    edge: 'end',
-    row: ({text, value}, _position, {question}) => ({text, answer: optionText(question, value)}),
-  }),
+  radioMultiChoice: (context) =>
+    (context.question.id === PULSE_BEFORE_CODE_QUESTION ? pulseBeforeCode : choicesBeforeCode)(context),
   radioShockSequence: shocks,
   shockSequence: shocks,
   preCodeFreeTextDosage: storedTexts((text, position, questionId) => `${questionId}-${text}-${position}`),
@@ -516,11 +533,11 @@ export const CODE_BLUE_ROWS: Record<string, Rows> = {
   cbFreeText: (context) => (isPupilDetail(context.question) ? [] : typedValues(context)),
   interCounter: counts,
   hiddenSingleDose: historyRows({
-    entries: (record) => listOf(record.answer),
+    entries: allEntries,
     timeOf: plainOrOwnTime,
     edge: 'start',
     followsQuestion: true,
-    row: (entry, _position, {record}) => ({answer: entry.dosage, user: record.user}),
+    row: (entry) => ({answer: valueOf(entry)}),
   }),
   cbOutcome: outcomes,
   cbBool: chosenValues,

@@ -1,3 +1,5 @@
+import {getInitialCB} from '@/protocols';
+
 import {ann, at, bob, codeBlue, record, twoCycles} from '../testing/code';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {calcStartTime} from './pulseless';
@@ -89,6 +91,136 @@ describe('row ids, under which comments and deletions are kept', () => {
     const answers = {201: record(201, 'selectDevice', {history: [{answer: -1, preChargeDefib}]})};
     expect(rowIds(answers)).toContain('201-25-2');
   });
+});
+
+/** The rows of these answers: section, text, answer and person. */
+const documented = (answers: ScenarioAnswers, isChild: boolean) => {
+  const scenario = codeBlue({...twoCycles, ...answers});
+  const steps = isChild ? getInitialCB(undefined, true).steps : scenario.steps;
+  const ids = Object.keys(answers);
+  return build({...scenario, steps}).flatMap(({text: title, data}) =>
+    data
+      .filter(({id}) => ids.includes(String(id).split('-')[0]!))
+      .map(({text, answer, user}) => [title, text, answer, user?.id]),
+  );
+};
+
+const early = {time: at('10:02:00')};
+const late = {time: at('10:03:40')};
+const before = 'Pre-Doc Interventions';
+
+test.each<[string, boolean, ScenarioAnswers, unknown[][]]>([
+  [
+    'a site of an old event',
+    false,
+    {400: record(400, 'ivaccess', {answer: true, subAnswers: {0: [{...early, 0: 2, 1: 1}]}})},
+    [['Cycle 1', 'Vascular Access', 'PIV Site #1\nSite: Hand\nSide: Right', 7]],
+  ],
+  [
+    'the airway of an old event',
+    false,
+    {401: record(401, 'airwayAccess', {answer: true, subAnswers: {...early, 0: 3, 1: 0}})},
+    [['Cycle 1', 'Airways', 'Airway: Endotracheal Tube\nSize: N/A', 7]],
+  ],
+  [
+    'a site that was completed in the next cycle',
+    false,
+    {
+      400: record(400, 'ivaccess', {
+        answer: true,
+        subAnswers: {0: [{...late, 0: {...early, value: 0}, 1: {...late, value: 0, user: bob}}]},
+      }),
+    },
+    [
+      ['Cycle 1', 'PIV #1', 'Site : AC \n ', 7],
+      ['Cycle 2', 'PIV #1', 'Side : Left \n ', 8],
+    ],
+  ],
+  [
+    'what two people entered',
+    false,
+    {
+      41148: record(41148, 'cbBool', {
+        answer: [
+          {...early, value: 'Present', user: bob},
+          {...late, value: 'Not Present'},
+        ],
+      }),
+    },
+    [
+      ['Cycle 1', 'Gag Reflex', 'Present', 8],
+      ['Cycle 2', 'Gag Reflex', 'Not Present', 7],
+    ],
+  ],
+  [
+    'a dose by its weight, in a code that turned out to be of an adult',
+    false,
+    {202: record(202, 'medTimer', {history: [{value: 1, dosage: '0.1mg | 1ml', startTime: at('10:02:00')}]})},
+    [['Cycle 1', 'Epinephrine', '0.1mg', 7]],
+  ],
+  [
+    'what was documented of a child before it became an adult code',
+    false,
+    {
+      901: record(901, 'radioMultiChoice', {answer: 2, history: [{...early, value: 2, text: 'Pulse?'}]}),
+      906: record(906, 'preCodeFreeTextDosage', {history: [{...early, value: '0.1 mg IO', dosage: '0.1'}]}),
+      907: record(907, 'preCodeFreeTextDosage', {history: [{...early, value: '50 mg ', dosage: '50'}]}),
+    },
+    [
+      [before, 'Pulse?', '< 60 bpm with instability', 7],
+      [before, 'Epinephrine 1mg', '0.1 mg IO', 7],
+      [before, 'Amiodarone', '50 mg ', 7],
+    ],
+  ],
+  [
+    'what was documented of an adult before it became a code of a child',
+    true,
+    {
+      901: record(901, 'radioBoolean', {answer: false, history: [{...early, value: false, text: 'Pulse?'}]}),
+      906: record(906, 'hiddenSingleDose', {answer: [{...early, dosage: '1 mg'}]}),
+      907: record(907, 'dosageSelect', {answer: [{...early, value: 1, dosage: '150 mg'}]}),
+    },
+    [
+      [before, 'Pulse?', 'No', 7],
+      [before, 'Epinephrine', '1 mg', 7],
+      [before, 'Amiodarone', '150 mg', 7],
+    ],
+  ],
+  [
+    'an entry of a phone whose clock is ahead',
+    false,
+    {
+      40905: record(40905, 'multiFreeText', {
+        history: [{time: at('11:00:20'), text: 'Pacing', value: ' 70 mA'}],
+      }),
+    },
+    [['Post-Resuscitation Care 1', 'Pacing', ' 70 mA', 7]],
+  ],
+  ['an outcome that a lost pulse took back', false, {500: record(500, 'cbOutcome', {answer: null})}, []],
+])('%s is documented as it was entered', (_name, isChild, answers, rows) => {
+  expect(documented(answers, isChild)).toEqual(rows);
+});
+
+test('a pulse that is lost during care counts for the cycle that follows', () => {
+  const marks = (...entries: [string, string][]) =>
+    entries.map(([answer, clock]) => ({answer, time: at(clock)}));
+  const lost = {
+    ...twoCycles,
+    103: record(103, 'multiTotalTimer', {
+      history: marks(['start', '10:00:05'], ['end', '10:04:30'], ['start', '10:20:00']),
+    }),
+    700: record(700, 'multiTotalTimer', {history: marks(['start', '10:04:30'], ['end', '10:20:00'])}),
+  };
+  const pulseless = (answers: ScenarioAnswers) =>
+    build(codeBlue(answers)).flatMap(({text, data}) =>
+      data.filter(({text: row}) => row === 'Time Spent Pulseless').map(({answer}) => [text, answer]),
+    );
+  expect(pulseless(lost)).toEqual([['Cycle 2', '4m:25s']]);
+  const history = [...twoCycles[200].history, {value: 3, startTime: at('10:20:30')}];
+  expect(pulseless({...lost, 200: {...twoCycles[200], history}})).toEqual([
+    ['Cycle 2', '4m:25s'],
+    ['Cycle 3', '40m:00s'],
+  ]);
 });
 
 test('care between two cycles and an odd answer leave the rest of the document as it is', () => {

@@ -1,6 +1,7 @@
 /** What the document shows for an answer of the sepsis, stroke and heart-attack pathways: one row each. */
 import {formatTime} from '@/core/time';
 import {chosenOptions, optionAt} from '@/questiontypes/operations/options';
+import {pickedTimeText} from '@/questiontypes/operations/yesNoWithTime';
 
 import {DocumentTexts} from '../constants';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
@@ -20,8 +21,7 @@ type Shown = Partial<DocumentEntry>;
 
 const yesNo = (value: unknown): string => (value ? DocumentTexts.YES_TEXT : DocumentTexts.NO_TEXT);
 
-const chosenTime = (time: unknown): string =>
-  formatTime(time, 'MMMM Do YYYY, HH:mm z') || DocumentTexts.YES_TEXT;
+const chosenTime = (record: any): string => formatTime(pickedTimeText(record), 'MMMM Do YYYY, HH:mm z');
 
 const textsOf = (options: unknown, positions: unknown): string[] =>
   chosenOptions(options, positions).map((option) => option.text);
@@ -119,10 +119,12 @@ const SHOWN: Record<string, (given: Answered) => Shown> = {
     answer: yesNo(record.answer),
     warning: record.answer ? question.warningText : null,
   }),
-  boolSelectTime: ({record}) => ({answer: record.answer ? chosenTime(record.selectionText) : 'No'}),
+  boolSelectTime: ({record}) => ({
+    answer: record.answer ? chosenTime(record) || DocumentTexts.YES_TEXT : 'No',
+  }),
   boolSelectTimeWithOption: ({question, record, forceWarning}) => ({
     answer: record.answer
-      ? chosenTime(record.SelectionText)
+      ? chosenTime(record) || DocumentTexts.YES_TEXT
       : (optionAt(question.options, record.selectedIndex)?.text ?? 'No'),
     ...(question.warningText && (!record.answer || forceWarning) && {warning: question.warningText}),
   }),
@@ -146,7 +148,7 @@ const SHOWN: Record<string, (given: Answered) => Shown> = {
     answer: lines('Completed:', textsOf(question.options, record.selectedIndexes)),
   }),
   MultiSelectDropDownModal: scored,
-  boolTimer: ({record}) => ({answer: formatTime(record.answer, 'MMMM Do YYYY, HH:mm z')}),
+  boolTimer: ({record}) => ({answer: chosenTime(record)}),
   triQuestion: threeWay,
   triQuestionLac: threeWay,
   triQuestionPending: threeWay,

@@ -1,0 +1,238 @@
+/** Every question of a code, from what its view reports to the document and to the server. */
+import {Logger} from '@/core/logger';
+import {getInitialCB} from '@/protocols';
+import {
+  counterStep,
+  getQuestionComponentAnswer,
+  onTeamArrivalButtonPress,
+  questionTypeOperations,
+  rhythmChosen,
+  submitMultiFreeTextAnswers,
+  withChosenDose,
+  withNewEntry,
+  withTypedDose,
+} from '@/questiontypes/operations';
+
+import {transform as serverRecords} from '../records';
+import {ann, at, codeBlue} from '../testing/code';
+import type {QuestionDefinition, ScenarioAnswers} from '../types';
+import {transform} from './index';
+
+const time = at('10:01:00');
+const now = new Date(time);
+
+const isIn = ({groups}: QuestionDefinition, name: string) => !!groups?.includes(name);
+
+/** What a view hands to its callback. */
+function reportedBy(press: (report: (value: unknown) => void) => void): unknown {
+  let reported: unknown;
+  press((value) => (reported = value));
+  return reported;
+}
+
+const choice = {id: 1, value: 'Yes', time};
+const pupil = {
+  time,
+  subAnswers: {41144: {time, answer: {id: 3, value: '3 mm', displayQuestion: 'Pupil Size'}}},
+};
+const comaScale = [
+  {id: 41119, time, answer: {behaviour: 'Eye Opening Response', score: 3, scoreTitle: 'To speech'}},
+  {id: 41116, time, answer: {isScore: true, score: 3, text: 'Total GCS Score'}},
+];
+
+/** What the views and the engine report, by question type. */
+const INPUTS: Record<string, (question: QuestionDefinition) => unknown> = {
+  hiddenTime: ({id}) => (id === 99 ? time : [time]),
+  multiChoiceSingleCB: () => 1,
+  booleanCB: () => false,
+  cbYesNoWithOption: () => 2,
+  multiTotalTimer: ({id}) => [{answer: 'start', time: id === 700 ? at('10:02:00') : time}],
+  multiHiddenTime: () => [{answer: true, time}],
+  totalTimer: () => ({running: true, startTime: at('09:59:00'), display: '1m:00s'}),
+  compressionTimer: () => [],
+  medTimer: () => [],
+  selectDevice: () => ({answer: 0, analyze: time, history: [{answer: 0, deviceTime: time, analyze: time}]}),
+  heartRhythm: () => rhythmChosen(null, 1, now, 1),
+  radioHeartRhythm: () => rhythmChosen(null, 1, now),
+  shockSequence: () => ({answer: 1, history: [{text: 'Clear and Deliver Shock', time}]}),
+  radioShockSequence: (question) => withNewEntry(question, null, 200, now),
+  preCodePALSShock: (question) => withNewEntry(question, null, '20', now),
+  radioMultiChoice: (question) => withNewEntry(question, null, 1, now),
+  radioBoolean: (question) => (question.id === 901 ? withNewEntry(question, null, false, now) : undefined),
+  hiddenSingleDose: ({dosage}) => [{dosage, time}],
+  dosageSelect: (question) => withChosenDose(question, null, 1, now),
+  preCodeFreeTextDosage: (question) => withTypedDose(question, null, '0.1', 'IO', now),
+  ivaccess: () => ({
+    answer: true,
+    subAnswers: {
+      1: [{time, 0: {value: 0, textEntry: '', time}, 4: {value: true, textEntry: 'Bob', time}}],
+    },
+  }),
+  airwayAccess: () => ({
+    answer: true,
+    subAnswers: [{time, 0: {value: 3, time}, 4: [{value: 4, time, freeText: '35'}]}],
+  }),
+  // Details of a pupil are kept with the pupil.
+  cbFreeText: (question) =>
+    isIn(question, 'LeftPupil') ? undefined : {answer: '5', history: [{value: '5', time}]},
+  cbDropdown: () => undefined,
+  cbBool: (question) => {
+    if (isIn(question, 'LeftPupil')) return undefined;
+    return isIn(question, 'Sedation') ? choice : [choice];
+  },
+  cbExpandableButton: ({name}) => {
+    if (name === 'GlasgowComaScale') return {history: comaScale};
+    return name.endsWith('Pupil') ? [pupil] : undefined;
+  },
+  interCheckbox: (question) => (isIn(question, 'HeartRhythmVitals') ? [{value: true, time}] : true),
+  interCounter: () => counterStep(null, 1, now),
+  multiFreeText: (question) => {
+    const values = Object.fromEntries(question.items.map(({id}: {id: string}) => [id, '70']));
+    return reportedBy((report) => submitMultiFreeTextAnswers(question, values, report, null, () => {}));
+  },
+  teamArrivals: (question) =>
+    reportedBy((report) => onTeamArrivalButtonPress('Paged', question, null, report)),
+  cbOutcome: () => ({answer: 0, history: [{answer: 0, time}]}),
+  cbStaff: () => ['', 'Dr Hale'],
+  basicText: () => 'ICU',
+  basicDate: () => '03/05/2024 04:01',
+  weightAndType: () => ({answer: '12.5', estimatedWeight: true}),
+};
+
+/** A code in which every question of the protocol was answered once. */
+function everythingAnswered(isChild: boolean) {
+  const {steps} = getInitialCB(undefined, isChild);
+  const scenario = {...codeBlue({}), steps};
+  const answers: ScenarioAnswers = {1001: {id: 1001, type: 'radioBoolean', answer: isChild, time, user: ann}};
+  const questions = steps.flatMap((step) => step.questions);
+  // The weight comes first: a child's doses follow from it.
+  for (const question of [...questions].sort((one, other) => +(other.id === 1000) - +(one.id === 1000))) {
+    const input = INPUTS[question.type]?.(question);
+    if (input === undefined) continue;
+    jest.setSystemTime(new Date(question.id === 200 ? at('10:00:00') : time));
+    const record = getQuestionComponentAnswer(question, input, ann, {...scenario, answers});
+    answers[question.id] = {...record, time, user: ann};
+  }
+  return {...scenario, answers, questions};
+}
+
+/** [question, "section | text | answer" of each row, what the server gets], worked out by hand. */
+type Expected = [id: number, rows: string[], sent: object[]];
+
+const both: Expected[] = [
+  [99, ['Initial Assessment | App Launched | Initiated'], [{answer_id: [1], step: 1}]],
+  [100, ['Initial Assessment | Is patient breathing? | Not Breathing'], [{answer_id: [9], step: 1}]],
+  [200, ['Cycle 1 | CPR Initiated | Yes'], [{answer_id: [1], userdata: at('10:00:00'), step: 2}]],
+  [201, ['Cycle 1 | Device Attached and Analyzing | AED: Yes'], []],
+  [204, ['Cycle 1 | Compressions Stopped | Yes'], [{answer_id: [1], step: 2}]],
+  [300, ['Cycle 1 | Select Rhythm | VFIB'], [{answer_id: [18], step: 3}]],
+  [400, ['Cycle 1 | IO #1 | Site : Humoral Head \n '], [{answer_id: [73], userdata: '0', step: 4}]],
+  [
+    401,
+    ['Cycle 1 | Endotracheal Tube #1 | Airway: Endotracheal Tube\nCheck placement: ETCO2: 35\n'],
+    [
+      {answer_id: [33], userdata: '0'},
+      {answer_id: [106], userdata: '{"site":"0","data":"35"}'},
+    ],
+  ],
+  [40300, ['Cycle 1 | ABG | Drawn'], [{answer_id: [28]}]],
+  [40905, ['Cycle 1 | Transcutaneous pacing |  70 mA 70 rate'], []],
+  [41102, ['Cycle 1 | Blood Pressure | 5'], [{userdata: '5'}]],
+  [41108, ['Cycle 1 | Heart Rhythm | Normal Sinus Rhythm'], [{answer_id: [null]}]],
+  [41116, ['Cycle 1 | GCS Eye Opening Response | To speech \n 3', 'Cycle 1 | Total GCS Score | 3'], []],
+  [41137, ['Cycle 1 | Pupils PERRL | Yes'], []],
+  [41139, ['Cycle 1 | Left Pupil Response | Pupil Size: 3 mm\n'], []],
+  [41148, ['Cycle 1 | Gag Reflex | Yes'], []],
+  [41150, ['Cycle 1 | Sedation received within the hour? | Yes'], []],
+  [41152, ['Cycle 1 | ICU team Paged'], []],
+  [501, ['Resuscitation Staff | Airway | Dr Hale'], [{answer_id: [11107], userdata: 'Dr Hale', step: 5}]],
+  [602, ['Cycle 1 | Lost Pulse'], [{answer_id: [1], userdata: time, step: 6}]],
+  [702, ['Cycle 1 | Post-Resuscitation Care Initiated | Yes'], [{answer_id: [1], step: 7}]],
+  [900, ['Pre-Doc Interventions | Is patient breathing? | Not Breathing'], []],
+  [902, ['Pre-Doc Interventions | CPR Initiated | Initiated'], []],
+  [904, ["Pre-Doc Interventions | Patient's Heart Rhythm | VFIB"], []],
+  [908, ['Pre-Doc Interventions | Comment Entry | 5'], []],
+  [1000, ['Cycle 1 | Estimated Weight Entry | 12.5 KG'], [{userdata: '12.5', estimatedWeight: true}]],
+  [1010, ['Post-Resuscitation Disposition | Transferred To | ICU'], [{userdata: 'ICU', step: 10}]],
+  [
+    1013,
+    ['Post-Resuscitation Disposition | Time Resuscitation Team Completed Care | March 5th 2024, 4:01 AM CST'],
+    [{userdata: 'March 5th 2024, 4:01 AM ', step: 10}],
+  ],
+];
+const adult: Expected[] = [
+  ...both,
+  [102, ['Initial Assessment | Pulse? | No'], [{answer_id: [2], step: 1}]],
+  [202, ['Cycle 1 | Epinephrine | 1 mg'], [{userdata: '1 mg'}]],
+  [301, ['Cycle 1 | Clear and Deliver Shock | Yes'], []],
+  [40200, ['Cycle 1 | 0.9% Sodium Chloride (L) | 1 L Given\n Total: 1'], [{answer_id: [26], userdata: '1'}]],
+  [901, ['Pre-Doc Interventions | Pulse? | No'], []],
+  [905, ['Pre-Doc Interventions | Clear and Deliver Shock | 200 Joules'], []],
+  [906, ['Pre-Doc Interventions | Epinephrine 1mg | 1 mg'], []],
+  [907, ['Pre-Doc Interventions | Amiodarone | 150 mg'], []],
+];
+const child: Expected[] = [
+  ...both,
+  [102, ['Initial Assessment | Has Pulse? | < 60 bpm with instability'], [{answer_id: [2], step: 1}]],
+  [202, ['Cycle 1 | Epinephrine (ETT) | 1.25mg'], []],
+  [901, ['Pre-Doc Interventions | Pulse? | Yes'], []],
+  [905, ['Pre-Doc Interventions | Clear and Deliver Shock | 20 Joules'], []],
+  [906, ['Pre-Doc Interventions | Epinephrine | 0.1 mg IO'], []],
+];
+
+/** Timers show in the totals and as the bounds of sections. */
+const TIMERS = [103, 600, 700];
+
+describe.each<[string, boolean, Expected[]]>([
+  ['an adult', false, adult],
+  ['a child', true, child],
+])('what is entered in a code of %s', (_name, isChild, expected) => {
+  beforeEach(() => jest.useFakeTimers({now}));
+  afterEach(() => jest.useRealTimers());
+
+  const build = () => {
+    const logError = jest.spyOn(Logger, 'logError');
+    const event = everythingAnswered(isChild);
+    const document = transform(event, {now: new Date(at('10:30:00')), features: [], zone: 'UTC'});
+    const sent: Record<string, any>[] = serverRecords(3, event.steps, event.answers, event);
+    expect(logError).not.toHaveBeenCalled();
+    const rowsOf = (id: number) =>
+      document.flatMap(({text: section, data}) =>
+        data
+          .filter((row) => String(row.id).split('-')[0] === String(id))
+          .map((row) => ({
+            ...row,
+            line: [section, row.text, row.answer].filter((part) => part != null).join(' | '),
+          })),
+      );
+    return {...event, rowsOf, sent};
+  };
+
+  test('stands in the document once, with its time and person, and reaches the server', () => {
+    const {questions, answers, rowsOf, sent} = build();
+    const answered = questions.filter(({id}) => id !== 1001 && answers[id] && !TIMERS.includes(id));
+    expect(answered.length).toBeGreaterThan(150);
+    for (const {id, type, analyticsId} of answered) {
+      const rows = rowsOf(id);
+      const times = id === 500 || id === 41116 ? 2 : 1;
+      expect([id, rows.length]).toEqual([id, times]);
+      for (const row of rows) {
+        expect(row).toMatchObject({text: expect.stringMatching(/\S/), user: ann});
+        expect(row.time).toMatch(/^3\/5\/2024 10:0[01]/);
+        expect(row.line).not.toMatch(/undefined|null|NaN|\[object/);
+      }
+      if (!questionTypeOperations(type)?.backendTransform || id === 500) continue;
+      const own = sent.filter(({question_id, step}) => step && question_id === (analyticsId ?? id));
+      expect([id, own.length > 0]).toEqual([id, true]);
+    }
+  });
+
+  test('reads as entered', () => {
+    const {rowsOf, sent} = build();
+    const lines = expected.map(([id]) => [id, rowsOf(id).map(({line}) => line)]);
+    expect(lines).toEqual(expected.map(([id, rows]) => [id, rows]));
+    for (const [id, , rows] of expected.filter(([, , each]) => each.length)) {
+      expect(sent.filter(({question_id, step}) => question_id === id && step !== 8)).toMatchObject(rows);
+    }
+  });
+});
