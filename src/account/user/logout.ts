@@ -1,3 +1,4 @@
+import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {envVars} from '@/core/config';
 import {Logger, logFailure} from '@/core/logger';
 import {navNewLogin, navSsoLogin} from '@/core/navigation';
@@ -22,6 +23,7 @@ export function logout(tokenExpired = false): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     operations().setLoggingEnabled(!envVars.DISABLE_LOGGING);
     const {user, events} = getState();
+    operations().setUnsavedWarning(hasUnsavedEvents(events));
     dispatch(setUserLoggedIn(false));
     dispatch(setters.resetUserState());
     operations().clearEventState();
