@@ -1,0 +1,29 @@
+import {getEventsOutcome, getLatestOutcome, outcomeIdToString} from './outcomes';
+
+test.each([
+  ['sepsis by its latest step', 1, {stepOneOutcome: {id: 1}, stepTwoOutcome: {id: 4}}, 'PATIENT HAS SEPSIS'],
+  ['sepsis without an outcome', 6, {stepOneOutcome: null}, 'Outcome Pending'],
+  ['stroke by its first step', 2, {stepOneOutcome: {id: 9}, stepFourOutcome: {id: 10}}, outcomeIdToString(9)],
+  ['a code that goes on', 3, {}, 'Outcome Pending'],
+  ['a code with a pulse lost again', 3, {500: {answer: null, history: [{answer: 0}]}}, 'Outcome Pending'],
+  ['a resuscitated patient', 3, {500: {answer: 0}}, 'PATIENT RESUSCITATED'],
+  ['a deceased patient', 3, {500: {answer: 1}}, 'PATIENT DECEASED'],
+  [
+    'STEMI with fibrinolysis',
+    5,
+    {stepOneOutcome: {id: 50}, stepFourOutcome: {id: 54}},
+    'STEMI-FIBRONLYTIC CANDIDATE',
+  ],
+  ['STEMI alone', 5, {stepOneOutcome: {id: 50}, stepFourOutcome: {id: 56}}, 'STEMI'],
+  ['a HEART score alone', 5, {stepFiveOutcome: {id: 57}, stepFourOutcome: {id: 54}}, 'HIGH RISK HEART SCORE'],
+])('%s', (_, typeId, answers, text) => {
+  expect(getEventsOutcome({typeId, answers})).toBe(text);
+});
+
+test('the later of two outcomes, the first one at the same time', () => {
+  const user = {id: 1, email: '', name: '', title: ''};
+  const [early, late] = ['2026-03-05T10:00:00Z', '2026-03-05T10:00:01Z'].map((time) => ({id: 1, user, time}));
+  expect(getLatestOutcome(early!, late!)).toBe(late);
+  expect(getLatestOutcome(late!, early!)).toBe(late);
+  expect(getLatestOutcome(early!, {...early!})).toBe(early);
+});
