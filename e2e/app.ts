@@ -1,0 +1,30 @@
+/** The exported app in a phone's window, with a local server of its own and the page's clock in the test's hand. */
+import {test as base, type Page} from '@playwright/test';
+
+import {startTestServer, type TestServer} from '../server/testing';
+
+export const START = new Date('2026-03-05T16:00:00Z');
+
+interface Fixtures {
+  /** The page with the app open on its first screen. */
+  app: Page;
+}
+
+export const test = base.extend<Fixtures, {server: TestServer}>({
+  server: [
+    // eslint-disable-next-line no-empty-pattern -- Playwright reads the names from the pattern
+    async ({}, use) => {
+      const server = await startTestServer({webDir: 'dist/web'});
+      await use(server);
+      await server.close();
+    },
+    {scope: 'worker'},
+  ],
+  app: async ({page, server}, use) => {
+    await server.control('/reset');
+    await page.goto(new URL('/', server.url).href);
+    await use(page);
+  },
+});
+
+export {expect} from '@playwright/test';
