@@ -16,7 +16,7 @@ import {
 import {transform as serverRecords} from '../records';
 import {ann, at, codeBlue} from '../testing/code';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
-import {transform} from './index';
+import {documentQuestion, transform} from './index';
 
 const time = at('10:01:00');
 const now = new Date(time);
@@ -235,4 +235,58 @@ describe.each<[string, boolean, Expected[]]>([
       expect(sent.filter(({question_id, step}) => question_id === id && step !== 8)).toMatchObject(rows);
     }
   });
+});
+
+const PICKED = 'Tue Mar 05 2024 04:00:00 GMT-0600';
+const PICKED_TEXT = 'March 5th 2024, 04:00 CST';
+const vital = {reading: '120/80', read_at: at('09:00:00'), Value: 2.5, LabDate: at('09:30:00')};
+
+const options = [
+  {id: 50, text: 'Fever', score: 1, RequiredAnswer: true},
+  {id: 51, text: 'Chills', score: 2, showWarning: true, warningText: 'Careful'},
+];
+
+/** [type, input, what the row says, what the server gets] */
+test.each<[string, unknown, object, object | null]>([
+  ['boolean', false, {answer: 'No'}, {answer_id: [2]}],
+  ['booleanWithWarn', true, {answer: 'Yes', warning: 'Stop'}, {answer_id: [1]}],
+  ['booleanWithModal', [1, 0], {answer: 'No\nChills\nFever'}, {answer_id: [2, 51, 50]}],
+  ['boolSelectTime', PICKED, {answer: PICKED_TEXT}, {answer_id: [1], userdata: at('10:00:00')}],
+  ['boolSelectTimeWithOption', PICKED, {answer: PICKED_TEXT}, {answer_id: [1], userdata: at('10:00:00')}],
+  ['boolSelectTimeWithOption', 1, {answer: 'Chills', warning: 'Stop'}, {answer_id: [2], userdata: '51'}],
+  ['boolTimer', PICKED, {answer: PICKED_TEXT}, {answer_id: [1], userdata: at('10:00:00')}],
+  ['triQuestion', 2, {answer: 'No'}, {answer_id: [2]}],
+  ['triQuestionPending', 1, {answer: 'Pending', vital: '2.5 mmol'}, {answer_id: [3]}],
+  ['triQuestionLac', 0, {answer: 'Yes', time: at('09:30:00')}, {answer_id: [1], userdata: at('09:30:00')}],
+  ['checkBox', true, {answer: 'Resulted', vital: '2.5 mmol'}, {answer_id: [1]}],
+  ['emrLabResult', true, {answer: 'Resulted', time: at('09:30:00')}, {answer_id: [1]}],
+  ['emrLab', true, {answer: 'Resulted', time: at('09:30:00')}, {answer_id: [1], userdata: at('09:30:00')}],
+  ['booleanEMR', true, {answer: 'Yes', vital: '120/80 mmol', time: at('09:00:00')}, {answer_id: [1]}],
+  ['booleanEMRCalc', true, {answer: 'Yes', vital: '120/80 (93)'}, {answer_id: [1]}],
+  ['LabOrder', true, {answer: 'Ordered'}, {answer_id: [7]}],
+  ['modalCheckBoxList', [1, 0], {answer: 'Chills, Fever'}, {answer_id: [2, 51, 50]}],
+  ['dropDownCounter', 0, {answer: 'Fever \nScore: 1'}, {answer_id: [50], userdata: '1'}],
+  ['dropdownSingleSelectWithWarn', 1, {answer: 'Chills', warning: 'Careful'}, {answer_id: [51]}],
+  ['dropDownMultiSelect', [1, 0], {answer: 'Completed:\nChills\nFever'}, {userdata: 'Chills,Fever'}],
+  ['MultiSelectDropDownModal', [1], {answer: 'Chills, Score: 2\n'}, {answer_id: [1, 51]}],
+  ['criteriaModal', [0], {answer: 'Meets'}, {answer_id: [1, 50]}],
+  ['criteriaModal', [1], {answer: "Doesn't Meet:\nChills"}, {answer_id: [2, 51]}],
+  ['criteriaAdditionalModal', [0, 2], {answer: "Doesn't meet:\nFever\nAge"}, {answer_id: [2, 50, 60]}],
+  ['freeTextNumber', '70', {answer: '70'}, {answer_id: [1], userdata: '70'}],
+  ['freeTextString', 'Dr Hale', {answer: 'Dr Hale'}, {userdata: 'Dr Hale'}],
+  ['freeText', 'As told', {answer: 'As told'}, {userdata: 'As told'}],
+  ['FreeText', 'As told', {answer: 'As told'}, {answer_id: 1, userdata: 'As told'}],
+  ['calculatedNumber', '2100 mls', {answer: '2100 mls'}, null],
+])('a pathway question of type %s answered with %j', (type, input, shown, sent) => {
+  const more = {options, AdditionalOptions: [{id: 60, text: 'Age'}], units: 'mmol', warningText: 'Stop'};
+  const question = {id: 9, name: 'q', type, text: 'Q', ...more};
+  const custom = {vitals: {9: vital}};
+  const event = {...codeBlue({}), typeId: 1, custom, steps: [{text: 'Step', questions: [question]}]};
+  const record = getQuestionComponentAnswer(question, input, ann, event);
+  const answers = {9: {...record, time, user: ann}};
+
+  const rows = documentQuestion(question, answers, {vitals: custom.vitals});
+  expect(rows).toEqual([expect.objectContaining({id: 9, text: 'Q', user: ann, ...shown})]);
+  const row = {user_id: ann.id, question_id: 9, time, step: 1};
+  expect(serverRecords(1, event.steps, answers, event)).toMatchObject(sent ? [{...row, ...sent}] : []);
 });
