@@ -1,0 +1,174 @@
+/** @jest-environment node */
+import WebSocket from 'ws';
+
+import {PASSWORD} from '../../../server/accounts';
+import {startTestServer, type TestServer} from '../../../server/testing';
+
+jest.mock('@react-native-async-storage/async-storage', () =>
+  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
+jest.mock('@/platform/network', () => ({isConnected: async () => true, onConnectionChange: () => () => {}}));
+jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
+jest.mock('@/platform/reminders', () => ({
+  scheduleReminder: async () => undefined,
+  cancelReminder: async () => undefined,
+}));
+jest.mock('@/platform/keepAwake', () => ({keepScreenAwake() {}, letScreenSleep() {}}));
+// The timers of a code are none of this test's; of a take-over only its outcome is.
+jest.mock('@/codeblue/flow/operations', () => {
+  const {operations} = jest.requireActual('@/core/runtime');
+  const nothing = () => () => undefined;
+  return {
+    startCBTimers: nothing,
+    checkTimerRestart: nothing,
+    completeHandoff: (event: object) => (dispatch: any, getState: any) => {
+      const {scenario, user} = getState();
+      const {patient_scenario_id, steps} = scenario;
+      const taken = {...event, patient_scenario_id, steps, ownerId: user.UserId};
+      dispatch({type: 'SET_SCENARIO', payload: taken});
+      operations().updateServer();
+    },
+  };
+});
+jest.setTimeout(60_000);
+
+const CODE = 3;
+const ANN = {id: 7, email: 'ann@north.example'};
+const BOB = {id: 8, email: 'bob@north.example'};
+const CAT = {id: 9, email: 'cat@north.example'};
+
+type Phone = Awaited<ReturnType<typeof startPhone>>;
+
+let server: TestServer;
+let ann: Phone;
+let bob: Phone;
+let cat: Phone;
+
+/** An app of its own, signed in: nothing is shared with the other phones. */
+async function startPhone({id, email}: typeof ANN) {
+  let parts!: {
+    testing: typeof import('@/shell/testing');
+    queue: typeof import('@/core/queue');
+    users: typeof import('@/core/requests/users');
+    dialogs: typeof import('@/platform/dialogs');
+  };
+  jest.isolateModules(() => {
+    parts = {
+      testing: jest.requireActual('@/shell/testing'),
+      queue: jest.requireActual('@/core/queue'),
+      users: jest.requireActual('@/core/requests/users'),
+      dialogs: jest.requireActual('@/platform/dialogs'),
+    };
+  });
+  const app = parts.testing.createAppStore();
+  const {RequestQueue} = parts.queue;
+  RequestQueue.createQueue(server.url);
+  await parts.users.UserApi.login(email, PASSWORD, undefined, '1.0', 'ios').promise;
+  app.operations.setUserId(id);
+  app.operations.setCurrentUser(email);
+  app.operations.setFeatureAdminData(['RealTimeDocument']);
+  app.operations.setUserLoggedIn(true);
+  return {
+    ...app,
+    told: () => parts.dialogs.openDialogs().map(({title}) => title),
+    comment: () => app.getState().scenario.answers.EVENT_COMMENTS?.[0]?.text,
+    stop() {
+      app.operations.closeSocket();
+      RequestQueue.stop();
+    },
+  };
+}
+
+async function until(what: string, holds: () => unknown): Promise<void> {
+  for (const end = Date.now() + 15_000; Date.now() < end;) {
+    if (await holds()) return;
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+  throw new Error(`Never came true: ${what}`);
+}
+
+/** How often phones have asked for the owner of an event, and were answered. */
+async function ownerQuestions(): Promise<number> {
+  const requests: {path: string; status?: number}[] = await server.control('/requests');
+  return requests.filter(({path, status}) => path === '/patient/scenario/owner' && status).length;
+}
+
+const document = (phone: Phone, text: string) => phone.operations.updateNotes('EVENT_COMMENTS', [{text}]);
+const sees = (phone: Phone, text: string) => until(`"${text}" is seen`, () => phone.comment() === text);
+const open = (phone: Phone) => phone.getState().socket.open;
+
+beforeAll(async () => {
+  server = await startTestServer();
+  process.env.EXPO_PUBLIC_API = server.url;
+  process.env.EXPO_PUBLIC_SOCKET = server.socketUrl;
+  globalThis.WebSocket = WebSocket as never;
+  await server.control('/account', {email: CAT.email, eula: true});
+  [ann, bob, cat] = (await Promise.all([ANN, BOB, CAT].map(startPhone))) as [Phone, Phone, Phone];
+});
+
+afterAll(async () => {
+  [ann, bob, cat].forEach((phone) => phone?.stop());
+  await server.close();
+});
+
+test('followers see what the owner of a code documents', async () => {
+  ann.operations.create(CODE, 'A B', '12', '', ANN.id);
+  await until('the server knows the event', () => ann.getState().scenario.serverId);
+  const {serverId} = ann.getState().scenario;
+
+  await ann.operations.addUserToScenario(CODE, BOB.id, BOB.email, 'Bob', 'Ray');
+  await ann.operations.addUserToScenario(CODE, CAT.id, CAT.email, 'Cat', 'Moe');
+  await Promise.all([bob, cat].map((phone) => phone.operations.getScenario(serverId)));
+  await until('all three are connected', () => ann.getState().socket.socketUsers.length === 3);
+
+  document(ann, 'epinephrine given');
+  await Promise.all([sees(bob, 'epinephrine given'), sees(cat, 'epinephrine given')]);
+});
+
+test('after a lost connection followers see the next update', async () => {
+  await server.control('/socket/drop');
+  await until('the loss is noticed', () => ![ann, bob, cat].some(open));
+  await until('all are back', () => [ann, bob, cat].every(open));
+  await until('all follow again', () => ann.getState().socket.socketUsers.length === 3);
+  document(ann, 'shock delivered');
+  await Promise.all([sees(bob, 'shock delivered'), sees(cat, 'shock delivered')]);
+});
+
+test('the event passes to whom the owner accepts, and the others go on with the new owner', async () => {
+  bob.operations.requestHandoff();
+  cat.operations.requestHandoff();
+  await until('both ask', () => ann.getState().socket.handoffRequesters.length === 2);
+
+  ann.operations.acceptHandoff(BOB.id);
+  await until('Ann watches', () => ann.getState().scenario.ownerId === BOB.id);
+  await until('Cat is told', () => !cat.getState().socket.handoffInitiated);
+  expect(bob.getState()).toMatchObject({scenario: {ownerId: BOB.id}, socket: {socketType: 0}});
+  expect(ann.getState().socket).toMatchObject({socketType: 1, isPriorOwner: true, handoffRequesters: []});
+  expect([ann, bob, cat].map((phone) => phone.told())).toEqual([
+    [],
+    ['Handoff Accepted'],
+    ['Handoff Cancelled'],
+  ]);
+
+  document(bob, 'pulse is back');
+  await Promise.all([sees(ann, 'pulse is back'), sees(cat, 'pulse is back')]);
+  expect(cat.getState().scenario.ownerId).toBe(BOB.id);
+});
+
+test('who no longer owns the event changes nothing on any phone', async () => {
+  const {serverId} = bob.getState().scenario;
+  const forged = {answers: {EVENT_COMMENTS: [{text: 'forged'}]}, custom: {}, ownerId: ANN.id, serverId};
+  const message = {
+    type: 'EVENT_UPDATE',
+    from: ANN.id,
+    patient_scenario_id: serverId,
+    data: JSON.stringify(forged),
+  };
+  const askedBefore = await ownerQuestions();
+  await server.control('/socket/send', {message});
+  await until('the others have asked the server', async () => (await ownerQuestions()) === askedBefore + 2);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect([ann, bob, cat].map((phone) => phone.comment())).toEqual(Array(3).fill('pulse is back'));
+  expect([ann, bob, cat].map((phone) => phone.getState().scenario.ownerId)).toEqual(Array(3).fill(BOB.id));
+  expect(bob.told()).toEqual(['Handoff Accepted']);
+});
