@@ -4,6 +4,7 @@ import {logFailure} from '@/core/logger';
 import type {RequestResult} from '@/core/queue';
 
 export const COULD_NOT_SIGN_IN = 'ERROR could not login. Please try again.';
+export const USE_PASSWORD = 'Invalid nonce. Please log in using your password';
 
 interface Row {
   status: number;
@@ -41,7 +42,7 @@ const ROWS: readonly Row[] = [
   {
     status: 401,
     says: 'Not a valid nonce',
-    text: () => 'Invalid nonce. Please log in using your password',
+    text: () => USE_PASSWORD,
   },
   {status: 403, text: () => 'Invalid Username/Password. Please try again.', insideCode: true},
 ];

@@ -2,7 +2,7 @@ import {Fragment, type ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {Button} from '@/ui/Button';
-import {Colors} from '@/ui/theme';
+import {Colors, Metrics} from '@/ui/theme';
 
 interface LinkRowProps {
   links: readonly {text: string; onPress: () => unknown}[];
@@ -29,5 +29,5 @@ export function LinkRow({links, children}: LinkRowProps) {
 const styles = StyleSheet.create({
   row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center'},
   divider: {width: 1, height: 20, backgroundColor: Colors.dividersLight},
-  link: {paddingHorizontal: 12},
+  link: {paddingHorizontal: Metrics.windowWidth < 350 ? 6 : 12},
 });

@@ -18,7 +18,7 @@ export function NewWelcome(inputs: NewWelcomeProps) {
   return (
     <View style={styles.page}>
       <WelcomeCards />
-      <View style={styles.bar}>
+      <View style={styles.bar} aria-hidden={open}>
         <Button text="Login" onPress={() => setOpen(true)} />
       </View>
       {open && <WelcomeLogin {...inputs} onClose={() => setOpen(false)} />}

@@ -36,12 +36,7 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
     firstStatus,
   });
   const submit = () => signIn({email, password});
-  const biometric = useBiometricSignIn({
-    email,
-    setEmail,
-    whileShown,
-    signIn: (user, nonce) => signIn(nonce && user ? {email: user, nonce} : {email: user, password}),
-  });
+  const biometric = useBiometricSignIn({email, password, setEmail, setStatus, signIn, whileShown});
 
   useOnEntry(async () => {
     const {TouchIdLaunchAtLogin} = getState().user;

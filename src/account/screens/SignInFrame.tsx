@@ -35,6 +35,7 @@ export function SignInFrame({children, header, footer, withoutLogo, scrollRef}: 
 }
 
 const isNarrow = Metrics.windowWidth < 350;
+const isLow = Metrics.windowHeight < 641;
 
 export function SignInLogo() {
   return <Image source={Images.morvanehorizontalalphalogo} aria-label="Morvane Health" style={styles.logo} />;
@@ -46,14 +47,14 @@ const styles = StyleSheet.create({
     width: '100%',
     maxWidth: Metrics.columnWidth,
     alignSelf: 'center',
-    gap: 12,
+    gap: isLow ? 6 : 12,
     paddingHorizontal: isNarrow ? 10 : 20,
     paddingBottom: 20,
   },
   logo: {
     width: isNarrow ? 252 : 300,
     height: isNarrow ? 90 : 107,
-    marginTop: isNarrow ? 10 : 20,
+    marginTop: isLow ? 0 : 20,
     alignSelf: 'center',
     resizeMode: 'contain',
   },

@@ -4,7 +4,7 @@ import {StyleSheet, View} from 'react-native';
 import {navigate} from '@/core/runtime';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
-import {Colors} from '@/ui/theme';
+import {Colors, Metrics} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
 
 export const CANNOT_CONNECT = 'Login connectivity issues. Try again.';
@@ -40,6 +40,6 @@ export function RegisterLink({email}: {email: string}) {
 
 const styles = StyleSheet.create({
   // room for a short text, so that the fields don't jump away from the finger when it comes
-  place: {minHeight: 24, justifyContent: 'center'},
+  place: {minHeight: Metrics.windowHeight < 641 ? 0 : 24, justifyContent: 'center'},
   text: {color: Colors.redBackground, fontSize: 17, lineHeight: 23, fontWeight: '600', textAlign: 'center'},
 });

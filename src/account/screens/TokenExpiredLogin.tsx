@@ -42,19 +42,14 @@ export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginPr
     const {route, inputs} = wayBack(lastRoute, navArray, deleteOutcome);
     return navigate(route, inputs);
   };
-  const {busy, status, signIn, whileShown} = useSignIn({
+  const {busy, status, setStatus, signIn, whileShown} = useSignIn({
     accept: (result, user, isShown) => {
       operations().tokenExpiredLogin(user.email, true, result);
       if (isShown) doNavigate();
     },
   });
   const submit = () => signIn({email, password});
-  const biometric = useBiometricSignIn({
-    email,
-    setEmail,
-    whileShown,
-    signIn: (user, nonce) => signIn(nonce ? {email: user, nonce} : {email: user, password}),
-  });
+  const biometric = useBiometricSignIn({email, password, setEmail, setStatus, signIn, whileShown});
   useOnEntry(biometric.prepare);
 
   return (

@@ -6,22 +6,26 @@ import type {Visit} from '@/ui/useVisit';
 
 import {recognisesUser, refreshSensor} from '../biometricCheck';
 import {KeychainCredentials} from '../keychainCredentials';
+import {USE_PASSWORD} from '../signInErrors';
+import type {Credentials} from './useSignIn';
 
 interface BiometricSignIn {
-  /** What the e-mail field holds. */
+  /** What the fields hold. */
   email: string;
+  password: string;
   setEmail: (email: string) => void;
+  setStatus: (text: string) => void;
+  signIn: (credentials: Credentials) => unknown;
   whileShown: Visit['whileShown'];
-  /** `nonce` is the one-time code of the last sign-in, empty when the phone has none. */
-  signIn: (email: string, nonce: string) => unknown;
 }
 
 /** A finger or a face signs in with the code that the last sign-in has left in the keychain. */
-export function useBiometricSignIn({email, setEmail, whileShown, signIn}: BiometricSignIn) {
+export function useBiometricSignIn({whileShown, signIn, ...fields}: BiometricSignIn) {
   const nonce = useRef('');
 
   /** Once for each visit. Gives the e-mail to sign in with. */
   async function prepare(): Promise<string> {
+    const {email, setEmail} = fields;
     void refreshSensor();
     const {TouchIdAvailable, TouchIdEnabled} = getState().user;
     if (!TouchIdAvailable || !TouchIdEnabled) return email;
@@ -35,8 +39,12 @@ export function useBiometricSignIn({email, setEmail, whileShown, signIn}: Biomet
     return email || entry.user;
   }
 
-  async function ask(user = email): Promise<void> {
-    if (await whileShown(recognisesUser(`login as ${user}`))) signIn(user, nonce.current);
+  async function ask(email = fields.email): Promise<void> {
+    if (!(await whileShown(recognisesUser(`login as ${email}`)))) return;
+    const {password, setStatus} = fields;
+    if (nonce.current && email) signIn({email, nonce: nonce.current});
+    else if (password) signIn({email, password});
+    else setStatus(USE_PASSWORD); // an empty one would only count as a wrong one
   }
 
   return {prepare, ask};

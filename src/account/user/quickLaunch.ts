@@ -1,5 +1,6 @@
 /** What the phone knows of the account and its hospital before the server has answered, and RRT CODE, which needs it. */
 import {logFailure} from '@/core/logger';
+import {RequestQueue} from '@/core/queue';
 import {operations} from '@/core/runtime';
 import {storeGet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
@@ -65,6 +66,8 @@ export function startQuickCode(): Operation<Promise<void>> {
       await dispatch(restoreHospital(true));
       const {UserId} = getState().user;
       operations().cbQuickLaunch(CareScenarioIds.CODEBLUEID, '', '', '', UserId, undefined, true);
+      // a slow sign-in may have come through meanwhile; nobody else would set the queue sending again
+      if (getState().user.UserLoggedIn) RequestQueue.unpause();
     } finally {
       isStarting = false;
     }

@@ -1,0 +1,201 @@
+import type {Page} from '@playwright/test';
+
+import {PASSWORD} from '../server/accounts';
+import type {TestServer} from '../server/testing';
+
+import {expect, test} from './app';
+
+const button = (app: Page, name: string) => app.getByRole('button', {name, exact: true});
+/** Of the events that the server knows. */
+const owners = async (server: TestServer): Promise<number[]> =>
+  (await server.control('/events')).map((event: any) => event.owner_id);
+const startPage = (app: Page) => app.getByRole('heading', {name: 'Start a New Event'});
+
+async function typePin(app: Page, pin: string): Promise<void> {
+  for (const digit of pin) await button(app, digit).click();
+}
+
+/** From the welcome cards on. */
+async function signIn(app: Page, email: string): Promise<void> {
+  await button(app, 'Login').click();
+  await app.getByPlaceholder('Email').fill(email);
+  await button(app, 'Proceed').click();
+  await app.getByPlaceholder('Password').fill(PASSWORD);
+  await button(app, 'Login').click();
+}
+
+/** The password screen, as somebody finds it who has used the phone before. */
+async function openPasswordLogin(app: Page, previousUser = 'ann@north.example'): Promise<void> {
+  await expect(button(app, 'Login')).toBeVisible();
+  await app.evaluate((email) => localStorage.setItem('morvane.LAST_LOGIN', email), previousUser);
+  await app.reload();
+  await expect(button(app, 'LOGIN')).toBeVisible();
+}
+
+async function login(app: Page, email: string, password = PASSWORD): Promise<void> {
+  await app.getByPlaceholder('Email').fill(email);
+  await app.getByPlaceholder('Password').fill(password);
+  await button(app, 'LOGIN').click();
+}
+
+test('a new user sets a PIN, accepts the terms and starts; the PIN opens the app again', async ({app}) => {
+  await expect(app.getByText('Expert Guidance, Better Outcomes')).toBeVisible();
+  await signIn(app, 'cat@north.example');
+
+  await button(app, 'Pin, 0 of 4 digits').click();
+  await typePin(app, '07310732');
+  await button(app, 'Set PIN').click();
+  await expect(app.getByText('Pins must match to continue.')).toBeVisible();
+  await button(app, 'OK').click();
+  await button(app, 'Pin, 0 of 4 digits').click();
+  await typePin(app, '07310731');
+  await button(app, 'Set PIN').click();
+
+  await expect(app.getByText('Morvane Health Terms of Use')).toBeVisible();
+  await expect(button(app, 'Continue')).toHaveCount(0);
+  await app.getByRole('checkbox').click();
+  await button(app, 'Continue').click();
+  await expect(startPage(app)).toBeVisible();
+
+  await app.reload();
+  await expect(app.getByText('Enter Pin for cat@north.example')).toBeVisible();
+  await typePin(app, '7310');
+  await expect(app.getByText('Invalid Pin. 4 attempts left before pin is disabled.')).toBeVisible();
+  await typePin(app, '0731');
+  await expect(startPage(app)).toBeVisible();
+});
+
+test('people of a hospital with a sign-in page of its own sign in there', async ({app}) => {
+  await openPasswordLogin(app);
+  await app.getByPlaceholder('Email').fill('ann@north.example');
+  await button(app, 'Single sign-on').click();
+  await expect(app.getByText('This email address signs in with a password.')).toBeVisible();
+
+  await app.getByPlaceholder('Email').fill('sam@sso.example');
+  await button(app, 'Single sign-on').click();
+  const page = app.frameLocator('iframe');
+  await page.getByPlaceholder('Password').fill(PASSWORD);
+  await page.getByRole('button', {name: 'Sign in'}).click();
+  await expect(app.getByText('Set up Personal Identification Number (PIN)')).toBeVisible();
+
+  await app.reload(); // no PIN yet: the way in is the hospital's page again
+  await expect(page.getByPlaceholder('Password')).toBeVisible();
+});
+
+test('every failed sign-in says what to do, and the next one works', async ({app, server}) => {
+  await openPasswordLogin(app);
+  const failures: [email: string, password: string, text: string][] = [
+    ['ann@north.example', 'wrong', 'Invalid Username/Password. Please try again.'],
+    ['locked@north.example', PASSWORD, 'Account temporarily locked. Select Forgot Password to unlock'],
+    ['nobody@north.example', PASSWORD, 'This email address has not yet been registered.'],
+  ];
+  for (const [email, password, text] of failures) {
+    await login(app, email, password);
+    await expect(app.getByText(text)).toBeVisible();
+  }
+  await expect(button(app, 'Register')).toBeVisible();
+
+  await server.control('/faults', {path: '/ping', drop: true, times: 3});
+  await login(app, 'ann@north.example');
+  await expect(app.getByText('Login connectivity issues. Try again.')).toBeVisible();
+  await expect(app.getByText('Login connectivity issues. Try again.')).toBeHidden({timeout: 10_000});
+  await login(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+});
+
+test('a server that never answers lets the user press again', async ({app, server}) => {
+  await app.clock.install();
+  await openPasswordLogin(app);
+  await server.control('/faults', {path: '/token', drop: true});
+  await login(app, 'ann@north.example');
+  await expect(app.getByText('LOADING...')).toBeVisible();
+  await app.clock.runFor(31_000);
+  await expect(app.getByText('ERROR could not login. Please try again.')).toBeVisible();
+  await button(app, 'LOGIN').click();
+  await app.clock.runFor(10_000);
+  await expect(startPage(app)).toBeVisible();
+});
+
+test('after the session has ended the same user signs in and is back at work', async ({app, server}) => {
+  await signIn(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+  await server.control('/expire', {user_id: 7});
+  await app.getByTestId('StartScenario3').click();
+  await app.getByText('Session Expired. Click to Login Again.').click();
+  await expect(app.getByPlaceholder('Email')).toHaveValue('ann@north.example');
+  await expect(button(app, 'Code Blue')).toHaveCount(0); // one runs already
+  await app.getByPlaceholder('Password').fill(PASSWORD);
+  await button(app, 'LOGIN').click();
+  await expect(app.getByTestId('CBPathway')).toBeVisible();
+  await expect.poll(() => owners(server)).toEqual([7]);
+});
+
+test('a code started beside a slow sign-in stays open, and belongs to whoever signed in', async ({
+  app,
+  server,
+}) => {
+  const answered = async (path: string) =>
+    (await server.control('/requests')).map((one: any) => one.path === path && (one.status ?? 'waits'));
+
+  await openPasswordLogin(app);
+  await server.control('/faults', {path: '/token', delayMs: 1500});
+  await server.control('/faults', {method: 'GET', path: '/user', delayMs: 1500});
+  await login(app, 'cat@north.example'); // has neither a PIN nor accepted the terms
+  await expect.poll(() => answered('/token')).toContain('waits');
+  await button(app, 'RRT CODE').click();
+  await expect(app.getByTestId('CBPathway')).toBeVisible();
+
+  await expect.poll(() => answered('/user'), {timeout: 10_000}).toContain(200);
+  await expect.poll(() => owners(server)).toEqual([9]);
+  await expect(app.getByTestId('CBPathway')).toBeVisible();
+});
+
+test('terms that come up late wait until the code is over', async ({app, server}) => {
+  await server.control('/account', {email: 'ann@north.example', eula: true});
+  await signIn(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+  await server.control('/account', {email: 'ann@north.example', eula: false});
+  await server.control('/faults', {method: 'GET', path: '/user', delayMs: 1500});
+  await app.reload();
+  await typePin(app, '1234');
+  await app.getByTestId('StartScenario3').click();
+  await expect.poll(() => owners(server), {timeout: 10_000}).toEqual([7]); // sent after the answer about the user
+  await expect(app.getByTestId('CBPathway')).toBeVisible();
+});
+
+test('without a stored PIN nothing opens the app, and five wrong ones shut out fingers too', async ({
+  app,
+}) => {
+  await app.addInitScript(() => {
+    window.biometrics = {kind: 'Touch ID', recognises: true};
+  });
+  await signIn(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+  const store = (name: string, value: string) =>
+    app.evaluate((entry) => localStorage.setItem(`morvane.${entry[0]}`, entry[1]!), [name, value]);
+
+  await store('TOUCH_ID_ENABLED', 'true');
+  await app.reload(); // a recognised finger opens the app at once
+  await expect(startPage(app)).toBeVisible();
+
+  await store('FAILED_PIN_ATTEMPTS', '5');
+  await app.reload();
+  await expect(app.getByText('Max Attempts Reached. Pin disabled.')).toBeVisible();
+  await typePin(app, '1234');
+  await expect(app.getByText('Max attempts reached. Pin disabled.')).toBeVisible();
+  await expect(button(app, 'Use Touch ID®')).toHaveCount(0);
+
+  await store('FAILED_PIN_ATTEMPTS', '0');
+  await store('TOUCH_ID_ENABLED', 'false');
+  await app.reload();
+  await expect(app.getByText('Enter Pin for')).toBeVisible();
+  await app.evaluate(() => localStorage.removeItem('morvane.USER_PIN'));
+  for (const left of [4, 3, 2, 1]) {
+    await typePin(app, '0000');
+    await expect(app.getByText(`Invalid Pin. ${left} attempt`)).toBeVisible();
+  }
+  await typePin(app, '0000');
+  await expect(app.getByText('Max attempts reached. Pin disabled.')).toBeVisible();
+  await button(app, 'LOGIN').click();
+  await expect(app.getByPlaceholder('Email')).toHaveValue('ann@north.example');
+});
