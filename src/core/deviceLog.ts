@@ -4,6 +4,7 @@ import {storeGet, storeGetMany, storeKeys, storeRemove, storeSet} from '@/platfo
 import {StorageKeys} from './storageKeys';
 
 const {DEVICE_LOG_ENTRY, DEVICE_LOG_ENTRY_SIZE} = StorageKeys;
+const KEPT_EVENTS = 20;
 
 /** Never fails: without it the upload still goes out. */
 export async function logEventToDeviceLog(upload: Record<string, any> | null | undefined): Promise<void> {
@@ -12,21 +13,30 @@ export async function logEventToDeviceLog(upload: Record<string, any> | null | u
   try {
     const size = JSON.stringify(upload).length;
     const withoutPatient = JSON.stringify({...upload, patient: null, initials: null, room: null});
-    if (size <= Number((await storeGet(DEVICE_LOG_ENTRY_SIZE + id)) ?? 0)) return;
+    const stored = await storeGet(DEVICE_LOG_ENTRY_SIZE + id);
+    if (size <= Number(stored ?? 0)) return;
     await storeSet(DEVICE_LOG_ENTRY + id, withoutPatient);
     await storeSet(DEVICE_LOG_ENTRY_SIZE + id, String(size));
+    if (stored === null) await dropOldest((count) => count - KEPT_EVENTS);
   } catch {
     // The earlier entry stays.
   }
 }
 
 /** Makes room on a full phone: the older half of the entries goes. */
-export async function dropOldestDeviceLogEntries(): Promise<void> {
+export const dropOldestDeviceLogEntries = (): Promise<void> => dropOldest((count) => Math.ceil(count / 2));
+
+/** What one user documented is not for the next one's problem reports. */
+export const clearDeviceLog = (): Promise<void> => dropOldest((count) => count);
+
+async function dropOldest(howMany: (count: number) => number): Promise<void> {
   const names = (await storeKeys()).filter((key) => key.startsWith(DEVICE_LOG_ENTRY));
+  const surplus = howMany(names.length);
+  if (surplus <= 0) return;
   const byAge = (await storeGetMany(names))
     .map(([name, text]) => ({name, changed: newestTime(text ?? '')}))
     .sort((one, other) => one.changed.localeCompare(other.changed));
-  for (const {name} of byAge.slice(0, Math.ceil(byAge.length / 2))) {
+  for (const {name} of byAge.slice(0, surplus)) {
     await storeRemove(name);
     await storeRemove(name.replace(DEVICE_LOG_ENTRY, DEVICE_LOG_ENTRY_SIZE));
   }

@@ -1,4 +1,5 @@
 /** At sign-in: whatever was made or changed on the phone and never reached the server goes there now. */
+import {clearDeviceLog} from '@/core/deviceLog';
 import {logFailure, Logger} from '@/core/logger';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {operations} from '@/core/runtime';
@@ -114,7 +115,10 @@ export function updateListsAtSignIn(
 ): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     dispatch(syncLists(quickLaunchLogin));
-    if (isOtherUser) dispatch(setOthersAside());
+    if (isOtherUser) {
+      dispatch(setOthersAside());
+      await clearDeviceLog();
+    }
 
     const keys = (await storeKeys()).filter((key) => key.startsWith(keptFor(getState().user.UserId)));
     if (!keys.length) return;

@@ -1,6 +1,7 @@
 import {into, tableReducer, type Update} from '@/core/store';
 
-import type {Scenario, ScenarioPatient} from '../types';
+import {CareScenarioIds} from '../constants';
+import type {ProtocolDefinition, Scenario, ScenarioPatient} from '../types';
 
 export const emptyPatient: ScenarioPatient = {
   dob: null,
@@ -38,7 +39,20 @@ export const startScenario: Scenario = {
   isDebriefFinalized: false,
 };
 
+/**
+ * The protocols of sepsis and stroke come with the user's record. An event that was opened before takes its steps
+ * when they arrive.
+ */
+const stepsArrive =
+  (typeId: number): Update<Scenario> =>
+  (state, protocol: Partial<ProtocolDefinition> | null) =>
+    state.typeId === typeId && !state.steps.length && protocol?.steps
+      ? {...state, steps: protocol.steps, custom: {...protocol.custom, ...state.custom}}
+      : state;
+
 const updates: Record<string, Update<Scenario>> = {
+  SET_SEPSIS_METADATA: stepsArrive(CareScenarioIds.SEPSISID),
+  SET_STROKE_METADATA: stepsArrive(CareScenarioIds.STROKEID),
   RESET_SCENARIO: () => startScenario,
   SET_SCENARIO: (_, scenario) => scenario,
   RESET_SCENARIO_PATIENT: (state) => ({...state, patient: emptyPatient}),
