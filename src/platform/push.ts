@@ -53,7 +53,7 @@ export async function launchMessage(): Promise<PushMessage | null> {
   Notifications.clearLastNotificationResponse();
   launchedBy = response.notification.request.identifier;
   const message = messageOf(response.notification.request);
-  return {...message, data: {title: message.title, ...message.data, opened_from_tray: 1}};
+  return {...message, data: {title: message.title, body: message.body, ...message.data, opened_from_tray: 1}};
 }
 let launchedBy: string | undefined;
 

@@ -38,7 +38,7 @@ export async function launchMessage(): Promise<PushMessage | null> {
   const message = window.launchMessage;
   if (!message) return null;
   delete window.launchMessage;
-  return {...message, data: {title: message.title, ...message.data, opened_from_tray: 1}};
+  return {...message, data: {title: message.title, body: message.body, ...message.data, opened_from_tray: 1}};
 }
 
 export function onPushReceived(listener: Listener): () => void {

@@ -1,7 +1,6 @@
 /** What happens when the app is left and when it comes back. */
 import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {logFailure, Logger} from '@/core/logger';
-import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {getState, navigate, operations} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
@@ -81,7 +80,7 @@ async function checkOwner(): Promise<void> {
   if (!user.UserLoggedIn || (title !== 'Sepsis' && title !== 'Stroke')) return;
   const localId = scenario.patient_scenario_id;
   try {
-    const {data} = await RequestQueue.add(ScenarioApi.getOwnerId(localId)).promise;
+    const {data} = await ScenarioApi.getOwnerId(localId).promise;
     const now = getState();
     const stillOpen = now.user.UserLoggedIn && now.scenario.patient_scenario_id === localId;
     if (stillOpen && data && data.owner_id !== now.scenario.ownerId) {
