@@ -866,6 +866,13 @@ test('the dose of a child follows from the weight, and without one is not writte
   expect(doseWith({})).toMatchObject({dosage: '', dosageCount: 1});
 });
 
+test('a time is kept as a text from the start, not as an object until the app starts again', () => {
+  const question = {id: 99, name: '', type: 'hiddenTime'};
+  const now = new Date(NOW);
+  expect(getQuestionComponentAnswer(question, now)?.answer).toBe(now.toISOString());
+  expect(getQuestionComponentAnswer(question, [now])?.answer).toEqual([{time: now.toISOString()}]);
+});
+
 test('there are 66 types, and a text that is no key gives nothing', () => {
   expect(questionTypeKeys).toHaveLength(66);
   expect(questionTypeOperations('countdownTimer')).toBeUndefined();

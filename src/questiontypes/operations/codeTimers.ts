@@ -1,5 +1,5 @@
 /** The timers and points in time of a running code. */
-import {utcText} from '@/core/time';
+import {utcMillisText, utcText} from '@/core/time';
 import {answerPALSMedTimer, getDosingWeight, isPALSCB} from '@/protocols';
 import type {AnswerUser, QuestionDefinition} from '@/scenariomodel/types';
 
@@ -96,8 +96,8 @@ export const answerSpans: Answer = (question, value) =>
 /** One point in time, or a list in which each new time gets the user who recorded it. */
 export const answerHiddenTime: Answer = (question, value, user) => {
   if (isCleared(value)) return null;
-  if (!Array.isArray(value)) return recordOf(question, {answer: value});
-  const entries = value.map((entry) => (isTime(entry) ? {time: entry} : entry));
+  if (!Array.isArray(value)) return recordOf(question, {answer: timeText(value)});
+  const entries = value.map((entry) => (isTime(entry) ? {time: timeText(entry)} : entry));
   return recordOf(question, {answer: withUser(entries, user)});
 };
 
@@ -110,5 +110,8 @@ export const hiddenTimeRows: Transform = (question, record) => {
     return rowOf(question, {user: user ?? record.user, time}, {answer_id: [1]});
   });
 };
+
+/** A date object would be a text after a restart of the app, so it is one from the start. */
+const timeText = (time: unknown) => (time instanceof Date ? utcMillisText(time) : time);
 
 const isTime = (entry: unknown): boolean => typeof entry === 'string' || entry instanceof Date;

@@ -73,6 +73,11 @@ function questionRecords(
   }
 }
 
+/** Orders of two pages may share an id, and with it one answer: one tick is one row. */
+const oncePerAnswer = (questions: readonly QuestionDefinition[]): QuestionDefinition[] => [
+  ...new Map(questions.map((question) => [question.id, question])).values(),
+];
+
 export function transform(
   typeId: number,
   steps: readonly ProtocolStep[],
@@ -82,7 +87,7 @@ export function transform(
   const stepRecords = steps.flatMap(({questions}, place) =>
     place === BEFORE_CODE_STEP
       ? []
-      : questions
+      : oncePerAnswer(questions)
           .flatMap((question) => questionRecords(question, answers, scenario))
           .map((row) => ({...row, step: place + 1})),
   );

@@ -54,6 +54,12 @@ test('each answer gives its rows with the number of its step, and an odd one cos
   ]);
 });
 
+test('a tick that two pages share is one order', () => {
+  const order = {id: 54014, type: 'LabOrder'};
+  const answers = {54014: record(54014, 'LabOrder', {time: at('10:00:00')})};
+  expect(transform(5, [step({...order, pageIndex: 3}, {...order, pageIndex: 4})], answers)).toHaveLength(1);
+});
+
 test('what was documented afterwards goes out under the questions of the running code', () => {
   const {steps} = codeBlue();
   const shock = {value: 200, text: 'Clear and Deliver Shock', time: at('09:50:00'), user: ann};
