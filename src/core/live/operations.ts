@@ -26,18 +26,28 @@ export const setIsPriorOwner = setter<boolean>('SET_IS_PRIOR_OWNER');
 export const setHandoffInProcess = setter<boolean>('SET_HANDOFF_IN_PROCESS');
 export const setFollowing = setter<boolean>('SET_FOLLOWING');
 
+/** The server has accepted us on the present connection. */
+let accepted = false;
+
 /** Connects with the present token; an open connection stays and keeps its handoff requests. */
 export function startHandoffSocket(): Operation {
   return (dispatch, getState) => {
     const {app, user} = getState();
-    if (!user.UserLoggedIn) leaveSocket(); // somebody signs in: no connection or text of an earlier user
+    if (!user.UserLoggedIn) {
+      // Somebody signs in. Nothing of an earlier user stays; a code started before sign-in becomes theirs.
+      leaveSocket();
+      if (!app.cbQuickLaunched) dispatch(setFollowing(false));
+    }
     if (!SocketClient.isOpen()) {
       dispatch(setHandoffRequesters([]));
       dispatch(setHandoffEnabled(true));
     }
     SocketClient.sockConnect(envVars.SOCKET, app.token, {
       onOpen: () => dispatch(openHandler()),
-      onAuthorized: () => dispatch(socketResubscribe()),
+      onAuthorized() {
+        accepted = true;
+        dispatch(socketResubscribe());
+      },
       onMessage: (event) => dispatch(messageHandler(event)),
       onClose: () => void dispatch(closeHandler()),
       onError: (event) => errorHandler(event),
@@ -46,7 +56,10 @@ export function startHandoffSocket(): Operation {
 }
 
 export function closeSocket(): Operation {
-  return () => leaveSocket();
+  return (dispatch) => {
+    leaveSocket();
+    dispatch(setFollowing(false));
+  };
 }
 
 function leaveSocket(): void {
@@ -278,7 +291,9 @@ export function closeHandler(): Operation<Promise<void>> {
     dispatch(setSocketOpen(false));
 
     // Not after a mere attempt to connect, nor for somebody who has signed out.
-    if (socket.open && user.UserLoggedIn && scenario.patient_scenario_id) {
+    const wasLive = accepted;
+    accepted = false;
+    if (wasLive && user.UserLoggedIn && scenario.patient_scenario_id) {
       if (operations().isUserOwner()) operations().updateServer();
       else if (scenario.serverId) operations().updateScenarioAnswers();
     }
@@ -290,3 +305,6 @@ function errorHandler(event: unknown): void {
   const {message} = (event ?? {}) as {message?: unknown};
   Logger.logError(['We got an error', message].filter((text) => typeof text === 'string').join(' '));
 }
+
+/** A web page would ask here whether to leave it; a phone has nothing to ask. */
+export const handleUnload = (_handler?: unknown): void => undefined;

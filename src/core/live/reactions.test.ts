@@ -15,6 +15,7 @@ interface Situation {
   ownerId?: number;
   serverId?: number;
   features?: string[];
+  signedIn?: boolean;
 }
 
 const watching: Situation = {};
@@ -27,11 +28,19 @@ const owning: Situation = {
 const event = {data: JSON.stringify({answers: {}, custom: {}, ownerId: OWNER, serverId: 42})};
 
 /** The steps as short texts, for a message about event 42. */
-function steps(message: object, {socket, ownerId = OWNER, serverId = 42, features}: Situation) {
+function steps(
+  message: object,
+  {socket, ownerId = OWNER, serverId = 42, features, signedIn = true}: Situation,
+) {
   const state = {
     socket: {...startSocketState, ...socket},
     scenario: {...startScenario, patient_scenario_id: 'local', serverId, ownerId, typeId: 3},
-    user: {...startUserState, UserId: ME, FeatureAccess: features ?? ['RealTimeDocument']},
+    user: {
+      ...startUserState,
+      UserId: ME,
+      UserLoggedIn: signedIn,
+      FeatureAccess: features ?? ['RealTimeDocument'],
+    },
   } as StoreState;
   const text = JSON.stringify({patient_scenario_id: 42, ...message});
   return reactionTo(readMessage(text), state).map((step) => {
@@ -117,6 +126,7 @@ test.each<[string, object, Situation]>([
     {type: 'EVENT_USERS_CHANGE', patient_scenario_id: 0},
     {serverId: 0},
   ],
+  ['an update behind the lock', {type: 'EVENT_UPDATE', from: OWNER, ...event}, {signedIn: false}],
   ['an unknown type', {type: 'toString', from: OWNER}, watching],
 ])('%s changes nothing', (_name, message, situation) => expect(steps(message, situation)).toEqual([]));
 

@@ -23,6 +23,7 @@ export function reactionTo(message: SocketMessage, state: StoreState): Step[] {
   const me = Number(user.UserId);
   if (message.to && message.to !== me) return [];
   if (message.type === Types.PING) return [run('sendSocketMessage', {type: Types.PONG, from: me, to: me})];
+  if (!user.UserLoggedIn) return []; // the event is still open, behind the lock
   if (!scenario.serverId || message.patient_scenario_id !== scenario.serverId) return [];
 
   const reactions = socket.socketType === socketTypes.OWNER ? owner : observer;
