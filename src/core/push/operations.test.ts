@@ -1,0 +1,78 @@
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {UserApi} from '@/core/requests/users';
+import {closeDialog, openDialogs} from '@/platform/dialogs';
+import {startScenario} from '@/scenariomodel/scenario/state';
+import {createAppStore} from '@/shell/testing';
+
+const BOB = [1, 8, 'bob@north.example', 'Bob', 'Ray'] as const;
+
+const succeeds = () => ({promise: Promise.resolve({ok: true})}) as never;
+const fails = (data: string) => () =>
+  ({promise: Promise.reject({ok: false, problem: 'CLIENT_ERROR', status: 400, data})}) as never;
+
+function phone(room = '12') {
+  const navigate = jest.fn();
+  const app = createAppStore(navigate);
+  const name = {firstName: 'Ann', lastName: 'Lee', title: 'RN'};
+  app.dispatch({type: 'SET_USER_NAME', payload: name});
+  app.dispatch({type: 'SET_CURRENT_USER', payload: 'ann@north.example'});
+  const event = {...startScenario, patient_scenario_id: 'local', serverId: 42, patient: {room}};
+  app.dispatch({type: 'SET_SCENARIO', payload: event});
+  return {...app, routes: () => navigate.mock.calls.map(([route]) => route)};
+}
+
+let push: jest.SpyInstance;
+beforeEach(() => {
+  push = jest.spyOn(UserApi, 'sendNotificationByUserId').mockImplementation(succeeds);
+});
+afterEach(() => {
+  openDialogs().forEach((dialog) => closeDialog(dialog));
+  jest.restoreAllMocks();
+});
+const told = () => openDialogs().map(({title, message}) => `${title}: ${message}`);
+
+test('whoever is added to an event hears of it', async () => {
+  jest.spyOn(ScenarioApi, 'addUserToScenario').mockImplementation(succeeds);
+  await phone().operations.addUserToScenario(...BOB);
+  const body = 'Ann Lee RN has added you to a Sepsis patient in room 12. Select to open event.';
+  expect(push.mock.calls).toEqual([[8, 'New Sepsis Event', body, 'EVENT_ADD', 'local']]);
+});
+
+test.each([
+  ['Duplicate entry for user 8', []],
+  ['No such user', ['Failed to Add User: Could not add Bob Ray to event.']],
+])('an addition that fails with "%s"', async (answer, expected) => {
+  jest.spyOn(ScenarioApi, 'addUserToScenario').mockImplementation(fails(answer));
+  await phone().operations.addUserToScenario(...BOB);
+  expect(told()).toEqual(expected);
+  expect(push).not.toHaveBeenCalled();
+});
+
+test('whoever is removed hears of it; who leaves goes to the events', async () => {
+  jest.spyOn(ScenarioApi, 'removeUserFromScenario').mockImplementation(succeeds);
+  const {operations, routes} = phone('');
+  await operations.removeUserFromScenario(...BOB);
+  const body = 'Ann Lee RN has removed you from a Sepsis patient.';
+  expect(push.mock.calls).toEqual([[8, 'Removed from Sepsis Event', body, 'EVENT_REMOVE', 'local']]);
+  expect(routes()).toEqual([]);
+
+  await operations.removeUserFromScenario(1, 7, 'ann@north.example', 'Ann', 'Lee');
+  expect(push).toHaveBeenCalledTimes(1);
+  expect(routes()).toEqual(['EventsMain']);
+});
+
+test('a refused message to the team offers the sign-in when the session is over', async () => {
+  const refused = {promise: Promise.reject({ok: false, problem: 'CLIENT_ERROR', status: 401})} as never;
+  jest.spyOn(ScenarioApi, 'notifyAllScenarioUsers').mockReturnValue(refused);
+  const {operations, getState} = phone();
+  await operations.notifyAllScenarioUsers('T', 'B', 'EVENT_ARCHIVE', 'local');
+  expect(getState().app.tokenExpired).toBe(true);
+});
+
+test('a message that the push service delivers twice counts once', () => {
+  const {operations, getState} = phone();
+  const message = (id: string) => ({id, title: 'T', body: 'B', data: {type: 'OTHER'}});
+  ['1', '1', '2', '1'].forEach((id) => operations.handleNotification(message(id)));
+  operations.handleNotification('no message');
+  expect(getState().notice.notifications).toHaveLength(2);
+});
