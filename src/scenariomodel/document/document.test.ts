@@ -201,6 +201,43 @@ test.each<[string, boolean, ScenarioAnswers, unknown[][]]>([
   expect(documented(answers, isChild)).toEqual(rows);
 });
 
+const dose = {time: at('09:50:00'), dosage: '1 mg'};
+
+test.each<[string, ScenarioAnswers, string]>([
+  ['nothing', {}, 'Total Time Pulseless | 0s'],
+  ['no dose', {}, 'Total Epinephrine Doses Given'],
+  [
+    'doses before and during the code',
+    {
+      202: record(202, 'medTimer', {dosageCount: 3, history: []}),
+      906: record(906, 'hiddenSingleDose', {answer: [dose, dose]}),
+    },
+    'Total Epinephrine Doses Given | 5',
+  ],
+  [
+    'a typed dose before the code',
+    {907: record(907, 'preCodeFreeTextDosage', {answer: '5 mg ', history: [dose]})},
+    'Total Amiodarone Doses Given | 1',
+  ],
+  [
+    'a neonate who needed no shock',
+    {
+      301: record(301, 'shockSequence', {
+        answer: 1,
+        history: [{value: 'Shock Not Indicated - Neonate', time: at('10:00:00')}],
+      }),
+    },
+    'Total Shocks Given',
+  ],
+  [
+    'the record of an old event',
+    {103: record(103, 'multiTotalTimer', {display: '12m:00s'})},
+    'Total Time of Code | 12m:00s',
+  ],
+])('the totals of a code with %s', (_name, answers, line) => {
+  expect(readable(codeBlue(answers)).Totals).toContain(line);
+});
+
 test('a pulse that is lost during care counts for the cycle that follows', () => {
   const marks = (...entries: [string, string][]) =>
     entries.map(([answer, clock]) => ({answer, time: at(clock)}));

@@ -162,6 +162,45 @@ test.each<[string, ScenarioAnswers, number, string[]]>([
     ['0'],
   ],
   [
+    'compressions from before the arrest say nothing about the delay',
+    {
+      102: record(102, 'booleanCB', {answer: false, time: at('10:05:00')}),
+      200: cycles('10:06:00'),
+      902: times(902, '10:00:00'),
+    },
+    800,
+    [],
+  ],
+  [
+    'a shock that was documented afterwards came first',
+    {
+      102: record(102, 'booleanCB', {answer: false, time: at('10:00:00')}),
+      301: record(301, 'shockSequence', {
+        history: [{text: 'Clear and Deliver Shock', time: at('10:03:00')}],
+      }),
+      905: record(905, 'radioShockSequence', {
+        history: [{text: 'Clear and Deliver Shock', value: 200, time: at('10:01:00')}],
+      }),
+    },
+    801,
+    ['60'],
+  ],
+  [
+    'a defibrillator before the AED takes from the cycle',
+    {
+      200: cycles('10:00:00', '10:02:00'),
+      103: timer(['start', '10:00:00'], ['end', '10:05:00']),
+      201: record(201, 'selectDevice', {
+        history: [
+          {answer: 1, analyze: at('10:00:30')},
+          {answer: 0, analyze: at('10:01:00')},
+        ],
+      }),
+    },
+    802,
+    ['-30', '0'],
+  ],
+  [
     'an extra end after the end of a code is not paired with the next start',
     {
       103: timer(
