@@ -140,6 +140,26 @@ test.each([
   expect(events.map(notes)).toEqual([['aspirin given (Ann Lee)']]);
 });
 
+test.each([
+  ['creation', 'POST', '/patient/scenario'],
+  ['an upload', 'PUT', '/patient/scenario/value'],
+])('an event whose answer to %s got lost is there once', async (_, method, path) => {
+  const phone = await startPhone();
+  const ann = await signIn(phone, ANN);
+  await server.control('/faults', {method, path, drop: 'answer'});
+  phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+  phone.operations.answer(NOTE, 'aspirin given');
+  await allSent(phone);
+  phone.operations.loadActive();
+  await until('the doubles are gone', async () => {
+    const inUse = (await serverEvents()).filter(({status}) => status === 'active');
+    return inUse.length === 1 && phone.getState().events.active.length === 1;
+  });
+  const [event] = (await serverEvents()).filter(({status}) => status === 'active');
+  expect(notes(event!)).toEqual(['aspirin given (Ann Lee)']);
+  expect(phone.getState().events.active[0]!.scenario.serverId).toBe(event!.patient_scenario_id);
+});
+
 test("one user's unsent event waits for that user, whoever signs in between", async () => {
   const phone = await startPhone();
   const ann = await signIn(phone, ANN);

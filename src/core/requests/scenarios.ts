@@ -34,27 +34,17 @@ export const ScenarioApi = {
     payload: [ID, 'scenario_question_id'],
     ...LOCAL,
   }),
-  /** The new event's local id stands in the returned request at once. */
-  create: request<
-    [
-      careTypeId: number,
-      initials: string,
-      room: string,
-      facility: string,
-      patient: Record<string, any> | null | undefined,
-      scenario: Record<string, any>,
-    ],
-    {patient_id: number; patient_scenario_id: number},
-    'patient_id' | 'patient_scenario_id'
-  >({
-    send: 'POST /patient/scenario',
-    payload: ['care_scenario_id', 'initials', 'room', 'facility', 'patient', 'scenario'],
-    waitFor: ['patient_id', ID],
-  }),
-  /** Once more, for an event whose creation was given up. It keeps its local id. */
-  createAgain: (
+  /** The event keeps its local id, also when its creation was given up and is asked for once more. */
+  create: (
     localId: string,
-    payload: Record<string, any>,
+    payload: {
+      care_scenario_id: number;
+      initials: string;
+      room: string;
+      facility: string;
+      patient: Record<string, any> | null | undefined;
+      scenario: Record<string, any>;
+    },
   ): Queued<{patient_id: number; patient_scenario_id: number}> =>
     RequestQueue.add({
       method: 'POST',

@@ -7,6 +7,7 @@ import type {Operation, StoreState} from '@/core/store';
 import {formatTime, utcText} from '@/core/time';
 import {CareScenarioIds, EventViews, ListStatus} from '@/scenariomodel/constants';
 import {receivedEvent} from '@/scenariomodel/scenario/received';
+import {isDouble} from '@/scenariomodel/scenario/upload';
 
 import {getScenarioWithNotices} from './alerts';
 import {setEventActive, setEventArchived} from './lists';
@@ -36,8 +37,15 @@ const daysAgo = (days: number): string => {
 type EmrPatientId = string | number | undefined;
 const emrPatientId = ({emr}: StoreState): EmrPatientId => emr.emrPatient?.patient_id;
 
-const readEntries = ({new_scenarios}: ScenarioQueryAnswer): EventListEntry[] =>
-  (new_scenarios ?? []).map(receivedEvent).filter((event) => event !== null) as EventListEntry[];
+function readEntries({new_scenarios}: ScenarioQueryAnswer): EventListEntry[] {
+  const entries = (new_scenarios ?? [])
+    .map(receivedEvent)
+    .filter((event) => event !== null) as EventListEntry[];
+  const isSecond = ({status, scenario}: EventListEntry) => status === 'active' && isDouble(scenario);
+  for (const {scenario} of entries.filter(isSecond))
+    ScenarioApi.setStatus(scenario.patient_scenario_id, 'deleted');
+  return entries.filter((entry) => !isSecond(entry));
+}
 
 const mergedWithPhone = (answer: ScenarioQueryAnswer, onPhone: EventListEntry[], {user}: StoreState) =>
   withUnsent(

@@ -12,7 +12,7 @@ import {CareScenarioIds} from '@/scenariomodel/constants';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
 import {isTakingOver} from '@/scenariomodel/scenario/takeover';
-import {createAgain, uploadOf, wasNeverCreated} from '@/scenariomodel/scenario/upload';
+import {createOnServer, uploadOf, wasNeverCreated} from '@/scenariomodel/scenario/upload';
 
 import {setEventActive, setEventArchived} from './lists';
 import type {EventListEntry} from './state';
@@ -93,7 +93,7 @@ function sendEntry(entry: EventListEntry, sent: () => void = () => undefined): O
       );
 
     dispatch(replaceEntry(entry, {...entry, pending: true, scenario: {...scenario, version}}));
-    const request = isNew ? createAgain(scenario) : ScenarioApi.scenarioUpdate(uploadOf(scenario)).promise;
+    const request = isNew ? createOnServer(scenario) : ScenarioApi.scenarioUpdate(uploadOf(scenario)).promise;
     request.then((result) => {
       if (!result.ok) return failed(result);
       // A new event starts as an active one.

@@ -10,6 +10,7 @@ import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
 import {keepScreenAwake, letScreenSleep} from '@/platform/keepAwake';
+import {randomUuid} from '@/platform/random';
 
 import {CareScenarioIds} from '../constants';
 import {INITIAL_ASSESSMENT_STEP_NUMBER} from '../keys';
@@ -31,7 +32,7 @@ import {
   setSteps,
   setTypeId,
 } from './setters';
-import {updateServer} from './upload';
+import {createOnServer, updateServer} from './upload';
 
 type GivenPatient = Partial<ScenarioPatient> | null | undefined;
 
@@ -70,17 +71,13 @@ export function create(
     dispatch(setSteps(protocol.steps));
     dispatch(setCustom({...protocol.custom}));
 
-    const {steps: _steps, serverId: _serverId, ...record} = getState().scenario;
-    const request = ScenarioApi.create(typeId, initials, room, facility, patient, {
-      ...record,
-      patient_scenario_id: 0,
-    });
-    const localId = request.patient_scenario_id;
+    const localId = randomUuid();
     dispatch(setLocalId(localId));
+    const created = createOnServer(getState().scenario);
     operations().addEvent(getState().scenario, quickLaunch);
     if (isCode) dispatch(noteLaunch());
 
-    request.promise.then(
+    created.then(
       (result) => {
         if (!result.ok || !result.data) return creationFailed('Could not create new senario', result);
         if (getState().scenario.patient_scenario_id === localId) {

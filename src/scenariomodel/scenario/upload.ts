@@ -13,8 +13,8 @@ import {setScenarioVersion} from './setters';
 import {isTakingOver} from './takeover';
 
 /** What is sent of an event. The steps belong to the protocol, and two fields to this phone alone. */
-export function uploadOf(event: Scenario): Record<string, unknown> {
-  const {steps, serverId: _serverId, version: _version, ...record} = event;
+export function uploadOf(event: Scenario & {createdAs?: unknown}): Record<string, unknown> {
+  const {steps, serverId: _serverId, version: _version, createdAs: _createdAs, ...record} = event;
   // A copy that came from the server has no steps, and brought its rows along.
   const document = steps?.length ? transform(event.typeId, steps, event.answers, event) : record.document;
   return {...record, document};
@@ -33,16 +33,32 @@ function withoutSteps(event: Scenario): Omit<Scenario, 'steps'> {
 export const wasNeverCreated = ({serverId, patient_scenario_id: localId}: Scenario): boolean =>
   !serverId && !RequestQueue.getServerIdFromKmap(localId) && !RequestQueue.isCreating(localId);
 
-/** Creates an event under the local id that it has. Once it succeeds, open event and lists know the server's id. */
-export const createAgain = (event: Scenario) =>
-  ScenarioApi.createAgain(event.patient_scenario_id, {
+/**
+ * Creates an event under the local id that it has. Once it succeeds, open event and lists know the server's id.
+ *
+ * When the answer is lost the queue asks again, and the server makes a second event. `createdAs` tells them apart:
+ * every upload removes it from the event that lives on, so whatever keeps it was never in use.
+ */
+export const createOnServer = (event: Scenario) =>
+  ScenarioApi.create(event.patient_scenario_id, {
     care_scenario_id: event.typeId,
     initials: event.initials,
     room: event.room,
     facility: event.facility,
     patient: event.patient,
-    scenario: {...uploadOf(event), version: event.version, patient_scenario_id: 0},
+    scenario: {
+      ...uploadOf(event),
+      version: event.version,
+      patient_scenario_id: 0,
+      createdAs: event.patient_scenario_id,
+    },
   }).promise;
+
+/** Whether the server made this event in answer to a request that it had answered before. */
+export function isDouble({createdAs, serverId}: Scenario & {createdAs?: unknown}): boolean {
+  const inUse = typeof createdAs === 'string' ? RequestQueue.getServerIdFromKmap(createdAs) : 0;
+  return inUse > 0 && inUse !== serverId;
+}
 
 /** Sends the open event, and keeps it in the list of events until the server has it. */
 export function updateServer(): Operation {
@@ -55,7 +71,7 @@ export function updateServer(): Operation {
 
     const failed = (failure: unknown) => logFailure('Could not update scenario to server', failure);
     if (wasNeverCreated(event)) {
-      createAgain(event).then(() => {
+      createOnServer(event).then(() => {
         if (getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
         else operations().syncScenario(localId, version);
       }, failed);
