@@ -83,6 +83,7 @@ export function updateScenarioFromNotification(serverId: number): Operation<Prom
 export function updateScenarioAnswers(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const asked = getState().scenario;
+    if (!asked.serverId) return;
     const received = await fetchEvent(asked.serverId);
     const now = getState().scenario;
     // Who has taken the event over meanwhile, or entered something, knows better than this answer.
