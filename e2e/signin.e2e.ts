@@ -150,6 +150,19 @@ test('a code started beside a slow sign-in stays open, and belongs to whoever si
   await expect(app.getByTestId('CBPathway')).toBeVisible();
 });
 
+test('a sign-in that was not sent yet is given up when a code starts', async ({app, server}) => {
+  const requests = async () =>
+    (await server.control('/requests')).map((one: any) => `${one.path} ${one.status}`);
+  await openPasswordLogin(app);
+  await server.control('/faults', {path: '/ping', delayMs: 700});
+  await login(app, 'ann@north.example');
+  await button(app, 'RRT CODE').click();
+  await expect.poll(requests).toContain('/ping 200');
+  await app.waitForTimeout(300);
+  expect(await requests()).not.toContain('/token 200');
+  await expect(app.getByTestId('CBPathway')).toBeVisible();
+});
+
 test('terms that come up late wait until the code is over', async ({app, server}) => {
   await server.control('/account', {email: 'ann@north.example', eula: true});
   await signIn(app, 'ann@north.example');

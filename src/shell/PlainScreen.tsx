@@ -1,5 +1,6 @@
 import {View} from 'react-native';
 
+import {navNewLogin} from '@/core/navigation';
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {MainFooter} from '@/ui/MainFooter';
@@ -7,15 +8,21 @@ import {ScreenStyles} from '@/ui/ScreenStyles';
 import {ScreenTitle} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
 
-import {RouteTitles, type RouteKey, type SceneInputs} from './routes';
+import {RouteTitles, type NavigationTarget, type RouteKey, type SceneInputs} from './routes';
+
+interface PlainScreenProps extends SceneInputs {
+  route: RouteKey;
+  backTarget?: NavigationTarget;
+}
 
 /** A screen that the app doesn't have yet. */
-export function PlainScreen({route, lastPage}: SceneInputs & {route: RouteKey}) {
+export function PlainScreen({route, lastPage, backTarget}: PlainScreenProps) {
   const signedIn = useSelector((state) => state.user.UserLoggedIn);
+  const back = lastPage ?? backTarget ?? (signedIn ? undefined : navNewLogin);
   return (
     <View style={ScreenStyles.mainContainer} testID={route}>
       <View>
-        <HeaderBar showLogo backTarget={lastPage && (() => lastPage())} />
+        <HeaderBar showLogo backTarget={back && (() => back())} />
         <ConnectionBanner />
         <View style={ScreenStyles.innerContainer}>
           <ScreenTitle titleText={RouteTitles[route] || route} />

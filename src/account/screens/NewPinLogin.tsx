@@ -1,4 +1,4 @@
-import {useState} from 'react';
+import {useEffect, useEffectEvent, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {getState, navigate, operations} from '@/core/runtime';
@@ -18,6 +18,9 @@ import {PinPad} from './PinPad';
 import {SignInFooter} from './SignInFooter';
 import {SignInFrame} from './SignInFrame';
 import {SignInStatus} from './SignInStatus';
+
+/** The last digit is seen before the check takes them all away. */
+const SHOW_LAST_DIGIT_MS = 10;
 
 const isLocked = () => isPinLocked(getState().user.FailedPinAttempts);
 
@@ -40,16 +43,17 @@ export function NewPinLogin() {
     void askForPerson();
   });
 
-  const enterPin = (digit: string) => {
-    if (entry.length === PIN_LENGTH) return;
-    setEntry(entry + digit);
-    if (entry.length === PIN_LENGTH - 1) setTimeout(() => submitPin(entry + digit), SHOW_LAST_DIGIT_MS);
-  };
-  const submitPin = async (pin: string) => {
-    const answer = await whileShown(operations().submitPin(pin));
+  const enterPin = (digit: string) => setEntry((typed) => (typed + digit).slice(0, PIN_LENGTH));
+  const submitPin = useEffectEvent(async () => {
+    const answer = await whileShown(operations().submitPin(entry));
     setStatus(answer.status);
     setEntry('');
-  };
+  });
+  useEffect(() => {
+    if (entry.length < PIN_LENGTH) return;
+    const timer = setTimeout(submitPin, SHOW_LAST_DIGIT_MS);
+    return () => clearTimeout(timer);
+  }, [entry]);
 
   return (
     <SignInFrame
@@ -86,8 +90,6 @@ export function NewPinLogin() {
     </SignInFrame>
   );
 }
-
-const SHOW_LAST_DIGIT_MS = 10;
 
 const styles = StyleSheet.create({
   bar: {

@@ -7,6 +7,7 @@ import {Button} from '@/ui/Button';
 import type {TextInputHandle} from '@/ui/TextInput';
 import {TickRow} from '@/ui/TickRow';
 import {useOnEntry} from '@/ui/useOnEntry';
+import {useSelector} from '@/ui/useSelector';
 
 import {offerPasswordReset} from '../resetPassword';
 import {checkEntity, keepSignInWay} from '../singleSignOn';
@@ -24,6 +25,7 @@ import {useSignIn} from './useSignIn';
 
 /** E-mail and password, or the finger or face that stands for them. */
 export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; firstStatus: string}) {
+  const isKnownPhone = useSelector((state) => state.app.previousUser !== '');
   const [email, setEmail] = useState(firstEmail);
   const [password, setPassword] = useState('');
   const [rememberMe, setRememberMe] = useState(true);
@@ -86,7 +88,7 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
         />
       </View>
       <SignInActions text="LOGIN" busy={busy} onPress={submit}>
-        {getState().app.previousUser !== '' && <RRTCodeButton />}
+        {isKnownPhone && <RRTCodeButton />}
       </SignInActions>
       <Button kind="quiet" text="Single sign-on" onPress={trySignOnPage} />
     </SignInFrame>

@@ -20,7 +20,7 @@ export function FlashButton({text, onPress, style}: FlashButtonProps) {
       onPress={() => void onPress()}
       style={({pressed}) => [styles.button, pressed && styles.pressed, style]}
     >
-      <Icon name="flash" size={26} color={Colors.lightBlueBackground} />
+      <Icon name="flash" size={24} color={Colors.lightBlueBackground} />
       <Text style={styles.text}>{text}</Text>
     </Pressable>
   );
@@ -33,8 +33,8 @@ export function RRTCodeButton({style}: {style?: StyleProp<ViewStyle>}) {
 
 const styles = StyleSheet.create({
   button: {
-    minWidth: 108,
-    minHeight: 64,
+    minWidth: 116,
+    minHeight: 54,
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: 8,

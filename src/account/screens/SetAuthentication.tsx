@@ -45,9 +45,8 @@ export function SetAuthentication({showBackArrow = true, email}: SetAuthenticati
   const openKeyboard = () => setKeyboardVisible(true);
   const closeKeyboard = () => setKeyboardVisible(false);
   const enterPin = (digit: string) => {
-    const entered = (digits + digit).slice(0, 2 * PIN_LENGTH);
-    setDigits(entered);
-    if (entered.length === 2 * PIN_LENGTH) setKeyboardVisible(false);
+    setDigits((typed) => (typed + digit).slice(0, 2 * PIN_LENGTH));
+    if (digits.length >= 2 * PIN_LENGTH - 1) closeKeyboard();
   };
 
   const handleContinue = async () => {

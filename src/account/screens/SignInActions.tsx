@@ -17,11 +17,7 @@ export function SignInActions({text, busy, onPress, children}: SignInActionsProp
   return (
     <View style={styles.row}>
       <View style={styles.main}>
-        {busy ? (
-          <LoadingIndicator isButton />
-        ) : (
-          <Button text={text} onPress={onPress} style={styles.button} />
-        )}
+        {busy ? <LoadingIndicator isButton /> : <Button text={text} onPress={onPress} />}
       </View>
       {children}
     </View>
@@ -31,5 +27,4 @@ export function SignInActions({text, busy, onPress, children}: SignInActionsProp
 const styles = StyleSheet.create({
   row: {flexDirection: 'row', gap: 12, alignItems: 'center'},
   main: {flex: 1},
-  button: {minHeight: 64},
 });

@@ -1,0 +1,33 @@
+import {setRuntime} from '@/core/runtime';
+import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
+
+import {mayChangeUser} from './unsavedWarning';
+
+const setUnsavedWarning = jest.fn();
+
+function phone(unsavedWarning: boolean): void {
+  const state = {app: {previousUser: 'ann@north.example', unsavedWarning}};
+  setRuntime({store: {getState: () => state}, operations: {setUnsavedWarning}} as never);
+}
+
+test.each([
+  ['the same user', 'ann@north.example', true],
+  ['another user when all is sent', 'bob@north.example', false],
+])('%s is not asked', async (_, email, unsaved) => {
+  phone(unsaved);
+  expect(await mayChangeUser(email)).toBe(true);
+});
+
+test.each([
+  ['Login', true],
+  ['Cancel', false],
+])('another user is asked before unsent events are lost, and answers %s', async (text, answer) => {
+  phone(true);
+  setUnsavedWarning.mockClear();
+  const asked = mayChangeUser('Ann@north.example');
+  const question = openDialogs()[0] as Question;
+  expect(question).toMatchObject({dismissable: false, message: expect.stringContaining('ann@north.example')});
+  closeDialog(question, question.buttons.find((button) => button.text === text)!.onPress);
+  expect(await asked).toBe(answer);
+  expect(setUnsavedWarning.mock.calls).toEqual(answer ? [[false]] : []);
+});
