@@ -75,7 +75,8 @@ const TABLE: readonly [when: (failure: Failure) => boolean, decision: Decision][
 export function decide(failure: Failure): Decision {
   const decision = TABLE.find(([when]) => when(failure))?.[1] ?? {then: 'again'};
   // Whatever the reason: after a failed sign-in nothing goes out under a doubtful token.
-  return isPasswordSignIn(failure.endPoint) && !failure.ownCredential
-    ? {...decision, pause: 'Login Failed. Pausing Queue.'}
-    : decision;
+  const pause = 'Login Failed. Pausing Queue.';
+  if (failure.ownCredential || !isSignIn(failure.endPoint)) return decision;
+  if (isPasswordSignIn(failure.endPoint)) return {...decision, pause};
+  return decision.then === 'drop' ? {pause, ...decision} : decision;
 }

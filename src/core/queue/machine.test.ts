@@ -1,37 +1,11 @@
 import {Logger} from '@/core/logger';
 
 import {createMachine, type QueueHost} from './machine';
+import {TestClock} from './testClock';
 import type {WireRequest} from './transport';
 import type {KeyMapEntry, Method, QueuedRequest, RequestResult} from './types';
 
 beforeAll(() => Logger.setLogLevel(0));
-
-/** A clock that stands still until it is told to go on. */
-class Clock {
-  now = 0;
-  private due: {at: number; run: () => void}[] = [];
-
-  after = (wait: number, run: () => void) => {
-    const one = {at: this.now + wait, run};
-    this.due.push(one);
-    return () => {
-      this.due = this.due.filter((other) => other !== one);
-    };
-  };
-
-  async pass(milliseconds: number) {
-    const end = this.now + milliseconds;
-    for (;;) {
-      for (let turn = 0; turn < 30; turn++) await Promise.resolve();
-      const next = this.due.filter(({at}) => at <= end).sort((one, other) => one.at - other.at)[0];
-      if (!next) break;
-      this.due = this.due.filter((other) => other !== next);
-      this.now = next.at;
-      next.run();
-    }
-    this.now = end;
-  }
-}
 
 type Answer = Partial<RequestResult> | ((request: WireRequest) => Partial<RequestResult>);
 const OK: Answer = {ok: true, status: 200};
@@ -46,7 +20,7 @@ const EXPIRED = refusal(401, 'token is expired');
 
 /** A queue with a server whose answers are given beforehand; every further request succeeds. */
 function phone({user = 0} = {}) {
-  const clock = new Clock();
+  const clock = new TestClock();
   const sent: {at: number; request: WireRequest}[] = [];
   const answers: Answer[] = [];
   const told: string[] = [];
@@ -260,9 +234,62 @@ describe('sign-in', () => {
     answers.push(EXPIRED);
     queue.add(request('PUT', '/another'));
     await clock.pass(2000);
-    queue.add(request('GET', '/user/check/email'), true);
+    queue.add(signIn(), true); // now everybody knows
+    answers.push({ok: true, data: {Token: 'third', user_id: 7}});
     await clock.pass(2000);
-    expect(paths().slice(3)).toEqual(['/another', '/user/check/email', '/another']);
+    expect(paths().slice(3)).toEqual(['/another', '/token', '/another']);
+  });
+
+  test.each<[string, QueuedRequest, Answer]>([
+    ['a forgotten password', request('GET', '/user/password/token'), OK],
+    ['a sign-in code that is too old', request('POST', '/nonce'), refusal(401, 'Not a valid nonce')],
+    ['a wrong password', signIn(), refusal(403, 'Invalid user')],
+  ])('is what a code waits for that was started before: %s is none', async (_name, asked, answer) => {
+    const {clock, queue, answers, paths, sent} = phone(); // the token is that of the user who has locked the phone
+    queue.pause();
+    queue.add(request('POST', '/code'));
+    answers.push(answer);
+    queue.add(asked, true);
+    await clock.pass(5000);
+    expect(paths()).toEqual([asked.endPoint]);
+
+    answers.push({ok: true, data: {Token: 'second', user_id: 8}});
+    queue.add(signIn(), true);
+    await clock.pass(2000);
+    expect(paths().slice(1)).toEqual(['/token', '/code']);
+    expect(sent.at(-1)!.request.bearer).toBe('second');
+  });
+
+  test('lets a code go that was started while it was on its way', async () => {
+    const {clock, queue, answers, paths} = phone();
+    answers.push(() => {
+      queue.pause();
+      queue.add(request('POST', '/code'));
+      return {data: {Token: 'second', user_id: 7}};
+    });
+    queue.add(signIn(), true);
+    await clock.pass(2000);
+    expect(paths()).toEqual(['/token', '/code']);
+  });
+
+  test('is what the rest of a signed-out user waits for: without a token it would be refused and lost', async () => {
+    const {clock, queue, answers, paths, state} = phone({user: 7});
+    answers.push(EXPIRED);
+    queue.add(request('PUT', '/photo'));
+    await clock.pass(1000);
+    queue.logout();
+    queue.add(request('POST', '/logout'));
+    await clock.pass(1000);
+    state.user = 0;
+    queue.unpause();
+    queue.add(request('POST', '/user/confirm'));
+    await clock.pass(5000);
+    expect(paths()).toEqual(['/photo', '/logout', '/user/confirm']);
+
+    answers.push({ok: true, data: {Token: 'second', user_id: 7}});
+    queue.add(signIn(), true);
+    await clock.pass(2000);
+    expect(paths().slice(3)).toEqual(['/token', '/photo']);
   });
 
   test('that could not be sent never changes the user later', async () => {
@@ -277,6 +304,18 @@ describe('sign-in', () => {
     expect(first.result?.problem).toBe('CANCEL_ERROR');
     expect(paths()).toEqual(['/token']);
     expect(told).not.toContain('token second');
+  });
+
+  test('that is under way when the user signs out signs nobody in', async () => {
+    const {clock, queue, answers, told} = phone({user: 7});
+    answers.push(() => {
+      queue.logout();
+      return {data: {Token: 'late', user_id: 7}};
+    });
+    const late = outcome(queue.add(signIn(), true).promise);
+    await clock.pass(1000);
+    expect(late.result?.problem).toBe('CANCEL_ERROR');
+    expect(told).toEqual([]);
   });
 
   test('of somebody else drops what the user before left, and keeps a code from before sign-in', async () => {

@@ -75,6 +75,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   let kmap: KeyMapEntry[] = [];
   let delay = PASS_EVERY;
   let inFlight: Item | undefined;
+  let running = false;
   let onTokenExpired: ((expired: boolean) => void) | undefined;
   let stopPass = () => {};
   let stopPings = () => {};
@@ -103,21 +104,25 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
 
   function plan(wait: number): void {
     stopPass();
-    stopPass = after(wait, pass);
+    if (running) stopPass = after(wait, pass);
   }
 
   function next(): Item | undefined {
-    if (paused || !connected) {
-      places = places.filter((place) => !isItem(place) || !place.superseded);
-      return connected ? items().find(({request}) => request.bearer !== undefined) : undefined;
+    const isDone = (place: Place) => isItem(place) && place.superseded;
+    if (paused || !connected) places = places.filter((place) => !isDone(place));
+    if (!connected) return undefined;
+    while (!paused && places.length && (places[0] === SIGNED_OUT || isDone(places[0]!))) {
+      const done = places.shift()!;
+      if (isItem(done)) done.resolve({ok: true});
     }
-    while (places.length) {
-      const first = places[0]!;
-      if (isItem(first) && !first.superseded) return first;
-      places.shift();
-      if (isItem(first)) first.resolve({ok: true});
-    }
-    return undefined;
+    return places.find((place): place is Item => isItem(place) && !place.superseded && mayGo(place));
+  }
+
+  /** What needs no session passes whatever waits for one. */
+  function mayGo({request, priority, userId}: Item): boolean {
+    if (request.bearer !== undefined) return true;
+    if (paused) return priority && !isSignIn(request.endPoint);
+    return priority || token !== '' || userId === 0;
   }
 
   /** Gives the wait before the next pass. */
@@ -162,6 +167,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     if (gained.length) kmap = [...kmap, ...gained];
     const newToken = request.bearer === undefined && !isOver && tokenIn(result.data);
     if (newToken) dropRequestsOfOthers(result.data.user_id);
+    if (newToken && isSignIn(request.endPoint)) paused = false; // a code was started while it was on its way
 
     if (newToken) tell(() => host.tokenCame(newToken));
     tell(() => host.badConnection(false));
@@ -214,9 +220,9 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
 
   /** A sign-in that waits behind an upload with an expired token would wait for ever. */
   function letSignInsPass(): void {
-    const waiting = items().filter((item) => item.priority);
+    const waiting: Place[] = items().filter(({request, priority}) => priority && isSignIn(request.endPoint));
     if (!waiting.length) return;
-    places = [...waiting, ...places.filter((place) => !isItem(place) || !place.priority)];
+    places = [...waiting, ...places.filter((place) => !waiting.includes(place))];
     paused = false;
   }
 
@@ -269,9 +275,11 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       cancel: new AbortController(),
     };
     if (priority) {
-      const place = tokenIsExpired && item.priority ? 0 : places.lastIndexOf(SIGNED_OUT) + 1;
+      const nothingElseCanGo = tokenIsExpired || !token;
+      const place = nothingElseCanGo && item.priority ? 0 : places.lastIndexOf(SIGNED_OUT) + 1;
       places.splice(place, 0, item);
-      paused = false;
+      // A forgotten password, say, gets through by itself and must not let a code go that waits for a sign-in.
+      paused &&= item.priority && !isSignIn(request.endPoint);
     } else places.push(item);
     return queued;
   }
@@ -319,6 +327,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     /** The first pass runs at once: requests that were added before go out now. */
     createQueue(url: string, _testing = false, withToken?: string): void {
       baseUrl = url;
+      running = true;
       connected = true;
       if (withToken !== undefined) token = withToken;
       startPings();
@@ -327,6 +336,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     },
     add,
     logout(clear = false): void {
+      cancelSignIns();
       if (clear) places = [];
       places.push(SIGNED_OUT);
     },
@@ -374,6 +384,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     cancelSignIns,
     /** Ends all work and forgets everything. */
     stop(): void {
+      running = false;
       stopPass();
       stopPings();
       cancel(() => true);

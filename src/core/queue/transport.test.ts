@@ -83,3 +83,17 @@ test('without a network, and when it is called off, the result says so', async (
   abort.abort();
   expect((await asked).problem).toBe('CANCEL_ERROR');
 });
+
+test.each<[string, () => Promise<string>, string]>([
+  ['never comes', () => new Promise(() => undefined), 'TIMEOUT_ERROR'],
+  [
+    'comes after the time is up',
+    () => new Promise((resolve) => setTimeout(resolve, 150, '{}')),
+    'TIMEOUT_ERROR',
+  ],
+  ['is cut off', async () => '{"new_scenarios":[{"patient_sc', 'CONNECTION_ERROR'],
+])('a phone on which the rest of an answer %s has no answer', async (_name, text, problem) => {
+  const fetch = jest.spyOn(globalThis, 'fetch').mockResolvedValue({ok: true, status: 200, text} as Response);
+  expect((await send({method: 'GET', url, timeout: 100})).problem).toBe(problem);
+  fetch.mockRestore();
+});

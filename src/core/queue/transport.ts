@@ -26,6 +26,11 @@ export const send: Transport = async ({method, url, payload, bearer, timeout, si
     abort.abort();
   }, timeout);
   signal?.addEventListener('abort', cancel);
+  // On some phones the answer to a stopped request stays away for ever, or comes cut off as if it were whole.
+  const stopped = new Promise<never>((_, reject) => {
+    abort.signal.addEventListener('abort', () => reject(new Error('stopped')));
+  });
+  stopped.catch(() => undefined);
 
   let started = false;
   try {
@@ -33,7 +38,7 @@ export const send: Transport = async ({method, url, payload, bearer, timeout, si
     const address = inAddress ? withQuery(url, payload) : url;
     const body = inAddress ? undefined : JSON.stringify(payload ?? {});
     started = true;
-    const response = await fetch(address, {
+    const asked = fetch(address, {
       method,
       body,
       headers: {
@@ -43,14 +48,17 @@ export const send: Transport = async ({method, url, payload, bearer, timeout, si
       },
       signal: abort.signal,
     });
-    const data = parsed(await response.text());
+    const response = await Promise.race([asked, stopped]);
     const {ok, status} = response;
+    const data = parsed(await Promise.race([response.text(), stopped]));
+    if (ok && isCutOff(data)) throw new Error('cut off');
     return ok ? {ok, status, data, config} : {ok, status, problem: problemOf(status), data, config};
   } catch {
     let problem: Problem = 'UNKNOWN_ERROR';
     if (timedOut) problem = 'TIMEOUT_ERROR';
     else if (abort.signal.aborted) problem = 'CANCEL_ERROR';
-    else if (started) problem = (await isConnected()) === false ? 'NETWORK_ERROR' : 'CONNECTION_ERROR';
+    else if (started)
+      problem = (await isConnected().catch(() => null)) === false ? 'NETWORK_ERROR' : 'CONNECTION_ERROR';
     return {ok: false, problem, config};
   } finally {
     clearTimeout(timer);
@@ -69,6 +77,9 @@ export function withQuery(url: string, fields: Record<string, any> = {}): string
   const query = new URLSearchParams(given.map(([name, value]) => [name, String(value)]));
   return `${url}${url.includes('?') ? '&' : '?'}${query}`;
 }
+
+/** The connection broke in the middle of a record or a list. */
+const isCutOff = (data: unknown) => typeof data === 'string' && /^\s*[{[]/.test(data);
 
 function parsed(text: string): unknown {
   try {
