@@ -6,6 +6,7 @@ import {showDialog} from '@/platform/dialogs';
 import type {BoundOperations} from '@/shell/operations';
 import type {RouteKey} from '@/shell/routes';
 
+import {logFailure} from './logger';
 import {navigate, operations} from './runtime';
 
 export interface StepButton {
@@ -35,12 +36,22 @@ export const tell = (title: string, message: string, buttons: StepButton[] = [{t
   buttons,
 });
 
-export function runSteps(steps: readonly Step[]): void {
+/** One step that fails, which is logged under `failed`, keeps none of the others from being taken. */
+export function runSteps(steps: readonly Step[], failed: string): void {
   for (const step of steps) {
-    if ('run' in step) (operations()[step.run] as (...given: unknown[]) => unknown)(...step.given);
-    else if ('goTo' in step) navigate(step.goTo);
-    else showDialog(step.tell, step.message, step.buttons.map(toDialogButton));
+    try {
+      take(step, failed);
+    } catch (error) {
+      logFailure(failed, error);
+    }
   }
 }
 
-const toDialogButton = ({text, then}: StepButton) => ({text, onPress: () => runSteps(then ?? [])});
+function take(step: Step, failed: string): void {
+  if ('run' in step) (operations()[step.run] as (...given: unknown[]) => unknown)(...step.given);
+  else if ('goTo' in step) navigate(step.goTo);
+  else {
+    const buttons = step.buttons.map(({text, then = []}) => ({text, onPress: () => runSteps(then, failed)}));
+    showDialog(step.tell, step.message, buttons);
+  }
+}

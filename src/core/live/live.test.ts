@@ -73,6 +73,7 @@ async function startPhone({id, email}: typeof ANN) {
     told: () => parts.dialogs.openDialogs().map(({title}) => title),
     comment: () => app.getState().scenario.answers.EVENT_COMMENTS?.[0]?.text,
     stop() {
+      app.operations.setUserLoggedIn(false);
       app.operations.closeSocket();
       RequestQueue.stop();
     },

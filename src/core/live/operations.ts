@@ -264,19 +264,12 @@ function openHandler(): Operation {
 export function messageHandler({data}: {data?: unknown}): Operation {
   return (_dispatch, getState) => {
     if (!data) return;
-    let message: SocketMessage;
-    let steps;
     try {
-      message = readMessage(data);
-      steps = reactionTo(message, getState());
+      const message = readMessage(data);
+      if (message.type === SocketMessageTypes.PING) Logger.logDebug('got ping and responding');
+      runSteps(reactionTo(message, getState()), `Error in observerMsgHandler: ${message.type}`);
     } catch (error) {
-      return logFailure('Could not parse socket message data', error);
-    }
-    if (message.type === SocketMessageTypes.PING) Logger.logDebug('got ping and responding');
-    try {
-      runSteps(steps);
-    } catch (error) {
-      logFailure(`Error in observerMsgHandler: ${message.type}`, error);
+      logFailure('Could not parse socket message data', error);
     }
   };
 }

@@ -33,7 +33,11 @@ function isRepeated(id: string | undefined): boolean {
 export function handleNotification(received: unknown): Operation {
   return (_dispatch, getState) => {
     const message = readPushMessage(received);
-    if (message && !isRepeated(message.id)) runSteps(reactionToPush(message, getState(), new Date()));
+    if (!message || isRepeated(message.id)) return;
+    runSteps(
+      reactionToPush(message, getState(), new Date()),
+      `Error in handleNotification: ${message.data.type}`,
+    );
   };
 }
 
