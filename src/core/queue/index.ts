@@ -4,7 +4,7 @@ import {SocketClient} from '@/core/socket';
 
 import {createMachine} from './machine';
 import {send} from './transport';
-import type {Queued, QueuedRequest} from './types';
+import type {NewRequest, Queued} from './types';
 
 export type * from './types';
 
@@ -37,7 +37,7 @@ export const RequestQueue = {
   ...machine,
   /** With priority the request goes to the front, behind the last sign-out, and a paused queue sends again. */
   add<Data = any, LocalIds extends string = never>(
-    request: QueuedRequest,
+    request: NewRequest,
     priority?: boolean,
     retry?: boolean,
   ): Queued<Data, LocalIds> {

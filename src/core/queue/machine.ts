@@ -8,7 +8,7 @@ import {randomUuid} from '@/platform/random';
 import {decide, isSignIn} from './failures';
 import {generateLocalIDs, getLocalID, getServerID, newPairs, withServerIds} from './keyMap';
 import type {Transport} from './transport';
-import type {KeyMapEntry, Queued, QueuedRequest, RequestResult} from './types';
+import type {KeyMapEntry, NewRequest, Queued, QueuedRequest, RequestResult} from './types';
 
 /** Runs something after so many milliseconds, unless the returned function is called before. */
 export type After = (milliseconds: number, run: () => void) => () => void;
@@ -254,7 +254,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
 
   // ---- what the app calls ----
 
-  function add(request: QueuedRequest, priority = false, retry = true): Queued {
+  function add(request: NewRequest, priority = false, retry = true): Queued {
     if (request.method === 'POST' && isSignIn(request.endPoint)) cancelSignIns();
     const ownCredential = request.endPoint === '/logout' ? {bearer: request.bearer ?? token} : {};
     markSuperseded(request);
@@ -346,7 +346,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     unpause(): void {
       paused = false;
     },
-    resume: (request: QueuedRequest): Queued => add(request, paused),
+    resume: (request: NewRequest): Queued => add(request, paused),
     ping: () => ping(),
     getServerIdFromKmap: (localId: string): number => getServerID(kmap, localId),
     addServerKey(serverId: number | string): string {

@@ -33,6 +33,9 @@ export interface QueuedRequest {
   bearer?: string;
 }
 
+/** What may be put into the queue: the functions of the catalogues have done that with what they give. */
+export type NewRequest = QueuedRequest & {promise?: never};
+
 /** The outcome of a request. `config` never holds a header or a body. */
 export interface RequestResult<Data = any> {
   ok: boolean;

@@ -1,6 +1,6 @@
 /** Brings back what the last run left on the phone, then lets the app begin. The splash shows meanwhile. */
 import {logFailure, Logger} from '@/core/logger';
-import {RequestQueue, type RequestResult} from '@/core/queue';
+import type {RequestResult} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
 import {operations} from '@/core/runtime';
 import {encryptedGet, storeGet} from '@/core/storage';
@@ -56,7 +56,7 @@ async function checkStoredToken(): Promise<void> {
 /** A server that takes too long doesn't lock anybody out. */
 async function serverAccepts(): Promise<boolean> {
   try {
-    return (await RequestQueue.add(UserApi.validateToken()).promise).ok;
+    return (await UserApi.validateToken().promise).ok;
   } catch (failure) {
     return (failure as RequestResult).problem === 'TIMEOUT_ERROR';
   }
