@@ -45,6 +45,7 @@ afterAll(async () => {
 async function until(what: string, holds: () => unknown): Promise<void> {
   for (const end = Date.now() + 15_000; Date.now() < end;) {
     if (await holds()) return;
+    RequestQueue.createQueue(server.url); // looks for work at once, not within its usual second
     await new Promise((resolve) => setTimeout(resolve, 20));
   }
   throw new Error(`Never came true: ${what}`);
@@ -54,7 +55,9 @@ type Phone = ReturnType<typeof createAppStore>;
 
 /** Signs somebody in on a phone, as the sign-in screens do. */
 async function signIn({dispatch, operations, getState}: Phone, email: string, isOtherUser = false) {
-  const {data} = await UserApi.login(email, PASSWORD, undefined, '1.0', 'ios').promise;
+  const login = UserApi.login(email, PASSWORD, undefined, '1.0', 'ios').promise;
+  RequestQueue.createQueue(server.url);
+  const {data} = await login;
   dispatch({type: 'SET_USER_ID', payload: data!.user_id});
   dispatch({type: 'SET_CURRENT_USER', payload: email});
   dispatch({
@@ -212,7 +215,9 @@ describe('taking an event over', () => {
 
     const phone = await startPhone();
     const bob = await signIn(phone, BOB);
-    await phone.operations.getScenario(id);
+    const opened = phone.operations.getScenario(id);
+    RequestQueue.createQueue(server.url);
+    await opened;
     const annAdds = () =>
       upload({...written(NOTE, 'aspirin given'), ...written(SECOND_NOTE, 'heparin given')});
     return {phone, bob, id, annAdds};
