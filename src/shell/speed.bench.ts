@@ -41,7 +41,7 @@ test('requests through the queue', async () => {
     queue.add({method: 'PUT', endPoint: '/user', payload: {count}}),
   ).at(-1)!;
   const start = performance.now();
-  queue.createQueue('http://localhost/v1');
+  queue.createQueue('http://localhost/v1', false, 'token');
   await last.promise;
   const seconds = (performance.now() - start) / 1000;
   report(`queue: ${Math.round(REQUESTS / seconds)} requests a second against an instant server`);

@@ -17,7 +17,7 @@ const machine = createMachine(
   {
     signedInUser() {
       const {UserLoggedIn, UserId} = getState().user;
-      return UserLoggedIn ? UserId : 0;
+      return UserLoggedIn ? Number(UserId) : 0;
     },
     tokenCame(token) {
       operations().setAPIToken(token);

@@ -157,19 +157,17 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
 
   function succeeded(item: Item, result: RequestResult): number {
     const {request} = item;
-    // A sign-out stands behind it, or has dropped it: its token is nobody's any more. A sign-in may have overtaken
-    // the sign-out of the user before.
-    const isOver =
-      !places.includes(item) || (!item.priority && places.lastIndexOf(SIGNED_OUT) > places.indexOf(item));
+    const newToken = request.bearer === undefined ? tokenIn(result.data) : undefined;
+    const counts = newToken !== undefined && !endedBySignOut(item);
     remove(item);
     delay = PASS_EVERY;
     const gained = newPairs(request, result.data);
     if (gained.length) kmap = [...kmap, ...gained];
-    const newToken = request.bearer === undefined && !isOver && tokenIn(result.data);
-    if (newToken) dropRequestsOfOthers(result.data.user_id);
-    if (newToken && isSignIn(request.endPoint)) paused = false; // a code was started while it was on its way
-
-    if (newToken) tell(() => host.tokenCame(newToken));
+    if (counts) {
+      dropRequestsOfOthers(result.data.user_id);
+      if (isSignIn(request.endPoint)) paused = false; // a code was started while it was on its way
+      tell(() => host.tokenCame(newToken));
+    }
     tell(() => host.badConnection(false));
     tell(() => host.keyMapChanged(kmap, gained));
     endSession(request);
@@ -217,6 +215,10 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   }
 
   // ---- sessions ----
+
+  /** Its user has signed out since. A sign-in may have overtaken the sign-out of the user before. */
+  const endedBySignOut = (item: Item): boolean =>
+    !places.includes(item) || (!item.priority && places.lastIndexOf(SIGNED_OUT) > places.indexOf(item));
 
   /** A sign-in that waits behind an upload with an expired token would wait for ever. */
   function letSignInsPass(): void {
