@@ -13,17 +13,17 @@ interface Fixtures {
 export const test = base.extend<Fixtures, {server: TestServer}>({
   server: [
     // eslint-disable-next-line no-empty-pattern -- Playwright reads the names from the pattern
-    async ({}, use) => {
+    async ({}, run) => {
       const server = await startTestServer({webDir: 'dist/web'});
-      await use(server);
+      await run(server);
       await server.close();
     },
     {scope: 'worker'},
   ],
-  app: async ({page, server}, use) => {
+  app: async ({page, server}, run) => {
     await server.control('/reset');
     await page.goto(new URL('/', server.url).href);
-    await use(page);
+    await run(page);
   },
 });
 

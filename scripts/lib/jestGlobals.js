@@ -3,3 +3,6 @@ const {TextDecoder, TextEncoder} = require('node:util');
 
 globalThis.TextEncoder ??= TextEncoder;
 globalThis.TextDecoder ??= TextDecoder;
+
+// Notes for developers of the app, who would drown in them here.
+console.debug = () => undefined;

@@ -2,6 +2,7 @@
 
 const MONTH_NAMES =
   'January February March April May June July August September October November December'.split(' ');
+const DAY_NAMES = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 
 interface Zone {
   /** Minutes ahead of UTC. */
@@ -74,6 +75,7 @@ const TOKENS: Record<string, (time: Date, zone: Zone) => string | number> = {
   Do: (time) => ordinal(time.getUTCDate()),
   DD: (time) => two(time.getUTCDate()),
   D: (time) => time.getUTCDate(),
+  ddd: (time) => DAY_NAMES[time.getUTCDay()]!,
   HH: (time) => two(time.getUTCHours()),
   h: (time) => time.getUTCHours() % 12 || 12,
   mm: (time) => two(time.getUTCMinutes()),
