@@ -42,6 +42,7 @@ function textOf(message: unknown): string | undefined {
 }
 
 function log(level: Level, message: unknown): void {
+  if (!enabled && consoleLevel < PRINTED_FROM[level]) return;
   const text = textOf(message);
   if (text === undefined) return;
   const line = `[${localIsoText()}] ${level} ${text}`;

@@ -51,7 +51,11 @@ test('empty text stays empty, and what is no text is refused', async () => {
   expect(logged).toHaveBeenCalledTimes(2);
 });
 
-test('on a full phone the list of events takes the place of the oldest device log', async () => {
+test.each([
+  StorageKeys.ACTIVE_EVENTS,
+  `${StorageKeys.UNSENT_EVENTS}7___a`, // of a user who is away
+  StorageKeys.KEY_MAP,
+])('on a full phone %s takes the place of the oldest device log', async (key) => {
   const entry = (day: string) => JSON.stringify({answers: {1: {time: `2024-03-${day}T10:00:00Z`}}});
   await storeSet(`${StorageKeys.DEVICE_LOG_ENTRY}new`, entry('09'));
   await storeSet(`${StorageKeys.DEVICE_LOG_ENTRY}old`, entry('05'));
@@ -59,6 +63,7 @@ test('on a full phone the list of events takes the place of the oldest device lo
   const write = phone.storeSet;
   const full = jest.spyOn(phone, 'storeSet').mockRejectedValueOnce(new Error('full'));
   full.mockImplementation(write);
-  await storeSet(StorageKeys.ACTIVE_EVENTS, '[1]');
-  expect((await storeKeys()).sort()).toEqual(['ACTIVE_EVENTS', 'DEVICE_LOG_ENTRY___new']);
+  await storeSet(key, '[1]');
+  expect((await storeKeys()).sort()).toEqual([key, 'DEVICE_LOG_ENTRY___new'].sort());
+  full.mockRestore();
 });

@@ -13,14 +13,20 @@ export const encryptedRemove = storeRemove;
 /** The copy of the app's state, which nothing reads. */
 export const STATE_COPY = 'persist:root';
 
-const EVENT_LISTS: readonly string[] = [StorageKeys.ACTIVE_EVENTS, StorageKeys.ARCHIVED_EVENTS];
+/** What teams have entered, and what is needed to send it. */
+const IRREPLACEABLE: readonly string[] = [
+  StorageKeys.ACTIVE_EVENTS,
+  StorageKeys.ARCHIVED_EVENTS,
+  StorageKeys.UNSENT_EVENTS,
+  StorageKeys.KEY_MAP,
+];
 
-/** On a full phone the lists of events matter more than old material for problem reports. */
+/** On a full phone the events matter more than old material for problem reports. */
 export async function storeSet(key: string, value: string): Promise<void> {
   try {
     await phone.storeSet(key, value);
   } catch (error) {
-    if (!EVENT_LISTS.includes(key)) throw error;
+    if (!IRREPLACEABLE.some((name) => key.startsWith(name))) throw error;
     await storeRemove(STATE_COPY);
     await dropOldestDeviceLogEntries();
     await phone.storeSet(key, value);

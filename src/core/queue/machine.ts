@@ -355,10 +355,10 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       const serverID = Number(serverId);
       const known = getLocalID(kmap, serverID);
       if (known) return known;
-      const pair = {localID: randomUuid(), serverID};
-      kmap = [...kmap, pair];
-      host.keyMapChanged(kmap, [pair]);
-      return pair.localID;
+      const localID = randomUuid();
+      kmap = [...kmap, {localID, serverID}];
+      host.keyMapChanged(kmap, []); // no record on this phone waits for it
+      return localID;
     },
     /** A request that will bring the server id of this record still waits or is on its way. */
     isCreating: (localId: string): boolean =>
