@@ -24,10 +24,18 @@ export function SignInFrame({children, header, footer, withoutLogo, scrollRef}: 
       {header}
       <ConnectionBanner hideTokenEpired />
       <ScrollPage ref={scrollRef}>
-        <FadeIn style={styles.column}>
-          {!withoutLogo && <SignInLogo />}
+        <View style={styles.column}>
+          {!withoutLogo && (
+            <FadeIn>
+              <Image
+                source={Images.morvanehorizontalalphalogo}
+                aria-label="Morvane Health"
+                style={styles.logo}
+              />
+            </FadeIn>
+          )}
           {children}
-        </FadeIn>
+        </View>
       </ScrollPage>
       {footer}
     </View>
@@ -36,10 +44,6 @@ export function SignInFrame({children, header, footer, withoutLogo, scrollRef}: 
 
 const isNarrow = Metrics.windowWidth < 350;
 const isLow = Metrics.windowHeight < 641;
-
-export function SignInLogo() {
-  return <Image source={Images.morvanehorizontalalphalogo} aria-label="Morvane Health" style={styles.logo} />;
-}
 
 const styles = StyleSheet.create({
   page: {flex: 1, backgroundColor: Colors.background},

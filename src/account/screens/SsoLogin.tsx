@@ -51,7 +51,14 @@ export function SsoLogin({email: given = '', typedEmail = ''}: SsoLoginProps) {
   useOnEntry(checkForSSO);
 
   return (
-    <SignInFrame footer={<SignInFooter email={email} onHelp={setReport} backTo="SsoLogin" />}>
+    <SignInFrame
+      footer={
+        <>
+          <RRTCodeButton style={styles.code} />
+          <SignInFooter email={email} onHelp={setReport} backTo="SsoLogin" />
+        </>
+      }
+    >
       <SignInStatus text={status || report} offline={CANNOT_CONNECT} />
       {status !== '' && (
         <View>
@@ -61,7 +68,6 @@ export function SsoLogin({email: given = '', typedEmail = ''}: SsoLoginProps) {
       )}
       {page && <SsoLoginWebView page={page} email={email} signIn={signIn} />}
       {!page && status === '' && <Loading />}
-      <RRTCodeButton />
     </SignInFrame>
   );
 }
@@ -76,6 +82,7 @@ function Loading() {
 }
 
 const styles = StyleSheet.create({
+  code: {marginHorizontal: 20, minWidth: 240, alignSelf: 'center'},
   loading: {minHeight: 120, flexDirection: 'row', gap: 15, alignItems: 'center', justifyContent: 'center'},
   wheel: {width: 50, height: 50},
   loadingText: {fontSize: 24, fontWeight: '300', color: Colors.blueBackground},

@@ -150,18 +150,10 @@ function showFirstScreen(answer: LoginResponse): Operation {
   };
 }
 
-/** Opens the event of a notification that was tapped before the sign-in, else "Start a New Event". */
+/** To the event of a notification that was tapped before the sign-in, else to "Start a New Event". */
 export function loginNav(): Operation {
-  return (_dispatch, getState) => {
-    const {selectedNotice} = getState().notice;
-    const eventId = Number(selectedNotice?.patient_scenario_id);
-    if (!selectedNotice || !(eventId > 0)) {
-      navInitialView();
-      return;
-    }
-    void operations().getScenario(eventId);
-    operations().setNoticeScenarioInfo(null);
-    operations().removeUserNotification(selectedNotice);
+  return () => {
+    if (!operations().openSelectedNotice()) navInitialView();
   };
 }
 

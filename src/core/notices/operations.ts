@@ -18,6 +18,19 @@ export const setShowNoticeTray = setter<boolean>('SET_SHOW_NOTICE_TRAY');
 export const setNoticeScenarioInfo = setter<LaunchData | UserNotification | null>('SET_NOTICE_SCENARIO_INFO');
 export const setInitialNotice = setter<LaunchData | null>('SET_INITIAL_NOTICE');
 
+/** Opens the event of a notification that was tapped before the app could show it; gives whether there is one. */
+export function openSelectedNotice(): Operation<boolean> {
+  return (_dispatch, getState) => {
+    const {selectedNotice} = getState().notice;
+    const eventId = eventIdOf(selectedNotice?.patient_scenario_id);
+    if (!selectedNotice || !eventId) return false;
+    void operations().getScenario(eventId);
+    operations().setNoticeScenarioInfo(null);
+    operations().removeUserNotification(selectedNotice);
+    return true;
+  };
+}
+
 interface Texts {
   title?: string;
   body?: string;
@@ -110,8 +123,11 @@ export function setScenarioLocalNotifications(event: Scenario | EventListEntry):
   return () => {
     const isEntry = 'scenario' in event;
     const record = (isEntry ? event.scenario : event) as Scenario;
-    const key = isEntry ? event.patient_scenario_id : event.serverId || event.patient_scenario_id;
+    const localId = record.patient_scenario_id;
+    const key = (isEntry && event.patient_scenario_id) || record.serverId || localId;
     if (!key) return;
+    // Planned before the server had given the event its id: they would come a second time.
+    if (key !== localId) LocalNoticeScheduler.removeCancelScenarioNotices(localId);
     LocalNoticeScheduler.replaceReminders(key, slotsOf(record), plannedReminders(record, new Date()));
   };
 }

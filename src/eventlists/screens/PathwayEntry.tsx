@@ -13,7 +13,6 @@ import {getState, operations} from '@/core/runtime';
 import {CareScenarioIds, noPatient} from '@/scenariomodel/constants';
 import type {NavigationTarget} from '@/shell/routes';
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
-import {FadeIn} from '@/ui/FadeIn';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {Images} from '@/ui/images';
 import {MAIN_FOOTER_HEIGHT, MainFooter} from '@/ui/MainFooter';
@@ -50,13 +49,13 @@ const CARE_TYPES: readonly CareType[] = [
 
 /** Where every event begins. */
 export function PathwayEntry() {
-  useOnEntry(openSelectedNotice);
+  useOnEntry(() => operations().openSelectedNotice()); // one that was tapped before the app could show it
   return (
     <View style={styles.page}>
       <HeaderBar showLogo />
       <ConnectionBanner />
       <ScrollPage style={styles.content}>
-        <FadeIn style={styles.column}>
+        <View style={styles.column}>
           <Text role="heading" style={styles.heading}>
             Start a New Event
           </Text>
@@ -65,7 +64,7 @@ export function PathwayEntry() {
               <Tile key={careType.id} {...careType} />
             ))}
           </View>
-        </FadeIn>
+        </View>
       </ScrollPage>
       <MainFooter isPathwaysActive />
     </View>
@@ -99,16 +98,6 @@ function startScenario(careType: number, steps?: NavigationTarget): void {
     navCBPathway();
     Logger.logDebug('Resuscitation Event Started');
   }
-}
-
-/** Somebody tapped a notification before the app could show its event. */
-function openSelectedNotice(): void {
-  const {selectedNotice} = getState().notice;
-  const eventId = Number(selectedNotice?.patient_scenario_id);
-  if (!selectedNotice || !(eventId > 0)) return;
-  void operations().getScenario(eventId);
-  operations().setNoticeScenarioInfo(null);
-  operations().removeUserNotification(selectedNotice);
 }
 
 const styles = StyleSheet.create({
