@@ -31,6 +31,7 @@ jest.mock('@/core/socket', () => ({
   SocketClient: {
     isOpen: () => false,
     startTimer() {},
+    sockRenew() {},
     sockConnect() {},
     sockClose() {},
     sockSend() {},

@@ -18,6 +18,7 @@ jest.mock('@/core/socket', () => ({
   SocketClient: {
     isOpen: () => false,
     startTimer() {},
+    sockRenew() {},
     sockConnect() {},
     sockClose() {},
     sockSend() {},

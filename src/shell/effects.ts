@@ -1,7 +1,6 @@
 /** What some actions set off outside the store, right after every slice has taken them. */
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
-import {LocalNoticeScheduler} from '@/core/reminders';
 import {operations} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
@@ -15,12 +14,14 @@ const storeQuickLogins: Effect = ({app}) => {
   );
 };
 
+const planReminders: Effect = ({scenario}) => operations().setScenarioNotifications(scenario);
+
 /** Until now nobody could follow the event, and its reminders stood under the phone's own id. */
-const eventIsKnownToServer: Effect = ({scenario}, before) => {
+const eventIsKnownToServer: Effect = (after, before) => {
+  const {scenario} = after;
   if (!scenario.serverId || scenario.serverId === before.scenario.serverId) return;
   if (scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) operations().socketResubscribe();
-  LocalNoticeScheduler.removeCancelScenarioNotices(scenario.patient_scenario_id);
-  operations().setScenarioNotifications(scenario);
+  planReminders(after, before);
 };
 
 export const effects: Record<string, Effect> = {
@@ -28,4 +29,5 @@ export const effects: Record<string, Effect> = {
   SET_QUICK_LOGINS: storeQuickLogins,
   ADD_QUICK_LOGIN: storeQuickLogins,
   SET_SERVER_ID: eventIsKnownToServer,
+  SET_STATUS: planReminders,
 };

@@ -62,6 +62,11 @@ export function learnServerIds(map: KeyMapEntry[], gained: readonly KeyMapEntry[
     const isNamed = (entry: EventListEntry) => idFor(entry.scenario) !== undefined;
     const withId = (entry: EventListEntry): EventListEntry =>
       isNamed(entry) ? {...entry, scenario: {...entry.scenario, serverId: idFor(entry.scenario)!}} : entry;
+    // The open event's reminders have moved to the new id already.
+    const isOpen = (entry: EventListEntry) =>
+      entry.scenario.patient_scenario_id === scenario.patient_scenario_id;
+    for (const entry of events.active)
+      if (isNamed(entry) && !isOpen(entry)) operations().setScenarioNotifications(withId(entry).scenario);
     if (events.active.some(isNamed)) operations().setEventActive(events.active.map(withId));
     if (events.archived.some(isNamed)) operations().setEventArchived(events.archived.map(withId));
   };

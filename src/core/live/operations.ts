@@ -2,7 +2,7 @@
 import {envVars} from '@/core/config';
 import {Logger, logFailure} from '@/core/logger';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {operations} from '@/core/runtime';
+import {getState, operations} from '@/core/runtime';
 import {serverAnswers} from '@/core/serverAnswers';
 import {SocketClient} from '@/core/socket';
 import {runSteps} from '@/core/steps';
@@ -58,6 +58,7 @@ export function startHandoffSocket(): Operation {
 export function closeSocket(): Operation {
   return (dispatch) => {
     leaveSocket();
+    askingFor = ''; // the answer may have gone with the session
     dispatch(setFollowing(false));
   };
 }
@@ -105,10 +106,10 @@ export function socketResubscribe(): Operation {
 
 export function socketUnsubscribe(_ignored?: unknown): Operation {
   return (dispatch) => {
+    dispatch(cancelHandoff()); // or the owner would hand the event to somebody who has left
     dispatch(setFollowing(false));
     dispatch(sendEventMessage({type: SocketMessageTypes.EVENT_UNSUBSCRIBE}, SUBSCRIPTION));
     dispatch(setHandoffRequesters([]));
-    dispatch(setHandoffInitiated(false));
   };
 }
 
@@ -136,6 +137,7 @@ export function requestHandoff(): Operation {
     const message = {type: SocketMessageTypes.REQUEST_HANDOFF, from: user.UserId, to: scenario.ownerId};
     dispatch(sendEventMessage(message, `handoff by ${scenario.ownerId}`));
     dispatch(setHandoffAskedOf(scenario.ownerId));
+    dispatch(setIsPriorOwner(false));
     dispatch(setHandoffInitiated(true));
   };
 }
@@ -206,49 +208,54 @@ export function claimOpenEvent(): Operation {
   };
 }
 
-let askingForOwner = false;
+const OWNER_QUESTIONS = 5;
+const OWNER_QUESTION_EVERY = 2000;
 
-/** Somebody else sends updates of the open event. Only if the server names them as its owner, they count. */
-export function checkOwner(claimed: number): Operation<Promise<void>> {
+/** The event whose owner the server is being asked for: one question at a time. */
+let askingFor = '';
+
+/**
+ * Somebody else sends updates of the open event. They count once the server names another owner. A new owner's
+ * own word to the server may still be on its way, so it is asked a few times.
+ */
+export function checkOwner(): Operation<Promise<void>> {
   return async (_dispatch, getState) => {
-    if (askingForOwner) return;
-    askingForOwner = true;
-    const {patient_scenario_id: localId, serverId} = getState().scenario;
-    try {
-      const {data} = await ScenarioApi.getOwnerId(localId).promise;
+    const {patient_scenario_id: localId, ownerId: known} = getState().scenario;
+    if (askingFor === localId) return;
+    askingFor = localId;
+    const isOpen = () => {
       const {scenario, user} = getState();
-      if (Number(data?.owner_id) !== claimed || scenario.serverId !== serverId) return;
-      if (scenario.ownerId === user.UserId) {
-        operations().handleOwnerChange({payload: {patient_scenario_id: serverId}});
-      } else {
-        operations().setOwnerId(claimed);
-        operations().updateScenarioAnswers();
+      return user.UserLoggedIn && scenario.patient_scenario_id === localId && scenario.ownerId === known;
+    };
+    try {
+      for (let question = 1; question <= OWNER_QUESTIONS && isOpen(); question++) {
+        const {data} = await ScenarioApi.getOwnerId(localId).promise;
+        const owner = Number(data?.owner_id);
+        if (owner && owner !== Number(known)) return void (isOpen() && ownerChanged(owner));
+        await new Promise((resolve) => setTimeout(resolve, OWNER_QUESTION_EVERY));
       }
     } catch (failure) {
       logFailure('Could not get the owner of the event:', failure);
     } finally {
-      askingForOwner = false;
+      if (askingFor === localId) askingFor = '';
     }
   };
 }
 
-const PEDIATRIC_QUESTION = '1001';
+function ownerChanged(owner: number): void {
+  const {scenario, user} = getState();
+  if (scenario.ownerId === user.UserId) {
+    operations().handleOwnerChange({payload: {patient_scenario_id: scenario.serverId}});
+  } else {
+    operations().setOwnerId(owner);
+    operations().updateScenarioAnswers();
+  }
+}
 
-/** Shows the event as its owner has it now. What belongs to this phone stays: its local id and the protocol. */
+/** Shows the event as its owner has it now. */
 export function followOwner(event: SentEvent): Operation {
-  return (dispatch, getState) => {
-    const open = getState().scenario;
-    const isPediatric = ({answers}: SentEvent) => answers[PEDIATRIC_QUESTION]?.answer === true;
-    const followed = {
-      ...event,
-      patient_scenario_id: open.patient_scenario_id,
-      serverId: open.serverId,
-      ownerId: open.ownerId,
-      steps: open.steps,
-      custom: {...open.custom, ...event.custom},
-    };
-    dispatch({type: 'SET_SCENARIO', payload: followed});
-    if (isPediatric(event) !== isPediatric(open)) operations().setPalsCB(isPediatric(event));
+  return (_dispatch, getState) => {
+    operations().followScenario(event);
     operations().checkTimerRestart();
     operations().updateEventScenario(getState().scenario, false);
   };
@@ -287,7 +294,8 @@ export function closeHandler(): Operation<Promise<void>> {
     const wasLive = accepted;
     accepted = false;
     if (wasLive && user.UserLoggedIn && scenario.patient_scenario_id) {
-      if (operations().isUserOwner()) operations().updateServer();
+      // An event without an owner is somebody else's until this user takes it.
+      if (Number(scenario.ownerId) === Number(user.UserId)) operations().updateServer();
       else if (scenario.serverId) operations().updateScenarioAnswers();
     }
     operations().setConnected(await serverAnswers());

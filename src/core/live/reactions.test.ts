@@ -106,6 +106,36 @@ test.each<[string, object, Situation, string[]]>([
   ],
   ['the code ends', {type: 'EVENT_COMPLETE', from: OWNER}, asking, requestOver],
   ['who is there', {type: 'EVENT_USERS_CHANGE', id_list: [7, 8]}, watching, ['setSocketUsers']],
+  [
+    'whoever joins gets the code as it is now',
+    {type: 'EVENT_USERS_CHANGE', id_list: [7, 8]},
+    {ownerId: ME, socket: {socketType: socketTypes.OWNER, socketUsers: [7]}},
+    ['setSocketUsers', 'showFollowers'],
+  ],
+  [
+    'nothing is sent when somebody leaves',
+    {type: 'EVENT_USERS_CHANGE', id_list: [7, 8]},
+    {ownerId: ME, socket: {socketType: socketTypes.OWNER, socketUsers: [7, 8, 9]}},
+    ['setSocketUsers'],
+  ],
+  [
+    'an owner who has opened the code from the list is asked for it, but does not run it',
+    {type: 'REQUEST_HANDOFF', from: OTHER, to: ME},
+    {ownerId: ME},
+    ['addHandoffRequester 9'],
+  ],
+  [
+    "an owner's other phone, which does not run the code, shows its older copy to nobody",
+    {type: 'EVENT_USERS_CHANGE', id_list: [7, 8]},
+    {ownerId: ME},
+    ['setSocketUsers'],
+  ],
+  [
+    'an acceptance after the request was withdrawn goes back',
+    {type: 'ACCEPT_HANDOFF', from: OWNER, to: ME, ...event},
+    watching,
+    ['send CANCEL_HANDOFF to 8'],
+  ],
   ['a ping, whatever is open', {type: 'PING'}, {serverId: 0}, ['send PONG to 7']],
 ])('%s', (_name, message, situation, expected) => {
   expect(steps(message, situation)).toEqual(expected);
@@ -113,7 +143,6 @@ test.each<[string, object, Situation, string[]]>([
 
 test.each<[string, object, Situation]>([
   ['an update without a sender', {type: 'EVENT_UPDATE', ...event}, watching],
-  ['an acceptance that nobody asked for', {type: 'ACCEPT_HANDOFF', from: OWNER, ...event}, watching],
   ['an acceptance from somebody else', {type: 'ACCEPT_HANDOFF', from: OTHER, ...event}, asking],
   ['an acceptance for another user', {type: 'ACCEPT_HANDOFF', from: OWNER, to: OTHER, ...event}, asking],
   ['a refusal from somebody else', {type: 'REJECT_HANDOFF', from: OTHER}, asking],
@@ -134,7 +163,7 @@ test.each([
   ['a follower', watching],
   ['the owner', owning],
 ])('%s lets the server say whether a stranger who sends updates owns the event', (_who, situation) => {
-  expect(steps({type: 'EVENT_UPDATE', from: 10, ...event}, situation)).toEqual(['checkOwner 10']);
+  expect(steps({type: 'EVENT_UPDATE', from: 10, ...event}, situation)).toEqual(['checkOwner']);
 });
 
 test.each(['', '{}', '[1]', '"text"', 'null', '{"type":5}'])('%p is no message', (text) => {

@@ -26,26 +26,34 @@ export function reactionTo(message: SocketMessage, state: StoreState): Step[] {
   if (!user.UserLoggedIn) return []; // the event is still open, behind the lock
   if (!scenario.serverId || message.patient_scenario_id !== scenario.serverId) return [];
 
-  const reactions = socket.socketType === socketTypes.OWNER ? owner : observer;
-  if (!Object.hasOwn(reactions, message.type)) return [];
   const [from, ownerId] = [message.from ?? 0, Number(scenario.ownerId)];
+  // Owners who open their code from the list have the role of those who watch, but are still asked for it.
+  const owns = ownerId ? ownerId === me : socket.socketType === socketTypes.OWNER;
+  const reactions = owns ? owner : observer;
+  if (!Object.hasOwn(reactions, message.type)) return [];
   return reactions[message.type]!({message, socket, scenario, user, me, from, ownerId});
 }
 
 const usersChange = ({message}: Met) => [run('setSocketUsers', message.id_list ?? [])];
 
 /** Updates count from the known owner only. Anybody else may be a new owner: the server knows. */
-function update({message, from, me, ownerId, socket, user}: Met): Step[] {
+function update({message, from, me, ownerId, user}: Met): Step[] {
   if (!from || from === me) return [];
-  if (from !== ownerId) return [run('checkOwner', from)];
-  const follows = socket.socketType === socketTypes.OBSERVER && user.FeatureAccess.includes(REAL_TIME_DOC);
-  return follows ? [run('followOwner', readEvent(message))] : [];
+  if (from !== ownerId) return [run('checkOwner')];
+  return user.FeatureAccess.includes(REAL_TIME_DOC) ? [run('followOwner', readEvent(message))] : [];
 }
 
 const requestEnds = ({from}: Met) => [run('setHandoffInitiated', false), run('removeHandoffRequester', from)];
 
 const owner: Reactions = {
-  [Types.EVENT_USERS_CHANGE]: usersChange,
+  /** Whoever joins, or comes back, has missed what the phone that runs the code has sent meanwhile. */
+  [Types.EVENT_USERS_CHANGE](met) {
+    const {message, me, socket} = met;
+    const users = message.id_list ?? [];
+    const somebodyCame = users.length >= socket.socketUsers.length && users.some((id) => id !== me);
+    const shows = somebodyCame && socket.socketType === socketTypes.OWNER;
+    return [...usersChange(met), ...(shows ? [run('showFollowers')] : [])];
+  },
   [Types.EVENT_UPDATE]: update,
   [Types.REQUEST_HANDOFF]: ({from}) => (from ? [run('addHandoffRequester', from)] : []),
   [Types.CANCEL_HANDOFF]: requestEnds,
@@ -77,7 +85,10 @@ const observer: Reactions = {
   [Types.EVENT_COMPLETE]: (met) =>
     mayAnswer(met) ? [run('setHandoffRequesters', []), run('setHandoffInitiated', false)] : [],
   [Types.ACCEPT_HANDOFF]({message, from, me, ownerId, socket}) {
-    if (!socket.handoffInitiated || !from || from !== ownerId) return [];
+    if (!from || from !== ownerId) return [];
+    // The request was withdrawn without the owner hearing of it, who would go on waiting for this user.
+    if (!socket.handoffInitiated)
+      return [run('sendEventMessage', {type: Types.CANCEL_HANDOFF, from: me, to: from})];
     const event = readEvent(message);
     return [
       tell('Handoff Accepted', 'The handoff was accepted.'),

@@ -46,7 +46,10 @@ export const RequestQueue = {
   /** Follows the app's `connected`, once the store has it. */
   setConnected(connected: boolean): void {
     const cameBack = machine.setConnected(connected);
-    if (connected && getState().user.UserLoggedIn) SocketClient.startTimer();
+    if (connected && getState().user.UserLoggedIn) {
+      SocketClient.startTimer();
+      if (cameBack) SocketClient.sockRenew();
+    }
     if (cameBack) operations().socketResubscribe();
   },
 };

@@ -91,6 +91,7 @@ test.each<[string, ReturnType<typeof event>, [string, number][]]>([
     ],
   ],
   ['a code', event(3, {}), []],
+  ['an event that is over', {...heartAttack(0), status: 'complete'}, []],
 ])('%s', (_name, given, expected) => expect(planned(given)).toEqual(expected));
 
 test('the texts name the room when there is one', () => {

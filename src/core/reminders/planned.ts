@@ -13,7 +13,8 @@ export interface PlannedReminder {
   body: string;
 }
 
-type Reminded = Pick<Scenario, 'typeId' | 'answers' | 'custom' | 'initials' | 'room'>;
+type Reminded = Pick<Scenario, 'typeId' | 'answers' | 'custom' | 'initials' | 'room'> &
+  Partial<Pick<Scenario, 'status'>>;
 
 const pathwayOf = ({typeId}: Pick<Scenario, 'typeId'>) =>
   pathways.find(({careTypes}) => careTypes.includes(typeId));
@@ -22,8 +23,9 @@ const pathwayOf = ({typeId}: Pick<Scenario, 'typeId'>) =>
 export const slotsOf = (event: Pick<Scenario, 'typeId'>): NoticeSlot[] =>
   pathwayOf(event)?.slots.map(({slot}) => slot) ?? [];
 
-/** The reminders that an event needs from now on. */
+/** The reminders that an event needs from now on: none once it is over. */
 export function plannedReminders(event: Reminded, now: Date): PlannedReminder[] {
+  if (event.status && event.status !== 'active') return [];
   const answers = event.answers ?? {};
   const pathway = pathwayOf(event);
   if (!pathway?.isDue({answers, custom: event.custom ?? {}})) return [];

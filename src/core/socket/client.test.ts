@@ -134,6 +134,39 @@ test('a replaced connection is closed, and its end says nothing about the new on
   expect(onClose).toHaveBeenCalledTimes(1);
 });
 
+test('a connection from before a loss of the network counts as lost, though it looks open', () => {
+  const onClose = jest.fn();
+  const {client, connections, connect, last} = setUp({onClose});
+  client.sockRenew();
+  connect();
+  client.sockRenew(); // still connecting: it is new enough
+  expect(connections).toHaveLength(1);
+  last().accept();
+  client.sockRenew();
+  expect(connections).toHaveLength(2);
+  connections[0]!.drop();
+  expect(onClose).toHaveBeenCalledTimes(1);
+  last().accept();
+  expect(client.isAuthorized()).toBe(true);
+});
+
+test('a server that pings no more has lost this phone', () => {
+  const {connections, connect, last} = setUp();
+  connect();
+  last().accept();
+  for (let ping = 0; ping < 4; ping++) {
+    last().onmessage?.({data: '{"type":"PING"}'});
+    jest.advanceTimersByTime(30_000);
+  }
+  jest.advanceTimersByTime(55_000);
+  expect(connections).toHaveLength(1);
+  jest.advanceTimersByTime(10_000);
+  expect(connections).toHaveLength(2);
+  last().accept();
+  jest.advanceTimersByTime(600_000); // a server that never pings says nothing by that
+  expect(connections).toHaveLength(2);
+});
+
 test('texts that are no authorisation reply are handed on, unreadable ones too', () => {
   const onMessage = jest.fn();
   const {connect, last} = setUp({onMessage});

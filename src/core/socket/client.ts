@@ -4,6 +4,9 @@
  */
 const TICK = 5000;
 const OPEN = 1;
+/** The server pings at its own pace. Who has missed this many pings is heard by nobody. */
+const MISSED_PINGS = 3;
+const SHORTEST_SILENCE = 60_000;
 
 /** What the client needs of a web socket. */
 export interface Connection {
@@ -40,6 +43,8 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
   let token = '';
   let handlers: SocketHandlers = {};
   let authorized = false;
+  let lastPing = 0;
+  let pingEvery = 0;
 
   const isOpen = () => ws?.readyState === OPEN;
   const isAuthorized = () => isOpen() && authorized;
@@ -80,9 +85,33 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
   function startTimer(): void {
     stopTimer();
     timer = setInterval(() => {
+      if (isSilent()) return sockRenew();
       connect();
       flush();
     }, TICK);
+  }
+
+  const isSilent = () =>
+    pingEvery > 0 && Date.now() - lastPing > Math.max(SHORTEST_SILENCE, MISSED_PINGS * pingEvery);
+
+  function heardPing(): void {
+    const now = Date.now();
+    if (lastPing) pingEvery = Math.max(pingEvery, now - lastPing);
+    lastPing = now;
+  }
+
+  /**
+   * After a loss of the network a connection can look open for many minutes although it leads nowhere. It counts as
+   * lost, and a new one takes its place.
+   */
+  function sockRenew(): void {
+    if (!isOpen()) return;
+    const lost = ws!;
+    ws = undefined;
+    authorized = false;
+    lost.close();
+    handlers.onClose?.({});
+    connect();
   }
 
   function stopTimer(): void {
@@ -98,6 +127,7 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
     const {onOpen, onAuthorized, onMessage, onClose, onError} = handlers;
     ws = connection;
     authorized = false;
+    lastPing = pingEvery = 0;
     replaced?.close();
 
     // A replaced connection may still report its end; that says nothing about the present one.
@@ -112,7 +142,9 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
       onOpen?.();
     });
     connection.onmessage = whileCurrent((event) => {
-      if (!isAuthorization(event.data)) return onMessage?.(event);
+      const type = typeOf(event.data);
+      if (type === 'PING') heardPing();
+      if (type !== 'AUTH_OK') return onMessage?.(event);
       authorized = true;
       startTimer();
       onAuthorized?.();
@@ -145,13 +177,23 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
     }
   }
 
-  return {sockConnect, sockClose, isAuthorized, isOpen, sockAuth, sockSend, sockDiscard, startTimer};
+  return {
+    sockConnect,
+    sockClose,
+    isAuthorized,
+    isOpen,
+    sockAuth,
+    sockSend,
+    sockDiscard,
+    sockRenew,
+    startTimer,
+  };
 }
 
-function isAuthorization(data: unknown): boolean {
+function typeOf(data: unknown): unknown {
   try {
-    return JSON.parse(String(data))?.type === 'AUTH_OK';
+    return JSON.parse(String(data))?.type;
   } catch {
-    return false;
+    return undefined;
   }
 }

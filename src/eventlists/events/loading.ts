@@ -119,6 +119,8 @@ export function loadArchived(days: number, setMax = true): Operation {
       if (!ok || !data) return void dispatch(setArchivedStatus(STATUS_FAILED));
       dispatch(setLastArchiveSync(utcText()));
       const entries = mergedWithPhone(data, getState().events.archived, getState());
+      // Somebody may have finished an event while this phone slept: it still has the reminders.
+      entries.forEach(({scenario}) => operations().setScenarioNotifications(scenario));
       dispatch(setEventArchived(entries.sort(archivedSorter)));
       dispatch(setArchivedStatus(entries.length ? STATUS_SUCCESS : STATUS_NORECORDS));
       if (setMax) dispatch(setArchivedOffset(EventViews.EVENTS_MAX_DOCS));

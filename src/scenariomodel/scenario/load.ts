@@ -38,6 +38,16 @@ export const setPalsCB =
   (dispatch, getState) =>
     void dispatch(setSteps(getInitialCB(getState(), isPals).steps));
 
+/** The open event as its owner has it now. What belongs to this phone stays: its ids and the protocol. */
+export function followScenario(event: Omit<Scenario, 'steps'>): Operation {
+  return (dispatch, getState) => {
+    const {patient_scenario_id, serverId, ownerId, typeId} = getState().scenario;
+    const {steps, custom} = protocolOf({typeId, answers: event.answers}, getState());
+    const followed = {...event, patient_scenario_id, serverId, ownerId, typeId, steps};
+    dispatch({type: 'SET_SCENARIO', payload: {...followed, custom: {...custom, ...event.custom}}});
+  };
+}
+
 export function loadScenario(event: Scenario): Operation {
   return (dispatch, getState) => {
     navLoadingView();

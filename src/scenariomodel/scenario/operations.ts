@@ -15,7 +15,7 @@ export {
   reactivateScenario,
   updateScenarioPatient,
 } from './lifecycle';
-export {loadScenario, setPalsCB, setScenario} from './load';
+export {followScenario, loadScenario, setPalsCB, setScenario} from './load';
 export {
   alert,
   checkPatientAndNavigate,
@@ -28,4 +28,4 @@ export {
 export {sendRedoxEMRDoc} from './redox';
 export {getScenario, updateScenarioAnswers, updateScenarioFromNotification} from './refresh';
 export * from './setters';
-export {updateServer} from './upload';
+export {showFollowers, updateServer} from './upload';

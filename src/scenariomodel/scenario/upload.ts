@@ -82,10 +82,19 @@ export function updateServer(): Operation {
       }, failed);
     }
 
-    const state = getState();
-    const isFollowed = state.user.FeatureAccess.includes(FeatureNames.FEATURE_REAL_TIME_DOC);
-    if (event.typeId === CareScenarioIds.CODEBLUEID && ownsEvent(state) && isFollowed)
-      operations().sendSocketUpdate(withoutSteps(event));
+    dispatch(showFollowers(event));
     operations().updateEventScenario({...event, version});
+  };
+}
+
+/** Sends a code as it is on its owner's phone to everybody who follows it. */
+export function showFollowers(event?: Scenario): Operation {
+  return (_, getState) => {
+    const state = getState();
+    const code = event ?? state.scenario;
+    const isFollowed = state.user.FeatureAccess.includes(FeatureNames.FEATURE_REAL_TIME_DOC);
+    const isLatest = ownsEvent(state) && !isTakingOver(code.patient_scenario_id);
+    if (code.typeId === CareScenarioIds.CODEBLUEID && isFollowed && isLatest)
+      operations().sendSocketUpdate(withoutSteps(code));
   };
 }

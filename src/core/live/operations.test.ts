@@ -1,0 +1,144 @@
+import {SocketClient} from '@/core/socket';
+import type {SocketHandlers} from '@/core/socket/client';
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {startScenario} from '@/scenariomodel/scenario/state';
+import {createAppStore} from '@/shell/testing';
+
+jest.mock('@/core/socket', () => ({
+  SocketClient: {
+    isOpen: () => true,
+    isAuthorized: () => true,
+    startTimer: jest.fn(),
+    sockConnect: jest.fn(),
+    sockClose: jest.fn(),
+    sockSend: jest.fn(),
+    sockDiscard: jest.fn(),
+    sockRenew: jest.fn(),
+  },
+}));
+jest.mock('@/core/serverAnswers', () => ({serverAnswers: async () => true}));
+
+const ME = 7;
+const OWNER = 8;
+const NEW_OWNER = 9;
+
+/** Follows the running code 42, unless told otherwise. */
+function phone(scenario: object = {}) {
+  const app = createAppStore();
+  app.operations.setUserId(ME);
+  app.operations.setUserLoggedIn(true);
+  app.operations.setFeatureAdminData(['RealTimeDocument']);
+  const code = {...startScenario, patient_scenario_id: 'local', serverId: 42, typeId: 3, ownerId: OWNER};
+  app.dispatch({type: 'SET_SCENARIO', payload: {...code, status: 'active', ...scenario}});
+  return app;
+}
+
+const sent = () => jest.mocked(SocketClient.sockSend).mock.calls.map(([text]) => JSON.parse(text));
+
+/** The server's answers to the question for the owner, in turn; the last one stays. */
+function owners(...ids: number[]) {
+  const answer = () => ({
+    promise: Promise.resolve({ok: true, data: {owner_id: ids.length > 1 ? ids.shift() : ids[0]}}),
+  });
+  return jest.spyOn(ScenarioApi, 'getOwnerId').mockImplementation(answer as never);
+}
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.clearAllMocks();
+});
+afterEach(() => {
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
+
+test('who leaves a code withdraws the request for it', () => {
+  const {operations, getState} = phone();
+  operations.requestHandoff();
+  operations.socketUnsubscribe();
+  expect(sent().map(({type, to}) => [type, to])).toEqual([
+    ['REQUEST_HANDOFF', OWNER],
+    ['CANCEL_HANDOFF', OWNER],
+    ['UNSUBSCRIBE', undefined],
+  ]);
+  expect(getState().socket.handoffInitiated).toBe(false);
+});
+
+test('who gave a code away and asks for it again hears when the request is cancelled', () => {
+  const {operations, getState} = phone();
+  operations.setIsPriorOwner(true);
+  operations.requestHandoff();
+  expect(getState().socket.isPriorOwner).toBe(false);
+});
+
+describe('somebody new sends updates', () => {
+  test('they count as soon as the server has heard of the new owner too', async () => {
+    const asked = owners(OWNER, OWNER, NEW_OWNER);
+    const {operations, getState} = phone();
+    const refresh = jest.spyOn(operations, 'updateScenarioAnswers').mockResolvedValue(undefined);
+    void operations.checkOwner();
+    void operations.checkOwner();
+    await jest.advanceTimersByTimeAsync(1000);
+    expect(asked).toHaveBeenCalledTimes(1);
+    expect(getState().scenario.ownerId).toBe(OWNER);
+    await jest.advanceTimersByTimeAsync(4000);
+    expect(getState().scenario.ownerId).toBe(NEW_OWNER);
+    expect(refresh).toHaveBeenCalledTimes(1);
+  });
+
+  test('the server is not asked for ever, nor for an event that was left', async () => {
+    const asked = owners(OWNER);
+    const {operations, dispatch} = phone();
+    void operations.checkOwner();
+    await jest.advanceTimersByTimeAsync(60_000);
+    expect(asked).toHaveBeenCalledTimes(5);
+    void operations.checkOwner();
+    dispatch({type: 'SET_LOCAL_ID', payload: 'another'});
+    await jest.advanceTimersByTimeAsync(60_000);
+    expect(asked).toHaveBeenCalledTimes(6);
+  });
+
+  test('a question that went with the session does not stop the next one', () => {
+    const asked = jest
+      .spyOn(ScenarioApi, 'getOwnerId')
+      .mockReturnValue({promise: new Promise(() => undefined)} as never);
+    const {operations} = phone();
+    void operations.checkOwner();
+    operations.closeSocket();
+    void operations.checkOwner();
+    expect(asked).toHaveBeenCalledTimes(2);
+  });
+});
+
+test.each([
+  ['its owner sends what this phone has', {ownerId: ME}, ['updateServer']],
+  ['a follower asks for what was missed', {ownerId: OWNER}, ['updateScenarioAnswers']],
+  ['nobody sends an event without an owner', {ownerId: 0}, ['updateScenarioAnswers']],
+])('when the connection is lost, %s', (_what, scenario, expected) => {
+  const {operations} = phone(scenario);
+  const called: string[] = [];
+  for (const name of ['updateServer', 'updateScenarioAnswers'] as const)
+    jest.spyOn(operations, name).mockImplementation((() => void called.push(name)) as never);
+  operations.startHandoffSocket();
+  const handlers = jest.mocked(SocketClient.sockConnect).mock.calls[0]![2] as SocketHandlers;
+  handlers.onAuthorized?.();
+  handlers.onClose?.({});
+  expect(called).toEqual(expected);
+});
+
+test("an update replaces the event, but not this phone's ids and protocol", () => {
+  const {operations, getState} = phone({custom: {CHECK_PULSE: true}});
+  jest.spyOn(operations, 'checkTimerRestart').mockImplementation((() => undefined) as never);
+  const {steps: _steps, ...record} = startScenario;
+  operations.followOwner({
+    ...record,
+    patient_scenario_id: 'theirs',
+    answers: {1001: {answer: true}},
+    custom: {CB_MODE: 2},
+  });
+  const {scenario} = getState();
+  expect(scenario).toMatchObject({patient_scenario_id: 'local', serverId: 42, ownerId: OWNER, typeId: 3});
+  expect(scenario.custom.CB_MODE).toBe(2);
+  expect(scenario.custom.CHECK_PULSE).not.toBe(true); // the owner has cleared it
+  expect(scenario.steps.length).toBeGreaterThan(0);
+});
