@@ -1,5 +1,6 @@
 import {RequestQueue} from '@/core/queue';
 import {storeGet, storeKeys} from '@/core/storage';
+import * as phone from '@/platform/storage';
 
 import {configureStore} from './store';
 import {createAppStore} from './testing';
@@ -32,7 +33,7 @@ test('the token, the saved logins and the network reach the queue and the phone'
   expect(getState().app.quickLogins).toHaveLength(2);
 });
 
-test('an id from the server reaches the open event and the lists', () => {
+test('an id from the server reaches the open event and the lists, and the phone keeps it', async () => {
   const {operations, getState, dispatch} = createAppStore();
   dispatch({type: 'SET_LOCAL_ID', payload: 'local'});
   operations.addEvent(getState().scenario);
@@ -41,6 +42,12 @@ test('an id from the server reaches the open event and the lists', () => {
   expect(getState().scenario.serverId).toBe(42);
   expect(getState().events.active[0]!.scenario.serverId).toBe(42);
   expect(getState().app.keymap).toBe(RequestQueue.getKmap());
+  expect(JSON.parse((await storeGet('KEY_MAP'))!)).toEqual([pair]);
+
+  const write = jest.spyOn(phone, 'storeSet');
+  operations.updateEventScenario(getState().scenario);
+  expect(write.mock.calls.map(([key]) => key)).toEqual(['ACTIVE_EVENTS']); // an answer writes no long map
+  write.mockRestore();
 });
 
 test('the copy of the state is hidden, spares the running code and is removed at the start', async () => {

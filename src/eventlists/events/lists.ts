@@ -24,10 +24,17 @@ export function listText(entries: readonly EventListEntry[]): string {
   return `[${entries.map(textOf).join()}]`;
 }
 
-/** Nobody waits for the writes. The key map goes along: without it the entries' local ids mean nothing. */
+let keptMap: readonly unknown[] | undefined;
+
+/** Nobody waits for the writes. A new key map goes along: without it the entries' local ids mean nothing. */
 function keep(key: string, entries: Entries): void {
   storeSet(key, listText(entries)).catch(() => undefined);
-  storeSet(StorageKeys.KEY_MAP, JSON.stringify(RequestQueue.getKmap())).catch(() => undefined);
+  const map = RequestQueue.getKmap();
+  if (map === keptMap) return;
+  keptMap = map;
+  storeSet(StorageKeys.KEY_MAP, JSON.stringify(map)).catch(() => {
+    keptMap = undefined;
+  });
 }
 
 export function setEventActive(entries: Entries): Operation {
