@@ -1,14 +1,12 @@
 /** @jest-environment node */
-import {PASSWORD} from '../../server/accounts';
 import {startTestServer, type TestServer} from '../../server/testing';
 
 import {RequestQueue} from '@/core/queue';
-import {UserApi} from '@/core/requests/users';
-import {storeClear, storeGet} from '@/core/storage';
-import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
+import {storeClear} from '@/core/storage';
+import {CareTypeIds} from '@/core/storageKeys';
 import {openDialogs} from '@/platform/dialogs';
 
-import {createAppStore} from './testing';
+import {phonesOf, type StoredEvent} from './phonesOf';
 
 jest.mock('@react-native-async-storage/async-storage', () =>
   jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
@@ -42,56 +40,11 @@ afterAll(async () => {
   await server.close();
 });
 
-async function until(what: string, holds: () => unknown): Promise<void> {
-  for (const end = Date.now() + 15_000; Date.now() < end;) {
-    if (await holds()) return;
-    RequestQueue.createQueue(server.url); // looks for work at once, not within its usual second
-    await new Promise((resolve) => setTimeout(resolve, 20));
-  }
-  throw new Error(`Never came true: ${what}`);
-}
-
-type Phone = ReturnType<typeof createAppStore>;
-
-/** Signs somebody in on a phone, as the sign-in screens do. */
-async function signIn({dispatch, operations, getState}: Phone, email: string, isOtherUser = false) {
-  const login = UserApi.login(email, PASSWORD, undefined, '1.0', 'ios').promise;
-  RequestQueue.createQueue(server.url);
-  const {data} = await login;
-  dispatch({type: 'SET_USER_ID', payload: data!.user_id});
-  dispatch({type: 'SET_CURRENT_USER', payload: email});
-  dispatch({
-    type: 'SET_USER_NAME',
-    payload: {firstName: data!.first_name, lastName: data!.last_name, title: data!.title},
-  });
-  dispatch({type: 'SET_USER_LOGGED_IN', payload: true});
-  operations.closeSocket();
-  await operations.updateListsAtSignIn(isOtherUser);
-  return getState().user.UserId;
-}
-
-/** A phone that has just been switched on, with what it has stored. */
-async function startPhone(): Promise<Phone> {
-  const phone = createAppStore();
-  const stored = async (key: string) => JSON.parse((await storeGet(key)) ?? '[]');
-  phone.operations.setKeymap(await stored(StorageKeys.KEY_MAP));
-  phone.operations.setEventActive(await stored(StorageKeys.ACTIVE_EVENTS));
-  phone.operations.setEventArchived(await stored(StorageKeys.ARCHIVED_EVENTS));
-  RequestQueue.createQueue(server.url);
-  return phone;
-}
+const {until, signIn, startPhone, serverEvents, allSent, settled} = phonesOf(() => server);
 
 const NOTE = {id: 9001, type: 'freeTextString', text: 'Note'};
 const SECOND_NOTE = {...NOTE, id: 9002};
 const THIRD_NOTE = {...NOTE, id: 9003};
-
-interface StoredEvent {
-  patient_scenario_id: number;
-  owner_id: number;
-  status: string;
-  scenario: any;
-}
-const serverEvents = (): Promise<StoredEvent[]> => server.control('/events');
 
 /** What the server holds of an event's notes: text and author. */
 const notes = ({scenario}: StoredEvent) =>
@@ -99,18 +52,6 @@ const notes = ({scenario}: StoredEvent) =>
     .map(({id}) => scenario.answers[id])
     .filter(Boolean)
     .map(({answer, user}) => `${answer} (${user.name})`);
-
-const allSent = ({getState}: Phone) =>
-  until('everything is sent', () => {
-    const {active, isCreatingScenario} = getState().events;
-    return !isCreatingScenario && active.length > 0 && active.every(({pending}) => pending === false);
-  });
-
-const settled = (path: string, status: number) =>
-  until(`${path} gives ${status}`, async () => {
-    const requests = await server.control('/requests');
-    return requests.some((sent: any) => sent.path === path && sent.status === status);
-  });
 
 test('a new code has its launch time, its patient and its rows on the server', async () => {
   const phone = await startPhone();

@@ -1,0 +1,77 @@
+/** Phones of tests against the local server: switched on with what they have stored, signed in, waited for. */
+import {PASSWORD} from '../../server/accounts';
+import type {TestServer} from '../../server/testing';
+
+import {RequestQueue} from '@/core/queue';
+import {UserApi} from '@/core/requests/users';
+import {storeGet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+
+import {createAppStore} from './testing';
+
+export type Phone = ReturnType<typeof createAppStore>;
+
+export interface StoredEvent {
+  patient_scenario_id: number;
+  owner_id: number;
+  status: string;
+  scenario: any;
+}
+
+export function phonesOf(server: () => TestServer) {
+  async function until(what: string, holds: () => unknown): Promise<void> {
+    // not by the date: a test may have stopped it
+    for (const end = performance.now() + 15_000; performance.now() < end;) {
+      if (await holds()) return;
+      RequestQueue.createQueue(server().url); // looks for work at once, not within its usual second
+      await new Promise((resolve) => setTimeout(resolve, 20));
+    }
+    throw new Error(`Never came true: ${what}`);
+  }
+
+  return {
+    until,
+
+    /** Signs somebody in on a phone, as the sign-in screens do. */
+    async signIn({dispatch, operations, getState}: Phone, email: string, isOtherUser = false) {
+      const login = UserApi.login(email, PASSWORD, undefined, '1.0', 'ios').promise;
+      RequestQueue.createQueue(server().url);
+      const {data} = await login;
+      dispatch({type: 'SET_USER_ID', payload: data!.user_id});
+      dispatch({type: 'SET_CURRENT_USER', payload: email});
+      dispatch({
+        type: 'SET_USER_NAME',
+        payload: {firstName: data!.first_name, lastName: data!.last_name, title: data!.title},
+      });
+      dispatch({type: 'SET_USER_LOGGED_IN', payload: true});
+      operations.closeSocket();
+      await operations.updateListsAtSignIn(isOtherUser);
+      return getState().user.UserId;
+    },
+
+    /** A phone that has just been switched on, with what it has stored. */
+    async startPhone(): Promise<Phone> {
+      const phone = createAppStore();
+      const stored = async (key: string) => JSON.parse((await storeGet(key)) ?? '[]');
+      phone.operations.setKeymap(await stored(StorageKeys.KEY_MAP));
+      phone.operations.setEventActive(await stored(StorageKeys.ACTIVE_EVENTS));
+      phone.operations.setEventArchived(await stored(StorageKeys.ARCHIVED_EVENTS));
+      RequestQueue.createQueue(server().url);
+      return phone;
+    },
+
+    serverEvents: (): Promise<StoredEvent[]> => server().control('/events'),
+
+    allSent: ({getState}: Phone) =>
+      until('everything is sent', () => {
+        const {active, isCreatingScenario} = getState().events;
+        return !isCreatingScenario && active.length > 0 && active.every(({pending}) => pending === false);
+      }),
+
+    settled: (path: string, status: number) =>
+      until(`${path} gives ${status}`, async () => {
+        const requests = await server().control('/requests');
+        return requests.some((sent: any) => sent.path === path && sent.status === status);
+      }),
+  };
+}
