@@ -21,7 +21,7 @@ export function NewWelcome(inputs: NewWelcomeProps) {
       <View style={styles.bar} aria-hidden={open}>
         <Button text="Login" onPress={() => setOpen(true)} />
       </View>
-      {open && <WelcomeLogin {...inputs} onClose={() => setOpen(false)} />}
+      <WelcomeLogin {...inputs} visible={open} onClose={() => setOpen(false)} />
     </View>
   );
 }

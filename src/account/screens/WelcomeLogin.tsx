@@ -22,11 +22,13 @@ import {useSignIn} from './useSignIn';
 interface WelcomeLoginProps {
   email?: string;
   statusMessage?: string;
+  /** Hidden, it still goes on with a sign-in that was sent. */
+  visible: boolean;
   onClose: () => void;
 }
 
 /** The sheet over the welcome cards: first the e-mail, then whatever the hospital of that address asks for. */
-export function WelcomeLogin({email: given, statusMessage, onClose}: WelcomeLoginProps) {
+export function WelcomeLogin({email: given, statusMessage, visible, onClose}: WelcomeLoginProps) {
   const firstLaunch = useSelector((state) => state.app.firstLaunch);
   const [email, setEmail] = useState(() => {
     const {quickLogins, previousUser} = getState().app;
@@ -59,16 +61,23 @@ export function WelcomeLogin({email: given, statusMessage, onClose}: WelcomeLogi
     else operations().setSsoLogin(false);
   };
 
+  /** Opened again it asks for the e-mail first: it may be another one, or the server is there now. */
+  const closeModal = () => {
+    setAsksPassword(false);
+    setPage(undefined);
+    onClose();
+  };
+
   return (
-    <View style={styles.cover}>
-      <Pressable accessible={false} tabIndex={-1} style={styles.above} onPress={onClose} />
+    <View style={[styles.cover, !visible && styles.hidden]}>
+      <Pressable accessible={false} tabIndex={-1} style={styles.above} onPress={closeModal} />
       <View style={[styles.sheet, ApplicationStyles.shadow]}>
         <Pressable
           role="button"
           aria-label="Close"
           testID="closeLogin"
           style={styles.close}
-          onPress={onClose}
+          onPress={closeModal}
         >
           <Icon name="chevron-down" size={30} color={Colors.mediumGrey} />
         </Pressable>
@@ -113,6 +122,7 @@ export function WelcomeLogin({email: given, statusMessage, onClose}: WelcomeLogi
 
 const styles = StyleSheet.create({
   cover: {position: 'absolute', top: 0, left: 0, right: 0, bottom: 0},
+  hidden: {display: 'none'},
   above: {flex: 1},
   sheet: {flex: 5, borderTopLeftRadius: 16, borderTopRightRadius: 16, backgroundColor: Colors.background},
   close: {height: Metrics.touchTarget, alignItems: 'center', justifyContent: 'center'},
