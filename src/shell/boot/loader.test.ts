@@ -114,6 +114,14 @@ test('broken values are skipped and stay where they are; the others are read', a
   expect(await storeGet('ARCHIVED_EVENTS')).toBe('{"not": "a list"}');
 });
 
+test('an event that the server knows keeps its id there, though the key map is gone', async () => {
+  await usedPhone();
+  const scenario = {patient_scenario_id: 'local', serverId: 42};
+  await store({KEY_MAP: '[{"localID":', ACTIVE_EVENTS: JSON.stringify([{scenario}])});
+  await start();
+  expect(RequestQueue.getServerIdFromKmap('local')).toBe(42);
+});
+
 test('a version that could not be read clears nothing', async () => {
   await usedPhone();
   await store({ACTIVE_EVENTS: '[{"pending":true}]'});

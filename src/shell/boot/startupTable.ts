@@ -4,7 +4,7 @@ import {Logger} from '@/core/logger';
 import type {UserNotification} from '@/core/notices/state';
 import {RequestQueue, type KeyMapEntry} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
-import {getState, operations} from '@/core/runtime';
+import {dispatch, getState, operations} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {EventListEntry} from '@/eventlists/events/state';
@@ -39,16 +39,10 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('FIRST_LAUNCH', flag, (value) => operations().setFirstLaunch(value), storeFalse('FIRST_LAUNCH')),
   entry('SSO_LOGIN', flag, (value) => operations().setSsoLogin(value), storeFalse('SSO_LOGIN')),
   entry('USER_NOTIFICATIONS', records<UserNotification>, loadUserNotifications),
-  // before the event lists: storing a list stores the key map too
+  // before the event lists: they bring the pairs that it lacks
   entry('KEY_MAP', records<KeyMapEntry>, (map) => RequestQueue.setKmap(map)),
-  entry('ACTIVE_EVENTS', records<EventListEntry>, (events) => {
-    operations().setEventActive(events);
-    warnOfUnsaved();
-  }),
-  entry('ARCHIVED_EVENTS', records<EventListEntry>, (events) => {
-    operations().setEventArchived(events);
-    warnOfUnsaved();
-  }),
+  entry('ACTIVE_EVENTS', records<EventListEntry>, loadEvents('SET_EVENT_ACTIVE')),
+  entry('ARCHIVED_EVENTS', records<EventListEntry>, loadEvents('SET_EVENT_ARCHIVED')),
   entry('LOCAL_NOTICE_MAP', record, (map) => LocalNoticeScheduler.setMap(map)),
   entry('PREVIOUS_USER', text, (email) => operations().setPreviousUser(email)),
   entry('USER_INFO', record, ({userId, first, last, organization, title, entity}) =>
@@ -67,8 +61,23 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('SET_AUDIO_AVAILABLE', text, () => undefined, storeFalse('SET_AUDIO_AVAILABLE')),
 ];
 
-function warnOfUnsaved(): void {
-  if (hasUnsavedEvents(getState().events)) operations().setUnsavedWarning(true);
+/** Into the state only: the phone has them already. */
+function loadEvents(action: string) {
+  return (events: EventListEntry[]): void => {
+    dispatch({type: action, payload: events});
+    learnIds(events);
+    if (hasUnsavedEvents(getState().events)) operations().setUnsavedWarning(true);
+  };
+}
+
+/** Without its pair in the key map, an event that the server knows could never be sent again. */
+function learnIds(events: EventListEntry[]): void {
+  const map = RequestQueue.getKmap();
+  const known = new Set(map.map(({localID}) => localID));
+  const missing = events
+    .filter(({scenario}) => scenario?.serverId > 0 && !known.has(scenario.patient_scenario_id))
+    .map(({scenario}) => ({localID: scenario.patient_scenario_id, serverID: Number(scenario.serverId)}));
+  if (missing.length) RequestQueue.setKmap([...missing, ...map]);
 }
 
 /** The notification that opened the app joins the list. */
