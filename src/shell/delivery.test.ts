@@ -129,8 +129,7 @@ test.each([
   work(app);
   const struck = ({path, status}: {path: string; status?: number}) => path === fault.path && status !== 200;
   await until('the fault has struck', async () => (await server.control('/requests')).some(struck));
-  app.operations.syncLists();
-  await expectDelivery(app);
+  await expectDelivery(app); // by itself
 });
 
 test('an expired token holds everything until the new sign-in, and nothing goes out twice', async () => {
@@ -142,6 +141,17 @@ test('an expired token holds everything until the new sign-in, and nothing goes 
   await signIn();
   app.operations.syncLists(); // finds the event that is still on its way
   await expectDelivery(app);
+});
+
+test('a code from before sign-in belongs to the first who signs in, and to nobody after', () => {
+  const {operations, getState, dispatch} = createAppStore();
+  const code = {...getState().scenario, typeId: CareTypeIds.CODE_BLUE_CARE_TYPE_ID, answers: {}};
+  operations.addEvent({...code, patient_scenario_id: 'made on this phone'}, true);
+  for (const userId of [ANN.id, 8]) {
+    dispatch({type: 'SET_USER_ID', payload: userId});
+    operations.syncLists(true); // it never reaches the server
+    expect(getState().events.active[0]!.scenario.ownerId).toBe(ANN.id);
+  }
 });
 
 test('neither the log nor anything stored in the clear holds a secret', async () => {

@@ -35,6 +35,7 @@ test('requests through the queue', async () => {
       badConnection: nothing,
       ownerChanged: nothing,
       serverAnswers: nothing,
+      sendAgain: nothing,
     },
   );
   const last = Array.from({length: REQUESTS}, (_, count) =>

@@ -164,6 +164,7 @@ async function live(seed: number): Promise<{faults: string[]; diary: string[]}> 
       badConnection: () => undefined,
       ownerChanged: () => undefined,
       serverAnswers: () => queue.setConnected(true),
+      sendAgain: () => undefined,
     });
     queue.setTokenExpired((expired) => (phone.expired = expired));
     queue.createQueue(SERVER);

@@ -30,6 +30,9 @@ const machine = createMachine(
     },
     ownerChanged: (request) => operations().handleOwnerChange(request),
     serverAnswers: () => operations().setConnected(true),
+    sendAgain() {
+      if (getState().user.UserLoggedIn) operations().syncLists(true);
+    },
   },
 );
 

@@ -44,6 +44,7 @@ function phone({user = 0} = {}) {
     badConnection: (bad) => bad && told.push('bad connection'),
     ownerChanged: ({payload}: QueuedRequest) => told.push(`owner changed ${payload?.patient_scenario_id}`),
     serverAnswers: () => queue.setConnected(true),
+    sendAgain: () => told.push('send again'),
   };
   const queue = createMachine(transport, clock.after, host);
   queue.setTokenExpired((expired) => told.push(`token expired ${expired}`));
@@ -197,6 +198,16 @@ test.each<[string, Answer, Partial<QueuedRequest>, {stays?: boolean; goesOn?: bo
   queue.unpause();
   await clock.pass(1000);
   expect(paths().slice(1)).toEqual(expected.stays ? ['/some', '/next'] : ['/next']);
+});
+
+test('what was given up for a reason that passes is asked for again, once', async () => {
+  const {clock, queue, answers, told} = phone({user: 7});
+  answers.push(refusal(503, 'restarting'), refusal(503, 'restarting'), refusal(404, 'no such event'));
+  for (const id of ['a', 'b', 'c']) queue.add(update(id, 1));
+  await clock.pass(5000);
+  expect(told).toEqual([]);
+  await clock.pass(60_000);
+  expect(told).toEqual(['send again']);
 });
 
 test('a request without a known reason to fail does not block the queue for ever', async () => {

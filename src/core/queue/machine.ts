@@ -28,6 +28,8 @@ export interface QueueHost {
   ownerChanged(request: QueuedRequest): void;
   /** The server answers although the app counts as offline. */
   serverAnswers(): void;
+  /** Some time ago requests were given up, for a reason that passes. The phone still holds what was entered. */
+  sendAgain(): void;
 }
 
 interface Item {
@@ -55,6 +57,7 @@ const TIMEOUT = 60 * SECOND;
 const SHORT_TIMEOUT = 3 * SECOND;
 const PING_WHILE_SLOW = 3 * SECOND;
 const PING_WHILE_OFFLINE = 5 * SECOND;
+const SEND_AGAIN_AFTER = 10 * SECOND;
 
 const UPDATE = '/patient/scenario/value';
 const QUERY = '/patient/scenario/query';
@@ -79,6 +82,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   let onTokenExpired: ((expired: boolean) => void) | undefined;
   let stopPass = () => {};
   let stopPings = () => {};
+  let stopReminder: (() => void) | undefined;
 
   const isItem = (place: Place): place is Item => place !== SIGNED_OUT;
   const items = () => places.filter(isItem);
@@ -195,6 +199,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       delay = PASS_EVERY;
       item.reject(result);
       endSession(request);
+      if (result.problem !== 'CLIENT_ERROR') remindLater();
     }
     if (decision.then === 'keep') {
       item.reject(result);
@@ -212,6 +217,13 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       tell(() => request.onRetrying?.(request.retryCount!, result.problem!, delay));
     }
     return decision.then === 'slower' || decision.then === 'again' ? delay : 0;
+  }
+
+  function remindLater(): void {
+    stopReminder ??= after(SEND_AGAIN_AFTER, () => {
+      stopReminder = undefined;
+      tell(() => host.sendAgain());
+    });
   }
 
   // ---- sessions ----
@@ -389,6 +401,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       running = false;
       stopPass();
       stopPings();
+      stopReminder?.();
+      stopReminder = undefined;
       cancel(() => true);
       places = [];
       kmap = [];

@@ -10,13 +10,14 @@ import type {UserState} from '@/account/user/state';
 import {showDialog} from '@/platform/dialogs';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {setScenario} from '@/scenariomodel/scenario/load';
+import {resetScenario} from '@/scenariomodel/scenario/setters';
 import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
 import {isTakingOver} from '@/scenariomodel/scenario/takeover';
 import {createOnServer, uploadOf, wasNeverCreated} from '@/scenariomodel/scenario/upload';
 
 import {setEventActive, setEventArchived} from './lists';
 import type {EventListEntry} from './state';
-import {forNewUser} from './unsent';
+import {forNewUser, withKept} from './unsent';
 
 const ownedBy = ({scenario}: EventListEntry, {UserId}: UserState) =>
   Number(scenario.ownerId) === Number(UserId);
@@ -26,7 +27,8 @@ function claimed(entry: EventListEntry, user: UserState, names: string[]): Event
   const name = names.filter(Boolean).join(' ');
   const stamp = {id: user.UserId, email: user.CurrentUser, name, title: user.Title};
   const scenario = {...AnswerUserTransform.transform(entry.scenario, stamp), ownerId: user.UserId};
-  return {...entry, owner_id: user.UserId, scenario};
+  // From now on it is nobody else's to claim.
+  return {...entry, quickLaunch: false, owner_id: user.UserId, scenario};
 }
 
 /** Puts an entry in the place of another, in whichever list that one is. */
@@ -84,6 +86,7 @@ function sendEntry(entry: EventListEntry, sent: () => void = () => undefined): O
     const {scenario} = entry;
     const localId = scenario.patient_scenario_id;
     if (isTakingOver(localId)) return;
+    if (entry.takeover) return void operations().repeatTakeover(entry.takeover);
     const version = (scenario.version || 0) + 1;
     const isNew = wasNeverCreated(scenario);
     const failed = (failure: unknown) =>
@@ -96,9 +99,8 @@ function sendEntry(entry: EventListEntry, sent: () => void = () => undefined): O
     const request = isNew ? createOnServer(scenario) : ScenarioApi.scenarioUpdate(uploadOf(scenario)).promise;
     request.then((result) => {
       if (!result.ok) return failed(result);
-      // A new event starts as an active one.
-      if (isNew && scenario.status !== 'active')
-        ScenarioApi.setStatus(localId, scenario.status as 'complete' | 'deleted');
+      // Its end may have been lost with the request that told the server, and a new event starts as an active one.
+      if (scenario.status === 'complete') ScenarioApi.setStatus(localId, 'complete');
       operations().syncScenario(localId, version);
       sent();
     }, failed);
@@ -116,6 +118,7 @@ export function updateListsAtSignIn(
   return async (dispatch, getState) => {
     dispatch(syncLists(quickLaunchLogin));
     if (isOtherUser) {
+      dispatch(leaveOthersEvent());
       dispatch(setOthersAside());
       await clearDeviceLog();
     }
@@ -126,16 +129,34 @@ export function updateListsAtSignIn(
       .map(([, text]) => readEntry(text))
       .filter((entry) => entry !== null);
     const {active, archived} = getState().events;
-    const known = new Set([...active, ...archived].map(({scenario}) => scenario.patient_scenario_id));
-    const back = kept.filter(({scenario}) => !known.has(scenario.patient_scenario_id));
-    dispatch(setEventArchived([...back.filter(({status}) => status !== 'active'), ...archived]));
-    dispatch(setEventActive([...back.filter(({status}) => status === 'active'), ...active]));
+    const isActive = ({status}: EventListEntry) => status === 'active';
+    const {UserId} = getState().user;
+    dispatch(
+      setEventArchived(
+        withKept(
+          archived,
+          kept.filter((entry) => !isActive(entry)),
+          UserId,
+        ),
+      ),
+    );
+    dispatch(setEventActive(withKept(active, kept.filter(isActive), UserId)));
     await Promise.all(keys.map(storeRemove));
     dispatch(syncLists(true));
   };
 }
 
 const keptFor = (userId: number) => `${StorageKeys.UNSENT_EVENTS}${userId}___`;
+
+/** The event that somebody else had open: whatever this user enters is for another patient. */
+function leaveOthersEvent(): Operation {
+  return (dispatch, getState) => {
+    const {scenario, user} = getState();
+    if (Number(scenario.ownerId) === Number(user.UserId)) return;
+    operations().setLoadingEventGuid('');
+    dispatch(resetScenario());
+  };
+}
 
 /** Empties the lists, but for what this user has just claimed. */
 function setOthersAside(): Operation {
