@@ -143,6 +143,17 @@ test('an expired token holds everything until the new sign-in, and nothing goes 
   await expectDelivery(app);
 });
 
+test('what a locked phone still had to send is not sent by the next user', async () => {
+  const app = await phone();
+  app.operations.setConnected(false);
+  app.dispatch({type: 'SET_USER_LOGGED_IN', payload: false});
+  const late = UserApi.agreeEULA().promise;
+  const nextUser = UserApi.login('bob@north.example', PASSWORD, undefined, '1.0', 'ios').promise;
+  app.operations.setConnected(true);
+  await nextUser;
+  await expect(late).rejects.toMatchObject({problem: 'CANCEL_ERROR'});
+});
+
 test('a code from before sign-in belongs to the first who signs in, and to nobody after', () => {
   const {operations, getState, dispatch} = createAppStore();
   const code = {...getState().scenario, typeId: CareTypeIds.CODE_BLUE_CARE_TYPE_ID, answers: {}};

@@ -16,8 +16,10 @@ const machine = createMachine(
   },
   {
     signedInUser() {
-      const {UserLoggedIn, UserId} = getState().user;
-      return UserLoggedIn ? Number(UserId) : 0;
+      const {app, user} = getState();
+      // What a locked phone still sends is its user's, but for a code that somebody has started there.
+      const isLocked = app.token !== '' && !app.cbQuickLaunched;
+      return user.UserLoggedIn || isLocked ? Number(user.UserId) : 0;
     },
     tokenCame(token) {
       operations().setAPIToken(token);

@@ -15,7 +15,7 @@ export type After = (milliseconds: number, run: () => void) => () => void;
 
 /** What the queue asks of the app, and what it tells it. */
 export interface QueueHost {
-  /** 0 while nobody is signed in. */
+  /** Whose requests they are; 0 while nobody is signed in. */
   signedInUser(): number;
   /** An answer brought a new token. */
   tokenCame(token: string): void;
