@@ -11,6 +11,9 @@ import {SsoLogin} from '@/account/screens/SsoLogin';
 import {TokenExpiredLogin} from '@/account/screens/TokenExpiredLogin';
 import {PathwayEntry} from '@/eventlists/screens/PathwayEntry';
 import {Eula} from '@/settings/screens/Eula';
+import {PrivacyPolicy} from '@/settings/screens/PrivacyPolicy';
+import {Settings} from '@/settings/screens/Settings';
+import {ViewEula} from '@/settings/screens/ViewEula';
 
 import {PlainScreen} from './PlainScreen';
 import {RouteTitles, type RouteKey} from './routes';
@@ -28,9 +31,12 @@ const screens: Partial<Record<RouteKey, ComponentType<any>>> = {
   NewPinLogin,
   NewWelcome,
   PathwayEntry,
+  PrivacyPolicy,
   SetAuthentication,
+  Settings,
   SsoLogin,
   TokenExpiredLogin,
+  ViewEula,
 };
 
 const plain = Object.fromEntries(

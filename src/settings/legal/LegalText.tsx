@@ -9,11 +9,18 @@ export function LegalText({title, blocks}: {title: string; blocks: readonly Lega
   return (
     <View style={styles.text}>
       <ModalTitle titleText={title} />
-      {blocks.map(({text, isHeading}) =>
-        isHeading ? <SubTitleText key={text} text={text} /> : <StepMicroText key={text} text={text} />,
-      )}
+      {blocks.map(({text, isHeading}) => (
+        <View key={text} style={isHeading ? styles.heading : styles.paragraph}>
+          {isHeading ? <SubTitleText text={text} /> : <StepMicroText text={text} />}
+        </View>
+      ))}
     </View>
   );
 }
 
-const styles = StyleSheet.create({text: {gap: 10}});
+// Title, headings and paragraphs begin at the same edge, and a heading stands close to what it heads.
+const styles = StyleSheet.create({
+  text: {gap: 10},
+  heading: {marginLeft: -10, marginBottom: -15},
+  paragraph: {marginHorizontal: 5},
+});

@@ -4,6 +4,7 @@ import type {UserNotification} from '@/core/notices/state';
 import {eventIdOf} from '@/core/push/messages';
 import {navProfile} from '@/core/navigation';
 import {getState, operations} from '@/core/runtime';
+import {accountPage} from '@/settings/menu';
 import {Button} from '@/ui/Button';
 import {FadeIn} from '@/ui/FadeIn';
 import {HeaderBar} from '@/ui/HeaderBar';
@@ -57,7 +58,8 @@ function openScenario(notice: UserNotification): void {
 }
 
 function navigateToProfile(notice: UserNotification): void {
-  navProfile();
+  if (!getState().user.UserLoggedIn) return;
+  navProfile({pageStack: accountPage});
   operations().removeUserNotification(notice);
   operations().setShowNoticeTray(false);
 }

@@ -1,0 +1,39 @@
+import {StyleSheet} from 'react-native';
+
+import {getState, operations} from '@/core/runtime';
+import {showDialog} from '@/platform/dialogs';
+import {Button} from '@/ui/Button';
+import {Icon} from '@/ui/icons/Icon';
+import {Colors} from '@/ui/theme';
+
+export function SignOutButton() {
+  return (
+    <Button
+      text="SIGN OUT"
+      kind="outline"
+      icon={<Icon name="log-out-outline" size={24} color={Colors.blueBase} />}
+      onPress={askToSignOut}
+      style={styles.button}
+    />
+  );
+}
+
+/** With an expired session nothing that waits can be sent any more: signing out gives it up. */
+function askToSignOut(): void {
+  if (getState().app.tokenExpired) {
+    showDialog(
+      'Unsaved Data Warning',
+      'Warning you have unsaved data you will lose. Please login via the session expired banner before logging out to save your data.',
+      [{text: 'Sign Out', style: 'destructive', onPress: () => operations().logout(true)}, cancel],
+    );
+  } else {
+    showDialog('Confirm Sign Out', 'Are you sure you want to sign out?', [
+      {text: 'Sign Out', onPress: () => operations().logout()},
+      cancel,
+    ]);
+  }
+}
+
+const cancel = {text: 'Cancel', style: 'cancel'} as const;
+
+const styles = StyleSheet.create({button: {marginTop: 24}});
