@@ -39,7 +39,7 @@ export function controlRoutes(app: FastifyInstance, data: Data, live: Live): voi
   );
 
   app.post('/reset', () => {
-    live.dropAll();
+    live.drop();
     Object.assign(data, freshData());
     return {ok: true};
   });
@@ -71,8 +71,8 @@ export function controlRoutes(app: FastifyInstance, data: Data, live: Live): voi
     return {ok: true};
   });
 
-  app.post('/socket/drop', () => {
-    live.dropAll();
+  app.post('/socket/drop', ({body}) => {
+    live.drop(userIdOf(body));
     return {ok: true};
   });
 

@@ -16,7 +16,8 @@ export interface Live {
   connect(socket: WebSocket): void;
   /** Sends a message as it stands, whoever it claims to be from: to one user, or to an event's followers. */
   inject(message: Message, userId?: number): void;
-  dropAll(): void;
+  /** Without a word, as when the network goes: the connections of one user, or all. */
+  drop(userId?: number): void;
 }
 
 const PING_EVERY_MS = 30_000;
@@ -114,8 +115,8 @@ export function createLive(data: Data): Live {
       deliver(0, message, userId ? ofUser(userId) : followers(Number(message.patient_scenario_id)));
     },
 
-    dropAll() {
-      for (const {socket} of connections) socket.terminate();
+    drop(userId) {
+      for (const {socket} of userId ? ofUser(userId) : connections) socket.terminate();
     },
   };
 }

@@ -108,7 +108,7 @@ export async function createServer(options: ServerOptions = {}): Promise<Fastify
     {prefix: '/control'},
   );
   app.get('/morsock', {websocket: true}, (socket) => live.connect(socket));
-  app.addHook('preClose', async () => live.dropAll());
+  app.addHook('preClose', async () => live.drop());
   await serveApp(app, webDir && resolve(webDir));
   return app;
 }

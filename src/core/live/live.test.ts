@@ -51,6 +51,7 @@ async function startPhone({id, email}: typeof ANN) {
     queue: typeof import('@/core/queue');
     users: typeof import('@/core/requests/users');
     dialogs: typeof import('@/platform/dialogs');
+    background: typeof import('@/shell/background');
   };
   jest.isolateModules(() => {
     parts = {
@@ -58,6 +59,7 @@ async function startPhone({id, email}: typeof ANN) {
       queue: jest.requireActual('@/core/queue'),
       users: jest.requireActual('@/core/requests/users'),
       dialogs: jest.requireActual('@/platform/dialogs'),
+      background: jest.requireActual('@/shell/background'),
     };
   });
   const app = parts.testing.createAppStore();
@@ -72,6 +74,9 @@ async function startPhone({id, email}: typeof ANN) {
     ...app,
     told: () => parts.dialogs.openDialogs().map(({title}) => title),
     comment: () => app.getState().scenario.answers.EVENT_COMMENTS?.[0]?.text,
+    forgetDialogs: () => parts.dialogs.openDialogs().forEach((dialog) => parts.dialogs.closeDialog(dialog)),
+    /** As the router tells the app. */
+    appState: parts.background.handleAppStateChange,
     stop() {
       app.operations.setUserLoggedIn(false);
       app.operations.closeSocket();
@@ -172,4 +177,95 @@ test('who no longer owns the event changes nothing on any phone', async () => {
   expect([ann, bob, cat].map((phone) => phone.comment())).toEqual(Array(3).fill('pulse is back'));
   expect([ann, bob, cat].map((phone) => phone.getState().scenario.ownerId)).toEqual(Array(3).fill(BOB.id));
   expect(bob.told()).toEqual(['Handoff Accepted']);
+});
+
+describe('from here on Bob runs the code', () => {
+  beforeEach(() => {
+    [ann, bob, cat].forEach((phone) => phone.forgetDialogs());
+  });
+  const asks = (phone: Phone, user: typeof ANN) => {
+    phone.operations.requestHandoff();
+    return until('the owner is asked', () => bob.getState().socket.handoffRequesters.includes(user.id));
+  };
+  const nobodyAsks = () =>
+    until('nobody asks any more', () => !bob.getState().socket.handoffRequesters.length);
+  const waits = (phone: Phone) => phone.getState().socket.handoffInitiated;
+
+  /** The server has no newer copy for a while: followers depend on what the owner's phone sends them. */
+  const uploadsFail = () =>
+    server.control('/faults', {method: 'PUT', path: '/patient/scenario/value', drop: true, times: 1000});
+
+  test('a request that is refused', async () => {
+    await asks(cat, CAT);
+    bob.operations.rejectHandoff(CAT.id);
+    await until('Cat is told', () => !waits(cat));
+    expect(cat.told()).toEqual(['Handoff Rejected']);
+    expect(bob.getState().socket.handoffRequesters).toEqual([]);
+  });
+
+  test('a request ends when the phone is locked, and when another event is opened', async () => {
+    await asks(cat, CAT);
+    cat.appState('background');
+    await nobodyAsks();
+    expect(waits(cat)).toBe(false);
+    cat.appState('active');
+
+    await asks(cat, CAT);
+    void cat.operations.getScenario(cat.getState().scenario.serverId);
+    await nobodyAsks();
+    expect(cat.told()).toEqual([]);
+  });
+
+  test('a follower who was away for a second, or opens the code late, sees what the owner sees', async () => {
+    await uploadsFail();
+    await server.control('/socket/drop', {user_id: CAT.id});
+    await until('Bob is told', () => !bob.getState().socket.socketUsers.includes(CAT.id));
+    document(bob, 'atropine given');
+    await sees(ann, 'atropine given');
+    await sees(cat, 'atropine given');
+
+    ann.operations.socketUnsubscribe();
+    document(bob, 'second line placed');
+    await sees(cat, 'second line placed');
+    await ann.operations.getScenario(ann.getState().scenario.serverId);
+    await sees(ann, 'second line placed');
+    await server.control('/faults/clear');
+  });
+
+  test('who only watches follows a new owner of whom the server hears late', async () => {
+    const take = {method: 'POST', path: '/patient/scenario/take'};
+    await server.control('/faults', {...take, drop: true});
+    await server.control('/faults', {...take, status: 500});
+    await asks(ann, ANN);
+    bob.operations.acceptHandoff(ANN.id);
+    await until('Ann runs the code', () => ann.getState().scenario.ownerId === ANN.id);
+    await until('Cat knows', () => cat.getState().scenario.ownerId === ANN.id);
+    expect(bob.getState().scenario.ownerId).toBe(ANN.id);
+    expect([ann, bob, cat].map((phone) => phone.told())).toEqual([['Handoff Accepted'], [], []]);
+  });
+
+  test("when the owner's phone is dead somebody takes the code; on its return the phone only watches", async () => {
+    await server.control('/socket/drop', {user_id: ANN.id});
+    ann.operations.setUserLoggedIn(false);
+    bob.operations.takeOwnership();
+    document(bob, 'Bob goes on');
+    await sees(cat, 'Bob goes on');
+    document(bob, 'and on');
+    await sees(cat, 'and on');
+
+    ann.operations.setUserLoggedIn(true);
+    ann.operations.startHandoffSocket();
+    document(ann, 'written by a phone that knows nothing');
+    await until('Ann is told', () => ann.told().length);
+    await until('Ann watches', () => ann.getState().scenario.ownerId === BOB.id);
+    expect(ann.told()).toEqual(['Event Ownership Changed']);
+    await sees(ann, 'and on');
+    expect([bob, cat].map((phone) => phone.comment())).toEqual(['and on', 'and on']);
+    document(bob, 'pulse again');
+    await Promise.all([sees(ann, 'pulse again'), sees(cat, 'pulse again')]);
+
+    await asks(cat, CAT);
+    bob.operations.acceptHandoff(CAT.id);
+    await until('Bob watches', () => bob.getState().scenario.ownerId === CAT.id);
+  });
 });

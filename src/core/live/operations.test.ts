@@ -71,6 +71,29 @@ test('who gave a code away and asks for it again hears when the request is cance
   expect(getState().socket.isPriorOwner).toBe(false);
 });
 
+test('whoever joins is shown the latest update again, by the phone that sent it', () => {
+  const {operations, getState} = phone({ownerId: ME});
+  const joined = (...id_list: number[]) =>
+    operations.messageHandler({
+      data: JSON.stringify({type: 'EVENT_USERS_CHANGE', patient_scenario_id: 42, id_list}),
+    });
+  joined(ME, OWNER);
+  expect(sent()).toEqual([]);
+
+  const {steps: _steps, ...event} = getState().scenario;
+  operations.sendSocketUpdate(event);
+  joined(ME, OWNER, NEW_OWNER);
+  joined(ME, OWNER);
+  const [update, again, ...more] = sent();
+  expect(update).toMatchObject({type: 'EVENT_UPDATE', from: ME, data: JSON.stringify(event)});
+  expect([again, more]).toEqual([update, []]);
+
+  const ofOtherPhone = {type: 'EVENT_UPDATE', from: ME, patient_scenario_id: 42, data: '{"newer":1}'};
+  operations.messageHandler({data: JSON.stringify(ofOtherPhone)});
+  joined(ME, OWNER, NEW_OWNER);
+  expect(sent()).toHaveLength(2);
+});
+
 describe('somebody new sends updates', () => {
   test('they count as soon as the server has heard of the new owner too', async () => {
     const asked = owners(OWNER, OWNER, NEW_OWNER);
@@ -84,6 +107,18 @@ describe('somebody new sends updates', () => {
     await jest.advanceTimersByTimeAsync(4000);
     expect(getState().scenario.ownerId).toBe(NEW_OWNER);
     expect(refresh).toHaveBeenCalledTimes(1);
+  });
+
+  test('each of their updates gives the server more time', async () => {
+    const asked = owners(OWNER, OWNER, OWNER, OWNER, OWNER, NEW_OWNER);
+    const {operations, getState} = phone();
+    jest.spyOn(operations, 'updateScenarioAnswers').mockResolvedValue(undefined);
+    void operations.checkOwner();
+    await jest.advanceTimersByTimeAsync(9000);
+    expect(asked).toHaveBeenCalledTimes(5);
+    void operations.checkOwner();
+    await jest.advanceTimersByTimeAsync(2000);
+    expect(getState().scenario.ownerId).toBe(NEW_OWNER);
   });
 
   test('the server is not asked for ever, nor for an event that was left', async () => {

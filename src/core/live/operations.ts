@@ -1,6 +1,7 @@
 /** Live documentation of the open event, and its handoff from one user to another. */
 import {envVars} from '@/core/config';
 import {Logger, logFailure} from '@/core/logger';
+import type {RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {getState, operations} from '@/core/runtime';
 import {serverAnswers} from '@/core/serverAnswers';
@@ -59,6 +60,7 @@ export function closeSocket(): Operation {
   return (dispatch) => {
     leaveSocket();
     askingFor = ''; // the answer may have gone with the session
+    lastUpdate.isLatest = false;
     dispatch(setFollowing(false));
   };
 }
@@ -113,13 +115,31 @@ export function socketUnsubscribe(_ignored?: unknown): Operation {
   };
 }
 
+/** What this phone has last shown to the followers of an event. */
+let lastUpdate = {serverId: 0, data: '', isLatest: false};
+
 /** The whole event goes out each time, so an update that waits is outdated by the next one. */
 export function sendSocketUpdate(event: SentEvent): Operation {
   return (dispatch, getState) => {
-    const type = SocketMessageTypes.EVENT_UPDATE;
+    lastUpdate = {serverId: getState().scenario.serverId, data: JSON.stringify(event), isLatest: true};
+    dispatch(repeatSocketUpdate());
+  };
+}
+
+export function repeatSocketUpdate(): Operation {
+  return (dispatch, getState) => {
     const {scenario, user} = getState();
-    const message = {type, from: user.UserId, data: JSON.stringify(event)};
-    dispatch(sendEventMessage(message, `${type} ${scenario.serverId}`));
+    const {serverId, data, isLatest} = lastUpdate;
+    if (!isLatest || serverId !== scenario.serverId) return;
+    const type = SocketMessageTypes.EVENT_UPDATE;
+    dispatch(sendEventMessage({type, from: user.UserId, data}, `${type} ${serverId}`));
+  };
+}
+
+/** Owners may have two phones: only the one that sent the latest update repeats it. */
+export function noteOwnUpdate(data: string | undefined): Operation {
+  return () => {
+    lastUpdate.isLatest = lastUpdate.data === data;
   };
 }
 
@@ -198,13 +218,23 @@ export function removeHandoffRequester(requester: number): Operation {
 const including = (users: number[], user: number) => (users.includes(user) ? users : [...users, user]);
 const without = (users: number[], user: number) => users.filter((other) => other !== user);
 
-/** Tells the server that this user has taken the open event over. */
-export function claimOpenEvent(): Operation {
-  return (_dispatch, getState) => {
+const CLAIMS = 3;
+
+/**
+ * Tells the server that this user has taken the open event over. The owner until now has let go of it: without the
+ * server's consent nobody could document.
+ */
+export function claimOpenEvent(claims = CLAIMS): Operation {
+  return (dispatch, getState) => {
     const {patient_scenario_id: localId} = getState().scenario;
-    ScenarioApi.takeOwnership(localId).promise.catch((failure) =>
-      logFailure('Could not take ownership of scenario:', failure),
-    );
+    ScenarioApi.takeOwnership(localId).promise.catch((failure: RequestResult) => {
+      logFailure('Could not take ownership of scenario:', failure);
+      const {scenario, user} = getState();
+      const isOwn = scenario.patient_scenario_id === localId && scenario.ownerId === user.UserId;
+      if (claims <= 1 || failure.problem !== 'SERVER_ERROR' || !isOwn) return;
+      dispatch(claimOpenEvent(claims - 1));
+      operations().updateServer(); // takes the place of the upload that would now go out before the claim
+    });
   };
 }
 
@@ -213,6 +243,7 @@ const OWNER_QUESTION_EVERY = 2000;
 
 /** The event whose owner the server is being asked for: one question at a time. */
 let askingFor = '';
+let questionsLeft = 0;
 
 /**
  * Somebody else sends updates of the open event. They count once the server names another owner. A new owner's
@@ -221,6 +252,7 @@ let askingFor = '';
 export function checkOwner(): Operation<Promise<void>> {
   return async (_dispatch, getState) => {
     const {patient_scenario_id: localId, ownerId: known} = getState().scenario;
+    questionsLeft = OWNER_QUESTIONS;
     if (askingFor === localId) return;
     askingFor = localId;
     const isOpen = () => {
@@ -228,7 +260,7 @@ export function checkOwner(): Operation<Promise<void>> {
       return user.UserLoggedIn && scenario.patient_scenario_id === localId && scenario.ownerId === known;
     };
     try {
-      for (let question = 1; question <= OWNER_QUESTIONS && isOpen(); question++) {
+      while (questionsLeft-- > 0 && isOpen()) {
         const {data} = await ScenarioApi.getOwnerId(localId).promise;
         const owner = Number(data?.owner_id);
         if (owner && owner !== Number(known)) return void (isOpen() && ownerChanged(owner));
@@ -255,6 +287,7 @@ function ownerChanged(owner: number): void {
 /** Shows the event as its owner has it now. */
 export function followOwner(event: SentEvent): Operation {
   return (_dispatch, getState) => {
+    lastUpdate.isLatest = false;
     operations().followScenario(event);
     operations().checkTimerRestart();
     operations().updateEventScenario(getState().scenario, false);

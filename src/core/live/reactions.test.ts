@@ -110,7 +110,7 @@ test.each<[string, object, Situation, string[]]>([
     'whoever joins gets the code as it is now',
     {type: 'EVENT_USERS_CHANGE', id_list: [7, 8]},
     {ownerId: ME, socket: {socketType: socketTypes.OWNER, socketUsers: [7]}},
-    ['setSocketUsers', 'showFollowers'],
+    ['setSocketUsers', 'repeatSocketUpdate'],
   ],
   [
     'nothing is sent when somebody leaves',
@@ -123,12 +123,6 @@ test.each<[string, object, Situation, string[]]>([
     {type: 'REQUEST_HANDOFF', from: OTHER, to: ME},
     {ownerId: ME},
     ['addHandoffRequester 9'],
-  ],
-  [
-    "an owner's other phone, which does not run the code, shows its older copy to nobody",
-    {type: 'EVENT_USERS_CHANGE', id_list: [7, 8]},
-    {ownerId: ME},
-    ['setSocketUsers'],
   ],
   [
     'an acceptance after the request was withdrawn goes back',

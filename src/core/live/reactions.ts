@@ -38,7 +38,8 @@ const usersChange = ({message}: Met) => [run('setSocketUsers', message.id_list ?
 
 /** Updates count from the known owner only. Anybody else may be a new owner: the server knows. */
 function update({message, from, me, ownerId, user}: Met): Step[] {
-  if (!from || from === me) return [];
+  if (from === me) return [run('noteOwnUpdate', message.data)];
+  if (!from) return [];
   if (from !== ownerId) return [run('checkOwner')];
   return user.FeatureAccess.includes(REAL_TIME_DOC) ? [run('followOwner', readEvent(message))] : [];
 }
@@ -46,13 +47,12 @@ function update({message, from, me, ownerId, user}: Met): Step[] {
 const requestEnds = ({from}: Met) => [run('setHandoffInitiated', false), run('removeHandoffRequester', from)];
 
 const owner: Reactions = {
-  /** Whoever joins, or comes back, has missed what the phone that runs the code has sent meanwhile. */
+  /** Whoever joins, or comes back, may have missed an update. */
   [Types.EVENT_USERS_CHANGE](met) {
     const {message, me, socket} = met;
     const users = message.id_list ?? [];
     const somebodyCame = users.length >= socket.socketUsers.length && users.some((id) => id !== me);
-    const shows = somebodyCame && socket.socketType === socketTypes.OWNER;
-    return [...usersChange(met), ...(shows ? [run('showFollowers')] : [])];
+    return [...usersChange(met), ...(somebodyCame ? [run('repeatSocketUpdate')] : [])];
   },
   [Types.EVENT_UPDATE]: update,
   [Types.REQUEST_HANDOFF]: ({from}) => (from ? [run('addHandoffRequester', from)] : []),
