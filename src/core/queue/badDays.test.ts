@@ -85,7 +85,7 @@ async function live(seed: number): Promise<{faults: string[]; diary: string[]}> 
     if (path === '/nonce') return {status: 401, data: 'Not a valid nonce'};
     if (path === '/user/password/token') return {status: 200};
     if (path === '/logout' && session) session.ended = true;
-    if (entry?.userId && !session) wrong(`${path} without a session`);
+    if (entry && !session) wrong(`${path} without a session`);
     if (!session || session.ended) return {status: 401, data: 'token is expired'};
     if (path === '/refresh') return {status: 200, data: {Token: newToken(session.userId, session.since)}};
     return entry ? take(path, payload, entry, session) : {status: 200};

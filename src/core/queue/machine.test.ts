@@ -293,7 +293,7 @@ describe('sign-in', () => {
     await clock.pass(1000);
     state.user = 0;
     queue.unpause();
-    queue.add(request('POST', '/user/confirm'));
+    queue.add(request('POST', '/user/confirm'), true);
     await clock.pass(5000);
     expect(paths()).toEqual(['/photo', '/logout', '/user/confirm']);
 

@@ -123,10 +123,10 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   }
 
   /** What needs no session passes whatever waits for one. */
-  function mayGo({request, priority, userId}: Item): boolean {
+  function mayGo({request, priority}: Item): boolean {
     if (request.bearer !== undefined) return true;
     if (paused) return priority && !isSignIn(request.endPoint);
-    return priority || token !== '' || userId === 0;
+    return priority || token !== '';
   }
 
   /** Gives the wait before the next pass. */

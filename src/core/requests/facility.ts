@@ -5,6 +5,9 @@ type Fields = Record<string, any>;
 
 const get = (path: string) => request<[query?: Fields]>({send: `GET ${path}`, payload: 'whole'});
 const post = (path: string) => request<[body: Fields]>({send: `POST ${path}`, payload: 'whole'});
+/** Asked by somebody who can't sign in yet. */
+const postBeforeSignIn = <Args extends unknown[]>(path: string, payload: readonly string[] | 'whole') =>
+  request<Args>({send: `POST ${path}`, payload, priority: true});
 
 export const FacilityApi = {
   sepsisCheckLists: request({send: 'GET /facility/sepsis/checklists'}),
@@ -24,7 +27,7 @@ export const FacilityApi = {
   codeBlueReportXLSX: get('/facility/codeblue/report/xlsx'),
   strokeReport: get('/facility/stroke/report'),
   strokeReportXLSX: get('/facility/stroke/report/xlsx'),
-  passwordToken: post('/user/password/token'),
+  passwordToken: postBeforeSignIn<[body: Fields]>('/user/password/token', 'whole'),
   codeblueAnalytics: get('/facility/codeblue/analytics'),
   sepsisAllAnalytics: get('/facility/sepsis/all'),
   strokeAllAnalytics: get('/facility/stroke/all'),
@@ -32,9 +35,6 @@ export const FacilityApi = {
     send: 'PUT /external/patient/link',
     payload: ['system', 'patient_id', 'external_id'],
   }),
-  confirmEmail: request<[email: string, token: string]>({
-    send: 'POST /user/confirm',
-    payload: ['email', 'token'],
-  }),
+  confirmEmail: postBeforeSignIn<[email: string, token: string]>('/user/confirm', ['email', 'token']),
   getDashSyncEvents: get('/facility/codeblue/getdashsyncevents'),
 };
