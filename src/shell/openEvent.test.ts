@@ -1,9 +1,11 @@
 /** @jest-environment node */
+import AsyncStorage from '@react-native-async-storage/async-storage';
+
 import {startTestServer, type TestServer} from '../../server/testing';
 
 import {RequestQueue} from '@/core/queue';
-import {storeClear} from '@/core/storage';
-import {CareTypeIds} from '@/core/storageKeys';
+import {storeClear, storeGet} from '@/core/storage';
+import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 import {openDialogs} from '@/platform/dialogs';
 
 import {phonesOf, type StoredEvent} from './phonesOf';
@@ -126,6 +128,31 @@ test("one user's unsent event waits for that user, whoever signs in between", as
   expect(events[0]!.owner_id).toBe(ann);
 });
 
+test('also on a phone that is full', async () => {
+  const phone = await startPhone();
+  const ann = await signIn(phone, ANN);
+  phone.operations.setConnected(false);
+  phone.operations.create(CODE, 'A B', '12', '', ann);
+  phone.operations.answer(NOTE, 'found on the floor');
+  const room = 1.5 * (await storeGet(StorageKeys.ACTIVE_EVENTS))!.length;
+  const setItem = jest.mocked(AsyncStorage.setItem);
+  const write = setItem.getMockImplementation()!;
+  setItem.mockImplementation(async (key, value) => {
+    const stored = await AsyncStorage.multiGet(await AsyncStorage.getAllKeys());
+    const used = stored.reduce((sum, [name, text]) => sum + (name === key ? 0 : text!.length), value.length);
+    if (used > room) throw new Error('full');
+    return write(key, value);
+  });
+  phone.operations.setConnected(true);
+  await signIn(phone, BOB, true);
+  setItem.mockImplementation(write);
+
+  const third = await startPhone();
+  await signIn(third, ANN, true);
+  await allSent(third);
+  expect((await serverEvents()).map(notes)).toEqual([['found on the floor (Ann Lee)']]);
+});
+
 test('a code that was started before sign-in belongs to whoever signs in', async () => {
   const phone = await startPhone();
   phone.operations.cbQuickLaunch(CODE, '', '', '', 0, undefined, true);
@@ -136,6 +163,116 @@ test('a code that was started before sign-in belongs to whoever signs in', async
   expect(others).toEqual([]);
   expect(event!.owner_id).toBe(bob);
   expect(notes(event!)).toEqual(['found on the floor (Bob Ray MD)']);
+});
+
+test('a code that was started before sign-in stays with its user when the server refuses it', async () => {
+  const phone = await startPhone();
+  phone.operations.cbQuickLaunch(CODE, '', '', '', 0, undefined, true);
+  phone.operations.answer(NOTE, 'found on the floor');
+  await server.control('/faults', {method: 'POST', path: '/patient/scenario', status: 500, times: 9});
+  await signIn(phone, ANN, true);
+  await settled('/patient/scenario', 500);
+  await server.control('/faults/clear');
+
+  const second = await startPhone();
+  await signIn(second, BOB, true);
+  expect(second.getState().events.active).toEqual([]);
+  const third = await startPhone();
+  await signIn(third, ANN, true);
+  await allSent(third);
+  expect((await serverEvents()).map(notes)).toEqual([['found on the floor (Ann Lee RN)']]);
+});
+
+test("the next user finds nobody else's event open", async () => {
+  const phone = await startPhone();
+  const ann = await signIn(phone, ANN);
+  phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+  await allSent(phone);
+  await signIn(phone, BOB, true);
+  expect(phone.getState().scenario.patient_scenario_id).toBe('');
+  phone.operations.answer(NOTE, 'meant for another patient');
+  await phone.operations.getScenario(0);
+  expect((await serverEvents()).map(notes)).toEqual([[]]);
+});
+
+describe('late answers', () => {
+  async function annsPhone() {
+    const phone = await startPhone();
+    return {phone, ann: await signIn(phone, ANN)};
+  }
+  const late = (method: string, path: string, delayMs = 300) =>
+    server.control('/faults', {method, path, delayMs});
+
+  test('an event that opens late leaves the one alone that was started meanwhile', async () => {
+    const {phone, ann} = await annsPhone();
+    phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+    await allSent(phone);
+    const {serverId} = phone.getState().scenario;
+    await late('GET', '/patient/scenario/value/extended');
+    const opened = phone.operations.getScenario(serverId);
+    phone.operations.create(CODE, 'C D', '13', '', ann);
+    phone.operations.answer(NOTE, 'found on the floor');
+    await opened;
+    phone.operations.answer(SECOND_NOTE, 'no pulse');
+    await allSent(phone);
+    expect((await serverEvents()).map(notes)).toEqual([
+      [],
+      ['found on the floor (Ann Lee)', 'no pulse (Ann Lee)'],
+    ]);
+  });
+
+  test('two events that were started at once are both there, and sent', async () => {
+    const {phone, ann} = await annsPhone();
+    await late('POST', '/patient/scenario');
+    phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+    phone.operations.create(HEART_ATTACK, 'C D', '13', '', ann);
+    phone.operations.answer(NOTE, 'aspirin given');
+    await allSent(phone);
+    expect((await serverEvents()).map(notes)).toEqual([[], ['aspirin given (Ann Lee)']]);
+    expect(phone.getState().events.active).toHaveLength(2);
+  });
+
+  test('a list that was asked for before an event ended does not bring it back', async () => {
+    const {phone, ann} = await annsPhone();
+    phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+    await allSent(phone);
+    await late('POST', '/patient/scenario/query');
+    phone.operations.setActiveStatus(0);
+    phone.operations.loadActive();
+    phone.operations.answer(NOTE, 'aspirin given');
+    phone.operations.archiveScenario(false);
+    await until('the list has come', () => phone.getState().events.activeStatus > 1);
+    expect(phone.getState().events).toMatchObject({active: [], archived: [{status: 'complete'}]});
+    phone.operations.loadArchived(7);
+    await until('the event is archived', async () => (await serverEvents())[0]!.status === 'complete');
+    expect(phone.getState().events.archived).toHaveLength(1);
+  });
+
+  test('an event that ended without a network is over after a restart, too', async () => {
+    const {phone, ann} = await annsPhone();
+    phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+    await allSent(phone);
+    phone.operations.setConnected(false);
+    phone.operations.answer(NOTE, 'aspirin given');
+    phone.operations.archiveScenario();
+    const restarted = await startPhone();
+    await signIn(restarted, ANN);
+    await until('the event is over', async () => (await serverEvents())[0]!.status === 'complete');
+    expect((await serverEvents()).map(notes)).toEqual([['aspirin given (Ann Lee)']]);
+  });
+
+  test('a document that is watched without a network asks once', async () => {
+    const {phone, ann} = await annsPhone();
+    phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+    await allSent(phone);
+    phone.operations.setConnected(false);
+    const refreshes = [1, 2, 3].map(() => phone.operations.updateScenarioAnswers());
+    phone.operations.setConnected(true);
+    RequestQueue.createQueue(server.url);
+    await Promise.all(refreshes);
+    const asked = (await server.control('/requests')).filter(({path}: any) => path.endsWith('/extended'));
+    expect(asked).toHaveLength(1);
+  });
 });
 
 describe('taking an event over', () => {
@@ -191,6 +328,37 @@ describe('taking an event over', () => {
     expect(phone.getState().scenario.ownerId).toBe(bob);
     await until('the owner is back', () => phone.getState().scenario.ownerId !== bob);
     expect(openDialogs().at(-1)!.title).toBe('Could not take ownership of this event.');
+  });
+
+  test('keeps what both entered when another event is opened before the answer comes', async () => {
+    const {phone, bob, annAdds} = await watchedByBob();
+    await annAdds();
+    phone.operations.takeOwnership();
+    phone.operations.answer(THIRD_NOTE, 'to the lab');
+    phone.operations.create(HEART_ATTACK, 'C D', '', '', bob);
+    await allSent(phone);
+    expect((await serverEvents()).map(notes)).toEqual([
+      ['aspirin given (Ann Lee)', 'heparin given (Ann Lee)', 'to the lab (Bob Ray)'],
+      [],
+    ]);
+  });
+
+  test('without a network keeps what both entered, also when the app ends before there is one', async () => {
+    const {phone, annAdds} = await watchedByBob();
+    phone.operations.loadActive();
+    await until('the list is there', () => phone.getState().events.active.length);
+    phone.operations.setConnected(false);
+    phone.operations.loadActive(); // its answer, later, still names the owner before
+    phone.operations.takeOwnership();
+    phone.operations.answer(THIRD_NOTE, 'to the lab');
+    await annAdds();
+    const restarted = await startPhone();
+    restarted.operations.loadActive();
+    await signIn(restarted, BOB);
+    await allSent(restarted);
+    expect((await serverEvents()).map(notes)).toEqual([
+      ['aspirin given (Ann Lee)', 'heparin given (Ann Lee)', 'to the lab (Bob Ray)'],
+    ]);
   });
 
   test('says nothing to the event that was opened meanwhile', async () => {

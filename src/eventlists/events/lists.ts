@@ -5,6 +5,8 @@ import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
+import {ownsEvent} from '@/scenariomodel/scenario/checks';
+import {takeoverOf} from '@/scenariomodel/scenario/takeover';
 import type {Scenario} from '@/scenariomodel/types';
 
 import type {EventListEntry} from './state';
@@ -78,13 +80,25 @@ export function addEvent(scenario: Scenario, quickLaunch = false): Operation {
   };
 }
 
-/** Puts the newest record of an event into its active entry. */
+/** Puts the newest record of an event into its entry: until the server has it, only the lists outlive a restart. */
 export function updateEventScenario(scenario: Scenario, pending = true): Operation {
   return (dispatch, getState) => {
-    const {active} = getState().events;
-    const place = active.findIndex(hasLocalId(scenario.patient_scenario_id));
-    if (place < 0) return;
-    dispatch(setEventActive(changeAt(active, place, (entry) => ({...entry, scenario, pending}))));
+    const {active, archived} = getState().events;
+    const {serverId, ownerId, status} = scenario;
+    const isIt = hasLocalId(scenario.patient_scenario_id);
+    const takeover = takeoverOf(scenario.patient_scenario_id);
+    const change: Change = (entry) => ({...entry, scenario, pending, takeover});
+    const [place, archivedPlace] = [active.findIndex(isIt), archived.findIndex(isIt)];
+    if (place >= 0) dispatch(setEventActive(changeAt(active, place, change)));
+    else if (archivedPlace >= 0) dispatch(setEventArchived(changeAt(archived, archivedPlace, change)));
+    else if (pending && status !== 'deleted' && ownsEvent(getState())) {
+      // It was opened from a push message, say, before any list had it.
+      const created_on = utcText();
+      const fields = {patient_scenario_id: serverId || undefined, created_on, owner_id: ownerId, status};
+      const entry = change({...fields, scenario});
+      if (status === 'active') dispatch(setEventActive([entry, ...active]));
+      else dispatch(setEventArchived([entry, ...archived]));
+    } else return;
     operations().generatePatientEventList(false);
   };
 }

@@ -47,10 +47,16 @@ function readEntries({new_scenarios}: ScenarioQueryAnswer): EventListEntry[] {
   return entries.filter((entry) => !isSecond(entry));
 }
 
-const mergedWithPhone = (answer: ScenarioQueryAnswer, onPhone: EventListEntry[], {user}: StoreState) =>
+const mergedWithPhone = (
+  answer: ScenarioQueryAnswer,
+  onPhone: EventListEntry[],
+  inOtherList: EventListEntry[],
+  {user}: StoreState,
+) =>
   withUnsent(
     readEntries(answer),
     onPhone,
+    inOtherList,
     user.UserId,
     (localId) => RequestQueue.getServerIdFromKmap(localId) > 0,
   );
@@ -79,7 +85,8 @@ export function loadActive(setMax = true, fallbackList?: EventListEntry[]): Oper
       if (getState().events.isCreatingScenario) return;
       if (ok && data) {
         dispatch(setLastActiveSync(utcText()));
-        const entries = mergedWithPhone(data, getState().events.active, getState());
+        const {active, archived} = getState().events;
+        const entries = mergedWithPhone(data, active, archived, getState());
         entries.forEach(({scenario}) => operations().setScenarioNotifications(scenario));
         dispatch(
           setEventActive(
@@ -118,7 +125,8 @@ export function loadArchived(days: number, setMax = true): Operation {
     const show = ({ok, data}: RequestResult<ScenarioQueryAnswer>) => {
       if (!ok || !data) return void dispatch(setArchivedStatus(STATUS_FAILED));
       dispatch(setLastArchiveSync(utcText()));
-      const entries = mergedWithPhone(data, getState().events.archived, getState());
+      const {active, archived} = getState().events;
+      const entries = mergedWithPhone(data, archived, active, getState());
       // Somebody may have finished an event while this phone slept: it still has the reminders.
       entries.forEach(({scenario}) => operations().setScenarioNotifications(scenario));
       dispatch(setEventArchived(entries.sort(archivedSorter)));

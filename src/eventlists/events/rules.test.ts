@@ -4,7 +4,7 @@ import type {Scenario} from '@/scenariomodel/types';
 import {getScenarioWithNotices, needsAttention} from './alerts';
 import {activeSorter, archivedSorter, emrViewSorter, eventPriority} from './order';
 import type {EventListEntry} from './state';
-import {forNewUser, withUnsent} from './unsent';
+import {forNewUser, withKept, withUnsent} from './unsent';
 
 const NOW = new Date('2026-03-05T16:00:00Z');
 const ago = (minutes: number) => new Date(NOW.getTime() - minutes * 60_000).toISOString();
@@ -126,7 +126,7 @@ test('a reload of the list keeps what the server has not got', () => {
     local('taken by somebody', OTHER, {serverId: 43}),
     local('sent', ME, {serverId: 44}),
   ];
-  const merged = withUnsent(fromServer, onPhone, ME, (id) => id === 'created meanwhile');
+  const merged = withUnsent(fromServer, onPhone, [], ME, (id) => id === 'created meanwhile');
   expect(
     merged.map(({scenario, pending}) => [
       scenario.patient_scenario_id,
@@ -145,7 +145,49 @@ test('a reload of the list keeps what the server has not got', () => {
   expect(merged[3]!.scenario.status).toBe('complete');
 });
 
+test("the user's unsent events stay in the list where the user has put them", () => {
+  const row = (id: string, ownerId = ME) => local(id, ownerId, {serverId: 42});
+  const ids = (fromServer: EventListEntry[], onPhone: EventListEntry[], inOtherList: EventListEntry[]) =>
+    withUnsent(fromServer, onPhone, inOtherList, ME, () => true).map(
+      ({scenario}) => scenario.patient_scenario_id,
+    );
+  expect(ids([row('ended here'), row('running')], [], [row('ended here')])).toEqual(['running']);
+  expect(ids([], [row('not in the answer'), local('sent', ME, {serverId: 43}, false)], [])).toEqual([
+    'not in the answer',
+  ]);
+  expect(ids([row('taken by somebody', OTHER)], [], [row('taken by somebody')])).toEqual([
+    'taken by somebody',
+  ]);
+});
+
 test("a new user's list holds nothing of anybody else", () => {
   const [mine, others, sent] = [local('a', ME), local('b', OTHER), local('c', OTHER, {serverId: 4}, false)];
-  expect(forNewUser([mine, others, sent], ME)).toEqual({stays: [mine], aside: [others]});
+  const [anonymous, lost] = [local('d', 0), local('e', 0, {serverId: 5})];
+  expect(forNewUser([mine, others, sent, anonymous, lost], ME)).toEqual({
+    stays: [mine, anonymous],
+    aside: [others],
+  });
+});
+
+test('what was kept for a user comes back, also into a list that was loaded before', () => {
+  const answers = {1: {answer: 'given'}};
+  const kept = ['known', 'unknown', 'changed since'].map((id) => local(id, ME, {answers}));
+  const listed = [
+    local('known', ME, {serverId: 41}, false),
+    local('changed since', ME, {serverId: 42}),
+    local('sent', ME, {serverId: 43}, false),
+  ];
+  expect(
+    withKept(listed, kept, ME).map(({scenario, pending}) => [
+      scenario.patient_scenario_id,
+      scenario.serverId,
+      pending,
+      scenario.answers === answers,
+    ]),
+  ).toEqual([
+    ['unknown', 0, true, true],
+    ['known', 41, true, true],
+    ['changed since', 42, true, false],
+    ['sent', 43, false, false],
+  ]);
 });

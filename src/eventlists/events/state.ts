@@ -1,4 +1,5 @@
 import {into, tableReducer, type Update} from '@/core/store';
+import type {Takeover} from '@/scenariomodel/scenario/takeover';
 import type {Scenario} from '@/scenariomodel/types';
 
 /**
@@ -19,6 +20,8 @@ export interface EventListEntry {
   quickLaunch?: boolean;
   skipNewEventCheck?: boolean;
   displayAlert?: boolean;
+  /** The user is taking the event over, and the server has not answered yet. */
+  takeover?: Takeover;
   scenario: Scenario;
   [field: string]: unknown;
 }

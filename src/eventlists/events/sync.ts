@@ -1,6 +1,7 @@
 /** At sign-in: whatever was made or changed on the phone and never reached the server goes there now. */
 import {clearDeviceLog} from '@/core/deviceLog';
 import {logFailure, Logger} from '@/core/logger';
+import type {RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {operations} from '@/core/runtime';
 import {storeGetMany, storeKeys, storeRemove, storeSet} from '@/core/storage';
@@ -13,7 +14,7 @@ import {setScenario} from '@/scenariomodel/scenario/load';
 import {resetScenario} from '@/scenariomodel/scenario/setters';
 import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
 import {isTakingOver} from '@/scenariomodel/scenario/takeover';
-import {createOnServer, uploadOf, wasNeverCreated} from '@/scenariomodel/scenario/upload';
+import {createOnServer, uploadFailed, uploadOf, wasNeverCreated} from '@/scenariomodel/scenario/upload';
 
 import {setEventActive, setEventArchived} from './lists';
 import type {EventListEntry} from './state';
@@ -89,18 +90,16 @@ function sendEntry(entry: EventListEntry, sent: () => void = () => undefined): O
     if (entry.takeover) return void operations().repeatTakeover(entry.takeover);
     const version = (scenario.version || 0) + 1;
     const isNew = wasNeverCreated(scenario);
-    const failed = (failure: unknown) =>
-      logFailure(
-        isNew ? 'Failed to create inherited CB event' : 'Could not update scenario to server',
-        failure,
-      );
+    const failed = isNew
+      ? (failure: RequestResult) => logFailure('Failed to create inherited CB event', failure)
+      : uploadFailed(localId, version);
 
     dispatch(replaceEntry(entry, {...entry, pending: true, scenario: {...scenario, version}}));
     const request = isNew ? createOnServer(scenario) : ScenarioApi.scenarioUpdate(uploadOf(scenario)).promise;
+    // A new event starts as an active one, and the request that told of an end may be lost.
+    if (scenario.status === 'complete') ScenarioApi.setStatus(localId, 'complete');
     request.then((result) => {
       if (!result.ok) return failed(result);
-      // Its end may have been lost with the request that told the server, and a new event starts as an active one.
-      if (scenario.status === 'complete') ScenarioApi.setStatus(localId, 'complete');
       operations().syncScenario(localId, version);
       sent();
     }, failed);
@@ -129,18 +128,15 @@ export function updateListsAtSignIn(
       .map(([, text]) => readEntry(text))
       .filter((entry) => entry !== null);
     const {active, archived} = getState().events;
-    const isActive = ({status}: EventListEntry) => status === 'active';
     const {UserId} = getState().user;
-    dispatch(
-      setEventArchived(
-        withKept(
-          archived,
-          kept.filter((entry) => !isActive(entry)),
-          UserId,
-        ),
-      ),
-    );
-    dispatch(setEventActive(withKept(active, kept.filter(isActive), UserId)));
+    const isListed = (list: EventListEntry[], {scenario}: EventListEntry) =>
+      list.some((entry) => entry.scenario.patient_scenario_id === scenario.patient_scenario_id);
+    const [ended, running] = [
+      kept.filter((entry) => isListed(archived, entry) || entry.status !== 'active'),
+      kept.filter((entry) => !isListed(archived, entry) && entry.status === 'active'),
+    ];
+    dispatch(setEventArchived(withKept(archived, ended, UserId)));
+    dispatch(setEventActive(withKept(active, running, UserId)));
     await Promise.all(keys.map(storeRemove));
     dispatch(syncLists(true));
   };

@@ -8,31 +8,63 @@ const belongsTo = ({scenario}: EventListEntry, userId: number) => Number(scenari
 const isNew = ({scenario}: EventListEntry, serverKnows: KnowsEvent) =>
   !scenario.serverId && !serverKnows(scenario.patient_scenario_id);
 
+const idOf = ({scenario}: EventListEntry): string => scenario.patient_scenario_id;
+
+/** The entries that wait to be sent in this user's name, by their events' local ids. */
+const waitingFor = (entries: readonly EventListEntry[], userId: number) =>
+  new Map(
+    entries.filter((entry) => entry.pending && belongsTo(entry, userId)).map((entry) => [idOf(entry), entry]),
+  );
+
+/** A row of the server with what the phone has not sent yet. */
+function joined(row: EventListEntry, own: EventListEntry): EventListEntry {
+  const {serverId, status} = row.scenario;
+  const {takeover} = own;
+  return {...row, pending: true, takeover, scenario: {...own.scenario, serverId, status}};
+}
+
 /**
  * The server's list with the phone's unsent work in it: events that were never created, if they are the user's or
- * nobody's, and the phone's copy of the user's own events that still wait to be sent.
+ * nobody's, and the phone's copy of the user's own events that still wait to be sent. These stay where the user has
+ * put them, whatever the server thinks: its answer may be older than the end of an event.
  */
 export function withUnsent(
   fromServer: readonly EventListEntry[],
   onPhone: readonly EventListEntry[],
+  inOtherList: readonly EventListEntry[],
   userId: number,
   serverKnows: KnowsEvent,
 ): EventListEntry[] {
-  const neverCreated = onPhone.filter(
-    (entry) => isNew(entry, serverKnows) && (belongsTo(entry, userId) || !entry.scenario.ownerId),
+  const waiting = waitingFor(onPhone, userId);
+  const moved = waitingFor(inOtherList, userId);
+  const rows = fromServer.filter((row) => !(belongsTo(row, userId) && moved.has(idOf(row))));
+  const listed = new Set(rows.map(idOf));
+  const onlyHere = onPhone.filter(
+    (entry) =>
+      !listed.has(idOf(entry)) &&
+      (waiting.has(idOf(entry)) ||
+        (isNew(entry, serverKnows) && (belongsTo(entry, userId) || !entry.scenario.ownerId))),
   );
-  const waiting = new Map(
-    onPhone
-      .filter((entry) => entry.pending && belongsTo(entry, userId))
-      .map((entry) => [entry.scenario.patient_scenario_id, entry]),
-  );
-  const joined = fromServer.map((entry): EventListEntry => {
-    const own = belongsTo(entry, userId) && waiting.get(entry.scenario.patient_scenario_id);
-    if (!own) return {...entry, pending: false};
-    const {serverId, status} = entry.scenario;
-    return {...entry, pending: true, scenario: {...own.scenario, serverId, status}};
+  const withOwn = rows.map((row): EventListEntry => {
+    const own = waiting.get(idOf(row));
+    return own && (belongsTo(row, userId) || own.takeover) ? joined(row, own) : {...row, pending: false};
   });
-  return [...neverCreated, ...joined];
+  return [...onlyHere, ...withOwn];
+}
+
+/** Puts back what was kept for a user while somebody else used the phone. */
+export function withKept(
+  entries: readonly EventListEntry[],
+  kept: readonly EventListEntry[],
+  userId: number,
+): EventListEntry[] {
+  const byId = new Map(kept.map((entry) => [idOf(entry), entry]));
+  const known = new Set(entries.map(idOf));
+  const withOwn = entries.map((entry) => {
+    const own = byId.get(idOf(entry));
+    return own && !entry.pending && belongsTo(entry, userId) ? joined(entry, own) : entry;
+  });
+  return [...kept.filter((entry) => !known.has(idOf(entry))), ...withOwn];
 }
 
 /** Splits a list for a new user: what stays in it, and what is set aside for its owners. */
@@ -41,6 +73,8 @@ export function forNewUser(
   userId: number,
 ): {stays: EventListEntry[]; aside: EventListEntry[]} {
   const unsent = entries.filter(({pending, scenario}) => pending || !scenario.serverId);
-  const isOthers = (entry: EventListEntry) => entry.scenario.ownerId > 0 && !belongsTo(entry, userId);
-  return {stays: unsent.filter((entry) => !isOthers(entry)), aside: unsent.filter(isOthers)};
+  const isNobodys = ({scenario}: EventListEntry) => !scenario.ownerId && !scenario.serverId;
+  const stays = unsent.filter((entry) => belongsTo(entry, userId) || isNobodys(entry));
+  const aside = unsent.filter((entry) => entry.scenario.ownerId > 0 && !belongsTo(entry, userId));
+  return {stays, aside};
 }

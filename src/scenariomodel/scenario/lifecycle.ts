@@ -73,6 +73,8 @@ export function create(
 
     const localId = randomUuid();
     dispatch(setLocalId(localId));
+    operations().setLoadingEventGuid(localId); // an event that still loads no longer takes its place
+    const {version} = getState().scenario;
     const created = createOnServer(getState().scenario);
     operations().addEvent(getState().scenario, quickLaunch);
     if (isCode) dispatch(noteLaunch());
@@ -84,7 +86,7 @@ export function create(
           dispatch(setServerId(result.data.patient_scenario_id));
           operations().updateEventScenario(getState().scenario, false);
           dispatch(updateServer());
-        }
+        } else operations().syncScenario(localId, version);
         operations().setCreatingScenario(false);
         operations().loadActive(true, getState().events.active);
       },

@@ -22,10 +22,11 @@ export {
   confirmObserverLeaveCB,
   handleOwnerChange,
   observerLeaveCB,
+  repeatTakeover,
   requestTransferOwnership,
   takeOwnership,
 } from './ownership';
 export {sendRedoxEMRDoc} from './redox';
 export {getScenario, updateScenarioAnswers, updateScenarioFromNotification} from './refresh';
 export * from './setters';
-export {showFollowers, updateServer} from './upload';
+export {updateServer} from './upload';

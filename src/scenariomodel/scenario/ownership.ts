@@ -1,7 +1,7 @@
 /** Who may change the open event, and how that changes hands. */
 import {logFailure, Logger} from '@/core/logger';
 import {navByPageName, navEventsMain, navPatientInfo, navPatientSearch} from '@/core/navigation';
-import type {QueuedRequest, RequestResult} from '@/core/queue';
+import type {Queued, QueuedRequest, RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import {dispatch as send, getState as state, operations} from '@/core/runtime';
@@ -16,10 +16,11 @@ import {careIdToString} from '../utils';
 import {setEndCodeDispostion, setPatientInfo} from './answering';
 import {isPatientInfoPresent, isUserOwner} from './checks';
 import {loadScenario} from './load';
-import {isUnchanged, mergeSince} from './merge';
+import {withLatest} from './merge';
+import {pendingEntry} from './pending';
 import {fetchEvent, getScenario, restartClocks} from './refresh';
 import {setAnswers, setCustom, setOwnerId, setTransferHistory} from './setters';
-import {beginTakeover, endTakeover} from './takeover';
+import {beginTakeover, endTakeover, type Takeover} from './takeover';
 import {updateServer} from './upload';
 
 const displayName = ({FirstName, LastName, Title}: UserState): string =>
@@ -59,34 +60,52 @@ interface TakeAnswer {
 export function takeOwnership(notify = true): Operation {
   return (dispatch, getState) => {
     const {scenario: before, user, app} = getState();
-    const localId = before.patient_scenario_id;
-
-    beginTakeover(localId);
-    const {promise} = ScenarioApi.takeOwnership(localId);
+    const ownerBefore = before.ownerId;
+    beginTakeover({event: before, ownerBefore});
+    const request = ScenarioApi.takeOwnership(before.patient_scenario_id);
     dispatch(setOwnerId(user.UserId));
     if (app.history) {
       dispatch(loadScenario(getState().scenario));
       operations().updateEventLists();
     }
-    const atTake = getState().scenario;
+    const takeover = {event: {...getState().scenario, steps: []}, ownerBefore};
+    beginTakeover(takeover);
+    dispatch(followTakeover(takeover, request, notify));
+  };
+}
 
-    promise
+/** Asks again, when the app ended before the server had answered. */
+export function repeatTakeover(takeover: Takeover): Operation {
+  return (dispatch) => {
+    beginTakeover(takeover);
+    const request = ScenarioApi.takeOwnership(takeover.event.patient_scenario_id);
+    dispatch(followTakeover(takeover, request, true));
+  };
+}
+
+function followTakeover(takeover: Takeover, request: Queued<TakeAnswer>, notify: boolean): Operation {
+  return (dispatch, getState) => {
+    const {event, ownerBefore} = takeover;
+    const {patient_scenario_id: localId, serverId} = event;
+    request.promise
       .then(async (result) => {
         if (!result.ok) return refused(result);
-        const previous: TakeAnswer = result.data ?? {};
-        await dispatch(completeTakeover(atTake, before.ownerId, previous));
-        if (notify) tellPreviousOwner(previous.user_id ?? before.ownerId);
+        const previous = result.data ?? {};
+        await dispatch(completeTakeover(takeover, previous));
+        if (notify) tellPreviousOwner(previous.user_id ?? ownerBefore);
       }, refused)
       .finally(() => endTakeover(localId));
 
     function refused(failure: RequestResult): void {
       endTakeover(localId);
       logFailure(`Could not take ownership of scenario: ${localId}`, failure);
-      if (getState().scenario.patient_scenario_id !== localId) return;
-      dispatch(setOwnerId(before.ownerId));
-      operations().updateEventListOwner(before.serverId, before.ownerId);
+      if (failure.problem === 'CANCEL_ERROR') return; // the user has left, and asks again at the next sign-in
+      const isOpen = getState().scenario.patient_scenario_id === localId;
+      if (isOpen) dispatch(setOwnerId(ownerBefore));
+      operations().updateEventListOwner(serverId, ownerBefore);
+      if (!isOpen) return;
       showDialog('Could not take ownership of this event.');
-      void dispatch(getScenario(before.serverId));
+      void dispatch(getScenario(serverId));
     }
 
     function tellPreviousOwner(userId: number): void {
@@ -94,7 +113,7 @@ export function takeOwnership(notify = true): Operation {
       UserApi.sendNotificationByUserId(
         userId,
         'Event Transferred',
-        `${displayName(user)} has taken ownership of a ${patientWords(before)}`,
+        `${displayName(getState().user)} has taken ownership of a ${patientWords(event)}`,
         'EVENT_TAKEN',
         localId,
       );
@@ -106,18 +125,21 @@ export function takeOwnership(notify = true): Operation {
  * This phone's copy is older than the previous owner's last entries, so those come first. Only then does the event
  * go up again.
  */
-function completeTakeover(atTake: Scenario, ownerBefore: number, data: TakeAnswer): Operation<Promise<void>> {
+function completeTakeover(takeover: Takeover, data: TakeAnswer): Operation<Promise<void>> {
   return async (dispatch, getState) => {
+    const {event: atTake, ownerBefore} = takeover;
     const localId = atTake.patient_scenario_id;
     const latest = atTake.serverId ? await fetchEvent(atTake.serverId) : null;
     endTakeover(localId);
-    const {scenario, user} = getState();
-    if (scenario.patient_scenario_id !== localId) {
-      Logger.logWarning(`Another event was opened before the take-over of ${localId} was complete`);
-      return;
-    }
 
-    if (latest) dispatch(takeOver(atTake, latest.scenario));
+    const {scenario: open, user} = getState();
+    const isOpen = open.patient_scenario_id === localId;
+    const now = isOpen ? open : pendingEntry(getState(), localId)?.scenario;
+    if (!isOpen)
+      Logger.logWarning(`Another event was opened before the take-over of ${localId} was complete`);
+    if (!now) return; // nothing was entered until then
+
+    const event = latest ? withLatest(atTake, now, latest.scenario) : now;
     const entry: TransferHistoryEntry = {
       source_user_id: data.user_id ?? ownerBefore,
       source_user_name: data.user_name,
@@ -125,23 +147,25 @@ function completeTakeover(atTake: Scenario, ownerBefore: number, data: TakeAnswe
       target_user_name: `${user.FirstName} ${user.LastName} ${user.Title || ''}`,
       time: utcText(readTime(data.timestamp) ?? new Date()),
     };
-    const history = latest?.scenario.transferHistory ?? scenario.transferHistory;
-    dispatch(setTransferHistory([...history, entry]));
-    dispatch(updateServer());
+    const taken = {...event, transferHistory: [...event.transferHistory, entry]};
+    if (isOpen) dispatch(showTaken(taken));
+    else {
+      operations().updateEventScenario(taken);
+      operations().syncLists(true);
+    }
   };
 }
 
-/** Brings the previous owner's last entries into the open event. What this phone has changed since stays. */
-function takeOver(atTake: Scenario, latest: Scenario): Operation {
-  return (dispatch, getState) => {
-    const now = getState().scenario;
-    dispatch(setAnswers(mergeSince(atTake.answers, now.answers, latest.answers)));
-    dispatch(setCustom(mergeSince(atTake.custom, now.custom, latest.custom)));
-    if (isUnchanged(atTake.patient, now.patient))
-      dispatch(setPatientInfo(latest.initials, latest.room, latest.facility, latest.patient, false));
-    if (isUnchanged(atTake.endCodeDispostion, now.endCodeDispostion))
-      dispatch(setEndCodeDispostion(latest.endCodeDispostion ?? {}, false));
+function showTaken(event: Scenario): Operation {
+  return (dispatch) => {
+    const {initials, room, facility, patient} = event;
+    dispatch(setAnswers(event.answers));
+    dispatch(setCustom(event.custom));
+    dispatch(setPatientInfo(initials, room, facility, patient, false));
+    dispatch(setEndCodeDispostion(event.endCodeDispostion, false));
+    dispatch(setTransferHistory(event.transferHistory));
     dispatch(restartClocks());
+    dispatch(updateServer());
   };
 }
 

@@ -6,6 +6,7 @@ import {navLoadingView} from '@/core/navigation';
 import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {readTime} from '@/core/time';
+import {randomUuid} from '@/platform/random';
 
 import {CareScenarioIds} from '../constants';
 import {ScenarioKeys} from '../keys';
@@ -50,12 +51,16 @@ export function getScenario(
 ): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const id = Number(serverId);
+    const load = randomUuid();
+    operations().setLoadingEventGuid(load);
     navLoadingView();
     operations().setHideFooter(false);
     const {connected, tokenExpired} = getState().app;
     if (!connected || offline || tokenExpired) return void operations().openFromEvents(id);
 
     const received = await fetchEvent(id);
+    // Whoever has opened or started another event meanwhile goes on with that one.
+    if (getState().app.loadingEventGuid !== load) return;
     if (!received) return void operations().failedToLoadEvent();
     const {UserId} = getState().user;
     const isOwner = Number(received.owner_id) === Number(UserId);
@@ -79,12 +84,17 @@ export function updateScenarioFromNotification(serverId: number): Operation<Prom
   };
 }
 
+/** The event that a refresh asks for. Without a network one question waits, not one every few seconds. */
+let refreshing = 0;
+
 /** What somebody else documents in the open event, for whoever watches. */
 export function updateScenarioAnswers(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const asked = getState().scenario;
-    if (!asked.serverId) return;
+    if (!asked.serverId || refreshing === asked.serverId) return;
+    refreshing = asked.serverId;
     const received = await fetchEvent(asked.serverId);
+    if (refreshing === asked.serverId) refreshing = 0;
     const now = getState().scenario;
     // Who has taken the event over meanwhile, or entered something, knows better than this answer.
     const isOutdated =

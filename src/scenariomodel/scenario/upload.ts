@@ -1,6 +1,6 @@
 /** The way of the open event to the server: whole, after every change. */
 import {logFailure} from '@/core/logger';
-import {RequestQueue} from '@/core/queue';
+import {RequestQueue, type RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
@@ -60,6 +60,20 @@ export function isDouble({createdAs, serverId}: Scenario & {createdAs?: unknown}
   return inUse > 0 && inUse !== serverId;
 }
 
+const isGone = ({status, data}: RequestResult): boolean =>
+  status === 404 || (status === 400 && /not (the )?owner/i.test(String(data)));
+
+/**
+ * After a failed upload the event waits for the next one. Only when it is deleted or somebody else's it waits no
+ * more: the next load of the lists shows what became of it.
+ */
+export function uploadFailed(localId: string, version: number): (failure: RequestResult) => void {
+  return (failure) => {
+    logFailure('Could not update scenario to server', failure);
+    if (isGone(failure)) operations().syncScenario(localId, version);
+  };
+}
+
 /** Sends the open event, and keeps it in the list of events until the server has it. */
 export function updateServer(): Operation {
   return (dispatch, getState) => {
@@ -69,7 +83,7 @@ export function updateServer(): Operation {
     const version = (event.version || 0) + 1;
     dispatch(setScenarioVersion(version));
 
-    const failed = (failure: unknown) => logFailure('Could not update scenario to server', failure);
+    const failed = uploadFailed(localId, version);
     if (wasNeverCreated(event)) {
       createOnServer(event).then(() => {
         if (getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
@@ -82,19 +96,11 @@ export function updateServer(): Operation {
       }, failed);
     }
 
-    dispatch(showFollowers(event));
-    operations().updateEventScenario({...event, version});
-  };
-}
-
-/** Sends a code as it is on its owner's phone to everybody who follows it. */
-export function showFollowers(event?: Scenario): Operation {
-  return (_, getState) => {
     const state = getState();
-    const code = event ?? state.scenario;
     const isFollowed = state.user.FeatureAccess.includes(FeatureNames.FEATURE_REAL_TIME_DOC);
-    const isLatest = ownsEvent(state) && !isTakingOver(code.patient_scenario_id);
-    if (code.typeId === CareScenarioIds.CODEBLUEID && isFollowed && isLatest)
-      operations().sendSocketUpdate(withoutSteps(code));
+    const isLatest = ownsEvent(state) && !isTakingOver(localId);
+    if (event.typeId === CareScenarioIds.CODEBLUEID && isFollowed && isLatest)
+      operations().sendSocketUpdate(withoutSteps(event));
+    operations().updateEventScenario({...event, version});
   };
 }
