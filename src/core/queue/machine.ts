@@ -318,7 +318,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
         if (delay !== PASS_EVERY && (await ping(SHORT_TIMEOUT)).ok) delay = PASS_EVERY;
       }),
       repeat(PING_WHILE_OFFLINE, async () => {
-        if (!connected && (await ping(SHORT_TIMEOUT)).status) host.serverAnswers();
+        if (!connected && (await ping(SHORT_TIMEOUT)).status) tell(() => host.serverAnswers());
       }),
     ];
     stopPings = () => stops.forEach((stop) => stop());
