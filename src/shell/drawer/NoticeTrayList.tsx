@@ -46,14 +46,12 @@ export function NoticeTrayList() {
   );
 }
 
-/**
- * Opening the event closes the drawer once it has loaded. A notice about no event stays to be read, and one that is
- * tapped over the lock waits for the sign-in.
- */
+/** Opening an event closes the drawer once it has loaded. A notice that is tapped over the lock waits. */
 function openScenario(notice: UserNotification): void {
+  if (!getState().user.UserLoggedIn) return;
   const eventId = eventIdOf(notice.patient_scenario_id);
-  if (!eventId || !getState().user.UserLoggedIn) return;
-  operations().getScenario(eventId);
+  if (eventId) void operations().getScenario(eventId);
+  else operations().setShowNoticeTray(false);
   operations().removeUserNotification(notice);
 }
 
