@@ -82,6 +82,72 @@ test('people of a hospital with a sign-in page of its own sign in there', async 
   await expect(page.getByPlaceholder('Password')).toBeVisible();
 });
 
+/** From any screen with the tab bar, up to the question. */
+async function askToSignOut(app: Page): Promise<void> {
+  await app.getByRole('tab', {name: 'Settings'}).click();
+  await button(app, 'SIGN OUT').click();
+}
+
+test('signed out, the phone is ready for somebody who signs in on the page of another hospital', async ({
+  app,
+}) => {
+  await signIn(app, 'ann@north.example');
+  await askToSignOut(app);
+  await expect(app.getByText('Are you sure you want to sign out?')).toBeVisible();
+  await button(app, 'Sign Out').click();
+
+  await expect(button(app, 'LOGIN')).toBeVisible();
+  await app.getByPlaceholder('Email').fill('sam@sso.example');
+  await button(app, 'Single sign-on').click();
+  const page = app.frameLocator('iframe');
+  await page.getByPlaceholder('Password').fill(PASSWORD);
+  await page.getByRole('button', {name: 'Sign in'}).click();
+  await button(app, 'Pin, 0 of 4 digits').click();
+  await typePin(app, '55555555');
+  await button(app, 'Set PIN').click();
+
+  await app.getByRole('tab', {name: 'Settings'}).click();
+  await button(app, 'Login & Security').click();
+  await expect(button(app, 'Update Password')).toBeDisabled(); // it is the hospital's
+});
+
+test('an expired session warns before a sign-out gives up what waits', async ({app, server}) => {
+  await signIn(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+  await server.control('/expire', {user_id: 7});
+  await app.getByTestId('StartScenario3').click();
+  await expect(app.getByText('Session Expired. Click to Login Again.')).toBeVisible();
+  await askToSignOut(app);
+  await expect(app.getByText('Warning you have unsaved data you will lose.')).toBeVisible();
+  await button(app, 'Cancel').click();
+  await expect(button(app, 'SIGN OUT')).toBeVisible();
+
+  await button(app, 'SIGN OUT').click();
+  await button(app, 'Sign Out').click();
+  await login(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+});
+
+test('signed out without a network, the next sign-in works as soon as there is one', async ({
+  app,
+  context,
+  server,
+}) => {
+  await signIn(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+  await context.setOffline(true);
+  await askToSignOut(app);
+  await button(app, 'Sign Out').click();
+  await login(app, 'bob@north.example');
+  await expect(app.getByText('Login connectivity issues. Try again.')).toBeVisible();
+
+  await context.setOffline(false);
+  await login(app, 'bob@north.example');
+  await expect(startPage(app)).toBeVisible();
+  await app.getByTestId('StartScenario3').click();
+  await expect.poll(() => owners(server)).toEqual([8]);
+});
+
 test('every failed sign-in says what to do, and the next one works', async ({app, server}) => {
   await openPasswordLogin(app);
   const failures: [email: string, password: string, text: string][] = [

@@ -1,0 +1,98 @@
+import {Provider} from 'react-redux';
+
+import {setRuntime} from '@/core/runtime';
+import {closeDialog, openDialogs} from '@/platform/dialogs';
+import {press, pressTestId, show} from '@/ui/testPage';
+
+import {accountPage, SettingsMenuOptions, type PageStack} from './menu';
+import {menuRows, type MenuReader} from './menuRows';
+import {Settings} from './screens/Settings';
+
+// Jest has no font files.
+jest.mock('@expo/vector-icons/Ionicons', () => () => null);
+
+const security = SettingsMenuOptions.options.slice(1, 2);
+const iPhone: MenuReader = {platform: 'ios', biometricKind: '', ssoLogin: false};
+
+test.each<[string, string, Partial<MenuReader>]>([
+  ['both sensors until the phone has been asked', 'Touch ID, Face ID, ', {}],
+  ['its finger sensor', 'Touch ID, ', {biometricKind: 'Touch ID'}],
+  ['its face sensor', 'Face ID, ', {biometricKind: 'Face ID'}],
+  ['no sensor that it could not ask', '', {biometricKind: 'ERROR'}],
+  ['no sensor on Android', '', {platform: 'android', biometricKind: 'Touch ID'}],
+])('a phone offers %s', (_, sensors, differs) => {
+  const reader = {...iPhone, ...differs};
+  const texts = `Update Password, Update PIN, ${sensors}Security Questions`;
+  expect(menuRows([], reader)[1]?.subText).toBe(texts);
+  expect(menuRows(security, reader).map(({option}) => option.name)).toEqual(texts.split(', '));
+});
+
+test('the password of a single sign-on is not changed here', () => {
+  const locked = (ssoLogin: boolean) =>
+    menuRows(security, {...iPhone, ssoLogin}).flatMap((row) => (row.locked ? row.option.name : []));
+  expect(locked(false)).toEqual(['Security Questions']);
+  expect(locked(true)).toEqual(['Update Password', 'Security Questions']);
+});
+
+describe('the settings screen', () => {
+  const navigate = jest.fn();
+  const logout = jest.fn();
+
+  function open(pageStack?: PageStack, app: object = {}): void {
+    const state = {
+      user: {TouchIdAvailable: '', UserLoggedIn: true},
+      app: {connected: true, ...app},
+      notice: {notifications: []},
+    };
+    const store = {getState: () => state, subscribe: () => () => undefined, dispatch: jest.fn()};
+    const operations = {logout, setConnected: jest.fn()};
+    setRuntime({store, navigate, operations} as never);
+    show(
+      <Provider store={store as never}>
+        <Settings pageStack={pageStack} />
+      </Provider>,
+    );
+  }
+
+  const answer = (text: string) => {
+    const dialog = openDialogs()[0];
+    if (dialog?.kind !== 'question') throw new Error('Nothing was asked');
+    closeDialog(dialog, dialog.buttons.find((button) => button.text === text)?.onPress);
+    return dialog.title;
+  };
+
+  beforeEach(() => jest.clearAllMocks());
+
+  test('hands its page to the screens that it opens, and shows it again', async () => {
+    open();
+    await press('Account');
+    await press('Profile');
+    expect(navigate).toHaveBeenLastCalledWith('Profile', {pageStack: accountPage});
+
+    open(accountPage);
+    await press('Profile');
+    await pressTestId('SettingsFooter'); // one page up
+    await press('Notifications');
+    expect(navigate).toHaveBeenLastCalledWith('NotificationSettings', undefined);
+    await pressTestId('SettingsFooter');
+    expect(navigate).toHaveBeenLastCalledWith('Settings', undefined);
+  });
+
+  test.each([
+    ['keeps what waits to be sent', {tokenExpired: false}, 'Confirm Sign Out', []],
+    [
+      'gives it up after a warning when the session has expired',
+      {tokenExpired: true},
+      'Unsaved Data Warning',
+      [true],
+    ],
+  ])('signing out %s', async (_, app, title, args) => {
+    open([], app);
+    await press('SIGN OUT');
+    expect(answer('Cancel')).toBe(title);
+    expect(logout).not.toHaveBeenCalled();
+    await press('SIGN OUT');
+    answer('Sign Out');
+    expect(logout.mock.calls).toEqual([args]);
+  });
+});
