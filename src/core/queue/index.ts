@@ -40,7 +40,7 @@ const machine = createMachine(
 
 export const RequestQueue = {
   ...machine,
-  /** With priority the request goes to the front, behind the last sign-out, and a paused queue sends again. */
+  /** With priority it goes to the front, behind the last sign-out. A sign-in lets a paused queue send again. */
   add<Data = any, LocalIds extends string = never>(
     request: NewRequest,
     priority?: boolean,
