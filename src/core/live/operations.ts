@@ -9,6 +9,7 @@ import {SocketClient} from '@/core/socket';
 import {runSteps} from '@/core/steps';
 import {setter, type Operation} from '@/core/store';
 
+import {countFollowed} from './followed';
 import {readMessage, SocketMessageTypes, type SentEvent, type SocketMessage} from './messages';
 import {reactionTo} from './reactions';
 import {socketTypes, type SocketRole} from './state';
@@ -288,6 +289,7 @@ function ownerChanged(owner: number): void {
 export function followOwner(event: SentEvent): Operation {
   return (_dispatch, getState) => {
     lastUpdate.isLatest = false;
+    countFollowed();
     operations().followScenario(event);
     operations().checkTimerRestart();
     operations().updateEventScenario(getState().scenario, false);

@@ -1,4 +1,5 @@
 /** Events from the server: to open one, to follow the open one, and to keep reminders right. */
+import {followedUpdates} from '@/core/live/followed';
 import {logFailure, Logger} from '@/core/logger';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
@@ -84,22 +85,28 @@ export function updateScenarioFromNotification(serverId: number): Operation<Prom
   };
 }
 
-/** The event that a refresh asks for. Without a network one question waits, not one every few seconds. */
-let refreshing = 0;
+/**
+ * The opening of an event, and its owner, for which a refresh asks. Without a network one question waits, not one
+ * every few seconds. One that is lost with the session, or outdated by a new owner, stops no other.
+ */
+let refreshing = '';
 
 /** What somebody else documents in the open event, for whoever watches. */
 export function updateScenarioAnswers(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
-    const asked = getState().scenario;
-    if (!asked.serverId || refreshing === asked.serverId) return;
-    refreshing = asked.serverId;
+    const {scenario: asked, app} = getState();
+    const question = [asked.serverId, asked.ownerId, app.loadingEventGuid].join();
+    if (!asked.serverId || refreshing === question) return;
+    refreshing = question;
+    const updates = followedUpdates();
     const received = await fetchEvent(asked.serverId);
-    if (refreshing === asked.serverId) refreshing = 0;
+    if (refreshing === question) refreshing = '';
     const now = getState().scenario;
     // Who has taken the event over meanwhile, or entered something, knows better than this answer.
     const isOutdated =
       now.patient_scenario_id !== asked.patient_scenario_id ||
       now.version !== asked.version ||
+      followedUpdates() !== updates ||
       now.ownerId !== asked.ownerId;
     if (!received || isOutdated) return;
 

@@ -1,0 +1,61 @@
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {createAppStore} from '@/shell/testing';
+
+import type {Scenario} from '../types';
+import {startScenario} from './state';
+
+const OWNER = 8;
+const NEW_OWNER = 9;
+const commented = (text: string) => ({answers: {EVENT_COMMENTS: [{text}]}, custom: {}});
+
+/** Follows event 42. The test gives the server's answers, in the order of the questions. */
+function follower() {
+  const answers: ((text: string) => Promise<void>)[] = [];
+  jest.spyOn(ScenarioApi, 'getScenario').mockImplementation((() => {
+    let settle!: (result: object) => void;
+    answers.push(async (text) => {
+      settle({ok: true, data: {patient_scenario_id: 42, owner_id: OWNER, scenario: commented(text)}});
+      await new Promise((resolve) => setTimeout(resolve, 0));
+    });
+    return {promise: new Promise((resolve) => (settle = resolve))};
+  }) as never);
+  const app = createAppStore();
+  app.operations.setUserId(7);
+  const event = {...startScenario, patient_scenario_id: 'local', serverId: 42, typeId: 3, ownerId: OWNER};
+  app.dispatch({type: 'SET_SCENARIO', payload: {...event, ...commented('old')}});
+  return {...app, answers, comment: () => app.getState().scenario.answers.EVENT_COMMENTS[0].text};
+}
+
+afterEach(() => jest.restoreAllMocks());
+
+test('one question at a time brings what was documented', async () => {
+  const {operations, answers, comment} = follower();
+  void operations.updateScenarioAnswers();
+  void operations.updateScenarioAnswers();
+  expect(answers).toHaveLength(1);
+  await answers[0]!('new');
+  expect(comment()).toBe('new');
+});
+
+test('an answer never replaces a live update that came after the question', async () => {
+  const {operations, getState, answers, comment} = follower();
+  const {version} = getState().scenario;
+  void operations.updateScenarioAnswers();
+  operations.followOwner({...startScenario, ...commented('live'), version} as Scenario);
+  await answers[0]!('older');
+  expect(comment()).toBe('live');
+});
+
+test('a new owner, or the event opened anew, does not wait for an earlier question', async () => {
+  const {operations, answers, comment} = follower();
+  void operations.updateScenarioAnswers();
+  operations.setOwnerId(NEW_OWNER);
+  void operations.updateScenarioAnswers();
+  operations.setLoadingEventGuid('opened again');
+  void operations.updateScenarioAnswers();
+  expect(answers).toHaveLength(3);
+  await answers[0]!('of the owner before');
+  expect(comment()).toBe('old');
+  await answers[2]!('of the new owner');
+  expect(comment()).toBe('of the new owner');
+});
