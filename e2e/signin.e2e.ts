@@ -88,7 +88,7 @@ async function askToSignOut(app: Page): Promise<void> {
   await button(app, 'SIGN OUT').click();
 }
 
-test('signed out, the phone is ready for somebody who signs in on the page of another hospital', async ({
+test('signed out, the phone is ready for somebody of a hospital with a sign-in page, and back', async ({
   app,
 }) => {
   await signIn(app, 'ann@north.example');
@@ -109,6 +109,16 @@ test('signed out, the phone is ready for somebody who signs in on the page of an
   await app.getByRole('tab', {name: 'Settings'}).click();
   await button(app, 'Login & Security').click();
   await expect(button(app, 'Update Password')).toBeDisabled(); // it is the hospital's
+
+  await app.getByTestId('HeaderBarBack').click();
+  await button(app, 'SIGN OUT').click();
+  await button(app, 'Sign Out').click();
+  await expect(page.getByPlaceholder('Password')).toBeVisible();
+  await button(app, 'Switch User').click();
+  await login(app, 'ann@north.example');
+  await app.getByRole('tab', {name: 'Settings'}).click();
+  await button(app, 'Login & Security').click();
+  await expect(button(app, 'Update Password')).toBeEnabled();
 });
 
 test('an expired session warns before a sign-out gives up what waits', async ({app, server}) => {
@@ -126,6 +136,7 @@ test('an expired session warns before a sign-out gives up what waits', async ({a
   await button(app, 'Sign Out').click();
   await login(app, 'ann@north.example');
   await expect(startPage(app)).toBeVisible();
+  await expect.poll(() => owners(server)).toEqual([7]); // her own code was kept on the phone
 });
 
 test('signed out without a network, the next sign-in works as soon as there is one', async ({

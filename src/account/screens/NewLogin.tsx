@@ -15,15 +15,17 @@ import {CANNOT_CONNECT, SignInStatus} from './SignInStatus';
 interface NewLoginProps {
   email?: string;
   statusMessage?: string;
+  /** Also on a phone whose last user signed in on the hospital's page. */
+  withPassword?: boolean;
 }
 
 /** The way in for everybody who has used the phone before. */
-export function NewLogin({email: given, statusMessage = ''}: NewLoginProps) {
+export function NewLogin({email: given, statusMessage = '', withPassword = false}: NewLoginProps) {
   const [email] = useState(() => {
     const {quickLogins, previousUser} = getState().app;
     return presetEmail(given, quickLogins, previousUser);
   });
-  const [wantsPassword, setWantsPassword] = useState(false);
+  const [wantsPassword, setWantsPassword] = useState(withPassword);
   const hasSignOnPage = useSelector((state) => state.app.ssoLogin) === true;
   return hasSignOnPage && email && !wantsPassword ? (
     <SignOnPageLogin

@@ -32,7 +32,10 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
   const passwordField = useRef<TextInputHandle>(null);
 
   const {busy, status, mayRegister, setStatus, signIn, whileShown} = useSignIn({
-    accept: (result, user, isShown) => operations().applySignIn(user.email, rememberMe, result, isShown),
+    accept: (result, user, isShown) => {
+      operations().applySignIn(user.email, rememberMe, result, isShown);
+      if ('password' in user) keepSignInWay(false);
+    },
     newSession: true,
     onDecline: () => setPassword(''),
     firstStatus,

@@ -55,7 +55,12 @@ export function SsoLogin({email: given = '', typedEmail = ''}: SsoLoginProps) {
       footer={
         <>
           <RRTCodeButton style={styles.code} />
-          <SignInFooter email={email} onHelp={setReport} backTo="SsoLogin" />
+          <SignInFooter
+            email={email}
+            onHelp={setReport}
+            backTo="SsoLogin"
+            links={[{text: 'Switch User', onPress: () => navigate('NewLogin', {withPassword: true})}]}
+          />
         </>
       }
     >
