@@ -67,3 +67,12 @@ test.each([
   expect((await storeKeys()).sort()).toEqual([key, 'DEVICE_LOG_ENTRY___new'].sort());
   full.mockRestore();
 });
+
+test('a second try on a full phone never takes the place of a newer value', async () => {
+  const write = phone.storeSet;
+  const full = jest.spyOn(phone, 'storeSet').mockRejectedValueOnce(new Error('full'));
+  full.mockImplementation(write);
+  await Promise.all([storeSet(StorageKeys.ACTIVE_EVENTS, '[1]'), storeSet(StorageKeys.ACTIVE_EVENTS, '[2]')]);
+  expect(await storeGet(StorageKeys.ACTIVE_EVENTS)).toBe('[2]');
+  full.mockRestore();
+});

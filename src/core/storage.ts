@@ -16,20 +16,27 @@ export const STATE_COPY = 'persist:root';
 /** What teams have entered, and what is needed to send it. */
 const IRREPLACEABLE: readonly string[] = [
   StorageKeys.ACTIVE_EVENTS,
+  StorageKeys.CHANGED_EVENTS,
   StorageKeys.ARCHIVED_EVENTS,
   StorageKeys.UNSENT_EVENTS,
   StorageKeys.KEY_MAP,
 ];
 
+let writes = 0;
+/** The number of the last write of each key: a second try must not put an old value over a newer one. */
+const lastWrites = new Map<string, number>();
+
 /** On a full phone the events matter more than old material for problem reports. */
 export async function storeSet(key: string, value: string): Promise<void> {
+  const number = ++writes;
+  lastWrites.set(key, number);
   try {
     await phone.storeSet(key, value);
   } catch (error) {
     if (!IRREPLACEABLE.some((name) => key.startsWith(name))) throw error;
     await storeRemove(STATE_COPY);
     await dropOldestDeviceLogEntries();
-    await phone.storeSet(key, value);
+    if (lastWrites.get(key) === number) await phone.storeSet(key, value);
   }
 }
 

@@ -33,6 +33,8 @@ export const StorageKeys = {
   PHONE_NUMBERS: 'PHONE_NUMBERS',
   ACTIVE_EVENTS: 'ACTIVE_EVENTS',
   ARCHIVED_EVENTS: 'ARCHIVED_EVENTS',
+  /** Active events whose entries are newer here than in their list. */
+  CHANGED_EVENTS: 'CHANGED_EVENTS',
   /** Followed by a user's id and an event's local id: events that never reached the server, while somebody else uses the phone. */
   UNSENT_EVENTS: 'UNSENT_EVENTS___',
   FEATURE_ACCESS: 'FEATURE_ACCESS',

@@ -7,7 +7,11 @@ import {UserApi} from '@/core/requests/users';
 import {storeGet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 
+import {StartupLoadTable} from './boot/startupTable';
 import {createAppStore} from './testing';
+
+const {KEY_MAP, ACTIVE_EVENTS, CHANGED_EVENTS, ARCHIVED_EVENTS} = StorageKeys;
+const EVENTS: readonly string[] = [KEY_MAP, ACTIVE_EVENTS, CHANGED_EVENTS, ARCHIVED_EVENTS];
 
 export type Phone = ReturnType<typeof createAppStore>;
 
@@ -52,10 +56,10 @@ export function phonesOf(server: () => TestServer) {
     /** A phone that has just been switched on, with what it has stored. */
     async startPhone(): Promise<Phone> {
       const phone = createAppStore();
-      const stored = async (key: string) => JSON.parse((await storeGet(key)) ?? '[]');
-      phone.operations.setKeymap(await stored(StorageKeys.KEY_MAP));
-      phone.operations.setEventActive(await stored(StorageKeys.ACTIVE_EVENTS));
-      phone.operations.setEventArchived(await stored(StorageKeys.ARCHIVED_EVENTS));
+      for (const {key, read, present} of StartupLoadTable.filter((entry) => EVENTS.includes(entry.key))) {
+        const text = await storeGet(key);
+        if (text !== null) await present(read(text));
+      }
       RequestQueue.createQueue(server().url);
       return phone;
     },

@@ -1,12 +1,26 @@
-/** Figures, not tests: `npm run bench`. */
+/**
+ * Figures, not tests: `npm run bench`.
+ * @jest-environment node
+ */
+import {performance} from 'node:perf_hooks';
+
 import {Logger} from '@/core/logger';
 import {getLocalID, getServerID} from '@/core/queue/keyMap';
 import {createMachine} from '@/core/queue/machine';
-import type {KeyMapEntry} from '@/core/queue';
+import {RequestQueue, type KeyMapEntry} from '@/core/queue';
 import {utcText} from '@/core/time';
+import {codeBlue, longCode} from '@/scenariomodel/testing/code';
 import type {Scenario} from '@/scenariomodel/types';
 
 import {createAppStore} from './testing';
+
+jest.mock('@react-native-async-storage/async-storage', () =>
+  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
+jest.mock('@/platform/reminders', () => ({
+  scheduleReminder: async () => undefined,
+  cancelReminder: async () => undefined,
+}));
 
 beforeAll(() => Logger.setLogLevel(0));
 
@@ -94,4 +108,40 @@ test('one second of a two-hour code', () => {
     });
   timed(1000, tick);
   report(`tick: ${(timed(7200, tick) * 1000).toFixed(1)} µs for one dispatch with all slices filled`);
+});
+
+test('an answer in a two-hour code, with 100 events in the lists', async () => {
+  const {operations, dispatch, getState} = createAppStore();
+  dispatch({type: 'SET_USER_ID', payload: 7});
+  dispatch({type: 'SET_FEATURE_ACCESS', payload: ['RealTimeDocument']});
+  const event = (localId: string, answers = longCode(600)): Scenario => ({
+    ...codeBlue(answers),
+    patient_scenario_id: localId,
+    serverId: 1,
+    ownerId: 7,
+  });
+  const entry = (scenario: Scenario) => ({status: 'active', owner_id: 7, created_on: utcText(), scenario});
+  const events = Array.from({length: 100}, (_, place) => entry(event(`event ${place}`)));
+  RequestQueue.setKmap(events.map(({scenario}) => ({localID: scenario.patient_scenario_id, serverID: 1})));
+  dispatch({type: 'SET_SCENARIO', payload: events[0]!.scenario});
+  operations.setEventActive(events);
+
+  const quiet = () => new Promise((resolve) => setTimeout(resolve, 50));
+  const question = {id: 40600, type: 'cbFreeText', text: 'Rocuronium'};
+  const answer = (count: number) =>
+    operations.answer(question, {history: [{value: String(count), time: utcText()}]});
+  timed(5, answer);
+  await quiet();
+  const before = performance.eventLoopUtilization();
+  const RUNS = 30;
+  let atOnce = 0;
+  for (let count = 0; count < RUNS; count++) {
+    atOnce += timed(1, answer);
+    await quiet();
+  }
+  const {active} = performance.eventLoopUtilization(before);
+  report(
+    `answer: ${(atOnce / RUNS).toFixed(1)} ms until the screen goes on, ${(active / RUNS).toFixed(1)} ms with all that follows`,
+  );
+  expect(getState().events.active).toHaveLength(100);
 });

@@ -46,7 +46,7 @@ test('an id from the server reaches the open event and the lists, and the phone 
 
   const write = jest.spyOn(phone, 'storeSet');
   operations.updateEventScenario(getState().scenario);
-  expect(write.mock.calls.map(([key]) => key)).toEqual(['ACTIVE_EVENTS']); // an answer writes no long map
+  expect(write.mock.calls.map(([key]) => key)).toEqual(['CHANGED_EVENTS']); // an answer writes no long map, no long list
   write.mockRestore();
 });
 

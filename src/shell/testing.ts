@@ -2,6 +2,7 @@
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import {setRuntime} from '@/core/runtime';
+import {withChanges} from '@/eventlists/events/keeping';
 
 import {bindOperations} from './operations';
 import type {RouteKey, SceneInputs} from './routes';
@@ -16,6 +17,7 @@ type Navigate = (route: RouteKey, inputs?: SceneInputs) => void;
 export function createAppStore(navigate: Navigate = () => undefined) {
   Logger.setLogLevel(0);
   RequestQueue.stop();
+  withChanges([], []);
   const {store, persistor} = configureStore('production');
   persistor.stop();
   const operations = bindOperations(store.dispatch);

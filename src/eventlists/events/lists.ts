@@ -1,4 +1,4 @@
-/** Changes of the two lists. Each writes the whole list to the phone, so that it survives a restart. */
+/** Changes of the two lists. Each is written to the phone, so that it survives a restart. */
 import {RequestQueue} from '@/core/queue';
 import {operations} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
@@ -9,28 +9,16 @@ import {ownsEvent} from '@/scenariomodel/scenario/checks';
 import {takeoverOf} from '@/scenariomodel/scenario/takeover';
 import type {Scenario} from '@/scenariomodel/types';
 
+import {keepActive, listText} from './keeping';
 import type {EventListEntry} from './state';
 
 type Entries = EventListEntry[];
 type Change = (entry: EventListEntry) => EventListEntry;
 
-/** Entries never change, so an answer costs the text of one event and not of the whole list. */
-const texts = new WeakMap<EventListEntry, string>();
-
-export function listText(entries: readonly EventListEntry[]): string {
-  const textOf = (entry: EventListEntry) => {
-    const text = texts.get(entry) ?? JSON.stringify(entry);
-    texts.set(entry, text);
-    return text;
-  };
-  return `[${entries.map(textOf).join()}]`;
-}
-
 let keptMap: readonly unknown[] | undefined;
 
-/** Nobody waits for the writes. A new key map goes along: without it the entries' local ids mean nothing. */
-function keep(key: string, entries: Entries): void {
-  storeSet(key, listText(entries)).catch(() => undefined);
+/** A new key map goes along with a list: without it the entries' local ids mean nothing. */
+function keepKeyMap(): void {
   const map = RequestQueue.getKmap();
   if (map === keptMap) return;
   keptMap = map;
@@ -41,14 +29,16 @@ function keep(key: string, entries: Entries): void {
 
 export function setEventActive(entries: Entries): Operation {
   return (dispatch) => {
-    keep(StorageKeys.ACTIVE_EVENTS, entries);
+    keepActive(entries);
+    keepKeyMap();
     dispatch({type: 'SET_EVENT_ACTIVE', payload: entries});
   };
 }
 
 export function setEventArchived(entries: Entries): Operation {
   return (dispatch) => {
-    keep(StorageKeys.ARCHIVED_EVENTS, entries);
+    storeSet(StorageKeys.ARCHIVED_EVENTS, listText(entries)).catch(() => undefined);
+    keepKeyMap();
     dispatch({type: 'SET_EVENT_ARCHIVED', payload: entries});
   };
 }

@@ -56,3 +56,29 @@ export const codeBlue = (answers: ScenarioAnswers = twoCycles): Scenario => ({
   steps: getInitialCB(undefined, false).steps,
   answers,
 });
+
+const START = Date.parse(at('10:00:00'));
+/** A time so many seconds into the test day's code. */
+export const secondsIn = (seconds: number): string => new Date(START + seconds * 1000).toISOString();
+
+/** A code that goes on: a cycle for every ten entries, doses, shocks, rhythms and comments in between. */
+export function longCode(entries: number): ScenarioAnswers {
+  const every = (step: number, build: (place: number, time: string) => object) =>
+    Array.from({length: Math.floor(entries / step)}, (_, place) =>
+      build(place, secondsIn(place * step * 12)),
+    );
+  return {
+    102: record(102, 'booleanCB', {answer: false, time: secondsIn(0)}),
+    103: record(103, 'multiTotalTimer', {history: [{answer: 'start', time: secondsIn(0)}]}),
+    200: record(200, 'compressionTimer', {
+      history: every(10, (place, startTime) => ({value: place + 1, startTime})),
+    }),
+    202: record(202, 'medTimer', {history: every(10, (place, startTime) => ({value: place + 1, startTime}))}),
+    300: record(300, 'heartRhythm', {history: every(5, (_place, time) => ({value: 2, time}))}),
+    301: record(301, 'shockSequence', {
+      history: every(5, (_place, time) => ({value: 200, text: 'Clear and Deliver Shock', time})),
+    }),
+    40600: record(40600, 'cbFreeText', {history: every(5, (_place, time) => ({value: '50', time}))}),
+    EVENT_COMMENTS: every(5, (place, time) => ({text: `Comment ${place}`, time})),
+  };
+}

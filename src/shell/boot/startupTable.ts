@@ -7,6 +7,7 @@ import {LocalNoticeScheduler} from '@/core/reminders';
 import {dispatch, getState, operations} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
+import {withChanges} from '@/eventlists/events/keeping';
 import type {EventListEntry} from '@/eventlists/events/state';
 
 import {checkLastVersion} from './lastVersion';
@@ -42,6 +43,9 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   // before the event lists: they bring the pairs that it lacks
   entry('KEY_MAP', records<KeyMapEntry>, (map) => RequestQueue.setKmap(map)),
   entry('ACTIVE_EVENTS', records<EventListEntry>, loadEvents('SET_EVENT_ACTIVE')),
+  entry('CHANGED_EVENTS', records<EventListEntry>, (changed) =>
+    loadEvents('SET_EVENT_ACTIVE')(withChanges(getState().events.active, changed)),
+  ),
   entry('ARCHIVED_EVENTS', records<EventListEntry>, loadEvents('SET_EVENT_ARCHIVED')),
   entry('LOCAL_NOTICE_MAP', record, (map) => LocalNoticeScheduler.setMap(map)),
   entry('PREVIOUS_USER', text, (email) => operations().setPreviousUser(email)),

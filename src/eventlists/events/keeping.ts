@@ -1,0 +1,71 @@
+/**
+ * How the active list outlives a restart. In a code something is entered every few seconds, and the list may be long:
+ * the entries that answers change are written beside it, the whole of it only when events come or go.
+ */
+import {storeRemove, storeSet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+
+import type {EventListEntry} from './state';
+
+type Entries = readonly EventListEntry[];
+
+const {ACTIVE_EVENTS, CHANGED_EVENTS} = StorageKeys;
+const FEW = 3;
+
+/** The list as the phone holds it, and what it holds newer beside it. */
+let whole: Entries | undefined;
+let beside: Entries | undefined;
+
+/** Entries never change, so each is made into text once. */
+const texts = new WeakMap<EventListEntry, string>();
+
+export function listText(entries: Entries): string {
+  const textOf = (entry: EventListEntry) => {
+    const text = texts.get(entry) ?? JSON.stringify(entry);
+    texts.set(entry, text);
+    return text;
+  };
+  return `[${entries.map(textOf).join()}]`;
+}
+
+const isSameEvent = (one: EventListEntry, other: EventListEntry | undefined): boolean =>
+  one.scenario?.patient_scenario_id === other?.scenario?.patient_scenario_id;
+
+/** Nobody waits for the writes. */
+export function keepActive(entries: Entries): void {
+  const before = whole;
+  const isSameList =
+    before?.length === entries.length && entries.every((entry, place) => isSameEvent(entry, before[place]));
+  const changed = entries.filter((entry, place) => entry !== before?.[place]);
+  if (isSameList && changed.length <= FEW) {
+    if (changed.length || beside) writeBeside(changed);
+    return;
+  }
+
+  // The app may end between two writes: what stands beside the list must never be older than the list.
+  if (beside) writeBeside(entries.filter((entry) => beside?.some((other) => isSameEvent(entry, other))));
+  const besideNow = beside;
+  whole = entries;
+  storeSet(ACTIVE_EVENTS, listText(entries)).then(
+    () => {
+      if (!besideNow || beside !== besideNow) return;
+      beside = undefined;
+      storeRemove(CHANGED_EVENTS).catch(() => undefined);
+    },
+    () => {
+      if (whole === entries) whole = before; // the phone still holds the list before
+    },
+  );
+}
+
+function writeBeside(entries: Entries): void {
+  beside = entries;
+  storeSet(CHANGED_EVENTS, listText(entries)).catch(() => undefined);
+}
+
+/** The stored list with what stood beside it, at the start of the app. */
+export function withChanges(stored: Entries, changed: Entries): EventListEntry[] {
+  whole = undefined;
+  beside = changed;
+  return stored.map((entry) => changed.find((other) => isSameEvent(other, entry)) ?? entry);
+}
