@@ -36,6 +36,7 @@ const CODE = 3;
 const ANN = {id: 7, email: 'ann@north.example'};
 const BOB = {id: 8, email: 'bob@north.example'};
 const CAT = {id: 9, email: 'cat@north.example'};
+const DAN = {id: 10, email: 'dan@south.example'};
 
 type Phone = Awaited<ReturnType<typeof startPhone>>;
 
@@ -45,7 +46,7 @@ let bob: Phone;
 let cat: Phone;
 
 /** An app of its own, signed in: nothing is shared with the other phones. */
-async function startPhone({id, email}: typeof ANN) {
+async function startPhone(user: typeof ANN) {
   let parts!: {
     testing: typeof import('@/shell/testing');
     queue: typeof import('@/core/queue');
@@ -65,13 +66,17 @@ async function startPhone({id, email}: typeof ANN) {
   const app = parts.testing.createAppStore();
   const {RequestQueue} = parts.queue;
   RequestQueue.createQueue(server.url);
-  await parts.users.UserApi.login(email, PASSWORD, undefined, '1.0', 'ios').promise;
-  app.operations.setUserId(id);
-  app.operations.setCurrentUser(email);
-  app.operations.setFeatureAdminData(['RealTimeDocument']);
-  app.operations.setUserLoggedIn(true);
+  async function signIn({id, email}: typeof ANN) {
+    await parts.users.UserApi.login(email, PASSWORD, undefined, '1.0', 'ios').promise;
+    app.operations.setUserId(id);
+    app.operations.setCurrentUser(email);
+    app.operations.setFeatureAdminData(['RealTimeDocument']);
+    app.operations.setUserLoggedIn(true);
+  }
+  await signIn(user);
   return {
     ...app,
+    signIn,
     told: () => parts.dialogs.openDialogs().map(({title}) => title),
     comment: () => app.getState().scenario.answers.EVENT_COMMENTS?.[0]?.text,
     forgetDialogs: () => parts.dialogs.openDialogs().forEach((dialog) => parts.dialogs.closeDialog(dialog)),
@@ -267,5 +272,26 @@ describe('from here on Bob runs the code', () => {
     await asks(cat, CAT);
     bob.operations.acceptHandoff(CAT.id);
     await until('Bob watches', () => bob.getState().scenario.ownerId === CAT.id);
+  });
+
+  test('a user who signs out takes the request along; the next user of the phone says and hears nothing', async () => {
+    await until('Ann knows the owner', () => ann.getState().scenario.ownerId === CAT.id);
+    ann.operations.requestHandoff();
+    await until('Cat is asked', () => cat.getState().socket.handoffRequesters.includes(ANN.id));
+    await ann.operations.logout();
+    await until('nobody asks any more', () => !cat.getState().socket.handoffRequesters.length);
+    await until('Ann is gone', () => !cat.getState().socket.socketUsers.includes(ANN.id));
+
+    await ann.signIn(DAN);
+    await until('Dan is connected', () => open(ann));
+    const before = ann.comment();
+    await server.control('/socket/drop', {user_id: DAN.id});
+    await until('the loss is noticed', () => !open(ann));
+    await until('Dan is connected again', () => open(ann));
+    document(cat, 'for the team only');
+    await sees(bob, 'for the team only');
+    expect(ann.comment()).toBe(before);
+    const messages: {from: number; message: {type: string}}[] = await server.control('/sockets');
+    expect(messages.filter(({from, message}) => from === DAN.id && message.type !== 'PONG')).toEqual([]);
   });
 });
