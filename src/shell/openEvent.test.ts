@@ -1,9 +1,11 @@
 /** @jest-environment node */
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
+import {PASSWORD} from '../../server/accounts';
 import {startTestServer, type TestServer} from '../../server/testing';
 
 import {RequestQueue} from '@/core/queue';
+import {UserApi} from '@/core/requests/users';
 import {storeClear, storeGet} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 import {openDialogs} from '@/platform/dialogs';
@@ -193,6 +195,53 @@ test("the next user finds nobody else's event open", async () => {
   phone.operations.answer(NOTE, 'meant for another patient');
   await phone.operations.getScenario(0);
   expect((await serverEvents()).map(notes)).toEqual([[]]);
+});
+
+test.each([
+  ['its creation', 'POST', '/patient/scenario'],
+  ['an upload', 'PUT', '/patient/scenario/value'],
+])(
+  'when the session ends before %s, the event is there and sent after the next sign-in',
+  async (...given) => {
+    const [, method, path] = given;
+    const phone = await startPhone();
+    const ann = await signIn(phone, ANN);
+    await server.control('/faults', {method, path, status: 401, body: 'token is expired'});
+    phone.operations.create(CODE, 'A B', '12', '', ann);
+    phone.operations.answer(NOTE, 'found on the floor');
+    await settled(path, 401);
+    const login = UserApi.login(ANN, PASSWORD, undefined, '1.0', 'ios').promise;
+    RequestQueue.createQueue(server.url);
+    phone.operations.tokenExpiredLogin(ANN, false, await login);
+    await allSent(phone);
+    const events = await serverEvents();
+    expect(events.map(notes)).toEqual([['found on the floor (Ann Lee)']]);
+    expect(phone.getState().scenario.serverId).toBe(events[0]!.patient_scenario_id);
+  },
+);
+
+test('a phone that is unlocked while an event is being created makes it once', async () => {
+  const phone = await startPhone();
+  const ann = await signIn(phone, ANN);
+  await server.control('/faults', {method: 'POST', path: '/patient/scenario', delayMs: 200});
+  phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+  phone.operations.syncLists();
+  phone.operations.create(HEART_ATTACK, 'C D', '13', '', ann);
+  phone.operations.syncLists();
+  await allSent(phone);
+  expect((await serverEvents()).map(({scenario}) => scenario.initials)).toEqual(['A B', 'C D']);
+});
+
+test("the active list is the user's own while the home screen shows the archived one", async () => {
+  const phone = await startPhone();
+  const ann = await signIn(phone, ANN);
+  phone.operations.setEventsView(1);
+  phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+  await allSent(phone);
+  const queries = (await server.control('/requests')).filter(({path}: any) => path.endsWith('/query'));
+  expect(queries.map(({body}: any) => [body.statuses, body.emr_patient_id])).toEqual([
+    [['active'], undefined],
+  ]);
 });
 
 describe('late answers', () => {

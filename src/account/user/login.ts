@@ -181,6 +181,7 @@ export function applySignIn(
 export function tokenExpiredLogin(email: string, _rememberMe: boolean, result: SignInResult): Operation {
   return () => {
     operations().setTokenExpired(false);
+    operations().syncLists(true); // what was refused with the old token still counts as unsent
     keepSignInCode(email, result.data!);
     operations().setLoggingEnabled(false);
   };
