@@ -62,15 +62,29 @@ function endCode(): void {
   const state = getState();
   if (ScenarioSelectors.getReadOnly(state) || ScenarioSelectors.getFinishedCB(state) === true) return;
   Logger.logDebug('Ending code because of background timeout.');
+  void announceEnd();
+  attempt('ending the code', () => operations().stopCodeBlueWhenTimeout(true));
+}
+
+/** While the phone slept somebody may have taken the code over: then it goes on, and the team must not hear else. */
+async function announceEnd(): Promise<void> {
+  const {user, scenario} = getState();
+  const localId = scenario.patient_scenario_id;
+  try {
+    const {data} = await ScenarioApi.getOwnerId(localId).promise;
+    if (data?.owner_id && Number(data.owner_id) !== Number(user.UserId)) return;
+  } catch (error) {
+    logFailure('Could not get the owner of the code that has ended:', error);
+  }
+  if (getState().user.UserId !== user.UserId) return; // it would go out in another name
   attempt('telling the team that the code has ended', () =>
     operations().notifyAllScenarioUsers(
       'Resuscitation Event Completed',
       'Resuscitation event is completed.',
       'EVENT_ARCHIVE',
-      state.scenario.patient_scenario_id,
+      localId,
     ),
   );
-  attempt('ending the code', () => operations().stopCodeBlueWhenTimeout(true));
 }
 
 /** Somebody may have taken the open event over while the phone slept; then it is loaded again. */

@@ -1,4 +1,5 @@
 import {getCurrentScene} from '@/core/navigation';
+import {ScenarioApi} from '@/core/requests/scenarios';
 import {getState, navigate, operations} from '@/core/runtime';
 
 import {handleAppStateChange} from './background';
@@ -27,6 +28,12 @@ beforeEach(() => {
   navigator.start('PathwayEntry');
 });
 afterEach(() => jest.useRealTimers());
+
+/** As the server says. */
+function ownedBy(owner_id: number): void {
+  const answer = {promise: Promise.resolve({ok: true, data: {owner_id}})};
+  jest.spyOn(ScenarioApi, 'getOwnerId').mockReturnValue(answer as never);
+}
 
 function awayFor(milliseconds: number): void {
   handleAppStateChange('background');
@@ -74,7 +81,8 @@ test.each([
   {who: 'its owner', ownerId: ANN, mode: 1, ends: true},
   {who: 'a follower', ownerId: BEN, mode: 1, ends: false},
   {who: 'the owner of a code that is over', ownerId: ANN, mode: 4, ends: false},
-])('a code is ended and announced by the locked phone of $who: $ends', ({ownerId, mode, ends}) => {
+])('a code is ended and announced by the locked phone of $who: $ends', async ({ownerId, mode, ends}) => {
+  ownedBy(ownerId);
   const announce = jest.spyOn(operations(), 'notifyAllScenarioUsers').mockImplementation(() => {
     throw new Error('no network');
   });
@@ -84,6 +92,7 @@ test.each([
   set('SET_OWNER_ID', ownerId);
   set('SET_CUSTOM', {CB_MODE: mode});
   awayFor(20 * MINUTE);
+  await jest.advanceTimersByTimeAsync(0);
   expect(announce.mock.calls).toEqual(
     ends
       ? [['Resuscitation Event Completed', 'Resuscitation event is completed.', 'EVENT_ARCHIVE', 'local-1']]
@@ -91,6 +100,17 @@ test.each([
   );
   expect(stop).toHaveBeenCalledTimes(ends ? 1 : 0);
   expect(getCurrentScene()).toBe('NewPinLogin');
+});
+
+test('a code that somebody took over while its owner was away goes on', async () => {
+  ownedBy(BEN);
+  const announce = jest.spyOn(operations(), 'notifyAllScenarioUsers').mockResolvedValue(undefined);
+  set('SET_TYPE_ID', 3);
+  set('SET_LOCAL_ID', 'local-1');
+  set('SET_OWNER_ID', ANN);
+  awayFor(20 * MINUTE);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(announce).not.toHaveBeenCalled();
 });
 
 describe('over the lock', () => {
