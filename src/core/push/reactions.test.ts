@@ -133,6 +133,10 @@ describe('during a code', () => {
     }
   });
 
+  test('a user who runs it hears that somebody has taken it, once the server says so', () => {
+    expect(steps('EVENT_TAKEN', mine)).toEqual(['checkOwner', REFRESH, LIST]);
+  });
+
   test('the archiving of an event waits', () => {
     expect(steps('EVENT_ARCHIVE', mine, 43)).toEqual([]);
   });

@@ -19,6 +19,8 @@ interface Met {
   event: number | undefined;
   /** That event is on display. */
   onScreen: boolean;
+  /** That event is the code that this user runs, as far as the phone knows. */
+  isOwnCode: boolean;
   /** Somebody is signed in and runs no code of their own: offering another event disturbs nobody. */
   mayInterrupt: boolean;
   scenario: StoreState['scenario'];
@@ -85,6 +87,8 @@ export const reactions: Record<NotificationType, Reaction> = {
           run('getScenario', event),
         ])
       : offered(met)),
+    // With the live connection down nothing else would tell this user, whose entries the server refuses from now on.
+    ...(met.isOwnCode ? [run('checkOwner')] : []),
     ...refresh(met),
   ],
   EVENT_ALERT: nothing,
@@ -126,16 +130,15 @@ function meet({title = '', body = '', data}: CheckedMessage, state: StoreState):
   const codeOpen = scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID;
   const inCode = codeOpen || sceneTitle.includes('Code Blue');
   const watches = inCode && (ScenarioSelectors.getReadOnly(state) || (codeOpen && hasEnded(scenario)));
+  // While nobody is signed in the event may still be open, behind the lock.
+  const isOpen = user.UserLoggedIn && event !== undefined && event === scenario.serverId;
+  const onScreen = isOpen && (watches || EVENT_SCREENS.includes(sceneTitle));
   return {
     title,
     body,
     event,
-    // While nobody is signed in the event may still be open, behind the lock.
-    onScreen:
-      user.UserLoggedIn &&
-      event !== undefined &&
-      event === scenario.serverId &&
-      (watches || EVENT_SCREENS.includes(sceneTitle)),
+    onScreen,
+    isOwnCode: isOpen && !onScreen && codeOpen && !watches,
     mayInterrupt: user.UserLoggedIn && (!inCode || watches),
     scenario,
     sceneTitle,

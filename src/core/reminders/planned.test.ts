@@ -5,8 +5,9 @@ import {plannedReminders} from './planned';
 const now = new Date('2024-03-05T16:00:00Z');
 const minutes = (count: number) => new Date(now.getTime() + count * 60_000);
 
-const event = (typeId: number, answers: Record<string, unknown>, custom = {}) => ({
+const event = (typeId: number, answers: Record<string, unknown>, custom = {}, status = 'active') => ({
   typeId,
+  status,
   answers,
   custom,
   initials: 'A Bra',
