@@ -38,6 +38,24 @@ const BOB = {id: 8, email: 'bob@north.example'};
 const CAT = {id: 9, email: 'cat@north.example'};
 const DAN = {id: 10, email: 'dan@south.example'};
 
+/** A connection that can lead nowhere and still look open, as after a loss of the network. */
+class PhoneSocket extends WebSocket {
+  static byUser = new Map<number, PhoneSocket>();
+  dead = false;
+
+  override send(text: string) {
+    const {token} = JSON.parse(text);
+    if (token) {
+      const {user_id} = JSON.parse(Buffer.from(token.split('.')[1], 'base64url').toString());
+      PhoneSocket.byUser.set(user_id, this);
+    }
+    if (!this.dead) super.send(text);
+  }
+  override emit(event: string, ...given: any[]) {
+    return this.dead || super.emit(event, ...given);
+  }
+}
+
 type Phone = Awaited<ReturnType<typeof startPhone>>;
 
 let server: TestServer;
@@ -112,7 +130,7 @@ beforeAll(async () => {
   server = await startTestServer();
   process.env.EXPO_PUBLIC_API = server.url;
   process.env.EXPO_PUBLIC_SOCKET = server.socketUrl;
-  globalThis.WebSocket = WebSocket as never;
+  globalThis.WebSocket = PhoneSocket as never;
   await server.control('/account', {email: CAT.email, eula: true});
   [ann, bob, cat] = (await Promise.all([ANN, BOB, CAT].map(startPhone))) as [Phone, Phone, Phone];
 });
@@ -234,6 +252,18 @@ describe('from here on Bob runs the code', () => {
     await sees(cat, 'second line placed');
     await ann.operations.getScenario(ann.getState().scenario.serverId);
     await sees(ann, 'second line placed');
+    await server.control('/faults/clear');
+  });
+
+  test('a connection that looks open, but leads nowhere after a loss of the network, is replaced', async () => {
+    await uploadsFail();
+    PhoneSocket.byUser.get(CAT.id)!.dead = true;
+    document(bob, 'intubated');
+    await sees(ann, 'intubated');
+    expect(cat.comment()).not.toBe('intubated');
+    cat.operations.setConnected(false);
+    cat.operations.setConnected(true);
+    await sees(cat, 'intubated');
     await server.control('/faults/clear');
   });
 
