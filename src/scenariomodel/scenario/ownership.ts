@@ -131,6 +131,7 @@ function completeTakeover(takeover: Takeover, data: TakeAnswer): Operation<Promi
     const localId = atTake.patient_scenario_id;
     const latest = atTake.serverId ? await fetchEvent(atTake.serverId) : null;
     endTakeover(localId);
+    if (latest === undefined) return; // the list has kept the take-over for the user's next sign-in
 
     const {scenario: open, user} = getState();
     const isOpen = open.patient_scenario_id === localId;

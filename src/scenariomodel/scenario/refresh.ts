@@ -1,6 +1,7 @@
 /** Events from the server: to open one, to follow the open one, and to keep reminders right. */
 import {followedUpdates} from '@/core/live/followed';
 import {logFailure, Logger} from '@/core/logger';
+import type {RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {navLoadingView} from '@/core/navigation';
@@ -19,17 +20,20 @@ import {pendingEntry} from './pending';
 import {receivedEvent, type ServerEvent} from './received';
 import {setAnswers, setCustom} from './setters';
 
-/** Null when there is no such event, or no answer; the reason is logged. */
-export async function fetchEvent(serverId: number): Promise<ServerEvent | null> {
-  const failed = (failure: unknown) => {
+/**
+ * Null when there is no such event, or no answer; the reason is logged. Undefined when the question was withdrawn,
+ * because its user has left.
+ */
+export async function fetchEvent(serverId: number): Promise<ServerEvent | null | undefined> {
+  const failed = (failure: RequestResult) => {
     logFailure(`Could not get scenario from server: ${serverId}`, failure);
-    return null;
+    return failure.problem === 'CANCEL_ERROR' ? undefined : null;
   };
   try {
     const result = await ScenarioApi.getScenario(serverId).promise;
     return result.ok && result.data ? receivedEvent(result.data) : failed(result);
   } catch (failure) {
-    return failed(failure);
+    return failed(failure as RequestResult);
   }
 }
 
@@ -61,7 +65,7 @@ export function getScenario(
 
     const received = await fetchEvent(id);
     // Whoever has opened or started another event meanwhile goes on with that one.
-    if (getState().app.loadingEventGuid !== load) return;
+    if (received === undefined || getState().app.loadingEventGuid !== load) return;
     if (!received) return void operations().failedToLoadEvent();
     const {UserId} = getState().user;
     const isOwner = Number(received.owner_id) === Number(UserId);
