@@ -1,6 +1,6 @@
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
-import {closeDialog, openDialogs} from '@/platform/dialogs';
+import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {createAppStore} from '@/shell/testing';
 
@@ -67,6 +67,27 @@ test('a refused message to the team offers the sign-in when the session is over'
   const {operations, getState} = phone();
   await operations.notifyAllScenarioUsers('T', 'B', 'EVENT_ARCHIVE', 'local');
   expect(getState().app.tokenExpired).toBe(true);
+});
+
+test('an event that was offered before the phone was locked opens after the sign-in', () => {
+  const {operations} = phone();
+  const open = jest.spyOn(operations, 'getScenario').mockResolvedValue(undefined);
+  const goToEvent = () =>
+    (openDialogs()[0] as Question).buttons.find(({text}) => text === 'Go to Event')!.onPress!();
+  operations.setUserLoggedIn(true);
+  operations.handleNotification({
+    title: 'T',
+    body: 'B',
+    data: {type: 'EVENT_ADD', patient_scenario_id: '43'},
+  });
+  operations.setUserLoggedIn(false);
+  goToEvent();
+  expect(open).not.toHaveBeenCalled();
+  operations.setUserLoggedIn(true);
+  operations.openSelectedNotice();
+  expect(open.mock.calls).toEqual([[43]]);
+  goToEvent();
+  expect(open).toHaveBeenCalledTimes(2);
 });
 
 test('a message that the push service delivers twice counts once', () => {
