@@ -370,6 +370,17 @@ describe('taking an event over', () => {
     expect(phone.getState().scenario.answers).toMatchObject(event!.scenario.answers);
   });
 
+  test('is not undone by a reload that was asked for before', async () => {
+    const {phone, bob, id} = await watchedByBob();
+    const reload = phone.operations.getScenario(id);
+    phone.operations.takeOwnership();
+    phone.operations.answer(THIRD_NOTE, 'to the lab');
+    await reload;
+    expect(phone.getState().scenario.ownerId).toBe(bob);
+    await allSent(phone);
+    expect((await serverEvents()).map(notes)).toEqual([['aspirin given (Ann Lee)', 'to the lab (Bob Ray)']]);
+  });
+
   test('that the server refuses leaves the event with its owner, and says so', async () => {
     const {phone, bob} = await watchedByBob();
     await server.control('/faults', {path: '/patient/scenario/take', status: 500});

@@ -405,3 +405,20 @@ test('while offline the queue asks the server itself and goes on as soon as it a
   await clock.pass(6000);
   expect(paths()).toEqual(['/waits']);
 });
+
+test('a code from before a sign-in belongs to whoever signed in, and not to the next user', async () => {
+  const {clock, queue, answers, paths, state} = phone();
+  queue.pause();
+  const created = outcome(queue.add(request('POST', '/patient/scenario')).promise);
+  const signInAs = async (user: number) => {
+    answers.push({data: {Token: `of ${user}`, user_id: user}}, problem('CONNECTION_ERROR'));
+    queue.add(signIn(), true, false);
+    await clock.pass(2000);
+    state.user = user;
+  };
+  await signInAs(7);
+  await signInAs(8);
+  await clock.pass(60_000);
+  expect(created.result).toMatchObject({problem: 'CANCEL_ERROR'});
+  expect(paths()).toEqual(['/token', '/patient/scenario', '/token']);
+});

@@ -240,10 +240,11 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     paused = false;
   }
 
-  /** What one user entered never goes out in the name of another. */
+  /** What one user entered never goes out in the name of another. A code from before the sign-in is this user's now. */
   function dropRequestsOfOthers(userId: unknown): void {
     if (userId === undefined) return;
     cancel((item) => item.userId !== 0 && item.userId !== Number(userId));
+    for (const item of items()) if (item.request.bearer === undefined) item.userId = Number(userId);
   }
 
   /** After a sign-out, whether the server heard of it or not, nothing more goes out under that token. */

@@ -46,6 +46,7 @@ export function syncLists(quickLaunchLogin = false): Operation {
   return (dispatch, getState) => {
     Logger.logInfo(`Syncing event list. quickLaunchLogin = ${quickLaunchLogin}`);
     const {events, user, scenario: open} = getState();
+    if (!user.UserLoggedIn) return; // whatever waits belongs to whoever signs in
     let told = quickLaunchLogin;
     const tellInherited = () => {
       if (told) return;
@@ -59,10 +60,7 @@ export function syncLists(quickLaunchLogin = false): Operation {
     for (const entry of [...events.active, ...events.archived]) {
       const isOpen = entry.scenario.patient_scenario_id === open.patient_scenario_id;
       const isAnonymous =
-        !entry.scenario.serverId &&
-        entry.quickLaunch &&
-        entry.scenario.typeId === CareScenarioIds.CODEBLUEID &&
-        (isOpen || !ownedBy(entry, user));
+        !entry.scenario.serverId && entry.quickLaunch && entry.scenario.typeId === CareScenarioIds.CODEBLUEID;
 
       if (isAnonymous && isOpen) {
         const own = claimed({...entry, scenario: open}, user, [user.FirstName, user.LastName, user.Title]);
@@ -72,7 +70,7 @@ export function syncLists(quickLaunchLogin = false): Operation {
       } else if (isAnonymous) {
         const own = claimed(entry, user, [user.FirstName, user.LastName]);
         dispatch(replaceEntry(entry, own));
-        dispatch(sendEntry(own, tellInherited));
+        dispatch(sendEntry(own, ownedBy(entry, user) ? undefined : tellInherited));
       } else if (ownedBy(entry, user) && (entry.pending || wasNeverCreated(entry.scenario))) {
         if (isOpen) operations().updateServer();
         else dispatch(sendEntry(entry));

@@ -8,6 +8,7 @@ import {dispatch as send, getState as state, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {showDialog, type DialogButton} from '@/platform/dialogs';
+import {randomUuid} from '@/platform/random';
 import type {UserState} from '@/account/user/state';
 import type {RouteKey, SceneInputs} from '@/shell/routes';
 
@@ -63,6 +64,7 @@ export function takeOwnership(notify = true): Operation {
     const ownerBefore = before.ownerId;
     beginTakeover({event: before, ownerBefore});
     const request = ScenarioApi.takeOwnership(before.patient_scenario_id);
+    operations().setLoadingEventGuid(randomUuid()); // an answer from before the take-over comes too late
     dispatch(setOwnerId(user.UserId));
     if (app.history) {
       dispatch(loadScenario(getState().scenario));
