@@ -1,0 +1,224 @@
+/**
+ * Days at random: two people share a phone, start, open, end and take over events, sign in and out, while the server
+ * fails, answers get lost and the app restarts. Whatever they enter has to be on the server in the end, once, in the
+ * right event and under the right name. More days: `SEED=100 DAYS=200 npx jest hardDays`.
+ * @jest-environment node
+ */
+import {startTestServer, type TestServer} from '../../server/testing';
+
+import {RequestQueue} from '@/core/queue';
+import {storeClear, storeKeys} from '@/core/storage';
+import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
+
+import {phonesOf, type Phone} from './phonesOf';
+
+jest.mock('@react-native-async-storage/async-storage', () =>
+  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
+jest.mock('@/platform/network', () => ({isConnected: async () => true, onConnectionChange: () => () => {}}));
+jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
+jest.mock('@/platform/reminders', () => ({
+  scheduleReminder: async () => undefined,
+  cancelReminder: async () => undefined,
+}));
+jest.mock('@/platform/keepAwake', () => ({
+  keepScreenAwake: () => undefined,
+  letScreenSleep: () => undefined,
+}));
+
+const FIRST_SEED = Number(process.env.SEED ?? 1);
+const DAYS = Number(process.env.DAYS ?? 4);
+const STEPS = 90;
+jest.setTimeout(60_000);
+
+const {CODE_BLUE_CARE_TYPE_ID, HEART_ATTACK_CARE_TYPE_ID} = CareTypeIds;
+const USERS = ['ann@north.example', 'bob@north.example'];
+const ANN_ID = 7;
+
+const FAULTS = [
+  {status: 500, times: 2},
+  {drop: true, times: 1},
+  {drop: 'answer', times: 1},
+  {delayMs: 60, times: 2},
+];
+const REQUESTS = [
+  {method: 'POST', path: '/patient/scenario'},
+  {method: 'PUT', path: '/patient/scenario/value'},
+  {method: 'POST', path: '/patient/scenario/query'},
+  {method: 'GET', path: '/patient/scenario/value/extended'},
+  {method: 'PUT', path: '/patient/scenario/status'},
+];
+
+let server: TestServer;
+const {until, signIn, startPhone, serverEvents} = phonesOf(() => server);
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(async () => {
+  RequestQueue.stop();
+  await server.close();
+});
+
+/** Numbers below a limit, the same ones for the same seed. */
+function randomNumbers(seed: number) {
+  let state = seed * 7919;
+  return (limit: number): number => {
+    state = (state + 0x9e3779b9) | 0;
+    let mixed = Math.imul(state ^ (state >>> 16), 0x21f0aaad);
+    mixed = Math.imul(mixed ^ (mixed >>> 15), 0x735a2d97);
+    return ((mixed ^ (mixed >>> 15)) >>> 0) % limit;
+  };
+}
+
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+function startDay(seed: number) {
+  const random = randomNumbers(seed);
+  const oneOf = <T>(list: readonly T[]): T | undefined => list[random(list.length || 1)];
+  /** What was entered: "text by author" by question, by the event's initials. */
+  const entered = new Map<string, Map<number, string>>();
+  let questions = 9000;
+  let phone!: Phone;
+  let user = '';
+  let userId = 0;
+
+  async function arrive(email: string): Promise<void> {
+    phone.operations.setConnected(true);
+    const isOther = email !== user;
+    userId = await signIn(phone, email, isOther);
+    user = email;
+  }
+
+  function newEvent(): string {
+    const initials = `E${entered.size}`;
+    entered.set(initials, new Map());
+    return initials;
+  }
+
+  function enter(author = user): void {
+    const {initials} = phone.getState().scenario;
+    const id = ++questions;
+    phone.operations.answer({id, type: 'freeTextString', text: 'Note'}, `note ${id}`);
+    entered.get(initials)!.set(id, `note ${id} by ${author}`);
+  }
+
+  const owns = (status: string) => {
+    const {scenario} = phone.getState();
+    return scenario.ownerId === userId && scenario.status === status;
+  };
+  const create = () => phone.operations.create(HEART_ATTACK_CARE_TYPE_ID, newEvent(), '1', '', userId);
+
+  async function restart(): Promise<void> {
+    phone = await startPhone();
+    await arrive(user);
+  }
+
+  async function signOut(): Promise<void> {
+    await phone.operations.logout();
+    const next = oneOf(USERS)!;
+    if (random(2)) {
+      const {UserId} = phone.getState().user;
+      phone.operations.cbQuickLaunch(CODE_BLUE_CARE_TYPE_ID, newEvent(), '', '', UserId, undefined, true);
+      enter(next);
+      if (!random(3)) phone = await startPhone();
+    }
+    await arrive(next);
+    RequestQueue.unpause();
+  }
+
+  /** Of somebody who has nothing unsent in it: what the server refuses after a take-over is not looked at here. */
+  async function takeOver(): Promise<void> {
+    const event = oneOf(
+      (await serverEvents()).filter(({status, owner_id, scenario}) => {
+        const questionIds = [...entered.get(scenario.initials)!.keys()];
+        const isSent = !scenario.createdAs && questionIds.every((id) => scenario.answers[id]);
+        return status === 'active' && owner_id !== userId && isSent;
+      }),
+    );
+    if (!event) return;
+    const {patient_scenario_id, owner_id} = event;
+    const owner = await server.signIn(USERS[owner_id === ANN_ID ? 0 : 1]!);
+    await owner.send('POST', '/patient/scenario/user/email', {patient_scenario_id, email: user});
+    phone.operations.setConnected(true);
+    const opened = phone.operations.getScenario(patient_scenario_id);
+    RequestQueue.createQueue(server.url);
+    if (random(2)) await opened;
+    const {scenario} = phone.getState();
+    if (scenario.serverId !== patient_scenario_id || scenario.ownerId === userId) return;
+    if (!random(3)) phone.operations.setConnected(false);
+    phone.operations.takeOwnership();
+    enter();
+    if (!random(3)) create();
+  }
+
+  const open = () => {
+    const entry = oneOf(phone.getState().events.active.filter(({scenario}) => scenario.serverId > 0));
+    if (entry) void phone.operations.getScenario(entry.scenario.serverId);
+  };
+
+  const happenings: [weight: number, happens: () => unknown][] = [
+    [10, () => owns('active') && enter()],
+    [4, () => pause(random(40))],
+    [3, create],
+    [3, open],
+    [3, () => phone.operations.loadActive(true, phone.getState().events.active)],
+    [1, () => phone.operations.loadArchived(7)],
+    [1, () => owns('active') && phone.operations.archiveScenario()],
+    [1, () => owns('complete') && phone.operations.reactivateScenario()],
+    [2, takeOver],
+    [2, signOut],
+    [1, restart],
+    [1, () => arrive(oneOf(USERS)!)],
+    [1, () => phone.operations.setConnected(random(2) === 1)],
+    [2, () => server.control('/faults', {...oneOf(REQUESTS), ...oneOf(FAULTS)})],
+  ];
+  const all = happenings.flatMap(([weight, happens]) => Array<() => unknown>(weight).fill(happens));
+
+  return {
+    entered,
+    async live(): Promise<void> {
+      phone = await startPhone();
+      await arrive(USERS[0]!);
+      for (let step = 0; step < STEPS; step++) {
+        await oneOf(all)!();
+        if (random(2)) RequestQueue.createQueue(server.url); // the queue looks for work
+      }
+    },
+    /** The server works again, and everybody signs in once more. */
+    async end(): Promise<void> {
+      await server.control('/faults/clear');
+      for (const email of [...USERS, ...USERS]) {
+        phone = await startPhone();
+        await arrive(email);
+        phone.operations.loadActive();
+        await until(`everything of ${email} is sent`, () => {
+          const {active, archived, activeStatus, isCreatingScenario} = phone.getState().events;
+          return (
+            activeStatus > 1 && !isCreatingScenario && ![...active, ...archived].some((one) => one.pending)
+          );
+        });
+        await pause(30); // doubles are removed
+      }
+    },
+  };
+}
+
+test.each(Array.from({length: DAYS}, (_, day) => FIRST_SEED + day))('day %i', async (seed) => {
+  await server.control('/reset');
+  await storeClear();
+  const day = startDay(seed);
+  await day.live();
+  await day.end();
+
+  const events = (await serverEvents()).filter(({status}) => status !== 'deleted');
+  const onServer = events.map(({scenario}) => [
+    scenario.initials,
+    Object.values<any>(scenario.answers)
+      .filter(({id}) => id > 9000 && id < 10_000)
+      .map(({answer, user}) => `${answer} by ${user.email}`),
+  ]);
+  const expected = [...day.entered].map(([initials, notes]) => [initials, [...notes.values()]]);
+  const byInitials = (one: unknown[], other: unknown[]) => String(one[0]).localeCompare(String(other[0]));
+  expect(onServer.sort(byInitials)).toEqual(expected.sort(byInitials));
+  expect((await storeKeys()).filter((key) => key.startsWith(StorageKeys.UNSENT_EVENTS))).toEqual([]);
+});
