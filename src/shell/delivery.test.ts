@@ -158,6 +158,7 @@ test('a code from before sign-in belongs to the first who signs in, and to nobod
   const {operations, getState, dispatch} = createAppStore();
   const code = {...getState().scenario, typeId: CareTypeIds.CODE_BLUE_CARE_TYPE_ID, answers: {}};
   operations.addEvent({...code, patient_scenario_id: 'made on this phone'}, true);
+  dispatch({type: 'SET_USER_LOGGED_IN', payload: true});
   for (const userId of [ANN.id, 8]) {
     dispatch({type: 'SET_USER_ID', payload: userId});
     operations.syncLists(true); // it never reaches the server
