@@ -89,11 +89,20 @@ export function closeDialog(dialog: OpenDialog, thenDo?: () => unknown): void {
 
 /** The way out that a press outside or the back button takes, if the dialog has one. */
 export function dismissDialog(dialog: OpenDialog): void {
-  if (dialog.kind === 'sheet') closeDialog(dialog, () => dialog.answer(dialog.cancelIndex));
-  if (dialog.kind === 'time') closeDialog(dialog, () => dialog.answer(null));
-  if (dialog.kind === 'question' && dialog.dismissable) {
-    closeDialog(dialog, dialog.buttons.find((button) => button.style === 'cancel')?.onPress);
-  }
+  if (dialog.kind !== 'question' || dialog.dismissable) cancelDialog(dialog);
+}
+
+/** For when whoever was asked has gone: all that is open closes, and whatever waits for an answer gets a "no". */
+export function cancelDialogs(): void {
+  open.forEach(cancelDialog);
+}
+
+function cancelDialog(dialog: OpenDialog): void {
+  closeDialog(dialog, () => {
+    if (dialog.kind === 'sheet') dialog.answer(dialog.cancelIndex);
+    else if (dialog.kind === 'time') dialog.answer(null);
+    else dialog.buttons.find((button) => button.style === 'cancel')?.onPress?.();
+  });
 }
 
 function add(dialog: OpenDialog): void {

@@ -1,6 +1,7 @@
 import {getCurrentScene} from '@/core/navigation';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {getState, navigate, operations} from '@/core/runtime';
+import {askForTime, openDialogs} from '@/platform/dialogs';
 
 import {handleAppStateChange} from './background';
 import {LOCK_AFTER_MS, locksOnReturn} from './lock';
@@ -59,6 +60,23 @@ test('a long absence signs the user out to the PIN and closes the notifications'
   expect(user.UserLoggedIn).toBe(false);
   expect(notice.showNoticeTray).toBe(false);
   expect(app).toMatchObject({backgroundTimestamp: undefined, unsavedWarning: true});
+});
+
+test('nothing that the user was asked or told stands over the lock; the event waits in the list', async () => {
+  const body = 'Bob Ray has added you to a Stroke patient in room 12.';
+  operations().handleNotification({
+    title: 'New Stroke Event',
+    body,
+    data: {type: 'EVENT_ADD', patient_scenario_id: 42},
+  });
+  const time = askForTime('Last known well', null);
+  const [offer] = openDialogs();
+  expect(offer).toMatchObject({message: body});
+
+  awayFor(LOCK_AFTER_MS);
+  expect(openDialogs()).toEqual([]);
+  expect(await time).toBeNull();
+  expect(getState().notice.notifications).toMatchObject([{body, patient_scenario_id: 42}]);
 });
 
 test('who is not signed in is never locked out', () => {

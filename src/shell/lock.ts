@@ -1,6 +1,8 @@
 /** Nobody gets past the lock: neither a push message nor a timer that slept opens an event over it. */
 import type {StoreState} from '@/core/store';
+import {cancelDialogs} from '@/platform/dialogs';
 
+import {attempt} from './attempt';
 import type {RouteKey} from './routes';
 
 /** An absence of this length, or longer, locks the app. */
@@ -55,6 +57,7 @@ export function createLock(store: Store, forgetQuickLaunch: () => void) {
     before = now;
     if (signedOut) {
       locked = true;
+      attempt('closing what the user was asked', cancelDialogs); // it may name a patient's room
       // an earlier code is the user's by now; the next one must be told from it
       if (now.codeStarted) forgetQuickLaunch();
     } else if (now.signedIn || codeStarted) {

@@ -41,14 +41,6 @@ export function handleNotification(received: unknown): Operation {
   };
 }
 
-/** The phone may have been locked while the question was on display: then the event opens after the sign-in. */
-export function goToEvent(serverId: number): Operation {
-  return (_dispatch, getState) => {
-    if (getState().user.UserLoggedIn) void operations().getScenario(serverId);
-    else operations().setNoticeScenarioInfo({patient_scenario_id: serverId});
-  };
-}
-
 const isDuplicate = (failure: unknown) =>
   String((failure as RequestResult | undefined)?.data).includes('Duplicate entry');
 

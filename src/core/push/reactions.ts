@@ -40,7 +40,7 @@ const told = ({title, body}: Met) => (title || body ? [tell(title, body)] : []);
 
 function offered(met: Met): Step[] {
   if (!met.mayInterrupt || told(met).length === 0) return [];
-  const go: StepButton[] = met.event ? [{text: 'Go to Event', then: [run('goToEvent', met.event)]}] : [];
+  const go: StepButton[] = met.event ? [{text: 'Go to Event', then: [run('getScenario', met.event)]}] : [];
   return [tell(met.title, met.body, [...go, {text: 'Dismiss'}])];
 }
 
