@@ -6,11 +6,8 @@ import type {AnswerUser, BackendRecord, QuestionDefinition} from '@/scenariomode
 
 import {recordOf, type Answer} from './answers';
 import {withUser} from './history';
-import {listOf, optionAt} from './options';
+import {isRecord, listOf, optionAt} from './options';
 import {rowOf, type Transform} from './rows';
-
-const isRecord = (value: unknown): value is Record<string, any> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** The server's code of a choice. A name that was entered, in place of a choice, has the group's only code. */
 const codeOf = (group: any, value: unknown) => optionAt<number>(group?.answerIds, value === true ? 0 : value);

@@ -29,7 +29,7 @@ export const answerMedTimer: Answer = (question, value, user, scenario) => {
   return startedTimer(question, '3m:00s', value, {dosage}, {dosage, user});
 };
 
-function adultDose({name}: QuestionDefinition, number: number): string {
+export function adultDose({name}: Pick<QuestionDefinition, 'name'>, number: number): string {
   if (name === 'epinephrine') return '1 mg';
   if (name === 'amiodarone') return number === 2 ? '150 mg' : '300 mg';
   return '';

@@ -45,6 +45,7 @@ export const isLabInBounds = (question: QuestionDefinition, value: unknown): boo
     question.labHighRange || question.highRange,
   );
 
+/** What the record system writes for "not given yet". */
 const NOT_GIVEN = '0001-01-01T00:00:00Z';
 
 /** The time that an order, a result or a medication counts from. */

@@ -1,9 +1,9 @@
 /** Intervention entries of a code: ticks, counters and typed values. */
-import type {BackendRecord, QuestionDefinition} from '@/scenariomodel/types';
+import type {BackendRecord} from '@/scenariomodel/types';
 
 import {recordOf, type Answer} from './answers';
 import {entriesOf, withUser} from './history';
-import {listOf, optionAt} from './options';
+import {listOf, numberedOption} from './options';
 import {entryRows, oneRow, rowOf, type Transform} from './rows';
 
 const UP = 26;
@@ -31,11 +31,6 @@ export const typedValueRows = entryRows((question, {value}, record) => ({
 /** The heart rhythm ticks have no code of their own. */
 export const tickRow = oneRow((question) => ({answer_id: [question.answerId ?? null]}));
 
-/** The option of an entry: by its number, and by position in lists that skip a number. */
-const itemOf = (question: QuestionDefinition, index: unknown) =>
-  listOf(question.options).find((option) => option.optionIndex === index) ??
-  optionAt(question.options, index);
-
 export const answerCheckAndCount: Answer = (question, value, user) => {
   if (value == null) return null;
   const subAnswers = listOf(value.subAnswers).map((item) => ({
@@ -49,7 +44,7 @@ export const answerCheckAndCount: Answer = (question, value, user) => {
 export const checkAndCountRows: Transform = (question, record) => {
   if (!record?.answer) return null;
   const items = listOf(record.subAnswers).flatMap<BackendRecord>((item) => {
-    const option = itemOf(question, item?.index);
+    const option = numberedOption(question.options, item?.index);
     if (!option) return [];
     const isTyped = option.type === 'cbFreeText';
     if (!isTyped && option.type !== 'interCounter') {

@@ -8,6 +8,10 @@ export function optionAt<Option = any>(options: unknown, position: unknown): Opt
   return Array.isArray(options) && Number.isInteger(position) ? options[position as number] : undefined;
 }
 
+/** An entry of a group names its option by number; where none has that number, by place. */
+export const numberedOption = (options: unknown, index: unknown): any =>
+  listOf(options).find((option) => option.optionIndex === index) ?? optionAt(options, index);
+
 /** The server's ids of the options at these positions, in this order. Options that are gone are left out. */
 export function optionIds(options: unknown, positions: unknown): number[] {
   return chosenOptions(options, positions).map((option) => option.id ?? null);
@@ -18,6 +22,9 @@ export function chosenOptions<Option = any>(options: unknown, positions: unknown
 }
 
 export const listOf = <Item = any>(value: unknown): Item[] => (Array.isArray(value) ? value : []);
+
+export const isRecord = (value: unknown): value is Record<string, any> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** The inputs that take an answer back. Position 0 and the number 0 are answers. */
 export const isCleared = (value: unknown): boolean =>

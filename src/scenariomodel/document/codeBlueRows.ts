@@ -4,6 +4,7 @@
  */
 import {formatTime, readTime} from '@/core/time';
 import {isPALSCB} from '@/protocols';
+import {adultDose} from '@/questiontypes/operations/codeTimers';
 import {entriesOf, valueOf} from '@/questiontypes/operations/history';
 import {listOf, optionAt} from '@/questiontypes/operations/options';
 
@@ -169,8 +170,7 @@ const shocks = historyRows({edge: 'end', row: ({text, value}) => ({text, answer:
 function doseText(entry: any, question: QuestionDefinition, answers: ScenarioAnswers): string {
   if (entry.dosage != null) return String(entry.dosage).split('|')[0]!.trimEnd();
   if (isPALSCB(answers)) return '';
-  if (question.name === 'amiodarone') return entry.value === 2 ? '150 mg' : '300 mg';
-  return question.name === 'epinephrine' ? '1 mg' : '';
+  return adultDose(question, entry.value);
 }
 
 const doses = historyRows({

@@ -1,5 +1,6 @@
 /** What the document shows for an answer of the sepsis, stroke and heart-attack pathways: one row each. */
 import {formatTime} from '@/core/time';
+import {bloodPressure, emrTime} from '@/questiontypes/operations/emr';
 import {chosenOptions, optionAt} from '@/questiontypes/operations/options';
 import {pickedTimeText} from '@/questiontypes/operations/yesNoWithTime';
 
@@ -31,14 +32,6 @@ const lines = (title: string, texts: string[]): string => [title, ...texts].join
 const withUnits = (value: unknown, {units}: QuestionDefinition): string | null =>
   value == null || value === '' ? null : `${value} ${units ?? ''}`;
 
-/** Mean arterial pressure of a reading such as "120/80". */
-function meanPressure(reading: unknown): number | null {
-  const [systolic, diastolic] = String(reading ?? '')
-    .split('/')
-    .map(Number);
-  return systolic && diastolic ? Math.round((2 * diastolic + systolic) / 3) : null;
-}
-
 const reading = ({question, record, vital}: Answered): Shown => ({
   answer: yesNo(record.answer),
   description: question.description,
@@ -47,7 +40,7 @@ const reading = ({question, record, vital}: Answered): Shown => ({
 
 const readingWithMean = (given: Answered): Shown => {
   const {vital} = given;
-  const mean = vital && meanPressure(vital.reading);
+  const mean = vital && bloodPressure(vital.reading).map;
   return {
     ...reading(given),
     ...(vital && {vital: mean ? `${vital.reading} (${mean})` : String(vital.reading)}),
@@ -74,19 +67,11 @@ const labResult = ({question, record, vital}: Answered): Shown =>
       }
     : {answer: yesNo(record.answer), vital: null};
 
-/** What the record system writes for "not given yet". */
-const NOT_GIVEN = '0001-01-01T00:00:00Z';
-
-const orderTime = (vital: any): string | undefined => {
-  if (!vital?.administered_on) return vital?.LabDate;
-  return vital.administered_on > NOT_GIVEN ? vital.administered_on : vital.created_date;
-};
-
 const order = ({record, vital}: Answered): Shown => {
   let answer = yesNo(record.answer);
   if (vital?.Value != null) answer = vital.Value ? 'Resulted' : 'Ordered';
   else if (vital) answer = vital.administered ? 'Initiated' : 'Ordered';
-  return {answer, time: orderTime(vital) || record.time};
+  return {answer, time: emrTime(vital) ?? record.time};
 };
 
 const criteria =

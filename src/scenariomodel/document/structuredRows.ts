@@ -1,13 +1,10 @@
 /** Rows of the answers that hold answers of their own: devices, groups of interventions, vascular and airway access. */
-import {listOf, optionAt} from '@/questiontypes/operations/options';
+import {isRecord, listOf, numberedOption, optionAt} from '@/questiontypes/operations/options';
 
 import {counterText, withUnit, type RowContext} from './codeBlueRows';
 import {ownMarks, topMarks} from './marks';
 import type {DocumentEntry} from './types';
 import {isWithin, milliseconds} from './window';
-
-const isRecord = (value: unknown): value is Record<string, any> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const shownIn =
   ({window}: RowContext) =>
@@ -53,10 +50,6 @@ export function deviceRows(context: RowContext): DocumentEntry[] {
     return rows;
   });
 }
-
-/** An entry names its option by number; where none has that number, by place. */
-const numberedOption = (options: unknown, index: unknown) =>
-  listOf(options).find((option) => option.optionIndex === index) ?? optionAt(options, index);
 
 /** Ventilator settings are named with their group: "RR" alone would say nothing. */
 const SETTINGS_QUESTIONS = [412, 413];

@@ -1,7 +1,6 @@
-import type {AnswerUser, Scenario} from '../types';
+import {isRecord} from '@/questiontypes/operations/options';
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null;
+import type {AnswerUser, Scenario} from '../types';
 
 function stamped(value: unknown, user: AnswerUser): unknown {
   if (Array.isArray(value)) return value.map((item) => stamped(item, user));
