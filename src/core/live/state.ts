@@ -31,4 +31,9 @@ const fields = {
 
 export type SocketState = StateOf<typeof fields>;
 
+/** For the lists of users in it. */
+export const including = (users: number[], user: number): number[] =>
+  users.includes(user) ? users : [...users, user];
+export const without = (users: number[], user: number): number[] => users.filter((other) => other !== user);
+
 export const {start: startSocketState, reducer} = sliceFields(fields);

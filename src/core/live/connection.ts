@@ -1,0 +1,114 @@
+/** The connection to the server's live events: what happens when it opens, brings a message and gets lost. */
+import {envVars} from '@/core/config';
+import {Logger, logFailure} from '@/core/logger';
+import {operations} from '@/core/runtime';
+import {serverAnswers} from '@/core/serverAnswers';
+import {SocketClient} from '@/core/socket';
+import {runSteps} from '@/core/steps';
+import type {Operation} from '@/core/store';
+
+import {removeHandoffRequester} from './handoff';
+import {readMessage, SocketMessageTypes} from './messages';
+import {forgetQuestion} from './owner';
+import {reactionTo} from './reactions';
+import {
+  setFollowing,
+  setHandoffEnabled,
+  setHandoffRequesters,
+  setSocketOpen,
+  setSocketUsers,
+} from './setters';
+import {forgetLastUpdate, socketResubscribe} from './sharing';
+import {without} from './state';
+
+/** The server has accepted us on the present connection. */
+let accepted = false;
+
+/** Connects with the present token; an open connection stays and keeps its handoff requests. */
+export function startHandoffSocket(): Operation {
+  return (dispatch, getState) => {
+    const {app, user} = getState();
+    if (!user.UserLoggedIn) {
+      // Somebody signs in. Nothing of an earlier user stays; a code started before sign-in becomes theirs.
+      leaveSocket();
+      if (!app.cbQuickLaunched) dispatch(setFollowing(false));
+    }
+    if (!SocketClient.isOpen()) {
+      dispatch(setHandoffRequesters([]));
+      dispatch(setHandoffEnabled(true));
+    }
+    SocketClient.sockConnect(envVars.SOCKET, app.token, {
+      onOpen: () => dispatch(openHandler()),
+      onAuthorized() {
+        accepted = true;
+        dispatch(socketResubscribe());
+      },
+      onMessage: (event) => dispatch(messageHandler(event)),
+      onClose: () => void dispatch(closeHandler()),
+      onError: (event) => errorHandler(event),
+    });
+  };
+}
+
+export function closeSocket(): Operation {
+  return (dispatch) => {
+    leaveSocket();
+    forgetQuestion(); // its answer may have gone with the session
+    forgetLastUpdate();
+    dispatch(setFollowing(false));
+  };
+}
+
+function leaveSocket(): void {
+  SocketClient.sockClose();
+  SocketClient.sockDiscard();
+}
+
+function openHandler(): Operation {
+  return (dispatch) => {
+    Logger.logDebug('We are open');
+    dispatch(setSocketOpen(true));
+  };
+}
+
+export function messageHandler({data}: {data?: unknown}): Operation {
+  return (_dispatch, getState) => {
+    if (!data) return;
+    try {
+      const message = readMessage(data);
+      if (message.type === SocketMessageTypes.PING) Logger.logDebug('got ping and responding');
+      runSteps(reactionTo(message, getState()), `Error in observerMsgHandler: ${message.type}`);
+    } catch (error) {
+      logFailure('Could not parse socket message data', error);
+    }
+  };
+}
+
+/** A lost connection comes back once the server answers. Meanwhile nothing that was entered may get lost. */
+export function closeHandler(): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    Logger.logDebug('Closing socket and trying to reopen it');
+    const {socket, user, scenario} = getState();
+    dispatch(setSocketUsers(without(socket.socketUsers, user.UserId)));
+    dispatch(removeHandoffRequester(user.UserId));
+    dispatch(setSocketOpen(false));
+
+    // Not after a mere attempt to connect, nor for somebody who has signed out.
+    const wasLive = accepted;
+    accepted = false;
+    if (wasLive && user.UserLoggedIn && scenario.patient_scenario_id) {
+      // An event without an owner is somebody else's until this user takes it.
+      if (Number(scenario.ownerId) === Number(user.UserId)) operations().updateServer();
+      else if (scenario.serverId) operations().updateScenarioAnswers();
+    }
+    operations().setConnected(await serverAnswers());
+  };
+}
+
+function errorHandler(event: unknown): void {
+  const {message} = (event ?? {}) as {message?: unknown};
+  Logger.logError(['We got an error', message].filter((text) => typeof text === 'string').join(' '));
+}
+
+/** A web page would ask here whether to leave it; a phone has nothing to ask. */
+export const handleUnload = (_handler?: unknown): void => undefined;

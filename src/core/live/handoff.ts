@@ -1,0 +1,79 @@
+/** How the open event passes from one user to another while both are connected. */
+import {SocketClient} from '@/core/socket';
+import type {Operation} from '@/core/store';
+
+import {SocketMessageTypes} from './messages';
+import {sendEventMessage} from './sending';
+import {
+  setHandoffAcceptedFor,
+  setHandoffAskedOf,
+  setHandoffInitiated,
+  setHandoffRequesters,
+  setIsPriorOwner,
+} from './setters';
+import {including, without} from './state';
+
+/** Repeated by the screens until there is an answer, so only the last one waits for a connection. */
+export function requestHandoff(): Operation {
+  return (dispatch, getState) => {
+    const {scenario, user} = getState();
+    const message = {type: SocketMessageTypes.REQUEST_HANDOFF, from: user.UserId, to: scenario.ownerId};
+    dispatch(sendEventMessage(message, `handoff by ${scenario.ownerId}`));
+    dispatch(setHandoffAskedOf(scenario.ownerId));
+    dispatch(setIsPriorOwner(false));
+    dispatch(setHandoffInitiated(true));
+  };
+}
+
+export function cancelHandoff(): Operation {
+  return (dispatch, getState) => {
+    const {scenario, user, socket} = getState();
+    if (!socket.handoffInitiated) return;
+    const message = {type: SocketMessageTypes.CANCEL_HANDOFF, from: user.UserId, to: scenario.ownerId};
+    dispatch(sendEventMessage(message, `handoff by ${scenario.ownerId}`));
+    dispatch(setHandoffInitiated(false));
+  };
+}
+
+/**
+ * The acceptance carries the event as it is now. It never waits for a connection: arriving later, it would take
+ * the event back to this moment. The other phone repeats its request.
+ */
+export function acceptHandoff(requester: number): Operation {
+  return (dispatch, getState) => {
+    if (!SocketClient.isAuthorized()) return;
+    const {scenario, user} = getState();
+    const {steps: _everyPhoneHasThem, ...event} = scenario;
+    dispatch(setHandoffAcceptedFor(requester));
+    dispatch(
+      sendEventMessage({
+        type: SocketMessageTypes.ACCEPT_HANDOFF,
+        from: user.UserId,
+        to: requester,
+        data: JSON.stringify(event),
+      }),
+    );
+  };
+}
+
+export function rejectHandoff(requester: number): Operation {
+  return (dispatch, getState) => {
+    const from = getState().user.UserId;
+    dispatch(removeHandoffRequester(requester));
+    dispatch(sendEventMessage({type: SocketMessageTypes.REJECT_HANDOFF, from, to: requester}));
+  };
+}
+
+export function addHandoffRequester(requester: number): Operation {
+  return (dispatch, getState) => {
+    const {handoffRequesters} = getState().socket;
+    dispatch(setHandoffRequesters(including(handoffRequesters, requester)));
+  };
+}
+
+export function removeHandoffRequester(requester: number): Operation {
+  return (dispatch, getState) => {
+    const {handoffRequesters} = getState().socket;
+    dispatch(setHandoffRequesters(without(handoffRequesters, requester)));
+  };
+}

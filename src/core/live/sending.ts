@@ -1,0 +1,19 @@
+import {SocketClient} from '@/core/socket';
+import type {Operation} from '@/core/store';
+
+import type {SocketMessage} from './messages';
+
+type Outgoing = Partial<SocketMessage> & {type: string};
+
+/** With a topic, an older message on it that still waits is dropped. */
+export function sendSocketMessage(message: Outgoing, topic?: string): Operation {
+  return () => SocketClient.sockSend(JSON.stringify(message), topic);
+}
+
+/** Sends a message about the open event. Before the server knows the event, nobody can follow it. */
+export function sendEventMessage(message: Outgoing, topic?: string): Operation {
+  return (dispatch, getState) => {
+    const {serverId} = getState().scenario;
+    if (serverId > 0) dispatch(sendSocketMessage({...message, patient_scenario_id: serverId}, topic));
+  };
+}

@@ -1,0 +1,89 @@
+/** Who takes part in the open event, and what its owner shows them. */
+import {operations} from '@/core/runtime';
+import type {Operation} from '@/core/store';
+
+import {countFollowed} from './followed';
+import {cancelHandoff} from './handoff';
+import {SocketMessageTypes, type SentEvent} from './messages';
+import {sendEventMessage} from './sending';
+import {setFollowing, setHandoffRequesters, setSocketType, setSocketUsers} from './setters';
+import {including, socketTypes, type SocketRole} from './state';
+
+const SUBSCRIPTION = 'subscription';
+
+/** Takes part in the open event. Without a role the present one stays. */
+export function socketSubscribe(role: SocketRole | -1 = -1): Operation {
+  return (dispatch, getState) => {
+    if (role !== -1) dispatch(setSocketType(role));
+    if (role === socketTypes.OWNER) {
+      dispatch(setSocketUsers(including(getState().socket.socketUsers, getState().user.UserId)));
+    }
+    dispatch(setFollowing(true));
+    dispatch(sendEventMessage({type: SocketMessageTypes.EVENT_SUBSCRIBE}, SUBSCRIPTION));
+  };
+}
+
+/** On a new connection, or when the event's server id has come: the server doesn't know of us yet. */
+export function socketResubscribe(): Operation {
+  return (dispatch, getState) => {
+    if (getState().socket.following) dispatch(socketSubscribe());
+  };
+}
+
+export function socketUnsubscribe(_ignored?: unknown): Operation {
+  return (dispatch) => {
+    dispatch(cancelHandoff()); // or the owner would hand the event to somebody who has left
+    dispatch(setFollowing(false));
+    dispatch(sendEventMessage({type: SocketMessageTypes.EVENT_UNSUBSCRIBE}, SUBSCRIPTION));
+    dispatch(setHandoffRequesters([]));
+  };
+}
+
+/** What this phone has last shown to the followers of an event. */
+let lastUpdate = {serverId: 0, data: '', isLatest: false};
+
+/** The whole event goes out each time, so an update that waits is outdated by the next one. */
+export function sendSocketUpdate(event: SentEvent): Operation {
+  return (dispatch, getState) => {
+    lastUpdate = {serverId: getState().scenario.serverId, data: JSON.stringify(event), isLatest: true};
+    dispatch(repeatSocketUpdate());
+  };
+}
+
+export function repeatSocketUpdate(): Operation {
+  return (dispatch, getState) => {
+    const {scenario, user} = getState();
+    const {serverId, data, isLatest} = lastUpdate;
+    if (!isLatest || serverId !== scenario.serverId) return;
+    const type = SocketMessageTypes.EVENT_UPDATE;
+    dispatch(sendEventMessage({type, from: user.UserId, data}, `${type} ${serverId}`));
+  };
+}
+
+/** Somebody else's is newer by now, or somebody else uses the phone. */
+export const forgetLastUpdate = (): void => void (lastUpdate.isLatest = false);
+
+/** Owners may have two phones: only the one that sent the latest update repeats it. */
+export function noteOwnUpdate(data: string | undefined): Operation {
+  return () => {
+    lastUpdate.isLatest = lastUpdate.data === data;
+  };
+}
+
+export function sendCompleteSocket(): Operation {
+  return (dispatch, getState) => {
+    dispatch(sendEventMessage({type: SocketMessageTypes.EVENT_COMPLETE, from: getState().user.UserId}));
+    dispatch(setHandoffRequesters([]));
+  };
+}
+
+/** Shows the event as its owner has it now. */
+export function followOwner(event: SentEvent): Operation {
+  return (_dispatch, getState) => {
+    forgetLastUpdate();
+    countFollowed();
+    operations().followScenario(event);
+    operations().checkTimerRestart();
+    operations().updateEventScenario(getState().scenario, false);
+  };
+}
