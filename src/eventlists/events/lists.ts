@@ -50,8 +50,17 @@ const hasLocalId = (localId: string) => (entry: EventListEntry) =>
 const hasServerId = (serverId: number | string) => (entry: EventListEntry) =>
   Number(entry.patient_scenario_id) === Number(serverId);
 
-const changeAt = (entries: Entries, place: number, change: Change): Entries =>
-  entries.map((entry, index) => (index === place ? change(entry) : entry));
+/** Changes the entries of an event in whichever list they are. Gives whether there were any. */
+export function changeEntries(isIt: (entry: EventListEntry) => boolean, change: Change): Operation<boolean> {
+  return (dispatch, getState) => {
+    const {active, archived} = getState().events;
+    const changed = (entries: Entries) => entries.map((entry) => (isIt(entry) ? change(entry) : entry));
+    const [isActive, isArchived] = [active.some(isIt), archived.some(isIt)];
+    if (isArchived) dispatch(setEventArchived(changed(archived)));
+    if (isActive) dispatch(setEventActive(changed(active)));
+    return isActive || isArchived;
+  };
+}
 
 /** A new event stands first. */
 export function addEvent(scenario: Scenario, quickLaunch = false): Operation {
@@ -73,38 +82,29 @@ export function addEvent(scenario: Scenario, quickLaunch = false): Operation {
 /** Puts the newest record of an event into its entry: until the server has it, only the lists outlive a restart. */
 export function updateEventScenario(scenario: Scenario, pending = true): Operation {
   return (dispatch, getState) => {
-    const {active, archived} = getState().events;
-    const {serverId, ownerId, status} = scenario;
-    const isIt = hasLocalId(scenario.patient_scenario_id);
-    const takeover = takeoverOf(scenario.patient_scenario_id);
-    const change: Change = (entry) => ({...entry, scenario, pending, takeover});
-    const [place, archivedPlace] = [active.findIndex(isIt), archived.findIndex(isIt)];
-    if (place >= 0) dispatch(setEventActive(changeAt(active, place, change)));
-    else if (archivedPlace >= 0) dispatch(setEventArchived(changeAt(archived, archivedPlace, change)));
-    else if (pending && status !== 'deleted' && ownsEvent(getState())) {
+    const {patient_scenario_id: localId, serverId, ownerId, status} = scenario;
+    const news = {scenario, pending, takeover: takeoverOf(localId)};
+    const isListed = dispatch(changeEntries(hasLocalId(localId), (entry) => ({...entry, ...news})));
+    if (!isListed) {
+      if (!pending || status === 'deleted' || !ownsEvent(getState())) return;
       // It was opened from a push message, say, before any list had it.
-      const created_on = utcText();
-      const fields = {patient_scenario_id: serverId || undefined, created_on, owner_id: ownerId, status};
-      const entry = change({...fields, scenario});
+      const fields = {patient_scenario_id: serverId || undefined, created_on: utcText(), owner_id: ownerId};
+      const entry = {...fields, status, ...news};
+      const {active, archived} = getState().events;
       if (status === 'active') dispatch(setEventActive([entry, ...active]));
       else dispatch(setEventArchived([entry, ...archived]));
-    } else return;
+    }
     operations().generatePatientEventList(false);
   };
 }
 
 /** The server has accepted an event up to a version. What came after that is still pending. */
 export function syncScenario(localId: string, ackVersion = 0): Operation {
-  return (dispatch, getState) => {
-    const {active, archived} = getState().events;
+  return (dispatch) => {
     const isPending = ({scenario}: EventListEntry) => scenario.version > ackVersion;
-    const acknowledge: Change = (entry) => ({...entry, pending: isPending(entry)});
-    const isIt = hasLocalId(localId);
-
-    const place = active.findIndex((entry) => isIt(entry) && entry.pending !== isPending(entry));
-    const archivedPlace = archived.findIndex(isIt);
-    if (place >= 0) dispatch(setEventActive(changeAt(active, place, acknowledge)));
-    else if (archivedPlace >= 0) dispatch(setEventArchived(changeAt(archived, archivedPlace, acknowledge)));
+    const isNews = (entry: EventListEntry) =>
+      hasLocalId(localId)(entry) && entry.pending !== isPending(entry);
+    dispatch(changeEntries(isNews, (entry) => ({...entry, pending: isPending(entry)})));
     operations().generatePatientEventList(false);
   };
 }
@@ -127,15 +127,11 @@ export function updateEventLists(): Operation {
   };
 }
 
-/** Changes the entries of an event in whichever list they are. */
+/** A status or an owner that the server has told of. */
 const changeEvent =
   (serverId: number | string, change: Change): Operation =>
-  (dispatch, getState) => {
-    const {active, archived} = getState().events;
-    const isIt = hasServerId(serverId);
-    const changed = (entries: Entries) => entries.map((entry) => (isIt(entry) ? change(entry) : entry));
-    dispatch(setEventArchived(changed(archived)));
-    dispatch(setEventActive(changed(active)));
+  (dispatch) => {
+    dispatch(changeEntries(hasServerId(serverId), change));
     dispatch(updateEventLists());
   };
 
@@ -160,12 +156,10 @@ export function removeEvent(serverId: number | string): Operation {
 }
 
 export function removeUserAccessFromEvent(localId: string): Operation {
-  return (dispatch, getState) => {
-    const {active} = getState().events;
-    const place = active.findIndex((entry) => hasLocalId(localId)(entry) && entry.user_has_access);
-    if (place < 0) return;
-    dispatch(setEventActive(changeAt(active, place, (entry) => ({...entry, user_has_access: false}))));
-    operations().generatePatientEventList(false);
+  return (dispatch) => {
+    const hadAccess = (entry: EventListEntry) => hasLocalId(localId)(entry) && entry.user_has_access === true;
+    const isChanged = dispatch(changeEntries(hadAccess, (entry) => ({...entry, user_has_access: false})));
+    if (isChanged) operations().generatePatientEventList(false);
   };
 }
 

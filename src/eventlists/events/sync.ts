@@ -16,7 +16,7 @@ import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
 import {isTakingOver} from '@/scenariomodel/scenario/takeover';
 import {createOnServer, uploadFailed, uploadOf, wasNeverCreated} from '@/scenariomodel/scenario/upload';
 
-import {setEventActive, setEventArchived} from './lists';
+import {changeEntries, setEventActive, setEventArchived} from './lists';
 import type {EventListEntry} from './state';
 import {forNewUser, withKept} from './unsent';
 
@@ -32,15 +32,11 @@ function claimed(entry: EventListEntry, user: UserState, names: string[]): Event
   return {...entry, quickLaunch: false, owner_id: user.UserId, scenario};
 }
 
-/** Puts an entry in the place of another, in whichever list that one is. */
-const replaceEntry =
-  (old: EventListEntry, entry: EventListEntry): Operation =>
-  (dispatch, getState) => {
-    const {active, archived} = getState().events;
-    const replaced = (entries: EventListEntry[]) => entries.map((other) => (other === old ? entry : other));
-    if (active.includes(old)) dispatch(setEventActive(replaced(active)));
-    if (archived.includes(old)) dispatch(setEventArchived(replaced(archived)));
-  };
+const replaceEntry = (old: EventListEntry, entry: EventListEntry): Operation<boolean> =>
+  changeEntries(
+    (other) => other === old,
+    () => entry,
+  );
 
 export function syncLists(quickLaunchLogin = false): Operation {
   return (dispatch, getState) => {
