@@ -2,41 +2,35 @@
 import {dispatch, getState, operations} from '@/core/runtime';
 import {SocketClient} from '@/core/socket';
 
+import {phoneClock} from './clock';
 import {createMachine} from './machine';
 import {send} from './transport';
 import type {NewRequest, Queued} from './types';
 
 export type * from './types';
 
-const machine = createMachine(
-  send,
-  (milliseconds, run) => {
-    const timer = setTimeout(run, milliseconds);
-    return () => clearTimeout(timer);
+const machine = createMachine(send, phoneClock, {
+  signedInUser() {
+    const {app, user} = getState();
+    // What a locked phone still sends is its user's, but for a code that somebody has started there.
+    const isLocked = app.token !== '' && !app.cbQuickLaunched;
+    return user.UserLoggedIn || isLocked ? Number(user.UserId) : 0;
   },
-  {
-    signedInUser() {
-      const {app, user} = getState();
-      // What a locked phone still sends is its user's, but for a code that somebody has started there.
-      const isLocked = app.token !== '' && !app.cbQuickLaunched;
-      return user.UserLoggedIn || isLocked ? Number(user.UserId) : 0;
-    },
-    tokenCame(token) {
-      operations().setAPIToken(token);
-      operations().startHandoffSocket();
-    },
-    tokenEnded: () => dispatch({type: 'SET_API_TOKEN', payload: ''}),
-    keyMapChanged: (map, gained) => operations().learnServerIds(map, gained),
-    badConnection(bad) {
-      if (bad || getState().app.badConnection) operations().setBadConnection(bad);
-    },
-    ownerChanged: (request) => operations().handleOwnerChange(request),
-    serverAnswers: () => operations().setConnected(true),
-    sendAgain() {
-      if (getState().user.UserLoggedIn) operations().syncLists(true);
-    },
+  tokenCame(token) {
+    operations().setAPIToken(token);
+    operations().startHandoffSocket();
   },
-);
+  tokenEnded: () => dispatch({type: 'SET_API_TOKEN', payload: ''}),
+  keyMapChanged: (map, gained) => operations().learnServerIds(map, gained),
+  badConnection(bad) {
+    if (bad || getState().app.badConnection) operations().setBadConnection(bad);
+  },
+  ownerChanged: (request) => operations().handleOwnerChange(request),
+  serverAnswers: () => operations().setConnected(true),
+  sendAgain() {
+    if (getState().user.UserLoggedIn) operations().syncLists(true);
+  },
+});
 
 export const RequestQueue = {
   ...machine,

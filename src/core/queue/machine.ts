@@ -5,13 +5,12 @@
 import {Logger} from '@/core/logger';
 import {randomUuid} from '@/platform/random';
 
+import {repeat, type After} from './clock';
 import {decide, isSignIn} from './failures';
 import {generateLocalIDs, getLocalID, getServerID, newPairs, withServerIds} from './keyMap';
+import {createLine, type Item} from './line';
 import type {Transport} from './transport';
 import type {KeyMapEntry, NewRequest, Queued, QueuedRequest, RequestResult} from './types';
-
-/** Runs something after so many milliseconds, unless the returned function is called before. */
-export type After = (milliseconds: number, run: () => void) => () => void;
 
 /** What the queue asks of the app, and what it tells it. */
 export interface QueueHost {
@@ -32,24 +31,6 @@ export interface QueueHost {
   sendAgain(): void;
 }
 
-interface Item {
-  request: Queued;
-  resolve(result: RequestResult): void;
-  reject(result: RequestResult): void;
-  /** A newer request says all that this one does. */
-  superseded: boolean;
-  priority: boolean;
-  /** Whose request it is; 0 for one of a code that was started before sign-in. */
-  userId: number;
-  /** Tries that ended without any known reason. */
-  oddFailures: number;
-  cancel: AbortController;
-}
-
-/** Stands in the queue where a user signed out. */
-const SIGNED_OUT = 'signed out';
-type Place = Item | typeof SIGNED_OUT;
-
 const SECOND = 1000;
 const PASS_EVERY = SECOND;
 const SLOWEST_PASS = 8 * SECOND;
@@ -59,18 +40,14 @@ const PING_WHILE_SLOW = 3 * SECOND;
 const PING_WHILE_OFFLINE = 5 * SECOND;
 const SEND_AGAIN_AFTER = 10 * SECOND;
 
-const UPDATE = '/patient/scenario/value';
-const QUERY = '/patient/scenario/query';
-const CANCELLED: RequestResult = {ok: false, problem: 'CANCEL_ERROR'};
-
 const tokenIn = (data: unknown): string | undefined => {
   const token = data && typeof data === 'object' && Object.hasOwn(data, 'Token') && (data as any).Token;
   return typeof token === 'string' && token ? token : undefined;
 };
 
 export function createMachine(transport: Transport, after: After, host: QueueHost) {
+  const line = createLine();
   let baseUrl = '';
-  let places: Place[] = [];
   let paused = false;
   let connected = true;
   let token = '';
@@ -83,13 +60,6 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   let stopPass = () => {};
   let stopPings = () => {};
   let stopReminder: (() => void) | undefined;
-
-  const isItem = (place: Place): place is Item => place !== SIGNED_OUT;
-  const items = () => places.filter(isItem);
-  const remove = (gone: Place) => {
-    const place = places.indexOf(gone);
-    if (place >= 0) places.splice(place, 1);
-  };
 
   // ---- the loop ----
 
@@ -112,14 +82,10 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   }
 
   function next(): Item | undefined {
-    const isDone = (place: Place) => isItem(place) && place.superseded;
-    if (paused || !connected) places = places.filter((place) => !isDone(place));
+    if (paused || !connected) line.dropSuperseded();
     if (!connected) return undefined;
-    while (!paused && places.length && (places[0] === SIGNED_OUT || isDone(places[0]!))) {
-      const done = places.shift()!;
-      if (isItem(done)) done.resolve({ok: true});
-    }
-    return places.find((place): place is Item => isItem(place) && !place.superseded && mayGo(place));
+    if (!paused) line.clearHead();
+    return line.first(mayGo);
   }
 
   /** What needs no session passes whatever waits for one. */
@@ -162,8 +128,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   function succeeded(item: Item, result: RequestResult): number {
     const {request} = item;
     const newToken = request.bearer === undefined ? tokenIn(result.data) : undefined;
-    const counts = newToken !== undefined && !endedBySignOut(item);
-    remove(item);
+    const counts = newToken !== undefined && !line.endedBySignOut(item);
+    line.remove(item);
     delay = PASS_EVERY;
     const gained = newPairs(request, result.data);
     if (gained.length) kmap = [...kmap, ...gained];
@@ -194,8 +160,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       paused = true;
     }
 
-    if (decision.then === 'drop' || !places.includes(item)) {
-      remove(item);
+    if (decision.then === 'drop' || !line.has(item)) {
+      line.remove(item);
       delay = PASS_EVERY;
       item.reject(result);
       endSession(request);
@@ -210,7 +176,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       tell(() => onTokenExpired?.(true));
     if (decision.ownerChanged) tell(() => host.ownerChanged(request));
     if (decision.then === 'again') item.oddFailures += 1;
-    if (decision.then === 'slower' && places.includes(item)) {
+    if (decision.then === 'slower' && line.has(item)) {
       delay = Math.min(2 * delay, SLOWEST_PASS);
       request.retryCount = (request.retryCount ?? 0) + 1;
       tell(() => host.badConnection(true));
@@ -228,23 +194,16 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
 
   // ---- sessions ----
 
-  /** Its user has signed out since. A sign-in may have overtaken the sign-out of the user before. */
-  const endedBySignOut = (item: Item): boolean =>
-    !places.includes(item) || (!item.priority && places.lastIndexOf(SIGNED_OUT) > places.indexOf(item));
-
   /** A sign-in that waits behind an upload with an expired token would wait for ever. */
   function letSignInsPass(): void {
-    const waiting: Place[] = items().filter(({request, priority}) => priority && isSignIn(request.endPoint));
-    if (!waiting.length) return;
-    places = [...waiting, ...places.filter((place) => !waiting.includes(place))];
-    paused = false;
+    if (line.bringToFront(({request, priority}) => priority && isSignIn(request.endPoint))) paused = false;
   }
 
   /** What one user entered never goes out in the name of another. A code from before the sign-in is this user's now. */
   function dropRequestsOfOthers(userId: unknown): void {
     if (userId === undefined) return;
-    cancel((item) => item.userId !== 0 && item.userId !== Number(userId));
-    for (const item of items()) if (item.request.bearer === undefined) item.userId = Number(userId);
+    line.cancel((item) => item.userId !== 0 && item.userId !== Number(userId));
+    for (const item of line.items()) if (item.request.bearer === undefined) item.userId = Number(userId);
   }
 
   /** After a sign-out, whether the server heard of it or not, nothing more goes out under that token. */
@@ -254,17 +213,9 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     tell(() => host.tokenEnded());
   }
 
-  function cancel(which: (item: Item) => boolean): void {
-    for (const item of items().filter(which)) {
-      remove(item);
-      item.cancel.abort();
-      item.reject(CANCELLED);
-    }
-  }
-
   /** So that a sign-in which could not be sent doesn't change the user later. */
   function cancelSignIns(): void {
-    cancel(({request}) => request.method === 'POST' && isSignIn(request.endPoint));
+    line.cancel(({request}) => request.method === 'POST' && isSignIn(request.endPoint));
   }
 
   // ---- what the app calls ----
@@ -272,7 +223,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   function add(request: NewRequest, priority = false, retry = true): Queued {
     if (request.method === 'POST' && isSignIn(request.endPoint)) cancelSignIns();
     const ownCredential = request.endPoint === '/logout' ? {bearer: request.bearer ?? token} : {};
-    markSuperseded(request);
+    line.supersede(request);
 
     let settle!: Pick<Item, 'resolve' | 'reject'>;
     const promise = new Promise<RequestResult>((resolve, reject) => {
@@ -291,21 +242,11 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     };
     if (priority) {
       const nothingElseCanGo = tokenIsExpired || !token;
-      const place = nothingElseCanGo && item.priority ? 0 : places.lastIndexOf(SIGNED_OUT) + 1;
-      places.splice(place, 0, item);
+      line.joinInFront(item, nothingElseCanGo && item.priority);
       // A forgotten password, say, gets through by itself and must not let a code go that waits for a sign-in.
       paused &&= item.priority && !isSignIn(request.endPoint);
-    } else places.push(item);
+    } else line.join(item);
     return queued;
-  }
-
-  /** An upload holds the whole event and a query the whole list: only the newest one matters. */
-  function markSuperseded({endPoint, payload}: QueuedRequest): void {
-    const id = payload?.patient_scenario_id;
-    const isOlder = ({request}: Item) =>
-      request.endPoint === endPoint && (endPoint === QUERY || request.payload?.patient_scenario_id === id);
-    if (endPoint !== QUERY && !(endPoint === UPDATE && id)) return;
-    for (const item of items().filter(isOlder)) item.superseded = true;
   }
 
   const ping = (timeout = TIMEOUT): Promise<RequestResult> =>
@@ -315,27 +256,14 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   function startPings(): void {
     stopPings();
     const stops = [
-      repeat(PING_WHILE_SLOW, async () => {
+      repeat(after, PING_WHILE_SLOW, async () => {
         if (delay !== PASS_EVERY && (await ping(SHORT_TIMEOUT)).ok) delay = PASS_EVERY;
       }),
-      repeat(PING_WHILE_OFFLINE, async () => {
+      repeat(after, PING_WHILE_OFFLINE, async () => {
         if (!connected && (await ping(SHORT_TIMEOUT)).status) tell(() => host.serverAnswers());
       }),
     ];
     stopPings = () => stops.forEach((stop) => stop());
-  }
-
-  function repeat(milliseconds: number, task: () => Promise<void>): () => void {
-    let stopped = false;
-    let stop = () => {};
-    const wait = () => {
-      stop = after(milliseconds, () => void task().finally(() => stopped || wait()));
-    };
-    wait();
-    return () => {
-      stopped = true;
-      stop();
-    };
   }
 
   return {
@@ -352,8 +280,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     add,
     logout(clear = false): void {
       cancelSignIns();
-      if (clear) places = [];
-      places.push(SIGNED_OUT);
+      line.signOut(clear);
     },
     pause(): void {
       paused = true;
@@ -375,9 +302,11 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     },
     /** A request that will bring the server id of this record still waits or is on its way. */
     isCreating: (localId: string): boolean =>
-      items().some(({request}) =>
-        request.waitFor?.some((name) => (request as unknown as Record<string, unknown>)[name] === localId),
-      ),
+      line
+        .items()
+        .some(({request}) =>
+          request.waitFor?.some((name) => (request as unknown as Record<string, unknown>)[name] === localId),
+        ),
     setKmap(map: KeyMapEntry[]): void {
       kmap = map;
     },
@@ -404,8 +333,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       stopPings();
       stopReminder?.();
       stopReminder = undefined;
-      cancel(() => true);
-      places = [];
+      line.cancel(() => true);
+      line.clear();
       kmap = [];
       token = '';
       paused = false;

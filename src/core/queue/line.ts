@@ -1,0 +1,99 @@
+/** The requests that wait, in their order, and the places where users have signed out between them. */
+import type {Queued, QueuedRequest, RequestResult} from './types';
+
+export interface Item {
+  request: Queued;
+  resolve(result: RequestResult): void;
+  reject(result: RequestResult): void;
+  /** A newer request says all that this one does. */
+  superseded: boolean;
+  priority: boolean;
+  /** Whose request it is; 0 for one of a code that was started before sign-in. */
+  userId: number;
+  /** Tries that ended without any known reason. */
+  oddFailures: number;
+  cancel: AbortController;
+}
+
+/** Stands in the line where a user signed out. */
+const SIGNED_OUT = 'signed out';
+type Place = Item | typeof SIGNED_OUT;
+
+const UPDATE = '/patient/scenario/value';
+const QUERY = '/patient/scenario/query';
+const CANCELLED: RequestResult = {ok: false, problem: 'CANCEL_ERROR'};
+
+const isItem = (place: Place): place is Item => place !== SIGNED_OUT;
+const isSuperseded = (place: Place) => isItem(place) && place.superseded;
+
+export function createLine() {
+  let places: Place[] = [];
+  const items = () => places.filter(isItem);
+
+  function remove(gone: Item): void {
+    const place = places.indexOf(gone);
+    if (place >= 0) places.splice(place, 1);
+  }
+
+  return {
+    items,
+    remove,
+    has: (item: Item): boolean => places.includes(item),
+
+    join(item: Item): void {
+      places.push(item);
+    },
+    /** Goes before what waits, but not before what the last user left, unless that can't go out anyway. */
+    joinInFront(item: Item, ofAll: boolean): void {
+      places.splice(ofAll ? 0 : places.lastIndexOf(SIGNED_OUT) + 1, 0, item);
+    },
+    /** Gives whether there are any. */
+    bringToFront(which: (item: Item) => boolean): boolean {
+      const chosen: Place[] = items().filter(which);
+      places = [...chosen, ...places.filter((place) => !chosen.includes(place))];
+      return chosen.length > 0;
+    },
+
+    /** The first that may go, past those that wait for something. */
+    first: (mayGo: (item: Item) => boolean): Item | undefined =>
+      places.find((place): place is Item => isItem(place) && !place.superseded && mayGo(place)),
+    /** What is done with at the head of the line leaves it; callers of outdated requests count as served. */
+    clearHead(): void {
+      while (places.length && (places[0] === SIGNED_OUT || isSuperseded(places[0]!))) {
+        const done = places.shift()!;
+        if (isItem(done)) done.resolve({ok: true});
+      }
+    },
+
+    /** An upload holds the whole event and a query the whole list: only the newest one matters. */
+    supersede({endPoint, payload}: QueuedRequest): void {
+      const id = payload?.patient_scenario_id;
+      const isOlder = ({request}: Item) =>
+        request.endPoint === endPoint && (endPoint === QUERY || request.payload?.patient_scenario_id === id);
+      if (endPoint !== QUERY && !(endPoint === UPDATE && id)) return;
+      for (const item of items().filter(isOlder)) item.superseded = true;
+    },
+    dropSuperseded(): void {
+      places = places.filter((place) => !isSuperseded(place));
+    },
+
+    cancel(which: (item: Item) => boolean): void {
+      for (const item of items().filter(which)) {
+        remove(item);
+        item.cancel.abort();
+        item.reject(CANCELLED);
+      }
+    },
+
+    signOut(dropAll: boolean): void {
+      places = dropAll ? [SIGNED_OUT] : [...places, SIGNED_OUT];
+    },
+    /** Its user has signed out since. A sign-in may have overtaken the sign-out of the user before. */
+    endedBySignOut: (item: Item): boolean =>
+      !places.includes(item) || (!item.priority && places.lastIndexOf(SIGNED_OUT) > places.indexOf(item)),
+
+    clear(): void {
+      places = [];
+    },
+  };
+}
