@@ -1,4 +1,6 @@
 /** @jest-environment node */
+import './nodePhone';
+
 import {PASSWORD} from '../../server/accounts';
 import {startTestServer, type TestServer} from '../../server/testing';
 
@@ -10,10 +12,6 @@ import {CareTypeIds} from '@/core/storageKeys';
 
 import {createAppStore} from './testing';
 
-jest.mock('@react-native-async-storage/async-storage', () =>
-  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-jest.mock('@/platform/network', () => ({isConnected: async () => true, onConnectionChange: () => () => {}}));
 jest.mock('@/core/socket', () => ({
   SocketClient: {
     isOpen: () => false,
@@ -24,10 +22,6 @@ jest.mock('@/core/socket', () => ({
     sockSend() {},
     sockDiscard() {},
   },
-}));
-jest.mock('@/platform/reminders', () => ({
-  scheduleReminder: async () => undefined,
-  cancelReminder: async () => undefined,
 }));
 jest.setTimeout(60_000);
 

@@ -4,6 +4,8 @@
  * right event and under the right name. More days: `SEED=100 DAYS=200 npx jest hardDays`.
  * @jest-environment node
  */
+import './nodePhone';
+
 import {startTestServer, type TestServer} from '../../server/testing';
 
 import {RequestQueue} from '@/core/queue';
@@ -12,19 +14,7 @@ import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 
 import {phonesOf, type Phone} from './phonesOf';
 
-jest.mock('@react-native-async-storage/async-storage', () =>
-  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-jest.mock('@/platform/network', () => ({isConnected: async () => true, onConnectionChange: () => () => {}}));
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
-jest.mock('@/platform/reminders', () => ({
-  scheduleReminder: async () => undefined,
-  cancelReminder: async () => undefined,
-}));
-jest.mock('@/platform/keepAwake', () => ({
-  keepScreenAwake: () => undefined,
-  letScreenSleep: () => undefined,
-}));
 
 const FIRST_SEED = Number(process.env.SEED ?? 1);
 const DAYS = Number(process.env.DAYS ?? 4);

@@ -8,9 +8,6 @@ import {LOCK_AFTER_MS, locksOnReturn} from './lock';
 import {connect} from './start';
 import {createAppStore} from './testing';
 
-jest.mock('@react-native-async-storage/async-storage', () =>
-  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
 jest.mock('@/platform/network', () => ({isConnected: async () => true, onConnectionChange: () => () => {}}));
 
 const MINUTE = 60_000;

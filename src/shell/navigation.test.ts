@@ -10,10 +10,6 @@ import {connect} from './start';
 import {createAppStore} from './testing';
 import {routeMemory} from './tracking';
 
-jest.mock('@react-native-async-storage/async-storage', () =>
-  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-
 let navigator: Navigator;
 const set = (type: string, payload: unknown) => store.dispatch({type, payload});
 let store: ReturnType<typeof createAppStore>['store'];

@@ -1,4 +1,6 @@
 /** @jest-environment node */
+import './nodePhone';
+
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
 import {PASSWORD} from '../../server/accounts';
@@ -12,18 +14,6 @@ import {openDialogs} from '@/platform/dialogs';
 
 import {phonesOf, type StoredEvent} from './phonesOf';
 
-jest.mock('@react-native-async-storage/async-storage', () =>
-  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-jest.mock('@/platform/network', () => ({isConnected: async () => true, onConnectionChange: () => () => {}}));
-jest.mock('@/platform/reminders', () => ({
-  scheduleReminder: async () => undefined,
-  cancelReminder: async () => undefined,
-}));
-jest.mock('@/platform/keepAwake', () => ({
-  keepScreenAwake: () => undefined,
-  letScreenSleep: () => undefined,
-}));
 jest.setTimeout(60_000);
 
 const CODE = CareTypeIds.CODE_BLUE_CARE_TYPE_ID;

@@ -2,6 +2,8 @@
  * Figures, not tests: `npm run bench`.
  * @jest-environment node
  */
+import './nodePhone';
+
 import {performance} from 'node:perf_hooks';
 
 import {Logger} from '@/core/logger';
@@ -13,14 +15,6 @@ import {codeBlue, longCode} from '@/scenariomodel/testing/code';
 import type {Scenario} from '@/scenariomodel/types';
 
 import {createAppStore} from './testing';
-
-jest.mock('@react-native-async-storage/async-storage', () =>
-  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-jest.mock('@/platform/reminders', () => ({
-  scheduleReminder: async () => undefined,
-  cancelReminder: async () => undefined,
-}));
 
 beforeAll(() => Logger.setLogLevel(0));
 

@@ -1,4 +1,6 @@
 /** @jest-environment node */
+import './nodePhone';
+
 import {sepsisProtocol} from '../../server/protocols/sepsis';
 import {startTestServer, type TestServer} from '../../server/testing';
 
@@ -14,18 +16,6 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import {phonesOf, type Phone, type StoredEvent} from './phonesOf';
 
-jest.mock('@react-native-async-storage/async-storage', () =>
-  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-jest.mock('@/platform/network', () => ({isConnected: async () => true, onConnectionChange: () => () => {}}));
-jest.mock('@/platform/reminders', () => ({
-  scheduleReminder: async () => undefined,
-  cancelReminder: async () => undefined,
-}));
-jest.mock('@/platform/keepAwake', () => ({
-  keepScreenAwake: () => undefined,
-  letScreenSleep: () => undefined,
-}));
 jest.setTimeout(60_000);
 
 const ANN = 'ann@north.example';

@@ -1,19 +1,12 @@
 /** @jest-environment node */
+import '@/shell/nodePhone';
+
 import WebSocket from 'ws';
 
 import {PASSWORD} from '../../../server/accounts';
 import {startTestServer, type TestServer} from '../../../server/testing';
 
-jest.mock('@react-native-async-storage/async-storage', () =>
-  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-jest.mock('@/platform/network', () => ({isConnected: async () => true, onConnectionChange: () => () => {}}));
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
-jest.mock('@/platform/reminders', () => ({
-  scheduleReminder: async () => undefined,
-  cancelReminder: async () => undefined,
-}));
-jest.mock('@/platform/keepAwake', () => ({keepScreenAwake() {}, letScreenSleep() {}}));
 // The timers of a code are none of this test's; of a take-over only its outcome is.
 jest.mock('@/codeblue/flow/operations', () => {
   const {operations} = jest.requireActual('@/core/runtime');

@@ -1,0 +1,13 @@
+/** Phone services for tests that run in Node, where there is no browser either. Import this before anything else. */
+jest.mock('@react-native-async-storage/async-storage', () =>
+  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
+jest.mock('@/platform/network', () => ({isConnected: async () => true, onConnectionChange: () => () => {}}));
+jest.mock('@/platform/reminders', () => ({
+  scheduleReminder: async () => undefined,
+  cancelReminder: async () => undefined,
+}));
+jest.mock('@/platform/keepAwake', () => ({
+  keepScreenAwake: () => undefined,
+  letScreenSleep: () => undefined,
+}));
