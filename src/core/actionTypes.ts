@@ -1,6 +1,6 @@
 /**
- * Action types that several slices share, each named as it reads. The clocks of the pathways and the user slice
- * send theirs from here; types that no slice takes any more stay, since their names are taken.
+ * Action types whose names are taken, whether a slice still handles them or not: nothing new may go by one of them.
+ * Each reads as it is named. Slices write out those that they handle.
  */
 const names = [
   'SET_KEY_MAP',

@@ -5,10 +5,10 @@
 import type {BoundOperations} from '@/shell/operations';
 import type {RouteKey, SceneInputs} from '@/shell/routes';
 
-import type {Dispatch, StoreState} from './store';
+import type {AppStore, Dispatch, StoreState} from './store';
 
 export interface Runtime {
-  store: {getState(): StoreState; dispatch: Dispatch; subscribe(listener: () => void): () => void};
+  store: AppStore;
   operations: BoundOperations;
   navigate(route: RouteKey, inputs?: SceneInputs): void;
   /** What is on display; nothing while the app starts. */

@@ -58,6 +58,12 @@ export interface Dispatch {
   <A extends Action>(action: A): A;
 }
 
+export interface AppStore {
+  getState(): StoreState;
+  dispatch: Dispatch;
+  subscribe(listener: () => void): () => void;
+}
+
 /** One line of a reducer: what an action type does to the slice. */
 export type Update<S> = (state: S, payload: any) => S;
 

@@ -2,14 +2,11 @@
  * The one place that reads and writes times. Stored times are UTC texts to the second; a few question types
  * keep the long form of the platform's date texts ("Tue Mar 05 2024 10:00:00 GMT-0600"), always in English.
  */
-import {timeInZone} from './timePattern';
+import {DAY_NAMES, MONTH_NAMES, timeInZone, two} from './timePattern';
 
 export const FALLBACK_ZONE = 'America/Chicago';
 
-const DAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
-const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
-
-const two = (value: number) => String(value).padStart(2, '0');
+const MONTHS = MONTH_NAMES.map((name) => name.slice(0, 3));
 
 /** "2024-03-05T16:00:00Z": how times are stored and sent. A fraction of a second is cut off. */
 export function utcText(time: Date = new Date()): string {
@@ -21,7 +18,7 @@ export const utcMillisText = (time: Date = new Date()): string => time.toISOStri
 
 /** "Tue, 05 Mar 2024 16:00:00 GMT": the form of `answerTime`, which two question types keep. */
 export function utcLongText(time: Date = new Date()): string {
-  const day = `${DAYS[time.getUTCDay()]}, ${two(time.getUTCDate())} ${MONTHS[time.getUTCMonth()]}`;
+  const day = `${DAY_NAMES[time.getUTCDay()]}, ${two(time.getUTCDate())} ${MONTHS[time.getUTCMonth()]}`;
   return `${day} ${time.getUTCFullYear()} ${time.toISOString().slice(11, 19)} GMT`;
 }
 
@@ -41,7 +38,7 @@ export function localIsoText(time: Date = new Date()): string {
 
 /** "Tue Mar 05 2024 10:00:00 GMT-0600", with the zone's name in brackets behind it when asked for. */
 export function longDateText(time: Date, withZoneName = false): string {
-  const day = `${DAYS[time.getDay()]} ${MONTHS[time.getMonth()]} ${two(time.getDate())} ${time.getFullYear()}`;
+  const day = `${DAY_NAMES[time.getDay()]} ${MONTHS[time.getMonth()]} ${two(time.getDate())} ${time.getFullYear()}`;
   const clock = `${two(time.getHours())}:${two(time.getMinutes())}:${two(time.getSeconds())}`;
   const text = `${day} ${clock} GMT${offsetText(time)}`;
   return withZoneName ? `${text} (${zoneName(time)})` : text;

@@ -1,8 +1,8 @@
 /** A moment as a zone's clocks and calendars show it, in patterns such as "M/D/Y HH:mm z". */
 
-const MONTH_NAMES =
+export const MONTH_NAMES =
   'January February March April May June July August September October November December'.split(' ');
-const DAY_NAMES = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
+export const DAY_NAMES = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 
 interface Zone {
   /** Minutes ahead of UTC. */
@@ -57,7 +57,7 @@ function zoneAt(time: number, zone: string): Zone {
   return found;
 }
 
-const two = (value: number): string => String(value).padStart(2, '0');
+export const two = (value: number): string => String(value).padStart(2, '0');
 
 function ordinal(day: number): string {
   const ending = day % 100 > 10 && day % 100 < 14 ? 'th' : (['th', 'st', 'nd', 'rd'][day % 10] ?? 'th');

@@ -1,5 +1,5 @@
 /** Nobody gets past the lock: neither a push message nor a timer that slept opens an event over it. */
-import type {StoreState} from '@/core/store';
+import type {AppStore} from '@/core/store';
 import {cancelDialogs} from '@/platform/dialogs';
 
 import {attempt} from './attempt';
@@ -34,16 +34,11 @@ const OPEN_WHILE_LOCKED: ReadonlySet<RouteKey> = new Set<RouteKey>([
   'FrequentlyAskedQuestions',
 ]);
 
-interface Store {
-  getState(): StoreState;
-  subscribe(listener: () => void): () => void;
-}
-
 /**
  * Locked from the start, and again from the moment the user is signed out, by hand or after an absence, until
  * somebody signs in or starts a code without signing in.
  */
-export function createLock(store: Store, forgetQuickLaunch: () => void) {
+export function createLock(store: AppStore, forgetQuickLaunch: () => void) {
   const read = () => {
     const {user, app} = store.getState();
     return {signedIn: user.UserLoggedIn, codeStarted: app.cbQuickLaunched};

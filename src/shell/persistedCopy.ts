@@ -8,7 +8,7 @@ import {envVars} from '@/core/config';
 import {ScenarioSelectors} from '@/core/selectors';
 import {STATE_COPY, storeRemove, storeSet} from '@/core/storage';
 import {CareTypeIds} from '@/core/storageKeys';
-import type {StoreState} from '@/core/store';
+import type {AppStore, StoreState} from '@/core/store';
 
 const WRITE_EVERY = 30_000;
 /** Two hold the token and passwords. The lists of events are large, and stand on the phone already. */
@@ -30,10 +30,7 @@ const idleMoment = () =>
     else setTimeout(resolve, 0);
   });
 
-export function persist(store: {
-  getState(): StoreState;
-  subscribe(listener: () => void): () => void;
-}): Persistor {
+export function persist(store: AppStore): Persistor {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const written = new Map<string, {slice: unknown; text: string}>();
 

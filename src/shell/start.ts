@@ -4,6 +4,7 @@ import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import {getState, operations, setRuntime} from '@/core/runtime';
 import {storeRemove} from '@/core/storage';
+import type {AppStore} from '@/core/store';
 import {onAppStateChange} from '@/platform/appState';
 import {onBackButton} from '@/platform/backButton';
 import {loadIconFont} from '@/ui/icons/Icon';
@@ -17,7 +18,7 @@ import {createNavigator, type Navigator} from './navigator';
 import {bindOperations} from './operations';
 import {listenForPushMessages} from './pushListeners';
 import {RouteTitles} from './routes';
-import {configureStore, type AppStore} from './store';
+import {configureStore} from './store';
 import {trackMove} from './tracking';
 
 /** The store, the operations and the navigator, made known to all floors. */

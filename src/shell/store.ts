@@ -5,7 +5,7 @@ import {reducer as user} from '@/account/user/state';
 import {reducer as app} from '@/core/app/state';
 import {reducer as socket} from '@/core/live/state';
 import {reducer as notice} from '@/core/notices/state';
-import type {Action, Dispatch, StoreState} from '@/core/store';
+import type {Action, AppStore, StoreState} from '@/core/store';
 import {reducer as emr} from '@/eventlists/emr/state';
 import {reducer as events} from '@/eventlists/events/state';
 import {reducer as teams} from '@/eventlists/teams/state';
@@ -48,12 +48,6 @@ const rootReducer = combineReducers({
   socket,
   indexedDB,
 } satisfies {[Slice in keyof StoreState]: (state: StoreState[Slice] | undefined, action: Action) => unknown});
-
-export interface AppStore {
-  getState(): StoreState;
-  dispatch: Dispatch;
-  subscribe(listener: () => void): () => void;
-}
 
 const withEffects: StoreEnhancer = (create) => (reducer, preloaded) => {
   const store = create(reducer, preloaded);

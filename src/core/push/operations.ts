@@ -1,6 +1,7 @@
 /** Push messages that arrive, and what team members tell each other by them. */
 import {Logger, logFailure} from '@/core/logger';
 import type {RequestResult} from '@/core/queue';
+import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import {navigate, operations} from '@/core/runtime';
@@ -9,8 +10,6 @@ import type {Operation} from '@/core/store';
 import type {EventListEntry} from '@/eventlists/events/state';
 import {showDialog} from '@/platform/dialogs';
 import type {Scenario} from '@/scenariomodel/types';
-
-import {LocalNoticeScheduler} from '@/core/reminders';
 
 import {NotificationTypes, readPushMessage, type NotificationType} from './messages';
 import {reactionToPush} from './reactions';

@@ -27,7 +27,7 @@ export function NoticeTrayList() {
               <ModalTitle isFlex titleText={notices.length ? 'Notifications' : 'No Notifications'} />
             </View>
             {notices.length > 0 && (
-              <Button text="Clear All" kind="quiet" onPress={() => clear(newestFirst)} />
+              <Button text="Clear All" kind="quiet" onPress={() => operations().setUserNotification([])} />
             )}
           </View>
           {newestFirst.map((notice) => (
@@ -60,10 +60,6 @@ function navigateToProfile(notice: UserNotification): void {
   navProfile({pageStack: accountPage});
   operations().removeUserNotification(notice);
   operations().setShowNoticeTray(false);
-}
-
-function clear(notices: readonly UserNotification[]): void {
-  notices.forEach((notice) => operations().removeUserNotification(notice));
 }
 
 /** Entries have no id of their own, and two may say the same. */
