@@ -46,9 +46,11 @@ export function setEventArchived(entries: Entries): Operation {
 const hasLocalId = (localId: string) => (entry: EventListEntry) =>
   entry.scenario.patient_scenario_id === localId;
 
-/** Server ids come as numbers from the server and as texts from push messages. */
-const hasServerId = (serverId: number | string) => (entry: EventListEntry) =>
-  Number(entry.patient_scenario_id) === Number(serverId);
+/** Server ids come as texts from push messages. Events that the server doesn't know yet have 0: that names none. */
+const hasServerId =
+  (serverId: number | string) =>
+  ({scenario}: EventListEntry): boolean =>
+    scenario.serverId > 0 && scenario.serverId === Number(serverId);
 
 /** Changes the entries of an event in whichever list they are. Gives whether there were any. */
 export function changeEntries(isIt: (entry: EventListEntry) => boolean, change: Change): Operation<boolean> {
@@ -167,9 +169,7 @@ export function removeUserAccessFromEvent(localId: string): Operation {
 export function openFromEvents(serverId: number | string): Operation {
   return (_, getState) => {
     const {active, archived} = getState().events;
-    const isIt = (entry: EventListEntry) =>
-      hasServerId(serverId)(entry) || Number(entry.scenario.serverId) === Number(serverId);
-    const entry = Number(serverId) > 0 ? [...active, ...archived].find(isIt) : undefined;
+    const entry = [...active, ...archived].find(hasServerId(serverId));
     if (entry) operations().loadScenario(entry.scenario);
     else operations().failedToLoadEvent();
   };

@@ -1,7 +1,6 @@
 /** At sign-in: whatever was made or changed on the phone and never reached the server goes there now. */
 import {clearDeviceLog} from '@/core/deviceLog';
 import {logFailure, Logger} from '@/core/logger';
-import type {RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {operations} from '@/core/runtime';
 import {storeGetMany, storeKeys, storeRemove, storeSet} from '@/core/storage';
@@ -10,18 +9,16 @@ import type {Operation} from '@/core/store';
 import type {UserState} from '@/account/user/state';
 import {showDialog} from '@/platform/dialogs';
 import {CareScenarioIds} from '@/scenariomodel/constants';
+import {isOwnedBy} from '@/scenariomodel/scenario/checks';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {resetScenario} from '@/scenariomodel/scenario/setters';
 import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
 import {isTakingOver} from '@/scenariomodel/scenario/takeover';
-import {createOnServer, uploadFailed, uploadOf, wasNeverCreated} from '@/scenariomodel/scenario/upload';
+import {sendEvent, wasNeverCreated} from '@/scenariomodel/scenario/upload';
 
 import {changeEntries, setEventActive, setEventArchived} from './lists';
 import type {EventListEntry} from './state';
-import {forNewUser, withKept} from './unsent';
-
-const ownedBy = ({scenario}: EventListEntry, {UserId}: UserState) =>
-  Number(scenario.ownerId) === Number(UserId);
+import {belongsTo, forNewUser, withKept} from './unsent';
 
 /** Whoever signs in has entered everything in a code that was started before. */
 function claimed(entry: EventListEntry, user: UserState, names: string[]): EventListEntry {
@@ -66,8 +63,8 @@ export function syncLists(quickLaunchLogin = false): Operation {
       } else if (isAnonymous) {
         const own = claimed(entry, user, [user.FirstName, user.LastName]);
         dispatch(replaceEntry(entry, own));
-        dispatch(sendEntry(own, ownedBy(entry, user) ? undefined : tellInherited));
-      } else if (ownedBy(entry, user) && (entry.pending || wasNeverCreated(entry.scenario))) {
+        dispatch(sendEntry(own, belongsTo(entry, user.UserId) ? undefined : tellInherited));
+      } else if (belongsTo(entry, user.UserId) && (entry.pending || wasNeverCreated(entry.scenario))) {
         if (isOpen) operations().updateServer();
         else dispatch(sendEntry(entry));
       }
@@ -83,20 +80,10 @@ function sendEntry(entry: EventListEntry, sent: () => void = () => undefined): O
     if (isTakingOver(localId)) return;
     if (entry.takeover) return void operations().repeatTakeover(entry.takeover);
     const version = (scenario.version || 0) + 1;
-    const isNew = wasNeverCreated(scenario);
-    const failed = isNew
-      ? (failure: RequestResult) => logFailure('Failed to create inherited CB event', failure)
-      : uploadFailed(localId, version);
-
     dispatch(replaceEntry(entry, {...entry, pending: true, scenario: {...scenario, version}}));
-    const request = isNew ? createOnServer(scenario) : ScenarioApi.scenarioUpdate(uploadOf(scenario)).promise;
+    void sendEvent(scenario, version).then((isSent) => isSent && sent());
     // A new event starts as an active one, and the request that told of an end may be lost.
     if (scenario.status === 'complete') ScenarioApi.setStatus(localId, 'complete');
-    request.then((result) => {
-      if (!result.ok) return failed(result);
-      operations().syncScenario(localId, version);
-      sent();
-    }, failed);
   };
 }
 
@@ -142,7 +129,7 @@ const keptFor = (userId: number) => `${StorageKeys.UNSENT_EVENTS}${userId}___`;
 function leaveOthersEvent(): Operation {
   return (dispatch, getState) => {
     const {scenario, user} = getState();
-    if (Number(scenario.ownerId) === Number(user.UserId)) return;
+    if (isOwnedBy(scenario, user.UserId)) return;
     operations().setLoadingEventGuid('');
     dispatch(resetScenario());
   };

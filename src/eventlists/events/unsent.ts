@@ -1,9 +1,11 @@
 /** What the phone holds and the server has not: it outlives every reload, restart and change of user. */
+import {isOwnedBy} from '@/scenariomodel/scenario/checks';
+
 import type {EventListEntry} from './state';
 
 type KnowsEvent = (localId: string) => boolean;
 
-const belongsTo = ({scenario}: EventListEntry, userId: number) => Number(scenario.ownerId) === Number(userId);
+export const belongsTo = ({scenario}: EventListEntry, userId: number) => isOwnedBy(scenario, userId);
 
 const isNew = ({scenario}: EventListEntry, serverKnows: KnowsEvent) =>
   !scenario.serverId && !serverKnows(scenario.patient_scenario_id);

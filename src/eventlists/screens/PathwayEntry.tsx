@@ -124,5 +124,10 @@ const styles = StyleSheet.create({
   },
   pressed: {opacity: 0.7},
   icon: {width: 72, height: 72, resizeMode: 'contain'},
-  label: {fontSize: 20, fontWeight: '600', textAlign: 'center', color: Colors.white},
+  label: {
+    fontSize: Metrics.windowWidth < 350 ? 17 : 20,
+    fontWeight: '600',
+    textAlign: 'center',
+    color: Colors.white,
+  },
 });

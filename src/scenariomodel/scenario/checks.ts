@@ -14,10 +14,13 @@ const ofCode = (check: (event: Scenario) => boolean) => (): Operation<boolean> =
   return event.typeId === CareScenarioIds.CODEBLUEID && check(event);
 };
 
-export const ownsEvent = ({scenario, user}: StoreState): boolean =>
-  !scenario.ownerId || Number(scenario.ownerId) === Number(user.UserId);
+export const isOwnedBy = ({ownerId}: Pick<Scenario, 'ownerId'>, userId: number): boolean =>
+  Number(ownerId) === Number(userId);
 
 /** An event without an owner belongs to everybody. */
+export const ownsEvent = ({scenario, user}: StoreState): boolean =>
+  !scenario.ownerId || isOwnedBy(scenario, user.UserId);
+
 export const isUserOwner = (): Operation<boolean> => (_, getState) => ownsEvent(getState());
 
 export const isStaffInfoPresent = ofCode(({answers}) => {

@@ -17,6 +17,7 @@ import {getInitialCB, isPALSCB} from '@/protocols';
 import {CareScenarioIds} from '../constants';
 import type {Scenario} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
+import {isOwnedBy} from './checks';
 import {showWithEmrPatient} from './emrPatient';
 import {pendingEntry} from './pending';
 import {protocolOf} from './protocol';
@@ -82,7 +83,7 @@ export function loadScenario(event: Scenario): Operation {
 /** Whether this is the phone's own copy with entries that the server has not accepted yet. */
 const isUnsent = (event: Scenario, state: StoreState): boolean =>
   pendingEntry(state, event.patient_scenario_id)?.scenario.answers === event.answers &&
-  Number(event.ownerId) === Number(state.user.UserId);
+  isOwnedBy(event, state.user.UserId);
 
 function showCode(event: Scenario): Operation {
   return (dispatch) => {
@@ -101,7 +102,7 @@ function showCode(event: Scenario): Operation {
 /** The steps for whoever works on the event, the document for everybody else. */
 function showPathway(event: Scenario, isCurrent: () => boolean): Operation {
   return (dispatch, getState) => {
-    const isOwn = Number(event.ownerId) === Number(getState().user.UserId);
+    const isOwn = isOwnedBy(event, getState().user.UserId);
     const show = () =>
       event.status === 'active' && isOwn ? FIRST_SCREENS[event.typeId]?.() : navDocumentView();
     if (event.typeId === CareScenarioIds.SEPSISEMRID) dispatch(showWithEmrPatient(event, isCurrent, show));

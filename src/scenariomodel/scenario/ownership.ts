@@ -15,7 +15,7 @@ import type {RouteKey, SceneInputs} from '@/shell/routes';
 import type {Scenario, TransferHistoryEntry} from '../types';
 import {careIdToString} from '../utils';
 import {setEndCodeDispostion, setPatientInfo} from './answering';
-import {isPatientInfoPresent, isUserOwner} from './checks';
+import {isOwnedBy, isPatientInfoPresent, isUserOwner} from './checks';
 import {loadScenario} from './load';
 import {withLatest} from './merge';
 import {pendingEntry} from './pending';
@@ -211,7 +211,7 @@ export function observerLeaveCB(): void {
 export function handleOwnerChange(request: Pick<QueuedRequest, 'payload'>, show = true): void {
   const serverId = Number(request.payload?.patient_scenario_id);
   const {scenario, user} = state();
-  const isOwnOpenEvent = serverId === scenario.serverId && Number(scenario.ownerId) === Number(user.UserId);
+  const isOwnOpenEvent = serverId === scenario.serverId && isOwnedBy(scenario, user.UserId);
   if (!serverId || !isOwnOpenEvent || !show) return;
 
   showDialog(

@@ -15,6 +15,7 @@ import {ScenarioKeys} from '../keys';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {setPatientInfo, setScenarioNotifications} from './answering';
+import {isOwnedBy} from './checks';
 import {loadScenario} from './load';
 import {pendingEntry} from './pending';
 import {receivedEvent, type ServerEvent} from './received';
@@ -68,14 +69,14 @@ export function getScenario(
     if (received === undefined || getState().app.loadingEventGuid !== load) return;
     if (!received) return void operations().failedToLoadEvent();
     const {UserId} = getState().user;
-    const isOwner = Number(received.owner_id) === Number(UserId);
+    const isOwner = isOwnedBy(received.scenario, UserId);
     const {user_has_access: access} = received;
     if (checkAccess ? access !== true : access === false && !isOwner) {
       Logger.logError(`User does not have access to open event id: ${id}`);
       return void operations().failedToLoadEvent(true, 'You no longer have access to open this event.');
     }
     const kept = pendingEntry(getState(), received.scenario.patient_scenario_id)?.scenario;
-    const event = isOwner && kept && Number(kept.ownerId) === Number(UserId) ? kept : received.scenario;
+    const event = isOwner && kept && isOwnedBy(kept, UserId) ? kept : received.scenario;
     dispatch(refreshReminders(event));
     dispatch(loadScenario(event));
   };

@@ -2,7 +2,7 @@
 import {logFailure} from '@/core/logger';
 import {RequestQueue, type RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {operations} from '@/core/runtime';
+import {getState, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 
 import {CareScenarioIds, FeatureNames} from '../constants';
@@ -13,7 +13,7 @@ import {setScenarioVersion} from './setters';
 import {isTakingOver} from './takeover';
 
 /** What is sent of an event. The steps belong to the protocol, and two fields to this phone alone. */
-export function uploadOf(event: Scenario & {createdAs?: unknown}): Record<string, unknown> {
+function uploadOf(event: Scenario & {createdAs?: unknown}): Record<string, unknown> {
   const {steps, serverId: _serverId, version: _version, createdAs: _createdAs, ...record} = event;
   // A copy that came from the server has no steps, and brought its rows along.
   const document = steps?.length ? transform(event.typeId, steps, event.answers, event) : record.document;
@@ -36,8 +36,8 @@ export const wasNeverCreated = ({serverId, patient_scenario_id: localId}: Scenar
 /**
  * Creates an event under the local id that it has. Once it succeeds, open event and lists know the server's id.
  *
- * When the answer is lost the queue asks again, and the server makes a second event. `createdAs` tells them apart:
- * every upload removes it from the event that lives on, so whatever keeps it was never in use.
+ * When the answer is lost the queue asks again, and the server makes a second event. By `createdAs` this phone
+ * finds the one that it does not use.
  */
 export const createOnServer = (event: Scenario) =>
   ScenarioApi.create(event.patient_scenario_id, {
@@ -64,14 +64,30 @@ const isGone = ({status, data}: RequestResult): boolean =>
   status === 404 || (status === 400 && /not (the )?owner/i.test(String(data)));
 
 /**
- * After a failed upload the event waits for the next one. Only when it is deleted or somebody else's it waits no
- * more: the next load of the lists shows what became of it.
+ * Sends an event, or creates it where that was given up. Gives whether the server has accepted it.
+ *
+ * After a failure the event waits for the next time. Only when it is deleted or somebody else's it waits no more:
+ * the next load of the lists shows what became of it.
  */
-export function uploadFailed(localId: string, version: number): (failure: RequestResult) => void {
-  return (failure) => {
-    logFailure('Could not update scenario to server', failure);
-    if (isGone(failure)) operations().syncScenario(localId, version);
-  };
+export function sendEvent(event: Scenario, version: number): Promise<boolean> {
+  const isNew = wasNeverCreated(event);
+  const request = isNew ? createOnServer(event) : ScenarioApi.scenarioUpdate(uploadOf(event)).promise;
+  const {patient_scenario_id: localId} = event;
+  const waitsNoMore = () => operations().syncScenario(localId, version);
+  return request.then(
+    () => {
+      waitsNoMore();
+      // Its first upload follows, without `createdAs`.
+      if (isNew && getState().scenario.patient_scenario_id === localId) operations().updateServer();
+      return true;
+    },
+    (failure: RequestResult) => {
+      const action = isNew ? 'Failed to create inherited CB event' : 'Could not update scenario to server';
+      logFailure(action, failure);
+      if (!isNew && isGone(failure)) waitsNoMore();
+      return false;
+    },
+  );
 }
 
 /** Sends the open event, and keeps it in the list of events until the server has it. */
@@ -82,25 +98,13 @@ export function updateServer(): Operation {
     if (!localId) return; // nothing is open
     const version = (event.version || 0) + 1;
     dispatch(setScenarioVersion(version));
-
-    const failed = uploadFailed(localId, version);
-    if (wasNeverCreated(event)) {
-      createOnServer(event).then(() => {
-        if (getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
-        else operations().syncScenario(localId, version);
-      }, failed);
-    } else if (!isTakingOver(localId)) {
-      ScenarioApi.scenarioUpdate(uploadOf(event)).promise.then((result) => {
-        if (result.ok) operations().syncScenario(localId, version);
-        else failed(result);
-      }, failed);
+    if (!isTakingOver(localId)) {
+      void sendEvent(event, version);
+      const state = getState();
+      const isFollowed = state.user.FeatureAccess.includes(FeatureNames.FEATURE_REAL_TIME_DOC);
+      if (event.typeId === CareScenarioIds.CODEBLUEID && isFollowed && ownsEvent(state))
+        operations().sendSocketUpdate(withoutSteps(event));
     }
-
-    const state = getState();
-    const isFollowed = state.user.FeatureAccess.includes(FeatureNames.FEATURE_REAL_TIME_DOC);
-    const isLatest = ownsEvent(state) && !isTakingOver(localId);
-    if (event.typeId === CareScenarioIds.CODEBLUEID && isFollowed && isLatest)
-      operations().sendSocketUpdate(withoutSteps(event));
     operations().updateEventScenario({...event, version});
   };
 }
