@@ -32,14 +32,18 @@ const getReadOnly = createSelector(
   (ownerId, userId) => userId > 0 && Number(ownerId) !== Number(userId),
 );
 
+/** Whether the total time of a code has an end; null without a protocol that measures it. */
+export function totalTimeEnded(steps: readonly ProtocolStep[], answers: ScenarioAnswers): boolean | null {
+  const totalTime = steps?.[0]?.questions[3];
+  return totalTime?.id ? Boolean(answers?.[totalTime.id]?.end) : null;
+}
+
 /** Whether the open code is over; null when nothing tells. */
 const getFinishedCB = createSelector(
   [getAnswers, getSteps, getTypeId, getCbMode],
   (answers, steps, typeId, mode): boolean | null => {
     if (typeId !== CareTypeIds.CODE_BLUE_CARE_TYPE_ID) return false;
-    if (mode != null) return mode === MODE_FINALIZED;
-    const totalTime = steps?.[0]?.questions[3];
-    return totalTime?.id ? Boolean(answers?.[totalTime.id]?.end) : null;
+    return mode != null ? mode === MODE_FINALIZED : totalTimeEnded(steps, answers);
   },
 );
 

@@ -12,6 +12,7 @@ import {
 } from './storage';
 import {StorageKeys} from './storageKeys';
 
+beforeAll(() => Logger.setLogLevel(0));
 const logged = jest.spyOn(Logger, 'logError').mockImplementation(() => undefined);
 beforeEach(async () => {
   await storeClear();

@@ -28,19 +28,18 @@ const offsetText = (time: Date, colon = '') => {
   return `${minutes < 0 ? '-' : '+'}${two(Math.floor(size / 60))}${colon}${two(size % 60)}`;
 };
 
+const clockText = (time: Date) => [time.getHours(), time.getMinutes(), time.getSeconds()].map(two).join(':');
+
 /** "2024-03-05T10:00:00-06:00": local time with its offset, as the log writes it. */
 export function localIsoText(time: Date = new Date()): string {
-  return (
-    `${time.getFullYear()}-${two(time.getMonth() + 1)}-${two(time.getDate())}` +
-    `T${two(time.getHours())}:${two(time.getMinutes())}:${two(time.getSeconds())}${offsetText(time, ':')}`
-  );
+  const day = `${time.getFullYear()}-${two(time.getMonth() + 1)}-${two(time.getDate())}`;
+  return `${day}T${clockText(time)}${offsetText(time, ':')}`;
 }
 
 /** "Tue Mar 05 2024 10:00:00 GMT-0600", with the zone's name in brackets behind it when asked for. */
 export function longDateText(time: Date, withZoneName = false): string {
   const day = `${DAY_NAMES[time.getDay()]} ${MONTHS[time.getMonth()]} ${two(time.getDate())} ${time.getFullYear()}`;
-  const clock = `${two(time.getHours())}:${two(time.getMinutes())}:${two(time.getSeconds())}`;
-  const text = `${day} ${clock} GMT${offsetText(time)}`;
+  const text = `${day} ${clockText(time)} GMT${offsetText(time)}`;
   return withZoneName ? `${text} (${zoneName(time)})` : text;
 }
 

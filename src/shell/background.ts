@@ -34,7 +34,7 @@ function onReturn(): void {
   const leftAt = app.backgroundTimestamp;
   Logger.logDebug(`background timestamp is ${leftAt ? new Date(leftAt).toISOString() : 'none'}`);
   if (user.UserLoggedIn && locksOnReturn(leftAt, Date.now())) lock();
-  else if (platformKind() === 'android') void checkOwner();
+  else if (platformKind() === 'android') void reloadIfTaken();
 }
 
 async function updateConnected(): Promise<void> {
@@ -88,7 +88,7 @@ async function announceEnd(): Promise<void> {
 }
 
 /** Somebody may have taken the open event over while the phone slept; then it is loaded again. */
-async function checkOwner(): Promise<void> {
+async function reloadIfTaken(): Promise<void> {
   const {user, scenario} = getState();
   const title = user.CurrentScenario;
   if (!user.UserLoggedIn || (title !== 'Sepsis' && title !== 'Stroke')) return;

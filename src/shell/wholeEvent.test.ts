@@ -40,7 +40,7 @@ afterAll(async () => {
   jest.useRealTimers();
 });
 
-const ALL_BUT_THE_DATE = [
+const ALL_BUT_THE_DATE: FakeableAPI[] = [
   'hrtime',
   'nextTick',
   'performance',
@@ -51,7 +51,7 @@ const ALL_BUT_THE_DATE = [
   'clearInterval',
   'setTimeout',
   'clearTimeout',
-] as const satisfies readonly string[] as any;
+];
 
 /** A time of the test day in Chicago: "10:01:35" is 16:01:35 UTC. */
 const time = (clock: string): string =>

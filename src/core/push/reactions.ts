@@ -1,5 +1,5 @@
 /** What a push message asks of the app while it is open: one line for each type. */
-import {ScenarioSelectors} from '@/core/selectors';
+import {ScenarioSelectors, totalTimeEnded} from '@/core/selectors';
 import {goTo, run, tell, type Step, type StepButton} from '@/core/steps';
 import {CareTypeIds} from '@/core/storageKeys';
 import type {StoreState} from '@/core/store';
@@ -129,7 +129,8 @@ function meet({title = '', body = '', data}: CheckedMessage, state: StoreState):
   const sceneTitle = user.CurrentScenario;
   const codeOpen = scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID;
   const inCode = codeOpen || sceneTitle.includes('Code Blue');
-  const watches = inCode && (ScenarioSelectors.getReadOnly(state) || (codeOpen && hasEnded(scenario)));
+  const hasEnded = codeOpen && totalTimeEnded(scenario.steps, scenario.answers) === true;
+  const watches = inCode && (ScenarioSelectors.getReadOnly(state) || hasEnded);
   // While nobody is signed in the event may still be open, behind the lock.
   const isOpen = user.UserLoggedIn && event !== undefined && event === scenario.serverId;
   const onScreen = isOpen && (watches || EVENT_SCREENS.includes(sceneTitle));
@@ -143,10 +144,4 @@ function meet({title = '', body = '', data}: CheckedMessage, state: StoreState):
     scenario,
     sceneTitle,
   };
-}
-
-/** The code's total time has an end. */
-function hasEnded({steps, answers}: StoreState['scenario']): boolean {
-  const totalTime = steps[0]?.questions[3];
-  return Boolean(totalTime && answers[totalTime.id]?.end);
 }

@@ -1,5 +1,9 @@
 import {RequestQueue, type Method, type OnRetrying, type Queued} from '@/core/queue';
 
+/** The field that names an event. With `LOCAL` it holds the phone's own id, and the server's goes out for it. */
+export const ID = 'patient_scenario_id';
+export const LOCAL = {localValues: [ID]};
+
 /** One request that the server knows: everything about it but the values. */
 interface Row {
   /** Method and path as they go out. */

@@ -2,10 +2,7 @@
 import {logEventToDeviceLog} from '@/core/deviceLog';
 import {RequestQueue, type OnRetrying, type Queued} from '@/core/queue';
 
-import {request} from './catalogue';
-
-const ID = 'patient_scenario_id';
-const LOCAL = {localValues: [ID]};
+import {ID, LOCAL, request} from './catalogue';
 
 const ALL_STATUSES = ['active', 'complete', 'inactive', 'archive'];
 const CLOSED_STATUSES = ['complete', 'inactive', 'archive'];

@@ -2,10 +2,7 @@
 import {AppConfig} from '@/core/config';
 import type {OnRetrying, Queued} from '@/core/queue';
 
-import {request} from './catalogue';
-
-const ID = 'patient_scenario_id';
-const LOCAL = {localValues: [ID]};
+import {ID, LOCAL, request} from './catalogue';
 
 /** The answer to every kind of sign-in. The queue itself keeps the `Token`. */
 export interface LoginResponse {
