@@ -50,9 +50,7 @@ export function Button({
       ]}
     >
       {icon}
-      <Text style={[styles.text, kind === 'outline' || kind === 'quiet' ? styles.blue : styles.white]}>
-        {text}
-      </Text>
+      <Text style={[styles.text, labels[kind]]}>{text}</Text>
     </Pressable>
   );
 }
@@ -73,12 +71,10 @@ const styles = StyleSheet.create({
   },
   text: {
     flexShrink: 1,
-    fontSize: Metrics.isWide ? 20 : 17,
-    fontWeight: '600',
+    fontSize: Metrics.isWide ? 20 : 19, // white on light blue is read by its size
+    fontWeight: '700',
     textAlign: 'center',
   },
-  white: {color: Colors.white},
-  blue: {color: Colors.blueBase},
   pressed: {opacity: 0.7},
   disabled: {backgroundColor: Colors.lightBlueDisabled},
   faded: {opacity: 0.4},
@@ -90,4 +86,12 @@ const looks = StyleSheet.create({
   danger: {backgroundColor: Colors.redBackground},
   outline: {backgroundColor: Colors.white, borderColor: Colors.lightBlueBackground},
   quiet: {backgroundColor: 'transparent'},
+});
+
+const labels = StyleSheet.create({
+  primary: {color: Colors.white},
+  go: {color: Colors.black},
+  danger: {color: Colors.white},
+  outline: {color: Colors.blueBase},
+  quiet: {color: Colors.blueBase, fontSize: Metrics.isWide ? 20 : 17, fontWeight: '600'},
 });

@@ -25,6 +25,7 @@ test('the newest dialog is on top, and the one below it comes back with its own 
   expect(pageText()).toContain('Are you sure?');
   expect(pageText()).not.toContain('Check the pulse.');
   expect(buttons()).toEqual(['Yes', 'No']);
+  expect(document.activeElement?.getAttribute('aria-label')).toBe('Confirm Delete'); // keys act on it
   await press('Yes');
   expect(pageText()).toContain('Check the pulse.');
   await press('OK');

@@ -1,4 +1,4 @@
-import {useEffect, useSyncExternalStore} from 'react';
+import {useEffect, useRef, useSyncExternalStore} from 'react';
 import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 
 import {onBackButton} from '@/platform/backButton';
@@ -18,8 +18,10 @@ export function DialogHost() {
 }
 
 function Shade({dialog}: {dialog: OpenDialog}) {
+  const card = useRef<View>(null);
   useEffect(() => {
     hideKeyboard();
+    card.current?.focus(); // Enter on a keyboard would otherwise press the button below the dialog again
     return onBackButton(() => {
       dismissDialog(dialog);
       return true;
@@ -37,6 +39,8 @@ function Shade({dialog}: {dialog: OpenDialog}) {
         onPress={() => dismissDialog(dialog)}
       />
       <View
+        ref={card}
+        tabIndex={-1}
         testID="dialog"
         role="dialog"
         aria-modal

@@ -56,7 +56,9 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     fontSize: 18,
     color: Colors.navigationBackground,
-    outlineWidth: 0, // the frame shows the focus
+    // the frame shows the focus; a browser ignores the width while it may choose the style
+    outlineStyle: 'solid',
+    outlineWidth: 0,
   },
   lines: {paddingVertical: 12, textAlignVertical: 'top'},
 });

@@ -135,7 +135,7 @@ const ROWS_ABOVE = 2;
 const styles = StyleSheet.create({
   chosen: {fontSize: 20, fontWeight: '700', color: Colors.blueBase, textAlign: 'center'},
   columns: {flexDirection: 'row', gap: 8},
-  wide: {flex: 2},
+  wide: {flex: 2.6},
   narrow: {flex: 1},
   name: {fontSize: 16, color: Colors.deepGrey, textAlign: 'center', marginBottom: 4},
   list: {

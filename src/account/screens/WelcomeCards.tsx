@@ -88,14 +88,14 @@ const styles = StyleSheet.create({
     fontSize: isWide ? 32 : isSmall ? 22 : 26,
     fontWeight: '700',
     textAlign: 'center',
-    color: Colors.navigationBackground,
+    color: Colors.black,
   },
   body: {
     maxWidth: Metrics.columnWidth,
     fontSize: isWide ? 22 : isSmall ? 16 : 18,
     lineHeight: isWide ? 30 : isSmall ? 21 : 25,
     textAlign: 'center',
-    color: Colors.navigationBackground,
+    color: Colors.black,
   },
   dots: {
     position: 'absolute',

@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
+import {Metrics} from '@/ui/theme';
 import {ModalTitle, StepMicroText, SubTitleText} from '@/ui/titles';
 
 import type {LegalBlock} from './terms';
@@ -19,8 +20,10 @@ export function LegalText({title, blocks}: {title: string; blocks: readonly Lega
 }
 
 // Title, headings and paragraphs begin at the same edge, and a heading stands close to what it heads.
+// On wide windows the titles bring no space of their own.
+const {isWide} = Metrics;
 const styles = StyleSheet.create({
   text: {gap: 10},
-  heading: {marginLeft: -10, marginBottom: -15},
-  paragraph: {marginHorizontal: 5},
+  heading: {marginLeft: isWide ? 0 : -10, marginBottom: -15},
+  paragraph: {marginHorizontal: isWide ? 0 : 5},
 });
