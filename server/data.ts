@@ -132,10 +132,15 @@ export function accountById(data: Data, id: number): Account | undefined {
   return data.accounts.find((account) => account.user_id === id);
 }
 
-export function accountByEmail(data: Data, email: unknown): Account | undefined {
-  const wanted = String(email ?? '')
+/** An address as accounts hold it, however it was typed. */
+export function plainEmail(typed: unknown): string {
+  return String(typed ?? '')
     .trim()
     .toLowerCase();
+}
+
+export function accountByEmail(data: Data, email: unknown): Account | undefined {
+  const wanted = plainEmail(email);
   return data.accounts.find((account) => account.email === wanted);
 }
 

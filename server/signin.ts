@@ -2,7 +2,7 @@ import {randomBytes} from 'node:crypto';
 import type {FastifyInstance} from 'fastify';
 
 import {newAccount, privateMailDomains, refusedAddresses, type Account} from './accounts';
-import {accountByEmail, accountById, entityOf, timeNow, type Data} from './data';
+import {accountByEmail, accountById, entityOf, plainEmail, timeNow, type Data} from './data';
 import {Refusal} from './refusal';
 import {issueToken, readToken, stillCounts} from './tokens';
 
@@ -42,11 +42,7 @@ function signedIn(data: Data, account: Account, tokenSeconds: number): Record<st
 }
 
 function byPassword(data: Data, {email, password}: SignInBody): Account {
-  const refused = refusedAddresses.get(
-    String(email ?? '')
-      .trim()
-      .toLowerCase(),
-  );
+  const refused = refusedAddresses.get(plainEmail(email));
   if (refused) throw new Refusal(403, refused);
   const account = accountByEmail(data, email);
   if (!account) throw new Refusal(403, 'Account does not exist');
@@ -143,9 +139,7 @@ export function signInRoutes(app: FastifyInstance, data: Data, tokenSeconds: num
   });
 
   app.post<{Body: Record<string, string> | undefined}>('/reg/user', ({body = {}}) => {
-    const email = String(body.email ?? '')
-      .trim()
-      .toLowerCase();
+    const email = plainEmail(body.email);
     const domain = workDomain(email);
     if (!domain) throw new Refusal(400, 'Not a valid email');
     const fault = passwordFault(body.password);
@@ -176,7 +170,7 @@ export function signInRoutes(app: FastifyInstance, data: Data, tokenSeconds: num
 }
 
 function workDomain(email: unknown): string | undefined {
-  const domain = /^[^\s@]+@([^\s@]+\.[^\s@]+)$/.exec(String(email ?? '').trim())?.[1]?.toLowerCase();
+  const domain = /^[^\s@]+@([^\s@]+\.[^\s@]+)$/.exec(plainEmail(email))?.[1];
   return domain && !privateMailDomains.has(domain) ? domain : undefined;
 }
 

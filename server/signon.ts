@@ -2,7 +2,7 @@ import {randomBytes} from 'node:crypto';
 import type {FastifyInstance, FastifyRequest} from 'fastify';
 
 import {SIGN_ON_ENTITY} from './accounts';
-import {accountByEmail, type Data} from './data';
+import {accountByEmail, plainEmail, type Data} from './data';
 import {Refusal} from './refusal';
 
 const CLIENT_ID = 'local-app';
@@ -24,9 +24,7 @@ const redirectAddress = (request: FastifyRequest) => `${request.protocol}://${re
 /** Tells the app how the people of an address sign in: with a password or on their hospital's page. */
 export function entityCheckRoutes(app: FastifyInstance, data: Data): void {
   app.get<{Querystring: {email?: string}}>('/entity/auth', (request) => {
-    const domain = String(request.query.email ?? '')
-      .toLowerCase()
-      .split('@')[1];
+    const domain = plainEmail(request.query.email).split('@')[1];
     const entity = data.entities.find((one) => one.domain === domain);
     if (entity?.entity_id !== SIGN_ON_ENTITY) return {auth_type: 'password'};
     return {

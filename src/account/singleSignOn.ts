@@ -70,8 +70,8 @@ export function isSafePage(address: string): boolean {
 
 /** The address to load, empty for one that must not be. `decoded`: percent signs are read first. */
 export function pageToLoad(address: string, decoded = false): string {
-  const read = decoded ? percentDecoded(address) : address;
-  return isSafePage(read) ? read : '';
+  const plain = decoded ? percentDecoded(address) : address;
+  return isSafePage(plain) ? plain : '';
 }
 
 function percentDecoded(text: string): string {
