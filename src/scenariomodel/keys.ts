@@ -130,6 +130,7 @@ export const CodeBlueModes = {
 export const INITIAL_ASSESSMENT_STEP_NUMBER = 0;
 export const PALS_STEP_NUMBER = 8;
 export const ENDCODE_DISPOSITION_STEP_NUMBER = 9;
+export const TOTAL_TIME_QUESTION = 103;
 export const PALS_WEIGHT_QUESTION_NUMBER = 1000;
 export const PALS_QUESTION_NUMBER = 1001;
 export const ENDCODE_QUESTION_IDS = [1010, 1011, 1012, 1013] as const;

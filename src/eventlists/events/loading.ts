@@ -81,9 +81,9 @@ export function loadActive(setMax = true, fallbackList?: EventListEntry[]): Oper
     const query = activeQuery(events.eventsView, patientId);
     if (!app.connected && fallbackList) dispatch(setEventActive(getScenarioWithNotices(fallbackList)));
 
-    const show = ({ok, data}: RequestResult<ScenarioQueryAnswer>) => {
+    const show = ({data}: RequestResult<ScenarioQueryAnswer>) => {
       if (getState().events.isCreatingScenario) return;
-      if (ok && data) {
+      if (data) {
         dispatch(setLastActiveSync(utcText()));
         const {active, archived} = getState().events;
         const entries = mergedWithPhone(data, active, archived, getState());
@@ -122,8 +122,8 @@ export function loadArchived(days: number, setMax = true): Operation {
         ? ScenarioApi.getEntityCompletedScenarios(from)
         : ScenarioApi.getUserCompletedScenarios(from);
 
-    const show = ({ok, data}: RequestResult<ScenarioQueryAnswer>) => {
-      if (!ok || !data) return void dispatch(setArchivedStatus(STATUS_FAILED));
+    const show = ({data}: RequestResult<ScenarioQueryAnswer>) => {
+      if (!data) return void dispatch(setArchivedStatus(STATUS_FAILED));
       dispatch(setLastArchiveSync(utcText()));
       const {active, archived} = getState().events;
       const entries = mergedWithPhone(data, archived, active, getState());
@@ -153,8 +153,8 @@ export function loadEmrPatientLatestScenario(): Operation {
   return (dispatch, getState) => {
     const patientId = emrPatientId(getState());
     if (patientId === undefined) return;
-    const show = ({ok, data}: RequestResult<ScenarioQueryAnswer>) => {
-      const entries = ok && data ? readEntries(data) : [];
+    const show = ({data}: RequestResult<ScenarioQueryAnswer>) => {
+      const entries = data ? readEntries(data) : [];
       if (entries.length === 1) dispatch(setEmrPatientLatestScenario(entries[0]!));
       operations().setOpenEmrPatientScenario(true);
     };

@@ -1,5 +1,6 @@
 import {readTime, wholeSeconds} from '@/core/time';
 
+import {TOTAL_TIME_QUESTION} from '../keys';
 import type {ScenarioAnswers} from '../types';
 
 export interface TimerMark {
@@ -54,7 +55,7 @@ export function calcStartTime(start: string, answers: ScenarioAnswers): string {
 
 /** The pulseless periods of a code, the first one with its corrected start. */
 export function pulselessPeriods(answers: ScenarioAnswers): Period[] {
-  return timerPeriods(answers[103]?.history).map((period, position) =>
+  return timerPeriods(answers[TOTAL_TIME_QUESTION]?.history).map((period, position) =>
     position ? period : {...period, start: calcStartTime(period.start, answers)},
   );
 }

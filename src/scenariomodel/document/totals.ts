@@ -1,5 +1,6 @@
 import {listOf} from '@/questiontypes/operations/options';
 
+import {TOTAL_TIME_QUESTION} from '../keys';
 import type {ProtocolStep, QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf, durationText} from '../utils';
 import {ownMarks} from './marks';
@@ -16,7 +17,6 @@ const PLACES = [
   [6, 0],
 ] as const;
 
-const TOTAL_TIME = 103;
 const SHOCKS = 301;
 const UNSTABLE_TIME = 600;
 
@@ -59,11 +59,12 @@ function total(question: QuestionDefinition, answers: ScenarioAnswers, now: Date
   if (question.id in BEFORE_CODE) {
     return {text: question.totalDocText, answer: countText(question.id, record, answers)};
   }
-  if (question.id === UNSTABLE_TIME || (question.id === TOTAL_TIME && record && !record.history)) {
+  if (question.id === UNSTABLE_TIME || (question.id === TOTAL_TIME_QUESTION && record && !record.history)) {
     return {text: question.totalDocText, answer: record ? record.display : '0s'};
   }
   if (!record) return {text: question.text, answer: '0s'};
-  const periods = question.id === TOTAL_TIME ? pulselessPeriods(answers) : timerPeriods(record.history);
+  const periods =
+    question.id === TOTAL_TIME_QUESTION ? pulselessPeriods(answers) : timerPeriods(record.history);
   return {text: question.text, answer: record.history ? sumText(periods, now) : ''};
 }
 

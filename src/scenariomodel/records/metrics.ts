@@ -7,6 +7,7 @@ import {listOf} from '@/questiontypes/operations/options';
 
 import {CareScenarioIds} from '../constants';
 import {timerPeriods} from '../document/pulseless';
+import {TOTAL_TIME_QUESTION} from '../keys';
 import type {AnswerUser, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 
@@ -111,7 +112,7 @@ interface Cycle extends Mark {
 function cyclesOf(answers: ScenarioAnswers): Cycle[] {
   const record = answerOf(answers, 200);
   const ends = marksOf(
-    listOf(answerOf(answers, 103)?.history).filter((mark) => mark?.answer === 'end'),
+    listOf(answerOf(answers, TOTAL_TIME_QUESTION)?.history).filter((mark) => mark?.answer === 'end'),
     undefined,
   );
   const history = listOf(record?.history).filter((cycle) => readTime(cycle?.startTime));
@@ -218,7 +219,7 @@ function shockMarks(answers: ScenarioAnswers): Mark[] {
 
 /** Periods without a pulse. The first is measured from the arrest, not from the first press on the timer. */
 function pulselessMetrics(answers: ScenarioAnswers, start: number | undefined): CodeBlueMetrics[] {
-  const record = answerOf(answers, 103);
+  const record = answerOf(answers, TOTAL_TIME_QUESTION);
   return timerPeriods(record?.history).flatMap((period, place) => {
     const from = place === 0 && start !== undefined ? start : readTime(period.start)?.getTime();
     const to = readTime(period.end)?.getTime();

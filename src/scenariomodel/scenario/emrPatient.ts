@@ -16,8 +16,8 @@ const GIVE_UP = 30_000;
 export function showWithEmrPatient(event: Scenario, isCurrent: () => boolean, show: () => void): Operation {
   return (_, getState) => {
     const patientId = event.patient?.emr_patient_id;
-    const keep = (result: {ok: boolean; data?: any}) => {
-      if (result.ok && isCurrent()) operations().setFullPatient(result.data);
+    const keep = ({data}: {data?: any}) => {
+      if (isCurrent()) operations().setFullPatient(data);
     };
     if (!patientId) {
       if (isCurrent()) show();

@@ -14,24 +14,15 @@ import {randomUuid} from '@/platform/random';
 
 import {CareScenarioIds} from '../constants';
 import {INITIAL_ASSESSMENT_STEP_NUMBER} from '../keys';
-import type {ScenarioPatient} from '../types';
+import type {Scenario, ScenarioPatient} from '../types';
 import {answerOf, careIdToString} from '../utils';
 import {answer, setPatientInfo} from './answering';
 import {loadScenario} from './load';
 import {withInitials} from './patient';
 import {pendingEntry} from './pending';
-import {protocolOf} from './protocol';
-import {
-  resetScenario,
-  setCustom,
-  setLocalId,
-  setOwnerId,
-  setScenarioVersion,
-  setServerId,
-  setStatus,
-  setSteps,
-  setTypeId,
-} from './setters';
+import {withProtocol} from './protocol';
+import {setScenarioVersion, setServerId, setStatus} from './setters';
+import {startScenario} from './state';
 import {createOnServer, updateServer} from './upload';
 
 type GivenPatient = Partial<ScenarioPatient> | null | undefined;
@@ -49,44 +40,41 @@ export function create(
   return (dispatch, getState) => {
     const {initials, patient} = withInitials(givenInitials, givenPatient);
     const isCode = typeId === CareScenarioIds.CODEBLUEID;
+    const localId = randomUuid();
 
     logEventLaunchAnalytics(typeId, typeId);
     operations().setCreatingScenario(true);
+    operations().setLoadingEventGuid(localId); // an event that still loads no longer takes its place
     operations().resetHistory();
-    dispatch(resetScenario());
     operations().setStepThreeEntered(false);
     if (!(typeId === CareScenarioIds.SEPSISEMRID && patient?.emr_patient_id))
       operations().setFullPatient(null);
     operations().setHideFooter(false);
-    dispatch(setTypeId(typeId));
     operations().setDisableActiveTab(false);
     operations().setNewScenarioType(0);
-    dispatch(setOwnerId(ownerId));
-    dispatch(setStatus('active'));
-    dispatch(setPatientInfo(initials, room, facility, patient, false));
 
+    const started = {
+      ...startScenario,
+      ...{patient_scenario_id: localId, typeId, ownerId, status: 'active'},
+      ...{initials, room, facility, patient: patient as Scenario['patient']},
+    };
+    const event = withProtocol(started, getState());
+    dispatch({type: 'SET_SCENARIO', payload: event});
     (isCode ? keepScreenAwake : letScreenSleep)();
     if (isCode) operations().socketSubscribe(socketTypes.OWNER);
-    const protocol = protocolOf(getState().scenario, getState());
-    dispatch(setSteps(protocol.steps));
-    dispatch(setCustom({...protocol.custom}));
 
-    const localId = randomUuid();
-    dispatch(setLocalId(localId));
-    operations().setLoadingEventGuid(localId); // an event that still loads no longer takes its place
-    const {version} = getState().scenario;
-    const created = createOnServer(getState().scenario);
-    operations().addEvent(getState().scenario, quickLaunch);
+    const created = createOnServer(event);
+    operations().addEvent(event, quickLaunch);
     if (isCode) dispatch(noteLaunch());
 
     created.then(
       (result) => {
-        if (!result.ok || !result.data) return creationFailed('Could not create new senario', result);
+        if (!result.data) return creationFailed('Could not create new senario', result);
         if (getState().scenario.patient_scenario_id === localId) {
           dispatch(setServerId(result.data.patient_scenario_id));
           operations().updateEventScenario(getState().scenario, false);
           dispatch(updateServer());
-        } else operations().syncScenario(localId, version);
+        } else operations().syncScenario(localId, event.version);
         operations().setCreatingScenario(false);
         operations().loadActive(true, getState().events.active);
       },
@@ -137,11 +125,7 @@ export function updateScenarioPatient(
 ): Operation {
   return (dispatch, getState) => {
     const {initials, patient} = withInitials(givenInitials, givenPatient);
-    const {promise} = ScenarioApi.update(localId, initials, room, facility, patient);
-    promise.then(
-      (result) => result.ok || logFailure('Update patient result not OK', result),
-      () => undefined, // the whole event follows and brings the patient along
-    );
+    ScenarioApi.update(localId, initials, room, facility, patient);
     if (getState().scenario.patient_scenario_id === localId)
       dispatch(setPatientInfo(initials, room, facility, patient));
   };
@@ -182,8 +166,7 @@ export function archiveScenario(notify = true): Operation {
     dispatch(updateServer());
 
     const failed = (failure: unknown) => logFailure(`Could not archive scenario: ${localId}`, failure);
-    ScenarioApi.setStatus(localId, 'complete').promise.then((result) => {
-      if (!result.ok) return failed(result);
+    ScenarioApi.setStatus(localId, 'complete').promise.then(() => {
       if (!notify) return;
       cancelReminders(localId);
       const word = careWord(typeId);
@@ -211,8 +194,7 @@ export function reactivateScenario(notify = true): Operation {
       Logger.logError(`Could not active stroke event ${localId}`);
       showDialog('Failed to Active Event', 'Could not reactivate event.');
     };
-    ScenarioApi.setStatus(localId, 'active').promise.then((result) => {
-      if (!result.ok) return failed();
+    ScenarioApi.setStatus(localId, 'active').promise.then(() => {
       if (!notify) return;
       operations().notifyAllScenarioUsers(
         'Event Reactived',

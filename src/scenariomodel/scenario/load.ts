@@ -15,16 +15,15 @@ import {randomUuid} from '@/platform/random';
 import {getInitialCB, isPALSCB} from '@/protocols';
 
 import {CareScenarioIds} from '../constants';
+import {TOTAL_TIME_QUESTION} from '../keys';
 import type {Scenario} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
 import {isOwnedBy} from './checks';
 import {showWithEmrPatient} from './emrPatient';
 import {pendingEntry} from './pending';
-import {protocolOf} from './protocol';
-import {resetScenario, setCustom, setSteps} from './setters';
+import {withProtocol} from './protocol';
+import {setSteps} from './setters';
 import {updateServer} from './upload';
-
-const TOTAL_TIME = 103;
 
 /** Replaces the open event. The steps of a pediatric code come along. */
 export function setScenario(event: Scenario): Operation {
@@ -43,9 +42,8 @@ export const setPalsCB =
 export function followScenario(event: Omit<Scenario, 'steps'>): Operation {
   return (dispatch, getState) => {
     const {patient_scenario_id, serverId, ownerId, typeId} = getState().scenario;
-    const {steps, custom} = protocolOf({typeId, answers: event.answers}, getState());
-    const followed = {...event, patient_scenario_id, serverId, ownerId, typeId, steps};
-    dispatch({type: 'SET_SCENARIO', payload: {...followed, custom: {...custom, ...event.custom}}});
+    const followed = {...event, patient_scenario_id, serverId, ownerId, typeId};
+    dispatch({type: 'SET_SCENARIO', payload: withProtocol(followed, getState())});
   };
 }
 
@@ -57,16 +55,12 @@ export function loadScenario(event: Scenario): Operation {
 
     const load = randomUuid();
     operations().setLoadingEventGuid(load);
-    dispatch(resetScenario());
     operations().setFullPatient(null);
-    dispatch(setScenario(event));
+    dispatch({type: 'SET_SCENARIO', payload: withProtocol(event, getState())});
     operations().setLoadingPatient(false);
     operations().setStepThreeEntered(false);
     operations().setDisableActiveTab(false);
 
-    const protocol = protocolOf(event, getState());
-    dispatch(setSteps(protocol.steps));
-    dispatch(setCustom({...protocol.custom, ...event.custom}));
     if (isUnsent(event, getState())) dispatch(updateServer());
 
     const isCode = event.typeId === CareScenarioIds.CODEBLUEID;
@@ -87,10 +81,13 @@ const isUnsent = (event: Scenario, state: StoreState): boolean =>
 
 function showCode(event: Scenario): Operation {
   return (dispatch) => {
-    const totalTime = answerOf(event.answers, TOTAL_TIME);
+    const totalTime = answerOf(event.answers, TOTAL_TIME_QUESTION);
     if (!isTotalTimeEnded(totalTime)) {
       if (totalTime?.display)
-        dispatch({type: 'ANSWER', payload: {qid: String(TOTAL_TIME), answer: {...totalTime, display: ''}}});
+        dispatch({
+          type: 'ANSWER',
+          payload: {qid: String(TOTAL_TIME_QUESTION), answer: {...totalTime, display: ''}},
+        });
       operations().startCBTimers(true);
     }
     operations().setDisableActiveTab(true);

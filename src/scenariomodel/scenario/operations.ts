@@ -1,5 +1,6 @@
 /** The open event's operations, as the merged table takes them. */
 export * from './answering';
+export {alert, checkPatientAndNavigate, confirmObserverLeaveCB, observerLeaveCB} from './asking';
 export {
   isEndCodeDispositionInfoPresent,
   isPatientInfoPresent,
@@ -16,16 +17,7 @@ export {
   updateScenarioPatient,
 } from './lifecycle';
 export {followScenario, loadScenario, setPalsCB, setScenario} from './load';
-export {
-  alert,
-  checkPatientAndNavigate,
-  confirmObserverLeaveCB,
-  handleOwnerChange,
-  observerLeaveCB,
-  repeatTakeover,
-  requestTransferOwnership,
-  takeOwnership,
-} from './ownership';
+export {handleOwnerChange, repeatTakeover, requestTransferOwnership, takeOwnership} from './ownership';
 export {sendRedoxEMRDoc} from './redox';
 export {getScenario, updateScenarioAnswers, updateScenarioFromNotification} from './refresh';
 export * from './setters';

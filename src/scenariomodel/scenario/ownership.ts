@@ -1,26 +1,23 @@
 /** Who may change the open event, and how that changes hands. */
 import {logFailure, Logger} from '@/core/logger';
-import {navByPageName, navEventsMain, navPatientInfo, navPatientSearch} from '@/core/navigation';
 import type {Queued, QueuedRequest, RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import {dispatch as send, getState as state, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
-import {showDialog, type DialogButton} from '@/platform/dialogs';
+import {showDialog} from '@/platform/dialogs';
 import {randomUuid} from '@/platform/random';
 import type {UserState} from '@/account/user/state';
-import type {RouteKey, SceneInputs} from '@/shell/routes';
 
 import type {Scenario, TransferHistoryEntry} from '../types';
 import {careIdToString} from '../utils';
-import {setEndCodeDispostion, setPatientInfo} from './answering';
-import {isOwnedBy, isPatientInfoPresent, isUserOwner} from './checks';
-import {loadScenario} from './load';
+import {isOwnedBy} from './checks';
+import {loadScenario, setScenario} from './load';
 import {withLatest} from './merge';
 import {pendingEntry} from './pending';
 import {fetchEvent, getScenario, restartClocks} from './refresh';
-import {setAnswers, setCustom, setOwnerId, setTransferHistory} from './setters';
+import {setOwnerId} from './setters';
 import {beginTakeover, endTakeover, type Takeover} from './takeover';
 import {updateServer} from './upload';
 
@@ -62,7 +59,7 @@ export function takeOwnership(notify = true): Operation {
   return (dispatch, getState) => {
     const {scenario: before, user, app} = getState();
     const ownerBefore = before.ownerId;
-    beginTakeover({event: before, ownerBefore});
+    beginTakeover({event: before, ownerBefore}); // loading the event must not send it
     const request = ScenarioApi.takeOwnership(before.patient_scenario_id);
     operations().setLoadingEventGuid(randomUuid()); // an answer from before the take-over comes too late
     dispatch(setOwnerId(user.UserId));
@@ -70,6 +67,7 @@ export function takeOwnership(notify = true): Operation {
       dispatch(loadScenario(getState().scenario));
       operations().updateEventLists();
     }
+    // What the loading has added was entered by nobody.
     const takeover = {event: {...getState().scenario, steps: []}, ownerBefore};
     beginTakeover(takeover);
     dispatch(followTakeover(takeover, request, notify));
@@ -89,14 +87,10 @@ function followTakeover(takeover: Takeover, request: Queued<TakeAnswer>, notify:
   return (dispatch, getState) => {
     const {event, ownerBefore} = takeover;
     const {patient_scenario_id: localId, serverId} = event;
-    request.promise
-      .then(async (result) => {
-        if (!result.ok) return refused(result);
-        const previous = result.data ?? {};
-        await dispatch(completeTakeover(takeover, previous));
-        if (notify) tellPreviousOwner(previous.user_id ?? ownerBefore);
-      }, refused)
-      .finally(() => endTakeover(localId));
+    request.promise.then(async ({data: previous = {}}) => {
+      await dispatch(completeTakeover(takeover, previous));
+      if (notify) tellPreviousOwner(previous.user_id ?? ownerBefore);
+    }, refused);
 
     function refused(failure: RequestResult): void {
       endTakeover(localId);
@@ -151,60 +145,15 @@ function completeTakeover(takeover: Takeover, data: TakeAnswer): Operation<Promi
       time: utcText(readTime(data.timestamp) ?? new Date()),
     };
     const taken = {...event, transferHistory: [...event.transferHistory, entry]};
-    if (isOpen) dispatch(showTaken(taken));
-    else {
+    if (isOpen) {
+      dispatch(setScenario(taken));
+      dispatch(restartClocks());
+      dispatch(updateServer());
+    } else {
       operations().updateEventScenario(taken);
       operations().syncLists(true);
     }
   };
-}
-
-function showTaken(event: Scenario): Operation {
-  return (dispatch) => {
-    const {initials, room, facility, patient} = event;
-    dispatch(setAnswers(event.answers));
-    dispatch(setCustom(event.custom));
-    dispatch(setPatientInfo(initials, room, facility, patient, false));
-    dispatch(setEndCodeDispostion(event.endCodeDispostion, false));
-    dispatch(setTransferHistory(event.transferHistory));
-    dispatch(restartClocks());
-    dispatch(updateServer());
-  };
-}
-
-/** Asks for the patient's details first when they are missing, then goes on. */
-export function checkPatientAndNavigate(
-  goTo: RouteKey | ((inputs?: SceneInputs) => unknown),
-  required = false,
-): Operation {
-  return (dispatch, getState) => {
-    if (!dispatch(isPatientInfoPresent()) && dispatch(isUserOwner())) {
-      const ask = getState().user.EmrConnection ? navPatientSearch : navPatientInfo;
-      return ask({patientInfoRequired: required, goToPage: goTo});
-    }
-    if (typeof goTo === 'function') goTo();
-    else navByPageName(goTo);
-  };
-}
-
-/** Shows a question of the app. */
-export const alert = (
-  title: string,
-  message?: string,
-  buttons?: DialogButton[],
-  options?: {cancelable?: boolean},
-): void => showDialog(title, message, buttons, {dismissable: options?.cancelable ?? false});
-
-export function confirmObserverLeaveCB(): void {
-  showDialog('Confirm Resuscitation Exit', 'Do you wish to exit observation mode for this patient?', [
-    {text: 'OK', onPress: observerLeaveCB},
-    {text: 'Cancel', style: 'cancel'},
-  ]);
-}
-
-export function observerLeaveCB(): void {
-  if (state().socket.handoffInitiated) operations().cancelHandoff();
-  navEventsMain();
 }
 
 /** Somebody else owns the open event now: from here on this user watches. */

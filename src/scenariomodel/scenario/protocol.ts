@@ -7,13 +7,11 @@ import {CareScenarioIds} from '../constants';
 import type {ProtocolDefinition, Scenario} from '../types';
 
 /**
- * The steps that an event follows, and the flags that it starts with. Those of sepsis and stroke come from the
- * server with the user's record: until then there are none.
+ * The event with the steps that it follows, and the flags that it starts with. Those of sepsis and stroke come from
+ * the server with the user's record: until then there are none.
  */
-export function protocolOf(
-  {typeId, answers}: Pick<Scenario, 'typeId' | 'answers'>,
-  state: StoreState,
-): ProtocolDefinition {
+export function withProtocol(event: Omit<Scenario, 'steps'>, state: StoreState): Scenario {
+  const {typeId, answers, custom} = event;
   const protocols: Record<number, () => Partial<ProtocolDefinition> | null> = {
     [CareScenarioIds.SEPSISID]: () => state.user.SepsisMetadata,
     [CareScenarioIds.STROKEID]: () => state.user.StrokeMetadata,
@@ -22,5 +20,5 @@ export function protocolOf(
     [CareScenarioIds.SEPSISEMRID]: () => SepsisEmrProtocol,
   };
   const given = protocols[typeId]?.();
-  return {steps: given?.steps ?? [], custom: given?.custom ?? {}};
+  return {...event, steps: given?.steps ?? [], custom: {...given?.custom, ...custom}};
 }

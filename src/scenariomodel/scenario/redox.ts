@@ -12,7 +12,6 @@ export function sendRedoxEMRDoc(): Operation {
     if (!AppConfig.larkspurUser) return;
     const {scenario} = getState();
     const {patient} = scenario;
-    const failed = (text: string) => (failure: unknown) => logFailure(text, failure);
     UserApi.sendRedoxPending(
       patient?.first_name ?? '',
       patient?.last_name ?? '',
@@ -20,9 +19,9 @@ export function sendRedoxEMRDoc(): Operation {
       patient?.dob ? formatTime(patient.dob, 'YYYY-MM-DD') : undefined,
       scenario.patient_scenario_id,
       {preNih: 0, postNih: 0, data: transform(scenario)},
-    ).promise.then((result) => {
-      if (result.ok) Logger.logDebug('EMR document sent');
-      else failed('Could not send EMR document. Result not OK')(result);
-    }, failed('Could not send EMR document'));
+    ).promise.then(
+      () => Logger.logDebug('EMR document sent'),
+      (failure) => logFailure('Could not send EMR document', failure),
+    );
   };
 }

@@ -11,15 +11,14 @@ import {readTime} from '@/core/time';
 import {randomUuid} from '@/platform/random';
 
 import {CareScenarioIds} from '../constants';
-import {ScenarioKeys} from '../keys';
+import {ScenarioKeys, TOTAL_TIME_QUESTION} from '../keys';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
-import {setPatientInfo, setScenarioNotifications} from './answering';
+import {setScenarioNotifications} from './answering';
 import {isOwnedBy} from './checks';
-import {loadScenario} from './load';
+import {loadScenario, setScenario} from './load';
 import {pendingEntry} from './pending';
 import {receivedEvent, type ServerEvent} from './received';
-import {setAnswers, setCustom} from './setters';
 
 /**
  * Null when there is no such event, or no answer; the reason is logged. Undefined when the question was withdrawn,
@@ -32,7 +31,7 @@ export async function fetchEvent(serverId: number): Promise<ServerEvent | null |
   };
   try {
     const result = await ScenarioApi.getScenario(serverId).promise;
-    return result.ok && result.data ? receivedEvent(result.data) : failed(result);
+    return result.data ? receivedEvent(result.data) : failed(result);
   } catch (failure) {
     return failed(failure as RequestResult);
   }
@@ -115,16 +114,13 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
       now.ownerId !== asked.ownerId;
     if (!received || isOutdated) return;
 
-    const {answers, custom} = withLiveTimers(now, received.scenario);
-    dispatch(setAnswers(answers));
-    dispatch(setCustom(custom));
     const {initials, room, facility, patient} = received.scenario;
-    dispatch(setPatientInfo(initials, room, facility, patient, false));
+    const entered = withLiveTimers(now, received.scenario);
+    dispatch(setScenario({...now, ...entered, initials, room, facility, patient}));
     dispatch(restartClocks());
   };
 }
 
-const TOTAL_TIME = 103;
 /** Compressions, epinephrine and amiodarone. */
 const TIMERS = [200, 202, 203];
 
@@ -141,9 +137,9 @@ function withLiveTimers(
     const [own, other] = [answerOf(here.answers, id), answerOf(answers, id)];
     if (own && own.running === other?.running && own.startTime === other?.startTime) answers[id] = own;
   }
-  const [own, other] = [answerOf(here.answers, TOTAL_TIME), answerOf(answers, TOTAL_TIME)];
+  const [own, other] = [answerOf(here.answers, TOTAL_TIME_QUESTION), answerOf(answers, TOTAL_TIME_QUESTION)];
   if (own && JSON.stringify(own.history) === JSON.stringify(other?.history)) {
-    answers[TOTAL_TIME] = own;
+    answers[TOTAL_TIME_QUESTION] = own;
     custom[ScenarioKeys.TOTAL_TIME_DISPLAY] = here.custom[ScenarioKeys.TOTAL_TIME_DISPLAY];
   }
   return {answers, custom};
@@ -172,7 +168,7 @@ export function restartClocks(): Operation {
         break;
       }
       case CareScenarioIds.CODEBLUEID:
-        if (answer(TOTAL_TIME)?.history?.at(-1)?.answer === 'start') operations().startCBTimers();
+        if (answer(TOTAL_TIME_QUESTION)?.history?.at(-1)?.answer === 'start') operations().startCBTimers();
         break;
     }
   };

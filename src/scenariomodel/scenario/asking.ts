@@ -1,0 +1,43 @@
+/** What a user is asked before the app goes on. */
+import {navByPageName, navEventsMain, navPatientInfo, navPatientSearch} from '@/core/navigation';
+import {getState as state, operations} from '@/core/runtime';
+import type {Operation} from '@/core/store';
+import {showDialog, type DialogButton} from '@/platform/dialogs';
+import type {RouteKey, SceneInputs} from '@/shell/routes';
+
+import {isPatientInfoPresent, isUserOwner} from './checks';
+
+/** Asks for the patient's details first when they are missing, then goes on. */
+export function checkPatientAndNavigate(
+  goTo: RouteKey | ((inputs?: SceneInputs) => unknown),
+  required = false,
+): Operation {
+  return (dispatch, getState) => {
+    if (!dispatch(isPatientInfoPresent()) && dispatch(isUserOwner())) {
+      const ask = getState().user.EmrConnection ? navPatientSearch : navPatientInfo;
+      return ask({patientInfoRequired: required, goToPage: goTo});
+    }
+    if (typeof goTo === 'function') goTo();
+    else navByPageName(goTo);
+  };
+}
+
+/** Shows a question of the app. */
+export const alert = (
+  title: string,
+  message?: string,
+  buttons?: DialogButton[],
+  options?: {cancelable?: boolean},
+): void => showDialog(title, message, buttons, {dismissable: options?.cancelable ?? false});
+
+export function confirmObserverLeaveCB(): void {
+  showDialog('Confirm Resuscitation Exit', 'Do you wish to exit observation mode for this patient?', [
+    {text: 'OK', onPress: observerLeaveCB},
+    {text: 'Cancel', style: 'cancel'},
+  ]);
+}
+
+export function observerLeaveCB(): void {
+  if (state().socket.handoffInitiated) operations().cancelHandoff();
+  navEventsMain();
+}
