@@ -12,20 +12,9 @@ import {DocumentTexts} from '../constants';
 import {PALS_QUESTION_NUMBER, ScenarioKeys} from '../keys';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
 import {ownMarks, questionMarks} from './marks';
+import {historyRows, single, withoutQuestion, type RowContext, type Rows} from './rowShapes';
 import type {DocumentEntry} from './types';
-import {entriesWithin, isWithin, milliseconds, type Edge, type TimeWindow} from './window';
-
-export interface RowContext {
-  question: QuestionDefinition;
-  record: any;
-  answers: ScenarioAnswers;
-  /** Absent where the whole answer is shown. */
-  window?: TimeWindow;
-  /** 1 plus the number of cycle and post-resuscitation sections up to the one that the rows are for. */
-  ordinal: number;
-}
-
-type Rows = (context: RowContext) => DocumentEntry[];
+import {isWithin, milliseconds, type Edge, type TimeWindow} from './window';
 
 const {YES_TEXT, NO_TEXT, PATIENT_TYPE_TEXT, SHOCK_NOT_INDICATED_NEONATE_TEXT} = DocumentTexts;
 
@@ -44,34 +33,6 @@ export const joules = (value: unknown): string => {
   return value === SHOCK_NOT_INDICATED_NEONATE_TEXT ? String(value) : `${value} Joules`;
 };
 
-// One row for a whole answer
-
-interface SingleRow {
-  id?: (context: RowContext) => string | number;
-  answer: (context: RowContext) => unknown;
-  text?: (context: RowContext) => string | undefined;
-  withIndex?: boolean;
-}
-
-const single =
-  ({id, answer, text, withIndex}: SingleRow): Rows =>
-  (context) => {
-    const {question, record, answers} = context;
-    const rowId = id ? id(context) : question.id;
-    return [
-      {
-        id: rowId,
-        question_id: question.id,
-        text: text ? text(context) : question.text,
-        time: record.time,
-        user: record.user,
-        answer: answer(context),
-        ...(withIndex && {index: record.answer}),
-        ...ownMarks(answers, rowId),
-      },
-    ];
-  };
-
 const isPatientType = ({question}: RowContext) => question.id === PALS_QUESTION_NUMBER;
 
 const yesOrNo = single({
@@ -82,57 +43,6 @@ const yesOrNo = single({
     return context.record.answer ? PATIENT_TYPE_TEXT.PED : PATIENT_TYPE_TEXT.ADULT;
   },
 });
-
-// One row for each entry of a history
-
-interface HistoryRow {
-  entries?: (record: any) => any[];
-  timeOf?: (entry: any) => unknown;
-  /** Which end of the window belongs to it. */
-  edge: Edge;
-  /** All entries are shown where there is no window; otherwise such an answer gives no rows then. */
-  withoutWindow?: boolean;
-  row: (entry: any, position: number, context: RowContext) => DocumentEntry;
-  /** Striking out the whole question strikes out these rows too. */
-  followsQuestion?: boolean;
-}
-
-const ownTime = (entry: any) => entry?.time;
-
-function historyRows({
-  entries,
-  timeOf = ownTime,
-  edge,
-  withoutWindow,
-  row,
-  followsQuestion,
-}: HistoryRow): Rows {
-  return (context) => {
-    const {question, record, answers, window} = context;
-    const all = entries ? entries(record) : listOf(record.history);
-    if (!window && !withoutWindow) return [];
-    const shown = window
-      ? entriesWithin(all, window, edge, timeOf)
-      : all.map((entry, position) => ({entry, position}));
-    return shown
-      .filter(({entry}) => entry != null)
-      .map(({entry, position}) => {
-        const built: DocumentEntry = {
-          id: `${question.id}-${position}`,
-          question_id: question.id,
-          index: position,
-          text: question.text,
-          time: timeOf(entry) as string,
-          user: entry.user ?? record.user,
-          ...row(entry, position, context),
-        };
-        const marks = followsQuestion
-          ? questionMarks(answers, built.id, question.id)
-          : ownMarks(answers, built.id);
-        return {...built, ...marks};
-      });
-  };
-}
 
 const optionText = (question: QuestionDefinition, position: unknown): string | undefined =>
   optionAt(question.options, position)?.text;
@@ -258,12 +168,6 @@ const recordedTimeList = historyRows({
   followsQuestion: true,
   row: (_entry, _position, {question}) => ({answer: question.answerText || 'Initiated'}),
 });
-
-/** Rows that name no question: they are struck out and commented by their own id only. */
-const withoutQuestion =
-  (rows: Rows): Rows =>
-  (context) =>
-    rows(context).map(({question_id, ...row}) => row);
 
 const inWindow = (time: unknown, window: TimeWindow | undefined, edge: Edge): boolean =>
   !!window && isWithin(milliseconds(time), window, edge);

@@ -1,12 +1,13 @@
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
-import {CODE_BLUE_ROWS, type RowContext} from './codeBlueRows';
+import {CODE_BLUE_ROWS} from './codeBlueRows';
 import {pathwayRow, type PathwayRowOptions} from './pathwayRows';
+import type {Rows} from './rowShapes';
 import {airwayRows, deviceRows, interventionGroupRows, vascularAccessRows} from './structuredRows';
 import type {DocumentEntry} from './types';
 import type {TimeWindow} from './window';
 
-const ROWS: Record<string, (context: RowContext) => DocumentEntry[]> = {
+const ROWS: Record<string, Rows> = {
   ...CODE_BLUE_ROWS,
   selectDevice: deviceRows,
   interCheckAndCount: interventionGroupRows,

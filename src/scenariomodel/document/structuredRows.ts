@@ -1,8 +1,9 @@
 /** Rows of the answers that hold answers of their own: devices, groups of interventions, vascular and airway access. */
 import {isRecord, listOf, numberedOption, optionAt} from '@/questiontypes/operations/options';
 
-import {counterText, withUnit, type RowContext} from './codeBlueRows';
+import {counterText, withUnit} from './codeBlueRows';
 import {ownMarks, topMarks} from './marks';
+import type {RowContext} from './rowShapes';
 import type {DocumentEntry} from './types';
 import {isWithin, milliseconds} from './window';
 
