@@ -20,7 +20,7 @@ const {YES_TEXT, NO_TEXT, PATIENT_TYPE_TEXT, SHOCK_NOT_INDICATED_NEONATE_TEXT} =
 
 const yesNo = (value: unknown): string => (value ? YES_TEXT : NO_TEXT);
 
-export const isInGroup = ({groups}: QuestionDefinition, ...names: string[]): boolean =>
+const isInGroup = ({groups}: QuestionDefinition, ...names: string[]): boolean =>
   names.some((name) => groups === name || (Array.isArray(groups) && groups.includes(name)));
 
 const isPupilDetail = (question: QuestionDefinition) => isInGroup(question, 'LeftPupil', 'RightPupil');

@@ -176,5 +176,3 @@ export function pathwayRow(
     ...SHOWN[question.type]!({question, record, vital, forceWarning}),
   };
 }
-
-export const isPathwayType = (type: string): boolean => Object.hasOwn(SHOWN, type);

@@ -6,7 +6,7 @@ const TICKING = new Set(['display', 'running']);
 const entered = (value: unknown) =>
   JSON.stringify(value, (name, inner) => (TICKING.has(name) ? undefined : inner));
 
-export const isUnchanged = (then: unknown, now: unknown): boolean =>
+const isUnchanged = (then: unknown, now: unknown): boolean =>
   then === now || entered(then) === entered(now);
 
 /**

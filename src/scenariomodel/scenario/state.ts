@@ -3,7 +3,7 @@ import {into, tableReducer, type Update} from '@/core/store';
 import {CareScenarioIds} from '../constants';
 import type {ProtocolDefinition, Scenario, ScenarioPatient} from '../types';
 
-export const emptyPatient: ScenarioPatient = {
+const emptyPatient: ScenarioPatient = {
   dob: null,
   first_name: '',
   last_name: '',
