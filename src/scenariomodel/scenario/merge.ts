@@ -6,8 +6,7 @@ const TICKING = new Set(['display', 'running']);
 const entered = (value: unknown) =>
   JSON.stringify(value, (name, inner) => (TICKING.has(name) ? undefined : inner));
 
-const isUnchanged = (then: unknown, now: unknown): boolean =>
-  then === now || entered(then) === entered(now);
+const isUnchanged = (then: unknown, now: unknown): boolean => then === now || entered(then) === entered(now);
 
 /**
  * Joins what was entered on this phone since a moment with somebody else's latest copy. What this phone has not
