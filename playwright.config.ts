@@ -1,13 +1,11 @@
 import {defineConfig} from '@playwright/test';
 
-const PORT = Number(process.env.E2E_PORT ?? 8190);
-
 /** The exported app, served by the local server, in a phone's window. Each worker has a server of its own. */
 export default defineConfig({
   testDir: 'e2e',
   testMatch: '*.e2e.ts',
   timeout: 60_000,
-  fullyParallel: false,
+  fullyParallel: true,
   workers: 4,
   reporter: [['list']],
   use: {
@@ -17,5 +15,4 @@ export default defineConfig({
     screenshot: 'only-on-failure',
     launchOptions: {executablePath: process.env.CHROMIUM || undefined},
   },
-  metadata: {port: PORT},
 });

@@ -78,6 +78,8 @@ test('people of a hospital with a sign-in page of its own sign in there', async 
   await page.getByRole('button', {name: 'Sign in'}).click();
   await expect(app.getByText('Set up Personal Identification Number (PIN)')).toBeVisible();
 
+  const remembered = () => app.evaluate(() => localStorage.getItem('morvane.USER_QUICK_LOGINS'));
+  await expect.poll(remembered).toContain('sam@sso.example'); // once the server has told who that is
   await app.reload(); // no PIN yet: the way in is the hospital's page again
   await expect(page.getByPlaceholder('Password')).toBeVisible();
 });
