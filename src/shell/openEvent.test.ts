@@ -227,9 +227,10 @@ test("the active list is the user's own while the home screen shows the archived
   const ann = await signIn(phone, ANN);
   phone.operations.setEventsView(1);
   phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
-  await allSent(phone);
-  const queries = (await server.control('/requests')).filter(({path}: any) => path.endsWith('/query'));
-  expect(queries.map(({body}: any) => [body.statuses, body.emr_patient_id])).toEqual([
+  const queries = async () =>
+    (await server.control('/requests')).filter(({path}: any) => path.endsWith('/query'));
+  await until('the list is asked for', async () => (await queries()).length > 0);
+  expect((await queries()).map(({body}: any) => [body.statuses, body.emr_patient_id])).toEqual([
     [['active'], undefined],
   ]);
 });
