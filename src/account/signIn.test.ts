@@ -1,4 +1,6 @@
 /** @jest-environment node */
+import {mockNetwork} from '@/shell/nodePhone';
+
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
 import {PASSWORD} from '../../server/accounts';
@@ -17,32 +19,8 @@ import {createAppStore} from '@/shell/testing';
 import {KeychainCredentials} from './keychainCredentials';
 import {REFRESH_EVERY_MS} from './user/session';
 
-const mockNetwork = {up: true, server: ''};
-
-jest.mock('@react-native-async-storage/async-storage', () =>
-  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-jest.mock('@/platform/network', () => ({
-  isConnected: async () => mockNetwork.up,
-  onConnectionChange: () => () => {},
-}));
 jest.mock('@/core/serverAnswers', () => ({serverAnswers: async () => mockNetwork.up}));
-jest.mock('@/core/socket', () => ({
-  SocketClient: {
-    isOpen: () => false,
-    startTimer() {},
-    sockRenew() {},
-    sockConnect() {},
-    sockClose() {},
-    sockSend() {},
-    sockDiscard() {},
-  },
-}));
-jest.mock('@/platform/reminders', () => ({
-  scheduleReminder: async () => undefined,
-  cancelReminder: async () => undefined,
-}));
-jest.mock('@/platform/keepAwake', () => ({keepScreenAwake() {}, letScreenSleep() {}}));
+jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
 jest.setTimeout(60_000);
 
 // The app takes its time between requests, up to a second; here it hurries.

@@ -12,17 +12,7 @@ import {CareTypeIds} from '@/core/storageKeys';
 
 import {createAppStore} from './testing';
 
-jest.mock('@/core/socket', () => ({
-  SocketClient: {
-    isOpen: () => false,
-    startTimer() {},
-    sockRenew() {},
-    sockConnect() {},
-    sockClose() {},
-    sockSend() {},
-    sockDiscard() {},
-  },
-}));
+jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
 jest.setTimeout(60_000);
 
 const {HEART_ATTACK_CARE_TYPE_ID} = CareTypeIds;

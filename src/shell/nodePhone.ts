@@ -1,8 +1,15 @@
 /** Phone services for tests that run in Node, where there is no browser either. Import this before anything else. */
+
+/** A test may switch the phone's network off. */
+export const mockNetwork = {up: true};
+
 jest.mock('@react-native-async-storage/async-storage', () =>
   jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
-jest.mock('@/platform/network', () => ({isConnected: async () => true, onConnectionChange: () => () => {}}));
+jest.mock('@/platform/network', () => ({
+  isConnected: async () => mockNetwork.up,
+  onConnectionChange: () => () => {},
+}));
 jest.mock('@/platform/reminders', () => ({
   scheduleReminder: async () => undefined,
   cancelReminder: async () => undefined,
