@@ -2,7 +2,7 @@
 import type {IndexedDbState} from '@/account/database/state';
 import type {UserState} from '@/account/user/state';
 import type {EmrState} from '@/eventlists/emr/state';
-import type {EventsState} from '@/eventlists/events/state';
+import type {EventsState} from '@/scenariomodel/events/state';
 import type {TeamsState} from '@/eventlists/teams/state';
 import type {HeartAttackTimerState} from '@/pathways/heartattack/state';
 import type {SepsisTimerState} from '@/pathways/sepsis/state';

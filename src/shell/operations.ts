@@ -11,7 +11,7 @@ import * as notices from '@/core/notices/operations';
 import * as push from '@/core/push/operations';
 import type {Dispatch, Operation} from '@/core/store';
 import * as emr from '@/eventlists/emr/operations';
-import * as events from '@/eventlists/events/operations';
+import * as events from '@/scenariomodel/events/operations';
 import * as teams from '@/eventlists/teams/operations';
 import * as heartAttack from '@/pathways/heartattack/operations';
 import * as sepsis from '@/pathways/sepsis/operations';

@@ -7,7 +7,7 @@ import {reducer as socket} from '@/core/live/state';
 import {reducer as notice} from '@/core/notices/state';
 import type {Action, AppStore, StoreState} from '@/core/store';
 import {reducer as emr} from '@/eventlists/emr/state';
-import {reducer as events} from '@/eventlists/events/state';
+import {reducer as events} from '@/scenariomodel/events/state';
 import {reducer as teams} from '@/eventlists/teams/state';
 import {reducer as heartAttackTimer} from '@/pathways/heartattack/state';
 import {reducer as sepsisTimer} from '@/pathways/sepsis/state';

@@ -2,7 +2,7 @@
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import {setRuntime} from '@/core/runtime';
-import {withChanges} from '@/eventlists/events/keeping';
+import {withChanges} from '@/scenariomodel/events/keeping';
 
 import {bindOperations} from './operations';
 import type {RouteKey, SceneInputs} from './routes';

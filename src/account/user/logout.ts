@@ -7,7 +7,7 @@ import {operations} from '@/core/runtime';
 import {encryptedRemove} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
-import type {EventListEntry} from '@/eventlists/events/state';
+import type {EventListEntry} from '@/scenariomodel/events/state';
 
 import {AuthApi} from '../accountRequests';
 import {resetDatabase} from '../database/operations';

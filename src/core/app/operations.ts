@@ -1,4 +1,4 @@
-import type {EventListEntry} from '@/eventlists/events/state';
+import type {EventListEntry} from '@/scenariomodel/events/state';
 import {RequestQueue, type KeyMapEntry} from '@/core/queue';
 import {operations} from '@/core/runtime';
 import {encryptedSet, storeSet} from '@/core/storage';

@@ -1,4 +1,4 @@
-import type {EventsState} from '@/eventlists/events/state';
+import type {EventsState} from '@/scenariomodel/events/state';
 
 /** Whether an event on this phone waits to be sent: another user who signs in would lose it. */
 export const hasUnsavedEvents = (events: Pick<EventsState, 'active' | 'archived'>): boolean =>

@@ -9,7 +9,7 @@ import {ScenarioSelectors} from '@/core/selectors';
 import {storeSet} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 import {setter, type Operation, type StoreState} from '@/core/store';
-import type {EventListEntry} from '@/eventlists/events/state';
+import type {EventListEntry} from '@/scenariomodel/events/state';
 import type {Scenario} from '@/scenariomodel/types';
 
 import type {UserNotification} from './state';

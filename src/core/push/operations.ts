@@ -7,7 +7,7 @@ import {UserApi} from '@/core/requests/users';
 import {navigate, operations} from '@/core/runtime';
 import {runSteps} from '@/core/steps';
 import type {Operation} from '@/core/store';
-import type {EventListEntry} from '@/eventlists/events/state';
+import type {EventListEntry} from '@/scenariomodel/events/state';
 import {showDialog} from '@/platform/dialogs';
 import type {Scenario} from '@/scenariomodel/types';
 

@@ -1,5 +1,5 @@
 import type {StoreState} from '@/core/store';
-import type {EventListEntry} from '@/eventlists/events/state';
+import type {EventListEntry} from '@/scenariomodel/events/state';
 
 /**
  * The list's entry of an event while it holds something that the server has not accepted. The lists keep such

@@ -7,8 +7,8 @@ import {LocalNoticeScheduler} from '@/core/reminders';
 import {dispatch, getState, operations} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
-import {withChanges} from '@/eventlists/events/keeping';
-import type {EventListEntry} from '@/eventlists/events/state';
+import {withChanges} from '@/scenariomodel/events/keeping';
+import type {EventListEntry} from '@/scenariomodel/events/state';
 
 import {checkLastVersion} from './lastVersion';
 import {flag, list, number, record, records, text, type Reader} from './readers';
