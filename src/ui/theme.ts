@@ -1,5 +1,5 @@
 /** The look of the app, read by name everywhere. Built once at start from the window of that moment. */
-import {Dimensions, StyleSheet} from 'react-native';
+import {Dimensions, StyleSheet, type TextStyle} from 'react-native';
 
 /**
  * Colour names are also the vocabulary of care types and states: sepsis and compressions are orange, stroke and
@@ -113,6 +113,34 @@ export const Metrics = {
   direction: {row: 'row'},
   fontStyles: {normal: 'normal', italic: 'italic'},
   titlePadding: undefined as number | undefined,
+} as const;
+
+/** The texts of the app, from a timer down to a footnote. A style takes one whole: `{...Type.body, color: …}`. */
+export const Type = {
+  /** Timers, PIN digits: read from across the bed. All digits are equally wide. */
+  display: {fontSize: 32, lineHeight: 40, fontWeight: '700', fontVariant: ['tabular-nums']},
+  title: {fontSize: 24, lineHeight: 32, fontWeight: '600'},
+  heading: {fontSize: 20, lineHeight: 28, fontWeight: '600'},
+  /** Whatever has to be read to go on; also fields and buttons. */
+  body: {fontSize: 16, lineHeight: 24},
+  /** What explains or dates something above it. */
+  note: {fontSize: 14, lineHeight: 20},
+  /** Labels of tabs, badges, strips. Never a dose or a time. */
+  label: {fontSize: 12, lineHeight: 16},
+} as const satisfies Record<string, TextStyle>;
+
+/** The room between things: the closer, the more they belong together. */
+export const Space = {
+  /** A symbol and its text; a heading and its line. */
+  xs: 4,
+  s: 8,
+  /** Controls below one another. */
+  m: 12,
+  /** The left edge of every screen; the inside of a card. */
+  l: 16,
+  /** Groups. */
+  xl: 24,
+  xxl: 32,
 } as const;
 
 /** Styles that many screens put on their own views. */

@@ -1,0 +1,82 @@
+import type {ReactNode} from 'react';
+import {
+  Pressable,
+  StyleSheet,
+  View,
+  type PressableProps,
+  type Role,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
+
+import {Metrics} from './theme';
+
+interface TouchableProps extends Omit<PressableProps, 'onPress' | 'style' | 'children' | 'hitSlop' | 'role'> {
+  /** What a screen reader says: the texts inside, or what a picture stands for. */
+  'aria-label': string;
+  /** Tabs and options also say their state, with `aria-selected`, `aria-checked` or `aria-expanded`. */
+  role?: Extract<Role, 'button' | 'link' | 'tab' | 'radio' | 'checkbox' | 'switch' | 'menuitem' | 'option'>;
+  onPress: () => unknown;
+  style?: StyleProp<ViewStyle>;
+  /** In place of the one look that all have while a finger is on them. */
+  pressedStyle?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+}
+
+/** Under everything that is pressed. It takes presses on 48 points, also where it is drawn smaller. */
+export function Touchable({
+  role = 'button',
+  onPress,
+  style,
+  pressedStyle = styles.pressed,
+  disabled,
+  children,
+  ...more
+}: TouchableProps) {
+  return (
+    <Pressable
+      {...atOnce}
+      {...more}
+      role={role}
+      disabled={disabled}
+      // the press itself is not handed on: navigation targets take their inputs as first argument
+      onPress={() => void onPress()}
+      style={({pressed}) => [disabled && styles.disabled, style, pressed && pressedStyle]}
+    >
+      <View style={styles.reach} />
+      {children}
+    </Pressable>
+  );
+}
+
+/** The area beside something open: a press on it closes that. For fingers only; others have the buttons. */
+export function OutsideTouch({onPress, style, testID}: Pick<TouchableProps, 'onPress' | 'style' | 'testID'>) {
+  return (
+    <Pressable
+      testID={testID}
+      accessible={false}
+      tabIndex={-1}
+      style={style}
+      onPress={() => void onPress()}
+    />
+  );
+}
+
+/** A browser would otherwise wait for 50 ms before it shows the press. */
+const atOnce = {delayPressIn: 0};
+
+const styles = StyleSheet.create({
+  pressed: {opacity: 0.6},
+  disabled: {opacity: 0.65},
+  // a view in place of `hitSlop`, which browsers don't know
+  reach: {
+    position: 'absolute',
+    top: '50%',
+    left: '50%',
+    width: '100%',
+    height: '100%',
+    minWidth: Metrics.touchTarget,
+    minHeight: Metrics.touchTarget,
+    transform: [{translateX: '-50%'}, {translateY: '-50%'}],
+  },
+});
