@@ -1,9 +1,9 @@
 /** What slices are made of. The store itself is put together in the shell. */
 import type {IndexedDbState} from '@/account/database/state';
 import type {UserState} from '@/account/user/state';
-import type {EmrState} from '@/eventlists/emr/state';
+import type {EmrState} from '@/scenariomodel/emr/state';
 import type {EventsState} from '@/scenariomodel/events/state';
-import type {TeamsState} from '@/eventlists/teams/state';
+import type {TeamsState} from '@/scenariomodel/teams/state';
 import type {HeartAttackTimerState} from '@/pathways/heartattack/state';
 import type {SepsisTimerState} from '@/pathways/sepsis/state';
 import type {StrokeTimerState} from '@/pathways/stroke/state';

@@ -2,6 +2,7 @@ import {setter} from '@/core/store';
 
 import type {EventListEntry} from './state';
 
+/** Empties the lists of events and the open event's team at once: both take this action. */
 export const clearEventState = () => ({type: 'CLEAR_EVENT_STATE'});
 export const resetEventListFilters = () => ({type: 'RESET_EVENT_LIST_FILTERS'});
 export const setEventsView = setter<number>('SET_EVENTS_VIEW');
