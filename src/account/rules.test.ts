@@ -169,8 +169,8 @@ describe('the page of a hospital', () => {
 describe('after an expired session', () => {
   const keysOf = ({route, inputs}: ReturnType<typeof wayBack>) => [
     route,
-    (inputs?.goToPage as {routeKey?: string} | undefined)?.routeKey,
-    inputs?.lastPage?.routeKey,
+    inputs?.goToPage,
+    inputs?.lastPage,
     inputs?.deleteOutcome,
   ];
 

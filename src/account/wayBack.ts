@@ -1,11 +1,10 @@
 /** Where a new sign-in after an expired token leads: back to the work that it interrupted. */
-import {toRoute} from '@/core/navigation';
-import type {NavigationTarget, RouteKey, SceneInputs} from '@/shell/routes';
+import {canReopen} from '@/core/navigation';
+import type {OpenRoute, RouteKey} from '@/shell/routes';
 
 /** Screens for getting in, and the one that waits for an event: nobody works there, so nobody goes back there. */
 const PASSED_THROUGH: readonly string[] = [
   'TokenExpiredLogin',
-  'NewForgotPassword',
   'EnterNewPassword',
   'NewWelcome',
   'NewLogin',
@@ -16,8 +15,8 @@ const PASSED_THROUGH: readonly string[] = [
 const PATIENT: readonly string[] = ['PatientInfo', 'PatientSearch'];
 
 export interface WayBack {
-  route: RouteKey;
-  inputs?: SceneInputs;
+  route: OpenRoute;
+  inputs?: {lastPage?: OpenRoute; goToPage?: OpenRoute; deleteOutcome?: true};
 }
 
 /**
@@ -25,14 +24,14 @@ export interface WayBack {
  * chosen and is to be chosen again; in every other case what is recorded stays.
  */
 export function wayBack(lastRoute: string, navArray: readonly string[], deleteOutcome = false): WayBack {
-  const visited = navArray.filter((route) => !PASSED_THROUGH.includes(route));
-  const route = PASSED_THROUGH.includes(lastRoute) ? visited.at(-1) : lastRoute;
+  const visited = navArray.filter(isPlaceOfWork);
+  const route = isPlaceOfWork(lastRoute) ? lastRoute : visited.at(-1);
   if (!route) return {route: 'EventsMain'};
   const [lastPage, goToPage] = [-2, -1].map((place) =>
-    targetOf(visited.filter((other) => !PATIENT.includes(other)).at(place)),
+    visited.filter((other) => !PATIENT.includes(other)).at(place),
   );
   return {
-    route: route as RouteKey,
+    route,
     inputs: {
       ...(goToPage && {goToPage}),
       ...(lastPage && {lastPage}),
@@ -41,5 +40,5 @@ export function wayBack(lastRoute: string, navArray: readonly string[], deleteOu
   };
 }
 
-const targetOf = (route: string | undefined): NavigationTarget | undefined =>
-  route ? toRoute(route as RouteKey) : undefined;
+const isPlaceOfWork = (route: string): route is OpenRoute =>
+  !PASSED_THROUGH.includes(route) && canReopen(route as RouteKey | '');

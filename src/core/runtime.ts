@@ -3,7 +3,7 @@
  * operations and the navigator. Types come by `import type`, which leaves no import behind.
  */
 import type {BoundOperations} from '@/shell/operations';
-import type {RouteKey, SceneInputs} from '@/shell/routes';
+import type {Inputs, RouteKey, SceneInputs} from '@/shell/routes';
 
 import type {AppStore, Dispatch, StoreState} from './store';
 
@@ -35,8 +35,14 @@ export const dispatch: Dispatch = (given: any) => current().store.dispatch(given
 /** Every operation of the app, already bound to the store. */
 export const operations = (): BoundOperations => current().operations;
 
-/** Replaces the screen on display. */
-export const navigate = (route: RouteKey, inputs?: SceneInputs): void => current().navigate(route, inputs);
+/** Opens a screen in place of the one on display, or follows the way that a screen was handed. */
+export function navigate<Target extends RouteKey | (() => unknown)>(
+  target: Target,
+  ...[inputs]: Inputs<Target>
+): void {
+  if (typeof target === 'function') target();
+  else current().navigate(target, inputs);
+}
 
 /** The screen on display, with its title; nothing while the app starts. */
 export const screenShown = (): {key: RouteKey; title: string} | undefined => current().screen?.();

@@ -4,7 +4,7 @@
  */
 import {showDialog} from '@/platform/dialogs';
 import type {BoundOperations} from '@/shell/operations';
-import type {RouteKey} from '@/shell/routes';
+import type {OpenRoute} from '@/shell/routes';
 
 import {logFailure} from './logger';
 import {navigate, operations} from './runtime';
@@ -16,7 +16,7 @@ export interface StepButton {
 
 export type Step =
   | {run: keyof BoundOperations; given: unknown[]}
-  | {goTo: RouteKey}
+  | {goTo: OpenRoute}
   | {tell: string; message: string; buttons: StepButton[]};
 
 type Given<Operation> = Operation extends (...given: infer All) => unknown ? All : never;
@@ -27,7 +27,7 @@ export const run = <Name extends keyof BoundOperations>(
   ...given: Given<BoundOperations[Name]>
 ): Step => ({run: name, given});
 
-export const goTo = (route: RouteKey): Step => ({goTo: route});
+export const goTo = (route: OpenRoute): Step => ({goTo: route});
 
 /** Shows a dialog that only its buttons close. */
 export const tell = (title: string, message: string, buttons: StepButton[] = [{text: 'OK'}]): Step => ({

@@ -3,7 +3,7 @@ import type {ReactNode} from 'react';
 import {Image, StyleSheet, type TextStyle} from 'react-native';
 
 import {envVars} from '@/core/config';
-import {navProfile, toRoute} from '@/core/navigation';
+import {navigate} from '@/core/runtime';
 import {appVersion, platformKind} from '@/platform/device';
 import {openAppSettings, openLink} from '@/platform/links';
 import {Icon, type IconName} from '@/ui/icons/Icon';
@@ -59,19 +59,20 @@ const openStorePage = () =>
   openLink(platformKind() === 'ios' ? envVars.STORE_URL_IOS : envVars.STORE_URL_ANDROID);
 
 const account = group('Account', 'id-card', [
-  entry('Profile', 'Manage your user information', 'person', navProfile),
+  entry('Profile', 'Manage your user information', 'person', (inputs) => navigate('Profile', inputs)),
 ]);
 
 const security = group('Login & Security', 'shield-checkmark', [
-  entry(
-    'Update Password',
-    'Choose a unique password to protect your account',
-    'key',
-    toRoute('UpdatePassword'),
+  entry('Update Password', 'Choose a unique password to protect your account', 'key', (inputs) =>
+    navigate('UpdatePassword', inputs),
   ),
-  entry('Update PIN', 'Update your PIN for quick account access', 'medical', toRoute('UpdatePin')),
-  entry('Touch ID', 'Enable login using your fingerprint', 'finger-print', toRoute('TouchId')),
-  entry('Face ID', 'Enable login using your Face ID', face, toRoute('FaceId')),
+  entry('Update PIN', 'Update your PIN for quick account access', 'medical', (inputs) =>
+    navigate('UpdatePin', inputs),
+  ),
+  entry('Touch ID', 'Enable login using your fingerprint', 'finger-print', (inputs) =>
+    navigate('TouchId', inputs),
+  ),
+  entry('Face ID', 'Enable login using your Face ID', face, (inputs) => navigate('FaceId', inputs)),
   {
     ...entry('Security Questions', 'Choose questions to keep your account secure', 'help-circle'),
     enabled: false,
@@ -79,16 +80,22 @@ const security = group('Login & Security', 'shield-checkmark', [
 ]);
 
 const help = group('Help Center', 'help-circle', [
-  entry("FAQ's", 'Frequently Asked Questions', 'help-circle', toRoute('FrequentlyAskedQuestions')),
-  entry('Report a Problem', 'Send feedback to the developers', 'alert-circle', toRoute('ReportProblem')),
+  entry("FAQ's", 'Frequently Asked Questions', 'help-circle', (inputs) =>
+    navigate('FrequentlyAskedQuestions', inputs),
+  ),
+  entry('Report a Problem', 'Send feedback to the developers', 'alert-circle', (inputs) =>
+    navigate('ReportProblem', inputs),
+  ),
   entry('Device Settings', 'Application device settings', 'phone-portrait', openAppSettings),
   entry('Rate Morvane Health', 'Write a review of the Morvane app', 'star', openStorePage),
   entry('Version', appVersion(), 'code-slash', () => undefined),
 ]);
 
 const legal = group('Legal', 'documents', [
-  entry('EULA', 'End User Licensing Agreement', 'document-text', toRoute('ViewEula')),
-  entry('Privacy Policy', 'Application privacy policy', 'document-text', toRoute('PrivacyPolicy')),
+  entry('EULA', 'End User Licensing Agreement', 'document-text', (inputs) => navigate('ViewEula', inputs)),
+  entry('Privacy Policy', 'Application privacy policy', 'document-text', (inputs) =>
+    navigate('PrivacyPolicy', inputs),
+  ),
 ]);
 
 export const SettingsMenuOptions: {options: PageStack} = {
@@ -96,7 +103,7 @@ export const SettingsMenuOptions: {options: PageStack} = {
     account,
     security,
     entry('Notifications', 'Push Notifications, In-App Notifications', 'notifications', () =>
-      toRoute('NotificationSettings')(),
+      navigate('NotificationSettings'),
     ),
     help,
     legal,

@@ -1,6 +1,5 @@
 import {View} from 'react-native';
 
-import {navNewLogin} from '@/core/navigation';
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {MainFooter} from '@/ui/MainFooter';
@@ -18,11 +17,11 @@ interface PlainScreenProps extends SceneInputs {
 /** A screen that the app doesn't have yet. */
 export function PlainScreen({route, lastPage, backTarget}: PlainScreenProps) {
   const signedIn = useSelector((state) => state.user.UserLoggedIn);
-  const back = lastPage ?? backTarget ?? (signedIn ? undefined : navNewLogin);
+  const back = lastPage ?? backTarget ?? (signedIn ? undefined : 'NewLogin');
   return (
     <View style={ScreenStyles.mainContainer} testID={route}>
       <View>
-        <HeaderBar showLogo backTarget={back && (() => back())} />
+        <HeaderBar showLogo backTarget={back} />
         <ConnectionBanner />
         <View style={ScreenStyles.innerContainer}>
           <ScreenTitle titleText={RouteTitles[route] || route} />

@@ -1,20 +1,20 @@
 /** What happens when certain screens are entered. Three of them need a signed-in user. */
-import {navDocumentView, toRoute} from '@/core/navigation';
+import {canReopen} from '@/core/navigation';
 import {getState, navigate, operations} from '@/core/runtime';
 import {CareTypeIds} from '@/core/storageKeys';
 
 import type {Move} from './navigator';
-import type {RouteKey} from './routes';
+import type {OpenRoute, RouteKey} from './routes';
 
 const hooks: Partial<Record<RouteKey, (move: Move) => void>> = {
-  EventsMain: ({from, to, inputs}) => {
-    if (!getState().user.UserLoggedIn) signInFirst(to, inputs.lastPage ?? toRoute(from));
+  EventsMain: (move) => {
+    if (!getState().user.UserLoggedIn) signInFirst('EventsMain', move);
   },
   DocumentView: ({inputs}) => {
     if (inputs.lastPage) operations().setDocumentLastPage(inputs.lastPage);
   },
-  Invite: enterTeam,
-  TeamUser: enterTeam,
+  Invite: (move) => enterTeam('Invite', move),
+  TeamUser: (move) => enterTeam('TeamUser', move),
 };
 
 export function enterRoute(move: Move): void {
@@ -24,15 +24,19 @@ export function enterRoute(move: Move): void {
   hook(move);
 }
 
-function enterTeam({to, inputs: {lastPage}}: Move): void {
+function enterTeam(page: OpenRoute, move: Move): void {
+  const {lastPage} = move.inputs;
   if (lastPage) operations().setInviteLastPage(lastPage);
   const {user, scenario} = getState();
-  if (!user.UserLoggedIn) return signInFirst(to, lastPage);
+  if (!user.UserLoggedIn) return signInFirst(page, move);
   const hasEntity = user.Entity && Object.keys(user.Entity).length > 0;
   // without a hospital there is no team to choose from
-  if (!hasEntity && scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) navDocumentView({lastPage});
+  if (!hasEntity && scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID)
+    navigate('DocumentView', {lastPage});
 }
 
-function signInFirst(goToPage: RouteKey, lastPage: Move['inputs']['lastPage']): void {
+/** Who was given no way back returns to where the move came from. */
+function signInFirst(goToPage: OpenRoute, {from, inputs}: Move): void {
+  const lastPage = inputs.lastPage ?? (canReopen(from) ? from : 'DocumentView');
   navigate('NewLoginQuickLaunchCB', {lastPage, goToPage});
 }

@@ -1,11 +1,11 @@
 import type {AppState} from '@/core/app/state';
 
-import type {RouteKey} from './routes';
+import type {OpenRoute} from './routes';
 
 type Flags = Pick<AppState, 'firstLaunch' | 'tokenValid' | 'ssoLogin'>;
 
 /** Where the app begins, by what the boot loader has found. */
-export function firstScene({firstLaunch, tokenValid, ssoLogin}: Flags): RouteKey {
+export function firstScene({firstLaunch, tokenValid, ssoLogin}: Flags): OpenRoute {
   if (firstLaunch) return 'NewWelcome';
   if (tokenValid) return 'NewPinLogin';
   return ssoLogin ? 'SsoLogin' : 'NewLogin';

@@ -141,7 +141,7 @@ describe('over the lock', () => {
 
   test('the other ways to sign in open', () => {
     navigate('NewLogin');
-    navigate('NewForgotPassword');
+    navigate('NewForgotPassword', {lastPage: 'NewLogin'});
     expect(getCurrentScene()).toBe('NewForgotPassword');
   });
 

@@ -1,5 +1,5 @@
 import {keepsCodeRunning} from '@/core/codeTitles';
-import {getCurrentScene, getCurrentTitle, getEmrPatientNav, toRoute} from '@/core/navigation';
+import {getCurrentScene, getCurrentTitle, getEmrPatientNav} from '@/core/navigation';
 import {getState, navigate, operations} from '@/core/runtime';
 import {getPupillaryCollectionData, updateNeurologicalFunctions} from '@/codeblue/interventions/collector';
 
@@ -143,7 +143,7 @@ describe('during a code', () => {
     const answered = jest.spyOn(operations(), 'answer').mockImplementation(() => undefined as never);
     const [again, first] = [rhythm(1, 'PEA'), rhythm(2, 'VTACH')];
 
-    navigate('DocumentView', {lastPage: toRoute('Interventions')});
+    navigate('DocumentView', {lastPage: 'Interventions'});
     expect(answered.mock.calls.map(([{id}, list]) => [id, list])).toEqual([
       [1, [earlier, again]],
       [2, [first]],
@@ -163,21 +163,23 @@ describe('a code started before sign-in', () => {
   test.each(['EventsMain', 'Invite', 'TeamUser'] as const)('%s asks for a sign-in first', (route) => {
     const drawn: string[] = [];
     navigator.subscribe(() => drawn.push(getCurrentScene()));
-    navigate(route, {lastPage: toRoute('CBPathway')});
+    navigate(route, {lastPage: 'CBPathway'});
     expect(new Set(drawn)).toEqual(new Set(['NewLoginQuickLaunchCB']));
-    const {goToPage, lastPage} = navigator.current()!.inputs;
-    expect([goToPage, lastPage?.routeKey]).toEqual([route, 'CBPathway']);
+    expect(navigator.current()!.inputs).toEqual({goToPage: route, lastPage: 'CBPathway'});
   });
 
-  test('without a way back the events lead back to where they were opened', () => {
-    navigate('EventsMain');
-    expect(navigator.current()!.inputs.lastPage?.routeKey).toBe('CBPathway');
-  });
+  test.each(['EventsMain', 'TeamUser'] as const)(
+    'without a way back %s leads back to where it was opened',
+    (route) => {
+      navigate(route);
+      expect(navigator.current()!.inputs.lastPage).toBe('CBPathway');
+    },
+  );
 });
 
 test('a user without a hospital has no team: in a code the document shows', () => {
   set('SET_TYPE_ID', 3);
-  navigate('TeamUser', {lastPage: toRoute('RoscCB')});
+  navigate('TeamUser', {lastPage: 'RoscCB'});
   expect(getCurrentScene()).toBe('DocumentView');
-  expect(getState().app.documentLastPage).toHaveProperty('routeKey', 'RoscCB');
+  expect(getState().app.documentLastPage).toBe('RoscCB');
 });

@@ -1,3 +1,5 @@
+import type {Screens} from './scenes';
+
 /**
  * Every screen of the app by its route key, with its title. The title becomes the current scenario of the user
  * slice; others compare it with "Code Blue", "Sepsis" and "Stroke", so these texts are more than labels.
@@ -122,22 +124,32 @@ export const RouteTitles = {
 
 export type RouteKey = keyof typeof RouteTitles;
 
-/**
- * Moves to one route when called. What `toRoute` of core/navigation makes also carries the route's key; a plain
- * function serves wherever only the call matters.
- */
-export interface NavigationTarget {
-  (inputs?: SceneInputs): unknown;
-  readonly routeKey?: RouteKey;
-}
+/** The inputs of each screen are its props. A route that has no screen yet takes anything. */
+type Props<Route> = Route extends keyof Screens
+  ? Parameters<Screens[Route]> extends [infer Own, ...unknown[]]
+    ? Own
+    : unknown
+  : Record<string, unknown>;
 
-/** What a screen is opened with; it gets them as its props. */
+/** Screens that open by their key alone. */
+export type OpenRoute = {
+  [Route in RouteKey]: Record<never, never> extends Props<Route> ? Route : never;
+}[RouteKey];
+
+/** Where to go back or on to, handed from screen to screen: `navigate` follows it. */
+export type NavigationTarget = OpenRoute | (() => unknown);
+
+/** Inputs that every move may carry: the navigator itself looks at them. */
 export interface SceneInputs {
   /** The way back. */
   lastPage?: NavigationTarget;
   /** The screen of the running event to return to. */
   lastActivePage?: NavigationTarget;
-  /** Where to go on to after a sign-in or the patient screen. */
-  goToPage?: RouteKey | NavigationTarget;
-  [input: string]: unknown;
 }
+
+/** What `navigate` takes beside the target: what the screen needs, no less and no more. */
+export type Inputs<Target> = Target extends OpenRoute
+  ? [inputs?: Props<Target> & SceneInputs]
+  : Target extends RouteKey
+    ? [inputs: Props<Target> & SceneInputs]
+    : [];

@@ -22,7 +22,7 @@ import {RouteTitles, type RouteKey} from './routes';
  * The screen of each route. It gets the inputs of the move as its props; opened again over itself it stays and gets
  * new ones. A route without a row shows its title on a plain page.
  */
-const screens: Partial<Record<RouteKey, ComponentType<any>>> = {
+const screens = {
   Eula,
   ImportantMessageView,
   NewForgotPassword,
@@ -37,7 +37,9 @@ const screens: Partial<Record<RouteKey, ComponentType<any>>> = {
   SsoLogin,
   TokenExpiredLogin,
   ViewEula,
-};
+} satisfies {[Route in RouteKey]?: unknown};
+
+export type Screens = typeof screens;
 
 const plain = Object.fromEntries(
   Object.keys(RouteTitles).map((route) => [
@@ -48,4 +50,4 @@ const plain = Object.fromEntries(
   ]),
 ) as Record<RouteKey, ComponentType<any>>;
 
-export const scenes = {...plain, ...screens};
+export const scenes: Record<RouteKey, ComponentType<any>> = {...plain, ...screens};

@@ -18,7 +18,7 @@ export function trackMove({from, to, inputs}: Move): void {
   if (from !== to) recordRoutes(from, to);
   if (to === 'LoadingView') return;
 
-  const leavesInterventions = inputs.lastPage?.routeKey === 'Interventions';
+  const leavesInterventions = inputs.lastPage === 'Interventions';
   if (leavesInterventions || to === 'RhythmAndShockCB' || to === 'MainCompressionCB') commitHeartRhythms();
 
   const title = RouteTitles[to];

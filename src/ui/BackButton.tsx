@@ -1,23 +1,25 @@
 import {Image, Pressable, StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
 
+import {navigate} from '@/core/runtime';
+import type {NavigationTarget} from '@/shell/routes';
+
 import {Images} from './images';
 
 interface BackButtonProps {
-  onPress: () => unknown;
+  to: NavigationTarget;
   testID?: string;
   style?: StyleProp<ViewStyle>;
 }
 
 /** The chevron at the left of a header. */
-export function BackButton({onPress, testID = 'BackButton', style}: BackButtonProps) {
+export function BackButton({to, testID = 'BackButton', style}: BackButtonProps) {
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel="Back"
       testID={testID}
       hitSlop={6}
-      // without arguments: the target may be a route, which would take the press for its inputs
-      onPress={() => onPress()}
+      onPress={() => navigate(to)}
       style={({pressed}) => [styles.slot, style, pressed && styles.pressed]}
     >
       <Image source={Images.chevronLeft} style={styles.chevron} />

@@ -1,6 +1,7 @@
 import {Image, Pressable, StyleSheet, View} from 'react-native';
 
 import {operations} from '@/core/runtime';
+import type {NavigationTarget} from '@/shell/routes';
 
 import {BackButton} from './BackButton';
 import {Icon} from './icons/Icon';
@@ -12,7 +13,7 @@ import {useSelector} from './useSelector';
 interface HeaderBarProps {
   showLogo?: boolean;
   /** Draws the way back. */
-  backTarget?: () => unknown;
+  backTarget?: NavigationTarget;
   hideNotificationIcon?: boolean;
   /** Given by some screens. Only `hideNotificationIcon` hides the bell. */
   notificationsOff?: boolean;
@@ -27,7 +28,7 @@ export function HeaderBar({showLogo = false, backTarget, hideNotificationIcon = 
     <View style={styles.bar}>
       <View style={styles.row}>
         <View style={styles.backSlot}>
-          {backTarget && <BackButton onPress={backTarget} testID="HeaderBarBack" />}
+          {backTarget && <BackButton to={backTarget} testID="HeaderBarBack" />}
         </View>
         <View style={styles.logoSlot}>
           {showLogo && <Image source={Images.headerBarLogo} style={styles.logo} />}

@@ -1,12 +1,14 @@
 import {StyleSheet, View} from 'react-native';
 
+import type {NavigationTarget} from '@/shell/routes';
+
 import {BackButton} from './BackButton';
 import {Text} from './Text';
 import {Colors, Metrics} from './theme';
 
 interface ModuleHeaderProps {
   moduleText?: string;
-  backTarget?: () => unknown;
+  backTarget?: NavigationTarget;
 }
 
 /** The title bar of the sign-in, password, PIN and patient screens. */
@@ -15,7 +17,7 @@ export function ModuleHeader({moduleText = 'Login', backTarget}: ModuleHeaderPro
     <View style={styles.bar}>
       <View style={styles.row}>
         <View style={styles.slot}>
-          {backTarget && <BackButton onPress={backTarget} testID="ModuleHeaderBack" style={styles.chevron} />}
+          {backTarget && <BackButton to={backTarget} testID="ModuleHeaderBack" style={styles.chevron} />}
         </View>
         <View style={styles.column}>
           {moduleText !== '' && (

@@ -1,10 +1,12 @@
 import {StyleSheet, View} from 'react-native';
 
+import type {NavigationTarget} from '@/shell/routes';
+
 import {BackButton} from './BackButton';
 import {Colors, Metrics} from './theme';
 
 interface NavigationHeaderProps {
-  backButtonCallback?: () => unknown;
+  backButtonCallback: NavigationTarget;
   /** Screens say these two; the chevron always shows and acts at once. */
   showBackButton?: boolean;
   showBackButtonModel?: boolean;
@@ -14,7 +16,7 @@ interface NavigationHeaderProps {
 export function NavigationHeader({backButtonCallback}: NavigationHeaderProps) {
   return (
     <View style={styles.bar}>
-      <BackButton onPress={() => backButtonCallback?.()} testID="NavigationHeaderBack" />
+      <BackButton to={backButtonCallback} testID="NavigationHeaderBack" />
     </View>
   );
 }

@@ -29,7 +29,7 @@ export function ImportantMessageView({
 }: ImportantMessageViewProps) {
   return (
     <View style={styles.page}>
-      <ModuleHeader moduleText={headerTitle} backTarget={backTarget && (() => backTarget())} />
+      <ModuleHeader moduleText={headerTitle} backTarget={backTarget} />
       <ScrollPage style={styles.column}>
         <Text role="heading" style={styles.title}>
           {title}

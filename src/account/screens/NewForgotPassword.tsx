@@ -36,10 +36,7 @@ export function NewForgotPassword({lastPage}: {lastPage: NavigationTarget}) {
   };
 
   return (
-    <SignInFrame
-      withoutLogo
-      header={<ModuleHeader moduleText="Forgot Password" backTarget={() => lastPage()} />}
-    >
+    <SignInFrame withoutLogo header={<ModuleHeader moduleText="Forgot Password" backTarget={lastPage} />}>
       {emailEntered ? (
         <>
           <ModalTitle titleText="We have sent a link to reset the password associated with the account. Please check your email and click the “Reset Password” button to reset it." />

@@ -2,7 +2,7 @@ import {useEffect, useRef, useState} from 'react';
 import type {ScrollView} from 'react-native';
 
 import {getState, navigate, operations} from '@/core/runtime';
-import type {NavigationTarget, RouteKey} from '@/shell/routes';
+import type {NavigationTarget} from '@/shell/routes';
 import {NavigationHeader} from '@/ui/NavigationHeader';
 import type {TextInputHandle} from '@/ui/TextInput';
 import {ScreenTitle} from '@/ui/titles';
@@ -20,7 +20,7 @@ import {useSignIn} from './useSignIn';
 
 interface NewLoginQuickLaunchCBProps {
   lastPage: NavigationTarget;
-  goToPage: RouteKey | NavigationTarget;
+  goToPage: NavigationTarget;
   email?: string;
 }
 
@@ -36,18 +36,13 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
   const passwordField = useRef<TextInputHandle>(null);
   const scroll = useRef<ScrollView>(null);
 
-  const onSuccessNav = () => {
-    const inputs = {lastPage, ownerId: getState().user.UserId};
-    if (typeof goToPage === 'string') navigate(goToPage, inputs);
-    else goToPage(inputs);
-  };
   const {busy, status, signIn, whileShown} = useSignIn({
     accept: (result, user, isShown) => {
       // the field may hold the last user's address, while the hospital's page has signed in somebody else
       const signedIn = ('pageCode' in user && result.data?.email) || user.email;
       operations().setEmrConnection(true);
       operations().login(signedIn, false, result, false, true);
-      if (isShown) onSuccessNav();
+      if (isShown) navigate(goToPage, {lastPage});
     },
     insideCode: true,
   });
@@ -62,11 +57,7 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
   }, [status]);
 
   return (
-    <SignInFrame
-      withoutLogo
-      header={<NavigationHeader backButtonCallback={() => lastPage()} />}
-      scrollRef={scroll}
-    >
+    <SignInFrame withoutLogo header={<NavigationHeader backButtonCallback={lastPage} />} scrollRef={scroll}>
       <ScreenTitle titleText="Log in to continue" />
       <SignInStatus text={status} offline={LOGIN_ERROR} />
       {onPage && page ? (

@@ -1,10 +1,9 @@
 import {useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 
-import {navEula, navEventsMain, navNewLogin} from '@/core/navigation';
 import {Logger, logFailure} from '@/core/logger';
 import {UserApi} from '@/core/requests/users';
-import {getState, operations} from '@/core/runtime';
+import {getState, navigate, operations} from '@/core/runtime';
 import {encryptedSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {showDialog} from '@/platform/dialogs';
@@ -71,10 +70,7 @@ export function SetAuthentication({showBackArrow = true, email}: SetAuthenticati
       <SignInFrame
         withoutLogo
         header={
-          <ModuleHeader
-            moduleText="Set PIN/Biometric"
-            backTarget={showBackArrow ? () => navNewLogin() : undefined}
-          />
+          <ModuleHeader moduleText="Set PIN/Biometric" backTarget={showBackArrow ? 'NewLogin' : undefined} />
         }
         footer={<HelpRequestLink email={email} onPress={() => undefined} />}
       >
@@ -121,10 +117,10 @@ async function storePin(pin: string): Promise<boolean> {
 
 function goOn(): void {
   if (!getState().user.CurrentEULA) {
-    navEula();
+    navigate('Eula');
     return;
   }
-  navEventsMain();
+  navigate('EventsMain');
   operations().getPatientList();
 }
 

@@ -1,6 +1,5 @@
-import {toRoute} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
-import type {RouteKey} from '@/shell/routes';
+import type {OpenRoute} from '@/shell/routes';
 
 import {HelpRequestLink} from './HelpRequestLink';
 import {LinkRow} from './LinkRow';
@@ -10,7 +9,7 @@ interface SignInFooterProps {
   /** Takes what the help request reports. */
   onHelp: (report: string) => void;
   /** Where the privacy policy leads back to. */
-  backTo: RouteKey;
+  backTo: OpenRoute;
   /** Stand before the others. */
   links?: readonly {text: string; onPress: () => unknown}[];
 }
@@ -18,7 +17,7 @@ interface SignInFooterProps {
 export function SignInFooter({email, onHelp, backTo, links = []}: SignInFooterProps) {
   const privacyPolicy = {
     text: 'Privacy Policy',
-    onPress: () => navigate('PrivacyPolicy', {backTarget: toRoute(backTo)}),
+    onPress: () => navigate('PrivacyPolicy', {backTarget: backTo}),
   };
   return (
     <LinkRow links={[...links, privacyPolicy]}>

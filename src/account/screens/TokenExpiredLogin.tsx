@@ -1,7 +1,6 @@
 import {useState} from 'react';
 
 import {keepsCodeRunning} from '@/core/codeTitles';
-import {navDiagnosticScreenCB} from '@/core/navigation';
 import {getState, navigate, operations} from '@/core/runtime';
 import {showDialog} from '@/platform/dialogs';
 import {CareScenarioIds, noPatient} from '@/scenariomodel/constants';
@@ -85,7 +84,7 @@ export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginPr
 function startCode(): void {
   const {UserId} = getState().user;
   operations().create(CareScenarioIds.CODEBLUEID, '', '', '', UserId, noPatient);
-  navDiagnosticScreenCB();
+  navigate('DiagnosticScreenCB');
 }
 
 function warnAndSwitchUser(email: string, onCancel: () => void): void {

@@ -1,8 +1,7 @@
 /** Asks the server who the user is and what the hospital works with. */
 import {logFailure} from '@/core/logger';
-import {navEula} from '@/core/navigation';
 import {UserApi} from '@/core/requests/users';
-import {operations} from '@/core/runtime';
+import {navigate, operations} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {encryptedRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
@@ -58,7 +57,7 @@ function applyUserInfo(
       dispatch(setters.updateUserQuickLogins(info.email, info.first_name, info.last_name, info.title));
     }
     if (!hasPin(info)) inBackground(encryptedRemove(StorageKeys.USER_PIN));
-    if (navigateToTerms && info.eula === false && !runsCode(getState())) navEula();
+    if (navigateToTerms && info.eula === false && !runsCode(getState())) navigate('Eula');
     operations().setCBQuickLaunched(false);
     dispatch(setters.setUserInfoLoaded(true));
   };

@@ -1,12 +1,11 @@
 /** What follows when the server has accepted a sign-in. */
 import {logFailure, Logger} from '@/core/logger';
-import {navEula, navInitialView, navSetAuth} from '@/core/navigation';
 import {logUserAnalytics} from '@/core/push/helpers';
 import {RequestQueue, type RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import type {LoginResponse} from '@/core/requests/users';
-import {operations} from '@/core/runtime';
+import {navigate, operations} from '@/core/runtime';
 import {encryptedRemove, encryptedSet, storeGet, storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
@@ -144,16 +143,16 @@ function keepPin(answer: LoginResponse): Operation {
 
 function showFirstScreen(answer: LoginResponse): Operation {
   return (dispatch) => {
-    if (!hasPin(answer)) navSetAuth();
+    if (!hasPin(answer)) navigate('SetAuthentication');
     else if (answer.eula_complete) dispatch(loginNav());
-    else navEula();
+    else navigate('Eula');
   };
 }
 
 /** To the event of a notification that was tapped before the sign-in, else to "Start a New Event". */
 export function loginNav(): Operation {
   return () => {
-    if (!operations().openSelectedNotice()) navInitialView();
+    if (!operations().openSelectedNotice()) navigate('PathwayEntry');
   };
 }
 

@@ -1,9 +1,8 @@
 import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {envVars} from '@/core/config';
 import {Logger, logFailure} from '@/core/logger';
-import {navNewLogin, navSsoLogin} from '@/core/navigation';
 import {RequestQueue} from '@/core/queue';
-import {operations} from '@/core/runtime';
+import {navigate, operations} from '@/core/runtime';
 import {encryptedRemove} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
@@ -47,7 +46,7 @@ export function logout(tokenExpired = false): Operation<Promise<void>> {
     operations().setEmrPatient(null);
     operations().resetHistory();
     endSession();
-    (getState().app.ssoLogin ? navSsoLogin : navNewLogin)();
+    navigate(getState().app.ssoLogin ? 'SsoLogin' : 'NewLogin');
     await dispatch(resetDatabase('ENTITY_QUESTIONS')).catch((error) =>
       logFailure('Could not clear the debrief sections', error),
     );

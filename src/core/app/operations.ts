@@ -4,6 +4,7 @@ import {operations} from '@/core/runtime';
 import {encryptedSet, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {setter, type Operation} from '@/core/store';
+import type {NavigationTarget} from '@/shell/routes';
 
 import type {NavigationHistory, QuickLogin} from './state';
 
@@ -11,9 +12,9 @@ export const setBooting = setter<boolean>('SET_BOOTING');
 export const setTokenValid = setter<boolean>('SET_TOKEN_VALID');
 export const setTokenExpired = setter<boolean>('SET_TOKEN_EXPIRED');
 export const setFCMToken = setter<string>('SET_FCM_TOKEN');
-export const setInviteLastPage = setter<unknown>('SET_INVITE_LAST_PAGE');
-export const setDocumentLastPage = setter<unknown>('SET_DOCUMENT_LAST_PAGE');
-export const setLastActivePage = setter<unknown>('SET_LAST_ACTIVE_PAGE');
+export const setInviteLastPage = setter<NavigationTarget | null>('SET_INVITE_LAST_PAGE');
+export const setDocumentLastPage = setter<NavigationTarget | null>('SET_DOCUMENT_LAST_PAGE');
+export const setLastActivePage = setter<NavigationTarget | null>('SET_LAST_ACTIVE_PAGE');
 export const addNavArray = setter<string>('ADD_NAV_ARRAY');
 export const setLastRoute = setter<string>('SET_LAST_ROUTE');
 export const setCurrentScreen = setter<string>('SET_CURRENT_SCREEN');

@@ -1,5 +1,6 @@
 import {field, sliceFields, type StateOf} from '@/core/store';
 import type {KeyMapEntry} from '@/core/queue';
+import type {NavigationTarget} from '@/shell/routes';
 
 /** Somebody who signed in on this phone. Lists of older versions hold the bare e-mail. */
 export interface QuickLogin {
@@ -14,6 +15,8 @@ export interface NavigationHistory {
   location: {pathname: string; state?: unknown};
 }
 
+type Way = NavigationTarget | null | undefined;
+
 /** What belongs to the app as a whole rather than to a user or an event. */
 const fields = {
   booting: field(true, 'SET_BOOTING'),
@@ -24,9 +27,9 @@ const fields = {
   tokenExpired: field(false, 'SET_TOKEN_EXPIRED'),
   /** The phone's address for push messages. */
   fcmToken: field('', 'SET_FCM_TOKEN'),
-  inviteLastPage: field<unknown>(undefined, 'SET_INVITE_LAST_PAGE'),
-  documentLastPage: field<unknown>(undefined, 'SET_DOCUMENT_LAST_PAGE'),
-  lastActivePage: field<unknown>(undefined, 'SET_LAST_ACTIVE_PAGE'),
+  inviteLastPage: field<Way>(undefined, 'SET_INVITE_LAST_PAGE'),
+  documentLastPage: field<Way>(undefined, 'SET_DOCUMENT_LAST_PAGE'),
+  lastActivePage: field<Way>(undefined, 'SET_LAST_ACTIVE_PAGE'),
   /** Route names in the order of visits. */
   navArray: field<string[]>([]),
   lastRoute: field('', 'SET_LAST_ROUTE'),

@@ -1,15 +1,7 @@
 import {Image, Pressable, StyleSheet, View, type ImageSourcePropType} from 'react-native';
 
 import {Logger} from '@/core/logger';
-import {
-  navCBPathway,
-  navHeartAttackSteps,
-  navPatientInfo,
-  navSepsisSteps,
-  navStrokeSteps,
-  toRoute,
-} from '@/core/navigation';
-import {getState, operations} from '@/core/runtime';
+import {getState, navigate, operations} from '@/core/runtime';
 import {CareScenarioIds, noPatient} from '@/scenariomodel/constants';
 import type {NavigationTarget} from '@/shell/routes';
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
@@ -30,20 +22,20 @@ interface CareType {
 }
 
 const CARE_TYPES: readonly CareType[] = [
-  {id: CareScenarioIds.SEPSISID, label: 'Sepsis', icon: Images.sepsisIcon, steps: navSepsisSteps},
-  {id: CareScenarioIds.STROKEID, label: 'Stroke', icon: Images.strokeIcon, steps: navStrokeSteps},
+  {id: CareScenarioIds.SEPSISID, label: 'Sepsis', icon: Images.sepsisIcon, steps: 'SepsisSteps'},
+  {id: CareScenarioIds.STROKEID, label: 'Stroke', icon: Images.strokeIcon, steps: 'StrokeSteps'},
   {id: CareScenarioIds.CODEBLUEID, label: 'Resuscitation', icon: Images.codeblueIcon},
   {
     id: CareScenarioIds.HEARTATTACKID,
     label: 'Heart Attack',
     icon: Images.heartattackIcon,
-    steps: navHeartAttackSteps,
+    steps: 'HeartAttackSteps',
   },
   {
     id: CareScenarioIds.SEPSISEMRID,
     label: 'Sepsis EMR',
     icon: Images.sepsisIcon,
-    steps: toRoute('SepsisStepsEMR'),
+    steps: 'SepsisStepsEMR',
   },
 ];
 
@@ -92,10 +84,10 @@ function startScenario(careType: number, steps?: NavigationTarget): void {
   operations().setNewScenarioType(careType);
   if (steps) {
     operations().resetScenario();
-    navPatientInfo({careScenarioID: careType, goToPage: steps});
+    navigate('PatientInfo', {careScenarioID: careType, goToPage: steps});
   } else {
     operations().create(careType, '', '', '', getState().user.UserId, noPatient);
-    navCBPathway();
+    navigate('CBPathway');
     Logger.logDebug('Resuscitation Event Started');
   }
 }

@@ -1,24 +1,18 @@
 /** What a user is asked before the app goes on. */
-import {navByPageName, navEventsMain, navPatientInfo, navPatientSearch} from '@/core/navigation';
-import {getState as state, operations} from '@/core/runtime';
+import {getState as state, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {showDialog, type DialogButton} from '@/platform/dialogs';
-import type {RouteKey, SceneInputs} from '@/shell/routes';
+import type {NavigationTarget} from '@/shell/routes';
 
 import {isPatientInfoPresent, isUserOwner} from './checks';
 
 /** Asks for the patient's details first when they are missing, then goes on. */
-export function checkPatientAndNavigate(
-  goTo: RouteKey | ((inputs?: SceneInputs) => unknown),
-  required = false,
-): Operation {
-  return (dispatch, getState) => {
+export function checkPatientAndNavigate(goTo: NavigationTarget, required = false): Operation {
+  return (dispatch) => {
     if (!dispatch(isPatientInfoPresent()) && dispatch(isUserOwner())) {
-      const ask = getState().user.EmrConnection ? navPatientSearch : navPatientInfo;
-      return ask({patientInfoRequired: required, goToPage: goTo});
+      return navigate('PatientInfo', {patientInfoRequired: required, goToPage: goTo});
     }
-    if (typeof goTo === 'function') goTo();
-    else navByPageName(goTo);
+    navigate(goTo);
   };
 }
 
@@ -39,5 +33,5 @@ export function confirmObserverLeaveCB(): void {
 
 export function observerLeaveCB(): void {
   if (state().socket.handoffInitiated) operations().cancelHandoff();
-  navEventsMain();
+  navigate('EventsMain');
 }

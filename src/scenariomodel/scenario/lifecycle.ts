@@ -1,12 +1,11 @@
 /** The life of an event: created, completed, taken up again, deleted. */
 import {logFailure, Logger} from '@/core/logger';
 import {socketTypes} from '@/core/live/state';
-import {navCBPathway, navEventsMain} from '@/core/navigation';
 import {logEventLaunchAnalytics} from '@/core/push/helpers';
 import {RequestQueue, type RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {operations} from '@/core/runtime';
+import {navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
 import {keepScreenAwake, letScreenSleep} from '@/platform/keepAwake';
@@ -112,7 +111,7 @@ export function cbQuickLaunch(
     operations().setCBQuickLaunched(true);
     operations().setEmrConnection(false);
     dispatch(create(typeId, initials, room, facility, ownerId, patient, quickLaunch));
-    navCBPathway();
+    navigate('CBPathway');
   };
 }
 
@@ -135,7 +134,7 @@ const cancelReminders = (localId: string) =>
   LocalNoticeScheduler.removeCancelScenarioNotices(RequestQueue.getServerIdFromKmap(localId));
 
 /** Entered in error: the event leaves the lists. */
-export function deleteScenario(localId: string, navigate = true): Operation {
+export function deleteScenario(localId: string, leave = true): Operation {
   return (dispatch) => {
     ScenarioApi.setStatus(localId, 'deleted').promise.then(
       () => cancelReminders(localId),
@@ -147,7 +146,7 @@ export function deleteScenario(localId: string, navigate = true): Operation {
     );
     dispatch(setStatus('deleted'));
     operations().updateEventLists();
-    if (navigate) navEventsMain();
+    if (leave) navigate('EventsMain');
   };
 }
 
@@ -180,7 +179,7 @@ export function archiveScenario(notify = true): Operation {
 
     dispatch(setStatus('complete'));
     operations().updateEventLists();
-    navEventsMain();
+    navigate('EventsMain');
   };
 }
 

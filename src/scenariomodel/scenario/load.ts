@@ -1,12 +1,4 @@
 /** Makes an event the open one and shows its first screen. */
-import {
-  navDocumentView,
-  navEventsMain,
-  navHeartAttackSteps,
-  navLoadingView,
-  navSepsisSteps,
-  navStrokeSteps,
-} from '@/core/navigation';
 import {socketTypes} from '@/core/live/state';
 import {navigate, operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
@@ -49,7 +41,7 @@ export function followScenario(event: Omit<Scenario, 'steps'>): Operation {
 
 export function loadScenario(event: Scenario): Operation {
   return (dispatch, getState) => {
-    navLoadingView();
+    navigate('LoadingView');
     const {scenario: before} = getState();
     if (before.typeId === CareScenarioIds.CODEBLUEID) operations().socketUnsubscribe();
 
@@ -92,7 +84,7 @@ function showCode(event: Scenario): Operation {
     }
     operations().setDisableActiveTab(true);
     operations().socketSubscribe(socketTypes.OBSERVER);
-    navDocumentView({lastPage: navEventsMain, disableActive: true});
+    navigate('DocumentView', {lastPage: 'EventsMain', disableActive: true});
   };
 }
 
@@ -101,15 +93,15 @@ function showPathway(event: Scenario, isCurrent: () => boolean): Operation {
   return (dispatch, getState) => {
     const isOwn = isOwnedBy(event, getState().user.UserId);
     const show = () =>
-      event.status === 'active' && isOwn ? FIRST_SCREENS[event.typeId]?.() : navDocumentView();
+      event.status === 'active' && isOwn ? FIRST_SCREENS[event.typeId]?.() : navigate('DocumentView');
     if (event.typeId === CareScenarioIds.SEPSISEMRID) dispatch(showWithEmrPatient(event, isCurrent, show));
     else show();
   };
 }
 
 const FIRST_SCREENS: Record<number, () => void> = {
-  [CareScenarioIds.SEPSISID]: () => navSepsisSteps({mount: false}),
-  [CareScenarioIds.STROKEID]: () => navStrokeSteps({mount: false}),
-  [CareScenarioIds.HEARTATTACKID]: () => navHeartAttackSteps(),
+  [CareScenarioIds.SEPSISID]: () => navigate('SepsisSteps', {mount: false}),
+  [CareScenarioIds.STROKEID]: () => navigate('StrokeSteps', {mount: false}),
+  [CareScenarioIds.HEARTATTACKID]: () => navigate('HeartAttackSteps'),
   [CareScenarioIds.SEPSISEMRID]: () => navigate('SepsisStepsEMR', {mount: false}),
 };

@@ -4,8 +4,7 @@ import {logFailure, Logger} from '@/core/logger';
 import type {RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {navLoadingView} from '@/core/navigation';
-import {operations} from '@/core/runtime';
+import {navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {readTime} from '@/core/time';
 import {randomUuid} from '@/platform/random';
@@ -58,7 +57,7 @@ export function getScenario(
     const id = Number(serverId);
     const load = randomUuid();
     operations().setLoadingEventGuid(load);
-    navLoadingView();
+    navigate('LoadingView');
     operations().setHideFooter(false);
     const {connected, tokenExpired} = getState().app;
     if (!connected || offline || tokenExpired) return void operations().openFromEvents(id);

@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
+import type {NavigationTarget} from '@/shell/routes';
 import {FadeIn} from '@/ui/FadeIn';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {MAIN_FOOTER_HEIGHT, MainFooter} from '@/ui/MainFooter';
@@ -12,7 +13,7 @@ import type {LegalBlock} from './terms';
 interface LegalPageProps {
   title: string;
   blocks: readonly LegalBlock[];
-  backTarget: () => unknown;
+  backTarget: NavigationTarget;
   /** Nothing on the page leads into the app. */
   signedOut?: boolean;
 }

@@ -1,9 +1,8 @@
 import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
-import {navInitialView, navNewLogin} from '@/core/navigation';
 import {UserApi} from '@/core/requests/users';
-import {operations} from '@/core/runtime';
+import {navigate, operations} from '@/core/runtime';
 import {FadeIn} from '@/ui/FadeIn';
 import {FullButton} from '@/ui/FullButton';
 import {ModuleHeader} from '@/ui/ModuleHeader';
@@ -19,7 +18,7 @@ export function Eula() {
   const [accepted, setAccepted] = useState(false);
   return (
     <View style={styles.page}>
-      <ModuleHeader backTarget={() => navNewLogin()} />
+      <ModuleHeader backTarget="NewLogin" />
       <ScrollPage>
         <FadeIn style={[ApplicationStyles.column, styles.column]}>
           <LegalText title="Morvane Health Terms of Use" blocks={termsOfUse} />
@@ -43,7 +42,7 @@ function agreeEula(): void {
     ({ok}) => ok && operations().setAgreedToEula(true),
     () => undefined,
   );
-  navInitialView();
+  navigate('PathwayEntry');
   operations().getPatientList();
 }
 

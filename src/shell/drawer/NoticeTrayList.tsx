@@ -2,8 +2,7 @@ import {ScrollView, StyleSheet, View} from 'react-native';
 
 import type {UserNotification} from '@/core/notices/state';
 import {eventIdOf} from '@/core/push/messages';
-import {navProfile} from '@/core/navigation';
-import {getState, operations} from '@/core/runtime';
+import {getState, navigate, operations} from '@/core/runtime';
 import {accountPage} from '@/settings/menu';
 import {Button} from '@/ui/Button';
 import {FadeIn} from '@/ui/FadeIn';
@@ -57,7 +56,7 @@ function openScenario(notice: UserNotification): void {
 
 function navigateToProfile(notice: UserNotification): void {
   if (!getState().user.UserLoggedIn) return;
-  navProfile({pageStack: accountPage});
+  navigate('Profile', {pageStack: accountPage});
   operations().removeUserNotification(notice);
   operations().setShowNoticeTray(false);
 }
