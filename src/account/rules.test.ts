@@ -252,4 +252,12 @@ describe('the user information', () => {
     expect(changes.get('setEntityTransFacilities')).toEqual([[{name: 'Heart Center'}]]);
     expect(changes.get('setFirstPinSetup')).toEqual([false]);
   });
+
+  test('a dose table that is missing or broken leaves the doses of a running code', () => {
+    for (const PalsMetadata of [undefined, 'broken']) {
+      const changes = changesOf({...info, PalsMetadata}).map(([setter]) => setter);
+      expect(changes).toContain('keepPALSMetadata');
+      expect(changes).not.toContain('setPALSMetadata');
+    }
+  });
 });

@@ -36,6 +36,7 @@ export type Change = {
 
 export function changesOf(info: UserInfoResponse): Change[] {
   const {entity, first_name, last_name, title} = info;
+  const doseTable = doseTableOf(info);
   const changes: (Change | false | undefined)[] = [
     ['setEmrConnection', info.emr_connection === true],
     hasRows(entity?.children) && ['setEntityFacilities', entity!.children!],
@@ -43,7 +44,8 @@ export function changesOf(info: UserInfoResponse): Change[] {
     protocolChange('setSepsisMetadata', info.SepsisMetadata),
     protocolChange('setStrokeMetadata', info.StrokeMetadata),
     protocolChange('setHeartAttackMetadata', info.HeartAttackMetadata),
-    ['setPALSMetadata', doseTableOf(info) ?? {}],
+    // a table that can't be read must not change the doses of a running code
+    doseTable ? ['setPALSMetadata', doseTable] : ['keepPALSMetadata', {}],
     Boolean(entity?.default_send_email) && ['setDefaultSenderEmail', entity!.default_send_email!],
     ['setUserInfo', info.user_id, first_name, last_name, info.entity_name || info.org || '', title, entity],
     ['setUnverifiedEntityUser', Boolean(info.unverified_entity_user)],
@@ -54,7 +56,7 @@ export function changesOf(info: UserInfoResponse): Change[] {
 }
 
 /** The hospital's doses for children; an empty record where it has none of its own. Nothing when unreadable. */
-export const doseTableOf = ({PalsMetadata}: UserInfoResponse): Record<string, any> | undefined =>
+const doseTableOf = ({PalsMetadata}: UserInfoResponse): Record<string, any> | undefined =>
   parseRecord(String(PalsMetadata ?? '').replace(/[↵\n\t]/g, ''));
 
 export const hasPin = ({pin}: {pin?: number}): boolean => Number(pin) > 0;

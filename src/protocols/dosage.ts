@@ -119,3 +119,31 @@ export function doseOf(
     moreInfo: filled(moreInfo, figures),
   };
 }
+
+const HIGHEST_JOULES = 360;
+const HIGHEST_JOULES_PER_KG = 10;
+
+export interface PALSJoules {
+  /** 2 and 4 J/kg, the two that can be chosen at once. */
+  choices: [number, number];
+  /** The recommended range of an amount that is typed. */
+  lowest: number;
+  highest: number;
+}
+
+/**
+ * The energies of a child's shock, or nothing when the dose holds none. The table raises every energy to a step of
+ * the defibrillator; the upper end must stay within 10 J/kg all the same.
+ */
+export function joulesOf({calcResult}: PALSDoseResult, weight: Weight): PALSJoules | null {
+  if (typeof calcResult === 'string') return null;
+  const [twoPerKg, fourPerKg, lowest, tenPerKg] = calcResult.map((text) => Math.round(Number(text)));
+  if (![twoPerKg, fourPerKg, lowest, tenPerKg].every(Number.isFinite)) return null;
+  const kilograms = readWeight(weight);
+  const limit = kilograms > 0 ? Math.floor(kilograms * HIGHEST_JOULES_PER_KG) : HIGHEST_JOULES;
+  return {
+    choices: [twoPerKg!, fourPerKg!],
+    lowest: lowest!,
+    highest: Math.min(tenPerKg!, HIGHEST_JOULES, limit),
+  };
+}

@@ -56,6 +56,18 @@ describe('the built-in table', () => {
     expect(doseSheet(pals_json_bands_master)).toBe(sheet);
   });
 
+  test.each<[string, (table: any) => void]>([
+    ['tube size', ({bands}) => (bands[10].ett_cuffed = 4.5)],
+    ['border of a band', ({bands}) => (bands[10].weight_min = 13.5)],
+    ['rounding of a volume', ({calculations}) => (calculations[3].round_to = '3,1')],
+    ['highest dose', ({calculations}) => (calculations[3].max_calc_value = '450||9')],
+    ['dose of one band', ({bands}) => (bands[20].calculations[0].calc = '2')],
+  ])('shows a changed %s on that sheet', (_what, change) => {
+    const changed = JSON.parse(JSON.stringify(pals_json_bands_master));
+    change(changed);
+    expect(doseSheet(changed) === doseSheet(pals_json_bands_master)).toBe(false);
+  });
+
   test('has one band for every weight from 0 to 200 kg', () => {
     const wrong = [];
     for (let hundredths = 0; hundredths <= 20000; hundredths++) {

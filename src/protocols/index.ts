@@ -10,7 +10,8 @@ export {
 export {CodeBlueProtocolAdult, CodeBlueProtocolPediatric, initialCB} from './definitions';
 export {PALSNumberFormat} from './dosage';
 export {getInitialCB, getPALSByClient, getQuickComments, initialPALSCalcs} from './hospitals';
-export {getAdultJoules, getPALSJoules, type PALSJoules} from './joules';
+export {type PALSJoules} from './dosage';
+export {getAdultJoules, getPALSJoules} from './joules';
 export {answerPALSMedTimer, medTimerDose, recommendedDose, telemetryCalc} from './medications';
 export {
   getDosingWeight,

@@ -6,12 +6,12 @@ import {ScenarioSelectors} from '@/core/selectors';
 import {encryptedRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation, StoreState} from '@/core/store';
-import {getInitialCB, isPALSCB, setPALSJSON} from '@/protocols';
+import {getInitialCB, isPALSCB} from '@/protocols';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import type {ProtocolDefinition} from '@/scenariomodel/types';
 
 import {phoneOptions, withPhoneOptions, type Communication} from '../strokeContacts';
-import {changesOf, doseTableOf, hasPin, type UserInfoResponse} from '../userInfo';
+import {changesOf, hasPin, type UserInfoResponse} from '../userInfo';
 import {loadFeatures} from './features';
 import {inBackground} from './inBackground';
 import {keepTokenFresh} from './session';
@@ -43,8 +43,6 @@ function applyUserInfo(
       dispatch((setters[setter] as (...args: unknown[]) => Operation)(...given));
     }
     if (info.emr_connection) operations().getPatientList();
-    const doseTable = doseTableOf(info);
-    if (doseTable) setPALSJSON(doseTable);
     dispatch(loadFeatures(info));
     const contacts = info.entity?.communications as Communication[] | undefined;
     if (contacts?.length) dispatch(setStrokePhoneNumbers(contacts, getState().user.StrokeMetadata));

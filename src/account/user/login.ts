@@ -11,7 +11,6 @@ import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {formatTime, readTime} from '@/core/time';
 import {bundleIdentifier} from '@/platform/device';
-import {setPALSJSON} from '@/protocols';
 
 import {getDBQueries} from '../database/operations';
 import {KeychainCredentials} from '../keychainCredentials';
@@ -105,7 +104,6 @@ function forgetLastUser({user_id, first_name, last_name, title, entity_id = 0}: 
     inBackground(storeRemove(StorageKeys.PHONE_NUMBERS));
     inBackground(encryptedRemove(StorageKeys.USER_PIN));
     dispatch(setters.setPALSMetadata({}));
-    setPALSJSON();
     dispatch(setters.setUserInfo(user_id, first_name, last_name, String(entity_id), title, {entity_id}));
   };
 }

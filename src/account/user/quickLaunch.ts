@@ -5,7 +5,6 @@ import {operations} from '@/core/runtime';
 import {storeGet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
-import {setPALSJSON, type PALSMetadata} from '@/protocols';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
 
 import {loadFeaturesFromAsync} from './features';
@@ -25,9 +24,7 @@ function restoreDoseTable(): Operation<Promise<string | undefined>> {
     try {
       const stored = await storeGet(StorageKeys.PALS_METADATA);
       dispatch(setPALSMetadata(stored));
-      const table = getState().user.PALSMetadata as Partial<PALSMetadata> | null;
-      setPALSJSON(table);
-      return stored && table?.bands ? stored : undefined;
+      return stored && getState().user.PALSMetadata?.bands ? stored : undefined;
     } catch (error) {
       logFailure('unable to set pals metadata on quick launch', error);
       return undefined;

@@ -3,6 +3,7 @@ import {AppConfig, envVars} from '@/core/config';
 import {storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {setter, type Operation} from '@/core/store';
+import {setPALSJSON} from '@/protocols';
 
 import {withSignIn} from '../savedSignIns';
 import {inBackground} from './inBackground';
@@ -58,7 +59,15 @@ const keptMetadata = (key: keyof typeof StorageKeys, type: string) => {
 export const setSepsisMetadata = keptMetadata('SEPSIS_METADATA', 'SET_SEPSIS_METADATA');
 export const setStrokeMetadata = keptMetadata('STROKE_METADATA', 'SET_STROKE_METADATA');
 export const setHeartAttackMetadata = keptMetadata('HEARTATTACK_METADATA', 'SET_HEARTATTACK_METADATA');
-export const setPALSMetadata = keptMetadata('PALS_METADATA', 'SET_PALS_METADATA');
+/** The hospital's dose table for the next code; the one in force stays. */
+export const keepPALSMetadata = keptMetadata('PALS_METADATA', 'SET_PALS_METADATA');
+/** Whatever table the user gets is in force at once. */
+export const setPALSMetadata =
+  (metadata: Metadata | string): Operation =>
+  (dispatch, getState) => {
+    dispatch(keepPALSMetadata(metadata));
+    setPALSJSON(getState().user.PALSMetadata);
+  };
 export const setFeatureAdminData = kept<string[]>('FEATURE_ACCESS', 'SET_FEATURE_ACCESS');
 export const setFacilityNames = kept<string[]>('FACILITY_NAMES', 'SET_FACILITY_NAMES');
 export const setEntityFacilities = kept<unknown[]>('ENTITY_FACILITIES', 'SET_ENTITY_FACILITIES');

@@ -32,8 +32,9 @@ export function shownWeight(kilograms: unknown, unit: WeightUnit): string {
   return weight === null ? '' : String(Math.round(weight / KG_PER_POUND));
 }
 
-/** 30 ml for each kilogram, 0 without a weight. */
-export const bolusVolume = (kilograms: unknown): number => ML_PER_KG * (weightIn(kilograms) ?? 0);
+/** 30 ml for each kilogram, 0 without a weight. Rounded: 30 times 4.1 is 122.99999999999999 in floating point. */
+export const bolusVolume = (kilograms: unknown): number =>
+  Math.round(ML_PER_KG * (weightIn(kilograms) ?? 0) * 100) / 100;
 
 /** The answer of the bolus question that follows the weight; empty text clears it. */
 export const bolusText = (kilograms: unknown): string =>

@@ -5,6 +5,7 @@ import {getState} from '@/core/runtime';
 import {encryptedSet, storeGet, storeSet} from '@/core/storage';
 import {appVersion} from '@/platform/device';
 import {isConnected} from '@/platform/network';
+import {calcDosage} from '@/protocols';
 
 import {firstScene} from '../firstScene';
 import {createAppStore} from '../testing';
@@ -112,6 +113,14 @@ test('broken values are skipped and stay where they are; the others are read', a
   expect(user.FailedPinAttempts).toBe(0);
   expect(app).toMatchObject({previousUser: 'ann@north.example', unsavedWarning: true, quickLogins: []});
   expect(await storeGet('ARCHIVED_EVENTS')).toBe('{"not": "a list"}');
+});
+
+test("after a restart the hospital's own doses are in force, before anybody has signed in", async () => {
+  await usedPhone();
+  const epinephrine = {calc_name: '41703', calc: '%KG% * 2', display: '%C1%mg'};
+  await store({PALS_METADATA: JSON.stringify({bands: [], calculations: [epinephrine]})});
+  await start();
+  expect(calcDosage('41703', 10).calcResult).toBe('20mg');
 });
 
 test('an event that the server knows keeps its id there, though the key map is gone', async () => {
