@@ -4,13 +4,13 @@ import {getState, operations} from '@/core/runtime';
 import {showDialog} from '@/platform/dialogs';
 import {Button} from '@/ui/Button';
 import {Icon} from '@/ui/icons/Icon';
-import {Colors} from '@/ui/theme';
+import {Colors, Space} from '@/ui/theme';
 
 export function SignOutButton() {
   return (
     <Button
       text="SIGN OUT"
-      kind="outline"
+      kind="quiet"
       icon={<Icon name="log-out-outline" size={24} color={Colors.blueBase} />}
       onPress={askToSignOut}
       style={styles.button}
@@ -36,4 +36,4 @@ function askToSignOut(): void {
 
 const cancel = {text: 'Cancel', style: 'cancel'} as const;
 
-const styles = StyleSheet.create({button: {marginTop: 24}});
+const styles = StyleSheet.create({button: {marginTop: Space.xl}});

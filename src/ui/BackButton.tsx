@@ -1,9 +1,10 @@
-import {Image, Pressable, StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
+import {Image, StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
 
 import {navigate} from '@/core/runtime';
 import type {NavigationTarget} from '@/shell/routes';
 
 import {Images} from './images';
+import {Touchable} from './Touchable';
 
 interface BackButtonProps {
   to: NavigationTarget;
@@ -14,21 +15,13 @@ interface BackButtonProps {
 /** The chevron at the left of a header. */
 export function BackButton({to, testID = 'BackButton', style}: BackButtonProps) {
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel="Back"
-      testID={testID}
-      hitSlop={6}
-      onPress={() => navigate(to)}
-      style={({pressed}) => [styles.slot, style, pressed && styles.pressed]}
-    >
+    <Touchable aria-label="Back" testID={testID} onPress={() => navigate(to)} style={[styles.slot, style]}>
       <Image source={Images.chevronLeft} style={styles.chevron} />
-    </Pressable>
+    </Touchable>
   );
 }
 
 const styles = StyleSheet.create({
   slot: {width: 45, height: 45, alignItems: 'center', justifyContent: 'center'},
-  pressed: {opacity: 0.5},
   chevron: {width: 20, height: 20, resizeMode: 'contain'},
 });

@@ -1,18 +1,26 @@
-import type {ReactNode} from 'react';
-import {Pressable, StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
+import {useEffect, useState, type ReactNode} from 'react';
+import {StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
 
+import {LoadingIndicator} from './LoadingIndicator';
 import {Text} from './Text';
-import {Colors, Metrics} from './theme';
+import {Colors, Metrics, Space, Type} from './theme';
+import {Touchable} from './Touchable';
 
 export interface ButtonProps {
   text: string;
+  /** While the promise that it gives is open, the button shows that work goes on and takes no further press. */
   onPress: () => unknown;
-  /** Primary is the one thing to do on a screen; go starts something, danger ends or deletes. */
-  kind?: 'primary' | 'go' | 'danger' | 'outline' | 'quiet';
+  /**
+   * Primary is the one thing to do next, danger the same where it ends or deletes. Quiet is what else can be done;
+   * a link leads away. Grey ones stand side by side and share their row.
+   */
+  kind?: 'primary' | 'danger' | 'quiet' | 'link' | 'grey';
   /** Stands before the text. */
   icon?: ReactNode;
   disabled?: boolean;
-  /** Laid over the button: place and size, seldom colour. */
+  /** Where the work is more than one promise: says itself when it goes on. */
+  busy?: boolean;
+  /** Place and size; the kind gives the colours. */
   style?: StyleProp<ViewStyle>;
   /** Said by a screen reader in place of the text. */
   accessibilityLabel?: string;
@@ -20,40 +28,64 @@ export interface ButtonProps {
   testID?: string;
 }
 
-export const buttonId = (text: string): string => `${text.replace(/\s/g, '').toLowerCase()}Button`;
-
 export function Button({
   text,
   onPress,
   kind = 'primary',
   icon,
   disabled = false,
+  busy,
   style,
   accessibilityLabel = text,
-  testID = buttonId(text),
+  testID = `${text.replace(/\s/g, '').toLowerCase()}Button`,
 }: ButtonProps) {
+  const work = useWork(onPress);
+  const isFilled = kind !== 'quiet' && kind !== 'link';
+  if (busy ?? work.isSlow) {
+    if (isFilled) return <LoadingIndicator isButton style={style} />;
+    disabled = true;
+  }
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={accessibilityLabel}
-      accessibilityState={{disabled}}
+    <Touchable
+      aria-label={accessibilityLabel}
       disabled={disabled}
       testID={testID}
-      // the press itself is not handed on: navigation targets take their inputs as first argument
-      onPress={() => onPress()}
-      style={({pressed}) => [
-        styles.button,
-        looks[kind],
-        disabled && (kind === 'quiet' || kind === 'outline' ? styles.faded : styles.disabled),
-        pressed && styles.pressed,
-        style,
-      ]}
+      onPress={busy === undefined ? work.start : onPress}
+      style={[styles.button, looks[kind], disabled && isFilled && styles.disabled, style]}
     >
       {icon}
-      <Text style={[styles.text, labels[kind]]}>{text}</Text>
-    </Pressable>
+      <Text style={[styles.text, labels[kind], disabled && styles.disabledText]}>
+        {kind === 'primary' || kind === 'danger' ? text.toUpperCase() : text}
+      </Text>
+    </Touchable>
   );
 }
+
+/** Most work is done before an eye could follow; only what takes longer is worth a sign. */
+const SLOW_AFTER_MS = 150;
+
+function useWork(work: () => unknown) {
+  const [open, setOpen] = useState(false);
+  const [isSlow, setSlow] = useState(false);
+  useEffect(() => {
+    if (!open) return;
+    const timer = setTimeout(() => setSlow(true), SLOW_AFTER_MS);
+    return () => {
+      clearTimeout(timer);
+      setSlow(false);
+    };
+  }, [open]);
+  const start = () => {
+    if (open) return;
+    const result = work();
+    if (!(result instanceof Promise)) return;
+    setOpen(true);
+    void result.finally(() => setOpen(false));
+  };
+  return {isSlow, start};
+}
+
+const {isWide, windowWidth} = Metrics;
 
 const styles = StyleSheet.create({
   button: {
@@ -62,36 +94,34 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
-    gap: 8,
-    paddingHorizontal: 16,
-    paddingVertical: 8,
+    gap: Space.s,
+    paddingHorizontal: Space.l,
+    paddingVertical: Space.s,
     borderRadius: 4,
-    borderWidth: 2,
-    borderColor: 'transparent',
   },
   text: {
+    ...(isWide ? Type.heading : windowWidth < 360 ? Type.note : Type.body),
     flexShrink: 1,
-    fontSize: Metrics.isWide ? 20 : 19, // white on light blue is read by its size
     fontWeight: '700',
     textAlign: 'center',
   },
-  pressed: {opacity: 0.7},
-  disabled: {backgroundColor: Colors.lightBlueDisabled},
-  faded: {opacity: 0.4},
+  disabled: {opacity: 1, backgroundColor: Colors.lightBlueDisabled},
+  disabledText: {color: Colors.navigationBackground},
 });
 
 const looks = StyleSheet.create({
   primary: {backgroundColor: Colors.lightBlueBackground},
-  go: {backgroundColor: Colors.greenBackground},
   danger: {backgroundColor: Colors.redBackground},
-  outline: {backgroundColor: Colors.white, borderColor: Colors.lightBlueBackground},
-  quiet: {backgroundColor: 'transparent'},
+  quiet: {backgroundColor: Colors.white, borderWidth: 2, borderColor: Colors.lightBlueBackground},
+  link: {minHeight: Metrics.touchTarget, paddingHorizontal: 0},
+  grey: {flex: 1, backgroundColor: Colors.mediumGrey},
 });
 
+const filled = {color: Colors.background, letterSpacing: 0.5};
 const labels = StyleSheet.create({
-  primary: {color: Colors.white},
-  go: {color: Colors.black},
-  danger: {color: Colors.white},
-  outline: {color: Colors.blueBase},
-  quiet: {color: Colors.blueBase, fontSize: Metrics.isWide ? 20 : 17, fontWeight: '600'},
+  primary: filled,
+  danger: filled,
+  quiet: {color: Colors.blueBase},
+  link: {color: Colors.blueBase},
+  grey: {color: Colors.background},
 });

@@ -1,5 +1,5 @@
 import {useEffect} from 'react';
-import {Pressable, StyleSheet, View} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 
 import {navigate, operations} from '@/core/runtime';
 import {serverAnswers} from '@/core/serverAnswers';
@@ -10,6 +10,7 @@ import {FadeIn} from './FadeIn';
 import {Icon} from './icons/Icon';
 import {Text} from './Text';
 import {Colors} from './theme';
+import {Touchable} from './Touchable';
 import {useSelector} from './useSelector';
 
 interface ConnectionBannerProps {
@@ -52,16 +53,14 @@ export function ConnectionBanner({hideTokenEpired = false}: ConnectionBannerProp
     );
   }
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={text}
+    <Touchable
+      aria-label={text}
       testID="ConnectionBanner"
-      hitSlop={8}
       onPress={() => navigate('TokenExpiredLogin')}
-      style={({pressed}) => [styles.strip, pressed && styles.pressed]}
+      style={styles.strip}
     >
       {strip}
-    </Pressable>
+    </Touchable>
   );
 }
 
@@ -95,7 +94,6 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
     borderBottomColor: Colors.dividersLight,
   },
-  pressed: {opacity: 0.8},
   row: {width: '100%', maxWidth: 500, flexDirection: 'row'},
   glyph: {width: 30, marginLeft: 5, alignItems: 'center'},
   text: {

@@ -3,10 +3,9 @@ import {StyleSheet, View} from 'react-native';
 import type {DialogButton} from '@/platform/dialogs';
 
 import {Button} from './Button';
-import {Colors} from './theme';
 
 const SHORT = 10;
-const KINDS = {cancel: 'outline', destructive: 'danger'} as const;
+const KINDS = {cancel: 'quiet', destructive: 'danger'} as const;
 
 /** The answers in their order: two short ones side by side, everything else below one another. */
 export function DialogButtons({buttons}: {buttons: readonly DialogButton[]}) {
@@ -19,7 +18,7 @@ export function DialogButtons({buttons}: {buttons: readonly DialogButton[]}) {
           text={text}
           kind={style ? KINDS[style] : 'primary'}
           onPress={() => onPress?.()}
-          style={[styles.button, sideBySide && styles.half, !style && styles.strong]}
+          style={[styles.button, sideBySide && styles.half]}
         />
       ))}
     </View>
@@ -31,5 +30,4 @@ const styles = StyleSheet.create({
   row: {flexDirection: 'row'},
   button: {minHeight: 60},
   half: {flex: 1},
-  strong: {backgroundColor: Colors.blueBase},
 });

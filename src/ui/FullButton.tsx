@@ -1,8 +1,7 @@
-import {Pressable, StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
+import {StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
 
-import {buttonId} from './Button';
-import {Text} from './Text';
-import {Colors, Metrics} from './theme';
+import {Button} from './Button';
+import {Colors} from './theme';
 
 interface FullButtonProps {
   text: string;
@@ -26,49 +25,20 @@ export function FullButton({
   isDarkGray,
   callBackFunction,
 }: FullButtonProps) {
-  const grey = isGray || isDarkGray;
+  const isGrey = isGray || isDarkGray;
+  const press = () => {
+    const result = onPress();
+    callBackFunction?.();
+    return result;
+  };
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={text}
-      testID={buttonId(text)}
-      onPress={() => {
-        onPress();
-        callBackFunction?.();
-      }}
-      style={({pressed}) => [
-        grey ? styles.grey : styles.plain,
-        isDarkGray && !isGray && styles.dark,
-        pressed && styles.pressed,
-        !grey && own,
-      ]}
-    >
-      <Text style={[styles.label, grey ? styles.greyLabel : styles.plainLabel]}>
-        {grey ? text : text.toUpperCase()}
-      </Text>
-    </Pressable>
+    <Button
+      text={text}
+      kind={isGrey ? 'grey' : 'primary'}
+      onPress={press}
+      style={isGrey ? isDarkGray && !isGray && styles.dark : own}
+    />
   );
 }
 
-const {isWide, windowWidth} = Metrics;
-const fontSize = isWide ? 20 : windowWidth < 360 ? 14 : 16;
-
-const styles = StyleSheet.create({
-  plain: {
-    backgroundColor: Colors.lightBlueBackground,
-    borderBottomWidth: 1,
-    borderBottomColor: Colors.lightBlueBackground,
-  },
-  grey: {
-    flex: 1,
-    borderRadius: 4,
-    borderWidth: 1,
-    borderColor: Colors.mediumGrey,
-    backgroundColor: Colors.mediumGrey,
-  },
-  dark: {backgroundColor: Colors.darkGrey},
-  pressed: {opacity: 0.7},
-  label: {marginTop: 18, textAlign: 'center', color: Colors.background, fontSize},
-  plainLabel: {marginBottom: 17.5, fontWeight: isWide ? '400' : '200'},
-  greyLabel: {marginBottom: 18, fontWeight: isWide ? '600' : '300'},
-});
+const styles = StyleSheet.create({dark: {backgroundColor: Colors.darkGrey}});

@@ -1,4 +1,4 @@
-import {Image, Pressable, StyleSheet, View} from 'react-native';
+import {Image, StyleSheet, View} from 'react-native';
 
 import {operations} from '@/core/runtime';
 import type {NavigationTarget} from '@/shell/routes';
@@ -8,6 +8,7 @@ import {Icon} from './icons/Icon';
 import {Images} from './images';
 import {Text} from './Text';
 import {Colors} from './theme';
+import {Touchable} from './Touchable';
 import {useSelector} from './useSelector';
 
 interface HeaderBarProps {
@@ -44,13 +45,12 @@ function NoticeBell() {
   const open = useSelector((state) => state.notice.showNoticeTray);
   const name = open ? 'Close notifications' : `Notifications, ${count}`;
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={name}
+    <Touchable
+      aria-label={name}
+      aria-expanded={open}
       testID="noticeIcon"
-      hitSlop={4}
       onPress={() => operations().setShowNoticeTray(!open)}
-      style={({pressed}) => [styles.bell, pressed && styles.pressed]}
+      style={styles.bell}
     >
       {open ? (
         <View testID="closeNoticeTray">
@@ -66,7 +66,7 @@ function NoticeBell() {
           <Text style={styles.count}>{count}</Text>
         </View>
       )}
-    </Pressable>
+    </Touchable>
   );
 }
 
@@ -82,7 +82,6 @@ const styles = StyleSheet.create({
   logoSlot: {flex: 1, alignItems: 'center'},
   logo: {width: 200, height: 30, resizeMode: 'contain'},
   bell: {minWidth: 45, height: 45, paddingRight: 12, alignItems: 'flex-end', justifyContent: 'center'},
-  pressed: {opacity: 0.5},
   bellPicture: {width: 26, height: 26, marginBottom: -2, resizeMode: 'contain'},
   badge: {
     position: 'absolute',

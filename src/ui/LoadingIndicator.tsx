@@ -1,4 +1,4 @@
-import {Image, StyleSheet, View} from 'react-native';
+import {Image, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 
 import {Images} from './images';
 import {Text} from './Text';
@@ -8,15 +8,17 @@ interface LoadingIndicatorProps {
   isButton?: boolean;
   isModalButton?: boolean;
   isEmailButton?: boolean;
+  /** Of the button whose place it takes. */
+  style?: StyleProp<ViewStyle>;
 }
 
 /** Shown while something runs: in place of the button that started it, or on its own in the middle of a page. */
-export function LoadingIndicator({isButton, isModalButton, isEmailButton}: LoadingIndicatorProps) {
-  if (isButton) return <BusyButton look={button} text="LOADING..." />;
+export function LoadingIndicator({isButton, isModalButton, isEmailButton, style}: LoadingIndicatorProps) {
+  if (isButton) return <BusyButton look={button} text="LOADING..." style={style} />;
   if (isModalButton) return <BusyButton look={modalButton} text="LOADING..." />;
   if (isEmailButton) return <BusyButton look={emailButton} text="Sending..." />;
   return (
-    <View style={page.column} accessibilityRole="progressbar" accessibilityLabel="Loading...">
+    <View style={page.column} role="progressbar" aria-label="Loading...">
       <Image source={Images.loadingColorFill} style={page.picture} />
       <Text style={page.text}>Loading...</Text>
     </View>
@@ -25,9 +27,9 @@ export function LoadingIndicator({isButton, isModalButton, isEmailButton}: Loadi
 
 type Look = typeof button | typeof modalButton | typeof emailButton;
 
-function BusyButton({look, text}: {look: Look; text: string}) {
+function BusyButton({look, text, style}: {look: Look; text: string; style?: StyleProp<ViewStyle>}) {
   return (
-    <View style={look.button} accessibilityRole="progressbar" accessibilityLabel={text}>
+    <View style={[look.button, style]} role="progressbar" aria-label={text}>
       <View style={look.row}>
         <View style={look.column}>
           <View style={look.frame}>
@@ -65,7 +67,8 @@ const button = StyleSheet.create({
   column: {...column, width: 50},
   frame: {...frame(27), borderWidth: 1, borderColor: Colors.lightBlueDisabled},
   picture: {width: 25, height: 25},
-  text: {marginLeft: 15, color: Colors.white, fontSize: 18, fontWeight: '100'},
+  // dark: white can't be read on this blue
+  text: {marginLeft: 15, color: Colors.navigationBackground, fontSize: 18, fontWeight: '600'},
 });
 
 const modalButton = StyleSheet.create({
@@ -81,7 +84,13 @@ const modalButton = StyleSheet.create({
   column: {...column, width: 40},
   frame: frame(27),
   picture: {width: 20, height: 20},
-  text: {width: 100, textAlign: 'center', color: Colors.white, fontSize: 16, fontWeight: '500'},
+  text: {
+    width: 100,
+    textAlign: 'center',
+    color: Colors.navigationBackground,
+    fontSize: 16,
+    fontWeight: '500',
+  },
 });
 
 const emailButton = StyleSheet.create({

@@ -1,11 +1,12 @@
 import {memo} from 'react';
-import {Pressable, StyleSheet, View} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 
 import {navigate} from '@/core/runtime';
 
 import {Icon, type IconName} from './icons/Icon';
 import {Text} from './Text';
 import {Colors} from './theme';
+import {Touchable} from './Touchable';
 
 interface MainFooterProps {
   isEventsActive?: boolean;
@@ -17,13 +18,10 @@ interface MainFooterProps {
   onPressManage?: (() => unknown) | null;
 }
 
-/** The height that the bar lays over the end of a screen's content. */
-export const MAIN_FOOTER_HEIGHT = 50;
-
 /** The tabs of the home screens. */
 export const MainFooter = memo(function MainFooter(props: MainFooterProps) {
   return (
-    <View style={styles.bar} accessibilityRole="tablist">
+    <View style={styles.bar} role="tablist">
       <Tab
         label="Events"
         icon="ios-photos"
@@ -57,24 +55,24 @@ interface TabProps {
 
 function Tab({label, icon, active = false, testID, onPress}: TabProps) {
   return (
-    <Pressable
-      accessibilityRole="tab"
-      accessibilityLabel={label}
-      accessibilityState={{selected: active}}
+    <Touchable
+      role="tab"
+      aria-label={label}
+      aria-selected={active}
       testID={testID}
-      onPress={() => onPress()}
-      style={({pressed}) => [styles.tab, active && styles.activeTab, pressed && styles.pressed]}
+      onPress={onPress}
+      style={[styles.tab, active && styles.activeTab]}
+      pressedStyle={styles.pressed}
     >
       <Icon name={icon} size={25} color={active ? Colors.lightBlueBackground : Colors.navigationBackground} />
       <Text style={styles.label}>{label}</Text>
-    </Pressable>
+    </Touchable>
   );
 }
 
 const styles = StyleSheet.create({
   bar: {
-    height: MAIN_FOOTER_HEIGHT,
-    marginTop: -MAIN_FOOTER_HEIGHT,
+    height: 50,
     flexDirection: 'row',
     backgroundColor: Colors.white,
     borderTopWidth: 1,
@@ -82,7 +80,7 @@ const styles = StyleSheet.create({
   },
   tab: {
     flex: 1,
-    height: MAIN_FOOTER_HEIGHT - 1,
+    height: 49,
     alignItems: 'center',
     justifyContent: 'center',
     borderBottomWidth: 3,

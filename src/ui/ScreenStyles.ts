@@ -1,13 +1,11 @@
 import {StyleSheet} from 'react-native';
 
-import {Colors, Metrics} from './theme';
+import {Colors, Metrics, Space} from './theme';
 
-const {isWide, windowWidth} = Metrics;
-const space = isWide ? 30 : windowWidth < 350 ? 10 : 15;
-const content = {width: '100%', maxWidth: Metrics.columnWidth} as const;
+const content = {width: '100%', maxWidth: Metrics.columnWidth, alignSelf: 'center'} as const;
 const NEW_GROUND = '#EFF4F7';
 
-/** The layout of a screen, from the whole page down to a form. */
+/** The layout inside a `Page`, from the whole screen down to a form. */
 export const ScreenStyles = StyleSheet.create({
   /** The whole screen, children spread from top to bottom. */
   mainContainer: {flex: 1, justifyContent: 'space-between', backgroundColor: Colors.lightGrey},
@@ -16,17 +14,18 @@ export const ScreenStyles = StyleSheet.create({
   container: {flex: 1, alignItems: 'center', backgroundColor: Colors.lightGrey},
   newCotainer: {flex: 1, alignItems: 'center', backgroundColor: NEW_GROUND},
   /** The content of a scroll view. */
-  innerContainer: {flexGrow: 1, alignItems: 'center', paddingBottom: space * 2},
-  wrapper: {...content, paddingHorizontal: space},
+  innerContainer: {flexGrow: 1, alignItems: 'center', paddingBottom: Space.xxl},
+  /** The column that all content of a screen stands in; also that of a footer. */
+  wrapper: {...content, paddingHorizontal: Space.l},
   /** A block of content, closed by a line. */
   borderBottom: {
     ...content,
-    paddingVertical: space,
+    paddingVertical: Space.l,
     borderBottomWidth: 1,
     borderBottomColor: Colors.dividersLight,
   },
-  form: {...content, paddingHorizontal: space, paddingVertical: space, gap: space},
-  titleWrapper: {...content, marginTop: space, alignItems: 'center'},
+  form: {...content, gap: Space.m},
+  titleWrapper: {...content, marginTop: Space.l},
   /** A closing button laid over the end of the screen. */
-  finalizeWrapper: {position: 'absolute', left: 0, right: 0, bottom: space, alignItems: 'center'},
+  finalizeWrapper: {position: 'absolute', left: 0, right: 0, bottom: Space.l, alignItems: 'center'},
 });

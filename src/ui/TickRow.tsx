@@ -1,8 +1,9 @@
-import {Pressable, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 
 import {Icon} from './icons/Icon';
 import {Text} from './Text';
-import {Colors, Metrics} from './theme';
+import {Colors, Metrics, Space, Type} from './theme';
+import {Touchable} from './Touchable';
 
 interface TickRowProps {
   text: string;
@@ -14,24 +15,23 @@ interface TickRowProps {
 /** A check box with its text; a tap on either turns it. */
 export function TickRow({text, ticked, onPress, style}: TickRowProps) {
   return (
-    <Pressable
+    <Touchable
       role="checkbox"
       aria-checked={ticked}
       aria-label={text}
-      onPress={() => onPress()}
-      style={({pressed}) => [styles.row, pressed && styles.pressed, style]}
+      onPress={onPress}
+      style={[styles.row, style]}
     >
       <View style={[styles.box, ticked && styles.ticked]}>
         {ticked && <Icon name="ios-checkmark" size={20} color={Colors.white} />}
       </View>
       <Text style={styles.text}>{text}</Text>
-    </Pressable>
+    </Touchable>
   );
 }
 
 const styles = StyleSheet.create({
-  row: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: 10},
-  pressed: {opacity: 0.7},
+  row: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: Space.s},
   box: {
     width: 24,
     height: 24,
@@ -43,5 +43,5 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.white,
   },
   ticked: {borderColor: Colors.lightBlueBackground, backgroundColor: Colors.lightBlueBackground},
-  text: {flexShrink: 1, fontSize: 17, color: Colors.navigationBackground},
+  text: {...Type.body, flexShrink: 1, color: Colors.navigationBackground},
 });

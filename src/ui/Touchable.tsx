@@ -67,7 +67,7 @@ const atOnce = {delayPressIn: 0};
 
 const styles = StyleSheet.create({
   pressed: {opacity: 0.6},
-  disabled: {opacity: 0.65},
+  disabled: {opacity: 0.7},
   // a view in place of `hitSlop`, which browsers don't know
   reach: {
     position: 'absolute',

@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native';
 
 import {Text} from './Text';
-import {Colors, Metrics} from './theme';
+import {Colors, Metrics, Type} from './theme';
 
 const {isWide, windowWidth} = Metrics;
 
@@ -45,35 +45,18 @@ export function StepMicroText({text, isWarn = false}: {text?: string; isWarn?: b
   );
 }
 
+// All begin at the left edge of the column that they stand in.
+const block = {width: '100%', maxWidth: Metrics.columnWidth} as const;
+
 const styles = StyleSheet.create({
-  screenBlock: {
-    marginTop: 10,
-    width: windowWidth - 30,
-    maxWidth: 500,
-    paddingHorizontal: isWide ? 0 : 15,
-  },
-  screenTitle: {marginBottom: 10, color: Colors.redBackground, fontSize: 24, fontWeight: '100'},
-  modalBlock: {
-    paddingTop: 10,
-    width: windowWidth - 30,
-    maxWidth: 500,
-    paddingHorizontal: isWide ? 0 : 5,
-  },
-  modalFlexBlock: {
-    paddingTop: 10,
-    width: windowWidth - 90,
-    paddingHorizontal: isWide ? 0 : 5,
-    backgroundColor: 'transparent',
-  },
-  modalTitle: {marginBottom: 10, color: Colors.mediumGrey, fontSize: 20, fontWeight: '300'},
-  paragraphBlock: {
-    marginVertical: 15,
-    width: windowWidth - 30,
-    maxWidth: 470,
-    paddingHorizontal: isWide ? 0 : 15,
-  },
-  paragraph: {color: Colors.navigationBackground, fontSize: 16},
+  screenBlock: {...block, marginTop: 10},
+  screenTitle: {...Type.title, marginBottom: 10, color: Colors.redBackground, fontWeight: '100'},
+  modalBlock: {...block, paddingTop: 10},
+  modalFlexBlock: {paddingTop: 10, width: windowWidth - 90, backgroundColor: 'transparent'},
+  modalTitle: {...Type.heading, marginBottom: 10, color: Colors.mediumGrey, fontWeight: '300'},
+  paragraphBlock: {...block, maxWidth: 470, marginVertical: 15},
+  paragraph: {...Type.body, color: Colors.navigationBackground},
   paragraphNormal: {fontWeight: '400'},
-  micro: {color: Colors.navigationBackground, fontSize: isWide ? 14 : 12},
+  micro: {...(isWide ? Type.note : Type.label), color: Colors.navigationBackground},
   warning: {color: Colors.redBackground},
 });

@@ -1,16 +1,16 @@
-import {Image, Pressable, StyleSheet, View, type ImageSourcePropType} from 'react-native';
+import {Image, StyleSheet, View, type ImageSourcePropType} from 'react-native';
 
 import {Logger} from '@/core/logger';
 import {getState, navigate, operations} from '@/core/runtime';
 import {CareScenarioIds, noPatient} from '@/scenariomodel/constants';
 import type {NavigationTarget} from '@/shell/routes';
-import {ConnectionBanner} from '@/ui/ConnectionBanner';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {Images} from '@/ui/images';
-import {MAIN_FOOTER_HEIGHT, MainFooter} from '@/ui/MainFooter';
-import {ScrollPage} from '@/ui/ScrollPage';
+import {MainFooter} from '@/ui/MainFooter';
+import {Page} from '@/ui/Page';
 import {Text} from '@/ui/Text';
-import {Colors, Metrics} from '@/ui/theme';
+import {Colors, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
 import {useOnEntry} from '@/ui/useOnEntry';
 
 interface CareType {
@@ -43,38 +43,30 @@ const CARE_TYPES: readonly CareType[] = [
 export function PathwayEntry() {
   useOnEntry(() => operations().openSelectedNotice()); // one that was tapped before the app could show it
   return (
-    <View style={styles.page}>
-      <HeaderBar showLogo />
-      <ConnectionBanner />
-      <ScrollPage style={styles.content}>
-        <View style={styles.column}>
-          <Text role="heading" style={styles.heading}>
-            Start a New Event
-          </Text>
-          <View style={styles.tiles}>
-            {CARE_TYPES.map((careType) => (
-              <Tile key={careType.id} {...careType} />
-            ))}
-          </View>
-        </View>
-      </ScrollPage>
-      <MainFooter isPathwaysActive />
-    </View>
+    <Page header={<HeaderBar showLogo />} footer={<MainFooter isPathwaysActive />} style={styles.content}>
+      <Text role="heading" style={styles.heading}>
+        Start a New Event
+      </Text>
+      <View style={styles.tiles}>
+        {CARE_TYPES.map((careType) => (
+          <Tile key={careType.id} {...careType} />
+        ))}
+      </View>
+    </Page>
   );
 }
 
 function Tile({id, label, icon, steps}: CareType) {
   return (
-    <Pressable
-      role="button"
+    <Touchable
       aria-label={label}
       testID={`StartScenario${id}`}
       onPress={() => startScenario(id, steps)}
-      style={({pressed}) => [styles.tile, pressed && styles.pressed]}
+      style={styles.tile}
     >
       <Image source={icon} style={styles.icon} />
       <Text style={styles.label}>{label}</Text>
-    </Pressable>
+    </Touchable>
   );
 }
 
@@ -93,33 +85,19 @@ function startScenario(careType: number, steps?: NavigationTarget): void {
 }
 
 const styles = StyleSheet.create({
-  page: {flex: 1, backgroundColor: Colors.lightGrey},
-  content: {justifyContent: 'center', paddingBottom: MAIN_FOOTER_HEIGHT},
-  column: {width: '100%', maxWidth: 600, alignSelf: 'center', padding: 15},
-  heading: {
-    marginBottom: 20,
-    fontSize: Metrics.isWide ? 32 : 26,
-    fontWeight: '600',
-    textAlign: 'center',
-    color: Colors.navigationBackground,
-  },
-  tiles: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 15},
+  content: {justifyContent: 'center', gap: Space.l},
+  heading: {...Type.title, textAlign: 'center', color: Colors.navigationBackground},
+  tiles: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: Space.m},
   tile: {
     width: '47%',
-    minHeight: 150,
+    minHeight: 148,
     alignItems: 'center',
     justifyContent: 'center',
-    gap: 10,
-    padding: 10,
+    gap: Space.s,
+    padding: Space.s,
     borderRadius: 8,
     backgroundColor: Colors.pathwayDark,
   },
-  pressed: {opacity: 0.7},
   icon: {width: 72, height: 72, resizeMode: 'contain'},
-  label: {
-    fontSize: Metrics.windowWidth < 350 ? 17 : 20,
-    fontWeight: '600',
-    textAlign: 'center',
-    color: Colors.white,
-  },
+  label: {...Type.heading, textAlign: 'center', color: Colors.white},
 });

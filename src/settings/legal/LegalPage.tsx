@@ -1,11 +1,7 @@
-import {StyleSheet, View} from 'react-native';
-
 import type {NavigationTarget} from '@/shell/routes';
-import {FadeIn} from '@/ui/FadeIn';
 import {HeaderBar} from '@/ui/HeaderBar';
-import {MAIN_FOOTER_HEIGHT, MainFooter} from '@/ui/MainFooter';
-import {ScrollPage} from '@/ui/ScrollPage';
-import {ApplicationStyles} from '@/ui/theme';
+import {MainFooter} from '@/ui/MainFooter';
+import {Page} from '@/ui/Page';
 
 import {LegalText} from './LegalText';
 import type {LegalBlock} from './terms';
@@ -21,19 +17,14 @@ interface LegalPageProps {
 /** A legal text to read. */
 export function LegalPage({title, blocks, backTarget, signedOut = false}: LegalPageProps) {
   return (
-    <View style={ApplicationStyles.screen}>
-      <HeaderBar showLogo backTarget={backTarget} hideNotificationIcon={signedOut} />
-      <ScrollPage style={!signedOut && styles.aboveFooter}>
-        <FadeIn style={[ApplicationStyles.column, styles.column]}>
-          <LegalText title={title} blocks={blocks} />
-        </FadeIn>
-      </ScrollPage>
-      {!signedOut && <MainFooter isManageActive />}
-    </View>
+    <Page
+      header={<HeaderBar showLogo backTarget={backTarget} hideNotificationIcon={signedOut} />}
+      strip={null}
+      footer={!signedOut && <MainFooter isManageActive />}
+      plain
+      fadesIn
+    >
+      <LegalText title={title} blocks={blocks} />
+    </Page>
   );
 }
-
-const styles = StyleSheet.create({
-  column: {paddingBottom: 20},
-  aboveFooter: {paddingBottom: MAIN_FOOTER_HEIGHT},
-});

@@ -3,11 +3,9 @@ import {StyleSheet, View} from 'react-native';
 
 import {UserApi} from '@/core/requests/users';
 import {navigate, operations} from '@/core/runtime';
-import {FadeIn} from '@/ui/FadeIn';
 import {FullButton} from '@/ui/FullButton';
 import {ModuleHeader} from '@/ui/ModuleHeader';
-import {ScrollPage} from '@/ui/ScrollPage';
-import {ApplicationStyles, Colors} from '@/ui/theme';
+import {Page} from '@/ui/Page';
 import {TickRow} from '@/ui/TickRow';
 
 import {LegalText} from '../legal/LegalText';
@@ -17,22 +15,17 @@ import {termsOfUse} from '../legal/terms';
 export function Eula() {
   const [accepted, setAccepted] = useState(false);
   return (
-    <View style={styles.page}>
-      <ModuleHeader backTarget="NewLogin" />
-      <ScrollPage>
-        <FadeIn style={[ApplicationStyles.column, styles.column]}>
-          <LegalText title="Morvane Health Terms of Use" blocks={termsOfUse} />
-          <TickRow
-            text="I accept the terms of the agreement"
-            ticked={accepted}
-            onPress={() => setAccepted(!accepted)}
-          />
-          <View style={styles.button}>
-            {accepted && <FullButton isInfo text="Continue" onPress={agreeEula} />}
-          </View>
-        </FadeIn>
-      </ScrollPage>
-    </View>
+    <Page header={<ModuleHeader backTarget="NewLogin" />} strip={null} plain fadesIn>
+      <LegalText title="Morvane Health Terms of Use" blocks={termsOfUse} />
+      <TickRow
+        text="I accept the terms of the agreement"
+        ticked={accepted}
+        onPress={() => setAccepted(!accepted)}
+      />
+      <View style={styles.button}>
+        {accepted && <FullButton isInfo text="Continue" onPress={agreeEula} />}
+      </View>
+    </Page>
   );
 }
 
@@ -46,8 +39,5 @@ function agreeEula(): void {
   operations().getPatientList();
 }
 
-const styles = StyleSheet.create({
-  page: {flex: 1, backgroundColor: Colors.background},
-  column: {gap: 15, paddingBottom: 20},
-  button: {minHeight: 56}, // the room is there before the button, so that it doesn't appear below the screen
-});
+// the room is there before the button, so that it doesn't appear below the screen
+const styles = StyleSheet.create({button: {minHeight: 54}});

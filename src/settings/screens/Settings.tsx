@@ -1,13 +1,10 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {StyleSheet} from 'react-native';
 
 import {platformKind} from '@/platform/device';
-import {ConnectionBanner} from '@/ui/ConnectionBanner';
-import {FadeIn} from '@/ui/FadeIn';
 import {HeaderBar} from '@/ui/HeaderBar';
-import {MAIN_FOOTER_HEIGHT, MainFooter} from '@/ui/MainFooter';
-import {ScrollPage} from '@/ui/ScrollPage';
-import {ApplicationStyles} from '@/ui/theme';
+import {MainFooter} from '@/ui/MainFooter';
+import {Page} from '@/ui/Page';
 import {useSelector} from '@/ui/useSelector';
 
 import type {PageStack, SettingsMenuOption} from '../menu';
@@ -27,26 +24,19 @@ export function Settings({pageStack: opened = []}: {pageStack?: PageStack}) {
     option.onPress ? option.onPress({pageStack}) : setPageStack([...pageStack, option]);
 
   return (
-    <View style={ApplicationStyles.screen}>
-      <HeaderBar showLogo backTarget={goBack} />
-      <ConnectionBanner />
-      <FadeIn style={styles.body}>
-        {/* each page starts at its top */}
-        <ScrollPage key={group?.name} style={styles.content}>
-          <View style={ApplicationStyles.column}>
-            {menuRows(pageStack, {platform: platformKind(), biometricKind, ssoLogin}).map((row) => (
-              <SettingsRow key={row.option.name} {...row} onPress={() => open(row.option)} />
-            ))}
-            {!group && <SignOutButton />}
-          </View>
-        </ScrollPage>
-      </FadeIn>
-      <MainFooter isManageActive onPressManage={goBack} />
-    </View>
+    <Page
+      key={group?.name} // each page starts at its top
+      header={<HeaderBar showLogo backTarget={goBack} />}
+      footer={<MainFooter isManageActive onPressManage={goBack} />}
+      fadesIn
+      style={styles.rows}
+    >
+      {menuRows(pageStack, {platform: platformKind(), biometricKind, ssoLogin}).map((row) => (
+        <SettingsRow key={row.option.name} {...row} onPress={() => open(row.option)} />
+      ))}
+      {!group && <SignOutButton />}
+    </Page>
   );
 }
 
-const styles = StyleSheet.create({
-  body: {flex: 1},
-  content: {paddingBottom: MAIN_FOOTER_HEIGHT + 20},
-});
+const styles = StyleSheet.create({rows: {gap: 0, paddingTop: 0}});

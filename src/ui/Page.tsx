@@ -1,0 +1,77 @@
+import type {ReactNode, Ref} from 'react';
+import {StyleSheet, View, type ScrollView, type StyleProp, type ViewStyle} from 'react-native';
+
+import {ConnectionBanner} from './ConnectionBanner';
+import {FadeIn} from './FadeIn';
+import {ScreenStyles} from './ScreenStyles';
+import {ScrollPage} from './ScrollPage';
+import {Colors, Space} from './theme';
+import {useLowWindow} from './useLowWindow';
+
+interface PageProps {
+  /** The bar at the top. */
+  header?: ReactNode;
+  /** What stays in sight under it: the connection, and for instance the patient. Null for nothing. */
+  strip?: ReactNode;
+  /** Stays at the lower edge: tabs, or the button that closes the screen. */
+  footer?: ReactNode;
+  /** Keys for the content: below it, or beside it when the phone is held sideways. */
+  pad?: ReactNode;
+  /** False for a list that scrolls itself. It gets the whole place between strip and footer. */
+  scrolls?: boolean;
+  /** On white: forms and texts that are read. Rows and cards stand on grey. */
+  plain?: boolean;
+  /** The content appears gently, once. */
+  fadesIn?: boolean;
+  scrollRef?: Ref<ScrollView>;
+  /** Of the column of content. */
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+  children?: ReactNode;
+}
+
+/** Every screen stands in one. Its content is a column with one left edge, above the on-screen keyboard. */
+export function Page({
+  header,
+  strip = <ConnectionBanner />,
+  footer,
+  pad,
+  scrolls = true,
+  plain,
+  fadesIn,
+  scrollRef,
+  style,
+  testID,
+  children,
+}: PageProps) {
+  const isLow = useLowWindow();
+  const Column = fadesIn ? FadeIn : View;
+  return (
+    <View style={[ScreenStyles.mainContainer, plain && styles.plain]} testID={testID}>
+      <View style={styles.top}>
+        {header}
+        {strip}
+      </View>
+      <View style={[styles.middle, isLow && styles.sideBySide]}>
+        {scrolls ? (
+          <ScrollPage ref={scrollRef}>
+            <Column style={[ScreenStyles.wrapper, styles.column, style]}>{children}</Column>
+          </ScrollPage>
+        ) : (
+          <View style={[styles.middle, style]}>{children}</View>
+        )}
+        {pad && <View style={isLow && styles.beside}>{pad}</View>}
+      </View>
+      {footer}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  plain: {backgroundColor: Colors.background},
+  top: {zIndex: 1}, // its buttons take presses a little below the bar
+  middle: {flex: 1},
+  sideBySide: {flexDirection: 'row'},
+  beside: {width: '45%', justifyContent: 'flex-end'},
+  column: {flexGrow: 1, gap: Space.m, paddingVertical: Space.l},
+});
