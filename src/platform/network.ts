@@ -6,8 +6,16 @@ NetInfo.configure({reachabilityShouldRun: () => false});
 /** Null while the phone has not found out. */
 export type Connected = boolean | null;
 
-export async function isConnected(): Promise<Connected> {
-  return (await NetInfo.fetch()).isConnected;
+const ANSWER_WITHIN = 1000;
+
+/** Some phones never answer: then this fails. */
+export function isConnected(): Promise<Connected> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(reject, ANSWER_WITHIN, new Error('the phone does not tell its network state'));
+    NetInfo.fetch()
+      .then((state) => resolve(state.isConnected), reject)
+      .finally(() => clearTimeout(timer));
+  });
 }
 
 /** Reports the present state first and then every change. */

@@ -374,11 +374,22 @@ describe('taking an event over', () => {
 
   test('that the server refuses leaves the event with its owner, and says so', async () => {
     const {phone, bob} = await watchedByBob();
-    await server.control('/faults', {path: '/patient/scenario/take', status: 500});
+    await server.control('/faults', {path: '/patient/scenario/take', status: 403});
     phone.operations.takeOwnership();
     expect(phone.getState().scenario.ownerId).toBe(bob);
     await until('the owner is back', () => phone.getState().scenario.ownerId !== bob);
     expect(openDialogs().at(-1)!.title).toBe('Could not take ownership of this event.');
+  });
+
+  test('is asked for again after a fault that passes, and costs no entry', async () => {
+    const {phone, bob} = await watchedByBob();
+    await server.control('/faults', {path: '/patient/scenario/take', status: 502, times: 2});
+    phone.operations.takeOwnership();
+    phone.operations.answer(THIRD_NOTE, 'to the lab');
+    await allSent(phone);
+    const [event] = await serverEvents();
+    expect(event!.owner_id).toBe(bob);
+    expect(notes(event!)).toEqual(['aspirin given (Ann Lee)', 'to the lab (Bob Ray)']);
   });
 
   test('keeps what both entered when another event is opened before the answer comes', async () => {

@@ -5,6 +5,7 @@
  */
 import {Logger} from '@/core/logger';
 
+import {isPassing} from './failures';
 import {createMachine} from './machine';
 import {TestClock} from './testClock';
 import type {WireRequest} from './transport';
@@ -180,6 +181,8 @@ async function live(seed: number): Promise<{faults: string[]; diary: string[]}> 
       const isNewest = event?.updates === update;
       if (outcome.ok && !outcome.status && isNewest) wrong(`${endPoint} counts as sent`);
       if (outcome.problem === 'CANCEL_ERROR' && !entry.userId) wrong(`${endPoint} was dropped`);
+      if (more.lasting && isPassing(outcome) && !outcome.ok && outcome.problem !== 'CANCEL_ERROR')
+        wrong(`${endPoint} was given up`);
       entry.outcome = outcome;
     };
     const request = queue.add({method: 'PUT', endPoint, ...more, payload});
@@ -213,6 +216,7 @@ async function live(seed: number): Promise<{faults: string[]; diary: string[]}> 
   const whileSignedIn: Record<string, () => void> = {
     create,
     photo: () => void send('/photo'),
+    status: () => void send('/status', {lasting: true}),
     refresh: () => void queue.add({method: 'POST', endPoint: '/refresh'}),
     lock: () => void (phone.signedIn = false),
     signInAgain: () => phone.expired && signIn(phone.userId, random() < 0.3),

@@ -10,6 +10,8 @@ export interface Failure {
   priority: boolean;
   /** False: the caller would rather know at once. */
   retry: boolean;
+  /** Repeated until the server has decided. */
+  lasting: boolean;
   /** How often it was repeated for this reason. */
   repeats: number;
 }
@@ -17,13 +19,16 @@ export interface Failure {
 export interface Decision {
   /**
    * `drop`: the caller is told, the request is gone. `keep`: the caller is told, the request waits for a new
-   * token. `slower`: again after a longer wait. `again`: again after the present wait.
+   * token. `slower`: again after a longer wait. `again`: again after the present wait. `rest`: again later, while
+   * others go ahead.
    */
-  then: 'drop' | 'keep' | 'slower' | 'again';
+  then: 'drop' | 'keep' | 'slower' | 'again' | 'rest';
   /** Why nothing else goes out until somebody signs in. */
   pause?: string;
   /** The user is offered to sign in anew. */
   askToSignIn?: boolean;
+  /** The refusal may mean the session, or only what was asked for: the server is to say which. */
+  checkSession?: boolean;
   ownerChanged?: boolean;
 }
 
@@ -37,6 +42,16 @@ const NETWORK: readonly (Problem | undefined)[] = [
 
 export const isPasswordSignIn = (endPoint: string): boolean => endPoint === '/token';
 export const isSignIn = (endPoint: string): boolean => isPasswordSignIn(endPoint) || endPoint === '/nonce';
+
+/** Only the server itself knows that an event is gone; a proxy on the way has a "not found" of its own. */
+export const isNoSuchEvent = ({status, data}: RequestResult): boolean =>
+  status === 404 && typeof data === 'string' && /no such event/i.test(data);
+
+/** The same request may succeed later. */
+export const isPassing = (result: RequestResult): boolean =>
+  result.problem !== 'CLIENT_ERROR' ||
+  [408, 429].includes(result.status!) ||
+  (result.status === 404 && !/^no such/i.test(String(result.data)));
 
 const refused = ({result}: Failure) => result.problem === 'CLIENT_ERROR';
 const answered = (failure: Failure) => refused(failure) || failure.result.problem === 'SERVER_ERROR';
@@ -63,8 +78,13 @@ const TABLE: readonly [when: (failure: Failure) => boolean, decision: Decision][
     {then: 'drop', pause: 'Invalid user/password. Pausing Queue.'},
   ],
   [
-    (failure) => refused(failure) && says(failure, 403, /invalid|match/i),
-    {then: 'drop', pause: 'Invalid user/password. Pausing Queue.', askToSignIn: true},
+    (failure) =>
+      refused(failure) && says(failure, 403, /invalid.*token|token.*invalid/i) && !failure.priority,
+    {then: 'drop', pause: 'Invalid token. Pausing Queue.', askToSignIn: true},
+  ],
+  [
+    (failure) => refused(failure) && says(failure, 403, /invalid|match/i) && !failure.priority,
+    {then: 'drop', checkSession: true},
   ],
   [answered, {then: 'drop'}],
   [(failure) => lost(failure) && (!failure.retry || failure.repeats >= REPEATS), {then: 'drop'}],
@@ -73,7 +93,9 @@ const TABLE: readonly [when: (failure: Failure) => boolean, decision: Decision][
 ];
 
 export function decide(failure: Failure): Decision {
-  const decision = TABLE.find(([when]) => when(failure))?.[1] ?? {then: 'again'};
+  const found = TABLE.find(([when]) => when(failure))?.[1] ?? {then: 'again'};
+  const rests = found.then === 'drop' && failure.lasting && isPassing(failure.result);
+  const decision: Decision = rests ? {then: 'rest'} : found;
   // Whatever the reason: after a failed sign-in nothing goes out under a doubtful token.
   const pause = 'Login Failed. Pausing Queue.';
   if (failure.ownCredential || !isSignIn(failure.endPoint)) return decision;

@@ -7,6 +7,7 @@ import {createMachine} from './machine';
 import {send} from './transport';
 import type {NewRequest, Queued} from './types';
 
+export {isNoSuchEvent, isPassing} from './failures';
 export type * from './types';
 
 const machine = createMachine(send, phoneClock, {

@@ -12,6 +12,10 @@ export interface Item {
   userId: number;
   /** Tries that ended without any known reason. */
   oddFailures: number;
+  /** Waits for a fault to pass. */
+  resting: boolean;
+  /** The event that it is about, as the phone names it. */
+  event: unknown;
   cancel: AbortController;
 }
 
@@ -21,6 +25,7 @@ type Place = Item | typeof SIGNED_OUT;
 
 const UPDATE = '/patient/scenario/value';
 const QUERY = '/patient/scenario/query';
+const TAKE = '/patient/scenario/take';
 const CANCELLED: RequestResult = {ok: false, problem: 'CANCEL_ERROR'};
 
 const isItem = (place: Place): place is Item => place !== SIGNED_OUT;
@@ -57,6 +62,19 @@ export function createLine() {
     /** The first that may go, past those that wait for something. */
     first: (mayGo: (item: Item) => boolean): Item | undefined =>
       places.find((place): place is Item => isItem(place) && !place.superseded && mayGo(place)),
+    /**
+     * A later status of an event must not be overtaken by an earlier one that is repeated, and who is still taking an
+     * event over can't change it yet.
+     */
+    isHeldBack(item: Item): boolean {
+      const {event, request} = item;
+      if (!event || request.method === 'GET') return false;
+      const before = items().slice(0, items().indexOf(item));
+      return before.some(
+        (other) =>
+          other.resting && other.event === event && (request.lasting || other.request.endPoint === TAKE),
+      );
+    },
     /** What is done with at the head of the line leaves it; callers of outdated requests count as served. */
     clearHead(): void {
       while (places.length && (places[0] === SIGNED_OUT || isSuperseded(places[0]!))) {
@@ -86,7 +104,8 @@ export function createLine() {
     },
 
     signOut(dropAll: boolean): void {
-      places = dropAll ? [SIGNED_OUT] : [...places, SIGNED_OUT];
+      const stays = (place: Place) => !dropAll || (isItem(place) && place.request.bearer !== undefined);
+      places = [...places.filter(stays), SIGNED_OUT];
     },
     /** Its user has signed out since. A sign-in may have overtaken the sign-out of the user before. */
     endedBySignOut: (item: Item): boolean =>

@@ -181,7 +181,7 @@ test.each<[string, Answer, Partial<QueuedRequest>, {stays?: boolean; goesOn?: bo
   ['the same in other words', refusal(401, 'Token is expired'), {}, {goesOn: true}],
   ['an expired token at the start of the app', EXPIRED, {endPoint: 'token/valid'}, {goesOn: true}],
   ['another owner', refusal(400, 'You are Not The Owner'), {}, {goesOn: true, told: ['owner changed 3']}],
-  ['a wrong password', refusal(403, 'Passwords do not match'), {}, {told: ['token expired true']}],
+  ['a token that is none', refusal(403, 'Invalid token'), {}, {told: ['token expired true']}],
   ['a record in place of a text', refusal(403, {error: 'invalid'}), {}, {goesOn: true}],
   ['a refused sign-in', refusal(403, 'Invalid user'), {endPoint: '/nonce'}, {}],
   ['an unknown sign-in', refusal(404, 'no user'), {endPoint: '/token'}, {}],
@@ -198,6 +198,86 @@ test.each<[string, Answer, Partial<QueuedRequest>, {stays?: boolean; goesOn?: bo
   queue.unpause();
   await clock.pass(1000);
   expect(paths().slice(1)).toEqual(expected.stays ? ['/some', '/next'] : ['/next']);
+});
+
+test.each<[string, Answer, string[]]>([
+  ['stands', OK, ['/some', '/token/valid', '/next']],
+  ['can not be asked for', problem('TIMEOUT_ERROR'), ['/some', '/token/valid', '/next']],
+  ['has ended', EXPIRED, ['/some', '/token/valid']],
+])(
+  'after a refusal that may mean anything the server is asked: the session %s',
+  async (_name, answer, sent) => {
+    const {clock, queue, answers, told, paths} = phone({user: 7});
+    answers.push(refusal(403, 'Passwords do not match'), answer);
+    queue.add(request('POST', '/some'));
+    queue.add(request('GET', '/next'));
+    await clock.pass(5000);
+    expect(paths()).toEqual(sent);
+    expect(told).toEqual(answer === EXPIRED ? ['token expired true'] : []);
+  },
+);
+
+test('a forgotten password that is refused at the lock says nothing of the session', async () => {
+  const {clock, queue, answers, paths} = phone({user: 7});
+  answers.push(refusal(403, 'Invalid address'));
+  queue.add(request('GET', '/user/password/token'), true);
+  queue.add(request('PUT', '/upload'));
+  await clock.pass(5000);
+  expect(paths()).toEqual(['/user/password/token', '/upload']);
+});
+
+describe('what the server has to decide', () => {
+  const EVENT = {patient_scenario_id: 'a'};
+  const lasting = (endPoint: string, status?: string) =>
+    request('PUT', endPoint, {...EVENT, status}, {lasting: true});
+
+  test.each<[string, Answer[]]>([
+    ['a fault of the server', [refusal(500, 'oops'), refusal(502, 'bad gateway')]],
+    ['a proxy that finds nothing', [refusal(404, '<h1>Not Found</h1>')]],
+    ['a network that loses everything', Array(8).fill(problem('CONNECTION_ERROR'))],
+    ['an unknown failure', Array(8).fill(problem('UNKNOWN_ERROR'))],
+  ])('outlasts %s, while others go ahead', async (_name, faults) => {
+    const {clock, queue, answers, paths} = phone({user: 7});
+    answers.push(...faults);
+    const done = outcome(queue.add(lasting('/patient/scenario/status')).promise);
+    await clock.pass(100_000);
+    expect(done.result).toMatchObject({ok: true});
+    expect(paths()).toHaveLength(faults.length + 1);
+  });
+
+  test('comes to an end with its answer', async () => {
+    const {clock, queue, answers, paths} = phone({user: 7});
+    answers.push(refusal(404, 'no such event'));
+    const done = outcome(queue.add(lasting('/patient/scenario/status')).promise);
+    await clock.pass(60_000);
+    expect(done.result).toMatchObject({status: 404});
+    expect(paths()).toHaveLength(1);
+  });
+
+  test('keeps its order: a status that is repeated never undoes a later one', async () => {
+    const {clock, queue, answers, sent} = phone({user: 7});
+    answers.push(refusal(500, 'oops'));
+    for (const status of ['complete', 'active']) queue.add(lasting('/patient/scenario/status', status));
+    queue.add(update('a', 1));
+    await clock.pass(60_000);
+    expect(sent.map(({request}) => request.payload?.status)).toEqual([
+      'complete',
+      undefined,
+      'complete',
+      'active',
+    ]);
+  });
+
+  test('an event is taken over before anything of it goes up', async () => {
+    const {clock, queue, answers, paths} = phone({user: 7});
+    answers.push(refusal(500, 'oops'));
+    queue.add(lasting('/patient/scenario/take'));
+    queue.add(update('a', 1));
+    queue.add(update('b', 1));
+    await clock.pass(60_000);
+    const [take, value] = ['/patient/scenario/take', '/patient/scenario/value'];
+    expect(paths()).toEqual([take, value, take, value]);
+  });
 });
 
 test('what was given up for a reason that passes is asked for again, once', async () => {
@@ -374,6 +454,29 @@ test('a call for help goes out although the queue is paused, and its answer chan
   expect(sent[0]!.request.bearer).toBe('help');
   expect(told).toEqual([]);
 });
+
+test.each([true, false])(
+  'a sign-out and a call for help reach the server although somebody else signs in first (drops all: %s)',
+  async (clear) => {
+    const {clock, queue, answers, sent, state} = phone({user: 7});
+    queue.setConnected(false);
+    state.offline = true;
+    queue.add(request('POST', '/user/feedback', {message: 'help'}, {bearer: 'help'}));
+    queue.logout(clear);
+    queue.resume(request('POST', '/logout', {}));
+    state.user = 0;
+    queue.add(signIn(), true);
+    answers.push((asked) => ({
+      data: asked.url.endsWith('/token') ? {Token: 'second', user_id: 8} : undefined,
+    }));
+    answers.push(answers[0]!, answers[0]!, refusal(503, 'restarting'));
+    state.offline = false;
+    await clock.pass(60_000);
+    const reached = sent.map(({request: {url, bearer}}) => `${url.split('/').at(-1)} ${bearer}`);
+    expect(reached).toEqual(expect.arrayContaining(['feedback help', 'logout first']));
+    expect(queue.getToken()).toBe('second');
+  },
+);
 
 test.each([true, false])(
   'a token that is under way at a sign-out is nobody’s (drops all: %s)',

@@ -6,7 +6,7 @@ import {Logger} from '@/core/logger';
 import {randomUuid} from '@/platform/random';
 
 import {repeat, type After} from './clock';
-import {decide, isSignIn} from './failures';
+import {decide, isPassing, isSignIn} from './failures';
 import {generateLocalIDs, getLocalID, getServerID, newPairs, withServerIds} from './keyMap';
 import {createLine, type Item} from './line';
 import type {Transport} from './transport';
@@ -89,7 +89,9 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   }
 
   /** What needs no session passes whatever waits for one. */
-  function mayGo({request, priority}: Item): boolean {
+  function mayGo(item: Item): boolean {
+    const {request, priority} = item;
+    if (item.resting || line.isHeldBack(item)) return false;
     if (request.bearer !== undefined) return true;
     if (paused) return priority && !isSignIn(request.endPoint);
     return priority || token !== '';
@@ -145,7 +147,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     return 0;
   }
 
-  function failed(item: Item, result: RequestResult): number {
+  async function failed(item: Item, result: RequestResult): Promise<number> {
     const {request} = item;
     const decision = decide({
       endPoint: request.endPoint,
@@ -153,6 +155,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       ownCredential: request.bearer !== undefined,
       priority: item.priority,
       retry: request.retry !== false,
+      lasting: request.lasting === true,
       repeats: Math.max(request.retryCount ?? 0, item.oddFailures),
     });
     if (decision.pause) {
@@ -165,7 +168,13 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       delay = PASS_EVERY;
       item.reject(result);
       endSession(request);
-      if (result.problem !== 'CLIENT_ERROR') remindLater();
+      if (isPassing(result)) remindLater();
+    }
+    if (decision.then === 'rest' && line.has(item)) {
+      item.resting = true;
+      delay = PASS_EVERY;
+      endSession(request);
+      remindLater();
     }
     if (decision.then === 'keep') {
       item.reject(result);
@@ -174,6 +183,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     }
     if (decision.askToSignIn && (decision.then === 'keep' || host.signedInUser()))
       tell(() => onTokenExpired?.(true));
+    if (decision.checkSession) await checkSession();
     if (decision.ownerChanged) tell(() => host.ownerChanged(request));
     if (decision.then === 'again') item.oddFailures += 1;
     if (decision.then === 'slower' && line.has(item)) {
@@ -188,11 +198,35 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   function remindLater(): void {
     stopReminder ??= after(SEND_AGAIN_AFTER, () => {
       stopReminder = undefined;
+      wake();
       tell(() => host.sendAgain());
     });
   }
 
+  function wake(): void {
+    for (const item of line.items().filter(({resting}) => resting)) {
+      item.resting = false;
+      item.request.retryCount = 0;
+      item.oddFailures = 0;
+    }
+  }
+
   // ---- sessions ----
+
+  /** After a refusal that may have meant the session. Without an answer the work goes on. */
+  async function checkSession(): Promise<void> {
+    const asked = token;
+    const {status} = await transport({
+      method: 'GET',
+      url: urlOf('/token/valid'),
+      bearer: asked,
+      timeout: SHORT_TIMEOUT,
+    });
+    if ((status !== 401 && status !== 403) || asked !== token) return;
+    Logger.logError('The session has ended. Pausing Queue.');
+    paused = true;
+    if (host.signedInUser()) tell(() => onTokenExpired?.(true));
+  }
 
   /** A sign-in that waits behind an upload with an expired token would wait for ever. */
   function letSignInsPass(): void {
@@ -202,8 +236,9 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   /** What one user entered never goes out in the name of another. A code from before the sign-in is this user's now. */
   function dropRequestsOfOthers(userId: unknown): void {
     if (userId === undefined) return;
-    line.cancel((item) => item.userId !== 0 && item.userId !== Number(userId));
-    for (const item of line.items()) if (item.request.bearer === undefined) item.userId = Number(userId);
+    const ofSession = ({request}: Item) => request.bearer === undefined;
+    line.cancel((item) => ofSession(item) && item.userId !== 0 && item.userId !== Number(userId));
+    for (const item of line.items().filter(ofSession)) item.userId = Number(userId);
   }
 
   /** After a sign-out, whether the server heard of it or not, nothing more goes out under that token. */
@@ -222,7 +257,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
 
   function add(request: NewRequest, priority = false, retry = true): Queued {
     if (request.method === 'POST' && isSignIn(request.endPoint)) cancelSignIns();
-    const ownCredential = request.endPoint === '/logout' ? {bearer: request.bearer ?? token} : {};
+    const ownCredential =
+      request.endPoint === '/logout' ? {bearer: request.bearer ?? token, lasting: true} : {};
     line.supersede(request);
 
     let settle!: Pick<Item, 'resolve' | 'reject'>;
@@ -238,6 +274,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       priority: priority && queued.bearer === undefined,
       userId: host.signedInUser(),
       oddFailures: 0,
+      resting: false,
+      event: request.payload?.patient_scenario_id,
       cancel: new AbortController(),
     };
     if (priority) {
@@ -274,12 +312,14 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       connected = true;
       if (withToken !== undefined) token = withToken;
       startPings();
+      wake();
       stopPass();
       if (!inFlight) pass();
     },
     add,
     logout(clear = false): void {
       cancelSignIns();
+      wake(); // a last try under this token
       line.signOut(clear);
     },
     pause(): void {

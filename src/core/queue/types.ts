@@ -31,6 +31,11 @@ export interface QueuedRequest {
    * this request alone: it neither pauses the queue nor changes the token. It goes out while the queue is paused.
    */
   bearer?: string;
+  /**
+   * Nothing else on the phone would ask for it again: a fault that passes is no answer. The promise waits until the
+   * server has decided, and requests of the same kind about the same event wait behind it.
+   */
+  lasting?: boolean;
 }
 
 /** What may be put into the queue: the functions of the catalogues have done that with what they give. */

@@ -15,6 +15,7 @@ interface Row {
   localValues?: readonly string[];
   waitFor?: readonly string[];
   priority?: boolean;
+  lasting?: boolean;
   retry?: boolean;
 }
 
@@ -42,6 +43,7 @@ export function request<Args extends unknown[] = [], Data = any, LocalIds extend
         ...(payload && {payload}),
         ...(row.localValues && {localValues: row.localValues}),
         ...(row.waitFor && {waitFor: row.waitFor}),
+        ...(row.lasting && {lasting: true}),
         onRetrying: args[names] as OnRetrying | undefined,
       },
       row.priority,

@@ -7,6 +7,10 @@ import {ID, LOCAL, request} from './catalogue';
 const ALL_STATUSES = ['active', 'complete', 'inactive', 'archive'];
 const CLOSED_STATUSES = ['complete', 'inactive', 'archive'];
 const QUERY = 'POST /patient/scenario/query';
+
+/** Changes an event beside its uploads: asked for until the server has decided. */
+const DECISIVE = {...LOCAL, lasting: true};
+
 const query = (statuses: readonly string[], more: Record<string, unknown> = {}) => ({
   statuses,
   show_outcomes: true,
@@ -29,7 +33,7 @@ export const ScenarioApi = {
   remove: request<[localId: string, questionId: number | string]>({
     send: 'DELETE /patient/scenario/entry',
     payload: [ID, 'scenario_question_id'],
-    ...LOCAL,
+    ...DECISIVE,
   }),
   /** The event keeps its local id, also when its creation was given up and is asked for once more. */
   create: (
@@ -63,7 +67,7 @@ export const ScenarioApi = {
   setStatus: request<[localId: string, status: 'active' | 'complete' | 'deleted']>({
     send: 'PUT /patient/scenario/status',
     payload: [ID, 'status'],
-    ...LOCAL,
+    ...DECISIVE,
   }),
   getUserActiveScenarios: request<[], ScenarioQueryAnswer>({send: QUERY, fixed: query(['active'])}),
   getActiveEntityScenarios: request<[], ScenarioQueryAnswer>({
@@ -114,7 +118,7 @@ export const ScenarioApi = {
   >({
     send: 'PUT /patient/scenario/patient',
     payload: [ID, 'initials', 'room', 'facility', 'patient'],
-    ...LOCAL,
+    ...DECISIVE,
   }),
   getScenarioUsers: request<[localId: string]>({
     send: 'GET /patient/scenario/users',
@@ -138,7 +142,7 @@ export const ScenarioApi = {
   takeOwnership: request<[localId: string]>({
     send: 'POST /patient/scenario/take',
     payload: [ID],
-    ...LOCAL,
+    ...DECISIVE,
   }),
   notifyAllScenarioUsers: request<[title: string, body: string, type: string, localId: string]>({
     send: 'POST notification/all',
@@ -168,7 +172,7 @@ export const ScenarioApi = {
     send: 'POST patient/scenario/image',
     payload: [ID, 'image', 'image_number', 'file_type'],
     fixed: {image_number: 0, file_type: 'jpg'},
-    ...LOCAL,
+    ...DECISIVE,
   }),
   getEmrPatient: request<[emrPatientId: string | number]>({
     send: 'GET external/patient',
