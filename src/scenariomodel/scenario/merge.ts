@@ -1,36 +1,142 @@
-import type {Scenario} from '../types';
-
-/** A timer that runs rewrites these every second: that is no entry of anybody's. */
-const TICKING = new Set(['display', 'running']);
-
-const entered = (value: unknown) =>
-  JSON.stringify(value, (name, inner) => (TICKING.has(name) ? undefined : inner));
-
-const isUnchanged = (then: unknown, now: unknown): boolean => then === now || entered(then) === entered(now);
-
 /**
- * Joins what was entered on this phone since a moment with somebody else's latest copy. What this phone has not
- * touched since then comes from the other copy.
+ * Two copies of one event become one. What only one of them has changed since `before` holds, removals too. Where
+ * both have changed the same:
+ *
+ * | entries (doses, shocks, comments, notes, sites) | those of both, each once: the server's, then this phone's |
+ * | cycles; spans of the code and of its care       | the same, in order of time, cycles numbered anew          |
+ * | counts and dose numbers                         | from the joined entries                                   |
+ * | strike-outs and comments of rows                | row by row; they move with their entry                    |
+ * | photos; staff                                   | number by number; role by role                            |
+ * | any other answer                                | the later; an entry beats a clearing                      |
+ * | flags; patient                                  | all from the copy with the latest entry                   |
  */
-export function mergeSince(
-  then: Record<string, unknown>,
-  now: Record<string, unknown>,
-  latest: Record<string, unknown>,
-): Record<string, unknown> {
-  const enteredHere = Object.entries(now).filter(([key, value]) => !isUnchanged(then[key], value));
-  return {...now, ...latest, ...Object.fromEntries(enteredHere)};
+import {readTime} from '@/core/time';
+
+import {transform} from '../document';
+import {PALS_WEIGHT_QUESTION_NUMBER, ScenarioKeys, TOTAL_TIME_QUESTION} from '../keys';
+import {stepProgress} from '../progress';
+import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
+import {answerOf} from '../utils';
+import {counted, isSame, joined, joinedFields, latestTime} from './joining';
+
+const {EVENT_DOC_COMMENTS, EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
+const {PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_RANGE} = ScenarioKeys;
+
+const IN_ORDER_OF_TIME = [TOTAL_TIME_QUESTION, 200, 700];
+const ROW_MARKS = [EVENT_DOC_DELETED_ENTRIES, EVENT_DOC_COMMENTS];
+const WEIGHT_BAND = [PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_RANGE];
+
+type Part = (copy: Partial<Scenario>) => unknown;
+
+/** The event as the server last accepted it. Without it everything counts as changed. */
+export type Before = Partial<Scenario>;
+
+/** This phone's copy with whatever the other one brings. Ids, owner and status stay as they are here. */
+export function merge(before: Before, here: Scenario, there: Scenario): Scenario {
+  const isHereLater = latestTime(here.answers) >= latestTime(there.answers);
+  const changedBy = (part: Part) => {
+    if (isSame(part(there), part(before))) return here;
+    return isSame(part(here), part(before)) || !isHereLater ? there : here;
+  };
+  const {initials, room, facility, patient} = changedBy((copy) => [
+    copy.initials,
+    copy.room,
+    copy.facility,
+    copy.patient,
+  ]);
+  const other = (name: 'endCodeDispostion' | 'transferHistory' | 'isDebriefFinalized' | 'preChargeDefib') =>
+    joined(before[name], here[name], there[name], isHereLater);
+  // Steps make the server's rows anew; without them those of the older copy would go up.
+  const steps = here.steps?.length ? here.steps : (there.steps ?? []);
+  const event: Scenario = {
+    ...here,
+    ...{steps, initials, room, facility, patient},
+    answers: joinedAnswers(before, here, there, isHereLater),
+    custom: {...changedBy(({custom}) => custom).custom},
+    endCodeDispostion: other('endCodeDispostion') ?? {},
+    transferHistory: other('transferHistory') ?? [],
+    isDebriefFinalized: other('isDebriefFinalized'),
+    preChargeDefib: other('preChargeDefib'),
+  };
+  const withMarks = {...event, answers: {...event.answers, ...joinedMarks(before, here, there, event)}};
+  return {...withMarks, custom: {...event.custom, ...weightBand(event, here, there), ...progress(withMarks)}};
 }
 
-/** The event with somebody else's latest entries. What this phone has changed since a moment stays. */
-export function withLatest(then: Scenario, now: Scenario, latest: Scenario): Scenario {
-  const {initials, room, facility, patient} = isUnchanged(then.patient, now.patient) ? latest : now;
-  const isSameEnd = isUnchanged(then.endCodeDispostion, now.endCodeDispostion);
+function joinedAnswers(
+  before: Before,
+  here: Scenario,
+  there: Scenario,
+  isHereLater: boolean,
+): ScenarioAnswers {
+  const answers = joinedFields(before.answers, here.answers, there.answers, isHereLater);
+  for (const id of IN_ORDER_OF_TIME) {
+    const history = answerOf(answers, id)?.history;
+    if (Array.isArray(history)) answers[id] = counted({...answers[id], history: byTime(history)});
+  }
+  return answers;
+}
+
+const millisecondsOf = ({time, startTime}: {time?: string; startTime?: string}) =>
+  readTime(startTime ?? time)?.getTime() ?? 0;
+
+const byTime = (marks: object[]) =>
+  [...marks].sort((one, other) => millisecondsOf(one) - millisecondsOf(other));
+
+/** A strike-out names its row by number or place, and both change when entries of two copies meet. */
+function joinedMarks(before: Before, here: Scenario, there: Scenario, event: Scenario): ScenarioAnswers {
+  const names = ROW_MARKS.filter((name) => here.answers[name] ?? there.answers[name]);
+  if (!names.length) return {};
+  const ids = new Map([...rowsOf(event)].map(([id, row]) => [row, id]));
+  const copies = [{...here, answers: {}, ...before}, here, there].map((copy) => {
+    const rows = rowsOf({...copy, steps: event.steps});
+    return (name: string) =>
+      Object.fromEntries(
+        Object.entries(copy.answers[name] ?? {}).map(([id, mark]) => [
+          ids.get(rows.get(id) ?? '') ?? id,
+          mark,
+        ]),
+      );
+  });
+  return Object.fromEntries(
+    names.map((name) => {
+      const [then, own, other] = copies.map((marksOf) => marksOf(name));
+      return [name, joinedFields(then, own, other)];
+    }),
+  );
+}
+
+/** What tells each row of the document from the others, whatever its number or place. */
+function rowsOf(event: Scenario): Map<string, string> {
+  const rows = new Map<string, string>();
+  const met = new Map<string, number>();
+  for (const {id, time, user, answer, text} of transform(event, {now: new Date(0), features: []}).flatMap(
+    ({data}) => data,
+  )) {
+    if (id == null || !time || rows.has(String(id))) continue;
+    const says = String(answer ?? text).split('\n')[0]; // a counter's total follows
+    const row = [String(id).split('-')[0], time, user?.id, says].join('|');
+    met.set(row, (met.get(row) ?? 0) + 1);
+    rows.set(String(id), `${row}|${met.get(row)}`);
+  }
+  return rows;
+}
+
+/** A child's band follows the weight. */
+function weightBand({answers}: Scenario, here: Scenario, there: Scenario): ScenarioCustom {
+  const weight = (copy: Pick<Scenario, 'answers'>) =>
+    answerOf(copy.answers, PALS_WEIGHT_QUESTION_NUMBER)?.answer;
+  const {custom} = isSame(weight({answers}), weight(here)) ? here : there;
+  return Object.fromEntries(WEIGHT_BAND.filter((name) => name in custom).map((name) => [name, custom[name]]));
+}
+
+/** The steps of a pathway, counted anew. */
+function progress(event: Scenario): ScenarioCustom {
+  const found = event.steps.length ? stepProgress(event) : null;
+  if (!found) return {};
+  const {counts, states, flags} = found;
   return {
-    ...now,
-    answers: mergeSince(then.answers, now.answers, latest.answers),
-    custom: mergeSince(then.custom, now.custom, latest.custom),
-    ...{initials, room, facility, patient},
-    endCodeDispostion: (isSameEnd ? latest : now).endCodeDispostion ?? {},
-    transferHistory: latest.transferHistory,
+    ...Object.fromEntries(flags),
+    [ScenarioKeys.COMPLETION_COUNT]: counts,
+    [ScenarioKeys.BUTTON_STATE]: states,
   };
 }

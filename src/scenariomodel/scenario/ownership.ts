@@ -14,7 +14,7 @@ import type {Scenario, TransferHistoryEntry} from '../types';
 import {careIdToString} from '../utils';
 import {isOwnedBy} from './checks';
 import {loadScenario, setScenario} from './load';
-import {withLatest} from './merge';
+import {merge} from './merge';
 import {pendingEntry} from './pending';
 import {fetchEvent, getScenario, restartClocks} from './refresh';
 import {setOwnerId} from './setters';
@@ -136,7 +136,7 @@ function completeTakeover(takeover: Takeover, data: TakeAnswer): Operation<Promi
       Logger.logWarning(`Another event was opened before the take-over of ${localId} was complete`);
     if (!now) return; // nothing was entered until then
 
-    const event = latest ? withLatest(atTake, now, latest.scenario) : now;
+    const event = latest ? merge(atTake, now, latest.scenario) : now;
     const entry: TransferHistoryEntry = {
       source_user_id: data.user_id ?? ownerBefore,
       source_user_name: data.user_name,

@@ -1,5 +1,4 @@
 import {identifiesPatient} from './checks';
-import {mergeSince} from './merge';
 import {withInitials} from './patient';
 import {AnswerUserTransform} from './stamps';
 import {reducer, startScenario} from './state';
@@ -29,27 +28,6 @@ test.each([
   [{bed: 'B'}, true],
 ])('%j identifies a patient: %s', (patient, identifies) => {
   expect(identifiesPatient(patient)).toBe(identifies);
-});
-
-test('after a take-over each key comes from whoever touched it last', () => {
-  const then = {
-    pulse: {answer: 1},
-    note: null,
-    200: {startTime: 'a', running: true, display: '1m:59s', history: [1]},
-  };
-  const now = {
-    ...then,
-    note: {answer: 'mine'},
-    200: {startTime: 'a', running: false, history: [1]},
-    only: 'here',
-  };
-  const latest = {pulse: {answer: 2}, note: {answer: 'theirs'}, 200: {startTime: 'b', history: [1, 2]}};
-  expect(mergeSince(then, now, latest)).toEqual({
-    pulse: {answer: 2},
-    note: {answer: 'mine'},
-    200: {startTime: 'b', history: [1, 2]},
-    only: 'here',
-  });
 });
 
 test('whoever signs in has entered everything, down to the last comment', () => {

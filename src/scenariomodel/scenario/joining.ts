@@ -1,0 +1,145 @@
+/**
+ * Joins two values that were both changed since a third, whatever an answer is made of. `merge.ts` says what this
+ * means for an event.
+ */
+import {readTime} from '@/core/time';
+import {isRecord, listOf} from '@/questiontypes/operations/options';
+
+type Value = any;
+
+/** Clocks rewrite these every second: that is no entry of anybody's. */
+const TICKING = new Set(['display', 'running', 'TOTAL_TIME_DISPLAY', 'ROSC_COUNTDOWN_DISPLAY']);
+
+const inOrder = (record: Record<string, Value>) =>
+  Object.fromEntries(
+    Object.keys(record)
+      .filter((name) => !TICKING.has(name) && record[name] != null)
+      .sort()
+      .map((name) => [name, record[name]]),
+  );
+
+/** What was entered. The server may hand the fields of a record back in another order. */
+const entered = (value: Value): string =>
+  JSON.stringify(value ?? null, (_, inner) => (isRecord(inner) ? inOrder(inner) : inner));
+
+export const isSame = (one: Value, other: Value): boolean => one === other || entered(one) === entered(other);
+
+/** When the last of these entries was made, in milliseconds. */
+export function latestTime(value: Value): number {
+  if (typeof value !== 'object' || value === null) return 0;
+  return Object.entries(value).reduce((latest, [name, inner]) => {
+    const time = /time$/i.test(name) ? (readTime(inner)?.getTime() ?? 0) : latestTime(inner);
+    return Math.max(latest, time);
+  }, 0);
+}
+
+const isCleared = (value: Value) => value == null || value === '';
+
+/** What only one copy has changed holds. Otherwise entries are joined, and of anything else the later counts. */
+export function joined(before: Value, here: Value, there: Value, isHereLater = true): Value {
+  if (isSame(here, there) || isSame(there, before)) return here;
+  if (isSame(here, before)) return there;
+  if (isCleared(here)) return there;
+  if (isCleared(there)) return here;
+
+  const [own, other] = [latestTime(here), latestTime(there)];
+  const isLater = own === other ? isHereLater : own > other;
+  if (Array.isArray(here) && Array.isArray(there)) return joinedLists(listOf(before), here, there, isLater);
+  if (isRecord(here) && isRecord(there)) {
+    const lists = joinedFields(
+      unnumbered(before),
+      unnumbered(here),
+      unnumbered(there),
+      isLater,
+      holdsEntries,
+    );
+    return counted({...(isLater ? here : there), ...lists});
+  }
+  return isLater ? here : there;
+}
+
+/** Field by field; those that are gone in the end are left out. */
+export function joinedFields(
+  before: Value,
+  here: Value,
+  there: Value,
+  isHereLater = true,
+  isWanted: (name: string, value: Value) => boolean = () => true,
+): Record<string, Value> {
+  const names = Object.keys({...there, ...here}).filter(
+    (name) => isWanted(name, here?.[name]) || isWanted(name, there?.[name]),
+  );
+  return Object.fromEntries(
+    names
+      .map((name) => [name, joined(before?.[name], here?.[name], there?.[name], isHereLater)])
+      .filter(([, value]) => value !== undefined),
+  );
+}
+
+/** A list of entries, what was chosen at a numbered place, and records that hold such. */
+const holdsEntries = (name: string, value: Value): boolean => {
+  if (Array.isArray(value)) return value.some((item) => isRecord(item) || typeof item === 'string');
+  if (!isRecord(value)) return false;
+  return /^\d+$/.test(name) || Object.entries(value).some(([inner, its]) => holdsEntries(inner, its));
+};
+
+function joinedLists(before: Value[], here: Value[], there: Value[], isHereLater: boolean): Value[] {
+  const all = [...here, ...there];
+  // Photos and the items of a group have a number, staff have a place for each role.
+  const number = ['imageNumber', 'index'].find((name) => all.every((item) => item?.[name] != null));
+  if (number || all.every((item) => typeof item === 'string')) {
+    const byNumber = (list: Value[]) =>
+      Object.fromEntries(list.map((item, place) => [number ? item[number] : place, item]));
+    return Object.values(joinedFields(byNumber(before), byNumber(here), byNumber(there), isHereLater));
+  }
+  if (!all.some(isRecord)) return isHereLater ? here : there; // positions of chosen options
+
+  const [own, other] = [sinceThen(before, here), sinceThen(before, there)];
+  const known = before
+    .map((entry, place) => joined(entry, own.known[place], other.known[place], isHereLater))
+    .filter((entry) => entry !== undefined);
+  const newThere = other.added.map(entered);
+  const onlyHere = own.added.filter((entry) => {
+    const place = newThere.indexOf(entered(entry));
+    if (place >= 0) newThere.splice(place, 1);
+    return place < 0;
+  });
+  return [...known, ...other.added, ...onlyHere];
+}
+
+/** What became of each entry of an earlier list, and what was added to it. */
+function sinceThen(before: Value[], now: Value[]): {known: Value[]; added: Value[]} {
+  const left: (string | null)[] = now.map(entered);
+  const take = (place: number) => {
+    if (place < 0 || left[place] == null) return undefined;
+    left[place] = null;
+    return now[place];
+  };
+  const unchanged = before.map((entry) => take(left.indexOf(entered(entry))));
+  const known = unchanged.map((entry, place) => entry ?? take(place));
+  return {known, added: now.filter((_, place) => left[place] !== null)};
+}
+
+/** The same dose may have another number in each copy. */
+function unnumbered(record: Value): Value {
+  if (!isRecord(record) || !('dosageCount' in record)) return record;
+  return {...record, history: listOf(record.history).map(({value: _number, ...entry}) => entry)};
+}
+
+/** Doses and cycles are numbered, and a counter's steps added up, from the joined list. */
+export function counted(record: Record<string, Value>): Record<string, Value> {
+  const {history, value} = record;
+  if (!Array.isArray(history)) return record;
+  if ('dosageCount' in record) {
+    const numbered = history.map((entry, place) => ({...entry, value: place + 1}));
+    return {...record, dosageCount: history.length, history: numbered};
+  }
+  if (typeof value !== 'number' || !history.every((step) => typeof step?.value === 'number')) return record;
+  return {
+    ...record,
+    value: Math.max(
+      0,
+      history.reduce((sum, step) => sum + step.value, 0),
+    ),
+  };
+}

@@ -1,0 +1,240 @@
+import {ScenarioKeys} from '../keys';
+import {ann, at, bob, codeBlue, record, twoCycles} from '../testing/code';
+import type {AnswerUser, Scenario, ScenarioAnswers} from '../types';
+import {merge} from './merge';
+import {startScenario} from './state';
+
+const epi = (clock: string, value: number, user = ann) => ({
+  startTime: at(clock),
+  dosage: '1 mg',
+  value,
+  user,
+});
+const doses = (...history: object[]) => ({
+  202: record(202, 'medTimer', {dosageCount: history.length, startTime: 'x', history}),
+});
+const comment = (text: string, clock: string, user = ann) => ({text, time: at(clock), user});
+const note = (answer: string, clock: string) => ({5: record(5, 'freeTextString', {answer, time: at(clock)})});
+const photo = (imageNumber: number, text: string, clock: string) => ({imageNumber, text, time: at(clock)});
+
+const counter = (...steps: [value: number, clock: string][]) => ({
+  9: record(9, 'interCounter', {
+    value: steps.reduce((sum, [value]) => sum + value, 0),
+    history: steps.map(([value, clock]) => ({value, time: at(clock)})),
+  }),
+});
+const cycle = (clock: string, value: number) => ({startTime: at(clock), value, user: ann});
+const cycles = (...history: object[]) => ({
+  200: record(200, 'compressionTimer', {dosageCount: history.length, history}),
+});
+const staff = (clock: string, ...answer: string[]) => ({
+  501: record(501, 'cbStaff', {answer, time: at(clock)}),
+});
+const site = (fields: object) => ({7: record(7, 'interAccess', {answer: true, subAnswers: {0: [fields]}})});
+const chosen = (value: number, clock: string) => ({value, time: at(clock)});
+
+const [EPI_1, EPI_2, OTHER_EPI] = [epi('10:01:00', 1), epi('10:04:00', 2), epi('10:04:30', 2, bob)];
+const [C1, C2, C3] = [comment('a', '10:01:00'), comment('b', '10:02:00'), comment('c', '10:03:00', bob)];
+
+const RULES: [rule: string, before: object, here: object, there: object, result: object][] = [
+  [
+    'what one copy left alone comes from the other',
+    note('a', '10:01:00'),
+    note('a', '10:01:00'),
+    note('b', '10:02:00'),
+    note('b', '10:02:00'),
+  ],
+  ['a removal holds', note('a', '10:01:00'), {5: null}, note('a', '10:01:00'), {5: null}],
+  [
+    'an entry beats a clearing',
+    note('a', '10:01:00'),
+    {5: null},
+    note('b', '10:02:00'),
+    note('b', '10:02:00'),
+  ],
+  [
+    'of two other answers the later counts',
+    {},
+    note('a', '10:03:00'),
+    note('b', '10:02:00'),
+    note('a', '10:03:00'),
+  ],
+  [
+    'doses of both, each once, numbered anew',
+    doses(EPI_1),
+    doses(EPI_1, EPI_2),
+    doses(EPI_1, OTHER_EPI),
+    doses(EPI_1, OTHER_EPI, {...EPI_2, value: 3}),
+  ],
+  [
+    'without a common copy',
+    {},
+    doses(EPI_1, EPI_2),
+    doses(EPI_1, OTHER_EPI),
+    doses(EPI_1, OTHER_EPI, {...EPI_2, value: 3}),
+  ],
+  [
+    'a changed entry stays in its place',
+    {X: [C1, C2]},
+    {X: [{...C1, text: 'A'}, C2]},
+    {X: [C1, C2, C3]},
+    {X: [{...C1, text: 'A'}, C2, C3]},
+  ],
+  ['an entry that was taken out stays out', {X: [C1, C2]}, {X: [C2]}, {X: [C1, C2, C3]}, {X: [C2, C3]}],
+  [
+    'cycles stand in order of time',
+    {},
+    cycles(cycle('10:00:00', 1), cycle('10:04:00', 2)),
+    cycles(cycle('10:02:00', 1), cycle('10:06:00', 2)),
+    cycles(cycle('10:00:00', 1), cycle('10:02:00', 2), cycle('10:04:00', 3), cycle('10:06:00', 4)),
+  ],
+  [
+    'a counter is added up',
+    counter([1, '10:00:00']),
+    counter([1, '10:00:00'], [1, '10:01:00']),
+    counter([1, '10:00:00'], [1, '10:02:00'], [-1, '10:03:00']),
+    counter([1, '10:00:00'], [1, '10:02:00'], [-1, '10:03:00'], [1, '10:01:00']),
+  ],
+  [
+    'staff role by role',
+    staff('10:00:00', 'A', 'B', ''),
+    staff('10:01:00', 'A', 'Bo', ''),
+    staff('10:02:00', 'A', 'B', 'C'),
+    staff('10:02:00', 'A', 'Bo', 'C'),
+  ],
+  [
+    'photos by number, the later',
+    {},
+    {X: {photos: [photo(0, 'a', '10:01:00'), photo(1, 'new', '10:05:00')]}},
+    {X: {photos: [photo(0, 'a', '10:01:00'), photo(1, 'old', '10:02:00'), photo(2, 'c', '10:03:00')]}},
+    {X: {photos: [photo(0, 'a', '10:01:00'), photo(1, 'new', '10:05:00'), photo(2, 'c', '10:03:00')]}},
+  ],
+  [
+    'two add to one access site',
+    site({0: chosen(1, '10:00:00')}),
+    site({0: chosen(1, '10:00:00'), 1: chosen(2, '10:01:00')}),
+    site({0: chosen(1, '10:00:00'), 2: chosen(0, '10:02:00')}),
+    site({0: chosen(1, '10:00:00'), 1: chosen(2, '10:01:00'), 2: chosen(0, '10:02:00')}),
+  ],
+];
+
+const event = (answers: object, more: Partial<Scenario> = {}): Scenario => ({
+  ...startScenario,
+  typeId: 3,
+  answers: answers as ScenarioAnswers,
+  ...more,
+});
+
+test.each(RULES)('%s', (_rule, before, here, there, result) => {
+  expect(merge(event(before), event(here), event(there)).answers).toEqual(result);
+});
+
+test('flags and patient come whole from the copy with the latest entry; a weight band follows the weight', () => {
+  const weight = (answer: string, clock: string) => ({1000: record(1000, 'x', {answer, time: at(clock)})});
+  const here = event(weight('12', '10:05:00'), {
+    initials: 'AB',
+    custom: {CB_MODE: 2, CHECK_PULSE: true, PALS_WEIGHT_RANGE: '12-14'},
+  });
+  const there = event(
+    {...weight('7', '10:01:00'), ...note('a', '10:09:00')},
+    {
+      initials: 'CD',
+      custom: {CB_MODE: 3, CHECK_PULSE: false, PALS_WEIGHT_RANGE: '6-7'},
+    },
+  );
+  const merged = merge({}, here, there);
+  expect(merged).toMatchObject({
+    initials: 'CD',
+    custom: {CB_MODE: 3, CHECK_PULSE: false, PALS_WEIGHT_RANGE: '12-14'},
+  });
+  expect(merge(there, here, there)).toMatchObject({initials: 'AB', custom: here.custom});
+});
+
+test('what was said of a comment moves with it, although its row names its place and its cycle', () => {
+  const start = {...twoCycles, EVENT_COMMENTS: [comment('first', '10:02:00')]};
+  const mine = [...start.EVENT_COMMENTS, comment('mine', '10:04:00')];
+  const here = {
+    ...start,
+    EVENT_COMMENTS: mine,
+    EVENT_DOC_DELETED_ENTRIES: {'comment-1-3': {user: ann}},
+    EVENT_DOC_COMMENTS: {'202-1': [{text: 'late'}], 'comment-1-3': [{text: 'wrong patient'}]},
+  };
+  const there = {
+    ...start,
+    ...cycles(cycle('10:01:35', 1), cycle('10:02:35', 2), cycle('10:03:35', 3)),
+    EVENT_COMMENTS: [...start.EVENT_COMMENTS, comment('theirs', '10:03:00', bob)],
+    EVENT_DOC_COMMENTS: {'202-1': [{text: 'by whom?'}]},
+  };
+  const {answers} = merge(codeBlue(start), codeBlue(here), codeBlue(there));
+  expect(answers.EVENT_COMMENTS[2]).toEqual(mine[1]);
+  expect(answers.EVENT_DOC_DELETED_ENTRIES).toEqual({'comment-2-4': {user: ann}});
+  expect(answers.EVENT_DOC_COMMENTS).toEqual({
+    '202-1': [{text: 'by whom?'}, {text: 'late'}],
+    'comment-2-4': [{text: 'wrong patient'}],
+  });
+});
+
+// ---- at random ----
+
+const copyOf = (answers: ScenarioAnswers): ScenarioAnswers => JSON.parse(JSON.stringify(answers));
+
+function randomCopy(before: Scenario, user: AnswerUser, random: (limit: number) => number): Scenario {
+  const answers = copyOf(before.answers);
+  const clock = (place: number) =>
+    new Date(Date.parse(at('10:05:00')) + (place * 2 + (user === ann ? 0 : 1)) * 1000).toISOString();
+  const marks = () => (answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ??= {});
+  for (let place = 0; place < 8; place++) {
+    const time = clock(place);
+    const {200: compressions, 202: epinephrine, 301: shocks} = answers;
+    const comments = (answers[ScenarioKeys.EVENT_COMMENTS] ??= []);
+    [
+      () => {
+        compressions.history.push({value: (compressions.dosageCount += 1), startTime: time, user});
+      },
+      () => {
+        epinephrine.history.push({
+          value: (epinephrine.dosageCount += 1),
+          startTime: time,
+          dosage: '1 mg',
+          user,
+        });
+      },
+      () => shocks.history.push({value: 200, text: 'Clear and Deliver Shock', time, user}),
+      () => comments.push({text: `by ${user.name}`, time, user}),
+      () => (marks()[`202-${1 + random(epinephrine.dosageCount)}`] = {time, user}),
+      () => (marks()[`301-${random(shocks.history.length)}`] = {time, user}),
+    ][random(6)]!();
+  }
+  return {...before, answers};
+}
+
+const entriesOf = ({answers}: Scenario): string[] =>
+  [200, 202, 301]
+    .flatMap((id) => answers[id].history.map(({startTime, time}: any) => `${id} ${startTime ?? time}`))
+    .concat((answers[ScenarioKeys.EVENT_COMMENTS] ?? []).map(({time}: any) => `comment ${time}`));
+
+/** The entries that are struck out, each by its own time. */
+const struckOut = ({answers}: Scenario): string[] =>
+  Object.keys(answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ?? {}).map((row) => {
+    const [id, place] = row.split('-').map(Number) as [number, number];
+    const entry = answers[id].history[id === 202 ? place - 1 : place];
+    return `${id} ${entry.startTime ?? entry.time}`;
+  });
+
+const both = (one: string[], other: string[]) => [...new Set([...one, ...other])].sort();
+
+test('of any two copies no entry is lost or doubled, and what was struck out stays so', () => {
+  let state = 1;
+  const random = (limit: number) => (state = (state * 48271) % 2147483647) % limit;
+  const start = codeBlue(copyOf(twoCycles));
+  for (let round = 0; round < 20; round++) {
+    const [here, there] = [randomCopy(start, ann, random), randomCopy(start, bob, random)];
+    for (const before of [start, {}]) {
+      const merged = merge(before, here, there);
+      expect(entriesOf(merged).sort()).toEqual(both(entriesOf(here), entriesOf(there)));
+      expect(struckOut(merged).sort()).toEqual(both(struckOut(here), struckOut(there)));
+      expect(merge(before, merged, there)).toEqual(merged);
+      expect(merge(before, here, merged).answers).toEqual(merged.answers);
+    }
+  }
+});
