@@ -1,10 +1,11 @@
 import {Component, type ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {StyleSheet} from 'react-native';
 
 import {logFailure} from '@/core/logger';
 import {Button} from '@/ui/Button';
+import {Page} from '@/ui/Page';
 import {Text} from '@/ui/Text';
-import {Colors} from '@/ui/theme';
+import {Colors, Space, Type} from '@/ui/theme';
 
 /** A screen that can't be drawn takes neither the app nor a running code with it. */
 export class SceneBoundary extends Component<{children: ReactNode}, {failed: boolean}> {
@@ -21,15 +22,15 @@ export class SceneBoundary extends Component<{children: ReactNode}, {failed: boo
   override render() {
     if (!this.state.failed) return this.props.children;
     return (
-      <View style={styles.page}>
+      <Page strip={null} style={styles.page}>
         <Text style={styles.text}>This page could not be shown.</Text>
         <Button text="Try Again" onPress={() => this.setState({failed: false})} />
-      </View>
+      </Page>
     );
   }
 }
 
 const styles = StyleSheet.create({
-  page: {flex: 1, justifyContent: 'center', gap: 20, padding: 30, backgroundColor: Colors.lightGrey},
-  text: {textAlign: 'center', color: Colors.navigationBackground, fontSize: 20},
+  page: {justifyContent: 'center', gap: Space.l},
+  text: {...Type.heading, textAlign: 'center', color: Colors.navigationBackground},
 });

@@ -2,7 +2,7 @@ import {Image, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-nat
 
 import {Images} from './images';
 import {Text} from './Text';
-import {Colors, Metrics} from './theme';
+import {Colors} from './theme';
 
 interface LoadingIndicatorProps {
   isButton?: boolean;
@@ -110,7 +110,7 @@ const emailButton = StyleSheet.create({
 });
 
 const page = StyleSheet.create({
-  column: {width: Metrics.windowWidth, maxWidth: 500, alignSelf: 'center', alignItems: 'center'},
+  column: {width: '100%', maxWidth: 500, alignSelf: 'center', alignItems: 'center'},
   picture: {width: 50, height: 50, marginTop: 10},
   text: {paddingLeft: 15, color: Colors.redBackground, fontSize: 24, fontWeight: '100'},
 });

@@ -4,7 +4,7 @@ import type {NavigationTarget} from '@/shell/routes';
 
 import {BackButton} from './BackButton';
 import {Text} from './Text';
-import {Colors, Metrics} from './theme';
+import {Colors} from './theme';
 
 interface ModuleHeaderProps {
   moduleText?: string;
@@ -38,7 +38,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
     borderBottomColor: Colors.dividersDark,
   },
-  row: {width: Metrics.windowWidth, flexDirection: 'row', alignItems: 'flex-start'},
+  row: {width: '100%', flexDirection: 'row', alignItems: 'flex-start'},
   slot: {width: 30, height: 30, marginLeft: 15, marginTop: 13},
   // as large as a thumb needs, with the picture where the bar wants it
   chevron: {position: 'absolute', left: -12, top: -12},

@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import type {NavigationTarget} from '@/shell/routes';
 
 import {BackButton} from './BackButton';
-import {Colors, Metrics} from './theme';
+import {Colors} from './theme';
 
 interface NavigationHeaderProps {
   backButtonCallback: NavigationTarget;
@@ -23,7 +23,7 @@ export function NavigationHeader({backButtonCallback}: NavigationHeaderProps) {
 
 const styles = StyleSheet.create({
   bar: {
-    width: Metrics.windowWidth,
+    width: '100%',
     height: 45,
     flexDirection: 'row',
     alignItems: 'center',

@@ -17,6 +17,8 @@ export const ScreenStyles = StyleSheet.create({
   innerContainer: {flexGrow: 1, alignItems: 'center', paddingBottom: Space.xxl},
   /** The column that all content of a screen stands in; also that of a footer. */
   wrapper: {...content, paddingHorizontal: Space.l},
+  /** The button, or the few, that stay at the end of a screen. */
+  footer: {...content, gap: Space.m, paddingHorizontal: Space.l, paddingVertical: Space.m},
   /** A block of content, closed by a line. */
   borderBottom: {
     ...content,

@@ -2,7 +2,7 @@ import {useState, type ReactNode, type Ref} from 'react';
 import {StyleSheet, View, type StyleProp, type TextInputProps, type ViewStyle} from 'react-native';
 
 import {TextInput, type TextInputHandle} from './TextInput';
-import {Colors} from './theme';
+import {Colors, Space, Type} from './theme';
 
 interface TextFieldProps extends Omit<TextInputProps, 'style'> {
   ref?: Ref<TextInputHandle>;
@@ -52,13 +52,13 @@ const styles = StyleSheet.create({
   input: {
     flex: 1,
     minWidth: 0,
-    paddingHorizontal: 14,
-    paddingVertical: 8,
-    fontSize: 18,
+    paddingHorizontal: Space.m,
+    paddingVertical: Space.s,
+    fontSize: Type.body.fontSize,
     color: Colors.navigationBackground,
     // the frame shows the focus; a browser ignores the width while it may choose the style
     outlineStyle: 'solid',
     outlineWidth: 0,
   },
-  lines: {paddingVertical: 12, textAlignVertical: 'top'},
+  lines: {paddingVertical: Space.m, textAlignVertical: 'top'},
 });

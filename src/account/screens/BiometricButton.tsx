@@ -1,9 +1,10 @@
-import {Image, Pressable, StyleSheet} from 'react-native';
+import {Image, StyleSheet} from 'react-native';
 
 import {Icon} from '@/ui/icons/Icon';
 import {Images} from '@/ui/images';
 import {Text} from '@/ui/Text';
-import {Colors, Metrics} from '@/ui/theme';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
 interface BiometricButtonProps {
@@ -19,15 +20,10 @@ export function BiometricButton({onPress, named}: BiometricButtonProps) {
   if (!enabled || (sensor !== 'Touch ID' && sensor !== 'Face ID')) return null;
   const name = `Use ${sensor}®`;
   return (
-    <Pressable
-      role="button"
-      aria-label={name}
-      onPress={() => void onPress()}
-      style={({pressed}) => [styles.button, pressed && styles.pressed]}
-    >
+    <Touchable aria-label={name} onPress={onPress} style={styles.button}>
       {named && <Text style={styles.text}>{name}</Text>}
       <SensorSymbol sensor={sensor} />
-    </Pressable>
+    </Touchable>
   );
 }
 
@@ -44,11 +40,10 @@ const styles = StyleSheet.create({
     minWidth: Metrics.touchTarget,
     minHeight: Metrics.touchTarget,
     flexDirection: 'row',
-    gap: 8,
+    gap: Space.s,
     alignItems: 'center',
     justifyContent: 'center',
   },
-  pressed: {opacity: 0.5},
-  text: {fontSize: 17, fontWeight: '600', color: Colors.blueBase},
+  text: {...Type.body, fontWeight: '700', color: Colors.blueBase},
   face: {width: 40, height: 40, resizeMode: 'contain'},
 });

@@ -2,7 +2,7 @@ import {StyleSheet, Switch, View} from 'react-native';
 
 import {platformKind} from '@/platform/device';
 import {Text} from '@/ui/Text';
-import {Colors, Metrics} from '@/ui/theme';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
 
 import {SensorSymbol} from './BiometricButton';
@@ -35,7 +35,7 @@ export function BiometricChoice({chosen, onChange}: BiometricChoiceProps) {
 }
 
 const styles = StyleSheet.create({
-  row: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: 12},
-  label: {flex: 1, fontSize: 18, color: Colors.navigationBackground},
-  why: {fontSize: 15, color: Colors.mediumGrey},
+  row: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: Space.m},
+  label: {...Type.body, flex: 1, color: Colors.navigationBackground},
+  why: {...Type.note, color: Colors.mediumGrey},
 });

@@ -5,7 +5,7 @@ import {Button} from '@/ui/Button';
 import {ModalPage} from '@/ui/ModalPage';
 import {Text} from '@/ui/Text';
 import {TextField} from '@/ui/TextField';
-import {Colors} from '@/ui/theme';
+import {Colors, Space, Type} from '@/ui/theme';
 import {ModalTitle} from '@/ui/titles';
 
 import {askForHelp} from '../accountRequests';
@@ -35,7 +35,7 @@ export function HelpRequestLink({onPress, email: firstEmail = ''}: HelpRequestLi
 
   return (
     <>
-      <Button kind="quiet" text="Help" onPress={() => setOpen(true)} />
+      <Button kind="link" text="Help" onPress={() => setOpen(true)} />
       <ModalPage
         visible={open}
         title="Help"
@@ -63,5 +63,5 @@ export function HelpRequestLink({onPress, email: firstEmail = ''}: HelpRequestLi
 
 const styles = StyleSheet.create({
   message: {height: 200},
-  label: {marginTop: 20, marginBottom: 8, fontSize: 16, color: Colors.mediumGrey},
+  label: {...Type.body, marginTop: Space.l, marginBottom: Space.s, color: Colors.mediumGrey},
 });

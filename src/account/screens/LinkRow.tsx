@@ -2,7 +2,7 @@ import {Fragment, type ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {Button} from '@/ui/Button';
-import {Colors, Metrics} from '@/ui/theme';
+import {Colors, Space} from '@/ui/theme';
 
 interface LinkRowProps {
   links: readonly {text: string; onPress: () => unknown}[];
@@ -17,7 +17,7 @@ export function LinkRow({links, children}: LinkRowProps) {
       {links.map(({text, onPress}, place) => (
         <Fragment key={text}>
           {place > 0 && <View style={styles.divider} />}
-          <Button kind="quiet" text={text} onPress={onPress} style={styles.link} />
+          <Button kind="link" text={text} onPress={onPress} />
         </Fragment>
       ))}
       {children && <View style={styles.divider} />}
@@ -27,7 +27,6 @@ export function LinkRow({links, children}: LinkRowProps) {
 }
 
 const styles = StyleSheet.create({
-  row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center'},
+  row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: Space.m},
   divider: {width: 1, height: 20, backgroundColor: Colors.dividersLight},
-  link: {paddingHorizontal: Metrics.windowWidth < 350 ? 6 : 12},
 });

@@ -24,10 +24,10 @@ export function NewForgotPassword({lastPage}: {lastPage: NavigationTarget}) {
   const {whileShown} = useVisit();
 
   const handleReset = async () => {
+    setStatus('');
     try {
       const result = await whileShown(UserApi.forgotPassword(email).promise);
       if (!result.ok) throw result;
-      setStatus('');
       setEmailEntered(true);
     } catch (failure) {
       logFailure('Could not ask for a new password', failure);

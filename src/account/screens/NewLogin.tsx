@@ -48,12 +48,14 @@ interface SignOnPageLoginProps {
 function SignOnPageLogin({email, firstStatus, onWantPassword}: SignOnPageLoginProps) {
   const [status, setStatus] = useState(firstStatus);
   return (
-    <SignInFrame footer={<SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />}>
-      <SignInStatus text={status} offline={CANNOT_CONNECT} />
+    <SignInFrame
+      status={<SignInStatus text={status} offline={CANNOT_CONNECT} />}
+      footer={<SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />}
+    >
       <SignInActions text="LOGIN" onPress={() => navigate('SsoLogin', {email})}>
         <RRTCodeButton />
       </SignInActions>
-      <Button kind="quiet" text="Login with password" onPress={onWantPassword} />
+      <Button kind="link" text="Login with password" onPress={onWantPassword} />
     </SignInFrame>
   );
 }

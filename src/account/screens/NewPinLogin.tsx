@@ -4,8 +4,9 @@ import {StyleSheet, View} from 'react-native';
 import {getState, navigate, operations} from '@/core/runtime';
 import {letScreenSleep} from '@/platform/keepAwake';
 import {Button} from '@/ui/Button';
+import {ScreenStyles} from '@/ui/ScreenStyles';
 import {Text} from '@/ui/Text';
-import {Colors, Metrics} from '@/ui/theme';
+import {Colors, Type} from '@/ui/theme';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 import {useVisit} from '@/ui/useVisit';
@@ -57,11 +58,12 @@ export function NewPinLogin() {
 
   return (
     <SignInFrame
-      footer={
+      status={<SignInStatus text={status} offline={status} />}
+      pad={
         <View>
-          <View style={styles.bar}>
+          <View style={[ScreenStyles.wrapper, styles.bar]}>
             <Button
-              kind="quiet"
+              kind="link"
               text="Switch User"
               onPress={() => navigate(onPage ? 'SsoLogin' : 'NewLogin')}
             />
@@ -75,7 +77,6 @@ export function NewPinLogin() {
         </View>
       }
     >
-      <SignInStatus text={status} offline={status} />
       {locked && <Button text="LOGIN" onPress={() => navigate('NewLogin', {email})} />}
       <Text style={styles.name}>
         Enter Pin for <Text style={styles.bold}>{email}</Text>
@@ -93,15 +94,10 @@ export function NewPinLogin() {
 
 const styles = StyleSheet.create({
   bar: {
-    width: '100%',
-    maxWidth: Metrics.columnWidth,
-    minHeight: 50,
-    alignSelf: 'center',
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
-    paddingRight: 12,
   },
-  name: {fontSize: 18, textAlign: 'center', color: Colors.navigationBackground},
+  name: {...Type.body, textAlign: 'center', color: Colors.navigationBackground},
   bold: {fontWeight: '700'},
 });

@@ -2,7 +2,8 @@ import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {Button} from '@/ui/Button';
-import {Colors} from '@/ui/theme';
+import {Page} from '@/ui/Page';
+import {ScreenStyles} from '@/ui/ScreenStyles';
 
 import {WelcomeCards} from './WelcomeCards';
 import {WelcomeLogin} from './WelcomeLogin';
@@ -16,17 +17,22 @@ interface NewWelcomeProps {
 export function NewWelcome(inputs: NewWelcomeProps) {
   const [open, setOpen] = useState(false);
   return (
-    <View style={styles.page}>
-      <WelcomeCards />
-      <View style={styles.bar} aria-hidden={open}>
-        <Button text="Login" onPress={() => setOpen(true)} />
-      </View>
+    <View style={styles.screen}>
+      <Page
+        strip={null}
+        scrolls={false}
+        footer={
+          <View style={ScreenStyles.footer} aria-hidden={open}>
+            <Button text="Login" onPress={() => setOpen(true)} />
+          </View>
+        }
+        plain
+      >
+        <WelcomeCards />
+      </Page>
       <WelcomeLogin {...inputs} visible={open} onClose={() => setOpen(false)} />
     </View>
   );
 }
 
-const styles = StyleSheet.create({
-  page: {flex: 1, backgroundColor: Colors.background},
-  bar: {width: '100%', maxWidth: 500, alignSelf: 'center', padding: 20},
-});
+const styles = StyleSheet.create({screen: {flex: 1}});

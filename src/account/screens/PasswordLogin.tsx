@@ -54,6 +54,7 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
 
   /** For somebody whose phone took the hospital for one without a sign-in page. */
   const trySignOnPage = async () => {
+    setStatus('');
     const {way} = await whileShown(checkEntity(email));
     if (way === 'unknown') return setStatus(CANNOT_CONNECT);
     if (way === 'password') return setStatus('This email address signs in with a password.');
@@ -62,17 +63,23 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
   };
 
   return (
-    <SignInFrame footer={<SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />}>
-      <SavedAccounts
-        email={email}
-        onSelect={(saved) => {
-          setEmail(saved);
-          passwordField.current?.focus();
-        }}
-      />
-      <SignInStatus text={status} offline={<PinOffer />}>
-        {mayRegister && <RegisterLink email={email} />}
-      </SignInStatus>
+    <SignInFrame
+      status={
+        <>
+          <SavedAccounts
+            email={email}
+            onSelect={(saved) => {
+              setEmail(saved);
+              passwordField.current?.focus();
+            }}
+          />
+          <SignInStatus text={status} offline={<PinOffer />}>
+            {mayRegister && <RegisterLink email={email} />}
+          </SignInStatus>
+        </>
+      }
+      footer={<SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />}
+    >
       <EmailField value={email} onChange={setEmail} onSubmit={() => passwordField.current?.focus()} />
       <PasswordField
         ref={passwordField}
@@ -83,22 +90,16 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
       />
       <View style={styles.row}>
         <TickRow text="Remember Me" ticked={rememberMe} onPress={() => setRememberMe(!rememberMe)} />
-        <Button
-          kind="quiet"
-          text="Forgot Password"
-          style={styles.link}
-          onPress={() => offerPasswordReset('NewLogin')}
-        />
+        <Button kind="link" text="Forgot Password" onPress={() => offerPasswordReset('NewLogin')} />
       </View>
       <SignInActions text="LOGIN" busy={busy} onPress={submit}>
         {isKnownPhone && <RRTCodeButton />}
       </SignInActions>
-      <Button kind="quiet" text="Single sign-on" onPress={trySignOnPage} />
+      <Button kind="link" text="Single sign-on" onPress={trySignOnPage} />
     </SignInFrame>
   );
 }
 
 const styles = StyleSheet.create({
   row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between'},
-  link: {minHeight: 48, paddingHorizontal: 0},
 });

@@ -1,8 +1,9 @@
-import {Pressable, StyleSheet} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 
 import {platformKind} from '@/platform/device';
 import {Text} from '@/ui/Text';
 import {Colors} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
 
 import {PIN_LENGTH} from '../pin';
 
@@ -14,20 +15,20 @@ interface PinBoxesProps {
 }
 
 export function PinBoxes({filled, label, onPress}: PinBoxesProps) {
-  return (
-    <Pressable
-      role={onPress ? 'button' : 'img'}
-      aria-label={`${label}, ${filled} of ${PIN_LENGTH} digits`}
-      disabled={!onPress}
-      onPress={onPress}
-      style={styles.row}
-    >
-      {Array.from({length: PIN_LENGTH}, (_, place) => (
-        <Text key={place} style={[styles.box, place < filled && styles.filled]}>
-          {place < filled ? '●' : ''}
-        </Text>
-      ))}
-    </Pressable>
+  const name = `${label}, ${filled} of ${PIN_LENGTH} digits`;
+  const boxes = Array.from({length: PIN_LENGTH}, (_, place) => (
+    <Text key={place} style={[styles.box, place < filled && styles.filled]}>
+      {place < filled ? '●' : ''}
+    </Text>
+  ));
+  return onPress ? (
+    <Touchable aria-label={name} onPress={onPress} style={styles.row}>
+      {boxes}
+    </Touchable>
+  ) : (
+    <View role="img" aria-label={name} style={styles.row}>
+      {boxes}
+    </View>
   );
 }
 

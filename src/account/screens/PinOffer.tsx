@@ -24,7 +24,7 @@ export function PinOffer() {
   return (
     <>
       <StatusText>{`${LOGIN_ERROR}  If you're ${user} `}</StatusText>
-      <Button kind="quiet" text="use pin to login" onPress={() => navigate('NewPinLogin')} />
+      <Button kind="link" text="use pin to login" onPress={() => navigate('NewPinLogin')} />
     </>
   );
 }

@@ -1,9 +1,10 @@
 import type {ReactNode} from 'react';
-import {Pressable, StyleSheet, View} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
-import {Colors, Metrics} from '@/ui/theme';
+import {Colors, Metrics, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
 
 const LETTERS = ['', 'ABC', 'DEF', 'GHI', 'JKL', 'MNO', 'PQRS', 'TUV', 'WXYZ'];
 
@@ -61,14 +62,14 @@ interface KeyProps {
 function Key({label, onPress, isAction, children}: KeyProps) {
   return (
     <View style={styles.slot}>
-      <Pressable
-        role="button"
+      <Touchable
         aria-label={label}
-        onPress={() => void onPress()}
-        style={({pressed}) => [styles.key, isAction && styles.actionKey, pressed && styles.pressed]}
+        onPress={onPress}
+        style={[styles.key, isAction && styles.actionKey]}
+        pressedStyle={styles.pressed}
       >
         {children}
-      </Pressable>
+      </Touchable>
     </View>
   );
 }
@@ -96,7 +97,7 @@ const styles = StyleSheet.create({
   },
   actionKey: {borderWidth: 2, borderColor: Colors.lightBlueBackground},
   pressed: {backgroundColor: Colors.dividersLight},
-  digit: {fontSize: 26, lineHeight: 30, color: Colors.navigationBackground},
-  letters: {fontSize: 11, lineHeight: 13, letterSpacing: 2, color: Colors.mediumGrey},
-  action: {fontSize: 14, fontWeight: '700', color: Colors.blueBase},
+  digit: {...Type.title, color: Colors.navigationBackground},
+  letters: {...Type.label, letterSpacing: 2, color: Colors.mediumGrey},
+  action: {...Type.label, fontWeight: '700', color: Colors.blueBase},
 });

@@ -1,9 +1,10 @@
-import {Pressable, StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
+import {StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
 
 import {operations} from '@/core/runtime';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
-import {Colors} from '@/ui/theme';
+import {Colors, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
 
 interface FlashButtonProps {
   text: string;
@@ -14,15 +15,10 @@ interface FlashButtonProps {
 /** Starts a code at once: beside every sign-in, and found without reading. */
 export function FlashButton({text, onPress, style}: FlashButtonProps) {
   return (
-    <Pressable
-      role="button"
-      aria-label={text}
-      onPress={() => void onPress()}
-      style={({pressed}) => [styles.button, pressed && styles.pressed, style]}
-    >
+    <Touchable aria-label={text} onPress={onPress} style={[styles.button, style]}>
       <Icon name="flash" size={24} color={Colors.lightBlueBackground} />
       <Text style={styles.text}>{text}</Text>
-    </Pressable>
+    </Touchable>
   );
 }
 
@@ -37,12 +33,11 @@ const styles = StyleSheet.create({
     minHeight: 54,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: 8,
+    paddingHorizontal: Space.s,
     borderRadius: 4,
     borderWidth: 2,
     borderColor: Colors.lightBlueBackground,
     backgroundColor: Colors.white,
   },
-  pressed: {backgroundColor: Colors.selectedInterventionButton},
-  text: {color: Colors.blueBase, fontSize: 15, fontWeight: '700'},
+  text: {...Type.note, color: Colors.blueBase, fontWeight: '700'},
 });

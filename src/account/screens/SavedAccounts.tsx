@@ -1,12 +1,13 @@
 import {useState} from 'react';
-import {Pressable, StyleSheet, View} from 'react-native';
+import {ScrollView, StyleSheet, View} from 'react-native';
 
 import {navigate} from '@/core/runtime';
 import {hideKeyboard} from '@/platform/keyboard';
 import {Button} from '@/ui/Button';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
-import {ApplicationStyles, Colors, Metrics} from '@/ui/theme';
+import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
 import {emailOf, labelOf} from '../savedSignIns';
@@ -34,56 +35,61 @@ export function SavedAccounts({email, onSelect}: SavedAccountsProps) {
   return (
     <View>
       <View style={styles.top}>
-        <Pressable
-          role="button"
+        <Touchable
           aria-label="Select a saved account"
           aria-expanded={open}
           onPress={triggerDropTray}
-          style={({pressed}) => [styles.row, styles.select, pressed && styles.pressed]}
+          style={[styles.row, styles.select]}
         >
           <Text style={styles.title}>Select a saved account</Text>
           <Icon name={open ? 'chevron-up' : 'chevron-down'} size={22} color={Colors.lightBlueBackground} />
-        </Pressable>
+        </Touchable>
         <Button
-          kind="quiet"
+          kind="link"
           text="Manage Users"
-          style={styles.manage}
           onPress={() => navigate('ManageUsers', {loginEmail: email})}
         />
       </View>
       {open && (
-        <View style={[styles.tray, ApplicationStyles.shadow]}>
+        <ScrollView keyboardShouldPersistTaps="handled" style={[styles.tray, ApplicationStyles.shadow]}>
           {saved.map((entry) => (
-            <Pressable
+            <Touchable
               key={emailOf(entry)}
-              role="button"
               aria-label={labelOf(entry)}
               onPress={() => selectSavedUser(emailOf(entry))}
-              style={({pressed}) => [styles.row, styles.entry, pressed && styles.pressed]}
+              style={[styles.row, styles.entry]}
             >
               <Text style={styles.name}>{labelOf(entry)}</Text>
-            </Pressable>
+            </Touchable>
           ))}
-        </View>
+        </ScrollView>
       )}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  top: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between'},
-  row: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: 6},
+  top: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: Space.s},
+  row: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: Space.xs},
   select: {flexShrink: 1},
-  pressed: {opacity: 0.6},
-  manage: {minHeight: Metrics.touchTarget, paddingHorizontal: 0},
-  title: {flexShrink: 1, fontSize: 17, color: Colors.navigationBackground},
-  tray: {borderRadius: 4, backgroundColor: Colors.white},
+  title: {...Type.body, flexShrink: 1, color: Colors.navigationBackground},
+  // lies over the fields, so that they stay where they are
+  tray: {
+    position: 'absolute',
+    top: Metrics.touchTarget,
+    left: 0,
+    right: 0,
+    zIndex: 1,
+    maxHeight: 240,
+    borderRadius: 4,
+    backgroundColor: Colors.white,
+  },
   entry: {
     minHeight: 54,
-    paddingHorizontal: 14,
+    paddingHorizontal: Space.m,
     backgroundColor: Colors.lighterGrey,
     borderBottomWidth: 1,
     borderBottomColor: Colors.white,
   },
-  name: {flexShrink: 1, fontSize: 18, color: Colors.navigationBackground},
+  name: {...Type.body, flexShrink: 1, color: Colors.navigationBackground},
 });

@@ -1,5 +1,5 @@
 import {useState} from 'react';
-import {Pressable, StyleSheet, View} from 'react-native';
+import {StyleSheet} from 'react-native';
 
 import {Logger, logFailure} from '@/core/logger';
 import {UserApi} from '@/core/requests/users';
@@ -9,6 +9,7 @@ import {StorageKeys} from '@/core/storageKeys';
 import {showDialog} from '@/platform/dialogs';
 import {ModuleHeader} from '@/ui/ModuleHeader';
 import {ModalTitle} from '@/ui/titles';
+import {OutsideTouch} from '@/ui/Touchable';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useVisit} from '@/ui/useVisit';
 
@@ -66,33 +67,31 @@ export function SetAuthentication({showBackArrow = true, email}: SetAuthenticati
   };
 
   return (
-    <View style={styles.page}>
-      <SignInFrame
-        withoutLogo
-        header={
-          <ModuleHeader moduleText="Set PIN/Biometric" backTarget={showBackArrow ? 'NewLogin' : undefined} />
-        }
-        footer={<HelpRequestLink email={email} onPress={() => undefined} />}
-      >
-        <ModalTitle titleText="Set up Personal Identification Number (PIN)" />
-        <PinBoxes label="Pin" filled={pin.length} onPress={openKeyboard} />
-        <ModalTitle titleText="Re-enter PIN" />
-        <PinBoxes label="Pin again" filled={pinConfirm.length} onPress={openKeyboard} />
-        <BiometricChoice chosen={touchId} onChange={setTouchId} />
-        <SignInStatus text={status} offline={status} />
-        <SignInActions text="Set PIN" busy={busy} onPress={handleContinue} />
-      </SignInFrame>
-      {keyboardVisible && (
-        <View style={styles.cover}>
-          <Pressable accessible={false} tabIndex={-1} style={styles.page} onPress={closeKeyboard} />
+    <SignInFrame
+      withoutLogo
+      header={
+        <ModuleHeader moduleText="Set PIN/Biometric" backTarget={showBackArrow ? 'NewLogin' : undefined} />
+      }
+      footer={!keyboardVisible && <HelpRequestLink email={email} onPress={() => undefined} />}
+      pad={
+        keyboardVisible && (
           <PinPad
             onDigit={enterPin}
             onClear={() => setDigits('')}
             last={{text: 'Close', icon: 'close', onPress: closeKeyboard}}
           />
-        </View>
-      )}
-    </View>
+        )
+      }
+    >
+      <ModalTitle titleText="Set up Personal Identification Number (PIN)" />
+      <PinBoxes label="Pin" filled={pin.length} onPress={openKeyboard} />
+      <ModalTitle titleText="Re-enter PIN" />
+      <PinBoxes label="Pin again" filled={pinConfirm.length} onPress={openKeyboard} />
+      <BiometricChoice chosen={touchId} onChange={setTouchId} />
+      <SignInStatus text={status} offline={status} />
+      <SignInActions text="Set PIN" busy={busy} onPress={handleContinue} />
+      {keyboardVisible && <OutsideTouch onPress={closeKeyboard} style={StyleSheet.absoluteFill} />}
+    </SignInFrame>
   );
 }
 
@@ -123,8 +122,3 @@ function goOn(): void {
   navigate('EventsMain');
   operations().getPatientList();
 }
-
-const styles = StyleSheet.create({
-  page: {flex: 1},
-  cover: {position: 'absolute', top: 0, left: 0, right: 0, bottom: 0},
-});

@@ -2,7 +2,7 @@ import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {Button} from '@/ui/Button';
-import {LoadingIndicator} from '@/ui/LoadingIndicator';
+import {Space} from '@/ui/theme';
 
 interface SignInActionsProps {
   text: string;
@@ -13,18 +13,16 @@ interface SignInActionsProps {
 }
 
 /** The button that signs in; while it is at work nobody can press it again. */
-export function SignInActions({text, busy, onPress, children}: SignInActionsProps) {
+export function SignInActions({children, ...main}: SignInActionsProps) {
   return (
     <View style={styles.row}>
-      <View style={styles.main}>
-        {busy ? <LoadingIndicator isButton /> : <Button text={text} onPress={onPress} />}
-      </View>
+      <Button {...main} style={styles.main} />
       {children}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  row: {flexDirection: 'row', gap: 12, alignItems: 'center'},
+  row: {flexDirection: 'row', gap: Space.m, alignItems: 'center'},
   main: {flex: 1},
 });

@@ -1,65 +1,54 @@
 import type {ReactNode, Ref} from 'react';
-import {Image, StyleSheet, View, type ScrollView} from 'react-native';
+import {Image, StyleSheet, useWindowDimensions, View, type ScrollView} from 'react-native';
 
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
 import {FadeIn} from '@/ui/FadeIn';
 import {Images} from '@/ui/images';
-import {ScrollPage} from '@/ui/ScrollPage';
-import {Colors, Metrics} from '@/ui/theme';
+import {Page} from '@/ui/Page';
+import {useLowWindow} from '@/ui/useLowWindow';
+
+import {PIN_PAD_HEIGHT} from './PinPad';
 
 interface SignInFrameProps {
   children: ReactNode;
   /** The bar with the way back, where there is one. */
   header?: ReactNode;
+  /** Whose sign-in it is and what went wrong. When it grows, the logo gives way and never the fields. */
+  status?: ReactNode;
   /** Stays at the lower edge. */
   footer?: ReactNode;
+  /** The keys for a PIN. */
+  pad?: ReactNode;
   withoutLogo?: boolean;
   scrollRef?: Ref<ScrollView>;
 }
 
 /** The page of every sign-in screen. */
-export function SignInFrame({children, header, footer, withoutLogo, scrollRef}: SignInFrameProps) {
+export function SignInFrame({children, status, withoutLogo, ...page}: SignInFrameProps) {
+  const {height} = useWindowDimensions();
+  const hasLogo = !useLowWindow() && !withoutLogo;
+  const room = Math.min(224, (height - (page.pad ? PIN_PAD_HEIGHT : 0)) * 0.3);
   return (
-    <View style={styles.page}>
-      {header}
-      <ConnectionBanner hideTokenEpired />
-      <ScrollPage ref={scrollRef}>
-        <View style={styles.column}>
-          {!withoutLogo && (
-            <FadeIn>
-              <Image
-                source={Images.morvanehorizontalalphalogo}
-                aria-label="Morvane Health"
-                style={styles.logo}
-              />
-            </FadeIn>
-          )}
-          {children}
-        </View>
-      </ScrollPage>
-      {footer}
-    </View>
+    <Page {...page} plain strip={<ConnectionBanner hideTokenEpired />}>
+      <View style={[styles.top, hasLogo && {minHeight: room}]}>
+        {hasLogo && (
+          <FadeIn style={styles.logo}>
+            <Image
+              source={Images.morvanehorizontalalphalogo}
+              aria-label="Morvane Health"
+              style={styles.picture}
+            />
+          </FadeIn>
+        )}
+        {status}
+      </View>
+      {children}
+    </Page>
   );
 }
 
-const isNarrow = Metrics.windowWidth < 350;
-const isLow = Metrics.windowHeight < 641;
-
 const styles = StyleSheet.create({
-  page: {flex: 1, backgroundColor: Colors.background},
-  column: {
-    width: '100%',
-    maxWidth: Metrics.columnWidth,
-    alignSelf: 'center',
-    gap: isLow ? 6 : 12,
-    paddingHorizontal: isNarrow ? 10 : 20,
-    paddingBottom: 20,
-  },
-  logo: {
-    width: isNarrow ? 252 : 300,
-    height: isNarrow ? 90 : 107,
-    marginTop: isLow ? 0 : 20,
-    alignSelf: 'center',
-    resizeMode: 'contain',
-  },
+  top: {zIndex: 1}, // the list of saved accounts opens over the fields
+  logo: {flex: 1, minHeight: 56, justifyContent: 'center'},
+  picture: {width: '100%', height: '100%', maxHeight: 107, resizeMode: 'contain'},
 });

@@ -4,7 +4,7 @@ import {StyleSheet, View} from 'react-native';
 import {navigate} from '@/core/runtime';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
-import {Colors, Metrics} from '@/ui/theme';
+import {Colors, Type} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
 
 export const CANNOT_CONNECT = 'Login connectivity issues. Try again.';
@@ -35,11 +35,11 @@ export function StatusText({children}: {children: ReactNode}) {
 }
 
 export function RegisterLink({email}: {email: string}) {
-  return <Button kind="quiet" text="Register" onPress={() => navigate('StartRegistration', {email})} />;
+  return <Button kind="link" text="Register" onPress={() => navigate('StartRegistration', {email})} />;
 }
 
 const styles = StyleSheet.create({
-  // room for a short text, so that the fields don't jump away from the finger when it comes
-  place: {minHeight: Metrics.windowHeight < 641 ? 0 : 24, justifyContent: 'center'},
-  text: {color: Colors.redBackground, fontSize: 17, lineHeight: 23, fontWeight: '600', textAlign: 'center'},
+  // room for two lines, so that nothing jumps away from the finger when they come
+  place: {minHeight: 2 * Type.body.lineHeight, justifyContent: 'flex-end'},
+  text: {...Type.body, fontWeight: '600', textAlign: 'center', color: Colors.redBackground},
 });

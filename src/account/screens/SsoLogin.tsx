@@ -5,7 +5,7 @@ import {getState, navigate, operations} from '@/core/runtime';
 import {Button} from '@/ui/Button';
 import {Images} from '@/ui/images';
 import {Text} from '@/ui/Text';
-import {Colors} from '@/ui/theme';
+import {Colors, Space, Type} from '@/ui/theme';
 import {useOnEntry} from '@/ui/useOnEntry';
 
 import {savedEmail} from '../savedSignIns';
@@ -52,6 +52,7 @@ export function SsoLogin({email: given = '', typedEmail = ''}: SsoLoginProps) {
 
   return (
     <SignInFrame
+      status={<SignInStatus text={status || report} offline={CANNOT_CONNECT} />}
       footer={
         <>
           <RRTCodeButton style={styles.code} />
@@ -64,11 +65,10 @@ export function SsoLogin({email: given = '', typedEmail = ''}: SsoLoginProps) {
         </>
       }
     >
-      <SignInStatus text={status || report} offline={CANNOT_CONNECT} />
       {status !== '' && (
         <View>
           <Button text="Try Again" onPress={checkForSSO} />
-          <Button kind="quiet" text="Login another way" onPress={() => navigate('NewLogin', {email})} />
+          <Button kind="link" text="Login another way" onPress={() => navigate('NewLogin', {email})} />
         </View>
       )}
       {page && <SsoLoginWebView page={page} email={email} signIn={signIn} />}
@@ -87,8 +87,14 @@ function Loading() {
 }
 
 const styles = StyleSheet.create({
-  code: {marginHorizontal: 20, minWidth: 240, alignSelf: 'center'},
-  loading: {minHeight: 120, flexDirection: 'row', gap: 15, alignItems: 'center', justifyContent: 'center'},
+  code: {minWidth: 240, alignSelf: 'center'},
+  loading: {
+    minHeight: 120,
+    flexDirection: 'row',
+    gap: Space.l,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   wheel: {width: 50, height: 50},
-  loadingText: {fontSize: 24, fontWeight: '300', color: Colors.blueBackground},
+  loadingText: {...Type.title, fontWeight: '300', color: Colors.blueBackground},
 });

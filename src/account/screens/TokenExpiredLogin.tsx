@@ -53,6 +53,7 @@ export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginPr
 
   return (
     <SignInFrame
+      status={<SignInStatus text={status} offline={LOGIN_ERROR} />}
       header={<HeaderBar backTarget={doNavigate} hideNotificationIcon />}
       footer={
         !isCode && (
@@ -65,7 +66,6 @@ export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginPr
         )
       }
     >
-      <SignInStatus text={status} offline={LOGIN_ERROR} />
       <EmailField value={email} />
       <PasswordField
         value={password}

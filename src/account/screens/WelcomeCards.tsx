@@ -3,7 +3,8 @@ import {Image, ScrollView, StyleSheet, View, type LayoutChangeEvent} from 'react
 
 import {Images} from '@/ui/images';
 import {Text} from '@/ui/Text';
-import {Colors, Metrics} from '@/ui/theme';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {useLowWindow} from '@/ui/useLowWindow';
 
 const CARDS = [
   {
@@ -41,6 +42,7 @@ const CARDS = [
 /** What the app does, one card at a time. */
 export function WelcomeCards() {
   const [{width, height}, setSize] = useState({width: Metrics.windowWidth, height: 0});
+  const isLow = useLowWindow();
   const [shown, setShown] = useState(0);
   return (
     <View style={styles.pager} onLayout={({nativeEvent}: LayoutChangeEvent) => setSize(nativeEvent.layout)}>
@@ -53,12 +55,17 @@ export function WelcomeCards() {
         testID="welcomeCards"
       >
         {CARDS.map(({color, image, title, body}) => (
-          <View key={title} style={[styles.card, {width, height, backgroundColor: color}]}>
+          <View
+            key={title}
+            style={[styles.card, isLow && styles.sideways, {width, height, backgroundColor: color}]}
+          >
             <Image source={image} style={styles.picture} />
-            <Text role="heading" style={styles.title}>
-              {title}
-            </Text>
-            <Text style={styles.body}>{body}</Text>
+            <View style={styles.texts}>
+              <Text role="heading" style={styles.title}>
+                {title}
+              </Text>
+              <Text style={[styles.body, isWide && styles.wide]}>{body}</Text>
+            </View>
           </View>
         ))}
       </ScrollView>
@@ -71,41 +78,32 @@ export function WelcomeCards() {
   );
 }
 
-const {isWide, windowWidth, windowHeight} = Metrics;
-const isSmall = windowWidth < 350 || windowHeight < 600;
+const {isWide} = Metrics;
 
 const styles = StyleSheet.create({
   pager: {flex: 1},
-  card: {alignItems: 'center', justifyContent: 'center', paddingHorizontal: 24, paddingBottom: 50},
+  card: {alignItems: 'center', justifyContent: 'center', gap: Space.l, padding: Space.xl, paddingBottom: 56},
+  sideways: {flexDirection: 'row', gap: Space.xxl},
   picture: {
-    width: isWide ? 450 : isSmall ? 200 : 300,
-    height: isWide ? 360 : isSmall ? 160 : 240,
+    flexShrink: 1,
+    width: isWide ? 450 : 300,
+    maxWidth: '100%',
+    height: isWide ? 360 : 240,
     resizeMode: 'contain',
   },
-  title: {
-    maxWidth: Metrics.columnWidth,
-    marginVertical: isSmall ? 10 : 20,
-    fontSize: isWide ? 32 : isSmall ? 22 : 26,
-    fontWeight: '700',
-    textAlign: 'center',
-    color: Colors.black,
-  },
-  body: {
-    maxWidth: Metrics.columnWidth,
-    fontSize: isWide ? 22 : isSmall ? 16 : 18,
-    lineHeight: isWide ? 30 : isSmall ? 21 : 25,
-    textAlign: 'center',
-    color: Colors.black,
-  },
+  texts: {flexShrink: 1, maxWidth: Metrics.columnWidth, gap: Space.m},
+  title: {...Type.title, fontWeight: '700', textAlign: 'center', color: Colors.black},
+  body: {...Type.body, textAlign: 'center', color: Colors.black},
+  wide: {...Type.heading, fontWeight: '400'},
   dots: {
     position: 'absolute',
     left: 0,
     right: 0,
-    bottom: 20,
+    bottom: Space.xl,
     flexDirection: 'row',
     justifyContent: 'center',
-    gap: 10,
+    gap: Space.s,
   },
-  dot: {width: 10, height: 10, borderRadius: 5, backgroundColor: 'rgba(0, 0, 0, 0.25)'},
+  dot: {width: 8, height: 8, borderRadius: 4, backgroundColor: 'rgba(0, 0, 0, 0.25)'},
   current: {backgroundColor: 'rgba(255, 255, 255, 0.95)'},
 });

@@ -1,12 +1,15 @@
 import {useRef, useState} from 'react';
-import {Pressable, StyleSheet, View} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 
 import {getState, operations} from '@/core/runtime';
 import {Icon} from '@/ui/icons/Icon';
+import {ScreenStyles} from '@/ui/ScreenStyles';
 import {ScrollPage} from '@/ui/ScrollPage';
 import type {TextInputHandle} from '@/ui/TextInput';
-import {ApplicationStyles, Colors, Metrics} from '@/ui/theme';
+import {ApplicationStyles, Colors, Metrics, Space} from '@/ui/theme';
 import {TickRow} from '@/ui/TickRow';
+import {OutsideTouch, Touchable} from '@/ui/Touchable';
+import {useLowWindow} from '@/ui/useLowWindow';
 import {useSelector} from '@/ui/useSelector';
 
 import {presetEmail} from '../savedSignIns';
@@ -38,6 +41,7 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
   const [rememberMe, setRememberMe] = useState(true);
   const [asksPassword, setAsksPassword] = useState(false);
   const [page, setPage] = useState<SignOnPage>();
+  const isLow = useLowWindow();
   const passwordField = useRef<TextInputHandle>(null);
 
   const {busy, status, mayRegister, setStatus, signIn, whileShown} = useSignIn({
@@ -50,6 +54,7 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
   const submit = () => signIn({email, password});
 
   const checkForSSO = async () => {
+    setStatus('');
     const check = await whileShown(checkEntity(email));
     if (check.way === 'page') {
       setPage(check.page);
@@ -70,18 +75,12 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
 
   return (
     <View style={[styles.cover, !visible && styles.hidden]}>
-      <Pressable accessible={false} tabIndex={-1} style={styles.above} onPress={closeModal} />
+      {!isLow && <OutsideTouch style={styles.above} onPress={closeModal} />}
       <View style={[styles.sheet, ApplicationStyles.shadow]}>
-        <Pressable
-          role="button"
-          aria-label="Close"
-          testID="closeLogin"
-          style={styles.close}
-          onPress={closeModal}
-        >
+        <Touchable aria-label="Close" testID="closeLogin" style={styles.close} onPress={closeModal}>
           <Icon name="chevron-down" size={30} color={Colors.mediumGrey} />
-        </Pressable>
-        <ScrollPage style={styles.form}>
+        </Touchable>
+        <ScrollPage style={[ScreenStyles.wrapper, styles.form]}>
           <SignInStatus text={status} offline={CANNOT_CONNECT}>
             {mayRegister && <RegisterLink email={email} />}
           </SignInStatus>
@@ -107,7 +106,7 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
               <TickRow text="Remember Me" ticked={rememberMe} onPress={() => setRememberMe(!rememberMe)} />
               <SignInActions
                 text={asksPassword ? 'Login' : 'Proceed'}
-                busy={busy}
+                busy={asksPassword ? busy : undefined}
                 onPress={asksPassword ? submit : checkForSSO}
               />
             </>
@@ -126,12 +125,5 @@ const styles = StyleSheet.create({
   above: {flex: 1},
   sheet: {flex: 5, borderTopLeftRadius: 16, borderTopRightRadius: 16, backgroundColor: Colors.background},
   close: {height: Metrics.touchTarget, alignItems: 'center', justifyContent: 'center'},
-  form: {
-    width: '100%',
-    maxWidth: Metrics.columnWidth,
-    alignSelf: 'center',
-    gap: 12,
-    paddingHorizontal: 20,
-    paddingBottom: 20,
-  },
+  form: {gap: Space.m, paddingBottom: Space.l},
 });

@@ -64,6 +64,8 @@ export function useSignIn({accept, newSession, onDecline, insideCode, firstStatu
   async function signIn(credentials: Credentials): Promise<void> {
     const press = (presses.current += 1);
     setBusy(true);
+    setStatus('');
+    setMayRegister(false);
     const online = await whileShown(serverAnswers());
     if (press !== presses.current) return;
     operations().setConnected(online);
