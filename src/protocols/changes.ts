@@ -2,6 +2,7 @@
  * A hospital's protocol is the default and a short list of changes. A change that doesn't hit exactly one target
  * fails: a slip stops the tests, and never quietly gives a hospital the default.
  */
+import {Questions} from '@/scenariomodel/keys';
 import type {QuestionDefinition, QuestionOption} from '@/scenariomodel/types';
 
 interface AccessRow {
@@ -26,8 +27,6 @@ export interface DraftStep {
   text: string;
   questions: QuestionDefinition[];
 }
-
-const VASCULAR_ACCESS = 400;
 
 function theOnly<T>(found: T[], what: string): T {
   if (found.length !== 1) throw new Error(`A protocol has ${found.length} times ${what}`);
@@ -54,7 +53,7 @@ function insert(steps: DraftStep[], after: number, question: QuestionDefinition)
 }
 
 function accessRows(steps: DraftStep[], kind: string): AccessRow[] {
-  const kinds = placeOf(steps, VASCULAR_ACCESS).question.options ?? [];
+  const kinds = placeOf(steps, Questions.VASCULAR_ACCESS).question.options ?? [];
   return theOnly(
     kinds.filter(({text}) => text === kind),
     `the access "${kind}"`,

@@ -276,8 +276,8 @@ describe("a hospital's table", () => {
 });
 
 const answersOf = (isPALS: unknown, weight?: unknown, device?: object): ScenarioAnswers => ({
-  1001: isPALS === undefined ? null : {answer: isPALS},
-  ...(weight === undefined ? {} : {1000: {answer: weight}}),
+  1001: isPALS === undefined ? null : {answer: isPALS as boolean},
+  ...(weight === undefined ? {} : {1000: {answer: weight as string}}),
   ...(device ? {201: device} : {}),
 });
 
@@ -356,7 +356,7 @@ test.each([
   const question: QuestionDefinition = {id, name: '', type: 'medTimer'};
   const user = {id: 1, email: '', name: '', title: ''};
   const scenario = {answers: answersOf(true, '12.5'), custom: {PALS_EPI_IVIO: isIVIO}};
-  const first = {value: 1, dosage: 'earlier'};
+  const first = {value: 1, dosage: 'earlier', startTime: ''};
   const record = answerPALSMedTimer(question, [first], user, scenario);
   const given = {dosage, dosageLabel, routeLabel, startTime: record.startTime};
   expect(record).toMatchObject({id, running: true, dosageCount: 2, display: '3m:00s', ...given});

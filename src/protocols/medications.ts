@@ -1,23 +1,14 @@
 /** Doses of a running code: they depend on the device and the route as well as on the weight. */
 import {utcText} from '@/core/time';
-import {ScenarioKeys} from '@/scenariomodel/keys';
-import type {
-  AnswerRecord,
-  AnswerUser,
-  QuestionDefinition,
-  Scenario,
-  ScenarioAnswers,
-} from '@/scenariomodel/types';
+import type {DoseEntry, RecordOf} from '@/scenariomodel/answerForms';
+import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import type {AnswerUser, QuestionDefinition, Scenario, ScenarioAnswers} from '@/scenariomodel/types';
 
 import {calcDosage} from './activeTable';
 import {getDosingWeight} from './patient';
 import type {PALSDoseResult, Weight} from './types';
 
-const DEVICE = 201;
 const TELEMETRY = 2;
-const EPINEPHRINE_TIMER = 202;
-const AMIODARONE_TIMER = 203;
-const EPINEPHRINE_IV_IO = 41703;
 
 /** While the telemetry of a neonate analyses, epinephrine has doses of its own where the table holds them. */
 export function telemetryCalc(
@@ -26,9 +17,9 @@ export function telemetryCalc(
   weight: Weight,
   answers: ScenarioAnswers | null | undefined,
 ): PALSDoseResult {
-  const device = answers?.[DEVICE];
-  const isTelemetry = Boolean(device?.analyze) && device.answer === TELEMETRY;
-  if (isTelemetry && (questionId === EPINEPHRINE_TIMER || questionId === EPINEPHRINE_IV_IO)) {
+  const device = answers?.[Questions.DEVICE];
+  const isTelemetry = Boolean(device?.analyze) && device?.answer === TELEMETRY;
+  if (isTelemetry && (questionId === Questions.EPINEPHRINE || questionId === Questions.EPINEPHRINE_IV_IO)) {
     const dose = calcDosage(`${calcName}_telemetry`, weight);
     if (dose.calcResult.length > 0) return dose;
   }
@@ -57,7 +48,7 @@ export function medTimerDose(
   {answers, custom}: Code,
 ): PALSDoseResult & {routeLabel: string} {
   const [suffix, routeLabel] = custom[ScenarioKeys.PALS_EPI_IVIO] ? ['_ivio', '(IV/IO)'] : ['_ett', '(ETT)'];
-  const hasRoutes = questionId !== AMIODARONE_TIMER;
+  const hasRoutes = questionId !== Questions.AMIODARONE;
   const calcName = hasRoutes ? `${questionId}${suffix}` : questionId;
   const dose = telemetryCalc(questionId, calcName, getDosingWeight(answers), answers);
   return {...dose, routeLabel: hasRoutes ? routeLabel : ''};
@@ -66,10 +57,10 @@ export function medTimerDose(
 /** The record of a drug timer in a pediatric code: its next dose starts now. */
 export function answerPALSMedTimer(
   question: QuestionDefinition,
-  history: readonly object[],
+  history: readonly DoseEntry[],
   user: AnswerUser | undefined,
   scenario: Code,
-): AnswerRecord {
+): RecordOf<'medTimer'> {
   const {calcResult, dosage: dosageLabel, routeLabel} = medTimerDose(question.id, scenario);
   const startTime = utcText();
   const dosageCount = history.length + 1;

@@ -126,11 +126,46 @@ export const CodeBlueModes = {
   MODE_FINALIZED: 4,
 } as const;
 
+/** The questions that code speaks of, by id. What is stored for each is typed in `answerForms.ts`. */
+export const Questions = {
+  // Sepsis, stroke and heart attack
+  SEPSIS_ARRIVAL: 1112,
+  SEPSIS_TIME_ZERO: 2164,
+  STROKE_LAST_NORMAL: 5104,
+  STROKE_ARRIVAL: 5105,
+  HEART_ATTACK_ARRIVAL: 51050,
+
+  // Code blue
+  PULSE: 102,
+  TIME_PULSELESS: 103,
+  COMPRESSIONS: 200,
+  DEVICE: 201,
+  EPINEPHRINE: 202,
+  AMIODARONE: 203,
+  COMPRESSIONS_STOPPED: 204,
+  SHOCKS: 301,
+  VASCULAR_ACCESS: 400,
+  OUTCOME: 500,
+  STAFF: 501,
+  UNSTABLE_TIME: 600,
+  LOST_PULSE: 602,
+  CARE_TIME: 700,
+  GAG_REFLEX: 41148,
+  EPINEPHRINE_IV_IO: 41703,
+
+  // What was done before the app was in use
+  EARLIER_PULSE: 901,
+  EARLIER_CPR_START: 902,
+  EARLIER_CPR_STOP: 903,
+  EARLIER_SHOCKS: 905,
+  EARLIER_EPINEPHRINE: 906,
+  EARLIER_AMIODARONE: 907,
+} as const;
+
 // Fixed places in the code-blue protocol: steps by index, questions by id.
 export const INITIAL_ASSESSMENT_STEP_NUMBER = 0;
 export const PALS_STEP_NUMBER = 8;
 export const ENDCODE_DISPOSITION_STEP_NUMBER = 9;
-export const TOTAL_TIME_QUESTION = 103;
 export const PALS_WEIGHT_QUESTION_NUMBER = 1000;
 export const PALS_QUESTION_NUMBER = 1001;
 export const ENDCODE_QUESTION_IDS = [1010, 1011, 1012, 1013] as const;

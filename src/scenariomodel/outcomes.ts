@@ -2,7 +2,7 @@
 import {readTime} from '@/core/time';
 
 import {CareScenarioIds} from './constants';
-import {ScenarioKeys} from './keys';
+import {Questions, ScenarioKeys} from './keys';
 import type {OutcomeRecord, Scenario} from './types';
 
 export const Outcomes = {
@@ -77,7 +77,6 @@ const TEXTS = new Map<number, string>([
 ]);
 
 /** The question that says how a code ended: 0 resuscitated, 1 deceased. */
-const END_CODE_OUTCOME_QUESTION = '500';
 
 export const outcomeIdToString = (id: number | null | undefined): string => TEXTS.get(id!) ?? OUTCOME_PENDING;
 
@@ -112,7 +111,7 @@ export function getEventsOutcome(event: Pick<Scenario, 'typeId' | 'answers'>): s
       return textOf(ScenarioKeys.STEP_ONE_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME) ?? OUTCOME_PENDING;
     case CareScenarioIds.CODEBLUEID: {
       // The record stays without an answer when a pulse was lost again: such a patient is being resuscitated.
-      const ended = answers[END_CODE_OUTCOME_QUESTION]?.answer ?? null;
+      const ended = answers[Questions.OUTCOME]?.answer ?? null;
       if (ended === null) return OUTCOME_PENDING;
       return outcomeIdToString(ended === 0 ? Outcomes.PATIENT_REVIVED_ID : Outcomes.PATIENT_DECEASED_ID);
     }

@@ -1,3 +1,5 @@
+import type {KnownAnswers} from './answerForms';
+
 /**
  * The records that the whole app speaks of: the open event, its answers and the protocol it follows.
  * They are stored, uploaded and received as they stand here, misspelt names included.
@@ -13,17 +15,15 @@ export interface AnswerUser {
 }
 
 /**
- * The stored answer of one question. Every question type adds fields of its own to these; "answered"
- * means that the record is there, never that `answer` is.
+ * The stored answer of one question. `RecordOf` adds the fields of each question type; "answered" means that the
+ * record is there, never that `answer` is.
  */
 export interface AnswerRecord {
   id: number;
   type: string;
-  answer?: unknown;
   /** UTC, ISO 8601, to the second. Set by the scenario's `answer` operation. */
   time?: string;
   user?: AnswerUser;
-  [field: string]: unknown;
 }
 
 export interface OutcomeRecord {
@@ -33,7 +33,9 @@ export interface OutcomeRecord {
 }
 
 /** Answers by question id as text, outcomes and notes by their key. A cleared answer stays as null. */
-export type ScenarioAnswers = Record<string, any>;
+export interface ScenarioAnswers extends KnownAnswers {
+  [key: string]: any;
+}
 
 /** The event's flags by key; `vitals` holds the EMR readings chosen for questions. */
 export type ScenarioCustom = Record<string, any>;
@@ -156,18 +158,18 @@ export interface ProtocolDefinition {
  * What a question type does with an answer, apart from showing it. Both are plain functions: they neither
  * read nor change the store, and work without any screen.
  */
-export interface QuestionTypeOperations {
+export interface QuestionTypeOperations<Input = any, Stored = any> {
   /** Turns an input into the record to store. Null or nothing means: not answered. */
-  answer?(
+  answer?: (
     question: QuestionDefinition,
-    value: any,
+    value: Input,
     user?: AnswerUser,
     scenario?: Scenario,
-  ): AnswerRecord | null | undefined;
+  ) => Stored | null | undefined;
   /** Turns a stored record into rows for the server. */
-  backendTransform?(
+  backendTransform?: (
     question: QuestionDefinition,
-    record: any,
+    record: Stored | null | undefined,
     scenario?: Scenario,
-  ): BackendRecord | BackendRecord[] | null | undefined;
+  ) => BackendRecord | BackendRecord[] | null | undefined;
 }

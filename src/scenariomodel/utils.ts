@@ -67,7 +67,10 @@ export function checkAnswers(pattern: AnswerPattern | undefined, answers: Scenar
  * The record under a key; a cleared one counts as missing. Keys may come from a server's protocol, so only the
  * answers' own are looked at.
  */
-export function answerOf(answers: ScenarioAnswers | null | undefined, key: string | number): any {
+export function answerOf<Key extends string | number>(
+  answers: ScenarioAnswers | null | undefined,
+  key: Key,
+): NonNullable<ScenarioAnswers[Key]> | undefined {
   return answers && Object.hasOwn(answers, key) ? (answers[key] ?? undefined) : undefined;
 }
 

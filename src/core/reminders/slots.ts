@@ -1,5 +1,6 @@
 /** The reminders of the pathways' deadlines, as data. */
 import {CareTypeIds, type NoticeSlot} from '@/core/storageKeys';
+import type {Questions} from '@/scenariomodel/keys';
 import type {Scenario, ScenarioAnswers} from '@/scenariomodel/types';
 
 const {SEPSIS_CARE_TYPE_ID, SEPSIS_EMR_CARE_TYPE_ID, STROKE_CARE_TYPE_ID, HEART_ATTACK_CARE_TYPE_ID} =
@@ -29,6 +30,11 @@ interface Pathway {
   slots: readonly Slot[];
 }
 
+// Names of the floor above: the compiler holds the numbers to them.
+const TIME_ZERO: typeof Questions.SEPSIS_TIME_ZERO = 2164;
+const LAST_NORMAL: typeof Questions.STROKE_LAST_NORMAL = 5104;
+const ARRIVAL: typeof Questions.HEART_ATTACK_ARRIVAL = 51050;
+
 const HAS_SIRS = 1;
 const NO_SIRS = 2;
 const NON_INFECTIOUS_SIRS = 5;
@@ -51,7 +57,7 @@ const heartAttackMark = (slot: NoticeSlot, minutes: number): Slot => ({
 
 const sepsis: Pathway = {
   careTypes: [SEPSIS_CARE_TYPE_ID, SEPSIS_EMR_CARE_TYPE_ID],
-  start: (answers) => answers['2164']?.answer,
+  start: (answers) => answers[TIME_ZERO]?.answer,
   isDue({answers}) {
     const latest =
       answers.stepFourOutcome ?? answers.stepThreeOutcome ?? answers.stepTwoOutcome ?? answers.stepOneOutcome;
@@ -80,7 +86,7 @@ const sepsis: Pathway = {
 
 const stroke: Pathway = {
   careTypes: [STROKE_CARE_TYPE_ID],
-  start: (answers) => answers['5104']?.SelectionText,
+  start: (answers) => answers[LAST_NORMAL]?.SelectionText,
   isDue({answers: {stepOneOutcome: first, stepFourOutcome: fourth}, custom}) {
     const latest = first && fourth ? (first.time < fourth.time ? fourth : first) : (first ?? fourth);
     return latest != null && latest.id !== NO_TPA_CANDIDATE && !custom.tpaOrdered;
@@ -103,7 +109,7 @@ const stroke: Pathway = {
 
 const heartAttack: Pathway = {
   careTypes: [HEART_ATTACK_CARE_TYPE_ID],
-  start: (answers) => answers['51050']?.selectionText,
+  start: (answers) => answers[ARRIVAL]?.selectionText,
   isDue: () => true,
   slots: [
     heartAttackMark('HEART_ATTACK_30_MINUTE', 30),

@@ -2,55 +2,67 @@
  * Vascular access sites and airways. Each is a record from the position of a group ("Site", "Size", "Status")
  * to what was chosen in it: {value, time, user}, a list of these, or in old events the bare position.
  */
-import type {AnswerUser, BackendRecord, QuestionDefinition} from '@/scenariomodel/types';
+import type {AccessChoice, AccessPlace, RecordOf} from '@/scenariomodel/answerForms';
+import type {AnswerUser, BackendRecord, QuestionDefinition, QuestionOption} from '@/scenariomodel/types';
 
 import {recordOf, type Answer} from './answers';
 import {withUser} from './history';
 import {isRecord, listOf, optionAt} from './options';
 import {rowOf, type Transform} from './rows';
 
+/** What was chosen with its time, in place of a bare position or a list. */
+export const isChoice = (chosen: AccessPlace[number]): chosen is AccessChoice => isRecord(chosen);
+
 /** The server's code of a choice. A name that was entered, in place of a choice, has the group's only code. */
-const codeOf = (group: any, value: unknown) => optionAt<number>(group?.answerIds, value === true ? 0 : value);
+const codeOf = ({answerIds}: QuestionOption, value: unknown) =>
+  optionAt(listOf<number>(answerIds), value === true ? 0 : value);
 
 /** Whoever first stores a site or a choice stays its user. */
-function withUsers(place: any, groups: readonly unknown[], user?: AnswerUser) {
-  const stamped = withUser([place], user)[0];
-  groups.forEach((group, position) => {
+function withUsers(place: AccessPlace, groups: readonly QuestionOption[], user?: AnswerUser): AccessPlace {
+  const stamped: AccessPlace = {...withUser([place], user)[0]};
+  groups.forEach((_, position) => {
     const chosen = stamped[position];
     if (Array.isArray(chosen)) stamped[position] = withUser(chosen, user);
-    else if (isRecord(chosen)) stamped[position] = withUser([chosen], user)[0];
+    else if (isChoice(chosen)) stamped[position] = withUser([chosen], user)[0];
   });
   return stamped;
 }
 
-export const answerVascularAccess: Answer = (question, value, user) => {
+const groupsOf = (kind: QuestionOption) => listOf<QuestionOption>(kind.options);
+
+export const answerVascularAccess: Answer<'ivaccess'> = (question, value, user) => {
   if (value == null) return null;
   const subAnswers = {...value.subAnswers};
   listOf(question.options).forEach((kind, position) => {
-    if (!Array.isArray(subAnswers[position])) return;
-    subAnswers[position] = subAnswers[position].map((site: any) =>
-      withUsers({...site}, listOf(kind.options), user),
-    );
+    const sites = subAnswers[position];
+    if (!Array.isArray(sites)) return;
+    subAnswers[position] = sites.map((site) => withUsers(site, groupsOf(kind), user));
   });
   return recordOf(question, {...value, subAnswers});
 };
 
-export const vascularAccessRows: Transform = (question, record) => {
+export const vascularAccessRows: Transform<'ivaccess'> = (question, record) => {
   if (!record?.answer) return null;
   const sites = listOf(question.options).flatMap((kind, position) =>
-    listOf(record.subAnswers?.[position]).map((site) => ({site, groups: listOf(kind.options)})),
+    listOf(record.subAnswers?.[position]).map((site) => ({site, groups: groupsOf(kind)})),
   );
   return sites.flatMap(({site, groups}, number) => siteRows(question, record, site, groups, String(number)));
 };
 
-function siteRows(question: QuestionDefinition, record: any, site: any, groups: any[], userdata: string) {
+function siteRows(
+  question: QuestionDefinition,
+  record: RecordOf<'ivaccess'>,
+  site: AccessPlace,
+  groups: QuestionOption[],
+  userdata: string,
+) {
   const rows: BackendRecord[] = [];
   const bareCodes: number[] = [];
   groups.forEach((group, position) => {
     const chosen = site[position];
-    const code = codeOf(group, isRecord(chosen) ? chosen.value : chosen);
+    const code = codeOf(group, isChoice(chosen) ? chosen.value : chosen);
     if (code === undefined) return;
-    if (!isRecord(chosen)) bareCodes.push(code);
+    if (!isChoice(chosen)) bareCodes.push(code);
     else rows.push(rowOf(question, madeBy(chosen, site, record), {answer_id: [code], userdata}));
   });
   if (bareCodes.length) {
@@ -60,24 +72,26 @@ function siteRows(question: QuestionDefinition, record: any, site: any, groups: 
 }
 
 /** The time of the first, and the first user that any of them names. */
-const madeBy = (...sources: any[]) => ({
-  time: sources[0].time,
+const madeBy = (...sources: Pick<AccessChoice, 'time' | 'user'>[]) => ({
+  time: sources[0]!.time,
   user: sources.find((source) => source.user)?.user,
 });
 
-export const answerAirways: Answer = (question, value, user) => {
+export const answerAirways: Answer<'airwayAccess'> = (question, value, user) => {
   if (value == null) return null;
   if (!value.answer || !Array.isArray(value.subAnswers)) return recordOf(question, value);
   const groups = listOf(question.options);
-  const subAnswers = value.subAnswers.map((airway: any) => withUsers({...airway}, groups, user));
+  const subAnswers = value.subAnswers.map((airway) => withUsers(airway, groups, user));
   return recordOf(question, {...value, subAnswers});
 };
 
-export const airwayRows: Transform = (question, record) => {
+export const airwayRows: Transform<'airwayAccess'> = (question, record) => {
   if (!record?.answer) return null;
   const {subAnswers} = record;
-  if (isRecord(subAnswers)) return singleAirwayRows(question, record, subAnswers);
-  return listOf(subAnswers).flatMap((airway, number) =>
+  if (!Array.isArray(subAnswers)) {
+    return isRecord(subAnswers) ? singleAirwayRows(question, record, subAnswers) : [];
+  }
+  return subAnswers.flatMap((airway, number) =>
     chosenIn(question, airway).map(({code, chosen}) => {
       const site = String(number);
       const userdata = chosen.freeText ? JSON.stringify({site, data: chosen.freeText}) : site;
@@ -87,19 +101,20 @@ export const airwayRows: Transform = (question, record) => {
 };
 
 /** Everything chosen for an airway, in the order of the groups. */
-const chosenIn = (question: QuestionDefinition, airway: any) =>
+const chosenIn = (question: QuestionDefinition, airway: AccessPlace) =>
   listOf(question.options).flatMap((group, position) =>
     [airway[position]].flat().flatMap((chosen) => {
-      const code = isRecord(chosen) ? codeOf(group, chosen.value) : undefined;
-      return code === undefined ? [] : {code, chosen: chosen as Record<string, any>};
+      if (!isChoice(chosen)) return [];
+      const code = codeOf(group, chosen.value);
+      return code === undefined ? [] : {code, chosen};
     }),
   );
 
 /** Old events hold one airway: its plain choices make one row, each placement check another. */
 function singleAirwayRows(
   question: QuestionDefinition,
-  record: any,
-  airway: Record<string, any>,
+  record: RecordOf<'airwayAccess'>,
+  airway: AccessPlace,
 ): BackendRecord[] {
   const {user} = record;
   const codes = listOf(question.options).flatMap((group, position) =>

@@ -1,5 +1,6 @@
 /** Inputs as records. Nothing in place of a record means: not answered, or no longer. */
 import {utcText} from '@/core/time';
+import type {HistoryEntry, InputOf, QuestionTypeKey, RecordOf} from '@/scenariomodel/answerForms';
 import type {
   AnswerRecord,
   AnswerUser,
@@ -7,54 +8,74 @@ import type {
   QuestionTypeOperations,
 } from '@/scenariomodel/types';
 
-import {latestOf, withUser} from './history';
+import {withUser} from './history';
 import {isCleared} from './options';
 
-export type Answer = NonNullable<QuestionTypeOperations['answer']>;
+/** What a question type does, by its name. */
+export type OperationsOf<Type extends QuestionTypeKey> = QuestionTypeOperations<
+  InputOf<Type>,
+  RecordOf<Type>
+>;
 
-export const recordOf = (question: QuestionDefinition, fields: object): AnswerRecord => ({
-  id: question.id,
-  type: question.type,
-  ...fields,
-});
+export type Answer<Type extends QuestionTypeKey> = NonNullable<OperationsOf<Type>['answer']>;
+
+type Given<Value> = Value | null | undefined;
+
+export const recordOf = <Fields extends object>(
+  question: QuestionDefinition,
+  fields: Fields,
+): AnswerRecord & Fields => ({id: question.id, type: question.type, ...fields});
 
 /** For yes/no questions: false is an answer, and they are never taken back. */
-export const anyValue: Answer = (question, value) => recordOf(question, {answer: value});
+export const anyValue = <Value>(question: QuestionDefinition, value: Given<Value>) =>
+  recordOf(question, {answer: value as Value});
 
-export const unlessNull: Answer = (question, value) =>
-  value == null ? null : recordOf(question, {answer: value});
+export const unlessNull = <Value>(question: QuestionDefinition, value: Given<Value>) =>
+  value == null ? null : recordOf(question, {answer: value as Value});
 
-export const unlessCleared: Answer = (question, value) =>
-  isCleared(value) ? null : recordOf(question, {answer: value});
+export const unlessCleared = <Value>(question: QuestionDefinition, value: Given<Value>) =>
+  isCleared(value) ? null : recordOf(question, {answer: value as Value});
 
 /** A list that grows: each entry names whoever made it, not whoever made the last one. */
-export const entryList: Answer = (question, value, user) =>
-  isCleared(value) ? null : recordOf(question, {answer: withUsers(value, user)});
+export const entryList = <Value>(question: QuestionDefinition, value: Given<Value>, user?: AnswerUser) =>
+  isCleared(value) ? null : recordOf(question, {answer: withUsers(value as Value, user)});
 
 /** Lists stand alone, or as the history or the marks of a value. */
-function withUsers(value: any, user?: AnswerUser): unknown {
-  if (Array.isArray(value)) return withUser(value, user);
-  if (Array.isArray(value?.history)) return {...value, history: withUser(value.history, user)};
-  if (Array.isArray(value?.subAnswers)) return {...value, subAnswers: withUser(value.subAnswers, user)};
+function withUsers<Value>(value: Value, user?: AnswerUser): Value {
+  if (Array.isArray(value)) return withUser(value, user) as Value;
+  const {history, subAnswers} = Object(value);
+  if (Array.isArray(history)) return {...value, history: withUser(history, user)};
+  if (Array.isArray(subAnswers)) return {...value, subAnswers: withUser(subAnswers, user)};
   return value;
 }
 
 /** The positions of the chosen options, in the order of choosing. */
-export const positions: Answer = (question, value) =>
+export const positions = (question: QuestionDefinition, value: Given<number[]>) =>
   isCleared(value) ? null : recordOf(question, {selectedIndexes: value});
 
 /** Values that bring their own time and stand in the document without a history. */
-export const stampedValue: Answer = (question, value, user) =>
-  isCleared(value) ? null : recordOf(question, {answer: withUsers(value, user), time: utcText(), user});
+export const stampedValue = <Value>(question: QuestionDefinition, value: Given<Value>, user?: AnswerUser) =>
+  isCleared(value)
+    ? null
+    : recordOf(question, {answer: withUsers(value as Value, user), time: utcText(), user});
 
 /** The input is the whole new history; the newest value is the answer. */
-export const newHistory: Answer = (question, value, user) => {
-  const fields = latestOf(isCleared(value) ? value : withUser(value, user));
-  return fields && recordOf(question, fields);
+export const newHistory = <Entry extends HistoryEntry>(
+  question: QuestionDefinition,
+  value: Given<Entry[]>,
+  user?: AnswerUser,
+) => {
+  if (isCleared(value)) return null;
+  const history = withUser(value, user);
+  return recordOf(question, {answer: history.at(-1)?.value as Entry['value'], history});
 };
 
 /** The input brings the record's fields itself, maybe with a history in which each entry names whoever made it. */
-export const givenHistory: Answer = (question, value, user) => {
+export const givenHistory = <Fields extends {history?: {user?: AnswerUser}[]}>(
+  question: QuestionDefinition,
+  value: Given<Fields>,
+  user?: AnswerUser,
+) => {
   if (value == null) return null;
   const history = Array.isArray(value.history) ? {history: withUser(value.history, user)} : {};
   return recordOf(question, {...value, ...history});

@@ -1,11 +1,7 @@
+import type {QuestionTypeKey} from '@/scenariomodel/answerForms';
 import type {AnswerUser, QuestionDefinition, Scenario} from '@/scenariomodel/types';
 
-import {
-  getQuestionComponentAnswer,
-  questionTypeKeys,
-  questionTypeOperations,
-  type QuestionTypeKey,
-} from './index';
+import {getQuestionComponentAnswer, questionTypeKeys, questionTypeOperations} from './index';
 
 const NOW = '2024-03-05T16:00:00Z';
 const IMF_NOW = 'Tue, 05 Mar 2024 16:00:00 GMT';
@@ -869,8 +865,8 @@ test('the dose of a child follows from the weight, and without one is not writte
 test('a time is kept as a text from the start, not as an object until the app starts again', () => {
   const question = {id: 99, name: '', type: 'hiddenTime'};
   const now = new Date(NOW);
-  expect(getQuestionComponentAnswer(question, now)?.answer).toBe(now.toISOString());
-  expect(getQuestionComponentAnswer(question, [now])?.answer).toEqual([{time: now.toISOString()}]);
+  expect(getQuestionComponentAnswer(question, now)).toMatchObject({answer: now.toISOString()});
+  expect(getQuestionComponentAnswer(question, [now])).toMatchObject({answer: [{time: now.toISOString()}]});
 });
 
 test('there are 66 types, and a text that is no key gives nothing', () => {

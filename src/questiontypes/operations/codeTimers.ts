@@ -1,7 +1,8 @@
 /** The timers and points in time of a running code. */
 import {utcMillisText, utcText} from '@/core/time';
+import type {HistoryEntry, RecordOf, TimerMark} from '@/scenariomodel/answerForms';
 import {answerPALSMedTimer, getDosingWeight, isPALSCB} from '@/protocols';
-import type {AnswerUser, QuestionDefinition} from '@/scenariomodel/types';
+import type {AnswerUser, BackendRecord, QuestionDefinition} from '@/scenariomodel/types';
 
 import {recordOf, type Answer} from './answers';
 import {withUser} from './history';
@@ -9,10 +10,10 @@ import {isCleared, listOf} from './options';
 import {entryRows, rowOf, type Transform} from './rows';
 
 /** The input is the list of earlier cycles, or [true] for compressions that ran before the code began. */
-export const answerCompressionTimer: Answer = (question, value, user) => {
+export const answerCompressionTimer: Answer<'compressionTimer'> = (question, value, user) => {
   if (!Array.isArray(value)) return null;
   const cprInProgress = value[0] === true;
-  const earlier = cprInProgress ? [] : value;
+  const earlier = value.filter((cycle) => cycle !== true);
   return startedTimer(question, '2m:00s', earlier, {}, {cprInProgress, user});
 };
 
@@ -20,7 +21,7 @@ export const answerCompressionTimer: Answer = (question, value, user) => {
  * The input is the list of earlier doses. Once a weight is known, the dose follows from it; what a child got
  * before that is not known here, and is never written down as an adult's dose.
  */
-export const answerMedTimer: Answer = (question, value, user, scenario) => {
+export const answerMedTimer: Answer<'medTimer'> = (question, value, user, scenario) => {
   if (!Array.isArray(value)) return null;
   if (scenario && getDosingWeight(scenario.answers) > 0) {
     return answerPALSMedTimer(question, value, user, scenario);
@@ -35,12 +36,12 @@ export function adultDose({name}: Pick<QuestionDefinition, 'name'>, number: numb
   return '';
 }
 
-function startedTimer(
+function startedTimer<Entry, Fields extends object, EntryFields extends {user?: AnswerUser}>(
   question: QuestionDefinition,
   display: string,
-  earlier: readonly object[],
-  fields: object,
-  entryFields: {user?: AnswerUser; dosage?: string; cprInProgress?: boolean},
+  earlier: readonly Entry[],
+  fields: Fields,
+  entryFields: EntryFields,
 ) {
   const startTime = utcText();
   const dosageCount = earlier.length + 1;
@@ -48,19 +49,19 @@ function startedTimer(
   return recordOf(question, {running: true, ...fields, dosageCount, startTime, display, history});
 }
 
-export const compressionTimerRows = entryRows((question, {startTime}) => ({
+export const compressionTimerRows = entryRows<RecordOf<'compressionTimer'>>((question, {startTime}) => ({
   answer_id: [1],
   userdata: startTime,
   time: startTime,
 }));
 
-export const medTimerRows = entryRows((question, {startTime, dosage}) => ({
-  userdata: dosage,
+export const medTimerRows = entryRows<RecordOf<'medTimer'>>((question, {startTime, dosage}) => ({
+  userdata: dosage as string,
   time: startTime,
 }));
 
 /** The time of an unstable patient: true starts it, a record goes on with it. */
-export const answerTotalTimer: Answer = (question, value) => {
+export const answerTotalTimer: Answer<'totalTimer'> = (question, value) => {
   if (isCleared(value)) return null;
   return recordOf(
     question,
@@ -72,46 +73,50 @@ const START = 1;
 const END = 2;
 
 /** Spans name whoever stored them last. */
-export const spanRows = entryRows((question, {answer, time}, record) => ({
+export const spanRows = entryRows<RecordOf<'multiTotalTimer'>>((question, {answer, time}, record) => ({
   user_id: record.user?.id,
   answer_id: [answer === 'start' ? START : END],
   userdata: time,
 }));
 
-export const totalTimerRows: Transform = (question, record) => {
-  if (!record || record.history) return spanRows(question, record);
+export const totalTimerRows: Transform<'totalTimer'> = (question, record) => {
+  if (!record) return null;
   const {startTime, end} = record;
-  const started = {answer: 'start', time: startTime};
-  return spanRows(question, {...record, history: end ? [started, {answer: 'end', time: end}] : [started]});
+  const span: TimerMark[] = [{answer: 'start', time: startTime}];
+  if (end) span.push({answer: 'end', time: end});
+  return spanRows(question, {...record, history: record.history ?? span});
 };
 
-export const answerEvents: Answer = (question, value, user) =>
+export const answerEvents: Answer<'multiHiddenTime'> = (question, value, user) =>
   isCleared(value) ? null : recordOf(question, {history: withUser(listOf(value), user)});
 
-export const eventRows = entryRows((question, {time}) => ({answer_id: [1], userdata: time}));
+export const eventRows = entryRows<RecordOf<'multiHiddenTime'>>((question, {time}) => ({
+  answer_id: [1],
+  userdata: time,
+}));
 
-export const answerSpans: Answer = (question, value) =>
+export const answerSpans: Answer<'multiTotalTimer'> = (question, value) =>
   isCleared(value) ? null : recordOf(question, {history: value});
 
 /** One point in time, or a list in which each new time gets the user who recorded it. */
-export const answerHiddenTime: Answer = (question, value, user) => {
+export const answerHiddenTime: Answer<'hiddenTime'> = (question, value, user) => {
   if (isCleared(value)) return null;
   if (!Array.isArray(value)) return recordOf(question, {answer: timeText(value)});
-  const entries = value.map((entry) => (isTime(entry) ? {time: timeText(entry)} : entry));
+  const entries = value.map((entry): HistoryEntry => (isTime(entry) ? {time: timeText(entry)} : entry));
   return recordOf(question, {answer: withUser(entries, user)});
 };
 
-export const hiddenTimeRows: Transform = (question, record) => {
+export const hiddenTimeRows: Transform<'hiddenTime'> = (question, record) => {
   if (!record) return null;
   const times = Array.isArray(record.answer) ? record.answer : [record.answer];
-  return times.flatMap((entry: any) => {
+  return times.flatMap<BackendRecord>((entry: HistoryEntry | string) => {
     if (!entry) return [];
-    const {time, user} = isTime(entry) ? {time: entry, user: undefined} : entry;
+    const {time, user}: HistoryEntry = isTime(entry) ? {time: entry} : entry;
     return rowOf(question, {user: user ?? record.user, time}, {answer_id: [1]});
   });
 };
 
 /** A date object would be a text after a restart of the app, so it is one from the start. */
-const timeText = (time: unknown) => (time instanceof Date ? utcMillisText(time) : time);
+const timeText = (time: Date | string) => (time instanceof Date ? utcMillisText(time) : time);
 
-const isTime = (entry: unknown): boolean => typeof entry === 'string' || entry instanceof Date;
+const isTime = (entry: unknown): entry is string | Date => typeof entry === 'string' || entry instanceof Date;

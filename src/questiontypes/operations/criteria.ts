@@ -1,4 +1,5 @@
 /** Criteria lists with a verdict, and lists with one option that excludes the others. */
+import type {RecordOf, Stored} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import {recordOf, type Answer} from './answers';
@@ -24,32 +25,39 @@ const isMet = (question: QuestionDefinition, chosen: readonly number[]) =>
   );
 
 /** A press on a criterion. The last of the main criteria stands alone. */
-export function criteriaAfterPress(question: QuestionDefinition, record: any, position: number): number[] {
+export function criteriaAfterPress(
+  question: QuestionDefinition,
+  record: Stored<'criteriaModal'>,
+  position: number,
+): number[] {
   const exclusive = listOf(question.options).length - 1;
   const chosen = toggled(record?.selectedIndexes, position);
   if (position === exclusive) return chosen.includes(exclusive) ? [exclusive] : [];
   return chosen.filter((each) => each !== exclusive);
 }
 
-export const answerCriteria: Answer = (question, value) =>
+export const answerCriteria: Answer<'criteriaModal'> = (question, value) =>
   isCleared(value) ? null : recordOf(question, {answer: isMet(question, value), selectedIndexes: value});
 
-const verdictRow = choicesRow((record) => yesNo(record.answer));
+const verdictRow = choicesRow((record: RecordOf<'criteriaModal'>) => yesNo(record.answer));
 
-export const criteriaRow: Transform = (question, record) =>
+export const criteriaRow: Transform<'criteriaModal'> = (question, record) =>
   verdictRow({...question, options: criteriaOf(question)}, record);
 
 /** Of a scored list: choosing the exclusive option drops the others, choosing another one drops it. */
-export const answerScoredChoices: Answer = (question, value) => {
+export const answerScoredChoices: Answer<'MultiSelectDropDownModal'> = (question, value) => {
   if (isCleared(value)) return null;
   const isExclusive = (position: number) => !!optionAt(question.options, position)?.RequiredAnswer;
-  const newest = value[value.length - 1];
-  const dropsOthers = isExclusive(newest) || (value.length === 2 && isExclusive(value[0]));
+  const newest = value.at(-1)!;
+  const dropsOthers = isExclusive(newest) || (value.length === 2 && isExclusive(value[0]!));
   return recordOf(question, {answer: true, selectedIndexes: dropsOthers ? [newest] : value});
 };
 
 /** The sum of the chosen options' scores, 0 included; nothing while unanswered. */
-export function renderAnswerScore(question: QuestionDefinition, record: any): number | null {
+export function renderAnswerScore(
+  question: QuestionDefinition,
+  record: Stored<'MultiSelectDropDownModal'>,
+): number | null {
   if (!record?.selectedIndexes) return null;
   const chosen = chosenOptions(question.options, record.selectedIndexes);
   return chosen.reduce((sum, option) => sum + (option.score ?? 0), 0);

@@ -1,25 +1,29 @@
 /** Doses given before the app was in use. */
+import type {EarlierDose, RecordOf} from '@/scenariomodel/answerForms';
+
 import {questionIdFor} from './choices';
 import {valueOf} from './history';
 import {entryRows} from './rows';
+
+const textOf = (entry: EarlierDose) => valueOf(entry) as string;
 
 /** The server's code for a dose that has none of its own. */
 const GIVEN = 26;
 
 /** These rows name whoever stored the answer last, not who made the entry. */
-export const chosenDoseRows = entryRows((question, entry, record) => ({
+export const chosenDoseRows = entryRows<RecordOf<'dosageSelect'>>((question, entry, record) => ({
   user_id: record.user?.id,
   answer_id: [entry.answer_id ?? GIVEN],
-  userdata: valueOf(entry),
+  userdata: textOf(entry),
 }));
 
-export const fixedDoseRows = entryRows((question, entry, record) => ({
+export const fixedDoseRows = entryRows<RecordOf<'hiddenSingleDose'>>((question, entry, record) => ({
   user_id: record.user?.id,
   answer_id: [question.answer_id ?? GIVEN],
-  userdata: valueOf(entry),
+  userdata: textOf(entry),
 }));
 
-export const typedDoseRows = entryRows((question, entry) => ({
+export const typedDoseRows = entryRows<RecordOf<'preCodeFreeTextDosage'>>((question, entry) => ({
   user_id: undefined,
   question_id: questionIdFor(question, entry.text),
   answer_id: [1],

@@ -1,5 +1,6 @@
 /** Questions that rest on a record of the hospital's EMR. `custom.vitals` names the one chosen for each. */
 import {readTime} from '@/core/time';
+import type {RecordOf, Stored} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 
 import {optionAt} from './options';
@@ -10,11 +11,13 @@ export type EmrMark = 'grey' | 'red' | 'green';
 
 const PENDING_MARKS: EmrMark[] = ['red', 'grey', 'green'];
 
-export function emrMark(question: QuestionDefinition, record: any): EmrMark {
+type EmrType =
+  'booleanEMR' | 'booleanEMRCalc' | 'triQuestionPending' | 'triQuestionLac' | 'emrLab' | 'emrLabResult';
+
+export function emrMark(question: QuestionDefinition, record: Stored<EmrType>): EmrMark {
   if (question.type === 'emrLabResult') return record ? 'red' : 'green';
   if (!record) return 'grey';
-  if (question.type === 'triQuestionPending')
-    return optionAt<EmrMark>(PENDING_MARKS, record.answer) ?? 'grey';
+  if (question.type === 'triQuestionPending') return optionAt(PENDING_MARKS, record.answer) ?? 'grey';
   if (question.type === 'triQuestionLac') return record.answer === 0 ? 'green' : 'red';
   return record.answer ? 'red' : 'green';
 }
@@ -77,20 +80,20 @@ export function orderStatus(question: QuestionDefinition, emrRecord: any): Order
 /** Yes, pending and no are 0, 1 and 2; the server counts them 1, 3 and 2. */
 const THREE_WAY_CODES = [1, 3, 2];
 
-export const threeWayRow = oneRow((question, record) => {
-  const code = optionAt<number>(THREE_WAY_CODES, record.answer);
+export const threeWayRow = oneRow((question, record: RecordOf<'triQuestion'>) => {
+  const code = optionAt(THREE_WAY_CODES, record.answer);
   return code ? {answer_id: [code]} : null;
 });
 
 const chosenFor = (question: QuestionDefinition, scenario?: Scenario) =>
   scenario?.custom?.vitals?.[question.id];
 
-export const lactateRow = oneRow((question, record, scenario) => {
-  const code = optionAt<number>(THREE_WAY_CODES, record.answer);
+export const lactateRow = oneRow((question, record: RecordOf<'triQuestionLac'>, scenario) => {
+  const code = optionAt(THREE_WAY_CODES, record.answer);
   return code ? {answer_id: [code], userdata: chosenFor(question, scenario)?.LabDate || record.time} : null;
 });
 
-export const orderRow = oneRow((question, record, scenario) => ({
+export const orderRow = oneRow((question, record: RecordOf<'emrLab'>, scenario) => ({
   answer_id: [yesNo(record.answer)],
   userdata: emrTime(chosenFor(question, scenario)) ?? record.time,
 }));

@@ -1,38 +1,42 @@
 /** The outcome of a code, its staff and the disposition. */
 import {formatTime, readTime, utcText} from '@/core/time';
+import type {OutcomeEntry, RecordOf} from '@/scenariomodel/answerForms';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import type {BackendRecord} from '@/scenariomodel/types';
 
 import {recordOf, type Answer} from './answers';
-import {isCleared, listOf, optionAt} from './options';
+import {codeOf, isCleared, listOf, optionAt} from './options';
 import {oneRow, rowOf, type Transform} from './rows';
 
 const RESUSCITATED = 0;
 
 /** Outcomes go out in the form of a pathway's outcomes. A lost pulse leaves the answer without one. */
-export const outcomeRows: Transform = (question, record) => {
-  const outcomes = record?.history ?? (record ? [record] : []);
+export const outcomeRows: Transform<'cbOutcome'> = (question, record) => {
+  const outcomes: OutcomeEntry[] = record?.history ?? (record ? [record] : []);
   return listOf(outcomes).flatMap(({answer, time, user}): BackendRecord[] => {
     if (answer == null) return [];
     const outcome_id = answer === RESUSCITATED ? Outcomes.PATIENT_REVIVED_ID : Outcomes.PATIENT_DECEASED_ID;
-    return [{user_id: (user ?? record.user)?.id, outcome_id, time}];
+    return [{user_id: (user ?? record?.user)?.id, outcome_id, time}];
   });
 };
 
 /** One name for each role, in the order of the roles. */
-export const staffRows: Transform = (question, record) =>
-  listOf<string>(record?.answer).flatMap<BackendRecord>((name, position) => {
+export const staffRows: Transform<'cbStaff'> = (question, record) =>
+  listOf(record?.answer).flatMap<BackendRecord>((name, position) => {
     const role = optionAt(question.options, position);
-    return name && role ? rowOf(question, record, {answer_id: [role.id], userdata: name}) : [];
+    return name && role ? rowOf(question, record!, {answer_id: [codeOf(role)], userdata: name}) : [];
   });
 
-export const answerDisposition: Answer = (question, value, user) =>
-  isCleared(value) ? null : recordOf(question, {answer: value, answer_id: 1, time: utcText(), user});
+export const answerDisposition: Answer<'basicText'> = (question, value, user) =>
+  isCleared(value) ? null : recordOf(question, {answer: value, answer_id: 1 as const, time: utcText(), user});
 
-export const dispositionRow = oneRow((question, record) => ({answer_id: [1], userdata: record.answer}));
+export const dispositionRow = oneRow((question, record: RecordOf<'basicText'>) => ({
+  answer_id: [1],
+  userdata: record.answer,
+}));
 
 /** The server's form of the picked date ends with a blank, where other times have their zone. */
-export const dispositionDateRow = oneRow((question, {answer}) => ({
+export const dispositionDateRow = oneRow((question, {answer}: RecordOf<'basicDate'>) => ({
   answer_id: [1],
   userdata: readTime(answer) ? `${formatTime(answer, 'MMMM Do YYYY, h:mm A')} ` : answer,
 }));

@@ -1,35 +1,45 @@
 /** Answers that grow: the same question is answered again and again, and every entry stays. */
 import {utcMillisText, utcText} from '@/core/time';
+import type {
+  EarlierDose,
+  EarlierEntries,
+  HistoryEntry,
+  InputOf,
+  RhythmEntry,
+  Stored,
+} from '@/scenariomodel/answerForms';
 import type {AnswerUser, QuestionDefinition, Scenario} from '@/scenariomodel/types';
 
-import {isCleared, listOf, optionAt} from './options';
+import {listOf, optionAt} from './options';
 
-export interface HistoryEntry {
-  value?: any;
-  text?: string;
-  time?: string;
-  user?: AnswerUser;
-  [field: string]: any;
-}
+type ItemOf<List> = List extends readonly (infer Item)[] ? Item : never;
+
+/** What the lists of a record hold. */
+export type EntryOf<Stored> = ItemOf<Stored[keyof Stored & ('history' | 'answer')]>;
 
 /**
  * The entries of a record. Questions 901, 906 and 907 keep theirs in `history` on one side of the protocol
  * and in `answer` on the other, and answers stay when a code turns from adult to pediatric.
  */
-export function entriesOf(record: any): HistoryEntry[] {
-  const entries = listOf<HistoryEntry>(record?.history ?? record?.answer);
-  return entries.filter((entry) => entry !== null && typeof entry === 'object');
+export function entriesOf<Stored extends object>(record: Stored | null | undefined): EntryOf<Stored>[] {
+  const {history, answer}: {history?: unknown; answer?: unknown} = record ?? {};
+  return listOf<EntryOf<Stored>>(history ?? answer).filter(
+    (entry) => entry !== null && typeof entry === 'object',
+  );
 }
 
 /**
  * What an entry says. Doses differ between the sides: "0.1 mg IO" is a `value`, "150 mg" a `dosage` whose
  * `value` is the option's position.
  */
-export const valueOf = ({value, dosage}: HistoryEntry): any =>
+export const valueOf = ({value, dosage}: {value?: unknown; dosage?: string}): unknown =>
   typeof value === 'string' ? value : (dosage ?? value);
 
+/** What was done before the app was in use. */
+type EarlierRecord = EarlierEntries<EarlierDose> | null | undefined;
+
 /** The entries in the form of the types that keep a value and a text with each. */
-export function historyOf(question: QuestionDefinition, record: any): HistoryEntry[] {
+export function historyOf(question: QuestionDefinition, record: EarlierRecord): HistoryEntry[] {
   return entriesOf(record).map((entry) => ({
     ...entry,
     value: valueOf(entry),
@@ -51,7 +61,7 @@ export function withUser<Entry extends {user?: AnswerUser}>(
  */
 export function withNewEntry(
   question: QuestionDefinition,
-  record: any,
+  record: EarlierRecord,
   value: unknown,
   now: Date,
   fields: object = {},
@@ -61,7 +71,11 @@ export function withNewEntry(
 }
 
 /** A press on an option of `multiChoiceMultiCB`. All entries take the time and the user of this press. */
-export function toggledChoices(record: any, position: number, now: Date): HistoryEntry[] {
+export function toggledChoices(
+  record: Stored<'multiChoiceMultiCB'>,
+  position: number,
+  now: Date,
+): InputOf<'multiChoiceMultiCB'> {
   const time = utcMillisText(now);
   const before = entriesOf(record);
   const kept = before.filter((entry) => entry.value !== position).map(({value}) => ({value, time}));
@@ -70,10 +84,10 @@ export function toggledChoices(record: any, position: number, now: Date): Histor
 
 /** One step of a counter, up or down; the count never goes below 0. Nothing means that nothing changes. */
 export function counterStep(
-  record: any,
+  record: Stored<'interCounter'>,
   step: 1 | -1,
   now: Date,
-): {value: number; history: HistoryEntry[]} | null {
+): InputOf<'interCounter'> | null {
   const count = record?.value ?? 0;
   if (count + step < 0) return null;
   return {value: count + step, history: [...entriesOf(record), {value: step, time: utcMillisText(now)}]};
@@ -81,12 +95,12 @@ export function counterStep(
 
 /** A chosen rhythm. The live question also keeps the compression cycle in which it was seen. */
 export function rhythmChosen(
-  record: any,
+  record: Stored<'heartRhythm'>,
   position: number,
   now: Date,
   cycle?: number,
-): {history: HistoryEntry[]} {
-  const entry: HistoryEntry = {value: position, time: utcMillisText(now)};
+): InputOf<'heartRhythm'> {
+  const entry: RhythmEntry = {value: position, time: utcMillisText(now)};
   if (cycle !== undefined) entry.cycle = cycle;
   return {history: [...entriesOf(record), entry]};
 }
@@ -100,10 +114,10 @@ export function compressionCycle({steps, answers}: Pick<Scenario, 'steps' | 'ans
 /** A dose of `dosageSelect`, chosen from the question's list. */
 export function withChosenDose(
   question: QuestionDefinition,
-  record: any,
+  record: Stored<'dosageSelect'>,
   position: number,
   now: Date,
-): HistoryEntry[] {
+): EarlierDose[] {
   const option = optionAt(question.options, position);
   const dose = {value: position, dosage: option?.text, answer_id: option?.id, time: utcText(now)};
   return [...entriesOf(record), dose];
@@ -112,16 +126,12 @@ export function withChosenDose(
 /** A typed dose in mg of `preCodeFreeTextDosage`. */
 export const withTypedDose = (
   question: QuestionDefinition,
-  record: any,
+  record: EarlierRecord,
   dosage: string,
   route: string,
   now: Date,
 ): HistoryEntry[] => withNewEntry(question, record, `${dosage} mg ${route}`, now, {dosage, route});
 
 /** The entry that an editor changes, or nothing for a new one. */
-export const editedEntry = (record: any, editIndex: number): HistoryEntry | undefined =>
-  optionAt<HistoryEntry>(record?.history ?? record?.answer, editIndex);
-
-/** The record of a type whose input is the whole new history. */
-export const latestOf = (history: HistoryEntry[]) =>
-  isCleared(history) ? null : {answer: history[history.length - 1]?.value, history};
+export const editedEntry = (record: EarlierRecord, editIndex: number): EarlierDose | undefined =>
+  optionAt(listOf<EarlierDose>(record?.history ?? record?.answer), editIndex);

@@ -2,6 +2,8 @@
  * What each question type does with answers, without any view: `answer` makes the record that is stored,
  * `backendTransform` the rows for the server. The views join in `questiontypes`, by the same keys.
  */
+import type {QuestionTypeKey} from '@/scenariomodel/answerForms';
+import {Questions} from '@/scenariomodel/keys';
 import type {
   AnswerRecord,
   AnswerUser,
@@ -21,6 +23,7 @@ import {
   stampedValue,
   unlessCleared,
   unlessNull,
+  type OperationsOf,
 } from './answers';
 import {
   answerScored,
@@ -53,7 +56,7 @@ import {chosenDoseRows, fixedDoseRows, typedDoseRows} from './doses';
 import {lactateRow, orderRow, threeWayRow} from './emr';
 import {answerDisposition, dispositionDateRow, dispositionRow, outcomeRows, staffRows} from './endOfCode';
 import {answerCheckAndCount, checkAndCountRows, counterRows, tickRow, typedValueRows} from './interventions';
-import {isCleared} from './options';
+import {isCleared, listOf} from './options';
 import {choicesRow, noteRow, oneRow, textRow, yesNo, yesNoRow} from './rows';
 import {shockRows} from './shocks';
 import {answerPalsWeight, palsWeightRow} from './weight';
@@ -68,9 +71,6 @@ import {
 /** The server's codes for "some of these apply" and "ordered". */
 const SOME = 2;
 const ORDERED = 7;
-
-/** The one `radioBoolean` question that can be answered several times. */
-const PRE_CODE_PULSE = 901;
 
 const table = {
   // Sepsis, stroke and heart attack
@@ -146,8 +146,11 @@ const table = {
 
   // Code blue: what was done before the app was in use
   radioBoolean: {
+    // Of these only the pulse before the code is answered several times.
     answer: (question, value, user) =>
-      (question.id === PRE_CODE_PULSE ? newHistory : anyValue)(question, value, user),
+      question.id === Questions.EARLIER_PULSE
+        ? newHistory(question, listOf(value), user)
+        : anyValue(question, value as boolean),
     backendTransform: pulseRow,
   },
   radioMultiChoice: {answer: newHistory, backendTransform: positionEntryRows},
@@ -178,9 +181,7 @@ const table = {
   cbStaff: {answer: anyValue, backendTransform: staffRows},
   basicText: {answer: answerDisposition, backendTransform: dispositionRow},
   basicDate: {answer: answerDisposition, backendTransform: dispositionDateRow},
-} satisfies Record<string, QuestionTypeOperations>;
-
-export type QuestionTypeKey = keyof typeof table;
+} satisfies {[Type in QuestionTypeKey]: OperationsOf<Type>};
 
 export const questionTypeKeys = Object.keys(table) as QuestionTypeKey[];
 

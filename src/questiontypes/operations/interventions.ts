@@ -1,29 +1,27 @@
 /** Intervention entries of a code: ticks, counters and typed values. */
+import type {RecordOf} from '@/scenariomodel/answerForms';
 import type {BackendRecord} from '@/scenariomodel/types';
 
 import {recordOf, type Answer} from './answers';
 import {entriesOf, withUser} from './history';
-import {listOf, numberedOption} from './options';
+import {codeOf, listOf, numberedOption} from './options';
 import {entryRows, oneRow, rowOf, type Transform} from './rows';
 
 const UP = 26;
 const DOWN = 103;
 
-const stepRows = entryRows((question, {value, total}) => ({
-  answer_id: [value > 0 ? UP : DOWN],
-  userdata: total,
-}));
-
 /** Each step of a counter with the total that it led to. */
-export const counterRows: Transform = (question, record) => {
-  if (!record) return null;
+export const counterRows: Transform<'interCounter'> = (question, record) => {
   let total = 0;
-  const history = entriesOf(record).map((entry) => ({...entry, total: String((total += entry.value))}));
-  return stepRows(question, {...record, history});
+  const stepRows = entryRows<RecordOf<'interCounter'>>((_, {value = 0}) => ({
+    answer_id: [value > 0 ? UP : DOWN],
+    userdata: String((total += value)),
+  }));
+  return stepRows(question, record);
 };
 
 /** Typed values name whoever stored the answer last. */
-export const typedValueRows = entryRows((question, {value}, record) => ({
+export const typedValueRows = entryRows<RecordOf<'cbFreeText'>>((question, {value}, record) => ({
   user_id: record.user?.id,
   userdata: value,
 }));
@@ -31,7 +29,7 @@ export const typedValueRows = entryRows((question, {value}, record) => ({
 /** The heart rhythm ticks have no code of their own. */
 export const tickRow = oneRow((question) => ({answer_id: [question.answerId ?? null]}));
 
-export const answerCheckAndCount: Answer = (question, value, user) => {
+export const answerCheckAndCount: Answer<'interCheckAndCount'> = (question, value, user) => {
   if (value == null) return null;
   const subAnswers = listOf(value.subAnswers).map((item) => ({
     ...item,
@@ -41,20 +39,24 @@ export const answerCheckAndCount: Answer = (question, value, user) => {
   return recordOf(question, value.subAnswers ? {...value, subAnswers} : value);
 };
 
-export const checkAndCountRows: Transform = (question, record) => {
+export const checkAndCountRows: Transform<'interCheckAndCount'> = (question, record) => {
   if (!record?.answer) return null;
   const items = listOf(record.subAnswers).flatMap<BackendRecord>((item) => {
     const option = numberedOption(question.options, item?.index);
     if (!option) return [];
     const isTyped = option.type === 'cbFreeText';
     if (!isTyped && option.type !== 'interCounter') {
-      return rowOf(question, {user: item.user ?? record.user, time: item.time}, {answer_id: [option.id]});
+      return rowOf(
+        question,
+        {user: item.user ?? record.user, time: item.time},
+        {answer_id: [codeOf(option)]},
+      );
     }
     return entriesOf(item).map(({value, time, user}) =>
       rowOf(
         question,
         {user: user ?? record.user, time},
-        isTyped ? {user_data: value} : {answer_id: [option.id]},
+        isTyped ? {user_data: value} : {answer_id: [codeOf(option)]},
       ),
     );
   });

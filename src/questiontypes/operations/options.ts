@@ -1,33 +1,54 @@
 /** What questions with choices share. A choice is kept as its position in the question's options. */
+import type {QuestionOption} from '@/scenariomodel/types';
 
 /**
  * The option at a stored position, or nothing: a protocol may have changed since the answer was given, and
  * that must never stop an upload.
  */
-export function optionAt<Option = any>(options: unknown, position: unknown): Option | undefined {
+export function optionAt<Option = QuestionOption>(
+  options: readonly Option[] | null | undefined,
+  position: unknown,
+): Option | undefined {
   return Array.isArray(options) && Number.isInteger(position) ? options[position as number] : undefined;
 }
 
 /** An entry of a group names its option by number; where none has that number, by place. */
-export const numberedOption = (options: unknown, index: unknown): any =>
+export const numberedOption = (
+  options: readonly QuestionOption[] | undefined,
+  index: unknown,
+): QuestionOption | undefined =>
   listOf(options).find((option) => option.optionIndex === index) ?? optionAt(options, index);
 
+/** The server's id of an option. Null where the protocol gives none. */
+export const codeOf = ({id}: QuestionOption): number | null => id ?? null;
+
 /** The server's ids of the options at these positions, in this order. Options that are gone are left out. */
-export function optionIds(options: unknown, positions: unknown): number[] {
-  return chosenOptions(options, positions).map((option) => option.id ?? null);
+export function optionIds(
+  options: readonly QuestionOption[] | undefined,
+  positions: unknown,
+): (number | null)[] {
+  return chosenOptions(options, positions).map(codeOf);
 }
 
-export function chosenOptions<Option = any>(options: unknown, positions: unknown): Option[] {
-  return listOf<number>(positions).flatMap((position) => optionAt<Option>(options, position) ?? []);
+export function chosenOptions<Option = QuestionOption>(
+  options: readonly Option[] | undefined,
+  positions: unknown,
+): Option[] {
+  return listOf(positions).flatMap((position) => optionAt(options, position) ?? []);
 }
 
-export const listOf = <Item = any>(value: unknown): Item[] => (Array.isArray(value) ? value : []);
+/** Records come from servers and other phones too: what should be a list may be anything. */
+export function listOf<Item>(value: readonly Item[] | null | undefined): Item[];
+export function listOf<Item = unknown>(value: unknown): Item[];
+export function listOf(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : [];
+}
 
 export const isRecord = (value: unknown): value is Record<string, any> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** The inputs that take an answer back. Position 0 and the number 0 are answers. */
-export const isCleared = (value: unknown): boolean =>
+export const isCleared = <Value>(value: Value | null | undefined): value is null | undefined =>
   value == null || value === false || value === '' || (Array.isArray(value) && value.length === 0);
 
 /** The positions after a press on one of them: taken back when it was chosen, else added at the end. */

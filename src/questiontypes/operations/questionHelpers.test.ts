@@ -1,3 +1,4 @@
+import type {TeamArrivalAnswer} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition, QuestionGroup} from '@/scenariomodel/types';
 
 import {
@@ -7,7 +8,6 @@ import {
   resetPatient,
   submitMultiFreeTextAnswers,
   teamArivalsTypeActive,
-  type TeamArrivalAnswer,
 } from './questionHelpers';
 
 const team: QuestionDefinition = {

@@ -1,32 +1,21 @@
 /** Plain functions that question types share with the screens of a code and the patient form. */
 import {utcText} from '@/core/time';
+import type {InputOf, Stored, TeamArrivalAnswer, TeamArrivalMark} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition, QuestionGroup, ScenarioAnswers} from '@/scenariomodel/types';
 
-import {entriesOf, type HistoryEntry} from './history';
+import {entriesOf} from './history';
 import {listOf} from './options';
 
-export interface TeamArrivalMark {
-  text: string;
-  time: string;
-}
-
-/** When a team was paged and when it came. Either mark can be set first, and taken back. */
-export interface TeamArrivalAnswer {
-  id: number;
-  text?: string;
-  name: string;
-  /** The first press on this team. */
-  time: string;
-  subAnswers: TeamArrivalMark[];
-}
-
-export const isButtonActive = (record: any, optionText: string): TeamArrivalMark | undefined =>
+export const isButtonActive = (
+  record: Stored<'teamArrivals'>,
+  optionText: string,
+): TeamArrivalMark | undefined =>
   listOf<TeamArrivalMark>(record?.answer?.subAnswers).find((mark) => mark.text === optionText);
 
 export function onTeamArrivalButtonPress(
   optionText: string,
   question: QuestionDefinition,
-  record: any,
+  record: Stored<'teamArrivals'>,
   report: (answer: TeamArrivalAnswer) => void,
 ): void {
   const {id, text, name} = question;
@@ -64,8 +53,8 @@ export const buildMultiFreeTextAnswer = (
 export function submitMultiFreeTextAnswers(
   question: QuestionDefinition,
   values: TypedValues,
-  report: (history: HistoryEntry[]) => void,
-  record: any,
+  report: (history: InputOf<'multiFreeText'>) => void,
+  record: Stored<'multiFreeText'>,
   onCleared: () => void,
 ): void {
   const items = listOf<{id: string; unit?: string}>(question.items);

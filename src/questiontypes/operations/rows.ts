@@ -2,7 +2,9 @@
  * Records as rows for the server. Most types send one of four shapes: yes or no, a text, a leading code with
  * option ids, or one row for each entry of a history. Nothing and an empty list both mean: no rows.
  */
+import type {HistoryEntry, QuestionTypeKey, RecordOf} from '@/scenariomodel/answerForms';
 import type {
+  AnswerRecord,
   AnswerUser,
   BackendRecord,
   QuestionDefinition,
@@ -10,10 +12,12 @@ import type {
   Scenario,
 } from '@/scenariomodel/types';
 
-import {entriesOf, type HistoryEntry} from './history';
+import {entriesOf, type EntryOf} from './history';
 import {optionIds} from './options';
 
-export type Transform = NonNullable<QuestionTypeOperations['backendTransform']>;
+type RecordTransform<Stored> = NonNullable<QuestionTypeOperations<never, Stored>['backendTransform']>;
+
+export type Transform<Type extends QuestionTypeKey> = RecordTransform<RecordOf<Type>>;
 
 type Fields = Partial<BackendRecord>;
 
@@ -27,38 +31,50 @@ export function rowOf(
 
 /** One row for the record, with the fields that the type adds; none where the type gives nothing. */
 export const oneRow =
-  (fieldsOf: (question: QuestionDefinition, record: any, scenario?: Scenario) => Fields | null): Transform =>
+  <Stored extends AnswerRecord>(
+    fieldsOf: (question: QuestionDefinition, record: Stored, scenario?: Scenario) => Fields | null,
+  ): RecordTransform<Stored> =>
   (question, record, scenario) => {
-    const fields = record ? fieldsOf(question, record, scenario) : null;
+    if (!record) return null;
+    const fields = fieldsOf(question, record, scenario);
     return fields && rowOf(question, record, fields);
   };
 
 /** One row for each entry, with the entry's own time and user. An entry without fields is left out. */
 export const entryRows =
-  (fieldsOf: (question: QuestionDefinition, entry: HistoryEntry, record: any) => Fields | null): Transform =>
+  <Stored extends AnswerRecord>(
+    fieldsOf: (question: QuestionDefinition, entry: EntryOf<Stored>, record: Stored) => Fields | null,
+  ): RecordTransform<Stored> =>
   (question, record) =>
     record &&
-    entriesOf(record).flatMap((entry) => {
+    entriesOf(record).flatMap<BackendRecord>((entry) => {
       const fields = fieldsOf(question, entry, record);
-      return fields ? rowOf(question, {user: entry.user ?? record.user, time: entry.time}, fields) : [];
+      const {user, time} = entry as HistoryEntry;
+      return fields ? rowOf(question, {user: user ?? record.user, time}, fields) : [];
     });
 
 export const yesNo = (yes: unknown): 1 | 2 => (yes ? 1 : 2);
 
-export const yesNoRow = oneRow((question, record) => ({answer_id: [yesNo(record.answer)]}));
+type Answered = AnswerRecord & {answer?: unknown};
 
-export const textRow = oneRow((question, record) => ({
+export const yesNoRow = oneRow((question, record: Answered) => ({answer_id: [yesNo(record.answer)]}));
+
+type Typed = AnswerRecord & {answer: string};
+
+export const textRow = oneRow((question, record: Typed) => ({
   answer_id: [yesNo(record.answer)],
   userdata: record.answer || undefined,
 }));
 
 /** The row of a pathway's note: its answer code is a bare number. */
-export const noteRow = oneRow((question, record) => ({
+export const noteRow = oneRow((question, record: Typed) => ({
   answer_id: yesNo(record.answer),
   userdata: record.answer || undefined,
 }));
 
-export const choicesRow = (code: (record: any) => number): Transform =>
-  oneRow((question, record) => ({
+export const choicesRow = <Stored extends AnswerRecord & {selectedIndexes: number[]}>(
+  code: (record: Stored) => number,
+) =>
+  oneRow((question, record: Stored) => ({
     answer_id: [code(record), ...optionIds(question.options, record.selectedIndexes)],
   }));

@@ -61,7 +61,7 @@ describe('choices', () => {
     [[2, 0], [0], 1],
   ])('scored choices %j are kept as %j with the score %i', (chosen, kept, score) => {
     const record = getQuestionComponentAnswer(scored, chosen);
-    expect(record?.selectedIndexes).toEqual(kept);
+    expect(record).toMatchObject({selectedIndexes: kept});
     expect(renderAnswerScore(scored, record)).toBe(score);
   });
 

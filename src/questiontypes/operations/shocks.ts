@@ -2,24 +2,21 @@
 import {utcText} from '@/core/time';
 import {getAdultJoules, getPALSJoules} from '@/protocols';
 import {AppConstants} from '@/scenariomodel/constants';
+import type {InputOf, RecordOf, ShockEntry, Stored} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import {questionIdFor} from './choices';
-import {entriesOf, type HistoryEntry} from './history';
+import {entriesOf} from './history';
 import {optionAt} from './options';
 import {entryRows} from './rows';
 
 /** The energies stay in the stored history; the server gets the steps. */
-export const shockRows = entryRows((question, entry) => ({
+export const shockRows = entryRows<RecordOf<'shockSequence' | 'radioShockSequence'>>((question, entry) => ({
   question_id: questionIdFor(question, entry.text),
   answer_id: [1],
 }));
 
-export interface ShockAnswer {
-  /** Shocks given. */
-  answer: number;
-  history: HistoryEntry[];
-}
+export type ShockAnswer = InputOf<'shockSequence'>;
 
 export type JoulesChoice =
   // Two rows of the list may show the same energy, so the position counts too.
@@ -64,7 +61,7 @@ export const canFinishJoules = ({choice, customJoules}: ShockCycle): boolean =>
 
 export function pressShock(
   question: QuestionDefinition,
-  record: any,
+  record: Stored<'shockSequence'>,
   cycle: ShockCycle,
   press: ShockPress,
   now: Date,
@@ -96,7 +93,7 @@ function joulesOf({choice, customJoules}: ShockCycle): number | string {
   return choice?.kind === 'custom' ? customJoules : AppConstants.SHOCK_NOT_INDICATED_NEONATE_TEXT;
 }
 
-const withShockEntry = (record: any, entry: HistoryEntry, shocks: number): ShockAnswer => ({
+const withShockEntry = (record: Stored<'shockSequence'>, entry: ShockEntry, shocks: number): ShockAnswer => ({
   answer: (record?.answer ?? 0) + shocks,
   history: [...entriesOf(record), entry],
 });
@@ -104,14 +101,14 @@ const withShockEntry = (record: any, entry: HistoryEntry, shocks: number): Shock
 /** The shock counter beside an AED. Minus takes the newest entry back; nothing means that nothing changes. */
 export function countShock(
   question: QuestionDefinition,
-  record: any,
+  record: Stored<'shockSequence'>,
   step: 1 | -1,
   now: Date,
 ): ShockAnswer | null {
   if (step === 1) return withShockEntry(record, {text: question.shockText, time: utcText(now)}, 1);
   const history = entriesOf(record);
   if (!history.length) return null;
-  return {answer: Math.max(0, (record.answer ?? 0) - 1), history: history.slice(0, -1)};
+  return {answer: Math.max(0, (record?.answer ?? 0) - 1), history: history.slice(0, -1)};
 }
 
 export interface EnergyChoice {

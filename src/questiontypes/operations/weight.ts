@@ -1,6 +1,8 @@
 /** The patient's weight: entered in kilograms or pounds, kept as a text in kilograms. */
 import {utcText} from '@/core/time';
 
+import type {RecordOf} from '@/scenariomodel/answerForms';
+
 import {recordOf, type Answer} from './answers';
 import {oneRow, yesNo} from './rows';
 
@@ -41,14 +43,14 @@ export const bolusText = (kilograms: unknown): string =>
   weightIn(kilograms) === null ? '' : `${bolusVolume(kilograms)} mls NS or LR bolus`;
 
 /** The weight of a child in a code. A value that brings its history is added to it, any other starts anew. */
-export const answerPalsWeight: Answer = (question, value, user) => {
+export const answerPalsWeight: Answer<'weightAndType'> = (question, value, user) => {
   if (value == null) return null;
   const {answer, estimatedWeight} = value;
   const entry = {answer, estimatedWeight, time: utcText(), user};
   return recordOf(question, {...entry, history: [...(value.history ?? []), entry]});
 };
 
-export const palsWeightRow = oneRow((question, record) => ({
+export const palsWeightRow = oneRow((question, record: RecordOf<'weightAndType'>) => ({
   answer_id: [yesNo(record.answer)],
   userdata: record.answer || undefined,
   estimatedWeight: record.estimatedWeight,

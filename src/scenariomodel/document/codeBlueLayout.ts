@@ -6,6 +6,7 @@ import {
   ENDCODE_DISPOSITION_STEP_NUMBER,
   PALS_STEP_NUMBER,
   PALS_WEIGHT_QUESTION_NUMBER,
+  Questions,
   ScenarioKeys,
 } from '../keys';
 import type {ProtocolStep, QuestionDefinition, ScenarioAnswers} from '../types';
@@ -21,11 +22,6 @@ import {milliseconds, type TimeWindow} from './window';
 
 /** Groups of interventions that today's protocols no longer hold; older events have answers to them. */
 export const InterventionQuestions: readonly QuestionDefinition[] = interventionQuestions;
-
-const UNSTABLE_TIMER = 600;
-const PULSE = 102;
-const CARE_TIMER = 700;
-const OUTCOME = 500;
 
 /** Timers with sections of their own. */
 const TIMERS = ['CompressionTimer', 'RespTimer', 'roscTimer'];
@@ -91,15 +87,17 @@ export function timeSections({steps, answers}: Pick<Code, 'steps' | 'answers'>):
     section(`Cycle ${row.index}`, [row], {startTime: row.time}),
   ) as DocumentSection[];
 
-  const starts = listOf(answerOf(answers, CARE_TIMER)?.history).filter(({answer}) => answer === 'start');
+  const starts = listOf(answerOf(answers, Questions.CARE_TIME)?.history).filter(
+    ({answer}) => answer === 'start',
+  );
   starts.forEach((mark, position) => {
     const care = section(`${CARE_SECTION} ${position + 1}`, [], {startTime: mark.time});
     const next = sections.findIndex(({startTime}) => milliseconds(startTime) > milliseconds(mark.time));
     sections.splice(next < 0 ? sections.length : next, 0, care);
   });
 
-  const unstable = answerOf(answers, UNSTABLE_TIMER);
-  if (unstable && answerOf(answers, PULSE)) {
+  const unstable = answerOf(answers, Questions.UNSTABLE_TIME);
+  if (unstable && answerOf(answers, Questions.PULSE)) {
     sections.unshift(section('Unstable Patient', [], {startTime: unstable.startTime}));
   }
   return sections;
@@ -113,7 +111,7 @@ const windowOf = (sections: readonly DocumentSection[], place: number): TimeWind
 
 /** An outcome without a history has no time of its own: it stands under "Outcome" alone. */
 const hasTimedEntries = ({id}: QuestionDefinition, answers: ScenarioAnswers): boolean =>
-  id !== OUTCOME || Array.isArray(answers[OUTCOME]?.history);
+  id !== Questions.OUTCOME || Array.isArray(answers[Questions.OUTCOME]?.history);
 
 function addTimedRows({steps, answers}: Code, sections: DocumentSection[]): void {
   const questions = steps
@@ -183,7 +181,7 @@ const summaryRows = (answers: ScenarioAnswers): DocumentEntry[] =>
 function addQuickComments({answers}: Code, sections: DocumentSection[]): void {
   const ordinals = sectionOrdinals(sections);
   const starts = sections.map(({startTime}) => milliseconds(startTime));
-  listOf(answers[ScenarioKeys.EVENT_COMMENTS]).forEach((comment, position) => {
+  listOf<DocumentEntry>(answers[ScenarioKeys.EVENT_COMMENTS]).forEach((comment, position) => {
     const time = milliseconds(comment.time);
     const next = starts.findIndex((start, place) => place > 0 && !(start <= time));
     const place = (next < 0 ? sections.length : next) - 1;
@@ -204,10 +202,11 @@ function addQuickComments({answers}: Code, sections: DocumentSection[]): void {
 /** A weight may be older than the code, so the first section begins before everything. */
 function addWeights({answers}: Code, sections: DocumentSection[]): void {
   const weight = answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER);
+  if (!weight) return;
   const starts = sections.map(({startTime, data}, place) =>
     place ? milliseconds(startTime ?? data[0]?.time) : -Infinity,
   );
-  listOf(weight?.history).forEach((entry, position) => {
+  listOf(weight.history).forEach((entry, position) => {
     const time = milliseconds(entry.time);
     const place = starts.findIndex((start, each) => start <= time && time <= windowOf(sections, each).to);
     if (place < 0) return;

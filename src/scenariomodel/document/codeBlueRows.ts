@@ -8,8 +8,21 @@ import {adultDose} from '@/questiontypes/operations/codeTimers';
 import {entriesOf, valueOf} from '@/questiontypes/operations/history';
 import {listOf, optionAt} from '@/questiontypes/operations/options';
 
+import type {
+  ChosenValue,
+  ComaScaleEntry,
+  DoseEntry,
+  EarlierDose,
+  HistoryEntry,
+  OutcomeEntry,
+  PupilEntry,
+  QuestionTypeKey,
+  RecordOf,
+  Stored,
+  TeamArrivalMark,
+} from '../answerForms';
 import {DocumentTexts} from '../constants';
-import {PALS_QUESTION_NUMBER, ScenarioKeys} from '../keys';
+import {PALS_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
 import {ownMarks, questionMarks} from './marks';
 import {historyRows, single, withoutQuestion, type RowContext, type Rows} from './rowShapes';
@@ -35,7 +48,7 @@ export const joules = (value: unknown): string => {
 
 const isPatientType = ({question}: RowContext) => question.id === PALS_QUESTION_NUMBER;
 
-const yesOrNo = single({
+const yesOrNo = single<RecordOf<'radioBoolean' | 'booleanCB'>>({
   withIndex: true,
   text: (context) => (isPatientType(context) ? context.question.questionLabel : context.question.text),
   answer: (context) => {
@@ -51,7 +64,7 @@ const optionText = (question: QuestionDefinition, position: unknown): string | u
 export const rhythmImageNumber = (questionId: number, cycle: number, optionId: number): number =>
   Number(`${questionId}0${cycle}0${optionId}`);
 
-const rhythms = historyRows({
+const rhythms = historyRows<RecordOf<'heartRhythm'>>({
   edge: 'end',
   timeOf: ({time}) => (typeof time === 'string' ? time.replace(/\.\d+/, '') : time),
   followsQuestion: true,
@@ -71,19 +84,22 @@ const rhythms = historyRows({
   },
 });
 
-const shocks = historyRows({edge: 'end', row: ({text, value}) => ({text, answer: joules(value)})});
+const shocks = historyRows<RecordOf<'shockSequence' | 'radioShockSequence'>>({
+  edge: 'end',
+  row: ({text, value}) => ({text, answer: joules(value)}),
+});
 
 /**
  * The dose that was recorded, up to its first bar: "0.1mg | 1ml". Entries of adults may have none, as their
  * doses are fixed.
  */
-function doseText(entry: any, question: QuestionDefinition, answers: ScenarioAnswers): string {
+function doseText(entry: DoseEntry, question: QuestionDefinition, answers: ScenarioAnswers): string {
   if (entry.dosage != null) return String(entry.dosage).split('|')[0]!.trimEnd();
   if (isPALSCB(answers)) return '';
   return adultDose(question, entry.value);
 }
 
-const doses = historyRows({
+const doses = historyRows<RecordOf<'medTimer'>>({
   edge: 'start',
   timeOf: ({startTime}) => startTime,
   followsQuestion: true,
@@ -95,10 +111,12 @@ const doses = historyRows({
   }),
 });
 
-const totals = new WeakMap<readonly any[], number[]>();
+type Steps = readonly HistoryEntry[];
+
+const totals = new WeakMap<Steps, number[]>();
 
 /** The count after each entry of a counter. */
-function runningTotals(history: readonly any[]): number[] {
+function runningTotals(history: Steps): number[] {
   let found = totals.get(history);
   if (!found) {
     let total = 0;
@@ -109,10 +127,10 @@ function runningTotals(history: readonly any[]): number[] {
 }
 
 /** "1 L Given", then the total up to this entry, earlier sections included. */
-export const counterText = (history: readonly any[], position: number, unit: string): string =>
-  `1 ${unit} ${history[position].value > 0 ? 'Given' : 'Removed'}\n Total: ${runningTotals(history)[position]}`;
+export const counterText = (history: Steps, position: number, unit?: string): string =>
+  `1 ${unit} ${Number(history[position]?.value) > 0 ? 'Given' : 'Removed'}\n Total: ${runningTotals(history)[position]}`;
 
-const counts = historyRows({
+const counts = historyRows<RecordOf<'interCounter'>>({
   edge: 'start',
   followsQuestion: true,
   row: (_entry, position, {question, record}) => ({
@@ -120,27 +138,28 @@ const counts = historyRows({
   }),
 });
 
-const onlyOutcome = single({
+const onlyOutcome = single<RecordOf<'cbOutcome'>>({
   answer: () => undefined,
   text: ({question, record}) => optionText(question, record.answer),
 });
 
 /** A pulse that was lost again leaves a record without an outcome. */
-const outcomes: Rows = (context) => {
+const outcomes: Rows<RecordOf<'cbOutcome'>> = (context) => {
   if (Array.isArray(context.record.history)) return outcomeHistory(context);
   return context.record.answer == null ? [] : onlyOutcome(context);
 };
 
-const outcomeHistory = historyRows({
+const outcomeHistory = historyRows<RecordOf<'cbOutcome'>, OutcomeEntry>({
   edge: 'end',
   withoutWindow: true,
   followsQuestion: true,
   row: ({answer}, _position, {question}) => ({text: optionText(question, answer), answer: undefined}),
 });
 
-const isSingleTime = (value: unknown) => typeof value === 'string' || value instanceof Date;
+const isSingleTime = (value: unknown): value is string | Date =>
+  typeof value === 'string' || value instanceof Date;
 
-const recordedTimes: Rows = (context) => {
+const recordedTimes: Rows<RecordOf<'hiddenTime'>> = (context) => {
   const {question, record, answers, window} = context;
   const answer = question.answerText || 'Initiated';
   if (!isSingleTime(record.answer)) return recordedTimeList(context);
@@ -159,10 +178,10 @@ const recordedTimes: Rows = (context) => {
 };
 
 /** Lists of times hold records with a `time`, or plain times. */
-const plainOrOwnTime = (entry: any) => (isSingleTime(entry) ? entry : entry?.time);
+const plainOrOwnTime = (entry: HistoryEntry | string | null) => (isSingleTime(entry) ? entry : entry?.time);
 
-const recordedTimeList = historyRows({
-  entries: (record) => listOf(record.answer),
+const recordedTimeList = historyRows<RecordOf<'hiddenTime'>, HistoryEntry>({
+  entries: (record) => listOf<HistoryEntry>(record.answer),
   timeOf: plainOrOwnTime,
   edge: 'end',
   followsQuestion: true,
@@ -175,19 +194,19 @@ const inWindow = (time: unknown, window: TimeWindow | undefined, edge: Edge): bo
 /** "ICU Team" stays; "Team ICU" reads "team ICU". */
 const smallTeam = (text: unknown) => String(text ?? '').replace('Team', 'team');
 
-const chosenValues: Rows = (context) => {
+const chosenValues: Rows<RecordOf<'cbBool'>> = (context) => {
   const {question, record, answers, window} = context;
   if (record.answer == null || isPupilDetail(question)) return [];
   const isTeam = isInGroup(question, 'Team Arrivals');
   if (!isTeam && !isInGroup(question, 'Sedation')) return chosenValueList(context);
 
-  if (!inWindow(record.answer.time, window, 'end')) return [];
-  const value = record.answer.value ?? '';
+  const {time, value = ''}: ChosenValue = [record.answer].flat().at(-1) ?? {};
+  if (!inWindow(time, window, 'end')) return [];
   return [
     {
       id: question.id,
       text: isTeam ? `${smallTeam(question.text)} ${String(value).toLowerCase()}` : question.text,
-      time: record.answer.time,
+      time,
       user: record.user,
       answer: isTeam ? '' : value,
       ...ownMarks(answers, question.id),
@@ -195,21 +214,19 @@ const chosenValues: Rows = (context) => {
   ];
 };
 
-const GAG_REFLEX_QUESTION = 41148;
-
 const chosenValueList = withoutQuestion(
-  historyRows({
+  historyRows<RecordOf<'cbBool'>, ChosenValue>({
     entries: (record) => [record.answer].flat(),
     edge: 'end',
     row: ({value}, _position, {question}) => ({
-      text: question.id === GAG_REFLEX_QUESTION ? 'Gag Reflex' : question.text,
+      text: question.id === Questions.GAG_REFLEX ? 'Gag Reflex' : question.text,
       answer: value,
     }),
   }),
 );
 
 const teamArrivals = withoutQuestion(
-  historyRows({
+  historyRows<RecordOf<'teamArrivals'>, TeamArrivalMark>({
     entries: (record) => listOf(record.answer?.subAnswers),
     edge: 'end',
     row: ({text}, _position, {question, record}) => ({
@@ -220,16 +237,16 @@ const teamArrivals = withoutQuestion(
   }),
 );
 
-const pupilLines = (subAnswers: object): string =>
-  Object.entries(subAnswers)
-    .map(([, given]) => given?.answer ?? given)
+const pupilLines = (subAnswers: NonNullable<PupilEntry['subAnswers']>): string =>
+  Object.values(subAnswers)
+    .map((given) => given?.answer ?? given)
     .filter((given) => given?.displayQuestion)
     .map(({displayQuestion, value}) => `${displayQuestion}: ${value}\n`)
     .join('');
 
 const pupils = withoutQuestion(
-  historyRows({
-    entries: (record) => listOf(record.answer),
+  historyRows<RecordOf<'cbExpandableButton'>, PupilEntry>({
+    entries: (record) => listOf<PupilEntry>(record.answer),
     edge: 'end',
     row: ({subAnswers}, _position, {question}) => ({
       text: `${question.text} Response`,
@@ -239,8 +256,8 @@ const pupils = withoutQuestion(
 );
 
 const comaScale = withoutQuestion(
-  historyRows({
-    entries: (record) => listOf(record.answer?.history),
+  historyRows<RecordOf<'cbExpandableButton'>, ComaScaleEntry>({
+    entries: ({answer}) => listOf(Array.isArray(answer) ? [] : answer?.history),
     edge: 'end',
     row: ({answer}, _position, {question}) => {
       if (answer?.isScore) return {text: answer.text, answer: String(answer.score)};
@@ -253,7 +270,7 @@ const comaScale = withoutQuestion(
   }),
 );
 
-const expandable: Rows = (context) =>
+const expandable: Rows<RecordOf<'cbExpandableButton'>> = (context) =>
   context.question.name === 'LeftPupil' || context.question.name === 'RightPupil'
     ? pupils(context).filter(({answer}) => answer)
     : comaScale(context);
@@ -270,7 +287,11 @@ const shockTexts = historyRows({
 });
 
 /** An option that was chosen twice gives two rows, and striking out one leaves the other. */
-const chosenOptionList: Rows = ({question, record, answers}) => {
+const chosenOptionList: Rows<RecordOf<'dosageSelect' | 'multiChoiceMultiCB'>> = ({
+  question,
+  record,
+  answers,
+}) => {
   const seen = new Map<unknown, number>();
   return entriesOf(record).map((entry, position) => {
     const repeats = seen.get(entry.value) ?? 0;
@@ -289,7 +310,7 @@ const chosenOptionList: Rows = ({question, record, answers}) => {
   });
 };
 
-const staff: Rows = ({question, record, answers, window}) =>
+const staff: Rows<RecordOf<'cbStaff'>> = ({question, record, answers, window}) =>
   window
     ? []
     : listOf<string>(record.answer).flatMap((name, position) => {
@@ -309,8 +330,8 @@ const staff: Rows = ({question, record, answers, window}) =>
 
 const isRhythmBox = ({id}: QuestionDefinition) => id >= 41108 && id <= 41115;
 
-const rhythmBoxList = historyRows({
-  entries: (record) => listOf(record.answer),
+const rhythmBoxList = historyRows<RecordOf<'interCheckbox'>, HistoryEntry>({
+  entries: (record) => listOf<HistoryEntry>(record.answer),
   edge: 'start',
   row: (_entry, position, {question}) => ({
     index: `${question.id}-${position}`,
@@ -319,7 +340,7 @@ const rhythmBoxList = historyRows({
   }),
 });
 
-const tickedBoxes: Rows = (context) => {
+const tickedBoxes: Rows<RecordOf<'interCheckbox'>> = (context) => {
   const {question, record, answers, window} = context;
   if (isRhythmBox(question) && Array.isArray(record.answer)) return rhythmBoxList(context);
   if (!inWindow(record.time, window, 'start')) return [];
@@ -338,7 +359,12 @@ const tickedBoxes: Rows = (context) => {
 };
 
 /** A compression cycle stands in the one section that begins with it. */
-export function cycleRows({question, record, answers, window}: RowContext): DocumentEntry[] {
+export function cycleRows({
+  question,
+  record,
+  answers,
+  window,
+}: RowContext<NonNullable<Stored<'compressionTimer'>>>): DocumentEntry[] {
   return listOf(record.history)
     .filter(({startTime}) => !window || milliseconds(startTime) === window.from)
     .map(({value, startTime, cprInProgress, user}) => {
@@ -357,27 +383,27 @@ export function cycleRows({question, record, answers, window}: RowContext): Docu
     });
 }
 
+type Earlier = RecordOf<'preCodeFreeTextDosage'>;
+
 /** One side of the protocol keeps entries in `history`, the other in `answer`. */
-const allEntries = (record: any) => listOf(record.history ?? record.answer);
+const allEntries = (record: Earlier) => listOf<EarlierDose>(record.history ?? record.answer);
 
 const storedTexts = (id?: (text: string, position: number, questionId: number) => string) =>
-  historyRows({
+  historyRows<Earlier>({
     entries: allEntries,
     edge: 'end',
     row: ({text, ...entry}, position, {question}) => ({
       text: text ?? question.text,
       answer: valueOf(entry),
-      ...(id && {id: id(text ?? question.text, position, question.id)}),
+      ...(id && {id: id(String(text ?? question.text), position, question.id)}),
     }),
   });
 
-const typedValues = historyRows({
+const typedValues = historyRows<RecordOf<'cbFreeText'>>({
   edge: 'start',
   followsQuestion: true,
   row: ({value}, _position, {question}) => ({answer: withUnit(value, question.unit)}),
 });
-
-const PULSE_BEFORE_CODE_QUESTION = 901;
 
 const UNSTABLE_PULSE_TEXT = '< 60 bpm with instability';
 
@@ -387,22 +413,24 @@ const pulseText = (value: unknown): string => {
   return value === 2 ? UNSTABLE_PULSE_TEXT : yesNo(value);
 };
 
-const pulseBeforeCode = historyRows({
+const pulseBeforeCode = historyRows<RecordOf<'radioMultiChoice'>>({
   edge: 'end',
   row: ({text, value}) => ({text, answer: pulseText(value)}),
 });
 
-const choicesBeforeCode = historyRows({
+const choicesBeforeCode = historyRows<RecordOf<'radioMultiChoice'>>({
   edge: 'end',
   row: ({text, value}, _position, {question}) => ({text, answer: optionText(question, value)}),
 });
 
-const yesOrNoOfCode: Rows = (context) =>
-  context.question.id === PULSE_BEFORE_CODE_QUESTION && Array.isArray(context.record.history)
+const yesOrNoOfCode: Rows<RecordOf<'radioBoolean'>> = (context) =>
+  context.question.id === Questions.EARLIER_PULSE && Array.isArray(context.record.history)
     ? pulseBeforeCode(context)
     : yesOrNo(context);
 
-export const CODE_BLUE_ROWS: Record<string, Rows> = {
+export type RowTable = {[Type in QuestionTypeKey]?: Rows<RecordOf<Type>>};
+
+export const CODE_BLUE_ROWS: RowTable = {
   multiChoiceSingleCB: single({
     id: ({question, record}) => `${question.id}-${record.answer}`,
     answer: ({question, record}) => optionText(question, record.answer),
@@ -423,7 +451,7 @@ export const CODE_BLUE_ROWS: Record<string, Rows> = {
   heartRhythm: rhythms,
   radioHeartRhythm: rhythms,
   radioMultiChoice: (context) =>
-    (context.question.id === PULSE_BEFORE_CODE_QUESTION ? pulseBeforeCode : choicesBeforeCode)(context),
+    (context.question.id === Questions.EARLIER_PULSE ? pulseBeforeCode : choicesBeforeCode)(context),
   radioShockSequence: shocks,
   shockSequence: shocks,
   preCodeFreeTextDosage: storedTexts((text, position, questionId) => `${questionId}-${text}-${position}`),
@@ -436,7 +464,7 @@ export const CODE_BLUE_ROWS: Record<string, Rows> = {
   medTimer: doses,
   cbFreeText: (context) => (isPupilDetail(context.question) ? [] : typedValues(context)),
   interCounter: counts,
-  hiddenSingleDose: historyRows({
+  hiddenSingleDose: historyRows<Earlier>({
     entries: allEntries,
     timeOf: plainOrOwnTime,
     edge: 'start',

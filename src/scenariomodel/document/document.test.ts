@@ -253,7 +253,7 @@ test('a pulse that is lost during care counts for the cycle that follows', () =>
       data.filter(({text: row}) => row === 'Time Spent Pulseless').map(({answer}) => [text, answer]),
     );
   expect(pulseless(lost)).toEqual([['Cycle 2', '4m:25s']]);
-  const history = [...twoCycles[200].history, {value: 3, startTime: at('10:20:30')}];
+  const history = [...twoCycles[200]!.history!, {value: 3, startTime: at('10:20:30')}];
   expect(pulseless({...lost, 200: {...twoCycles[200], history}})).toEqual([
     ['Cycle 2', '4m:25s'],
     ['Cycle 3', '40m:00s'],
@@ -266,7 +266,8 @@ test('care between two cycles and an odd answer leave the rest of the document a
     {answer: 'end', time: at('10:03:00')},
     {answer: 'start', time: at('10:04:30')},
   ];
-  const odd = {...twoCycles, 700: record(700, 'multiTotalTimer', {history: care}), 204: {answer: [null, 5]}};
+  const stopped: any = {answer: [null, 5]};
+  const odd = {...twoCycles, 700: record(700, 'multiTotalTimer', {history: care}), 204: stopped};
   expect(build(codeBlue(odd)).map(({text}) => text)).toEqual([
     'Initial Assessment',
     'Cycle 1',

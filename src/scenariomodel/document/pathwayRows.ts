@@ -4,15 +4,16 @@ import {bloodPressure, emrTime} from '@/questiontypes/operations/emr';
 import {chosenOptions, optionAt} from '@/questiontypes/operations/options';
 import {pickedTimeText} from '@/questiontypes/operations/yesNoWithTime';
 
+import type {QuestionTypeKey, RecordOf} from '../answerForms';
 import {DocumentTexts} from '../constants';
-import type {QuestionDefinition, ScenarioAnswers} from '../types';
+import type {AnswerRecord, QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 import {ownMarks} from './marks';
 import type {DocumentEntry} from './types';
 
-interface Answered {
+interface Answered<Stored = AnswerRecord> {
   question: QuestionDefinition;
-  record: any;
+  record: Stored;
   /** What the hospital's record system holds for the question, when it was chosen for it. */
   vital?: any;
   forceWarning?: boolean;
@@ -22,9 +23,10 @@ type Shown = Partial<DocumentEntry>;
 
 const yesNo = (value: unknown): string => (value ? DocumentTexts.YES_TEXT : DocumentTexts.NO_TEXT);
 
-const chosenTime = (record: any): string => formatTime(pickedTimeText(record), 'MMMM Do YYYY, HH:mm z');
+const chosenTime = (record: Parameters<typeof pickedTimeText>[0]): string =>
+  formatTime(pickedTimeText(record), 'MMMM Do YYYY, HH:mm z');
 
-const textsOf = (options: unknown, positions: unknown): string[] =>
+const textsOf = (options: QuestionDefinition['options'], positions: unknown): string[] =>
   chosenOptions(options, positions).map((option) => option.text);
 
 const lines = (title: string, texts: string[]): string => [title, ...texts].join('\n');
@@ -32,13 +34,13 @@ const lines = (title: string, texts: string[]): string => [title, ...texts].join
 const withUnits = (value: unknown, {units}: QuestionDefinition): string | null =>
   value == null || value === '' ? null : `${value} ${units ?? ''}`;
 
-const reading = ({question, record, vital}: Answered): Shown => ({
+const reading = ({question, record, vital}: Answered<RecordOf<'boolean'>>): Shown => ({
   answer: yesNo(record.answer),
   description: question.description,
   ...(vital ? {time: vital.read_at, vital: withUnits(vital.reading, question)} : {vital: null}),
 });
 
-const readingWithMean = (given: Answered): Shown => {
+const readingWithMean = (given: Answered<RecordOf<'boolean'>>): Shown => {
   const {vital} = given;
   const mean = vital && bloodPressure(vital.reading).map;
   return {
@@ -47,7 +49,7 @@ const readingWithMean = (given: Answered): Shown => {
   };
 };
 
-const threeWay = ({question, record, vital}: Answered): Shown => {
+const threeWay = ({question, record, vital}: Answered<RecordOf<'triQuestion'>>): Shown => {
   const texts = [question.yesText || 'Yes', question.pendingText || 'Pending', question.noText || 'No'];
   return {
     answer: texts[record.answer] ?? '',
@@ -58,7 +60,7 @@ const threeWay = ({question, record, vital}: Answered): Shown => {
   };
 };
 
-const labResult = ({question, record, vital}: Answered): Shown =>
+const labResult = ({question, record, vital}: Answered<RecordOf<'emrLabResult'>>): Shown =>
   vital
     ? {
         answer: vital.Value ? 'Resulted' : 'Ordered',
@@ -67,7 +69,7 @@ const labResult = ({question, record, vital}: Answered): Shown =>
       }
     : {answer: yesNo(record.answer), vital: null};
 
-const order = ({record, vital}: Answered): Shown => {
+const order = ({record, vital}: Answered<RecordOf<'emrLab'>>): Shown => {
   let answer = yesNo(record.answer);
   if (vital?.Value != null) answer = vital.Value ? 'Resulted' : 'Ordered';
   else if (vital) answer = vital.administered ? 'Initiated' : 'Ordered';
@@ -76,7 +78,7 @@ const order = ({record, vital}: Answered): Shown => {
 
 const criteria =
   (title: string) =>
-  ({question, record}: Answered): Shown => ({
+  ({question, record}: Answered<RecordOf<'criteriaModal'>>): Shown => ({
     answer: record.answer
       ? 'Meets'
       : lines(
@@ -88,15 +90,15 @@ const criteria =
         ),
   });
 
-const scored = ({question, record}: Answered): Shown => {
+const scored = ({question, record}: Answered<RecordOf<'MultiSelectDropDownModal'>>): Shown => {
   const chosen = chosenOptions(question.options, record.selectedIndexes);
   const score = chosen.reduce((sum, option) => sum + (Number(option.score) || 0), 0);
   return {answer: `${chosen.map((option) => `${option.text}, `).join('')}Score: ${score}\n`};
 };
 
-const stored = ({record}: Answered): Shown => ({answer: record.answer});
+const stored = ({record}: Answered<RecordOf<'freeText'>>): Shown => ({answer: record.answer});
 
-const SHOWN: Record<string, (given: Answered) => Shown> = {
+const SHOWN: {[Type in QuestionTypeKey]?: (given: Answered<RecordOf<Type>>) => Shown} = {
   boolean: reading,
   booleanEMR: reading,
   booleanEMRCalc: readingWithMean,
@@ -166,6 +168,7 @@ export function pathwayRow(
   if (record == null || !Object.hasOwn(SHOWN, question.type)) return null;
   const vital =
     vitals && Object.hasOwn(vitals, String(question.id)) ? vitals[String(question.id)] : undefined;
+  const shown = SHOWN[question.type as QuestionTypeKey] as (given: Answered) => Shown;
   return {
     id: question.id,
     question_id: question.id,
@@ -173,6 +176,6 @@ export function pathwayRow(
     time: record.time,
     user: record.user,
     ...ownMarks(answers, question.id),
-    ...SHOWN[question.type]!({question, record, vital, forceWarning}),
+    ...shown({question, record, vital, forceWarning}),
   };
 }

@@ -1,6 +1,6 @@
 import {readTime, wholeSeconds} from '@/core/time';
 
-import {TOTAL_TIME_QUESTION} from '../keys';
+import {Questions} from '../keys';
 import type {ScenarioAnswers} from '../types';
 
 export interface TimerMark {
@@ -44,18 +44,18 @@ const isEarlier = (time: unknown, than: string): time is string => {
  * missing pulse on arrival, else a pulse that was lost again.
  */
 export function calcStartTime(start: string, answers: ScenarioAnswers): string {
-  const pulse = answers[901];
+  const pulse = answers[Questions.EARLIER_PULSE];
   const pulseTime = pulse?.history?.at(-1)?.time ?? pulse?.time;
   if (pulse && (pulse.answer === false || pulse.answer === 0) && isEarlier(pulseTime, start))
     return pulseTime;
 
-  const lost = answers[602]?.history?.[0];
+  const lost = answers[Questions.LOST_PULSE]?.history?.[0];
   return lost?.answer && isEarlier(lost.time, start) ? lost.time : start;
 }
 
 /** The pulseless periods of a code, the first one with its corrected start. */
 export function pulselessPeriods(answers: ScenarioAnswers): Period[] {
-  return timerPeriods(answers[TOTAL_TIME_QUESTION]?.history).map((period, position) =>
+  return timerPeriods(answers[Questions.TIME_PULSELESS]?.history).map((period, position) =>
     position ? period : {...period, start: calcStartTime(period.start, answers)},
   );
 }

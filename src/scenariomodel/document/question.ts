@@ -1,13 +1,13 @@
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
-import {CODE_BLUE_ROWS} from './codeBlueRows';
+import {CODE_BLUE_ROWS, type RowTable} from './codeBlueRows';
 import {pathwayRow, type PathwayRowOptions} from './pathwayRows';
 import type {Rows} from './rowShapes';
 import {airwayRows, deviceRows, interventionGroupRows, vascularAccessRows} from './structuredRows';
 import type {DocumentEntry} from './types';
 import type {TimeWindow} from './window';
 
-const ROWS: Record<string, Rows> = {
+const ROWS: RowTable = {
   ...CODE_BLUE_ROWS,
   selectDevice: deviceRows,
   interCheckAndCount: interventionGroupRows,
@@ -31,7 +31,8 @@ export function documentQuestion(
   const record = answerOf(answers, question.id);
   if (record == null) return [];
   if (Object.hasOwn(ROWS, question.type)) {
-    return ROWS[question.type]!({question, record, answers, window, ordinal});
+    const rows = ROWS[question.type as keyof RowTable] as Rows;
+    return rows({question, record, answers, window, ordinal});
   }
   const row = pathwayRow(question, answers, options);
   return row ? [row] : [];

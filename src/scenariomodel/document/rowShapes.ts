@@ -1,14 +1,16 @@
 /** The two shapes of a code's rows: one for a whole answer, or one for each entry of a history. */
+import type {EntryOf} from '@/questiontypes/operations/history';
 import {listOf} from '@/questiontypes/operations/options';
 
-import type {QuestionDefinition, ScenarioAnswers} from '../types';
+import type {HistoryEntry} from '../answerForms';
+import type {AnswerRecord, QuestionDefinition, ScenarioAnswers} from '../types';
 import {ownMarks, questionMarks} from './marks';
 import type {DocumentEntry} from './types';
 import {entriesWithin, type Edge, type TimeWindow} from './window';
 
-export interface RowContext {
+export interface RowContext<Stored = AnswerRecord> {
   question: QuestionDefinition;
-  record: any;
+  record: Stored;
   answers: ScenarioAnswers;
   /** Absent where the whole answer is shown. */
   window?: TimeWindow;
@@ -16,17 +18,22 @@ export interface RowContext {
   ordinal: number;
 }
 
-export type Rows = (context: RowContext) => DocumentEntry[];
+export type Rows<Stored = AnswerRecord> = (context: RowContext<Stored>) => DocumentEntry[];
 
-interface SingleRow {
-  id?: (context: RowContext) => string | number;
-  answer: (context: RowContext) => unknown;
-  text?: (context: RowContext) => string | undefined;
+interface SingleRow<Stored> {
+  id?: (context: RowContext<Stored>) => string | number;
+  answer: (context: RowContext<Stored>) => unknown;
+  text?: (context: RowContext<Stored>) => string | undefined;
   withIndex?: boolean;
 }
 
 export const single =
-  ({id, answer, text, withIndex}: SingleRow): Rows =>
+  <Stored extends AnswerRecord & {answer?: unknown}>({
+    id,
+    answer,
+    text,
+    withIndex,
+  }: SingleRow<Stored>): Rows<Stored> =>
   (context) => {
     const {question, record, answers} = context;
     const rowId = id ? id(context) : question.id;
@@ -38,37 +45,38 @@ export const single =
         time: record.time,
         user: record.user,
         answer: answer(context),
-        ...(withIndex && {index: record.answer}),
+        ...(withIndex && {index: record.answer as number}),
         ...ownMarks(answers, rowId),
       },
     ];
   };
 
-interface HistoryRow {
-  entries?: (record: any) => any[];
-  timeOf?: (entry: any) => unknown;
+interface HistoryRow<Stored, Entry> {
+  /** Those of its `history`, unless the type keeps them elsewhere. */
+  entries?: (record: Stored) => readonly Entry[];
+  timeOf?: (entry: Entry) => unknown;
   /** Which end of the window belongs to it. */
   edge: Edge;
   /** All entries are shown where there is no window; otherwise such an answer gives no rows then. */
   withoutWindow?: boolean;
-  row: (entry: any, position: number, context: RowContext) => DocumentEntry;
+  row: (entry: Entry, position: number, context: RowContext<Stored>) => DocumentEntry;
   /** Striking out the whole question strikes out these rows too. */
   followsQuestion?: boolean;
 }
 
-const ownTime = (entry: any) => entry?.time;
+const ownTime = (entry: unknown) => (entry as HistoryEntry | null)?.time;
 
-export function historyRows({
+export function historyRows<Stored extends AnswerRecord, Entry = EntryOf<Stored>>({
   entries,
   timeOf = ownTime,
   edge,
   withoutWindow,
   row,
   followsQuestion,
-}: HistoryRow): Rows {
+}: HistoryRow<Stored, Entry>): Rows<Stored> {
   return (context) => {
     const {question, record, answers, window} = context;
-    const all = entries ? entries(record) : listOf(record.history);
+    const all = entries ? entries(record) : listOf<Entry>((record as {history?: unknown}).history);
     if (!window && !withoutWindow) return [];
     const shown = window
       ? entriesWithin(all, window, edge, timeOf)
@@ -82,7 +90,7 @@ export function historyRows({
           index: position,
           text: question.text,
           time: timeOf(entry) as string,
-          user: entry.user ?? record.user,
+          user: (entry as HistoryEntry).user ?? record.user,
           ...row(entry, position, context),
         };
         const marks = followsQuestion
@@ -95,6 +103,6 @@ export function historyRows({
 
 /** Rows that name no question: they are struck out and commented by their own id only. */
 export const withoutQuestion =
-  (rows: Rows): Rows =>
+  <Stored>(rows: Rows<Stored>): Rows<Stored> =>
   (context) =>
     rows(context).map(({question_id, ...row}) => row);

@@ -1,6 +1,9 @@
 /** Rows of the answers that hold answers of their own: devices, groups of interventions, vascular and airway access. */
+import {isChoice} from '@/questiontypes/operations/access';
 import {isRecord, listOf, numberedOption, optionAt} from '@/questiontypes/operations/options';
 
+import type {AccessChoice, AccessPlace, RecordOf} from '../answerForms';
+import type {QuestionOption} from '../types';
 import {counterText, withUnit} from './codeBlueRows';
 import {ownMarks, topMarks} from './marks';
 import type {RowContext} from './rowShapes';
@@ -8,18 +11,18 @@ import type {DocumentEntry} from './types';
 import {isWithin, milliseconds} from './window';
 
 const shownIn =
-  ({window}: RowContext) =>
+  ({window}: Pick<RowContext, 'window'>) =>
   (time: unknown): boolean =>
     !!window && time != null && isWithin(milliseconds(time), window, 'start');
 
-const earliest = (times: string[]): string | undefined =>
+const earliest = (times: (string | undefined)[]): string | undefined =>
   times.reduce<string | undefined>(
     (first, time) => (first && milliseconds(first) <= milliseconds(time) ? first : time),
     undefined,
   );
 
 /** A device that was attached, and a defibrillator that was charged in advance, maybe before any was chosen. */
-export function deviceRows(context: RowContext): DocumentEntry[] {
+export function deviceRows(context: RowContext<RecordOf<'selectDevice'>>): DocumentEntry[] {
   const {question, record, answers, ordinal} = context;
   const shown = shownIn(context);
   return listOf(record.history).flatMap((entry) => {
@@ -38,7 +41,7 @@ export function deviceRows(context: RowContext): DocumentEntry[] {
         answer: `${option.text}: Yes`,
       });
     }
-    if (shown(charge?.time)) {
+    if (charge && shown(charge.time)) {
       rows.push({
         ...common,
         question_id: `${charge.id}${ordinal}`,
@@ -56,7 +59,7 @@ export function deviceRows(context: RowContext): DocumentEntry[] {
 const SETTINGS_QUESTIONS = [412, 413];
 
 /** Items of a group of interventions: ticked, counted or typed. */
-export function interventionGroupRows(context: RowContext): DocumentEntry[] {
+export function interventionGroupRows(context: RowContext<RecordOf<'interCheckAndCount'>>): DocumentEntry[] {
   const {question, record, answers} = context;
   const shown = shownIn(context);
   if (!record.answer) return [];
@@ -95,10 +98,11 @@ export function interventionGroupRows(context: RowContext): DocumentEntry[] {
 }
 
 /** What was chosen in a group of an access: its choices are plain texts. */
-const chosenText = (group: any, position: unknown) => optionAt<string>(group?.options, position);
+const chosenText = (group: QuestionOption | undefined, position: unknown) =>
+  optionAt(listOf<string>(group?.options), position);
 
 /** Vascular access: for each kind a list of sites, each with a size, a place and the like. */
-export function vascularAccessRows(context: RowContext): DocumentEntry[] {
+export function vascularAccessRows(context: RowContext<RecordOf<'ivaccess'>>): DocumentEntry[] {
   const {question, record, answers} = context;
   if (!record.answer) return [];
   return listOf(question.options).flatMap((option, kind) =>
@@ -113,16 +117,19 @@ export function vascularAccessRows(context: RowContext): DocumentEntry[] {
 }
 
 interface Site {
-  option: any;
+  option: QuestionOption;
   kind: number;
-  site: Record<string, any>;
+  site: AccessPlace;
   number: number;
 }
 
-function plainSiteRow(context: RowContext, {option, kind, site, number}: Site): DocumentEntry | null {
+function plainSiteRow(
+  context: RowContext<RecordOf<'ivaccess'>>,
+  {option, kind, site, number}: Site,
+): DocumentEntry | null {
   const {question, record} = context;
   if (!shownIn(context)(site.time)) return null;
-  const lines = listOf(option.options).flatMap((detail, position) => {
+  const lines = listOf<QuestionOption>(option.options).flatMap((detail, position) => {
     const value = site[position];
     if (value == null || isRecord(value)) return [];
     return `\n${detail.text}: ${chosenText(detail, value) ?? value}`;
@@ -138,12 +145,16 @@ function plainSiteRow(context: RowContext, {option, kind, site, number}: Site): 
   };
 }
 
-function timedSiteRow(context: RowContext, {option, kind, site, number}: Site): DocumentEntry | null {
+function timedSiteRow(
+  context: RowContext<RecordOf<'ivaccess'>>,
+  {option, kind, site, number}: Site,
+): DocumentEntry | null {
   const {question, record, ordinal} = context;
   const shown = shownIn(context);
-  const details = listOf(option.options)
+  const details = listOf<QuestionOption>(option.options)
     .map((detail, position) => ({detail, given: site[position]}))
-    .filter(({given}) => isRecord(given) && shown(given.time));
+    .filter((each): each is {detail: QuestionOption; given: AccessChoice} => isChoice(each.given))
+    .filter(({given}) => shown(given.time));
   if (!details.length) return null;
 
   const lines = details.map(({detail, given}) => {
@@ -164,7 +175,7 @@ function timedSiteRow(context: RowContext, {option, kind, site, number}: Site): 
   };
 }
 
-export function airwayRows(context: RowContext): DocumentEntry[] {
+export function airwayRows(context: RowContext<RecordOf<'airwayAccess'>>): DocumentEntry[] {
   const {question, record, answers} = context;
   if (!record.answer) return [];
   const rows = Array.isArray(record.subAnswers)
@@ -180,7 +191,7 @@ const isGiven = (value: unknown): boolean => value != null && value !== '';
 const withFreeText = (text: string | undefined, freeText: unknown): string =>
   freeText ? `${text ?? ''}: ${freeText}` : (text ?? '');
 
-function oneAirwayRows(context: RowContext, airway: Record<string, any>): DocumentEntry[] {
+function oneAirwayRows(context: RowContext, airway: AccessPlace): DocumentEntry[] {
   const {question, record} = context;
   const shown = shownIn(context);
   const options = listOf(question.options);
@@ -206,7 +217,7 @@ function oneAirwayRows(context: RowContext, airway: Record<string, any>): Docume
 
   let label = '';
   options.forEach((option, position) => {
-    const given = listOf(airway[position]);
+    const given = listOf<AccessChoice>(airway[position]);
     if (!given.length) return;
     label += `\n${option.text}: `;
     for (const element of given) {
@@ -224,7 +235,7 @@ function oneAirwayRows(context: RowContext, airway: Record<string, any>): Docume
   return rows;
 }
 
-function severalAirwayRows(context: RowContext, airways: any[]): DocumentEntry[] {
+function severalAirwayRows(context: RowContext, airways: AccessPlace[]): DocumentEntry[] {
   const {question, record, ordinal} = context;
   const shown = shownIn(context);
   const options = listOf(question.options);
@@ -233,7 +244,7 @@ function severalAirwayRows(context: RowContext, airways: any[]): DocumentEntry[]
   return airways.flatMap((airway, number) => {
     if (!isRecord(airway)) return [];
     const label = airwayLabel(options[0], airway[0], kinds) ?? `Airway Access #${number + 1}`;
-    const used: any[] = [];
+    const used: AccessChoice[] = [];
     let lines = '';
     options.forEach((option, position) => {
       const given = airway[position];
@@ -244,7 +255,7 @@ function severalAirwayRows(context: RowContext, airways: any[]): DocumentEntry[]
         const texts = elements.map(({value, freeText}) => `${withFreeText(textOf(value), freeText)}\n`);
         lines += `${option.text}: ${texts.join('')}`;
         used.push(...elements);
-      } else if (isRecord(given) && shown(given.time)) {
+      } else if (isChoice(given) && shown(given.time)) {
         lines += given.freeText
           ? `${withFreeText(textOf(given.value), given.freeText)}\n`
           : `${option.text}: ${textOf(given.value) ?? ''}\n`;
@@ -264,8 +275,12 @@ function severalAirwayRows(context: RowContext, airways: any[]): DocumentEntry[]
 }
 
 /** "Endotracheal Tube #2": airways are counted by kind, where the kind is known. */
-function airwayLabel(kindOption: any, given: any, kinds: Map<string, number>): string | undefined {
-  const kind = chosenText(kindOption, isRecord(given) ? given.value : given);
+function airwayLabel(
+  kindOption: QuestionOption | undefined,
+  given: AccessPlace[number],
+  kinds: Map<string, number>,
+): string | undefined {
+  const kind = chosenText(kindOption, isChoice(given) ? given.value : given);
   if (!kind) return undefined;
   const count = (kinds.get(kind) ?? 0) + 1;
   kinds.set(kind, count);

@@ -1,6 +1,7 @@
 import {listOf} from '@/questiontypes/operations/options';
 
-import {TOTAL_TIME_QUESTION} from '../keys';
+import type {Stored} from '../answerForms';
+import {Questions} from '../keys';
 import type {ProtocolStep, QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf, durationText} from '../utils';
 import {ownMarks} from './marks';
@@ -17,11 +18,12 @@ const PLACES = [
   [6, 0],
 ] as const;
 
-const SHOCKS = 301;
-const UNSTABLE_TIME = 600;
-
 /** What was given before the code was documented, by the question of the code that it counts for. */
-const BEFORE_CODE: Readonly<Record<number, number>> = {202: 906, 203: 907, 301: 905};
+const BEFORE_CODE: Readonly<Record<number, number>> = {
+  [Questions.EPINEPHRINE]: Questions.EARLIER_EPINEPHRINE,
+  [Questions.AMIODARONE]: Questions.EARLIER_AMIODARONE,
+  [Questions.SHOCKS]: Questions.EARLIER_SHOCKS,
+};
 
 const KEEPS_HISTORY = [
   'preCodeFreeTextDosage',
@@ -31,21 +33,27 @@ const KEEPS_HISTORY = [
   'radioBoolean',
 ];
 
+type EarlierRecord = {type?: string; answer?: unknown; history?: unknown} | null | undefined;
+
 /** Doses or shocks that were documented afterwards; nothing when the question has no answer. */
-function givenBefore(record: any): number | undefined {
+function givenBefore(record: EarlierRecord): number | undefined {
   if (record?.answer == null) return undefined;
-  return listOf(KEEPS_HISTORY.includes(record.type) ? record.history : record.answer).length;
+  return listOf(KEEPS_HISTORY.includes(record.type ?? '') ? record.history : record.answer).length;
 }
 
 /** The count with what was given before the code. */
-export const getPreDocAnswer = (count: unknown, record: any): number =>
+export const getPreDocAnswer = (count: unknown, record: EarlierRecord): number =>
   (Number(count) || 0) + (givenBefore(record) ?? 0);
 
-const isNeonate = (shocks: any): boolean =>
+const isNeonate = (shocks: Stored<'shockSequence'>): boolean =>
   !!shocks?.answer && listOf(shocks.history).some(({value}) => String(value).includes('eonate'));
 
-function countText(id: number, record: any, answers: ScenarioAnswers): string | null {
-  if (id === SHOCKS && isNeonate(record)) return null;
+function countText(
+  id: number,
+  record: {answer?: unknown; dosageCount?: unknown} | undefined,
+  answers: ScenarioAnswers,
+): string | null {
+  if (id === Questions.SHOCKS && isNeonate(answerOf(answers, id))) return null;
   const before = answerOf(answers, BEFORE_CODE[id]!);
   const total = getPreDocAnswer(record?.dosageCount ?? record?.answer, before);
   return total > 0 || givenBefore(before) !== undefined ? String(total) : null;
@@ -59,12 +67,15 @@ function total(question: QuestionDefinition, answers: ScenarioAnswers, now: Date
   if (question.id in BEFORE_CODE) {
     return {text: question.totalDocText, answer: countText(question.id, record, answers)};
   }
-  if (question.id === UNSTABLE_TIME || (question.id === TOTAL_TIME_QUESTION && record && !record.history)) {
+  if (
+    question.id === Questions.UNSTABLE_TIME ||
+    (question.id === Questions.TIME_PULSELESS && record && !record.history)
+  ) {
     return {text: question.totalDocText, answer: record ? record.display : '0s'};
   }
   if (!record) return {text: question.text, answer: '0s'};
   const periods =
-    question.id === TOTAL_TIME_QUESTION ? pulselessPeriods(answers) : timerPeriods(record.history);
+    question.id === Questions.TIME_PULSELESS ? pulselessPeriods(answers) : timerPeriods(record.history);
   return {text: question.text, answer: record.history ? sumText(periods, now) : ''};
 }
 

@@ -1,7 +1,7 @@
 /** Which events call for attention, because a deadline comes near. */
 import {readTime} from '@/core/time';
 import {CareScenarioIds} from '@/scenariomodel/constants';
-import {ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
+import {Questions, ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import type {Scenario} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
@@ -16,9 +16,9 @@ const SIX_HOURS_NEAR = 330 * MINUTE;
 /** Sepsis time zero, stroke last known normal, arrival with a heart attack: whichever the event has. */
 function clockOf({answers}: Scenario): Date | null {
   const texts = [
-    answerOf(answers, 2164)?.answer,
-    answerOf(answers, 5104)?.SelectionText,
-    answerOf(answers, 51050)?.selectionText,
+    answerOf(answers, Questions.SEPSIS_TIME_ZERO)?.answer,
+    answerOf(answers, Questions.STROKE_LAST_NORMAL)?.SelectionText,
+    answerOf(answers, Questions.HEART_ATTACK_ARRIVAL)?.selectionText,
   ];
   return readTime(texts.find(Boolean));
 }

@@ -1,6 +1,7 @@
 /** The order of the lists of events. */
 import {readTime} from '@/core/time';
 import {CareScenarioIds} from '@/scenariomodel/constants';
+import {Questions} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import {answerOf} from '@/scenariomodel/utils';
 
@@ -51,8 +52,8 @@ function sortClock(entry: EventListEntry): number | undefined {
   const {typeId, answers} = entry.scenario;
   const clock =
     typeId === CareScenarioIds.SEPSISID
-      ? answerOf(answers, 2164)?.answer
-      : typeId === CareScenarioIds.STROKEID && answerOf(answers, 5104)?.SelectionText;
+      ? answerOf(answers, Questions.SEPSIS_TIME_ZERO)?.answer
+      : typeId === CareScenarioIds.STROKEID && answerOf(answers, Questions.STROKE_LAST_NORMAL)?.SelectionText;
   return readTime(clock || null)?.getTime();
 }
 

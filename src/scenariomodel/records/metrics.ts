@@ -5,9 +5,10 @@
 import {readTime, utcText} from '@/core/time';
 import {listOf} from '@/questiontypes/operations/options';
 
+import type {HistoryEntry} from '../answerForms';
 import {CareScenarioIds} from '../constants';
 import {timerPeriods} from '../document/pulseless';
-import {TOTAL_TIME_QUESTION} from '../keys';
+import {Questions} from '../keys';
 import type {AnswerUser, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 
@@ -42,12 +43,25 @@ const rounded = (time: number): number => Math.round(time / 1000) * 1000;
 
 const seconds = (from: number, to: number): number => (to - from) / 1000;
 
+type Credited = {user?: AnswerUser} | null;
+
+interface Timed extends HistoryEntry {
+  startTime?: string;
+  analyze?: string;
+}
+
 /** The marks of a list; entries take the user of the record that holds them when they have none. */
-function marksOf(entries: unknown, record: any, field = 'time'): Mark[] {
-  return listOf(entries).flatMap((entry) => {
+function marksOf(
+  entries: unknown,
+  record?: Credited,
+  field: 'time' | 'startTime' | 'analyze' = 'time',
+): Mark[] {
+  return listOf<Timed>(entries).flatMap((entry) => {
     const stored = entry?.[field] ?? entry?.time ?? entry?.startTime;
     const time = readTime(stored)?.getTime();
-    return time === undefined ? [] : {stored, time, user: entry.user ?? record?.user, text: entry.text};
+    return !stored || time === undefined
+      ? []
+      : {stored, time, user: entry.user ?? record?.user, text: entry.text};
   });
 }
 
@@ -60,15 +74,28 @@ const metric = (question_id: number, user: AnswerUser | undefined, value: number
   time,
 });
 
-const hasPulse = (record: any): boolean => record.answer === true || record.answer === 1;
+const hasPulse = ({answer}: {answer?: unknown}): boolean => answer === true || answer === 1;
 
 /** What may have begun the arrest, in the order in which equal times count. */
-const ARREST_QUESTIONS = [200, 902, 102, 602, 901];
+const ARREST_QUESTIONS = [
+  Questions.COMPRESSIONS,
+  Questions.EARLIER_CPR_START,
+  Questions.PULSE,
+  Questions.LOST_PULSE,
+  Questions.EARLIER_PULSE,
+] as const;
+
+interface FirstAnswer {
+  answer?: unknown;
+  history?: unknown;
+  user?: AnswerUser;
+}
 
 function arrestStart(answers: ScenarioAnswers): Mark | undefined {
   const candidates = ARREST_QUESTIONS.flatMap((id) => {
-    const record = answerOf(answers, id);
-    if (!record || ((id === 102 || id === 901) && hasPulse(record))) return [];
+    const record: FirstAnswer | undefined = answerOf(answers, id);
+    if (!record || ((id === Questions.PULSE || id === Questions.EARLIER_PULSE) && hasPulse(record)))
+      return [];
     return Array.isArray(record.history) ? marksOf(record.history, record) : marksOf([record], record);
   });
   return byTime(candidates)[0];
@@ -110,9 +137,9 @@ interface Cycle extends Mark {
 }
 
 function cyclesOf(answers: ScenarioAnswers): Cycle[] {
-  const record = answerOf(answers, 200);
+  const record = answerOf(answers, Questions.COMPRESSIONS);
   const ends = marksOf(
-    listOf(answerOf(answers, TOTAL_TIME_QUESTION)?.history).filter((mark) => mark?.answer === 'end'),
+    listOf(answerOf(answers, Questions.TIME_PULSELESS)?.history).filter((mark) => mark?.answer === 'end'),
     undefined,
   );
   const history = listOf(record?.history).filter((cycle) => readTime(cycle?.startTime));
@@ -130,12 +157,12 @@ function toCompressions(
   cycle: Cycle,
   before?: Mark,
 ): CodeBlueMetrics {
-  const timerUser = answerOf(answers, 200)?.user;
+  const timerUser = answerOf(answers, Questions.COMPRESSIONS)?.user;
   const cycleStart = rounded(cycle.time);
   const withValue = (value: number, user = timerUser) => metric(TO_COMPRESSIONS, user, value, cycle.stored);
 
   if (before && before.time < cycleStart) return withValue(seconds(start, rounded(before.time)), before.user);
-  const pulse = answerOf(answers, 901);
+  const pulse = answerOf(answers, Questions.EARLIER_PULSE);
   const pulseTime = readTime(pulse?.time)?.getTime();
   if (pulse && !pulse.answer && cycle.inProgress && pulseTime !== undefined && pulseTime < cycle.time) {
     return withValue(seconds(pulseTime, cycleStart));
@@ -155,14 +182,17 @@ interface Interruptions {
 }
 
 function interruptionsOf(answers: ScenarioAnswers): Interruptions {
-  const devices = listOf(answerOf(answers, 201)?.history);
+  const devices = listOf(answerOf(answers, Questions.DEVICE)?.history);
   const analysing = (device: number) =>
     marksOf(
       devices.filter((entry) => entry?.answer === device && entry.analyze),
       undefined,
       'analyze',
     );
-  const [stopRecord, shockRecord] = [answerOf(answers, 204), answerOf(answers, 301)];
+  const [stopRecord, shockRecord] = [
+    answerOf(answers, Questions.COMPRESSIONS_STOPPED),
+    answerOf(answers, Questions.SHOCKS),
+  ];
   const shocks = marksOf(shockRecord?.history, shockRecord);
   return {
     aed: analysing(0),
@@ -212,19 +242,23 @@ function doseMarks(answers: ScenarioAnswers, live: number, before: number): Mark
 }
 
 function shockMarks(answers: ScenarioAnswers): Mark[] {
-  const [live, documented] = [answerOf(answers, 301), answerOf(answers, 905)];
-  const delivered = (record: any) => marksOf(record?.history, record).filter(({text}) => text === SHOCK);
+  const [live, documented] = [
+    answerOf(answers, Questions.SHOCKS),
+    answerOf(answers, Questions.EARLIER_SHOCKS),
+  ];
+  const delivered = (record: typeof live | typeof documented) =>
+    marksOf(record?.history, record).filter(({text}) => text === SHOCK);
   return [...delivered(live).slice(0, 1), ...delivered(documented)];
 }
 
 /** Periods without a pulse. The first is measured from the arrest, not from the first press on the timer. */
 function pulselessMetrics(answers: ScenarioAnswers, start: number | undefined): CodeBlueMetrics[] {
-  const record = answerOf(answers, TOTAL_TIME_QUESTION);
+  const record = answerOf(answers, Questions.TIME_PULSELESS);
   return timerPeriods(record?.history).flatMap((period, place) => {
     const from = place === 0 && start !== undefined ? start : readTime(period.start)?.getTime();
     const to = readTime(period.end)?.getTime();
     if (from === undefined || to === undefined) return [];
-    return metric(PULSELESS, record.user, seconds(rounded(from), rounded(to)), period.end!);
+    return metric(PULSELESS, record?.user, seconds(rounded(from), rounded(to)), period.end!);
   });
 }
 
@@ -233,7 +267,10 @@ export function codeBlueMetrics(typeId: number, answers: ScenarioAnswers): CodeB
   const records: CodeBlueMetrics[] = [];
   const start = getStartingTimestamp(answers, records);
 
-  const [startRecord, stopRecord] = [answerOf(answers, 902), answerOf(answers, 903)];
+  const [startRecord, stopRecord] = [
+    answerOf(answers, Questions.EARLIER_CPR_START),
+    answerOf(answers, Questions.EARLIER_CPR_STOP),
+  ];
   const starts = marksOf(startRecord?.answer, startRecord);
   const stops = marksOf(stopRecord?.answer, stopRecord);
   const firstStart = byTime(starts)[0];
@@ -251,9 +288,9 @@ export function codeBlueMetrics(typeId: number, answers: ScenarioAnswers): CodeB
     const running = isFirst && latest && starts.length > stops.length && latest.time < cycle.time;
     const before = running ? seconds(rounded(latest.time), cycle.time) : 0;
     const value = before + compressedInCycle(interruptions, cycle, cycle.end);
-    records.push(metric(COMPRESSED, answerOf(answers, 200)?.user, value, cycle.stored));
+    records.push(metric(COMPRESSED, answerOf(answers, Questions.COMPRESSIONS)?.user, value, cycle.stored));
   });
-  if (!answerOf(answers, 200) && firstStart && start !== undefined) {
+  if (!answerOf(answers, Questions.COMPRESSIONS) && firstStart && start !== undefined) {
     const value = seconds(start, rounded(firstStart.time));
     records.push(metric(TO_COMPRESSIONS, firstStart.user, value, firstStart.stored));
   }
@@ -261,8 +298,16 @@ export function codeBlueMetrics(typeId: number, answers: ScenarioAnswers): CodeB
   if (start !== undefined) {
     records.push(
       ...firstOf(TO_SHOCK, start, shockMarks(answers)),
-      ...firstOf(TO_EPINEPHRINE, start, doseMarks(answers, 202, 906)),
-      ...firstOf(TO_AMIODARONE, start, doseMarks(answers, 203, 907)),
+      ...firstOf(
+        TO_EPINEPHRINE,
+        start,
+        doseMarks(answers, Questions.EPINEPHRINE, Questions.EARLIER_EPINEPHRINE),
+      ),
+      ...firstOf(
+        TO_AMIODARONE,
+        start,
+        doseMarks(answers, Questions.AMIODARONE, Questions.EARLIER_AMIODARONE),
+      ),
     );
   }
   return [...records, ...pulselessMetrics(answers, start)];

@@ -2,11 +2,10 @@
 import type {Operation, StoreState} from '@/core/store';
 
 import {CareScenarioIds} from '../constants';
-import {ENDCODE_QUESTION_IDS} from '../keys';
+import {ENDCODE_QUESTION_IDS, Questions} from '../keys';
 import type {Scenario, ScenarioPatient} from '../types';
 import {answerOf} from '../utils';
 
-const STAFF_QUESTION = 501;
 const PRE_CODE_STEP = 7;
 
 const ofCode = (check: (event: Scenario) => boolean) => (): Operation<boolean> => (_, getState) => {
@@ -24,7 +23,7 @@ export const ownsEvent = ({scenario, user}: StoreState): boolean =>
 export const isUserOwner = (): Operation<boolean> => (_, getState) => ownsEvent(getState());
 
 export const isStaffInfoPresent = ofCode(({answers}) => {
-  const names = answerOf(answers, STAFF_QUESTION)?.answer;
+  const names = answerOf(answers, Questions.STAFF)?.answer;
   return Array.isArray(names) && names.some((name) => name !== '' && name != null);
 });
 

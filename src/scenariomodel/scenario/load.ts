@@ -7,7 +7,7 @@ import {randomUuid} from '@/platform/random';
 import {getInitialCB, isPALSCB} from '@/protocols';
 
 import {CareScenarioIds} from '../constants';
-import {TOTAL_TIME_QUESTION} from '../keys';
+import {Questions} from '../keys';
 import type {Scenario} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
 import {isOwnedBy} from './checks';
@@ -73,12 +73,12 @@ const isUnsent = (event: Scenario, state: StoreState): boolean =>
 
 function showCode(event: Scenario): Operation {
   return (dispatch) => {
-    const totalTime = answerOf(event.answers, TOTAL_TIME_QUESTION);
+    const totalTime = answerOf(event.answers, Questions.TIME_PULSELESS);
     if (!isTotalTimeEnded(totalTime)) {
       if (totalTime?.display)
         dispatch({
           type: 'ANSWER',
-          payload: {qid: String(TOTAL_TIME_QUESTION), answer: {...totalTime, display: ''}},
+          payload: {qid: String(Questions.TIME_PULSELESS), answer: {...totalTime, display: ''}},
         });
       operations().startCBTimers(true);
     }

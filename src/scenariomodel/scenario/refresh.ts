@@ -10,7 +10,7 @@ import {readTime} from '@/core/time';
 import {randomUuid} from '@/platform/random';
 
 import {CareScenarioIds} from '../constants';
-import {ScenarioKeys, TOTAL_TIME_QUESTION} from '../keys';
+import {Questions, ScenarioKeys} from '../keys';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {setScenarioNotifications} from './answering';
@@ -121,7 +121,7 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
 }
 
 /** Compressions, epinephrine and amiodarone. */
-const TIMERS = [200, 202, 203];
+const TIMERS = [Questions.COMPRESSIONS, Questions.EPINEPHRINE, Questions.AMIODARONE] as const;
 
 /** A code's timers go on where they run on this phone: only here do their records hold the time on display. */
 function withLiveTimers(
@@ -136,9 +136,12 @@ function withLiveTimers(
     const [own, other] = [answerOf(here.answers, id), answerOf(answers, id)];
     if (own && own.running === other?.running && own.startTime === other?.startTime) answers[id] = own;
   }
-  const [own, other] = [answerOf(here.answers, TOTAL_TIME_QUESTION), answerOf(answers, TOTAL_TIME_QUESTION)];
+  const [own, other] = [
+    answerOf(here.answers, Questions.TIME_PULSELESS),
+    answerOf(answers, Questions.TIME_PULSELESS),
+  ];
   if (own && JSON.stringify(own.history) === JSON.stringify(other?.history)) {
-    answers[TOTAL_TIME_QUESTION] = own;
+    answers[Questions.TIME_PULSELESS] = own;
     custom[ScenarioKeys.TOTAL_TIME_DISPLAY] = here.custom[ScenarioKeys.TOTAL_TIME_DISPLAY];
   }
   return {answers, custom};
@@ -148,26 +151,29 @@ function withLiveTimers(
 export function restartClocks(): Operation {
   return (_, getState) => {
     const {scenario, sepsisTimer, timer} = getState();
-    const answer = (id: number) => answerOf(scenario.answers, id);
-    const differs = (start: unknown, running: unknown) =>
+    const {answers} = scenario;
+    const differs = (start: string | undefined, running: unknown): start is string =>
       readTime(start) !== null && readTime(start)?.getTime() !== readTime(running)?.getTime();
 
     switch (scenario.typeId) {
       case CareScenarioIds.SEPSISID:
       case CareScenarioIds.SEPSISEMRID: {
-        const [timeZero, arrival] = [answer(2164)?.answer, answer(1112)?.selectionText];
+        const timeZero = answerOf(answers, Questions.SEPSIS_TIME_ZERO)?.answer;
+        const arrival = answerOf(answers, Questions.SEPSIS_ARRIVAL)?.selectionText;
         if (differs(timeZero, sepsisTimer.TimeZero)) operations().startTimeZeroTimer(timeZero, true);
         if (differs(arrival, sepsisTimer.TimeArrival)) operations().startSepsisArrivalTimer(arrival);
         break;
       }
       case CareScenarioIds.STROKEID: {
-        const [lastNormal, arrival] = [answer(5104)?.SelectionText, answer(5105)?.selectionText];
+        const lastNormal = answerOf(answers, Questions.STROKE_LAST_NORMAL)?.SelectionText;
+        const arrival = answerOf(answers, Questions.STROKE_ARRIVAL)?.selectionText;
         if (differs(lastNormal, timer.LastNormal)) operations().startNormalTimer(lastNormal, true);
         if (differs(arrival, timer.TimeArrival)) operations().startArrivalTimer(arrival);
         break;
       }
       case CareScenarioIds.CODEBLUEID:
-        if (answer(TOTAL_TIME_QUESTION)?.history?.at(-1)?.answer === 'start') operations().startCBTimers();
+        if (answerOf(answers, Questions.TIME_PULSELESS)?.history?.at(-1)?.answer === 'start')
+          operations().startCBTimers();
         break;
     }
   };

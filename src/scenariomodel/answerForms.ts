@@ -1,0 +1,344 @@
+/**
+ * What is entered for a question and what is stored for it, by the question's type. The forms of the records are
+ * exchanged with the server and with other phones, misspelt and doubled names included.
+ */
+import type {PALS_QUESTION_NUMBER, PALS_WEIGHT_QUESTION_NUMBER, Questions} from './keys';
+import type {AnswerRecord, AnswerUser} from './types';
+
+interface Stamp {
+  time?: string;
+  user?: AnswerUser;
+}
+
+/** One entry of an answer that grows. */
+export interface HistoryEntry<Value = unknown> extends Stamp {
+  value?: Value;
+  text?: string;
+}
+
+interface YesNo {
+  answer: boolean;
+}
+
+/** Positions in the question's options, in the order of choosing. */
+interface Choices {
+  selectedIndexes: number[];
+}
+
+interface Text {
+  answer: string;
+}
+
+interface History<Entry> {
+  history: Entry[];
+}
+
+/** The position of a rhythm, and for the live question the compression cycle in which it was seen. */
+export interface RhythmEntry extends HistoryEntry<number> {
+  cycle?: number;
+}
+
+/** One step of the shock cycle. The choice of energy has it as its value. */
+export type ShockEntry = HistoryEntry<number | string>;
+
+/** A dose from before the app was in use. Which fields there are depends on the side of the protocol. */
+export interface EarlierDose extends HistoryEntry<number | string> {
+  dosage?: string;
+  route?: string;
+  answer_id?: number;
+}
+
+/**
+ * Answers about the time before the app was in use stay when a code turns from adult to pediatric: one side keeps
+ * the entries in `history`, the other in `answer`.
+ */
+export interface EarlierEntries<Entry> {
+  answer?: Entry['value' & keyof Entry] | Entry[];
+  history?: Entry[];
+}
+
+/** A mark of a timer that is started and ended again and again. */
+export interface TimerMark extends Stamp {
+  answer?: 'start' | 'end';
+}
+
+interface StartedTimer {
+  running: boolean;
+  startTime: string;
+  /** The time on display; it changes every second. */
+  display: string;
+}
+
+export interface CompressionEntry extends Stamp {
+  /** The number of the cycle. */
+  value: number;
+  startTime: string;
+  cprInProgress?: boolean;
+}
+
+interface Dose {
+  dosage?: string | readonly string[];
+  dosageLabel?: string;
+  routeLabel?: string;
+}
+
+export interface DoseEntry extends Dose, Stamp {
+  /** The number of the dose. */
+  value: number;
+  startTime: string;
+}
+
+export interface DeviceEntry extends Stamp {
+  /** The position of the device. */
+  answer?: number;
+  /** When it began to analyse. */
+  analyze?: string;
+  /** Present when the defibrillator was charged in advance. */
+  preChargeDefib?: {id?: number; text?: string; value?: boolean; time?: string};
+}
+
+export interface OutcomeEntry extends Stamp {
+  answer?: number | null;
+}
+
+export interface WeightEntry extends Stamp {
+  /** In kilograms, as it was entered. */
+  answer: string;
+  estimatedWeight?: boolean;
+}
+
+/** An option that was pressed, or picked from a list. */
+export interface ChosenValue extends Stamp {
+  id?: number;
+  value?: string;
+}
+
+export interface TeamArrivalMark {
+  text: string;
+  time: string;
+}
+
+/** When a team was paged and when it came. Either mark can be set first, and taken back. */
+export interface TeamArrivalAnswer {
+  id: number;
+  text?: string;
+  name: string;
+  /** The first press on this team. */
+  time: string;
+  subAnswers: TeamArrivalMark[];
+}
+
+/** One part of an assessment of consciousness, or its score. */
+export interface ComaScaleEntry extends Stamp {
+  answer?: {
+    isScore?: boolean;
+    text?: string;
+    behaviour?: string;
+    scoreTitle?: string;
+    score?: number | string;
+  };
+}
+
+/** One assessment of a pupil: what was chosen, by the id of the question that asked for it. */
+export interface PupilEntry extends Stamp {
+  subAnswers?: Record<string, {answer?: PupilChoice; time?: string} & PupilChoice>;
+}
+
+interface PupilChoice {
+  id?: number;
+  value?: string;
+  displayQuestion?: string;
+}
+
+/** An item of a group of interventions: ticked, counted or typed. */
+export interface GroupItem extends Stamp {
+  /** The number of its option. */
+  index: number;
+  history?: HistoryEntry<number | string>[];
+}
+
+/** What was chosen in one group of an access; old events hold the bare position. */
+export interface AccessChoice extends Stamp {
+  value?: number | boolean;
+  freeText?: string;
+  textEntry?: string;
+}
+
+/** A site or an airway: what was chosen, by the position of the group ("Site", "Size", "Status"). */
+export interface AccessPlace extends Stamp {
+  [group: number]: AccessChoice | AccessChoice[] | number | string | null | undefined;
+}
+
+/** What a view reports, and the fields that its record has besides those of every record. */
+interface Form<Input, Fields> {
+  input: Input;
+  record: AnswerRecord & Fields;
+}
+
+/** A type whose input is the stored value. */
+type Plain<Value> = Form<Value, {answer: Value}>;
+
+/** The input is the whole new history; the newest value is the answer. */
+type Earlier<Entry> = Form<Entry[], EarlierEntries<Entry>>;
+
+/** Entries of the live questions: the input brings the record's fields. */
+type Given<Fields> = Form<Fields, Fields>;
+
+export interface AnswerForms {
+  // Sepsis, stroke and heart attack
+  boolean: Plain<boolean>;
+  booleanWithWarn: Form<boolean, YesNo & {answerTime: string; warning: boolean}>;
+  /** True is a yes, a list of reasons a no; false takes the answer back. */
+  booleanWithModal: Form<
+    boolean | number[],
+    YesNo & Choices & {SelectionText: string; TimerAnswered: boolean}
+  >;
+  /** Yes or no, or the picked time of a yes. */
+  boolSelectTime: Form<boolean | string, YesNo & {selectionText: string; answerTime?: string}>;
+  /** The same, or the position of the reason of a no. */
+  boolSelectTimeWithOption: Form<
+    boolean | string | number,
+    YesNo & {SelectionText: string; TimerAnswered: boolean; selectedIndex: number}
+  >;
+  boolTimer: Plain<string>;
+  /** Yes, pending and no are 0, 1 and 2. */
+  triQuestion: Plain<number>;
+  checkBox: Plain<boolean>;
+  LabOrder: Form<boolean, object>;
+  modalCheckBoxList: Form<number[], Choices>;
+  dropDownCounter: Form<number, {selectedIndex: number}>;
+  dropdownSingleSelectWithWarn: Form<number, {selectedIndex: number; answerTime: string; warning?: boolean}>;
+  dropDownSelectModal: Form<never, object>;
+  dropDownMultiSelect: Form<number[], Choices>;
+  MultiSelectDropDownModal: Form<number[], YesNo & Choices>;
+  criteriaModal: Form<number[], YesNo & Choices>;
+  criteriaAdditionalModal: Form<number[], YesNo & Choices>;
+  freeTextNumber: Plain<string>;
+  freeTextString: Plain<string>;
+  freeText: Plain<string>;
+  FreeText: Plain<string>;
+  calculatedNumber: Form<string, Text & {altStyling?: unknown}>;
+
+  // Fed from the EMR
+  booleanEMR: Plain<boolean>;
+  booleanEMRCalc: Plain<boolean>;
+  triQuestionPending: Plain<number>;
+  triQuestionLac: Plain<number>;
+  emrLab: Plain<boolean>;
+  emrLabResult: Plain<boolean>;
+
+  // Code blue: assessment, rhythm and shocks
+  multiChoiceSingleCB: Plain<number>;
+  multiChoiceMultiCB: Plain<HistoryEntry<number>[]>;
+  booleanCB: Plain<boolean>;
+  /** No, yes and a pulse that is too slow are 0, 1 and 2. */
+  cbYesNoWithOption: Form<number, YesNo & {instability: boolean}>;
+  heartRhythm: Given<History<RhythmEntry>>;
+  /** The answer counts the shocks. */
+  shockSequence: Given<{answer: number} & History<ShockEntry>>;
+  selectDevice: Given<DeviceEntry & Partial<History<DeviceEntry>>>;
+
+  // Code blue: timers and points in time
+  /** The earlier cycles, or [true] for compressions that ran before the code began. */
+  compressionTimer: Form<
+    CompressionEntry[] | [true],
+    StartedTimer & {dosageCount: number} & History<CompressionEntry>
+  >;
+  medTimer: Form<DoseEntry[], StartedTimer & Dose & {dosageCount: number} & History<DoseEntry>>;
+  /** Older records hold one span, later ones a history. */
+  totalTimer: Form<true | TotalTime, TotalTime>;
+  multiTotalTimer: Form<TimerMark[], History<TimerMark> & {display?: string}>;
+  hiddenTime: Form<string | Date | (string | Date | HistoryEntry)[], {answer: string | HistoryEntry[]}>;
+  multiHiddenTime: Form<HistoryEntry[], History<HistoryEntry & {answer?: boolean}>>;
+
+  // Code blue: what was done before the app was in use
+  radioBoolean: Form<boolean | HistoryEntry<PulseValue>[], EarlierEntries<HistoryEntry<PulseValue>>>;
+  radioMultiChoice: Earlier<HistoryEntry<PulseValue>>;
+  radioHeartRhythm: Given<History<RhythmEntry>>;
+  radioShockSequence: Earlier<ShockEntry>;
+  preCodePALSShock: Earlier<ShockEntry>;
+  dosageSelect: Earlier<EarlierDose>;
+  hiddenSingleDose: Earlier<EarlierDose>;
+  preCodeFreeTextDosage: Earlier<EarlierDose>;
+
+  // Code blue: interventions
+  interCheckbox: Form<true | HistoryEntry[], {answer: true | HistoryEntry[]}>;
+  interCounter: Given<{value: number} & History<HistoryEntry<number>>>;
+  interCheckAndCount: Given<{answer?: boolean; topTime?: string; subAnswers?: GroupItem[]}>;
+  cbFreeText: Given<{value?: string} & History<HistoryEntry<string>>>;
+  multiFreeText: Earlier<HistoryEntry<string> & {selectedValues?: Record<string, string>}>;
+  ivaccess: Given<{answer?: boolean; subAnswers?: Record<number, AccessPlace[]>}>;
+  /** Old events hold one airway instead of the list. */
+  airwayAccess: Given<{answer?: boolean; subAnswers?: AccessPlace[] | AccessPlace}>;
+  /** A list where an assessment is saved again and again. */
+  cbBool: Plain<ChosenValue | ChosenValue[]>;
+  cbDropdown: Plain<ChosenValue | ChosenValue[]>;
+  cbExpandableButton: Plain<History<ComaScaleEntry> | PupilEntry[]>;
+  teamArrivals: Plain<TeamArrivalAnswer>;
+  navTile: Form<never, object>;
+  /** The weight of a child in a code. */
+  weightAndType: Form<WeightEntry & Partial<History<WeightEntry>>, WeightEntry & History<WeightEntry>>;
+
+  // Code blue: its end
+  /** A pulse that was lost again leaves no outcome. */
+  cbOutcome: Given<OutcomeEntry & Partial<History<OutcomeEntry>>>;
+  /** One name for each role, in the order of the roles. */
+  cbStaff: Plain<string[]>;
+  basicText: Form<string, Text & {answer_id: 1}>;
+  basicDate: Form<string, Text & {answer_id: 1}>;
+}
+
+/** Yes and no on the adult side, 0, 1 or 2 on the pediatric one. */
+type PulseValue = boolean | number;
+
+interface TotalTime extends Partial<StartedTimer> {
+  end?: string;
+  history?: TimerMark[];
+}
+
+export type QuestionTypeKey = keyof AnswerForms;
+
+/** What a question of this type reports: `InputOf<'boolTimer'>`. */
+export type InputOf<Type extends QuestionTypeKey> = AnswerForms[Type]['input'];
+
+/** What is stored for a question of this type: `RecordOf<'boolTimer'>`. */
+export type RecordOf<Type extends QuestionTypeKey> = AnswerForms[Type]['record'];
+
+/** A record as it is found: maybe none, maybe one that an older phone or a server left incomplete. */
+export type Stored<Type extends QuestionTypeKey> = Partial<RecordOf<Type>> | null | undefined;
+
+/**
+ * What is stored for the questions that code speaks of; a cleared answer stays as null. Some have another type on
+ * the other side of the protocol.
+ */
+export interface KnownAnswers {
+  [Questions.SEPSIS_ARRIVAL]?: Stored<'boolSelectTime'>;
+  [Questions.SEPSIS_TIME_ZERO]?: Stored<'boolTimer'>;
+  [Questions.STROKE_LAST_NORMAL]?: Stored<'boolSelectTimeWithOption'>;
+  [Questions.STROKE_ARRIVAL]?: Stored<'boolSelectTime'>;
+  [Questions.HEART_ATTACK_ARRIVAL]?: Stored<'boolSelectTime'>;
+
+  [Questions.PULSE]?: Stored<'booleanCB' | 'cbYesNoWithOption'>;
+  [Questions.TIME_PULSELESS]?: Stored<'multiTotalTimer' | 'totalTimer'>;
+  [Questions.COMPRESSIONS]?: Stored<'compressionTimer'>;
+  [Questions.DEVICE]?: Stored<'selectDevice'>;
+  [Questions.EPINEPHRINE]?: Stored<'medTimer'>;
+  [Questions.AMIODARONE]?: Stored<'medTimer'>;
+  [Questions.COMPRESSIONS_STOPPED]?: Stored<'hiddenTime'>;
+  [Questions.SHOCKS]?: Stored<'shockSequence'>;
+  [Questions.VASCULAR_ACCESS]?: Stored<'ivaccess'>;
+  [Questions.OUTCOME]?: Stored<'cbOutcome'>;
+  [Questions.STAFF]?: Stored<'cbStaff'>;
+  [Questions.UNSTABLE_TIME]?: Stored<'totalTimer'>;
+  [Questions.LOST_PULSE]?: Stored<'multiHiddenTime'>;
+  [Questions.CARE_TIME]?: Stored<'multiTotalTimer'>;
+  [PALS_WEIGHT_QUESTION_NUMBER]?: Stored<'weightAndType'>;
+  [PALS_QUESTION_NUMBER]?: Stored<'radioBoolean'>;
+
+  [Questions.EARLIER_PULSE]?: Stored<'radioBoolean' | 'radioMultiChoice'>;
+  [Questions.EARLIER_CPR_START]?: Stored<'hiddenTime'>;
+  [Questions.EARLIER_CPR_STOP]?: Stored<'hiddenTime'>;
+  [Questions.EARLIER_SHOCKS]?: Stored<'radioShockSequence' | 'preCodePALSShock'>;
+  [Questions.EARLIER_EPINEPHRINE]?: Stored<'hiddenSingleDose' | 'preCodeFreeTextDosage'>;
+  [Questions.EARLIER_AMIODARONE]?: Stored<'dosageSelect' | 'preCodeFreeTextDosage'>;
+}
