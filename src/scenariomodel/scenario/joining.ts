@@ -5,6 +5,8 @@
 import {readTime} from '@/core/time';
 import {isRecord, listOf} from '@/questiontypes/operations/options';
 
+import type {DoseEntry} from '../answerForms';
+
 type Value = any;
 
 /** Clocks rewrite these every second: that is no entry of anybody's. */
@@ -123,7 +125,7 @@ function sinceThen(before: Value[], now: Value[]): {known: Value[]; added: Value
 /** The same dose may have another number in each copy. */
 function unnumbered(record: Value): Value {
   if (!isRecord(record) || !('dosageCount' in record)) return record;
-  return {...record, history: listOf(record.history).map(({value: _number, ...entry}) => entry)};
+  return {...record, history: listOf<DoseEntry>(record.history).map(({value: _number, ...entry}) => entry)};
 }
 
 /** Doses and cycles are numbered, and a counter's steps added up, from the joined list. */

@@ -185,7 +185,7 @@ function randomCopy(before: Scenario, user: AnswerUser, random: (limit: number) 
   const marks = () => (answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ??= {});
   for (let place = 0; place < 8; place++) {
     const time = clock(place);
-    const {200: compressions, 202: epinephrine, 301: shocks} = answers;
+    const {200: compressions, 202: epinephrine, 301: shocks}: Record<string, any> = answers;
     const comments = (answers[ScenarioKeys.EVENT_COMMENTS] ??= []);
     [
       () => {

@@ -13,7 +13,7 @@
 import {readTime} from '@/core/time';
 
 import {transform} from '../document';
-import {PALS_WEIGHT_QUESTION_NUMBER, ScenarioKeys, TOTAL_TIME_QUESTION} from '../keys';
+import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
 import {stepProgress} from '../progress';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
@@ -22,7 +22,11 @@ import {counted, isSame, joined, joinedFields, latestTime} from './joining';
 const {EVENT_DOC_COMMENTS, EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
 const {PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_RANGE} = ScenarioKeys;
 
-const IN_ORDER_OF_TIME = [TOTAL_TIME_QUESTION, 200, 700];
+const IN_ORDER_OF_TIME: readonly number[] = [
+  Questions.TIME_PULSELESS,
+  Questions.COMPRESSIONS,
+  Questions.CARE_TIME,
+];
 const ROW_MARKS = [EVENT_DOC_DELETED_ENTRIES, EVENT_DOC_COMMENTS];
 const WEIGHT_BAND = [PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_RANGE];
 
