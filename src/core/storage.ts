@@ -19,6 +19,7 @@ const IRREPLACEABLE: readonly string[] = [
   StorageKeys.CHANGED_EVENTS,
   StorageKeys.ARCHIVED_EVENTS,
   StorageKeys.UNSENT_EVENTS,
+  StorageKeys.UNSENT_STATUSES,
   StorageKeys.KEY_MAP,
 ];
 

@@ -37,6 +37,8 @@ export const StorageKeys = {
   CHANGED_EVENTS: 'CHANGED_EVENTS',
   /** Followed by a user's id and an event's local id: events that never reached the server, while somebody else uses the phone. */
   UNSENT_EVENTS: 'UNSENT_EVENTS___',
+  /** Events that were ended, deleted or taken up again, until the server has confirmed it. */
+  UNSENT_STATUSES: 'UNSENT_STATUSES',
   FEATURE_ACCESS: 'FEATURE_ACCESS',
   LOCAL_NOTICE_MAP: 'LOCAL_NOTICE_MAP',
   USER_NOTIFICATIONS: 'USER_NOTIFICATIONS',

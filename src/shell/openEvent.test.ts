@@ -12,7 +12,7 @@ import {storeClear, storeGet} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 import {openDialogs} from '@/platform/dialogs';
 
-import {phonesOf, type StoredEvent} from './phonesOf';
+import {phonesOf, type Phone, type StoredEvent} from './phonesOf';
 
 jest.setTimeout(60_000);
 
@@ -299,6 +299,42 @@ describe('late answers', () => {
     await signIn(restarted, ANN);
     await until('the event is over', async () => (await serverEvents())[0]!.status === 'complete');
     expect((await serverEvents()).map(notes)).toEqual([['aspirin given (Ann Lee)']]);
+  });
+
+  test.each([
+    ['ended', 'complete', (phone: Phone) => phone.operations.archiveScenario()],
+    [
+      'deleted',
+      'deleted',
+      (phone: Phone) => phone.operations.deleteScenario(phone.getState().scenario.patient_scenario_id),
+    ],
+  ])('an event that was %s while the server failed stays so, also after a restart', async (...given) => {
+    const [, status, end] = given;
+    const {phone, ann} = await annsPhone();
+    phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+    await allSent(phone);
+    await server.control('/faults', {
+      method: 'PUT',
+      path: '/patient/scenario/status',
+      status: 500,
+      times: 99,
+    });
+    end(phone);
+    await settled('/patient/scenario/status', 500);
+
+    const listed = async ({operations, getState}: Phone) => {
+      operations.setActiveStatus(0);
+      operations.loadActive();
+      await until('the list has come', () => getState().events.activeStatus > 1);
+      return getState().events.active;
+    };
+    expect(await listed(phone)).toEqual([]);
+    const restarted = await startPhone();
+    await signIn(restarted, ANN);
+    expect(await listed(restarted)).toEqual([]);
+    await server.control('/faults/clear');
+    await until('the server knows', async () => (await serverEvents())[0]!.status === status);
+    await until('nothing waits', () => !restarted.getState().events.unsentStatuses.length);
   });
 
   test('a document that is watched without a network asks once', async () => {

@@ -10,8 +10,8 @@ import {StorageKeys} from '@/core/storageKeys';
 import {StartupLoadTable} from './boot/startupTable';
 import {createAppStore} from './testing';
 
-const {KEY_MAP, ACTIVE_EVENTS, CHANGED_EVENTS, ARCHIVED_EVENTS} = StorageKeys;
-const EVENTS: readonly string[] = [KEY_MAP, ACTIVE_EVENTS, CHANGED_EVENTS, ARCHIVED_EVENTS];
+const {KEY_MAP, ACTIVE_EVENTS, CHANGED_EVENTS, ARCHIVED_EVENTS, UNSENT_STATUSES} = StorageKeys;
+const EVENTS: readonly string[] = [KEY_MAP, ACTIVE_EVENTS, CHANGED_EVENTS, ARCHIVED_EVENTS, UNSENT_STATUSES];
 
 export type Phone = ReturnType<typeof createAppStore>;
 

@@ -51,7 +51,7 @@ const mergedWithPhone = (
   answer: ScenarioQueryAnswer,
   onPhone: EventListEntry[],
   inOtherList: EventListEntry[],
-  {user}: StoreState,
+  {user, events}: StoreState,
 ) =>
   withUnsent(
     readEntries(answer),
@@ -59,6 +59,8 @@ const mergedWithPhone = (
     inOtherList,
     user.UserId,
     (localId) => RequestQueue.getServerIdFromKmap(localId) > 0,
+    (localId) =>
+      events.unsentStatuses.find((one) => one.localId === localId && one.userId === user.UserId)?.status,
   );
 
 /** Says soon when the server can't be reached; the query itself goes on waiting. */

@@ -2,6 +2,8 @@ import {into, tableReducer, type Update} from '@/core/store';
 import type {Takeover} from '@/scenariomodel/scenario/takeover';
 import type {Scenario} from '@/scenariomodel/types';
 
+import type {UnsentStatus} from './statuses';
+
 /**
  * A row of a list of events. Rows from the server keep every field that it sends; a row made on the phone has
  * no server id of its own until the next good load replaces it.
@@ -40,6 +42,7 @@ export interface EventsState {
   newScenarioType: number;
   emrPatientLatestScenario: EventListEntry | null;
   isCreatingScenario: boolean;
+  unsentStatuses: UnsentStatus[];
 }
 
 export const startEventsState: EventsState = {
@@ -56,10 +59,13 @@ export const startEventsState: EventsState = {
   newScenarioType: 0,
   emrPatientLatestScenario: null,
   isCreatingScenario: false,
+  unsentStatuses: [],
 };
 
 const updates: Record<string, Update<EventsState>> = {
-  CLEAR_EVENT_STATE: () => startEventsState,
+  /** Each status still has to reach the server in its user's name. */
+  CLEAR_EVENT_STATE: ({unsentStatuses}) => ({...startEventsState, unsentStatuses}),
+  SET_UNSENT_STATUSES: into('unsentStatuses'),
   RESET_EVENT_LIST_FILTERS: (state) => ({...state, eventsView: 0, archivedView: 0}),
   SET_EVENTS_VIEW: into('eventsView'),
   SET_EVENTS_ARCHIVED_VIEW: into('archivedView'),

@@ -1,7 +1,6 @@
 /** At sign-in: whatever was made or changed on the phone and never reached the server goes there now. */
 import {clearDeviceLog} from '@/core/deviceLog';
 import {logFailure, Logger} from '@/core/logger';
-import {ScenarioApi} from '@/core/requests/scenarios';
 import {operations} from '@/core/runtime';
 import {storeGetMany, storeKeys, storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
@@ -18,6 +17,7 @@ import {sendEvent, wasNeverCreated} from '@/scenariomodel/scenario/upload';
 
 import {changeEntries, setEventActive, setEventArchived} from './lists';
 import type {EventListEntry} from './state';
+import {repeatStatuses, sendStatus} from './statuses';
 import {belongsTo, forNewUser, withKept} from './unsent';
 
 /** Whoever signs in has entered everything in a code that was started before. */
@@ -69,12 +69,13 @@ export function syncLists(quickLaunchLogin = false): Operation {
         else dispatch(sendEntry(entry));
       }
     }
+    dispatch(repeatStatuses());
   };
 }
 
 /** Sends an event that is not open: creates it, or brings the server up to date. */
 function sendEntry(entry: EventListEntry, sent: () => void = () => undefined): Operation {
-  return (dispatch) => {
+  return (dispatch, getState) => {
     const {scenario} = entry;
     const localId = scenario.patient_scenario_id;
     if (isTakingOver(localId)) return;
@@ -82,8 +83,13 @@ function sendEntry(entry: EventListEntry, sent: () => void = () => undefined): O
     const version = (scenario.version || 0) + 1;
     dispatch(replaceEntry(entry, {...entry, pending: true, scenario: {...scenario, version}}));
     void sendEvent(scenario, version).then((isSent) => isSent && sent());
-    // A new event starts as an active one, and the request that told of an end may be lost.
-    if (scenario.status === 'complete') ScenarioApi.setStatus(localId, 'complete');
+    // A new event starts as an active one, and its end may have reached the server before it.
+    const {typeId, status, ownerId: userId} = scenario;
+    const isTold = getState().events.unsentStatuses.some((one) => one.localId === localId);
+    if (status === 'complete' && !isTold)
+      dispatch(sendStatus({localId, status, typeId, userId, notify: false})).catch((failure) =>
+        logFailure(`Could not end event ${localId}`, failure),
+      );
   };
 }
 

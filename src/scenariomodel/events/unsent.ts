@@ -36,15 +36,25 @@ export function withUnsent(
   inOtherList: readonly EventListEntry[],
   userId: number,
   serverKnows: KnowsEvent,
+  unsentStatus: (localId: string) => string | undefined = () => undefined,
 ): EventListEntry[] {
+  const isElsewhere = (row: EventListEntry) => {
+    const status = unsentStatus(idOf(row));
+    return (
+      status !== undefined && (status === 'deleted' || (status === 'active') !== (row.status === 'active'))
+    );
+  };
   const waiting = waitingFor(onPhone, userId);
   const moved = waitingFor(inOtherList, userId);
-  const rows = fromServer.filter((row) => !(belongsTo(row, userId) && moved.has(idOf(row))));
+  const rows = fromServer.filter(
+    (row) => !isElsewhere(row) && !(belongsTo(row, userId) && moved.has(idOf(row))),
+  );
   const listed = new Set(rows.map(idOf));
   const onlyHere = onPhone.filter(
     (entry) =>
       !listed.has(idOf(entry)) &&
       (waiting.has(idOf(entry)) ||
+        unsentStatus(idOf(entry)) !== undefined ||
         (isNew(entry, serverKnows) && (belongsTo(entry, userId) || !entry.scenario.ownerId))),
   );
   const withOwn = rows.map((row): EventListEntry => {

@@ -3,7 +3,6 @@ import {logFailure, Logger} from '@/core/logger';
 import {socketTypes} from '@/core/live/state';
 import {logEventLaunchAnalytics} from '@/core/push/helpers';
 import {RequestQueue, type RequestResult} from '@/core/queue';
-import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
@@ -12,9 +11,10 @@ import {keepScreenAwake, letScreenSleep} from '@/platform/keepAwake';
 import {randomUuid} from '@/platform/random';
 
 import {CareScenarioIds} from '../constants';
+import {sendStatus, type UnsentStatus} from '../events/statuses';
 import {INITIAL_ASSESSMENT_STEP_NUMBER} from '../keys';
 import type {Scenario, ScenarioPatient} from '../types';
-import {answerOf, careIdToString} from '../utils';
+import {answerOf} from '../utils';
 import {answer, setPatientInfo} from './answering';
 import {loadScenario} from './load';
 import {withInitials} from './patient';
@@ -130,29 +130,29 @@ export function updateScenarioPatient(
   };
 }
 
-const cancelReminders = (localId: string) =>
-  LocalNoticeScheduler.removeCancelScenarioNotices(RequestQueue.getServerIdFromKmap(localId));
+/** Tells the server, for as long as that takes. */
+const changeStatus =
+  (localId: string, status: UnsentStatus['status'], notify: boolean): Operation<Promise<void>> =>
+  (dispatch, getState) => {
+    const {scenario, user} = getState();
+    const userId = user.UserLoggedIn ? user.UserId : 0;
+    return dispatch(sendStatus({localId, status, typeId: scenario.typeId, userId, notify}));
+  };
 
 /** Entered in error: the event leaves the lists. */
 export function deleteScenario(localId: string, leave = true): Operation {
   return (dispatch) => {
-    ScenarioApi.setStatus(localId, 'deleted').promise.then(
-      () => cancelReminders(localId),
-      (failure: RequestResult) => {
-        if (failure.problem === 'CLIENT_ERROR' && failure.status === 401) operations().setTokenExpired(true);
-        showDialog('Failed to delete event', 'Could not delete event.');
-        logFailure('Send Queue call error:', failure);
-      },
-    );
+    dispatch(changeStatus(localId, 'deleted', false)).catch((failure: RequestResult) => {
+      logFailure('Send Queue call error:', failure);
+      if (failure.problem !== 'CLIENT_ERROR') return; // it is asked for at the next sign-in
+      if (failure.status === 401) operations().setTokenExpired(true);
+      else showDialog('Failed to delete event', 'Could not delete event.');
+    });
     dispatch(setStatus('deleted'));
     operations().updateEventLists();
     if (leave) navigate('EventsMain');
   };
 }
-
-/** A code is called otherwise here than in lists and documents. */
-const careWord = (typeId: number) =>
-  typeId === CareScenarioIds.CODEBLUEID ? 'Code Blue' : careIdToString(typeId);
 
 export function archiveScenario(notify = true): Operation {
   return (dispatch, getState) => {
@@ -164,18 +164,9 @@ export function archiveScenario(notify = true): Operation {
     // Whatever the server has not accepted yet goes ahead, and marks the event as sent: its new status can't.
     dispatch(updateServer());
 
-    const failed = (failure: unknown) => logFailure(`Could not archive scenario: ${localId}`, failure);
-    ScenarioApi.setStatus(localId, 'complete').promise.then(() => {
-      if (!notify) return;
-      cancelReminders(localId);
-      const word = careWord(typeId);
-      operations().notifyAllScenarioUsers(
-        `${word} Event Completed`,
-        `${word} event is completed.`,
-        'EVENT_ARCHIVE',
-        localId,
-      );
-    }, failed);
+    dispatch(changeStatus(localId, 'complete', notify)).catch((failure) =>
+      logFailure(`Could not archive scenario: ${localId}`, failure),
+    );
 
     dispatch(setStatus('complete'));
     operations().updateEventLists();
@@ -185,23 +176,16 @@ export function archiveScenario(notify = true): Operation {
 
 export function reactivateScenario(notify = true): Operation {
   return (dispatch, getState) => {
-    const {typeId, patient_scenario_id: localId} = getState().scenario;
+    const localId = getState().scenario.patient_scenario_id;
     const version = (getState().scenario.version || 0) + 1;
     const hadUnsent = pendingEntry(getState(), localId) !== undefined;
     dispatch(setScenarioVersion(version));
-    const failed = () => {
+    const failed = ({problem}: RequestResult) => {
       Logger.logError(`Could not active stroke event ${localId}`);
-      showDialog('Failed to Active Event', 'Could not reactivate event.');
+      if (problem !== 'CANCEL_ERROR') showDialog('Failed to Active Event', 'Could not reactivate event.');
     };
-    ScenarioApi.setStatus(localId, 'active').promise.then(() => {
-      if (!notify) return;
-      operations().notifyAllScenarioUsers(
-        'Event Reactived',
-        `This ${careWord(typeId)} event has been reactived. Switching to active view.`,
-        'EVENT_REACTIVE',
-        localId,
-      );
-      if (!hadUnsent) operations().syncScenario(localId, version);
+    dispatch(changeStatus(localId, 'active', notify)).then(() => {
+      if (notify && !hadUnsent) operations().syncScenario(localId, version);
     }, failed);
 
     dispatch(setStatus('active'));

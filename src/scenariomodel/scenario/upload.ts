@@ -1,6 +1,6 @@
 /** The way of the open event to the server: whole, after every change. */
 import {logFailure} from '@/core/logger';
-import {RequestQueue, type RequestResult} from '@/core/queue';
+import {isNoSuchEvent, RequestQueue, type RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {getState, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
@@ -60,8 +60,8 @@ export function isDouble({createdAs, serverId}: Scenario & {createdAs?: unknown}
   return inUse > 0 && inUse !== serverId;
 }
 
-const isGone = ({status, data}: RequestResult): boolean =>
-  status === 404 || (status === 400 && /not (the )?owner/i.test(String(data)));
+const isGone = (failure: RequestResult): boolean =>
+  isNoSuchEvent(failure) || (failure.status === 400 && /not (the )?owner/i.test(String(failure.data)));
 
 /**
  * Sends an event, or creates it where that was given up. Gives whether the server has accepted it.

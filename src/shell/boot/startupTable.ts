@@ -9,6 +9,7 @@ import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {withChanges} from '@/scenariomodel/events/keeping';
 import type {EventListEntry} from '@/scenariomodel/events/state';
+import type {UnsentStatus} from '@/scenariomodel/events/statuses';
 
 import {checkLastVersion} from './lastVersion';
 import {flag, list, number, record, records, text, type Reader} from './readers';
@@ -47,6 +48,9 @@ export const StartupLoadTable: readonly StartupEntry[] = [
     loadEvents('SET_EVENT_ACTIVE')(withChanges(getState().events.active, changed)),
   ),
   entry('ARCHIVED_EVENTS', records<EventListEntry>, loadEvents('SET_EVENT_ARCHIVED')),
+  entry('UNSENT_STATUSES', records<UnsentStatus>, (payload) =>
+    dispatch({type: 'SET_UNSENT_STATUSES', payload}),
+  ),
   entry('LOCAL_NOTICE_MAP', record, (map) => LocalNoticeScheduler.setMap(map)),
   entry('PREVIOUS_USER', text, (email) => operations().setPreviousUser(email)),
   entry('USER_INFO', record, ({userId, first, last, organization, title, entity}) =>

@@ -1,0 +1,106 @@
+/**
+ * Events that were ended, deleted or taken up again, as long as the server has not confirmed it. They wait beside the
+ * lists: a deleted event stands in none, and the server may have an event's entries without its new status.
+ */
+import {logFailure} from '@/core/logger';
+import {isPassing, RequestQueue, type RequestResult} from '@/core/queue';
+import {LocalNoticeScheduler} from '@/core/reminders';
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {operations} from '@/core/runtime';
+import {storeSet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+import type {Operation} from '@/core/store';
+
+import {CareScenarioIds} from '../constants';
+import {careIdToString} from '../utils';
+
+export interface UnsentStatus {
+  localId: string;
+  status: 'active' | 'complete' | 'deleted';
+  typeId: number;
+  /** 0 for a code that was started before sign-in: whoever signs in tells the server. */
+  userId: number;
+  /** The team is told once the server agrees. */
+  notify: boolean;
+}
+
+const underWay = new Set<UnsentStatus>();
+
+function keep(statuses: UnsentStatus[]): Operation {
+  return (dispatch) => {
+    storeSet(StorageKeys.UNSENT_STATUSES, JSON.stringify(statuses)).catch((error) =>
+      logFailure('Could not keep the new status of an event', error),
+    );
+    dispatch({type: 'SET_UNSENT_STATUSES', payload: statuses});
+  };
+}
+
+/** A later status of the same event has taken its place already, or nothing waits any more. */
+const forget =
+  (status: UnsentStatus): Operation =>
+  (dispatch, getState) => {
+    const {unsentStatuses} = getState().events;
+    if (unsentStatuses.includes(status)) dispatch(keep(unsentStatuses.filter((other) => other !== status)));
+  };
+
+const cancelReminders = ({localId}: UnsentStatus) =>
+  LocalNoticeScheduler.removeCancelScenarioNotices(RequestQueue.getServerIdFromKmap(localId));
+
+/** A code is called otherwise here than in lists and documents. */
+const careWord = ({typeId}: UnsentStatus) =>
+  typeId === CareScenarioIds.CODEBLUEID ? 'Code Blue' : careIdToString(typeId);
+
+/** What follows once the server agrees. */
+const CONFIRMED: Record<UnsentStatus['status'], (status: UnsentStatus) => void> = {
+  deleted: cancelReminders,
+  complete(status) {
+    if (!status.notify) return;
+    cancelReminders(status);
+    const word = careWord(status);
+    const [title, text] = [`${word} Event Completed`, `${word} event is completed.`];
+    operations().notifyAllScenarioUsers(title, text, 'EVENT_ARCHIVE', status.localId);
+  },
+  active(status) {
+    if (!status.notify) return;
+    const text = `This ${careWord(status)} event has been reactived. Switching to active view.`;
+    operations().notifyAllScenarioUsers('Event Reactived', text, 'EVENT_REACTIVE', status.localId);
+  },
+};
+
+/** Fulfilled once the server agrees, and rejected when it refuses. Until then the status outlives a restart. */
+export function sendStatus(status: UnsentStatus): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    const others = getState().events.unsentStatuses.filter(({localId}) => localId !== status.localId);
+    dispatch(keep([...others, status]));
+    underWay.add(status);
+    try {
+      await ScenarioApi.setStatus(status.localId, status.status).promise;
+      dispatch(forget(status));
+      CONFIRMED[status.status](status);
+    } catch (failure) {
+      const {status: code} = failure as RequestResult;
+      if (!isPassing(failure as RequestResult) && code !== 401) dispatch(forget(status));
+      throw failure;
+    } finally {
+      underWay.delete(status);
+    }
+  };
+}
+
+/** After a restart or a sign-in: the user's own for which nobody asks at the moment. */
+export function repeatStatuses(): Operation {
+  return (dispatch, getState) => {
+    const {events, user} = getState();
+    const own = events.unsentStatuses.filter(
+      (status) => !underWay.has(status) && (!status.userId || status.userId === user.UserId),
+    );
+    const isKnown = ({localId}: UnsentStatus) =>
+      RequestQueue.getServerIdFromKmap(localId) > 0 || RequestQueue.isCreating(localId);
+    for (const status of own.filter((one) => !isKnown(one))) dispatch(forget(status)); // never reached the server
+    for (const status of own.filter(isKnown)) {
+      dispatch(sendStatus({...status, userId: user.UserId})).catch((failure) =>
+        logFailure(`Could not repeat the status of event ${status.localId}`, failure),
+      );
+    }
+  };
+}
