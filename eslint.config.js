@@ -8,6 +8,11 @@ const toolkitTexts = {
   importNames: ['Text', 'TextInput'],
   message: 'Use the ones of @/ui: they ignore the system font size, as the design needs.',
 };
+const toolkitModal = {
+  name: 'react-native',
+  importNames: ['Modal', 'Alert'],
+  message: 'Use ModalPage, Layer or showDialog: a dialog would lie unseen beneath the one of the toolkit.',
+};
 const toolkitPlatform = {
   name: 'react-native',
   importNames: ['Platform'],
@@ -32,16 +37,16 @@ module.exports = defineConfig([
     plugins: {app: {rules: {floors}}},
     rules: {
       'app/floors': 'error',
-      'no-restricted-imports': ['error', {paths: [toolkitTexts, toolkitPlatform]}],
+      'no-restricted-imports': ['error', {paths: [toolkitTexts, toolkitModal, toolkitPlatform]}],
     },
   },
   {
     files: ['src/platform/**'],
-    rules: {'no-restricted-imports': ['error', {paths: [toolkitTexts]}]},
+    rules: {'no-restricted-imports': ['error', {paths: [toolkitTexts, toolkitModal]}]},
   },
   {
     files: ['src/ui/Text.tsx', 'src/ui/TextInput.tsx'],
-    rules: {'no-restricted-imports': ['error', {paths: [toolkitPlatform]}]},
+    rules: {'no-restricted-imports': ['error', {paths: [toolkitModal, toolkitPlatform]}]},
   },
   {
     // A test may bring the whole app.

@@ -1,6 +1,7 @@
 /** The exported app in a phone's window, with a local server of its own and the page's clock in the test's hand. */
 import {test as base, type Page} from '@playwright/test';
 
+import {PASSWORD} from '../server/accounts';
 import {startTestServer, type TestServer} from '../server/testing';
 
 export const START = new Date('2026-03-05T16:00:00Z');
@@ -28,3 +29,14 @@ export const test = base.extend<Fixtures, {server: TestServer}>({
 });
 
 export {expect} from '@playwright/test';
+
+export const button = (app: Page, name: string) => app.getByRole('button', {name, exact: true});
+
+/** From the welcome cards on. */
+export async function signIn(app: Page, email: string): Promise<void> {
+  await button(app, 'Login').click();
+  await app.getByPlaceholder('Email').fill(email);
+  await button(app, 'Proceed').click();
+  await app.getByPlaceholder('Password').fill(PASSWORD);
+  await button(app, 'Login').click();
+}

@@ -3,9 +3,8 @@ import type {Page} from '@playwright/test';
 import {PASSWORD} from '../server/accounts';
 import type {TestServer} from '../server/testing';
 
-import {expect, test} from './app';
+import {button, expect, signIn, test} from './app';
 
-const button = (app: Page, name: string) => app.getByRole('button', {name, exact: true});
 /** Of the events that the server knows. */
 const owners = async (server: TestServer): Promise<number[]> =>
   (await server.control('/events')).map((event: any) => event.owner_id);
@@ -13,15 +12,6 @@ const startPage = (app: Page) => app.getByRole('heading', {name: 'Start a New Ev
 
 async function typePin(app: Page, pin: string): Promise<void> {
   for (const digit of pin) await button(app, digit).click();
-}
-
-/** From the welcome cards on. */
-async function signIn(app: Page, email: string): Promise<void> {
-  await button(app, 'Login').click();
-  await app.getByPlaceholder('Email').fill(email);
-  await button(app, 'Proceed').click();
-  await app.getByPlaceholder('Password').fill(PASSWORD);
-  await button(app, 'Login').click();
 }
 
 /** The password screen, as somebody finds it who has used the phone before. */

@@ -1,48 +1,7 @@
-/**
- * What waits for an answer, the newest last. `DialogHost` draws it above the navigator, so a question stays
- * when its screen goes.
- */
+/** What waits for an answer. It stays when the screen that asked goes. */
+import {allLayers, newLayerId, putLayer, removeLayer, type DialogButton, type OpenDialog} from './layers';
 
-export interface DialogButton {
-  text: string;
-  onPress?: () => unknown;
-  /** How it looks: the way out, or something that can't be taken back. */
-  style?: 'cancel' | 'destructive';
-}
-
-interface Waiting {
-  id: number;
-  title: string;
-  message: string;
-}
-
-export interface Question extends Waiting {
-  kind: 'question';
-  buttons: DialogButton[];
-  /** A press outside, or the phone's back button, answers as the cancel button does. */
-  dismissable: boolean;
-}
-
-export interface ActionSheet extends Waiting {
-  kind: 'sheet';
-  options: readonly string[];
-  cancelIndex: number;
-  answer: (index: number) => void;
-}
-
-export interface TimeQuestion extends Waiting {
-  kind: 'time';
-  /** What it shows first. */
-  start: Date;
-  latest: Date;
-  answer: (time: Date | null) => void;
-}
-
-export type OpenDialog = Question | ActionSheet | TimeQuestion;
-
-let open: readonly OpenDialog[] = [];
-let lastId = 0;
-const listeners = new Set<() => void>();
+export type {DialogButton, Question} from './layers';
 
 /** Asks or tells something. Only a button closes it, unless it is dismissable. */
 export function showDialog(
@@ -51,7 +10,7 @@ export function showDialog(
   buttons: DialogButton[] = [{text: 'OK'}],
   {dismissable = false}: {dismissable?: boolean} = {},
 ): void {
-  add({kind: 'question', id: ++lastId, title, message, buttons, dismissable});
+  putLayer({kind: 'question', id: newLayerId(), title, message, buttons, dismissable});
 }
 
 /** Answers with the index of the option; leaving the sheet answers with `cancelIndex`. */
@@ -61,29 +20,24 @@ export function showActionSheet(
   cancelIndex: number,
 ): Promise<number> {
   return new Promise((answer) =>
-    add({kind: 'sheet', id: ++lastId, title, message: '', options, cancelIndex, answer}),
+    putLayer({kind: 'sheet', id: newLayerId(), title, options, cancelIndex, answer}),
   );
 }
 
-/** Asks for a date and time up to now. Null when the person changes nothing. */
+/** Asks for a date and time up to now, to the minute. Null when the person changes nothing. */
 export function askForTime(title: string, start: Date | null): Promise<Date | null> {
   const latest = new Date();
   return new Promise((answer) =>
-    add({kind: 'time', id: ++lastId, title, message: '', start: start ?? latest, latest, answer}),
+    putLayer({kind: 'time', id: newLayerId(), title, start: start ?? latest, latest, answer}),
   );
 }
 
-export const openDialogs = (): readonly OpenDialog[] => open;
-
-export function onDialogsChange(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const openDialogs = (): OpenDialog[] => allLayers().filter((layer) => layer.kind !== 'drawn');
 
 /** Closes a dialog, then does what its answer asks for; a second press on a closed one does nothing. */
 export function closeDialog(dialog: OpenDialog, thenDo?: () => unknown): void {
-  if (!open.includes(dialog)) return;
-  change(open.filter((other) => other !== dialog));
+  if (!allLayers().includes(dialog)) return;
+  removeLayer(dialog.id);
   thenDo?.();
 }
 
@@ -94,7 +48,7 @@ export function dismissDialog(dialog: OpenDialog): void {
 
 /** For when whoever was asked has gone: all that is open closes, and whatever waits for an answer gets a "no". */
 export function cancelDialogs(): void {
-  open.forEach(cancelDialog);
+  openDialogs().forEach(cancelDialog);
 }
 
 function cancelDialog(dialog: OpenDialog): void {
@@ -103,13 +57,4 @@ function cancelDialog(dialog: OpenDialog): void {
     else if (dialog.kind === 'time') dialog.answer(null);
     else dialog.buttons.find((button) => button.style === 'cancel')?.onPress?.();
   });
-}
-
-function add(dialog: OpenDialog): void {
-  change([...open, dialog]);
-}
-
-function change(dialogs: readonly OpenDialog[]): void {
-  open = dialogs;
-  listeners.forEach((listener) => listener());
 }

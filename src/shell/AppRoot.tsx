@@ -3,7 +3,7 @@ import {StyleSheet} from 'react-native';
 import {initialWindowMetrics, SafeAreaProvider, SafeAreaView} from 'react-native-safe-area-context';
 import {Provider} from 'react-redux';
 
-import {DialogHost} from '@/ui/DialogHost';
+import {LayerHost} from '@/ui/LayerHost';
 import {Colors} from '@/ui/theme';
 
 import {NoticeDrawer} from './drawer/NoticeDrawer';
@@ -18,9 +18,10 @@ export function AppRoot() {
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         <SafeAreaView style={styles.app}>
           <StatusBar style="light" />
-          <SceneView navigator={navigator} />
-          <NoticeDrawer />
-          <DialogHost />
+          <LayerHost>
+            <SceneView navigator={navigator} />
+            <NoticeDrawer />
+          </LayerHost>
         </SafeAreaView>
       </SafeAreaProvider>
     </Provider>

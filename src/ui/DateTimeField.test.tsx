@@ -1,23 +1,26 @@
 import {DateTimeField} from './DateTimeField';
-import {DialogHost} from './DialogHost';
+import {LayerHost} from './LayerHost';
 import {buttons, pageText, press, pressTestId, show} from './testPage';
 
 const onChange = jest.fn();
 
 function showField(value: Date | null) {
   show(
-    <>
+    <LayerHost>
       <DateTimeField
         value={value}
         format="MM/DD/YYYY HH:mm"
         placeholder="No Event Date/Time Set"
         onChange={onChange}
       />
-      <DialogHost />
-    </>,
+    </LayerHost>,
   );
 }
 
+beforeAll(() => {
+  Object.defineProperty(document.documentElement, 'clientHeight', {value: 844});
+  window.dispatchEvent(new Event('resize'));
+});
 beforeEach(() => {
   onChange.mockClear();
   jest.useFakeTimers({now: new Date(2024, 2, 5, 14, 35, 20)});
@@ -57,5 +60,5 @@ test('no time after the moment of opening can be chosen', async () => {
   expect(buttons()).not.toContain('Hour 15');
   expect(buttons()).not.toContain('Minute 36');
   await press('Confirm');
-  expect(onChange).toHaveBeenCalledWith(new Date(2024, 2, 5, 14, 35, 50));
+  expect(onChange).toHaveBeenCalledWith(new Date(2024, 2, 5, 14, 35)); // to the minute
 });

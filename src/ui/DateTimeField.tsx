@@ -1,5 +1,5 @@
 import type {ReactNode} from 'react';
-import {Pressable, StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
+import {Pressable, StyleSheet, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
 
 import {formatTime} from '@/core/time';
 import {askForTime} from '@/platform/dialogs';
@@ -19,10 +19,11 @@ interface DateTimeFieldProps {
   icon?: ReactNode;
   disabled?: boolean;
   style?: StyleProp<ViewStyle>;
+  textStyle?: StyleProp<TextStyle>;
   testID?: string;
 }
 
-/** Shows a date and time; a press asks for another one, up to the moment of the press. */
+/** Shows a date and time; a press asks for another one, to the minute, up to the moment of the press. */
 export function DateTimeField({
   value,
   format,
@@ -32,6 +33,7 @@ export function DateTimeField({
   icon,
   disabled,
   style,
+  textStyle,
   testID = 'dateTimeField',
 }: DateTimeFieldProps) {
   const text = value ? formatTime(value, format) : placeholder;
@@ -48,7 +50,7 @@ export function DateTimeField({
       onPress={ask}
       style={({pressed}) => [styles.field, pressed && styles.pressed, disabled && styles.disabled, style]}
     >
-      <Text style={[styles.text, !value && styles.placeholder]}>{text}</Text>
+      <Text style={[styles.text, !value && styles.placeholder, textStyle]}>{text}</Text>
       {icon}
     </Pressable>
   );

@@ -1,8 +1,9 @@
 import type {ReactNode} from 'react';
-import {Modal, Pressable, View} from 'react-native';
-import {SafeAreaView} from 'react-native-safe-area-context';
+import {Pressable, View} from 'react-native';
 
+import {FadeIn} from './FadeIn';
 import {Icon} from './icons/Icon';
+import {Layer} from './Layer';
 import {ModalStyles} from './ModalStyles';
 import {ScrollPage} from './ScrollPage';
 import {Text} from './Text';
@@ -18,11 +19,12 @@ interface ModalPageProps {
   children: ReactNode;
 }
 
-/** A page that slides over the whole screen until it is closed by one of its buttons. */
+/** A page over the whole screen until it is closed by one of its buttons. */
 export function ModalPage({visible, title, onClose, buttons, children}: ModalPageProps) {
+  if (!visible) return null;
   return (
-    <Modal visible={visible} animationType="slide" transparent onRequestClose={() => undefined}>
-      <SafeAreaView style={ModalStyles.modalBackground}>
+    <Layer title={title}>
+      <FadeIn delay={0} duration={150} style={ModalStyles.modalBackground}>
         <View style={ModalStyles.modalHeader}>
           <Pressable
             role="button"
@@ -56,7 +58,7 @@ export function ModalPage({visible, title, onClose, buttons, children}: ModalPag
             </Pressable>
           ))}
         </View>
-      </SafeAreaView>
-    </Modal>
+      </FadeIn>
+    </Layer>
   );
 }

@@ -4,7 +4,7 @@ import {hasNotch} from '@/platform/device';
 
 import {Colors, Metrics} from './theme';
 
-const {isWide, windowWidth, windowHeight} = Metrics;
+const {isWide, windowWidth} = Metrics;
 const space = isWide ? 30 : windowWidth < 350 ? 10 : 15;
 const footer = {minHeight: 54, alignItems: 'center', justifyContent: 'center', padding: 12} as const;
 const label = {
@@ -19,7 +19,7 @@ const label = {
  * one footer button or a row of them.
  */
 export const ModalStyles = StyleSheet.create({
-  modalBackground: {flex: 1, minHeight: windowHeight, backgroundColor: Colors.white},
+  modalBackground: {flex: 1, backgroundColor: Colors.white},
   modalContent: {flex: 1, backgroundColor: Colors.background},
   modalHeader: {
     flexDirection: 'row',

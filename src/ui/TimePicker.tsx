@@ -1,10 +1,10 @@
 import {useEffect, useRef, useState} from 'react';
-import {FlatList, Pressable, StyleSheet, View} from 'react-native';
+import {FlatList, Pressable, StyleSheet, useWindowDimensions, View} from 'react-native';
 
 import {formatTime} from '@/core/time';
 
 import {DialogButtons} from './DialogButtons';
-import {changed, dayAt, DAYS_BACK, daysBack, notAfter} from './pickerTimes';
+import {changed, dayAt, DAYS_BACK, daysBack, notAfter, wholeMinute} from './pickerTimes';
 import {Text} from './Text';
 import {Colors} from './theme';
 
@@ -20,22 +20,24 @@ const hours = days.slice(0, 24);
 const minutes = days.slice(0, 60);
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
-/** Three columns to tap in. What lies after the latest time can't be chosen. */
-export function TimePicker({start, latest, onConfirm, onCancel}: TimePickerProps) {
-  const [time, setTime] = useState(() => notAfter(start, latest));
+/** Three columns to tap in, to the minute. What lies after the latest time can't be chosen. */
+export function TimePicker({start, latest: now, onConfirm, onCancel}: TimePickerProps) {
+  const latest = wholeMinute(now);
+  const [time, setTime] = useState(() => notAfter(wholeMinute(start), latest));
+  const {height} = useWindowDimensions();
+  const isLow = height < 560;
+  const rows = Math.min(5, Math.max(3, Math.floor((height - (isLow ? 136 : 260)) / ROW)));
   const change = (part: {back?: number; hour?: number; minute?: number}) =>
     setTime(changed(time, latest, part));
   const lastDay = daysBack(time, latest) === 0;
   const lastHour = lastDay && time.getHours() === latest.getHours();
 
   return (
-    <>
-      <Text style={styles.chosen} testID="chosenTime" aria-live="polite">
-        {formatTime(time, 'ddd, MMM D, YYYY  HH:mm')}
-      </Text>
-      <View style={styles.columns}>
+    <View style={isLow ? styles.sideBySide : styles.stacked}>
+      <View style={[styles.columns, isLow && styles.beside]}>
         <Column
           name="Day"
+          rows={rows}
           values={days}
           chosen={daysBack(time, latest)}
           text={(back) => dayText(back, latest)}
@@ -44,6 +46,7 @@ export function TimePicker({start, latest, onConfirm, onCancel}: TimePickerProps
         />
         <Column
           name="Hour"
+          rows={rows}
           values={hours}
           chosen={time.getHours()}
           text={twoDigits}
@@ -52,6 +55,7 @@ export function TimePicker({start, latest, onConfirm, onCancel}: TimePickerProps
         />
         <Column
           name="Minute"
+          rows={rows}
           values={minutes}
           chosen={time.getMinutes()}
           text={twoDigits}
@@ -59,13 +63,18 @@ export function TimePicker({start, latest, onConfirm, onCancel}: TimePickerProps
           onChoose={(minute) => change({minute})}
         />
       </View>
-      <DialogButtons
-        buttons={[
-          {text: 'Cancel', style: 'cancel', onPress: onCancel},
-          {text: 'Confirm', onPress: () => onConfirm(time)},
-        ]}
-      />
-    </>
+      <View style={[styles.answer, isLow && styles.beside]}>
+        <Text style={styles.chosen} testID="chosenTime" aria-live="polite">
+          {formatTime(time, isLow ? 'ddd, MMM D, YYYY\nHH:mm' : 'ddd, MMM D, YYYY  HH:mm')}
+        </Text>
+        <DialogButtons
+          buttons={[
+            {text: 'Cancel', style: 'cancel', onPress: onCancel},
+            {text: 'Confirm', onPress: () => onConfirm(time)},
+          ]}
+        />
+      </View>
+    </View>
   );
 }
 
@@ -77,6 +86,8 @@ function dayText(back: number, latest: Date): string {
 
 interface ColumnProps {
   name: string;
+  /** How many are seen at once. */
+  rows: number;
   values: number[];
   chosen: number;
   text: (value: number) => string;
@@ -86,25 +97,26 @@ interface ColumnProps {
   wide?: boolean;
 }
 
-function Column({name, values, chosen, text, last = Infinity, onChoose, wide}: ColumnProps) {
+function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wide}: ColumnProps) {
   const list = useRef<FlatList<number>>(null);
   const shown = useRef(false);
+  const first = Math.max(0, chosen - Math.floor((rows - 1) / 2));
   useEffect(() => {
-    list.current?.scrollToOffset({offset: Math.max(0, chosen - ROWS_ABOVE) * ROW, animated: shown.current});
+    list.current?.scrollToOffset({offset: first * ROW, animated: shown.current});
     shown.current = true;
-  }, [chosen]);
+  }, [first]);
 
   return (
     <View style={wide ? styles.wide : styles.narrow}>
       <Text style={styles.name}>{name}</Text>
       <FlatList
         ref={list}
-        style={styles.list}
+        style={[styles.list, {height: rows * ROW}]}
         data={values}
         extraData={[chosen, last]}
         keyExtractor={String}
         getItemLayout={(_, index) => ({length: ROW, offset: ROW * index, index})}
-        initialScrollIndex={Math.max(0, chosen - ROWS_ABOVE)}
+        initialScrollIndex={first}
         initialNumToRender={8}
         showsVerticalScrollIndicator={false}
         renderItem={({item}) => (
@@ -129,17 +141,18 @@ function Column({name, values, chosen, text, last = Infinity, onChoose, wide}: C
 }
 
 const ROW = 52;
-const ROWS_SHOWN = 5;
-const ROWS_ABOVE = 2;
 
 const styles = StyleSheet.create({
   chosen: {fontSize: 20, fontWeight: '700', color: Colors.blueBase, textAlign: 'center'},
+  stacked: {gap: 16},
+  sideBySide: {flexDirection: 'row', alignItems: 'center', gap: 24},
+  beside: {flex: 1},
+  answer: {gap: 16},
   columns: {flexDirection: 'row', gap: 8},
   wide: {flex: 2.6},
   narrow: {flex: 1},
   name: {fontSize: 16, color: Colors.deepGrey, textAlign: 'center', marginBottom: 4},
   list: {
-    height: ROW * ROWS_SHOWN,
     flexGrow: 0,
     borderRadius: 8,
     borderWidth: 1,

@@ -1,5 +1,11 @@
 /** What the three columns of the time picker offer, in local time. The day list runs back from the latest day. */
 
+export function wholeMinute(time: Date): Date {
+  const minute = new Date(time);
+  minute.setSeconds(0, 0);
+  return minute;
+}
+
 export const DAYS_BACK = 3660;
 
 /** 0 is the latest day itself. Calendar days, so that a day of 23 or 25 hours counts as one. */

@@ -47,7 +47,9 @@ async function click(element: HTMLElement): Promise<void> {
 
 function allButtons(): HTMLElement[] {
   const found = document.querySelectorAll<HTMLElement>('button, [role="button"]');
-  return [...found].filter((element) => element.getAttribute('aria-disabled') !== 'true');
+  return [...found].filter(
+    (element) => element.getAttribute('aria-disabled') !== 'true' && !element.closest('[inert]'),
+  );
 }
 
 function nameOf(element: HTMLElement): string {

@@ -3,6 +3,7 @@ import {Animated, Pressable, StyleSheet, View} from 'react-native';
 
 import {operations} from '@/core/runtime';
 import {useNativeDriver} from '@/platform/animation';
+import {Layer} from '@/ui/Layer';
 import {Colors, Metrics} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
 
@@ -22,27 +23,26 @@ export function NoticeDrawer() {
     return () => slide.stop();
   }, [open, place]);
 
+  const close = () => operations().setShowNoticeTray(false);
   return (
-    <View style={[StyleSheet.absoluteFill, styles.clip, away && !open && styles.away]}>
-      <Pressable
-        accessible={false}
-        tabIndex={-1}
-        style={[StyleSheet.absoluteFill, styles.shade]}
-        onPress={() => operations().setShowNoticeTray(false)}
-      />
-      <Animated.View
-        testID="noticeDrawer"
-        style={[styles.drawer, {transform: [{translateX: place}]}]}
-        accessibilityViewIsModal={open}
-      >
-        <NoticeTrayList />
-      </Animated.View>
-    </View>
+    <Layer title="Notifications" isOpen={open} onBack={close}>
+      <View style={[styles.window, away && !open && styles.away]}>
+        <Pressable
+          accessible={false}
+          tabIndex={-1}
+          style={[StyleSheet.absoluteFill, styles.shade]}
+          onPress={close}
+        />
+        <Animated.View testID="noticeDrawer" style={[styles.drawer, {transform: [{translateX: place}]}]}>
+          <NoticeTrayList />
+        </Animated.View>
+      </View>
+    </Layer>
   );
 }
 
 const styles = StyleSheet.create({
-  clip: {overflow: 'hidden'},
+  window: {flex: 1, overflow: 'hidden'},
   away: {display: 'none'},
   shade: {backgroundColor: 'rgba(31, 67, 87, 0.4)'},
   drawer: {

@@ -1,6 +1,7 @@
 import {act} from 'react';
 import {Provider} from 'react-redux';
 
+import {LayerHost} from '@/ui/LayerHost';
 import {pageText, press, pressTestId, show} from '@/ui/testPage';
 
 import {createAppStore} from '../testing';
@@ -25,7 +26,9 @@ function openDrawer(...notices: ReturnType<typeof notice>[]) {
   operations.setShowNoticeTray(true);
   show(
     <Provider store={store as never}>
-      <NoticeDrawer />
+      <LayerHost>
+        <NoticeDrawer />
+      </LayerHost>
     </Provider>,
   );
   return {

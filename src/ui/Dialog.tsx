@@ -1,35 +1,17 @@
-import {useEffect, useRef, useSyncExternalStore} from 'react';
 import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 
-import {onBackButton} from '@/platform/backButton';
-import {closeDialog, dismissDialog, onDialogsChange, openDialogs, type OpenDialog} from '@/platform/dialogs';
-import {hideKeyboard} from '@/platform/keyboard';
+import {closeDialog, dismissDialog} from '@/platform/dialogs';
+import type {OpenDialog} from '@/platform/layers';
 
 import {DialogButtons} from './DialogButtons';
 import {Text} from './Text';
 import {Colors, Metrics} from './theme';
 import {TimePicker} from './TimePicker';
 
-/** Stands once, above the navigator, and shows the newest dialog; the one below it comes back afterwards. */
-export function DialogHost() {
-  const dialogs = useSyncExternalStore(onDialogsChange, openDialogs, openDialogs);
-  const dialog = dialogs.at(-1);
-  return dialog ? <Shade key={dialog.id} dialog={dialog} /> : null;
-}
-
-function Shade({dialog}: {dialog: OpenDialog}) {
-  const card = useRef<View>(null);
-  useEffect(() => {
-    hideKeyboard();
-    card.current?.focus(); // Enter on a keyboard would otherwise press the button below the dialog again
-    return onBackButton(() => {
-      dismissDialog(dialog);
-      return true;
-    });
-  }, [dialog]);
-
+/** A card on a shade: a question, a choice, a time. */
+export function Dialog({dialog}: {dialog: OpenDialog}) {
   return (
-    <View style={[StyleSheet.absoluteFill, styles.shade, dialog.kind === 'sheet' && styles.low]}>
+    <View style={[styles.shade, dialog.kind === 'sheet' && styles.low]}>
       {/* A way out for fingers; whoever can't see the screen uses the buttons. */}
       <Pressable
         testID="dialogShade"
@@ -38,16 +20,7 @@ function Shade({dialog}: {dialog: OpenDialog}) {
         style={StyleSheet.absoluteFill}
         onPress={() => dismissDialog(dialog)}
       />
-      <View
-        ref={card}
-        tabIndex={-1}
-        testID="dialog"
-        role="dialog"
-        aria-modal
-        aria-label={dialog.title}
-        accessibilityViewIsModal
-        style={styles.card}
-      >
+      <View testID="dialog" style={[styles.card, dialog.kind === 'time' && styles.wide]}>
         {!!dialog.title && (
           <Text role="heading" style={styles.title}>
             {dialog.title}
@@ -101,11 +74,10 @@ function Content({dialog}: {dialog: OpenDialog}) {
 
 const styles = StyleSheet.create({
   shade: {
-    zIndex: 1000,
+    flex: 1,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: 16,
-    paddingVertical: 48, // clear of a notch and of the bar at the lower edge
+    padding: 16,
     backgroundColor: 'rgba(0, 0, 0, 0.65)',
   },
   low: {justifyContent: 'flex-end'},
@@ -114,10 +86,11 @@ const styles = StyleSheet.create({
     maxWidth: Metrics.columnWidth,
     flexShrink: 1,
     gap: 16,
-    padding: 20,
+    padding: 16,
     borderRadius: 12,
     backgroundColor: Colors.white,
   },
+  wide: {maxWidth: 640},
   title: {fontSize: 22, lineHeight: 28, fontWeight: '700', color: Colors.black, textAlign: 'center'},
   scroll: {flexGrow: 0, flexShrink: 1},
   message: {fontSize: 18, lineHeight: 25, color: Colors.navyBlue, textAlign: 'center'},

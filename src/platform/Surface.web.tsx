@@ -1,0 +1,39 @@
+import {useLayoutEffect, useRef} from 'react';
+import {View} from 'react-native';
+
+import type {SurfaceProps} from './surfaceProps';
+
+/**
+ * A screen or something that lies over it. While covered it is out of reach of Tab, Enter, the pointer and screen
+ * readers; then the focus comes back to where it was.
+ */
+export function Surface({covered, title, style, children}: SurfaceProps) {
+  const view = useRef<View>(null);
+  const lastFocus = useRef<Element>(null);
+
+  useLayoutEffect(() => {
+    const surface = view.current as unknown as HTMLElement;
+    const inside = surface.contains(document.activeElement);
+    if (covered) lastFocus.current = inside ? document.activeElement : null;
+    surface.toggleAttribute('inert', covered); // takes the focus away, so it is read before
+    if (covered || inside) return;
+    const target = lastFocus.current?.isConnected ? (lastFocus.current as HTMLElement) : surface;
+    target.focus({preventScroll: true});
+  }, [covered]);
+
+  const isLayer = title !== undefined;
+  return (
+    <View
+      ref={view}
+      role={isLayer ? 'dialog' : undefined}
+      aria-modal={isLayer || undefined}
+      aria-label={title}
+      tabIndex={isLayer ? -1 : undefined}
+      style={[style, noOutline]}
+    >
+      {children}
+    </View>
+  );
+}
+
+const noOutline = {outlineWidth: 0};

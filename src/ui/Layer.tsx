@@ -1,0 +1,30 @@
+import {useLayoutEffect, useState, type ReactNode} from 'react';
+
+import {newLayerId, putLayer, removeLayer} from '@/platform/layers';
+
+interface LayerProps {
+  /** Said by a screen reader. */
+  title: string;
+  /** A closed layer keeps the state of its children. */
+  isOpen?: boolean;
+  /** What Android's back button does while nothing lies over it; without this, nothing. */
+  onBack?: () => void;
+  children: ReactNode;
+}
+
+/**
+ * Lays its children over the whole window. They follow the state of the component that they are written in and go
+ * with it, but are drawn by `LayerHost`: a React context given by that component doesn't reach them.
+ */
+export function Layer({title, isOpen = true, onBack, children}: LayerProps) {
+  const [id] = useState(newLayerId);
+  const [failure, setFailure] = useState<{error: unknown}>();
+  if (failure) throw failure.error;
+
+  useLayoutEffect(() => {
+    const onFailure = (error: unknown) => setFailure({error});
+    putLayer({kind: 'drawn', id, title, isOpen, contents: children, onBack, onFailure});
+  });
+  useLayoutEffect(() => () => removeLayer(id), [id]);
+  return null;
+}

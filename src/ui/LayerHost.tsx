@@ -1,0 +1,77 @@
+import {Component, memo, useEffect, useSyncExternalStore, type ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {onBackButton} from '@/platform/backButton';
+import {dismissDialog} from '@/platform/dialogs';
+import {allLayers, isOpen, onLayersChange, type DrawnLayer, type Layer} from '@/platform/layers';
+import {Surface} from '@/platform/Surface';
+
+import {Dialog} from './Dialog';
+
+/** Stands once, around the screen, and draws over it all that is open, the newest on top. Only that can be used. */
+export function LayerHost({children}: {children?: ReactNode}) {
+  const layers = useSyncExternalStore(onLayersChange, allLayers, allLayers);
+  const top = layers.findLast(isOpen);
+  return (
+    <View style={styles.window}>
+      <Surface covered={!!top} style={styles.window}>
+        {children}
+      </Surface>
+      {layers.map((layer) => (
+        <LayerView key={layer.id} layer={layer} isTop={layer === top} />
+      ))}
+    </View>
+  );
+}
+
+const LayerView = memo(function LayerView({layer, isTop}: {layer: Layer; isTop: boolean}) {
+  useEffect(() => {
+    if (!isTop) return;
+    return onBackButton(() => {
+      if (layer.kind === 'drawn') layer.onBack?.();
+      else dismissDialog(layer);
+      return true;
+    });
+  }, [layer, isTop]);
+
+  const isDialog = layer.kind !== 'drawn';
+  return (
+    <Surface
+      covered={!isTop}
+      title={layer.title}
+      // one question at a time: the one below keeps what was chosen in it, and comes back
+      style={[StyleSheet.absoluteFill, isDialog && !isTop && styles.waiting]}
+    >
+      {isDialog ? <Dialog dialog={layer} /> : <Contents layer={layer} />}
+    </Surface>
+  );
+});
+
+/**
+ * Hands a failure to the component that the contents belong to, as if they stood in it. New contents get a new try:
+ * after a change of the store they may be drawn once more from what was true before.
+ */
+class Contents extends Component<{layer: DrawnLayer}, {failed: boolean; layer?: DrawnLayer}> {
+  override state = {failed: false};
+
+  static getDerivedStateFromError() {
+    return {failed: true};
+  }
+
+  static getDerivedStateFromProps({layer}: {layer: DrawnLayer}, state: {layer?: DrawnLayer}) {
+    return layer === state.layer ? null : {layer, failed: false};
+  }
+
+  override componentDidCatch(error: unknown) {
+    setTimeout(() => this.state.failed && this.props.layer.onFailure(error));
+  }
+
+  override render() {
+    return this.state.failed ? null : this.props.layer.contents;
+  }
+}
+
+const styles = StyleSheet.create({
+  window: {flex: 1, overflow: 'hidden'},
+  waiting: {opacity: 0},
+});
