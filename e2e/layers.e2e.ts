@@ -16,46 +16,50 @@ function call(app: Page, name: string, ...inputs: unknown[]): Promise<void> {
   );
 }
 
-/** Names of all that Tab reaches, around twice. */
+/** Names of all that Tab reaches on its way through everything, more than once. */
 async function tabbed(app: Page): Promise<string[]> {
   const names = new Set<string>();
-  for (let press = 0; press < 12; press++) {
+  for (let press = 0; press < 30; press++) {
     await app.keyboard.press('Tab');
-    names.add(await app.evaluate(() => document.activeElement?.getAttribute('aria-label') ?? ''));
+    const name = await app.evaluate(() => document.activeElement?.getAttribute('aria-label'));
+    if (name) names.add(name);
   }
-  return [...names].filter(Boolean);
+  return [...names];
 }
 
-const ADDED = 'Bob Ray has added you to a Stroke patient in room 12.';
-
-test('an alert over an open page and an open time picker is seen and pressed; Tab stays in it', async ({
+test('an alert over an open page and an open time picker is seen and pressed, and keeps Tab to itself', async ({
   app,
 }) => {
   await signIn(app, 'cat@north.example');
   await expect(app.getByText('Set up Personal Identification Number (PIN)')).toBeVisible();
   await button(app, 'Help').click();
   const help = app.getByPlaceholder('Describe the issue');
-  await help.pressSequentially('Cant open');
+  await help.fill('Cannot open');
   await help.press('Home');
-  await help.press('ArrowRight');
-  await help.pressSequentially('an');
-  console.log(await help.inputValue());
-  await app.evaluate((text) => {
+  await help.pressSequentially('I ');
+  await expect(help).toHaveValue('I Cannot open'); // the cursor stays where somebody types
+
+  await app.evaluate(() => {
     const data = {type: 'EVENT_ADD', patient_scenario_id: '1'};
-    const detail = {title: 'New Stroke Event', body: text, data};
+    const detail = {title: 'New Stroke Event', body: 'Bob Ray has added you to a Stroke patient.', data};
     window.dispatchEvent(new CustomEvent('push-message', {detail}));
-  }, ADDED);
-  await expect(app.getByRole('dialog', {name: 'New Stroke Event'})).toBeVisible();
-  await app.screenshot({path: '/tmp/d-alert.png'});
-  console.log(await tabbed(app));
+  });
+  const alert = app.getByRole('dialog', {name: 'New Stroke Event'});
+  await expect(alert).toBeVisible();
   await app.keyboard.press('Enter');
-  await app.screenshot({path: '/tmp/d-alert2.png'});
-  console.log(await app.getByRole('button').evaluateAll((all) => all.map((one) => one.textContent)));
+  expect(await tabbed(app)).toEqual(['Go to Event', 'Dismiss']);
+  await button(app, 'Dismiss').click();
+  await expect(alert).toHaveCount(0);
+  await expect(help).toBeFocused();
 
   await call(app, 'askForTime', 'Last known well', null);
-  await app.screenshot({path: '/tmp/d-time.png'});
-  console.log(await tabbed(app));
+  await app.getByRole('button', {name: 'Hour 00'}).click();
+  const chosen = await app.getByTestId('chosenTime').textContent();
   await call(app, 'showDialog', 'Stop Compressions', 'Check the pulse.');
-  await app.screenshot({path: '/tmp/d-time2.png'});
-  console.log(await tabbed(app));
+  expect(await tabbed(app)).toEqual(['OK']);
+  await button(app, 'OK').click();
+  await expect(app.getByTestId('chosenTime')).toHaveText(chosen!);
+  expect(await tabbed(app)).toContain('Confirm');
+  await button(app, 'Cancel').click();
+  await expect(help).toHaveValue('I Cannot open');
 });

@@ -1,5 +1,5 @@
 import {useLayoutEffect, useRef} from 'react';
-import {View} from 'react-native';
+import {View, type ViewStyle} from 'react-native';
 
 import type {SurfaceProps} from './surfaceProps';
 
@@ -16,6 +16,7 @@ export function Surface({covered, title, style, children}: SurfaceProps) {
     const inside = surface.contains(document.activeElement);
     if (covered) lastFocus.current = inside ? document.activeElement : null;
     surface.toggleAttribute('inert', covered); // takes the focus away, so it is read before
+    surface.ariaHidden = covered ? 'true' : null; // for readers that don't know the other one
     if (covered || inside) return;
     const target = lastFocus.current?.isConnected ? (lastFocus.current as HTMLElement) : surface;
     target.focus({preventScroll: true});
@@ -36,4 +37,5 @@ export function Surface({covered, title, style, children}: SurfaceProps) {
   );
 }
 
-const noOutline = {outlineWidth: 0};
+// the toolkit's types know no 'none'
+const noOutline = {outlineStyle: 'none'} as unknown as ViewStyle;

@@ -125,6 +125,8 @@ function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wi
             aria-label={`${name} ${text(item)}`}
             aria-selected={item === chosen}
             disabled={item > last}
+            // Tab goes past the long lists; each press on a neighbour brings the next one within its reach
+            tabIndex={Math.abs(item - chosen) <= 1 ? 0 : -1}
             onPress={() => onChoose(item)}
             style={[styles.row, item === chosen && styles.chosenRow]}
           >
