@@ -122,6 +122,6 @@ const labels = StyleSheet.create({
   primary: filled,
   danger: filled,
   quiet: {color: Colors.blueBase},
-  link: {color: Colors.blueBase},
+  link: {...Type.body, fontWeight: '700', color: Colors.blueBase},
   grey: {color: Colors.background},
 });

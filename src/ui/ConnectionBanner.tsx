@@ -57,6 +57,7 @@ export function ConnectionBanner({hideTokenEpired = false}: ConnectionBannerProp
       aria-label={text}
       testID="ConnectionBanner"
       onPress={() => navigate('TokenExpiredLogin')}
+      reach="below"
       style={styles.strip}
     >
       {strip}

@@ -20,6 +20,11 @@ interface TouchableProps extends Omit<PressableProps, 'onPress' | 'style' | 'chi
   style?: StyleProp<ViewStyle>;
   /** In place of the one look that all have while a finger is on them. */
   pressedStyle?: StyleProp<ViewStyle>;
+  /**
+   * Where presses are taken beyond what is drawn: only below under a bar with buttons, nowhere between small ones that
+   * stand so close that they would take each other's.
+   */
+  reach?: 'around' | 'below' | 'none';
   children?: ReactNode;
 }
 
@@ -29,6 +34,7 @@ export function Touchable({
   onPress,
   style,
   pressedStyle = styles.pressed,
+  reach = 'around',
   disabled,
   children,
   ...more
@@ -43,7 +49,7 @@ export function Touchable({
       onPress={() => void onPress()}
       style={({pressed}) => [disabled && styles.disabled, style, pressed && pressedStyle]}
     >
-      <View style={styles.reach} />
+      {reach !== 'none' && <View style={[styles.reach, reach === 'below' && styles.below]} />}
       {children}
     </Pressable>
   );
@@ -79,4 +85,5 @@ const styles = StyleSheet.create({
     minHeight: Metrics.touchTarget,
     transform: [{translateX: '-50%'}, {translateY: '-50%'}],
   },
+  below: {top: 0, transform: [{translateX: '-50%'}]},
 });

@@ -50,7 +50,7 @@ function SignOnPageLogin({email, firstStatus, onWantPassword}: SignOnPageLoginPr
   return (
     <SignInFrame
       status={<SignInStatus text={status} offline={CANNOT_CONNECT} />}
-      footer={<SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />}
+      links={<SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />}
     >
       <SignInActions text="LOGIN" onPress={() => navigate('SsoLogin', {email})}>
         <RRTCodeButton />

@@ -78,7 +78,7 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
           </SignInStatus>
         </>
       }
-      footer={<SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />}
+      links={<SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />}
     >
       <EmailField value={email} onChange={setEmail} onSubmit={() => passwordField.current?.focus()} />
       <PasswordField

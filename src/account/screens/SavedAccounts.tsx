@@ -72,7 +72,7 @@ const styles = StyleSheet.create({
   top: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: Space.s},
   row: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: Space.xs},
   select: {flexShrink: 1},
-  title: {...Type.body, flexShrink: 1, color: Colors.navigationBackground},
+  title: {...Type.note, flexShrink: 1, color: Colors.navigationBackground},
   // lies over the fields, so that they stay where they are
   tray: {
     position: 'absolute',

@@ -72,7 +72,7 @@ export function SetAuthentication({showBackArrow = true, email}: SetAuthenticati
       header={
         <ModuleHeader moduleText="Set PIN/Biometric" backTarget={showBackArrow ? 'NewLogin' : undefined} />
       }
-      footer={!keyboardVisible && <HelpRequestLink email={email} onPress={() => undefined} />}
+      links={!keyboardVisible && <HelpRequestLink email={email} onPress={() => undefined} />}
       pad={
         keyboardVisible && (
           <PinPad
@@ -88,8 +88,8 @@ export function SetAuthentication({showBackArrow = true, email}: SetAuthenticati
       <ModalTitle titleText="Re-enter PIN" />
       <PinBoxes label="Pin again" filled={pinConfirm.length} onPress={openKeyboard} />
       <BiometricChoice chosen={touchId} onChange={setTouchId} />
-      <SignInStatus text={status} offline={status} />
       <SignInActions text="Set PIN" busy={busy} onPress={handleContinue} />
+      <SignInStatus text={status} offline={status} />
       {keyboardVisible && <OutsideTouch onPress={closeKeyboard} style={StyleSheet.absoluteFill} />}
     </SignInFrame>
   );

@@ -17,6 +17,8 @@ interface SignInFrameProps {
   status?: ReactNode;
   /** Stays at the lower edge. */
   footer?: ReactNode;
+  /** Small ways out, below the footer. Held sideways they follow the content, which needs the height more. */
+  links?: ReactNode;
   /** The keys for a PIN. */
   pad?: ReactNode;
   withoutLogo?: boolean;
@@ -24,12 +26,23 @@ interface SignInFrameProps {
 }
 
 /** The page of every sign-in screen. */
-export function SignInFrame({children, status, withoutLogo, ...page}: SignInFrameProps) {
+export function SignInFrame({children, status, footer, links, withoutLogo, ...page}: SignInFrameProps) {
   const {height} = useWindowDimensions();
-  const hasLogo = !useLowWindow() && !withoutLogo;
+  const isLow = useLowWindow();
+  const hasLogo = !isLow && !withoutLogo;
   const room = Math.min(224, (height - (page.pad ? PIN_PAD_HEIGHT : 0)) * 0.3);
   return (
-    <Page {...page} plain strip={<ConnectionBanner hideTokenEpired />}>
+    <Page
+      {...page}
+      plain
+      strip={<ConnectionBanner hideTokenEpired />}
+      footer={
+        <>
+          {footer}
+          {!isLow && links}
+        </>
+      }
+    >
       <View style={[styles.top, hasLogo && {minHeight: room}]}>
         {hasLogo && (
           <FadeIn style={styles.logo}>
@@ -43,12 +56,13 @@ export function SignInFrame({children, status, withoutLogo, ...page}: SignInFram
         {status}
       </View>
       {children}
+      {isLow && links}
     </Page>
   );
 }
 
 const styles = StyleSheet.create({
   top: {zIndex: 1}, // the list of saved accounts opens over the fields
-  logo: {flex: 1, minHeight: 56, justifyContent: 'center'},
+  logo: {flex: 1, minHeight: 28, justifyContent: 'center'},
   picture: {width: '100%', height: '100%', maxHeight: 107, resizeMode: 'contain'},
 });

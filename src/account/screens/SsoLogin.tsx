@@ -53,16 +53,14 @@ export function SsoLogin({email: given = '', typedEmail = ''}: SsoLoginProps) {
   return (
     <SignInFrame
       status={<SignInStatus text={status || report} offline={CANNOT_CONNECT} />}
-      footer={
-        <>
-          <RRTCodeButton style={styles.code} />
-          <SignInFooter
-            email={email}
-            onHelp={setReport}
-            backTo="SsoLogin"
-            links={[{text: 'Switch User', onPress: () => navigate('NewLogin', {withPassword: true})}]}
-          />
-        </>
+      footer={<RRTCodeButton style={styles.code} />}
+      links={
+        <SignInFooter
+          email={email}
+          onHelp={setReport}
+          backTo="SsoLogin"
+          links={[{text: 'Switch User', onPress: () => navigate('NewLogin', {withPassword: true})}]}
+        />
       }
     >
       {status !== '' && (
@@ -87,7 +85,7 @@ function Loading() {
 }
 
 const styles = StyleSheet.create({
-  code: {minWidth: 240, alignSelf: 'center'},
+  code: {minWidth: 240, alignSelf: 'center', marginVertical: Space.xs},
   loading: {
     minHeight: 120,
     flexDirection: 'row',

@@ -55,7 +55,7 @@ export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginPr
     <SignInFrame
       status={<SignInStatus text={status} offline={LOGIN_ERROR} />}
       header={<HeaderBar backTarget={doNavigate} hideNotificationIcon />}
-      footer={
+      links={
         !isCode && (
           <LinkRow
             links={[

@@ -9,8 +9,9 @@ import {Images} from '@/ui/images';
 import {MainFooter} from '@/ui/MainFooter';
 import {Page} from '@/ui/Page';
 import {Text} from '@/ui/Text';
-import {Colors, Space, Type} from '@/ui/theme';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
+import {useLowWindow} from '@/ui/useLowWindow';
 import {useOnEntry} from '@/ui/useOnEntry';
 
 interface CareType {
@@ -41,9 +42,14 @@ const CARE_TYPES: readonly CareType[] = [
 
 /** Where every event begins. */
 export function PathwayEntry() {
+  const isLow = useLowWindow();
   useOnEntry(() => operations().openSelectedNotice()); // one that was tapped before the app could show it
   return (
-    <Page header={<HeaderBar showLogo />} footer={<MainFooter isPathwaysActive />} style={styles.content}>
+    <Page
+      header={<HeaderBar showLogo />}
+      footer={<MainFooter isPathwaysActive />}
+      style={[styles.content, isLow && styles.wide]}
+    >
       <Text role="heading" style={styles.heading}>
         Start a New Event
       </Text>
@@ -57,15 +63,17 @@ export function PathwayEntry() {
 }
 
 function Tile({id, label, icon, steps}: CareType) {
+  const isLow = useLowWindow();
+  const isNarrow = isLow || Metrics.windowWidth < 390;
   return (
     <Touchable
       aria-label={label}
       testID={`StartScenario${id}`}
       onPress={() => startScenario(id, steps)}
-      style={styles.tile}
+      style={[styles.tile, isLow && styles.inOneRow]}
     >
       <Image source={icon} style={styles.icon} />
-      <Text style={styles.label}>{label}</Text>
+      <Text style={[styles.label, isNarrow && styles.smallLabel]}>{label}</Text>
     </Touchable>
   );
 }
@@ -86,6 +94,7 @@ function startScenario(careType: number, steps?: NavigationTarget): void {
 
 const styles = StyleSheet.create({
   content: {justifyContent: 'center', gap: Space.l},
+  wide: {maxWidth: '100%'},
   heading: {...Type.title, textAlign: 'center', color: Colors.navigationBackground},
   tiles: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: Space.m},
   tile: {
@@ -98,6 +107,8 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     backgroundColor: Colors.pathwayDark,
   },
+  inOneRow: {width: '18%'},
   icon: {width: 72, height: 72, resizeMode: 'contain'},
   label: {...Type.heading, textAlign: 'center', color: Colors.white},
+  smallLabel: {...Type.body, fontWeight: '600'},
 });
