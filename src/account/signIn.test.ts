@@ -79,7 +79,7 @@ const send = (email: string) => UserApi.login(email, PASSWORD, undefined, '1.0',
 
 async function signIn(email: string): Promise<void> {
   const result = await send(email);
-  app.operations.login(email, true, result);
+  app.operations.login(email, result, {rememberMe: true});
   await infoLoaded();
 }
 
@@ -199,7 +199,7 @@ test('an update of the app ends the session: the PIN still opens it, and uploads
   expect(app.getState().app.tokenExpired).toBe(true);
   const before = (await requests('/user')).length;
 
-  app.operations.tokenExpiredLogin(ANN, true, await send(ANN));
+  app.operations.tokenExpiredLogin(ANN, await send(ANN));
   expect(app.getState().app.tokenExpired).toBe(false);
   await infoLoaded();
   expect(await requests('/user')).toHaveLength(before + 1);
@@ -207,14 +207,14 @@ test('an update of the app ends the session: the PIN still opens it, and uploads
 
 test('a session that the server has ended is renewed without a change of anything else', async () => {
   await signIn(ANN);
-  app.operations.create(STROKE, '', '', '', 7);
+  app.operations.create({typeId: STROKE, ownerId: 7});
   await until('the server has the event', () => app.getState().scenario.serverId);
   await server.control('/expire', {user_id: 7});
   app.operations.updateNotes('EVENT_COMMENTS', [{text: 'kept'}]);
   await until('the sign-in is asked for', () => app.getState().app.tokenExpired);
 
   const {scenario, user: before} = app.getState();
-  app.operations.tokenExpiredLogin(ANN, true, await send(ANN));
+  app.operations.tokenExpiredLogin(ANN, await send(ANN));
   await until('the comment arrives', async () => JSON.stringify(await eventsOnServer()).includes('kept'));
   expect(app.getState().user).toEqual(before);
   expect(app.getState().scenario.patient_scenario_id).toBe(scenario.patient_scenario_id);
@@ -226,7 +226,7 @@ describe('another user of the same phone', () => {
   async function annLeavesAnEvent(): Promise<string> {
     await signIn(ANN);
     app.operations.setConnected(false);
-    app.operations.create(STROKE, 'A B', '', '', 7);
+    app.operations.create({typeId: STROKE, initials: 'A B', ownerId: 7});
     return app.getState().scenario.patient_scenario_id;
   }
 
@@ -265,7 +265,7 @@ describe('another user of the same phone', () => {
   test('is known by the own id after a restart, even when the server told no more', async () => {
     await signIn(ANN);
     await server.control('/faults', {method: 'GET', path: '/user', status: 500});
-    app.operations.login(DAN, false, await send(DAN));
+    app.operations.login(DAN, await send(DAN));
     await start();
     expect(user()).toMatchObject({UserId: 10, FirstName: 'Dan'});
     expect(user().Entity?.domain).toBeUndefined();
@@ -273,8 +273,8 @@ describe('another user of the same phone', () => {
 });
 
 describe('the terms, when the server answers late', () => {
-  const codeRuns = () => app.operations.create(CODE, '', '', '', 7);
-  const strokeRuns = () => app.operations.create(STROKE, '', '', '', 7);
+  const codeRuns = () => app.operations.create({typeId: CODE, ownerId: 7});
+  const strokeRuns = () => app.operations.create({typeId: STROKE, ownerId: 7});
 
   test.each([
     ['open when nothing is under way', () => undefined, ['PathwayEntry', 'Eula']],
@@ -300,7 +300,7 @@ test('a sign-in that is answered after RRT CODE moves nobody, and the code becom
   const answer = send(ANN);
   await until('the sign-in is under way', async () => (await requests('/token')).length);
   await app.operations.startQuickCode();
-  app.operations.applySignIn(ANN, true, await answer, false);
+  app.operations.applySignIn(ANN, await answer, {rememberMe: true, isShown: false});
   await until('the server has the code', async () => (await eventsOnServer()).length);
   expect(shown).toEqual(['CBPathway']);
   expect((await eventsOnServer())[0]).toMatchObject({owner_id: 7, care_scenario_id: CODE});

@@ -54,7 +54,7 @@ type Phone = Awaited<ReturnType<typeof phone>>;
 
 /** A new event with five answers. */
 function work({operations, getState}: Phone): void {
-  operations.create(HEART_ATTACK_CARE_TYPE_ID, 'A B', '12', '', ANN.id);
+  operations.create({typeId: HEART_ATTACK_CARE_TYPE_ID, initials: 'A B', room: '12', ownerId: ANN.id});
   for (const value of [1, 2, 3, 4, 5]) {
     operations.setAnswers({
       ...getState().scenario.answers,

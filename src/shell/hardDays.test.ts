@@ -96,7 +96,13 @@ function startDay(seed: number) {
     const {scenario} = phone.getState();
     return scenario.ownerId === userId && scenario.status === status;
   };
-  const create = () => phone.operations.create(HEART_ATTACK_CARE_TYPE_ID, newEvent(), '1', '', userId);
+  const create = () =>
+    phone.operations.create({
+      typeId: HEART_ATTACK_CARE_TYPE_ID,
+      initials: newEvent(),
+      room: '1',
+      ownerId: userId,
+    });
 
   async function restart(): Promise<void> {
     phone = await startPhone();
@@ -108,7 +114,7 @@ function startDay(seed: number) {
     const next = oneOf(USERS)!;
     if (random(2)) {
       const {UserId} = phone.getState().user;
-      phone.operations.cbQuickLaunch(CODE_BLUE_CARE_TYPE_ID, newEvent(), '', '', UserId, undefined, true);
+      phone.operations.cbQuickLaunch({typeId: CODE_BLUE_CARE_TYPE_ID, initials: newEvent(), ownerId: UserId});
       enter(next);
       if (!random(3)) phone = await startPhone();
     }
@@ -151,7 +157,7 @@ function startDay(seed: number) {
     [4, () => pause(random(40))],
     [3, create],
     [3, open],
-    [3, () => phone.operations.loadActive(true, phone.getState().events.active)],
+    [3, () => phone.operations.loadActive({fallback: phone.getState().events.active})],
     [1, () => phone.operations.loadArchived(7)],
     [1, () => owns('active') && phone.operations.archiveScenario()],
     [1, () => owns('complete') && phone.operations.reactivateScenario()],

@@ -50,7 +50,13 @@ const notes = ({scenario}: StoredEvent) =>
 test('a new code has its launch time, its patient and its rows on the server', async () => {
   const phone = await startPhone();
   const ann = await signIn(phone, ANN);
-  phone.operations.create(CODE, '', '12', 'North', ann, {first_name: 'Alpha', last_name: 'Bravo'});
+  phone.operations.create({
+    typeId: CODE,
+    room: '12',
+    facility: 'North',
+    ownerId: ann,
+    patient: {first_name: 'Alpha', last_name: 'Bravo'},
+  });
   await allSent(phone);
   const [event] = await serverEvents();
   expect(event!.scenario).toMatchObject({initials: 'A Bra', room: '12', status: 'active', ownerId: ann});
@@ -66,7 +72,7 @@ test.each([
   const phone = await startPhone();
   const ann = await signIn(phone, ANN);
   await server.control('/faults', {method, path, status: 500, times: 9});
-  phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+  phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
   phone.operations.answer(NOTE, 'aspirin given');
   await settled(path, 500);
 
@@ -85,7 +91,7 @@ test.each([
   const phone = await startPhone();
   const ann = await signIn(phone, ANN);
   await server.control('/faults', {method, path, drop: 'answer'});
-  phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+  phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
   phone.operations.answer(NOTE, 'aspirin given');
   await allSent(phone);
   phone.operations.loadActive();
@@ -102,7 +108,7 @@ test("one user's unsent event waits for that user, whoever signs in between", as
   const phone = await startPhone();
   const ann = await signIn(phone, ANN);
   await server.control('/faults', {method: 'POST', path: '/patient/scenario', status: 500, times: 9});
-  phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+  phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
   phone.operations.answer(NOTE, 'aspirin given');
   await settled('/patient/scenario', 500);
 
@@ -124,7 +130,7 @@ test('also on a phone that is full', async () => {
   const phone = await startPhone();
   const ann = await signIn(phone, ANN);
   phone.operations.setConnected(false);
-  phone.operations.create(CODE, 'A B', '12', '', ann);
+  phone.operations.create({typeId: CODE, initials: 'A B', room: '12', ownerId: ann});
   phone.operations.answer(NOTE, 'found on the floor');
   const room = 1.5 * (await storeGet(StorageKeys.ACTIVE_EVENTS))!.length;
   const setItem = jest.mocked(AsyncStorage.setItem);
@@ -147,7 +153,7 @@ test('also on a phone that is full', async () => {
 
 test('a code that was started before sign-in belongs to whoever signs in', async () => {
   const phone = await startPhone();
-  phone.operations.cbQuickLaunch(CODE, '', '', '', 0, undefined, true);
+  phone.operations.cbQuickLaunch({typeId: CODE, ownerId: 0});
   phone.operations.answer(NOTE, 'found on the floor');
   const bob = await signIn(phone, BOB, true);
   await allSent(phone);
@@ -159,7 +165,7 @@ test('a code that was started before sign-in belongs to whoever signs in', async
 
 test('a code that was started before sign-in stays with its user when the server refuses it', async () => {
   const phone = await startPhone();
-  phone.operations.cbQuickLaunch(CODE, '', '', '', 0, undefined, true);
+  phone.operations.cbQuickLaunch({typeId: CODE, ownerId: 0});
   phone.operations.answer(NOTE, 'found on the floor');
   await server.control('/faults', {method: 'POST', path: '/patient/scenario', status: 500, times: 9});
   await signIn(phone, ANN, true);
@@ -178,7 +184,7 @@ test('a code that was started before sign-in stays with its user when the server
 test("the next user finds nobody else's event open", async () => {
   const phone = await startPhone();
   const ann = await signIn(phone, ANN);
-  phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+  phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
   await allSent(phone);
   await signIn(phone, BOB, true);
   expect(phone.getState().scenario.patient_scenario_id).toBe('');
@@ -197,12 +203,12 @@ test.each([
     const phone = await startPhone();
     const ann = await signIn(phone, ANN);
     await server.control('/faults', {method, path, status: 401, body: 'token is expired'});
-    phone.operations.create(CODE, 'A B', '12', '', ann);
+    phone.operations.create({typeId: CODE, initials: 'A B', room: '12', ownerId: ann});
     phone.operations.answer(NOTE, 'found on the floor');
     await settled(path, 401);
     const login = UserApi.login(ANN, PASSWORD, undefined, '1.0', 'ios').promise;
     RequestQueue.createQueue(server.url);
-    phone.operations.tokenExpiredLogin(ANN, false, await login);
+    phone.operations.tokenExpiredLogin(ANN, await login);
     await allSent(phone);
     const events = await serverEvents();
     expect(events.map(notes)).toEqual([['found on the floor (Ann Lee)']]);
@@ -214,9 +220,9 @@ test('a phone that is unlocked while an event is being created makes it once', a
   const phone = await startPhone();
   const ann = await signIn(phone, ANN);
   await server.control('/faults', {method: 'POST', path: '/patient/scenario', delayMs: 200});
-  phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+  phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
   phone.operations.syncLists();
-  phone.operations.create(HEART_ATTACK, 'C D', '13', '', ann);
+  phone.operations.create({typeId: HEART_ATTACK, initials: 'C D', room: '13', ownerId: ann});
   phone.operations.syncLists();
   await allSent(phone);
   expect((await serverEvents()).map(({scenario}) => scenario.initials)).toEqual(['A B', 'C D']);
@@ -226,7 +232,7 @@ test("the active list is the user's own while the home screen shows the archived
   const phone = await startPhone();
   const ann = await signIn(phone, ANN);
   phone.operations.setEventsView(1);
-  phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+  phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
   const queries = async () =>
     (await server.control('/requests')).filter(({path}: any) => path.endsWith('/query'));
   await until('the list is asked for', async () => (await queries()).length > 0);
@@ -245,12 +251,12 @@ describe('late answers', () => {
 
   test('an event that opens late leaves the one alone that was started meanwhile', async () => {
     const {phone, ann} = await annsPhone();
-    phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+    phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
     await allSent(phone);
     const {serverId} = phone.getState().scenario;
     await late('GET', '/patient/scenario/value/extended');
     const opened = phone.operations.getScenario(serverId);
-    phone.operations.create(CODE, 'C D', '13', '', ann);
+    phone.operations.create({typeId: CODE, initials: 'C D', room: '13', ownerId: ann});
     phone.operations.answer(NOTE, 'found on the floor');
     await opened;
     phone.operations.answer(SECOND_NOTE, 'no pulse');
@@ -264,8 +270,8 @@ describe('late answers', () => {
   test('two events that were started at once are both there, and sent', async () => {
     const {phone, ann} = await annsPhone();
     await late('POST', '/patient/scenario');
-    phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
-    phone.operations.create(HEART_ATTACK, 'C D', '13', '', ann);
+    phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
+    phone.operations.create({typeId: HEART_ATTACK, initials: 'C D', room: '13', ownerId: ann});
     phone.operations.answer(NOTE, 'aspirin given');
     await allSent(phone);
     expect((await serverEvents()).map(notes)).toEqual([[], ['aspirin given (Ann Lee)']]);
@@ -274,7 +280,7 @@ describe('late answers', () => {
 
   test('a list that was asked for before an event ended does not bring it back', async () => {
     const {phone, ann} = await annsPhone();
-    phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+    phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
     await allSent(phone);
     await late('POST', '/patient/scenario/query');
     phone.operations.setActiveStatus(0);
@@ -290,7 +296,7 @@ describe('late answers', () => {
 
   test('an event that ended without a network is over after a restart, too', async () => {
     const {phone, ann} = await annsPhone();
-    phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+    phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
     await allSent(phone);
     phone.operations.setConnected(false);
     phone.operations.answer(NOTE, 'aspirin given');
@@ -311,7 +317,7 @@ describe('late answers', () => {
   ])('an event that was %s while the server failed stays so, also after a restart', async (...given) => {
     const [, status, end] = given;
     const {phone, ann} = await annsPhone();
-    phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+    phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
     await allSent(phone);
     await server.control('/faults', {
       method: 'PUT',
@@ -339,7 +345,7 @@ describe('late answers', () => {
 
   test('a document that is watched without a network asks once', async () => {
     const {phone, ann} = await annsPhone();
-    phone.operations.create(HEART_ATTACK, 'A B', '12', '', ann);
+    phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
     await allSent(phone);
     phone.operations.setConnected(false);
     const refreshes = [1, 2, 3].map(() => phone.operations.updateScenarioAnswers());
@@ -433,7 +439,7 @@ describe('taking an event over', () => {
     await annAdds();
     phone.operations.takeOwnership();
     phone.operations.answer(THIRD_NOTE, 'to the lab');
-    phone.operations.create(HEART_ATTACK, 'C D', '', '', bob);
+    phone.operations.create({typeId: HEART_ATTACK, initials: 'C D', ownerId: bob});
     await allSent(phone);
     expect((await serverEvents()).map(notes)).toEqual([
       ['aspirin given (Ann Lee)', 'heparin given (Ann Lee)', 'to the lab (Bob Ray)'],
@@ -462,7 +468,7 @@ describe('taking an event over', () => {
   test('says nothing to the event that was opened meanwhile', async () => {
     const {phone, bob} = await watchedByBob();
     phone.operations.takeOwnership();
-    phone.operations.create(HEART_ATTACK, 'C D', '', '', bob);
+    phone.operations.create({typeId: HEART_ATTACK, initials: 'C D', ownerId: bob});
     await allSent(phone);
     expect(phone.getState().scenario.transferHistory).toEqual([]);
   });

@@ -49,7 +49,7 @@ export function phonesOf(server: () => TestServer) {
       });
       dispatch({type: 'SET_USER_LOGGED_IN', payload: true});
       operations.closeSocket();
-      await operations.updateListsAtSignIn(isOtherUser);
+      await operations.updateListsAtSignIn({isOtherUser});
       return getState().user.UserId;
     },
 

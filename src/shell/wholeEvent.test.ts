@@ -191,7 +191,13 @@ async function expectSameForAll(written: Phone, {patient_scenario_id: id}: Store
 test('a code through two cycles to a pulse', async () => {
   at('10:00:00');
   const {phone, user: ann} = await phoneOf(ANN);
-  phone.operations.create(CareTypeIds.CODE_BLUE_CARE_TYPE_ID, 'A B', '12', 'North', ann);
+  phone.operations.create({
+    typeId: CareTypeIds.CODE_BLUE_CARE_TYPE_ID,
+    initials: 'A B',
+    room: '12',
+    facility: 'North',
+    ownerId: ann,
+  });
   resuscitate(phone);
   documentAfterwards(phone);
   await allSent(phone);
@@ -285,7 +291,13 @@ test('severe sepsis up to the end of the first bundle', async () => {
   const {phone, user: ann} = await phoneOf(ANN);
   const {operations, getState} = phone;
   const {answer} = answering(phone);
-  operations.create(CareTypeIds.SEPSIS_CARE_TYPE_ID, 'A B', '12', 'North', ann);
+  operations.create({
+    typeId: CareTypeIds.SEPSIS_CARE_TYPE_ID,
+    initials: 'A B',
+    room: '12',
+    facility: 'North',
+    ownerId: ann,
+  });
   // Fever, a fast pulse and breathing, no white cell count of note.
   for (const id of [1101, 1102, 1103]) answer(id, true);
   answer(1104, 2);

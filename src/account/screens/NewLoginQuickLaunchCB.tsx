@@ -41,7 +41,7 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
       // the field may hold the last user's address, while the hospital's page has signed in somebody else
       const signedIn = ('pageCode' in user && result.data?.email) || user.email;
       operations().setEmrConnection(true);
-      operations().login(signedIn, false, result, false, true);
+      operations().login(signedIn, result, {stayHere: true, insideCode: true});
       if (isShown) navigate(goToPage, {lastPage});
     },
     insideCode: true,

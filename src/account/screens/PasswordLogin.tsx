@@ -33,7 +33,7 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
 
   const {busy, status, mayRegister, setStatus, signIn, whileShown} = useSignIn({
     accept: (result, user, isShown) => {
-      operations().applySignIn(user.email, rememberMe, result, isShown);
+      operations().applySignIn(user.email, result, {rememberMe, isShown});
       if ('password' in user) keepSignInWay(false);
     },
     newSession: true,

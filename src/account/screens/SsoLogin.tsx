@@ -33,7 +33,7 @@ export function SsoLogin({email: given = '', typedEmail = ''}: SsoLoginProps) {
   const [report, setReport] = useState('');
   const {status, setStatus, signIn, whileShown} = useSignIn({
     accept: (result, user, isShown) =>
-      operations().applySignIn(result.data?.email || user.email, true, result, isShown),
+      operations().applySignIn(result.data?.email || user.email, result, {rememberMe: true, isShown}),
   });
 
   const checkForSSO = async () => {

@@ -43,7 +43,7 @@ export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginPr
   };
   const {busy, status, setStatus, signIn, whileShown} = useSignIn({
     accept: (result, user, isShown) => {
-      operations().tokenExpiredLogin(user.email, true, result);
+      operations().tokenExpiredLogin(user.email, result);
       if (isShown) doNavigate();
     },
   });
@@ -83,7 +83,7 @@ export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginPr
 /** The server hears of it after the sign-in. */
 function startCode(): void {
   const {UserId} = getState().user;
-  operations().create(CareScenarioIds.CODEBLUEID, '', '', '', UserId, noPatient);
+  operations().create({typeId: CareScenarioIds.CODEBLUEID, ownerId: UserId, patient: noPatient});
   navigate('DiagnosticScreenCB');
 }
 

@@ -46,7 +46,7 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
 
   const {busy, status, mayRegister, setStatus, signIn, whileShown} = useSignIn({
     accept: (result, user, isShown) =>
-      operations().applySignIn(result.data?.email || user.email, rememberMe, result, isShown),
+      operations().applySignIn(result.data?.email || user.email, result, {rememberMe, isShown}),
     newSession: true,
     onDecline: () => setPassword(''),
     firstStatus: statusMessage,

@@ -17,8 +17,15 @@ import {inBackground} from './inBackground';
 import {keepTokenFresh} from './session';
 import * as setters from './setters';
 
+interface UserInfoOptions {
+  /** The account stands among those to choose from at the next sign-in. */
+  rememberQuickLogin?: boolean;
+  /** Who has not accepted the terms of use is asked now. */
+  navigateToTerms?: boolean;
+}
+
 /** Part of every sign-in. Resolves once the answer is applied, or there is none. */
-export function loadUserInfo(rememberQuickLogin = false, navigateToTerms = false): Operation<Promise<void>> {
+export function loadUserInfo(options: UserInfoOptions = {}): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     dispatch(setters.setFailedPinAttempts(0));
     dispatch(keepTokenFresh());
@@ -26,7 +33,7 @@ export function loadUserInfo(rememberQuickLogin = false, navigateToTerms = false
       const {ok, data} = await UserApi.info().promise;
       // whoever has signed out meanwhile, or is locked out, gets it with the next sign-in
       if (ok && data && getState().user.UserLoggedIn)
-        dispatch(applyUserInfo(data as UserInfoResponse, rememberQuickLogin, navigateToTerms));
+        dispatch(applyUserInfo(data as UserInfoResponse, options));
     } catch (failure) {
       logFailure('Could not load the user information', failure);
     }
@@ -35,8 +42,7 @@ export function loadUserInfo(rememberQuickLogin = false, navigateToTerms = false
 
 function applyUserInfo(
   info: UserInfoResponse,
-  rememberQuickLogin: boolean,
-  navigateToTerms: boolean,
+  {rememberQuickLogin, navigateToTerms}: UserInfoOptions,
 ): Operation {
   return (dispatch, getState) => {
     for (const [setter, ...given] of changesOf(info)) {

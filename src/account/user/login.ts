@@ -24,16 +24,20 @@ import * as setters from './setters';
 
 export type SignInResult = RequestResult<LoginResponse>;
 
-/**
- * `navigate` false leaves the user on the present screen. `quickLaunchSync`: the sign-in belongs to a code that was
- * started before it. An answer without a readable token throws, and changes nothing.
- */
+interface LoginOptions {
+  /** The account stands among those to choose from at the next sign-in. */
+  rememberMe?: boolean;
+  /** Leaves the user on the present screen. */
+  stayHere?: boolean;
+  /** The sign-in belongs to a code that was started before it. */
+  insideCode?: boolean;
+}
+
+/** An answer without a readable token throws, and changes nothing. */
 export function login(
   email: string,
-  rememberMe: boolean,
   result: SignInResult,
-  navigate = true,
-  quickLaunchSync = false,
+  {rememberMe = false, stayHere = false, insideCode = false}: LoginOptions = {},
 ): Operation {
   return (dispatch, getState) => {
     const answer = result.data!;
@@ -47,7 +51,7 @@ export function login(
     dispatch(identify(email, answer));
     logUserAnalytics(email, answer.entity_id);
     void dispatch(setEmrPatientFromSSO(result));
-    inBackground(operations().updateListsAtSignIn(isOtherUser, quickLaunchSync));
+    inBackground(operations().updateListsAtSignIn({isOtherUser, insideCode}));
     void operations().updateTargetEntity(answer.entity_id);
     if (!isOtherUser) {
       inBackground(dispatch(loadLastEntityFacilities()));
@@ -59,10 +63,10 @@ export function login(
     if (answer.emr_connection) dispatch(setters.setEmrConnection(true));
     keepSignInCode(email, answer);
     operations().setLoggingEnabled(false);
-    void dispatch(loadUserInfo(rememberMe));
+    void dispatch(loadUserInfo({rememberQuickLogin: rememberMe}));
     operations().setPreviousUser(email);
     dispatch(keepPin(answer));
-    if (navigate) dispatch(showFirstScreen(answer));
+    if (!stayHere) dispatch(showFirstScreen(answer));
   };
 }
 
@@ -160,22 +164,21 @@ export function loginNav(): Operation {
  */
 export function applySignIn(
   email: string,
-  rememberMe: boolean,
   result: SignInResult,
-  screenIsShown: boolean,
+  {rememberMe, isShown}: {rememberMe: boolean; isShown: boolean},
 ): Operation {
   return (dispatch, getState) => {
-    if (screenIsShown) {
-      dispatch(login(email, rememberMe, result));
+    if (isShown) {
+      dispatch(login(email, result, {rememberMe}));
       return;
     }
-    dispatch(login(email, rememberMe, result, false, getState().app.cbQuickLaunched));
+    dispatch(login(email, result, {rememberMe, stayHere: true, insideCode: getState().app.cbQuickLaunched}));
     RequestQueue.unpause(); // RRT CODE has paused it until somebody signs in
   };
 }
 
 /** The same user again, after the session has ended. The queue has the new token; all else stays as it is. */
-export function tokenExpiredLogin(email: string, _rememberMe: boolean, result: SignInResult): Operation {
+export function tokenExpiredLogin(email: string, result: SignInResult): Operation {
   return () => {
     operations().setTokenExpired(false);
     operations().syncLists(true); // what was refused with the old token still counts as unsent

@@ -62,7 +62,7 @@ export function startQuickCode(): Operation<Promise<void>> {
     try {
       await dispatch(restoreHospital(true));
       const {UserId} = getState().user;
-      operations().cbQuickLaunch(CareScenarioIds.CODEBLUEID, '', '', '', UserId, undefined, true);
+      operations().cbQuickLaunch({typeId: CareScenarioIds.CODEBLUEID, ownerId: UserId});
       // a slow sign-in may have come through meanwhile; nobody else would set the queue sending again
       if (getState().user.UserLoggedIn) RequestQueue.unpause();
     } finally {

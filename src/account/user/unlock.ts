@@ -63,10 +63,10 @@ export function pinLogin(): Operation<Promise<void>> {
     }
     dispatch(setCurrentUser(previousUser));
     dispatch(setUserLoggedIn(true));
-    inBackground(operations().updateListsAtSignIn(false));
+    inBackground(operations().updateListsAtSignIn({}));
     inBackground(dispatch(loadLastEntityFacilities()));
     inBackground(dispatch(loadLastEntityTransFacilities()));
-    void dispatch(loadUserInfo(true, true));
+    void dispatch(loadUserInfo({rememberQuickLogin: true, navigateToTerms: true}));
     if (getCurrentScene() === shown) dispatch(loginNav());
     operations().setLoggingEnabled(false);
     if (token) operations().startHandoffSocket();

@@ -134,7 +134,7 @@ afterAll(async () => {
 });
 
 test('followers see what the owner of a code documents', async () => {
-  ann.operations.create(CODE, 'A B', '12', '', ANN.id);
+  ann.operations.create({typeId: CODE, initials: 'A B', room: '12', ownerId: ANN.id});
   await until('the server knows the event', () => ann.getState().scenario.serverId);
   const {serverId} = ann.getState().scenario;
 

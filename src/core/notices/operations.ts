@@ -91,7 +91,8 @@ export function handleOpenNotification(serverId: unknown): Operation {
   return (_dispatch, getState) => {
     const event = eventIdOf(serverId);
     const state = getState();
-    if (event && state.user.UserLoggedIn && !runsCode(state)) operations().getScenario(event, false, true);
+    if (event && state.user.UserLoggedIn && !runsCode(state))
+      operations().getScenario(event, {checkAccess: true});
   };
 }
 

@@ -169,7 +169,7 @@ export function notifyAllScenarioUsers(
   };
 }
 
-export function failedToLoadEvent(leave = true, message = 'Could not load event'): Operation {
+export function failedToLoadEvent(message = 'Could not load event', leave = true): Operation {
   return () => {
     showDialog('Failed to load event', message, undefined, {dismissable: true});
     if (leave) navigate('EventsMain');

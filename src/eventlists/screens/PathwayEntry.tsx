@@ -86,7 +86,7 @@ function startScenario(careType: number, steps?: NavigationTarget): void {
     operations().resetScenario();
     navigate('PatientInfo', {careScenarioID: careType, goToPage: steps});
   } else {
-    operations().create(careType, '', '', '', getState().user.UserId, noPatient);
+    operations().create({typeId: careType, ownerId: getState().user.UserId, patient: noPatient});
     navigate('CBPathway');
     Logger.logDebug('Resuscitation Event Started');
   }

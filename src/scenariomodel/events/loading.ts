@@ -71,8 +71,15 @@ function showWhenOffline(show: () => unknown): void {
   });
 }
 
-/** Loads the events under way. Without a connection the fallback stays on display. */
-export function loadActive(setMax = true, fallbackList?: EventListEntry[]): Operation {
+interface LoadOptions {
+  /** The list starts with its first page again. */
+  setMax?: boolean;
+  /** Stays on display without a connection. */
+  fallback?: EventListEntry[];
+}
+
+/** Loads the events under way. */
+export function loadActive({setMax = true, fallback}: LoadOptions = {}): Operation {
   return (dispatch, getState) => {
     dispatch(setActiveStatus(STATUS_LOADING));
     showWhenOffline(() => dispatch(setActiveStatus(STATUS_OFFLINE)));
@@ -81,7 +88,7 @@ export function loadActive(setMax = true, fallbackList?: EventListEntry[]): Oper
     // The home screen keeps its toggle in the same field: without a patient it only means "archived".
     const patientId = events.eventsView === EventViews.PATIENTVIEW ? emrPatientId(getState()) : undefined;
     const query = activeQuery(events.eventsView, patientId);
-    if (!app.connected && fallbackList) dispatch(setEventActive(getScenarioWithNotices(fallbackList)));
+    if (!app.connected && fallback) dispatch(setEventActive(getScenarioWithNotices(fallback)));
 
     const show = ({data}: RequestResult<ScenarioQueryAnswer>) => {
       if (getState().events.isCreatingScenario) return;

@@ -97,12 +97,9 @@ function sendEntry(entry: EventListEntry, sent: () => void = () => undefined): O
  * After a sign-in. The lists belong to one user: what somebody else has not sent yet is kept for that person, and
  * comes back, and goes out, at that person's next sign-in.
  */
-export function updateListsAtSignIn(
-  isOtherUser: boolean,
-  quickLaunchLogin = false,
-): Operation<Promise<void>> {
+export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): Operation<Promise<void>> {
   return async (dispatch, getState) => {
-    dispatch(syncLists(quickLaunchLogin));
+    dispatch(syncLists(insideCode));
     if (isOtherUser) {
       dispatch(leaveOthersEvent());
       dispatch(setOthersAside());

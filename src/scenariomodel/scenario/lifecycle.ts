@@ -26,18 +26,29 @@ import {createOnServer, updateServer} from './upload';
 
 type GivenPatient = Partial<ScenarioPatient> | null | undefined;
 
+interface NewEvent {
+  typeId: number;
+  ownerId: number;
+  /** Those of the patient's name when there are none. */
+  initials?: string;
+  room?: string;
+  facility?: string;
+  patient?: GivenPatient;
+  /** A code started before anybody has signed in. */
+  quickLaunch?: boolean;
+}
+
 /** Starts a new event and makes it the open one. */
-export function create(
-  typeId: number,
-  givenInitials: string,
-  room: string,
-  facility: string,
-  ownerId: number,
-  givenPatient?: GivenPatient,
-  quickLaunch = false,
-): Operation {
+export function create({
+  typeId,
+  ownerId,
+  room = '',
+  facility = '',
+  quickLaunch,
+  ...given
+}: NewEvent): Operation {
   return (dispatch, getState) => {
-    const {initials, patient} = withInitials(givenInitials, givenPatient);
+    const {initials, patient} = withInitials(given.initials ?? '', given.patient);
     const isCode = typeId === CareScenarioIds.CODEBLUEID;
     const localId = randomUuid();
 
@@ -75,7 +86,7 @@ export function create(
           dispatch(updateServer());
         } else operations().syncScenario(localId, event.version);
         operations().setCreatingScenario(false);
-        operations().loadActive(true, getState().events.active);
+        operations().loadActive({fallback: getState().events.active});
       },
       (failure) => creationFailed('Could not create new scenario', failure),
     );
@@ -97,20 +108,12 @@ function noteLaunch(): Operation {
 }
 
 /** Starts a code before anybody has signed in. Until then it stays on the phone. */
-export function cbQuickLaunch(
-  typeId: number,
-  initials: string,
-  room: string,
-  facility: string,
-  ownerId: number,
-  patient?: GivenPatient,
-  quickLaunch = true,
-): Operation {
+export function cbQuickLaunch(event: NewEvent): Operation {
   return (dispatch) => {
     RequestQueue.pause();
     operations().setCBQuickLaunched(true);
     operations().setEmrConnection(false);
-    dispatch(create(typeId, initials, room, facility, ownerId, patient, quickLaunch));
+    dispatch(create({...event, quickLaunch: true}));
     navigate('CBPathway');
   };
 }

@@ -50,8 +50,7 @@ const refreshReminders =
  */
 export function getScenario(
   serverId: number | string,
-  offline = false,
-  checkAccess = false,
+  {offline = false, checkAccess = false} = {},
 ): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const id = Number(serverId);
@@ -71,7 +70,7 @@ export function getScenario(
     const {user_has_access: access} = received;
     if (checkAccess ? access !== true : access === false && !isOwner) {
       Logger.logError(`User does not have access to open event id: ${id}`);
-      return void operations().failedToLoadEvent(true, 'You no longer have access to open this event.');
+      return void operations().failedToLoadEvent('You no longer have access to open this event.');
     }
     const kept = pendingEntry(getState(), received.scenario.patient_scenario_id)?.scenario;
     const event = isOwner && kept && isOwnedBy(kept, UserId) ? kept : received.scenario;
