@@ -13,6 +13,18 @@ const toolkitModal = {
   importNames: ['Modal', 'Alert'],
   message: 'Use ModalPage, Layer or showDialog: a dialog would lie unseen beneath the one of the toolkit.',
 };
+const toolkitTouchables = {
+  name: 'react-native',
+  importNames: [
+    'Button',
+    'Pressable',
+    'TouchableHighlight',
+    'TouchableNativeFeedback',
+    'TouchableOpacity',
+    'TouchableWithoutFeedback',
+  ],
+  message: 'Use Touchable or Button of @/ui: they can be hit, and say what they are.',
+};
 const toolkitPlatform = {
   name: 'react-native',
   importNames: ['Platform'],
@@ -37,16 +49,23 @@ module.exports = defineConfig([
     plugins: {app: {rules: {floors}}},
     rules: {
       'app/floors': 'error',
-      'no-restricted-imports': ['error', {paths: [toolkitTexts, toolkitModal, toolkitPlatform]}],
+      'no-restricted-imports': [
+        'error',
+        {paths: [toolkitTexts, toolkitModal, toolkitTouchables, toolkitPlatform]},
+      ],
     },
   },
   {
     files: ['src/platform/**'],
-    rules: {'no-restricted-imports': ['error', {paths: [toolkitTexts, toolkitModal]}]},
+    rules: {'no-restricted-imports': ['error', {paths: [toolkitTexts, toolkitModal, toolkitTouchables]}]},
   },
   {
     files: ['src/ui/Text.tsx', 'src/ui/TextInput.tsx'],
-    rules: {'no-restricted-imports': ['error', {paths: [toolkitModal, toolkitPlatform]}]},
+    rules: {'no-restricted-imports': ['error', {paths: [toolkitModal, toolkitTouchables, toolkitPlatform]}]},
+  },
+  {
+    files: ['src/ui/Touchable.tsx'],
+    rules: {'no-restricted-imports': ['error', {paths: [toolkitTexts, toolkitModal, toolkitPlatform]}]},
   },
   {
     // A test may bring the whole app.

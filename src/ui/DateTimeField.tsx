@@ -1,11 +1,12 @@
 import type {ReactNode} from 'react';
-import {Pressable, StyleSheet, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
+import {StyleSheet, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
 
 import {formatTime} from '@/core/time';
 import {askForTime} from '@/platform/dialogs';
 
 import {Text} from './Text';
-import {Colors} from './theme';
+import {Colors, Space, Type} from './theme';
+import {Touchable} from './Touchable';
 
 interface DateTimeFieldProps {
   value: Date | null;
@@ -42,17 +43,16 @@ export function DateTimeField({
     if (time) onChange(time);
   };
   return (
-    <Pressable
-      role="button"
+    <Touchable
       aria-label={label ? `${label} ${text}` : text}
       testID={testID}
       disabled={disabled}
       onPress={ask}
-      style={({pressed}) => [styles.field, pressed && styles.pressed, disabled && styles.disabled, style]}
+      style={[styles.field, style]}
     >
       <Text style={[styles.text, !value && styles.placeholder, textStyle]}>{text}</Text>
       {icon}
-    </Pressable>
+    </Touchable>
   );
 }
 
@@ -62,15 +62,13 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
-    gap: 8,
-    paddingHorizontal: 16,
+    gap: Space.s,
+    paddingHorizontal: Space.l,
     borderRadius: 4,
     borderWidth: 2,
     borderColor: Colors.blueBase,
     backgroundColor: Colors.white,
   },
-  pressed: {backgroundColor: Colors.selectedInterventionButton},
-  disabled: {opacity: 0.5},
-  text: {flexShrink: 1, fontSize: 18, color: Colors.black},
+  text: {...Type.body, flexShrink: 1, color: Colors.black},
   placeholder: {color: Colors.mediumGrey},
 });

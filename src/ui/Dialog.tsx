@@ -1,4 +1,4 @@
-import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import {ScrollView, StyleSheet, View} from 'react-native';
 
 import {closeDialog, dismissDialog} from '@/platform/dialogs';
 import type {OpenDialog} from '@/platform/layers';
@@ -7,16 +7,14 @@ import {DialogButtons} from './DialogButtons';
 import {Text} from './Text';
 import {Colors, Metrics} from './theme';
 import {TimePicker} from './TimePicker';
+import {OutsideTouch} from './Touchable';
 
 /** A card on a shade: a question, a choice, a time. */
 export function Dialog({dialog}: {dialog: OpenDialog}) {
   return (
     <View style={[styles.shade, dialog.kind === 'sheet' && styles.low]}>
-      {/* A way out for fingers; whoever can't see the screen uses the buttons. */}
-      <Pressable
+      <OutsideTouch
         testID="dialogShade"
-        accessible={false}
-        tabIndex={-1}
         style={StyleSheet.absoluteFill}
         onPress={() => dismissDialog(dialog)}
       />

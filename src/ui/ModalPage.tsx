@@ -1,5 +1,5 @@
 import type {ReactNode} from 'react';
-import {Pressable, View} from 'react-native';
+import {View} from 'react-native';
 
 import {FadeIn} from './FadeIn';
 import {Icon} from './icons/Icon';
@@ -9,6 +9,7 @@ import {ScrollPage} from './ScrollPage';
 import {Text} from './Text';
 import {Colors} from './theme';
 import {ModalTitle} from './titles';
+import {Touchable} from './Touchable';
 
 interface ModalPageProps {
   visible: boolean;
@@ -26,14 +27,9 @@ export function ModalPage({visible, title, onClose, buttons, children}: ModalPag
     <Layer title={title}>
       <FadeIn delay={0} duration={150} style={ModalStyles.modalBackground}>
         <View style={ModalStyles.modalHeader}>
-          <Pressable
-            role="button"
-            aria-label="Close"
-            onPress={() => onClose()}
-            style={ModalStyles.closeButton}
-          >
+          <Touchable aria-label="Close" onPress={onClose} style={ModalStyles.closeButton}>
             <Icon name="ios-close-circle-outline" size={30} color={Colors.lightBlueBackground} />
-          </Pressable>
+          </Touchable>
           <View style={ModalStyles.titleWrapper}>
             <ModalTitle titleText={title} isFlex />
           </View>
@@ -43,19 +39,17 @@ export function ModalPage({visible, title, onClose, buttons, children}: ModalPag
         </ScrollPage>
         <View style={ModalStyles.modalFooterContainer}>
           {buttons.map(({text, onPress, isCancel}) => (
-            <Pressable
+            <Touchable
               key={text}
-              role="button"
               aria-label={text}
-              onPress={() => onPress()}
-              style={({pressed}) => [
+              onPress={onPress}
+              style={[
                 ModalStyles.modalFooterButton,
                 isCancel ? ModalStyles.modalFooterCancel : ModalStyles.modalFooter,
-                pressed && {opacity: 0.7},
               ]}
             >
               <Text style={ModalStyles.footerText}>{text}</Text>
-            </Pressable>
+            </Touchable>
           ))}
         </View>
       </FadeIn>

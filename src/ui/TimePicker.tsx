@@ -1,5 +1,5 @@
 import {useEffect, useRef, useState} from 'react';
-import {FlatList, Pressable, StyleSheet, useWindowDimensions, View} from 'react-native';
+import {FlatList, StyleSheet, useWindowDimensions, View} from 'react-native';
 
 import {formatTime} from '@/core/time';
 
@@ -7,6 +7,7 @@ import {DialogButtons} from './DialogButtons';
 import {changed, dayAt, DAYS_BACK, daysBack, notAfter, wholeMinute} from './pickerTimes';
 import {Text} from './Text';
 import {Colors} from './theme';
+import {Touchable} from './Touchable';
 
 interface TimePickerProps {
   start: Date;
@@ -120,8 +121,7 @@ function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wi
         initialNumToRender={8}
         showsVerticalScrollIndicator={false}
         renderItem={({item}) => (
-          <Pressable
-            role="button"
+          <Touchable
             aria-label={`${name} ${text(item)}`}
             aria-selected={item === chosen}
             disabled={item > last}
@@ -135,7 +135,7 @@ function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wi
             >
               {text(item)}
             </Text>
-          </Pressable>
+          </Touchable>
         )}
       />
     </View>

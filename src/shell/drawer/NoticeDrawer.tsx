@@ -1,10 +1,11 @@
 import {useEffect, useState} from 'react';
-import {Animated, Pressable, StyleSheet, View} from 'react-native';
+import {Animated, StyleSheet, View} from 'react-native';
 
 import {operations} from '@/core/runtime';
 import {useNativeDriver} from '@/platform/animation';
 import {Layer} from '@/ui/Layer';
 import {Colors, Metrics} from '@/ui/theme';
+import {OutsideTouch} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
 import {NoticeTrayList} from './NoticeTrayList';
@@ -27,12 +28,7 @@ export function NoticeDrawer() {
   return (
     <Layer title="Notifications" isOpen={open} onBack={close}>
       <View style={[styles.window, away && !open && styles.away]}>
-        <Pressable
-          accessible={false}
-          tabIndex={-1}
-          style={[StyleSheet.absoluteFill, styles.shade]}
-          onPress={close}
-        />
+        <OutsideTouch style={[StyleSheet.absoluteFill, styles.shade]} onPress={close} />
         <Animated.View testID="noticeDrawer" style={[styles.drawer, {transform: [{translateX: place}]}]}>
           <NoticeTrayList />
         </Animated.View>

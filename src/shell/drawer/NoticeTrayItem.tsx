@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react';
-import {Animated, Easing, Pressable, StyleSheet, View} from 'react-native';
+import {Animated, Easing, StyleSheet, View} from 'react-native';
 
 import type {UserNotification} from '@/core/notices/state';
 import {operations} from '@/core/runtime';
@@ -8,7 +8,8 @@ import {getDateWithTimeZone} from '@/scenariomodel/utils';
 import {Icon} from '@/ui/icons/Icon';
 import {AlertIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
-import {ApplicationStyles, Colors, Metrics} from '@/ui/theme';
+import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
 
 interface NoticeTrayItemProps {
   noticeTitle: string;
@@ -36,9 +37,8 @@ export function NoticeTrayItem(props: NoticeTrayItemProps) {
   return (
     <View style={styles.row}>
       {showDelete && (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={`Delete ${noticeTitle}`}
+        <Touchable
+          aria-label={`Delete ${noticeTitle}`}
           testID="deleteNotice"
           style={styles.delete}
           onPress={() => {
@@ -47,14 +47,14 @@ export function NoticeTrayItem(props: NoticeTrayItemProps) {
           }}
         >
           <Text style={styles.deleteText}>Delete</Text>
-        </Pressable>
+        </Touchable>
       )}
       <Animated.View style={[ApplicationStyles.card, styles.front, {transform: [{translateX: place}]}]}>
         <AlertIcon />
-        <Pressable
-          accessibilityRole="button"
+        <Touchable
+          aria-label={`${noticeTitle} ${noticeBody}`}
           testID="openNotice"
-          style={({pressed}) => [styles.texts, pressed && styles.pressed]}
+          style={styles.texts}
           onPress={() => noticeCallback(noticeObject)}
         >
           {!!noticeDate && (
@@ -62,30 +62,28 @@ export function NoticeTrayItem(props: NoticeTrayItemProps) {
           )}
           <Text style={styles.title}>{noticeTitle}</Text>
           <Text style={styles.body}>{noticeBody}</Text>
-        </Pressable>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel="More"
-          accessibilityState={{expanded: showDelete}}
+        </Touchable>
+        <Touchable
+          aria-label="More"
+          aria-expanded={showDelete}
           testID="moreNotice"
           style={styles.more}
           onPress={toggleDelete}
         >
           <Icon name="md-more" size={28} color={Colors.navigationBackground} />
-        </Pressable>
+        </Touchable>
       </Animated.View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  row: {marginBottom: 10, borderRadius: 8, overflow: 'hidden'},
-  front: {flexDirection: 'row', alignItems: 'center', gap: 10, padding: 0, paddingLeft: 12},
-  texts: {flex: 1, minHeight: 72, justifyContent: 'center', paddingVertical: 10, gap: 2},
-  pressed: {opacity: 0.6},
-  date: {color: Colors.mediumGrey, fontSize: 13},
-  title: {color: Colors.navigationBackground, fontSize: 17, fontWeight: '600'},
-  body: {color: Colors.darkGrey, fontSize: 15},
+  row: {marginBottom: Space.s, borderRadius: 8, overflow: 'hidden'},
+  front: {flexDirection: 'row', alignItems: 'center', gap: Space.m, padding: 0, paddingLeft: Space.m},
+  texts: {flex: 1, minHeight: 72, justifyContent: 'center', paddingVertical: Space.s},
+  date: {...Type.note, color: Colors.mediumGrey},
+  title: {...Type.body, fontWeight: '600', color: Colors.navigationBackground},
+  body: {...Type.note, color: Colors.darkGrey},
   more: {
     width: Metrics.touchTarget,
     alignSelf: 'stretch',
@@ -102,5 +100,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: Colors.redBackground,
   },
-  deleteText: {color: Colors.white, fontSize: 18, fontWeight: '600'},
+  deleteText: {...Type.body, fontWeight: '700', color: Colors.white},
 });

@@ -10,7 +10,7 @@ import {NoticeDrawer} from './NoticeDrawer';
 // Jest has no font files.
 jest.mock('@expo/vector-icons/Ionicons', () => () => null);
 
-const tap = (title: string) => press(`${title}About ${title}`);
+const tap = (title: string) => press(`${title} About ${title}`);
 const notice = (title: string, event?: number) => ({
   title,
   body: `About ${title}`,
