@@ -1,6 +1,7 @@
 /** Fingerprint and face in place of the PIN or the password. Android phones have neither here. */
+import {setTouchIdAvailable} from '@/account/user/setters';
 import {Logger} from '@/core/logger';
-import {getState, operations} from '@/core/runtime';
+import {dispatch, getState} from '@/core/runtime';
 import {checkPerson, sensorKind} from '@/platform/biometrics';
 import {platformKind} from '@/platform/device';
 
@@ -14,7 +15,7 @@ export async function refreshSensor(): Promise<void> {
   const kind = await sensorKind();
   const isKnown = Object.hasOwn(SENSORS, kind);
   if (!isKnown && platformKind() === 'ios') Logger.logError('Could not check touch id availability');
-  operations().setTouchIdAvailable(isKnown ? kind : platformKind() === 'ios' ? 'ERROR' : '');
+  dispatch(setTouchIdAvailable(isKnown ? kind : platformKind() === 'ios' ? 'ERROR' : ''));
 }
 
 /** Asks for the finger or the face, if the user has chosen that. `purpose` ends the sentence on the prompt. */

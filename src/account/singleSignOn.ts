@@ -1,7 +1,8 @@
 /** Hospitals whose people sign in on a page of their own. */
+import {setSsoLogin} from '@/core/app/setters';
 import {envVars} from '@/core/config';
 import {logFailure} from '@/core/logger';
-import {operations} from '@/core/runtime';
+import {dispatch} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 
@@ -43,7 +44,7 @@ export async function checkEntity(email: string): Promise<EntityCheck> {
 
 /** The next start of the app begins with the same way to sign in. */
 export function keepSignInWay(onPage: boolean): void {
-  operations().setSsoLogin(onPage);
+  dispatch(setSsoLogin(onPage));
   storeSet(StorageKeys.SSO_LOGIN, String(onPage)).catch((error) =>
     logFailure('Could not store the way to sign in', error),
   );

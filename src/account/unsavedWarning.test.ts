@@ -1,13 +1,14 @@
+import {setUnsavedWarning} from '@/core/app/setters';
 import {setRuntime} from '@/core/runtime';
 import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
 
 import {mayChangeUser} from './unsavedWarning';
 
-const setUnsavedWarning = jest.fn();
+const dispatch = jest.fn();
 
 function phone(unsavedWarning: boolean): void {
   const state = {app: {previousUser: 'ann@north.example', unsavedWarning}};
-  setRuntime({store: {getState: () => state}, operations: {setUnsavedWarning}} as never);
+  setRuntime({store: {getState: () => state, dispatch}} as never);
 }
 
 test.each([
@@ -23,11 +24,11 @@ test.each([
   ['Cancel', false],
 ])('another user is asked before unsent events are lost, and answers %s', async (text, answer) => {
   phone(true);
-  setUnsavedWarning.mockClear();
+  dispatch.mockClear();
   const asked = mayChangeUser('Ann@north.example');
   const question = openDialogs()[0] as Question;
   expect(question).toMatchObject({dismissable: false, message: expect.stringContaining('ann@north.example')});
   closeDialog(question, question.buttons.find((button) => button.text === text)!.onPress);
   expect(await asked).toBe(answer);
-  expect(setUnsavedWarning.mock.calls).toEqual(answer ? [[false]] : []);
+  expect(dispatch.mock.calls).toEqual(answer ? [[setUnsavedWarning(false)]] : []);
 });

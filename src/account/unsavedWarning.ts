@@ -1,4 +1,5 @@
-import {getState, operations} from '@/core/runtime';
+import {setUnsavedWarning} from '@/core/app/setters';
+import {dispatch, getState} from '@/core/runtime';
 import {showDialog} from '@/platform/dialogs';
 
 /** Asks before another user's sign-in throws away what the last one has not sent yet. */
@@ -13,7 +14,7 @@ export function mayChangeUser(email: string): Promise<boolean> {
         {
           text: 'Login',
           onPress: () => {
-            operations().setUnsavedWarning(false);
+            dispatch(setUnsavedWarning(false));
             answer(true);
           },
         },

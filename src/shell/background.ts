@@ -1,13 +1,20 @@
 /** What happens when the app is left and when it comes back. */
+import {setUserLoggedIn} from '@/account/user/session';
+import {stopCodeBlueWhenTimeout} from '@/codeblue/flow/operations';
+import {setBackgroundTimestamp, setConnected, setUnsavedWarning} from '@/core/app/setters';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
+import {cancelHandoff} from '@/core/live/handoff';
 import {logFailure, Logger} from '@/core/logger';
+import {setShowNoticeTray} from '@/core/notices/operations';
+import {notifyAllScenarioUsers} from '@/core/push/operations';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {getState, navigate, operations} from '@/core/runtime';
+import {dispatch, getState, navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {CareTypeIds} from '@/core/storageKeys';
 import type {AppStateName} from '@/platform/appState';
 import {platformKind} from '@/platform/device';
 import {isConnected} from '@/platform/network';
+import {getScenario} from '@/scenariomodel/scenario/refresh';
 
 import {attempt} from './attempt';
 import {locksOnReturn} from './lock';
@@ -21,10 +28,10 @@ function onLeaving(): void {
   const {user, socket} = getState();
   if (!user.UserLoggedIn) return;
   Logger.logDebug('App state detected to be inactive or background.... ');
-  operations().setBackgroundTimestamp(Date.now());
+  dispatch(setBackgroundTimestamp(Date.now()));
   if (socket.handoffInitiated) {
     Logger.logDebug('Cancelling handoff when going to background... ');
-    operations().cancelHandoff();
+    dispatch(cancelHandoff());
   }
 }
 
@@ -39,7 +46,7 @@ function onReturn(): void {
 
 async function updateConnected(): Promise<void> {
   try {
-    operations().setConnected((await isConnected()) as boolean);
+    dispatch(setConnected((await isConnected()) as boolean));
   } catch (error) {
     logFailure('Could not read the network state', error); // the flag stays as it was
   }
@@ -47,11 +54,11 @@ async function updateConnected(): Promise<void> {
 
 function lock(): void {
   if (getState().scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) endCode();
-  operations().setShowNoticeTray(false);
-  operations().setUnsavedWarning(hasUnsavedEvents(getState().events));
-  operations().setUserLoggedIn(false);
+  dispatch(setShowNoticeTray(false));
+  dispatch(setUnsavedWarning(hasUnsavedEvents(getState().events)));
+  dispatch(setUserLoggedIn(false));
   navigate('NewPinLogin');
-  operations().setBackgroundTimestamp(undefined);
+  dispatch(setBackgroundTimestamp(undefined));
 }
 
 /**
@@ -63,7 +70,7 @@ function endCode(): void {
   if (ScenarioSelectors.getReadOnly(state) || ScenarioSelectors.getFinishedCB(state) === true) return;
   Logger.logDebug('Ending code because of background timeout.');
   void announceEnd();
-  attempt('ending the code', () => operations().stopCodeBlueWhenTimeout(true));
+  attempt('ending the code', () => dispatch(stopCodeBlueWhenTimeout(true)));
 }
 
 /** While the phone slept somebody may have taken the code over: then it goes on, and the team must not hear else. */
@@ -78,11 +85,13 @@ async function announceEnd(): Promise<void> {
   }
   if (getState().user.UserId !== user.UserId) return; // it would go out in another name
   attempt('telling the team that the code has ended', () =>
-    operations().notifyAllScenarioUsers(
-      'Resuscitation Event Completed',
-      'Resuscitation event is completed.',
-      'EVENT_ARCHIVE',
-      localId,
+    dispatch(
+      notifyAllScenarioUsers(
+        'Resuscitation Event Completed',
+        'Resuscitation event is completed.',
+        'EVENT_ARCHIVE',
+        localId,
+      ),
     ),
   );
 }
@@ -98,7 +107,7 @@ async function reloadIfTaken(): Promise<void> {
     const now = getState();
     const stillOpen = now.user.UserLoggedIn && now.scenario.patient_scenario_id === localId;
     if (stillOpen && data && data.owner_id !== now.scenario.ownerId) {
-      await operations().getScenario(now.scenario.serverId);
+      await dispatch(getScenario(now.scenario.serverId));
     }
   } catch (error) {
     logFailure(`Could not get ${title} owner Id: ${localId}`, error);

@@ -1,10 +1,12 @@
 /** What some actions set off outside the store, right after every slice has taken them. */
+import {socketResubscribe} from '@/core/live/sharing';
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
-import {operations} from '@/core/runtime';
+import {dispatch} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 import type {StoreState} from '@/core/store';
+import {setScenarioNotifications} from '@/scenariomodel/scenario/answering';
 
 type Effect = (after: StoreState, before: StoreState) => void;
 
@@ -14,13 +16,13 @@ const storeQuickLogins: Effect = ({app}) => {
   );
 };
 
-const planReminders: Effect = ({scenario}) => operations().setScenarioNotifications(scenario);
+const planReminders: Effect = ({scenario}) => dispatch(setScenarioNotifications(scenario));
 
 /** Until now nobody could follow the event, and its reminders stood under the phone's own id. */
 const eventIsKnownToServer: Effect = (after, before) => {
   const {scenario} = after;
   if (!scenario.serverId || scenario.serverId === before.scenario.serverId) return;
-  if (scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) operations().socketResubscribe();
+  if (scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) dispatch(socketResubscribe());
   planReminders(after, before);
 };
 

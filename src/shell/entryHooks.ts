@@ -1,6 +1,7 @@
 /** What happens when certain screens are entered. Three of them need a signed-in user. */
+import {setDocumentLastPage, setInviteLastPage, setLastActivePage} from '@/core/app/setters';
 import {canReopen} from '@/core/navigation';
-import {getState, navigate, operations} from '@/core/runtime';
+import {dispatch, getState, navigate} from '@/core/runtime';
 import {CareTypeIds} from '@/core/storageKeys';
 
 import type {Move} from './navigator';
@@ -11,7 +12,7 @@ const hooks: Partial<Record<RouteKey, (move: Move) => void>> = {
     if (!getState().user.UserLoggedIn) signInFirst('EventsMain', move);
   },
   DocumentView: ({inputs}) => {
-    if (inputs.lastPage) operations().setDocumentLastPage(inputs.lastPage);
+    if (inputs.lastPage) dispatch(setDocumentLastPage(inputs.lastPage));
   },
   Invite: (move) => enterTeam('Invite', move),
   TeamUser: (move) => enterTeam('TeamUser', move),
@@ -20,13 +21,13 @@ const hooks: Partial<Record<RouteKey, (move: Move) => void>> = {
 export function enterRoute(move: Move): void {
   const hook = Object.hasOwn(hooks, move.to) ? hooks[move.to] : undefined;
   if (!hook) return;
-  if (move.inputs.lastActivePage) operations().setLastActivePage(move.inputs.lastActivePage);
+  if (move.inputs.lastActivePage) dispatch(setLastActivePage(move.inputs.lastActivePage));
   hook(move);
 }
 
 function enterTeam(page: OpenRoute, move: Move): void {
   const {lastPage} = move.inputs;
-  if (lastPage) operations().setInviteLastPage(lastPage);
+  if (lastPage) dispatch(setInviteLastPage(lastPage));
   const {user, scenario} = getState();
   if (!user.UserLoggedIn) return signInFirst(page, move);
   const hasEntity = user.Entity && Object.keys(user.Entity).length > 0;

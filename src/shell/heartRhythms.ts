@@ -1,5 +1,6 @@
 import {deletePupillaryCollectionData, getPupillaryCollectionData} from '@/codeblue/interventions/collector';
-import {getState, operations} from '@/core/runtime';
+import {dispatch, getState} from '@/core/runtime';
+import {answer} from '@/scenariomodel/scenario/answering';
 
 /** The vitals group "Heart Rhythm" of the Interventions screen. */
 const HEART_RHYTHM = {id: 41106};
@@ -8,14 +9,16 @@ const INTERVENTIONS_STEP = 3;
 /** Rhythms that the Interventions screen has collected and not saved become answers when the user moves on. */
 export function commitHeartRhythms(): void {
   const questions = getState().scenario.steps?.[INTERVENTIONS_STEP]?.questions ?? [];
-  for (const {id, parentId, answer} of getPupillaryCollectionData(HEART_RHYTHM)) {
+  for (const {id, parentId, answer: rhythm} of getPupillaryCollectionData(HEART_RHYTHM)) {
     const question = questions.find((other) => other.id === id);
     if (!question) continue; // stays collected: another protocol may be loading
     const earlier = getState().scenario.answers?.[id]?.answer;
     deletePupillaryCollectionData(id, parentId);
-    operations().answer(
-      question,
-      Array.isArray(earlier) ? [...earlier, answer] : [{value: answer.value, time: answer.time}],
+    dispatch(
+      answer(
+        question,
+        Array.isArray(earlier) ? [...earlier, rhythm] : [{value: rhythm.value, time: rhythm.time}],
+      ),
     );
   }
 }

@@ -1,4 +1,7 @@
+import * as code from '@/codeblue/flow/operations';
+import * as handoff from '@/core/live/handoff';
 import {getCurrentScene} from '@/core/navigation';
+import * as push from '@/core/push/operations';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {getState, navigate, operations} from '@/core/runtime';
 import {askForTime, openDialogs} from '@/platform/dialogs';
@@ -25,7 +28,10 @@ beforeEach(() => {
   set('SET_USER_LOGGED_IN', true);
   navigator.start('PathwayEntry');
 });
-afterEach(() => jest.useRealTimers());
+afterEach(() => {
+  jest.restoreAllMocks();
+  jest.useRealTimers();
+});
 
 /** As the server says. */
 function ownedBy(owner_id: number): void {
@@ -86,7 +92,7 @@ test('who is not signed in is never locked out', () => {
 });
 
 test('leaving the app withdraws a pending request for a handoff at once', () => {
-  const cancel = jest.spyOn(operations(), 'cancelHandoff').mockImplementation(() => undefined);
+  const cancel = jest.spyOn(handoff, 'cancelHandoff');
   set('SET_HANDOFF_INITIATED', true);
   handleAppStateChange('inactive');
   expect(cancel).toHaveBeenCalledTimes(1);
@@ -98,10 +104,10 @@ test.each([
   {who: 'the owner of a code that is over', ownerId: ANN, mode: 4, ends: false},
 ])('a code is ended and announced by the locked phone of $who: $ends', async ({ownerId, mode, ends}) => {
   ownedBy(ownerId);
-  const announce = jest.spyOn(operations(), 'notifyAllScenarioUsers').mockImplementation(() => {
+  const announce = jest.spyOn(push, 'notifyAllScenarioUsers').mockImplementation(() => {
     throw new Error('no network');
   });
-  const stop = jest.spyOn(operations(), 'stopCodeBlueWhenTimeout').mockImplementation(() => undefined);
+  const stop = jest.spyOn(code, 'stopCodeBlueWhenTimeout');
   set('SET_TYPE_ID', 3);
   set('SET_LOCAL_ID', 'local-1');
   set('SET_OWNER_ID', ownerId);
@@ -119,7 +125,7 @@ test.each([
 
 test('a code that somebody took over while its owner was away goes on', async () => {
   ownedBy(BEN);
-  const announce = jest.spyOn(operations(), 'notifyAllScenarioUsers').mockResolvedValue(undefined);
+  const announce = jest.spyOn(push, 'notifyAllScenarioUsers');
   set('SET_TYPE_ID', 3);
   set('SET_LOCAL_ID', 'local-1');
   set('SET_OWNER_ID', ANN);

@@ -1,7 +1,10 @@
+import * as code from '@/codeblue/flow/operations';
 import {keepsCodeRunning} from '@/core/codeTitles';
 import {getCurrentScene, getCurrentTitle, getEmrPatientNav} from '@/core/navigation';
-import {getState, navigate, operations} from '@/core/runtime';
+import {getState, navigate} from '@/core/runtime';
 import {getPupillaryCollectionData, updateNeurologicalFunctions} from '@/codeblue/interventions/collector';
+import * as portal from '@/portal/scenarios/operations';
+import * as answering from '@/scenariomodel/scenario/answering';
 
 import {firstScene} from './firstScene';
 import type {Navigator} from './navigator';
@@ -23,6 +26,7 @@ function phone({signedIn = true, first = 'EventsMain' as RouteKey} = {}): void {
 }
 
 beforeEach(() => phone());
+afterEach(() => jest.restoreAllMocks());
 
 test.each([
   [{firstLaunch: true, tokenValid: true, ssoLogin: true}, 'NewWelcome'],
@@ -51,7 +55,7 @@ describe('a move', () => {
   });
 
   test('arrives although a step beside it fails', () => {
-    jest.spyOn(operations(), 'setCurrentScenario').mockImplementation(() => {
+    jest.spyOn(portal, 'setCurrentScenario').mockImplementation(() => {
       throw new Error('broken');
     });
     navigate('SepsisSteps');
@@ -96,7 +100,7 @@ describe('during a code', () => {
     set('SET_TYPE_ID', 3);
     set('SET_USER_INFO', {userId: 7, entity: {entity_id: 1}});
     navigate('MainCompressionCB');
-    stop = jest.spyOn(operations(), 'stopCodeBlue').mockImplementation(() => undefined);
+    stop = jest.spyOn(code, 'stopCodeBlue');
   });
 
   test.each([
@@ -140,7 +144,7 @@ describe('during a code', () => {
     const earlier = {value: 'VFIB', time: '2024-03-05T15:00:00Z'};
     set('SET_STEPS', [{}, {}, {}, {questions: [question(1), question(2)]}]);
     set('SET_ANSWERS', {1: {answer: [earlier]}});
-    const answered = jest.spyOn(operations(), 'answer').mockImplementation(() => undefined as never);
+    const answered = jest.spyOn(answering, 'answer');
     const [again, first] = [rhythm(1, 'PEA'), rhythm(2, 'VTACH')];
 
     navigate('DocumentView', {lastPage: 'Interventions'});

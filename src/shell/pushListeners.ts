@@ -1,6 +1,9 @@
+import {setFCMToken} from '@/core/app/setters';
 import {Logger} from '@/core/logger';
+import {handleOpenNotification, setInitialNotice, setNoticeScenarioInfo} from '@/core/notices/operations';
 import {initialNotice, NOTIFICATION_CHANNEL} from '@/core/push/helpers';
-import {operations} from '@/core/runtime';
+import {handleNotification} from '@/core/push/operations';
+import {dispatch} from '@/core/runtime';
 import {
   askPushPermission,
   launchMessage,
@@ -20,8 +23,11 @@ export function listenForPushMessages(): void {
   askPushPermission().catch(ignored);
   launchMessage()
     .then((message) => {
-      const {setNoticeScenarioInfo, setInitialNotice} = operations();
-      initialNotice(message?.data, setNoticeScenarioInfo, setInitialNotice);
+      initialNotice(
+        message?.data,
+        (notice) => dispatch(setNoticeScenarioInfo(notice)),
+        (notice) => dispatch(setInitialNotice(notice)),
+      );
     })
     .catch(ignored);
   createNotificationChannel(NOTIFICATION_CHANNEL).catch(ignored);
@@ -29,16 +35,16 @@ export function listenForPushMessages(): void {
   onPushToken(rememberToken);
   pushToken().then(rememberToken).catch(ignored);
 
-  onPushOpened(({data}) => operations().handleOpenNotification(data.patient_scenario_id));
+  onPushOpened(({data}) => dispatch(handleOpenNotification(data.patient_scenario_id)));
   onPushReceived(receive);
   onDataMessage(receive);
 }
 
 function rememberToken(token: string): void {
-  if (token) operations().setFCMToken(token);
+  if (token) dispatch(setFCMToken(token));
 }
 
 function receive(message: PushMessage): void {
   Logger.logDebug(`Push message: ${message.data.type}`);
-  operations().handleNotification(message);
+  dispatch(handleNotification(message));
 }

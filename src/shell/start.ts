@@ -1,8 +1,9 @@
 /** Everything that happens once, when the app's code has loaded and before anything is drawn. */
+import {setCBQuickLaunched, setTokenExpired} from '@/core/app/setters';
 import {AppConfig, envVars} from '@/core/config';
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
-import {getState, operations, setRuntime} from '@/core/runtime';
+import {dispatch, getState, setRuntime} from '@/core/runtime';
 import {storeRemove} from '@/core/storage';
 import type {AppStore} from '@/core/store';
 import {onAppStateChange} from '@/platform/appState';
@@ -23,7 +24,7 @@ import {trackMove} from './tracking';
 
 /** The store, the operations and the navigator, made known to all floors. */
 export function connect(store: AppStore): Navigator {
-  const lock = createLock(store, () => operations().setCBQuickLaunched(false));
+  const lock = createLock(store, () => dispatch(setCBQuickLaunched(false)));
   const navigator = createNavigator({allows: lock.allows, onMove: trackMove, onEntry: enterRoute});
   setRuntime({
     store,
@@ -42,7 +43,7 @@ export function start(): {store: AppStore; navigator: Navigator} {
   const {store, persistor} = configureStore(envVars.STORE_ENV);
   const navigator = connect(store);
   RequestQueue.createQueue(envVars.API, true);
-  RequestQueue.setTokenExpired((expired) => void operations().setTokenExpired(expired));
+  RequestQueue.setTokenExpired((expired) => void dispatch(setTokenExpired(expired)));
   persistor.purge().catch(ignored);
   forgetTimerStrip().catch(ignored);
   loadIconFont();

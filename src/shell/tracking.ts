@@ -1,8 +1,11 @@
 /** What each move leaves behind: the memory of routes, the current title, and a code that stops when it is left. */
+import {stopCodeBlue} from '@/codeblue/flow/operations';
+import {addNavArray, setCurrentScreen, setLastPatientRoute, setLastRoute} from '@/core/app/setters';
 import {keepsCodeRunning} from '@/core/codeTitles';
-import {getState, operations} from '@/core/runtime';
+import {dispatch, getState} from '@/core/runtime';
 import {CareTypeIds} from '@/core/storageKeys';
 import {recordScreen} from '@/platform/analytics';
+import {setCurrentScenario} from '@/portal/scenarios/operations';
 
 import {commitHeartRhythms} from './heartRhythms';
 import type {Move} from './navigator';
@@ -24,18 +27,18 @@ export function trackMove({from, to, inputs}: Move): void {
   const title = RouteTitles[to];
   // a code survives the sign-in after an expired token
   if (title === getState().user.CurrentScenario || title === 'TokenExpired') return;
-  operations().setCurrentScenario(title);
+  dispatch(setCurrentScenario(title));
   if (!keepsCodeRunning(title) && getState().scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) {
-    operations().stopCodeBlue(true);
+    dispatch(stopCodeBlue(true));
   }
 }
 
 /** A screen opened over itself is not left, or the sign-in screens would return to themselves. */
 function recordRoutes(from: RouteKey, to: RouteKey): void {
   const {lastRoute, lastPatientRoute} = routeMemory(from);
-  operations().setLastRoute(lastRoute);
-  if (lastPatientRoute) operations().setLastPatientRoute(lastPatientRoute);
-  operations().setCurrentScreen(to);
+  dispatch(setLastRoute(lastRoute));
+  if (lastPatientRoute) dispatch(setLastPatientRoute(lastPatientRoute));
+  dispatch(setCurrentScreen(to));
   recordScreen(to);
-  operations().addNavArray(to);
+  dispatch(addNavArray(to));
 }

@@ -1,7 +1,8 @@
 import {useEffect} from 'react';
 import {StyleSheet, View} from 'react-native';
 
-import {navigate, operations} from '@/core/runtime';
+import {setConnected} from '@/core/app/setters';
+import {dispatch, navigate} from '@/core/runtime';
 import {serverAnswers} from '@/core/serverAnswers';
 import {onConnectionChange} from '@/platform/network';
 
@@ -66,7 +67,7 @@ export function ConnectionBanner({hideTokenEpired = false}: ConnectionBannerProp
 }
 
 /** The phone may not know; the state then holds null, which is neither online nor offline. */
-const report = (connected: boolean | null): void => void operations().setConnected(connected as boolean);
+const report = (connected: boolean | null): void => void dispatch(setConnected(connected as boolean));
 
 const ASK_AGAIN_AFTER_MS = 3000;
 

@@ -1,6 +1,7 @@
 import {Image, StyleSheet, View} from 'react-native';
 
-import {operations} from '@/core/runtime';
+import {setShowNoticeTray} from '@/core/notices/operations';
+import {dispatch} from '@/core/runtime';
 import type {NavigationTarget} from '@/shell/routes';
 
 import {BackButton} from './BackButton';
@@ -49,7 +50,7 @@ function NoticeBell() {
       aria-label={name}
       aria-expanded={open}
       testID="noticeIcon"
-      onPress={() => operations().setShowNoticeTray(!open)}
+      onPress={() => dispatch(setShowNoticeTray(!open))}
       style={styles.bell}
     >
       {open ? (

@@ -1,6 +1,7 @@
 import {act, StrictMode, useState, type ReactElement} from 'react';
 import {Provider} from 'react-redux';
 
+import {setShowNoticeTray} from '@/core/notices/operations';
 import {setRuntime} from '@/core/runtime';
 
 import {connectionStrip} from './connectionStrip';
@@ -25,12 +26,12 @@ import {useOnEntry} from './useOnEntry';
 jest.mock('@expo/vector-icons/Ionicons', () => () => null);
 
 const navigate = jest.fn();
-const setShowNoticeTray = jest.fn();
+const dispatch = jest.fn();
 
 /** Shows something in an app with this notice slice. */
 function showInApp(element: ReactElement, notice = {notifications: [] as object[], showNoticeTray: false}) {
-  const store = {getState: () => ({notice}), subscribe: () => () => undefined, dispatch: jest.fn()};
-  setRuntime({store, navigate, operations: {setShowNoticeTray}} as never);
+  const store = {getState: () => ({notice}), subscribe: () => () => undefined, dispatch};
+  setRuntime({store, navigate} as never);
   show(<Provider store={store as never}>{element}</Provider>);
 }
 
@@ -68,14 +69,14 @@ describe('the header bar', () => {
     showInApp(<HeaderBar noticeCount={3} />, {notifications: Array(12).fill({}), showNoticeTray: false});
     expect(pageText()).toBe('12');
     await pressTestId('noticeIcon');
-    expect(setShowNoticeTray).toHaveBeenCalledWith(true);
+    expect(dispatch).toHaveBeenCalledWith(setShowNoticeTray(true));
   });
 
   test('closes them again, without a badge meanwhile', async () => {
     showInApp(<HeaderBar />, {notifications: [{}], showNoticeTray: true});
     expect(pageText()).not.toContain('1');
     await press('Close notifications');
-    expect(setShowNoticeTray).toHaveBeenCalledWith(false);
+    expect(dispatch).toHaveBeenCalledWith(setShowNoticeTray(false));
   });
 
   test('goes back without handing on the press', async () => {

@@ -1,7 +1,9 @@
 import {useEffect, useRef, useState} from 'react';
 import type {ScrollView} from 'react-native';
 
-import {getState, navigate, operations} from '@/core/runtime';
+import {login} from '@/account/user/login';
+import {setEmrConnection} from '@/account/user/setters';
+import {dispatch, getState, navigate} from '@/core/runtime';
 import type {NavigationTarget} from '@/shell/routes';
 import {NavigationHeader} from '@/ui/NavigationHeader';
 import type {TextInputHandle} from '@/ui/TextInput';
@@ -40,8 +42,8 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
     accept: (result, user, isShown) => {
       // the field may hold the last user's address, while the hospital's page has signed in somebody else
       const signedIn = ('pageCode' in user && result.data?.email) || user.email;
-      operations().setEmrConnection(true);
-      operations().login(signedIn, result, {stayHere: true, insideCode: true});
+      dispatch(setEmrConnection(true));
+      dispatch(login(signedIn, result, {stayHere: true, insideCode: true}));
       if (isShown) navigate(goToPage, {lastPage});
     },
     insideCode: true,

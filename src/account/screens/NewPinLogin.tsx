@@ -1,7 +1,9 @@
 import {useEffect, useEffectEvent, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
-import {getState, navigate, operations} from '@/core/runtime';
+import {startQuickCode} from '@/account/user/quickLaunch';
+import {pinLogin, submitPin} from '@/account/user/unlock';
+import {dispatch, getState, navigate} from '@/core/runtime';
 import {letScreenSleep} from '@/platform/keepAwake';
 import {Button} from '@/ui/Button';
 import {ScreenStyles} from '@/ui/ScreenStyles';
@@ -36,7 +38,7 @@ export function NewPinLogin() {
 
   const askForPerson = async () => {
     if (isLocked()) return;
-    if (await whileShown(recognisesUser('continue'))) await operations().pinLogin();
+    if (await whileShown(recognisesUser('continue'))) await dispatch(pinLogin());
   };
   useOnEntry(() => {
     letScreenSleep();
@@ -45,14 +47,14 @@ export function NewPinLogin() {
   });
 
   const enterPin = (digit: string) => setEntry((typed) => (typed + digit).slice(0, PIN_LENGTH));
-  const submitPin = useEffectEvent(async () => {
-    const answer = await whileShown(operations().submitPin(entry));
+  const checkPin = useEffectEvent(async () => {
+    const answer = await whileShown(dispatch(submitPin(entry)));
     setStatus(answer.status);
     setEntry('');
   });
   useEffect(() => {
     if (entry.length < PIN_LENGTH) return;
-    const timer = setTimeout(submitPin, SHOW_LAST_DIGIT_MS);
+    const timer = setTimeout(checkPin, SHOW_LAST_DIGIT_MS);
     return () => clearTimeout(timer);
   }, [entry]);
 
@@ -72,7 +74,7 @@ export function NewPinLogin() {
           <PinPad
             onDigit={enterPin}
             onClear={() => setEntry('')}
-            last={{text: 'RRT CODE', icon: 'flash', onPress: () => operations().startQuickCode()}}
+            last={{text: 'RRT CODE', icon: 'flash', onPress: () => dispatch(startQuickCode())}}
           />
         </View>
       }

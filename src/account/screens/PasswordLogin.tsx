@@ -1,7 +1,9 @@
 import {useRef, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
-import {getState, navigate, operations} from '@/core/runtime';
+import {applySignIn} from '@/account/user/login';
+import {setTouchIdLaunchAtLogin} from '@/account/user/setters';
+import {dispatch, getState, navigate} from '@/core/runtime';
 import {letScreenSleep} from '@/platform/keepAwake';
 import {Button} from '@/ui/Button';
 import type {TextInputHandle} from '@/ui/TextInput';
@@ -33,7 +35,7 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
 
   const {busy, status, mayRegister, setStatus, signIn, whileShown} = useSignIn({
     accept: (result, user, isShown) => {
-      operations().applySignIn(user.email, result, {rememberMe, isShown});
+      dispatch(applySignIn(user.email, result, {rememberMe, isShown}));
       if ('password' in user) keepSignInWay(false);
     },
     newSession: true,
@@ -47,7 +49,7 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
     const {TouchIdLaunchAtLogin} = getState().user;
     letScreenSleep();
     // whoever has just signed out isn't asked for a finger at once, but on the next visit
-    if (!TouchIdLaunchAtLogin) operations().setTouchIdLaunchAtLogin(true);
+    if (!TouchIdLaunchAtLogin) dispatch(setTouchIdLaunchAtLogin(true));
     const user = await biometric.prepare();
     if (TouchIdLaunchAtLogin) await biometric.ask(user);
   });

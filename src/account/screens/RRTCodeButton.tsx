@@ -1,6 +1,7 @@
 import {StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
 
-import {operations} from '@/core/runtime';
+import {startQuickCode} from '@/account/user/quickLaunch';
+import {dispatch} from '@/core/runtime';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -24,7 +25,7 @@ export function FlashButton({text, onPress, style}: FlashButtonProps) {
 
 /** A code before anybody has signed in. */
 export function RRTCodeButton({style}: {style?: StyleProp<ViewStyle>}) {
-  return <FlashButton text="RRT CODE" onPress={() => operations().startQuickCode()} style={style} />;
+  return <FlashButton text="RRT CODE" onPress={() => dispatch(startQuickCode())} style={style} />;
 }
 
 const styles = StyleSheet.create({

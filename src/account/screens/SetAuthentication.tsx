@@ -1,12 +1,14 @@
 import {useState} from 'react';
 import {StyleSheet} from 'react-native';
 
+import {setFirstPinSetup, setTouchIdEnabled} from '@/account/user/setters';
 import {Logger, logFailure} from '@/core/logger';
 import {UserApi} from '@/core/requests/users';
-import {getState, navigate, operations} from '@/core/runtime';
+import {dispatch, getState, navigate} from '@/core/runtime';
 import {encryptedSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {showDialog} from '@/platform/dialogs';
+import {getPatientList} from '@/scenariomodel/emr/operations';
 import {ModuleHeader} from '@/ui/ModuleHeader';
 import {ModalTitle} from '@/ui/titles';
 import {OutsideTouch} from '@/ui/Touchable';
@@ -57,7 +59,7 @@ export function SetAuthentication({showBackArrow = true, email}: SetAuthenticati
     }
     setBusy(true);
     setStatus('');
-    operations().setTouchIdEnabled(touchId && hasSensor());
+    dispatch(setTouchIdEnabled(touchId && hasSensor()));
     if (await storePin(pin)) {
       if (isShown()) goOn();
     } else {
@@ -109,7 +111,7 @@ async function storePin(pin: string): Promise<boolean> {
     logFailure('Could not set pin', failure);
     return false;
   }
-  operations().setFirstPinSetup(true);
+  dispatch(setFirstPinSetup(true));
   encryptedSet(StorageKeys.USER_PIN, pin).catch((error) => logFailure('Could not store the pin', error));
   return true;
 }
@@ -120,5 +122,5 @@ function goOn(): void {
     return;
   }
   navigate('EventsMain');
-  operations().getPatientList();
+  dispatch(getPatientList());
 }

@@ -1,7 +1,8 @@
 import {useState} from 'react';
 import {Image, StyleSheet, View} from 'react-native';
 
-import {getState, navigate, operations} from '@/core/runtime';
+import {applySignIn} from '@/account/user/login';
+import {dispatch, getState, navigate} from '@/core/runtime';
 import {Button} from '@/ui/Button';
 import {Images} from '@/ui/images';
 import {Text} from '@/ui/Text';
@@ -33,7 +34,7 @@ export function SsoLogin({email: given = '', typedEmail = ''}: SsoLoginProps) {
   const [report, setReport] = useState('');
   const {status, setStatus, signIn, whileShown} = useSignIn({
     accept: (result, user, isShown) =>
-      operations().applySignIn(result.data?.email || user.email, result, {rememberMe: true, isShown}),
+      dispatch(applySignIn(result.data?.email || user.email, result, {rememberMe: true, isShown})),
   });
 
   const checkForSSO = async () => {

@@ -1,9 +1,11 @@
 import {useState} from 'react';
 
+import {tokenExpiredLogin} from '@/account/user/login';
 import {keepsCodeRunning} from '@/core/codeTitles';
-import {getState, navigate, operations} from '@/core/runtime';
+import {dispatch, getState, navigate} from '@/core/runtime';
 import {showDialog} from '@/platform/dialogs';
 import {CareScenarioIds, noPatient} from '@/scenariomodel/constants';
+import {create} from '@/scenariomodel/scenario/lifecycle';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
@@ -43,7 +45,7 @@ export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginPr
   };
   const {busy, status, setStatus, signIn, whileShown} = useSignIn({
     accept: (result, user, isShown) => {
-      operations().tokenExpiredLogin(user.email, result);
+      dispatch(tokenExpiredLogin(user.email, result));
       if (isShown) doNavigate();
     },
   });
@@ -83,7 +85,7 @@ export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginPr
 /** The server hears of it after the sign-in. */
 function startCode(): void {
   const {UserId} = getState().user;
-  operations().create({typeId: CareScenarioIds.CODEBLUEID, ownerId: UserId, patient: noPatient});
+  dispatch(create({typeId: CareScenarioIds.CODEBLUEID, ownerId: UserId, patient: noPatient}));
   navigate('DiagnosticScreenCB');
 }
 

@@ -1,7 +1,9 @@
 import {useRef, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
-import {getState, operations} from '@/core/runtime';
+import {applySignIn} from '@/account/user/login';
+import {setSsoLogin} from '@/core/app/setters';
+import {dispatch, getState} from '@/core/runtime';
 import {Icon} from '@/ui/icons/Icon';
 import {ScreenStyles} from '@/ui/ScreenStyles';
 import {ScrollPage} from '@/ui/ScrollPage';
@@ -46,7 +48,7 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
 
   const {busy, status, mayRegister, setStatus, signIn, whileShown} = useSignIn({
     accept: (result, user, isShown) =>
-      operations().applySignIn(result.data?.email || user.email, result, {rememberMe, isShown}),
+      dispatch(applySignIn(result.data?.email || user.email, result, {rememberMe, isShown})),
     newSession: true,
     onDecline: () => setPassword(''),
     firstStatus: statusMessage,
@@ -63,7 +65,7 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
     }
     setAsksPassword(true);
     if (check.way === 'password') keepSignInWay(false);
-    else operations().setSsoLogin(false);
+    else dispatch(setSsoLogin(false));
   };
 
   /** Opened again it asks for the e-mail first: it may be another one, or the server is there now. */

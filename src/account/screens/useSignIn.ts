@@ -1,9 +1,10 @@
 import {useEffect, useRef, useState} from 'react';
 
+import {setConnected, setTokenExpired} from '@/core/app/setters';
 import {logFailure} from '@/core/logger';
 import {RequestQueue, type RequestResult} from '@/core/queue';
 import {UserApi, type LoginResponse} from '@/core/requests/users';
-import {getState, operations} from '@/core/runtime';
+import {dispatch, getState} from '@/core/runtime';
 import {serverAnswers} from '@/core/serverAnswers';
 import {appVersion} from '@/platform/device';
 import {useVisit} from '@/ui/useVisit';
@@ -68,11 +69,11 @@ export function useSignIn({accept, newSession, onDecline, insideCode, firstStatu
     setMayRegister(false);
     const online = await whileShown(serverAnswers());
     if (press !== presses.current) return;
-    operations().setConnected(online);
+    dispatch(setConnected(online));
     if (!online) return setBusy(false);
 
     if (newSession) {
-      operations().setTokenExpired(false);
+      dispatch(setTokenExpired(false));
       if (!(await whileShown(mayChangeUser(credentials.email)))) {
         setBusy(false);
         onDecline?.();

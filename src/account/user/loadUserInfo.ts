@@ -1,13 +1,15 @@
 /** Asks the server who the user is and what the hospital works with. */
+import {setCBQuickLaunched} from '@/core/app/setters';
 import {logFailure} from '@/core/logger';
 import {UserApi} from '@/core/requests/users';
-import {navigate, operations} from '@/core/runtime';
+import {navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {encryptedRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation, StoreState} from '@/core/store';
 import {getInitialCB, isPALSCB} from '@/protocols';
 import {CareScenarioIds} from '@/scenariomodel/constants';
+import {getPatientList} from '@/scenariomodel/emr/operations';
 import type {ProtocolDefinition} from '@/scenariomodel/types';
 
 import {phoneOptions, withPhoneOptions, type Communication} from '../strokeContacts';
@@ -48,7 +50,7 @@ function applyUserInfo(
     for (const [setter, ...given] of changesOf(info)) {
       dispatch((setters[setter] as (...args: unknown[]) => Operation)(...given));
     }
-    if (info.emr_connection) operations().getPatientList();
+    if (info.emr_connection) dispatch(getPatientList());
     dispatch(loadFeatures(info));
     const contacts = info.entity?.communications as Communication[] | undefined;
     if (contacts?.length) dispatch(setStrokePhoneNumbers(contacts, getState().user.StrokeMetadata));
@@ -62,7 +64,7 @@ function applyUserInfo(
     }
     if (!hasPin(info)) inBackground(encryptedRemove(StorageKeys.USER_PIN));
     if (navigateToTerms && info.eula === false && !runsCode(getState())) navigate('Eula');
-    operations().setCBQuickLaunched(false);
+    dispatch(setCBQuickLaunched(false));
     dispatch(setters.setUserInfoLoaded(true));
   };
 }

@@ -1,5 +1,8 @@
 /** What follows when the server has accepted a sign-in. */
+import {setPreviousUser} from '@/core/app/operations';
+import {setLoggingEnabled, setTokenExpired} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
+import {openSelectedNotice, setUserNotification} from '@/core/notices/operations';
 import {logUserAnalytics} from '@/core/push/helpers';
 import {RequestQueue, type RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
@@ -11,6 +14,10 @@ import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {formatTime, readTime} from '@/core/time';
 import {bundleIdentifier} from '@/platform/device';
+import {setEmrPatient} from '@/scenariomodel/emr/operations';
+import {loadEmrPatientLatestScenario} from '@/scenariomodel/events/loading';
+import {resetEventListFilters} from '@/scenariomodel/events/setters';
+import {syncLists, updateListsAtSignIn} from '@/scenariomodel/events/sync';
 
 import {getDBQueries} from '../database/operations';
 import {KeychainCredentials} from '../keychainCredentials';
@@ -46,12 +53,12 @@ export function login(
 
     if (features.length) dispatch(setters.setFeatureAdminData(features));
     if (answer.DebriefSections?.length) dispatch(keepDebriefSections(answer.DebriefSections));
-    operations().resetEventListFilters();
+    dispatch(resetEventListFilters());
     if (isOtherUser) dispatch(forgetLastUser(answer));
     dispatch(identify(email, answer));
     logUserAnalytics(email, answer.entity_id);
     void dispatch(setEmrPatientFromSSO(result));
-    inBackground(operations().updateListsAtSignIn({isOtherUser, insideCode}));
+    inBackground(dispatch(updateListsAtSignIn({isOtherUser, insideCode})));
     void operations().updateTargetEntity(answer.entity_id);
     if (!isOtherUser) {
       inBackground(dispatch(loadLastEntityFacilities()));
@@ -62,9 +69,9 @@ export function login(
     inBackground(dispatch(loadFeaturesFromAsync()));
     if (answer.emr_connection) dispatch(setters.setEmrConnection(true));
     keepSignInCode(email, answer);
-    operations().setLoggingEnabled(false);
+    dispatch(setLoggingEnabled(false));
     void dispatch(loadUserInfo({rememberQuickLogin: rememberMe}));
-    operations().setPreviousUser(email);
+    dispatch(setPreviousUser(email));
     dispatch(keepPin(answer));
     if (!stayHere) dispatch(showFirstScreen(answer));
   };
@@ -75,7 +82,7 @@ function identify(email: string, answer: LoginResponse): Operation {
   return (dispatch) => {
     dispatch(setters.setUserId(answer.user_id));
     dispatch(setters.setUserName(answer.first_name, answer.last_name, answer.title));
-    operations().setTokenExpired(false);
+    dispatch(setTokenExpired(false));
     dispatch(setters.setAgreedToEula(answer.eula_complete === true));
     dispatch(setters.setCurrentUser(email));
     dispatch(setters.setUserRoles(answer.roles ?? []));
@@ -99,7 +106,7 @@ const OF_THE_HOSPITAL = [
 function forgetLastUser({user_id, first_name, last_name, title, entity_id = 0}: LoginResponse): Operation {
   return (dispatch) => {
     LocalNoticeScheduler.clearAllNotifications();
-    operations().setUserNotification([]);
+    dispatch(setUserNotification([]));
     dispatch(setters.clearTouchIdEnabled());
     for (const {key, type, empty} of OF_THE_HOSPITAL) {
       inBackground(storeRemove(key));
@@ -153,8 +160,8 @@ function showFirstScreen(answer: LoginResponse): Operation {
 
 /** To the event of a notification that was tapped before the sign-in, else to "Start a New Event". */
 export function loginNav(): Operation {
-  return () => {
-    if (!operations().openSelectedNotice()) navigate('PathwayEntry');
+  return (dispatch) => {
+    if (!dispatch(openSelectedNotice())) navigate('PathwayEntry');
   };
 }
 
@@ -179,11 +186,11 @@ export function applySignIn(
 
 /** The same user again, after the session has ended. The queue has the new token; all else stays as it is. */
 export function tokenExpiredLogin(email: string, result: SignInResult): Operation {
-  return () => {
-    operations().setTokenExpired(false);
-    operations().syncLists(true); // what was refused with the old token still counts as unsent
+  return (dispatch) => {
+    dispatch(setTokenExpired(false));
+    dispatch(syncLists(true)); // what was refused with the old token still counts as unsent
     keepSignInCode(email, result.data!);
-    operations().setLoggingEnabled(false);
+    dispatch(setLoggingEnabled(false));
   };
 }
 
@@ -211,7 +218,7 @@ export function setVersionExpirationDate(
 
 /** A hospital's own sign-in page can name the patient whose record was open there. */
 export function setEmrPatientFromSSO({data}: SignInResult): Operation<Promise<void>> {
-  return async () => {
+  return async (dispatch) => {
     if (!data?.patient_id) return;
     try {
       const patient = await ScenarioApi.getEmrPatient(data.patient_id).promise;
@@ -219,8 +226,8 @@ export function setEmrPatientFromSSO({data}: SignInResult): Operation<Promise<vo
         logFailure('Could not get the patient of the sign-in', patient);
         return;
       }
-      operations().setEmrPatient(patient.data);
-      void operations().loadEmrPatientLatestScenario();
+      dispatch(setEmrPatient(patient.data));
+      void dispatch(loadEmrPatientLatestScenario());
     } catch (failure) {
       logFailure('Could not get the patient of the sign-in', failure);
     }

@@ -1,11 +1,19 @@
+import {resetHistory} from '@/core/app/operations';
+import {setLoggingEnabled, setUnsavedWarning} from '@/core/app/setters';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {envVars} from '@/core/config';
+import {closeSocket} from '@/core/live/connection';
+import {cancelHandoff} from '@/core/live/handoff';
 import {Logger, logFailure} from '@/core/logger';
+import {setShowNoticeTray} from '@/core/notices/operations';
 import {RequestQueue} from '@/core/queue';
 import {navigate, operations} from '@/core/runtime';
 import {encryptedRemove} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
+import {setEmrPatient} from '@/scenariomodel/emr/operations';
+import {setEventActive, setEventArchived} from '@/scenariomodel/events/lists';
+import {clearEventState} from '@/scenariomodel/events/setters';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 
 import {AuthApi} from '../accountRequests';
@@ -20,17 +28,17 @@ import * as setters from './setters';
  */
 export function logout(tokenExpired = false): Operation<Promise<void>> {
   return async (dispatch, getState) => {
-    operations().setLoggingEnabled(!envVars.DISABLE_LOGGING);
+    dispatch(setLoggingEnabled(!envVars.DISABLE_LOGGING));
     const {user, events} = getState();
-    operations().setUnsavedWarning(hasUnsavedEvents(events));
+    dispatch(setUnsavedWarning(hasUnsavedEvents(events)));
     dispatch(setUserLoggedIn(false));
     dispatch(setters.resetUserState());
-    operations().clearEventState();
+    dispatch(clearEventState());
     // Some are still on their way. Whoever signs in next, each stays its owner's until the server has it.
-    operations().setEventActive(events.active.filter(isUnsent));
-    operations().setEventArchived(events.archived.filter(isUnsent));
+    dispatch(setEventActive(events.active.filter(isUnsent)));
+    dispatch(setEventArchived(events.archived.filter(isUnsent)));
     operations().resetAnalytics();
-    operations().setShowNoticeTray(false);
+    dispatch(setShowNoticeTray(false));
     inBackground(encryptedRemove(StorageKeys.USER_TOKEN));
     inBackground(encryptedRemove(StorageKeys.USER_PIN));
 
@@ -39,12 +47,12 @@ export function logout(tokenExpired = false): Operation<Promise<void>> {
     dispatch(setters.setTouchIdEnabled(user.TouchIdEnabled));
     dispatch(setters.setUserInfo(UserId, FirstName, LastName, Organization, Title, Entity));
 
-    operations().cancelHandoff();
-    operations().closeSocket();
+    dispatch(cancelHandoff());
+    dispatch(closeSocket());
     RequestQueue.logout(tokenExpired);
     dispatch(setters.setTouchIdLaunchAtLogin(false));
-    operations().setEmrPatient(null);
-    operations().resetHistory();
+    dispatch(setEmrPatient(null));
+    dispatch(resetHistory());
     endSession();
     navigate(getState().app.ssoLogin ? 'SsoLogin' : 'NewLogin');
     await dispatch(resetDatabase('ENTITY_QUESTIONS')).catch((error) =>

@@ -1,11 +1,11 @@
 /** What the phone knows of the account and its hospital before the server has answered, and RRT CODE, which needs it. */
 import {logFailure} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
-import {operations} from '@/core/runtime';
 import {storeGet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
+import {cbQuickLaunch} from '@/scenariomodel/scenario/lifecycle';
 
 import {loadFeaturesFromAsync} from './features';
 import {setPALSMetadata} from './setters';
@@ -62,7 +62,7 @@ export function startQuickCode(): Operation<Promise<void>> {
     try {
       await dispatch(restoreHospital(true));
       const {UserId} = getState().user;
-      operations().cbQuickLaunch({typeId: CareScenarioIds.CODEBLUEID, ownerId: UserId});
+      dispatch(cbQuickLaunch({typeId: CareScenarioIds.CODEBLUEID, ownerId: UserId}));
       // a slow sign-in may have come through meanwhile; nobody else would set the queue sending again
       if (getState().user.UserLoggedIn) RequestQueue.unpause();
     } finally {

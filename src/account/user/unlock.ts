@@ -1,13 +1,15 @@
 /** Opening the app again with the PIN, a finger or the face. No server is asked. */
+import {setConnected, setLoggingEnabled, setTokenExpired} from '@/core/app/setters';
+import {startHandoffSocket} from '@/core/live/connection';
 import {logFailure} from '@/core/logger';
 import {getCurrentScene} from '@/core/navigation';
 import {RequestQueue} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
-import {operations} from '@/core/runtime';
 import {serverAnswers} from '@/core/serverAnswers';
 import {encryptedGet, encryptedRemove} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
+import {updateListsAtSignIn} from '@/scenariomodel/events/sync';
 
 import {isPinLocked, matches, PIN_LOCKED, wrongPinText} from '../pin';
 import {inBackground} from './inBackground';
@@ -59,17 +61,17 @@ export function pinLogin(): Operation<Promise<void>> {
     } else {
       // An update of the app has ended the session. Uploads wait until the banner's sign-in.
       RequestQueue.pause();
-      operations().setTokenExpired(true);
+      dispatch(setTokenExpired(true));
     }
     dispatch(setCurrentUser(previousUser));
     dispatch(setUserLoggedIn(true));
-    inBackground(operations().updateListsAtSignIn({}));
+    inBackground(dispatch(updateListsAtSignIn({})));
     inBackground(dispatch(loadLastEntityFacilities()));
     inBackground(dispatch(loadLastEntityTransFacilities()));
     void dispatch(loadUserInfo({rememberQuickLogin: true, navigateToTerms: true}));
     if (getCurrentScene() === shown) dispatch(loginNav());
-    operations().setLoggingEnabled(false);
-    if (token) operations().startHandoffSocket();
+    dispatch(setLoggingEnabled(false));
+    if (token) dispatch(startHandoffSocket());
   };
 }
 
@@ -88,7 +90,7 @@ export function disabledPin(): Operation<Promise<void>> {
 
 /** The phone's own word on the network is not always right. */
 export function checkReallyOnline(): Operation<Promise<void>> {
-  return async () => {
-    operations().setConnected(await serverAnswers());
+  return async (dispatch) => {
+    dispatch(setConnected(await serverAnswers()));
   };
 }

@@ -1,4 +1,5 @@
 /** The connection to the server's live events: what happens when it opens, brings a message and gets lost. */
+import {setConnected} from '@/core/app/setters';
 import {envVars} from '@/core/config';
 import {Logger, logFailure} from '@/core/logger';
 import {operations} from '@/core/runtime';
@@ -101,7 +102,7 @@ export function closeHandler(): Operation<Promise<void>> {
       if (Number(scenario.ownerId) === Number(user.UserId)) operations().updateServer();
       else if (scenario.serverId) operations().updateScenarioAnswers();
     }
-    operations().setConnected(await serverAnswers());
+    dispatch(setConnected(await serverAnswers()));
   };
 }
 

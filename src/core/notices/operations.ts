@@ -20,13 +20,13 @@ export const setInitialNotice = setter<LaunchData | null>('SET_INITIAL_NOTICE');
 
 /** Opens the event of a notification that was tapped before the app could show it; gives whether there is one. */
 export function openSelectedNotice(): Operation<boolean> {
-  return (_dispatch, getState) => {
+  return (dispatch, getState) => {
     const {selectedNotice} = getState().notice;
     const eventId = eventIdOf(selectedNotice?.patient_scenario_id);
     if (!selectedNotice || !eventId) return false;
     void operations().getScenario(eventId);
-    operations().setNoticeScenarioInfo(null);
-    operations().removeUserNotification(selectedNotice);
+    dispatch(setNoticeScenarioInfo(null));
+    dispatch(removeUserNotification(selectedNotice));
     return true;
   };
 }

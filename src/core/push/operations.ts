@@ -1,5 +1,8 @@
 /** Push messages that arrive, and what team members tell each other by them. */
+import {resetHistory} from '@/core/app/operations';
+import {setHideFooter, setTokenExpired} from '@/core/app/setters';
 import {Logger, logFailure} from '@/core/logger';
+import {setShowNoticeTray} from '@/core/notices/operations';
 import type {RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
@@ -133,14 +136,13 @@ export function addCurrentUserAndGetScenario(entry: EventListEntry): Operation<P
 }
 
 export function openScenario(event: Scenario): Operation {
-  return () => {
-    const all = operations();
-    all.resetHistory();
-    all.loadScenario(event);
+  return (dispatch) => {
+    dispatch(resetHistory());
+    operations().loadScenario(event);
     const emrPatient = event.patient?.emr_patient_id;
-    if (emrPatient) all.setSelectedPatientId(String(emrPatient));
-    all.setShowNoticeTray(false);
-    all.setHideFooter(false);
+    if (emrPatient) operations().setSelectedPatientId(String(emrPatient));
+    dispatch(setShowNoticeTray(false));
+    dispatch(setHideFooter(false));
   };
 }
 
@@ -158,12 +160,12 @@ export function notifyAllScenarioUsers(
   type: string,
   localId: string,
 ): Operation<Promise<void>> {
-  return async () => {
+  return async (dispatch) => {
     try {
       await ScenarioApi.notifyAllScenarioUsers(title, body, type, localId).promise;
       Logger.logInfo('Sent notification to all event users');
     } catch (failure) {
-      if ((failure as RequestResult | undefined)?.status === 401) operations().setTokenExpired(true);
+      if ((failure as RequestResult | undefined)?.status === 401) dispatch(setTokenExpired(true));
       logFailure('Failed to send notification to all event users', failure);
     }
   };

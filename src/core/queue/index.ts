@@ -1,4 +1,5 @@
 /** The app's one line to its server, joined to the store. */
+import {setBadConnection, setConnected} from '@/core/app/setters';
 import {dispatch, getState, operations} from '@/core/runtime';
 import {SocketClient} from '@/core/socket';
 
@@ -24,10 +25,10 @@ const machine = createMachine(send, phoneClock, {
   tokenEnded: () => dispatch({type: 'SET_API_TOKEN', payload: ''}),
   keyMapChanged: (map, gained) => operations().learnServerIds(map, gained),
   badConnection(bad) {
-    if (bad || getState().app.badConnection) operations().setBadConnection(bad);
+    if (bad || getState().app.badConnection) dispatch(setBadConnection(bad));
   },
   ownerChanged: (request) => operations().handleOwnerChange(request),
-  serverAnswers: () => operations().setConnected(true),
+  serverAnswers: () => dispatch(setConnected(true)),
   sendAgain() {
     if (getState().user.UserLoggedIn) operations().syncLists(true);
   },

@@ -1,8 +1,13 @@
 import {Image, StyleSheet, View, type ImageSourcePropType} from 'react-native';
 
+import {setDocumentLastPage, setLastActivePage} from '@/core/app/setters';
 import {Logger} from '@/core/logger';
-import {getState, navigate, operations} from '@/core/runtime';
+import {openSelectedNotice} from '@/core/notices/operations';
+import {dispatch, getState, navigate} from '@/core/runtime';
 import {CareScenarioIds, noPatient} from '@/scenariomodel/constants';
+import {setNewScenarioType} from '@/scenariomodel/events/setters';
+import {create} from '@/scenariomodel/scenario/lifecycle';
+import {resetScenario} from '@/scenariomodel/scenario/setters';
 import type {NavigationTarget} from '@/shell/routes';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {Images} from '@/ui/images';
@@ -43,7 +48,7 @@ const CARE_TYPES: readonly CareType[] = [
 /** Where every event begins. */
 export function PathwayEntry() {
   const isLow = useLowWindow();
-  useOnEntry(() => operations().openSelectedNotice()); // one that was tapped before the app could show it
+  useOnEntry(() => dispatch(openSelectedNotice())); // one that was tapped before the app could show it
   return (
     <Page
       header={<HeaderBar showLogo />}
@@ -79,14 +84,14 @@ function Tile({id, label, icon, steps}: CareType) {
 }
 
 function startScenario(careType: number, steps?: NavigationTarget): void {
-  operations().setDocumentLastPage(null);
-  operations().setLastActivePage(null);
-  operations().setNewScenarioType(careType);
+  dispatch(setDocumentLastPage(null));
+  dispatch(setLastActivePage(null));
+  dispatch(setNewScenarioType(careType));
   if (steps) {
-    operations().resetScenario();
+    dispatch(resetScenario());
     navigate('PatientInfo', {careScenarioID: careType, goToPage: steps});
   } else {
-    operations().create({typeId: careType, ownerId: getState().user.UserId, patient: noPatient});
+    dispatch(create({typeId: careType, ownerId: getState().user.UserId, patient: noPatient}));
     navigate('CBPathway');
     Logger.logDebug('Resuscitation Event Started');
   }

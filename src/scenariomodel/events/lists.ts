@@ -1,10 +1,10 @@
 /** Changes of the two lists. Each is written to the phone, so that it survives a restart. */
 import {RequestQueue} from '@/core/queue';
-import {operations} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
+import {generatePatientEventList} from '@/scenariomodel/emr/operations';
 import {ownsEvent} from '@/scenariomodel/scenario/checks';
 import {takeoverOf} from '@/scenariomodel/scenario/takeover';
 import type {Scenario} from '@/scenariomodel/types';
@@ -47,7 +47,7 @@ const hasLocalId = (localId: string) => (entry: EventListEntry) =>
   entry.scenario.patient_scenario_id === localId;
 
 /** Server ids come as texts from push messages. Events that the server doesn't know yet have 0: that names none. */
-const hasServerId =
+export const hasServerId =
   (serverId: number | string) =>
   ({scenario}: EventListEntry): boolean =>
     scenario.serverId > 0 && scenario.serverId === Number(serverId);
@@ -77,7 +77,7 @@ export function addEvent(scenario: Scenario, quickLaunch = false): Operation {
       scenario,
     };
     dispatch(setEventActive([entry, ...getState().events.active]));
-    operations().generatePatientEventList(true);
+    dispatch(generatePatientEventList(true));
   };
 }
 
@@ -96,7 +96,7 @@ export function updateEventScenario(scenario: Scenario, pending = true): Operati
       if (status === 'active') dispatch(setEventActive([entry, ...active]));
       else dispatch(setEventArchived([entry, ...archived]));
     }
-    operations().generatePatientEventList(false);
+    dispatch(generatePatientEventList(false));
   };
 }
 
@@ -107,7 +107,7 @@ export function syncScenario(localId: string, ackVersion = 0): Operation {
     const isNews = (entry: EventListEntry) =>
       hasLocalId(localId)(entry) && entry.pending !== isPending(entry);
     dispatch(changeEntries(isNews, (entry) => ({...entry, pending: isPending(entry)})));
-    operations().generatePatientEventList(false);
+    dispatch(generatePatientEventList(false));
   };
 }
 
@@ -125,7 +125,7 @@ export function updateEventLists(): Operation {
 
     dispatch(setEventArchived(isActive ? rest : [...moved, ...events.archived]));
     dispatch(setEventActive(isActive ? [...moved, ...events.active] : rest));
-    operations().generatePatientEventList(false);
+    dispatch(generatePatientEventList(false));
   };
 }
 
@@ -153,7 +153,7 @@ export function removeEvent(serverId: number | string): Operation {
     const isOther = (entry: EventListEntry) => !hasServerId(serverId)(entry);
     dispatch(setEventArchived(archived.filter(isOther)));
     dispatch(setEventActive(active.filter(isOther)));
-    operations().generatePatientEventList(false);
+    dispatch(generatePatientEventList(false));
   };
 }
 
@@ -161,16 +161,6 @@ export function removeUserAccessFromEvent(localId: string): Operation {
   return (dispatch) => {
     const hadAccess = (entry: EventListEntry) => hasLocalId(localId)(entry) && entry.user_has_access === true;
     const isChanged = dispatch(changeEntries(hadAccess, (entry) => ({...entry, user_has_access: false})));
-    if (isChanged) operations().generatePatientEventList(false);
-  };
-}
-
-/** Opens an event from the phone's copy, while the server can't be asked. */
-export function openFromEvents(serverId: number | string): Operation {
-  return (_, getState) => {
-    const {active, archived} = getState().events;
-    const entry = [...active, ...archived].find(hasServerId(serverId));
-    if (entry) operations().loadScenario(entry.scenario);
-    else operations().failedToLoadEvent();
+    if (isChanged) dispatch(generatePatientEventList(false));
   };
 }

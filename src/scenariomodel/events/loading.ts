@@ -1,11 +1,13 @@
 /** The lists from the server. */
+import {setTokenExpired} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
 import {RequestQueue, type Queued, type RequestResult} from '@/core/queue';
 import {ScenarioApi, type ScenarioQueryAnswer} from '@/core/requests/scenarios';
-import {operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {formatTime, utcText} from '@/core/time';
 import {CareScenarioIds, EventViews, ListStatus} from '@/scenariomodel/constants';
+import {generatePatientEventList, setOpenEmrPatientScenario} from '@/scenariomodel/emr/operations';
+import {setScenarioNotifications} from '@/scenariomodel/scenario/answering';
 import {receivedEvent} from '@/scenariomodel/scenario/received';
 import {isDouble} from '@/scenariomodel/scenario/upload';
 
@@ -96,7 +98,7 @@ export function loadActive({setMax = true, fallback}: LoadOptions = {}): Operati
         dispatch(setLastActiveSync(utcText()));
         const {active, archived} = getState().events;
         const entries = mergedWithPhone(data, active, archived, getState());
-        entries.forEach(({scenario}) => operations().setScenarioNotifications(scenario));
+        entries.forEach(({scenario}) => dispatch(setScenarioNotifications(scenario)));
         dispatch(
           setEventActive(
             getScenarioWithNotices(entries).sort(patientId === undefined ? activeSorter : emrViewSorter),
@@ -105,7 +107,7 @@ export function loadActive({setMax = true, fallback}: LoadOptions = {}): Operati
         dispatch(setActiveStatus(entries.length ? STATUS_SUCCESS : STATUS_NORECORDS));
         if (setMax) dispatch(setActiveOffset(EventViews.EVENTS_MAX_DOCS));
       } else dispatch(setActiveStatus(STATUS_FAILED));
-      if (user.EmrConnection) operations().generatePatientEventList(true);
+      if (user.EmrConnection) dispatch(generatePatientEventList(true));
     };
     query.promise.then(show, () => undefined); // the list and its status stay
   };
@@ -137,7 +139,7 @@ export function loadArchived(days: number, setMax = true): Operation {
       const {active, archived} = getState().events;
       const entries = mergedWithPhone(data, archived, active, getState());
       // Somebody may have finished an event while this phone slept: it still has the reminders.
-      entries.forEach(({scenario}) => operations().setScenarioNotifications(scenario));
+      entries.forEach(({scenario}) => dispatch(setScenarioNotifications(scenario)));
       dispatch(setEventArchived(entries.sort(archivedSorter)));
       dispatch(setArchivedStatus(entries.length ? STATUS_SUCCESS : STATUS_NORECORDS));
       if (setMax) dispatch(setArchivedOffset(EventViews.EVENTS_MAX_DOCS));
@@ -150,11 +152,11 @@ export function loadArchived(days: number, setMax = true): Operation {
 
 const queryRejected =
   (text: string, failure: RequestResult): Operation =>
-  () => {
+  (dispatch) => {
     logFailure(text, failure);
     if (failure.problem !== 'CLIENT_ERROR' || failure.status !== 401) return;
     Logger.logError('Token Expired');
-    operations().setTokenExpired(true);
+    dispatch(setTokenExpired(true));
   };
 
 /** Looks for the event that is under way for the patient whom the record system has signed in. */
@@ -165,13 +167,13 @@ export function loadEmrPatientLatestScenario(): Operation {
     const show = ({data}: RequestResult<ScenarioQueryAnswer>) => {
       const entries = data ? readEntries(data) : [];
       if (entries.length === 1) dispatch(setEmrPatientLatestScenario(entries[0]!));
-      operations().setOpenEmrPatientScenario(true);
+      dispatch(setOpenEmrPatientScenario(true));
     };
     ScenarioApi.getEmrPatientEntityLastestScenario(patientId, CareScenarioIds.SEPSISEMRID).promise.then(
       show,
       (failure) => {
         dispatch(queryRejected('Could not get emr patient latest active scenario', failure));
-        operations().setOpenEmrPatientScenario(true);
+        dispatch(setOpenEmrPatientScenario(true));
       },
     );
   };

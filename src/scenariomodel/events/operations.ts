@@ -2,7 +2,6 @@
 export {getScenarioWithNotices} from './alerts';
 export {
   addEvent,
-  openFromEvents,
   removeEvent,
   removeUserAccessFromEvent,
   setEventActive,

@@ -3,10 +3,11 @@
  * lists: a deleted event stands in none, and the server may have an event's entries without its new status.
  */
 import {logFailure} from '@/core/logger';
+import {notifyAllScenarioUsers} from '@/core/push/operations';
 import {isPassing, RequestQueue, type RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {operations} from '@/core/runtime';
+import {dispatch} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
@@ -58,12 +59,12 @@ const CONFIRMED: Record<UnsentStatus['status'], (status: UnsentStatus) => void> 
     cancelReminders(status);
     const word = careWord(status);
     const [title, text] = [`${word} Event Completed`, `${word} event is completed.`];
-    operations().notifyAllScenarioUsers(title, text, 'EVENT_ARCHIVE', status.localId);
+    dispatch(notifyAllScenarioUsers(title, text, 'EVENT_ARCHIVE', status.localId));
   },
   active(status) {
     if (!status.notify) return;
     const text = `This ${careWord(status)} event has been reactived. Switching to active view.`;
-    operations().notifyAllScenarioUsers('Event Reactived', text, 'EVENT_REACTIVE', status.localId);
+    dispatch(notifyAllScenarioUsers('Event Reactived', text, 'EVENT_REACTIVE', status.localId));
   },
 };
 

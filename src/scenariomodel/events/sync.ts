@@ -1,7 +1,7 @@
 /** At sign-in: whatever was made or changed on the phone and never reached the server goes there now. */
+import {setLoadingEventGuid} from '@/core/app/setters';
 import {clearDeviceLog} from '@/core/deviceLog';
 import {logFailure, Logger} from '@/core/logger';
-import {operations} from '@/core/runtime';
 import {storeGetMany, storeKeys, storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
@@ -10,10 +10,11 @@ import {showDialog} from '@/platform/dialogs';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {isOwnedBy} from '@/scenariomodel/scenario/checks';
 import {setScenario} from '@/scenariomodel/scenario/load';
+import {repeatTakeover} from '@/scenariomodel/scenario/ownership';
 import {resetScenario} from '@/scenariomodel/scenario/setters';
 import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
 import {isTakingOver} from '@/scenariomodel/scenario/takeover';
-import {sendEvent, wasNeverCreated} from '@/scenariomodel/scenario/upload';
+import {sendEvent, updateServer, wasNeverCreated} from '@/scenariomodel/scenario/upload';
 
 import {changeEntries, setEventActive, setEventArchived} from './lists';
 import type {EventListEntry} from './state';
@@ -59,13 +60,13 @@ export function syncLists(quickLaunchLogin = false): Operation {
         const own = claimed({...entry, scenario: open}, user, [user.FirstName, user.LastName, user.Title]);
         dispatch(replaceEntry(entry, {...own, pending: false}));
         dispatch(setScenario(own.scenario));
-        operations().updateServer();
+        dispatch(updateServer());
       } else if (isAnonymous) {
         const own = claimed(entry, user, [user.FirstName, user.LastName]);
         dispatch(replaceEntry(entry, own));
         dispatch(sendEntry(own, belongsTo(entry, user.UserId) ? undefined : tellInherited));
       } else if (belongsTo(entry, user.UserId) && (entry.pending || wasNeverCreated(entry.scenario))) {
-        if (isOpen) operations().updateServer();
+        if (isOpen) dispatch(updateServer());
         else dispatch(sendEntry(entry));
       }
     }
@@ -79,7 +80,7 @@ function sendEntry(entry: EventListEntry, sent: () => void = () => undefined): O
     const {scenario} = entry;
     const localId = scenario.patient_scenario_id;
     if (isTakingOver(localId)) return;
-    if (entry.takeover) return void operations().repeatTakeover(entry.takeover);
+    if (entry.takeover) return void dispatch(repeatTakeover(entry.takeover));
     const version = (scenario.version || 0) + 1;
     dispatch(replaceEntry(entry, {...entry, pending: true, scenario: {...scenario, version}}));
     void sendEvent(scenario, version).then((isSent) => isSent && sent());
@@ -133,7 +134,7 @@ function leaveOthersEvent(): Operation {
   return (dispatch, getState) => {
     const {scenario, user} = getState();
     if (isOwnedBy(scenario, user.UserId)) return;
-    operations().setLoadingEventGuid('');
+    dispatch(setLoadingEventGuid(''));
     dispatch(resetScenario());
   };
 }

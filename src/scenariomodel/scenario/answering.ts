@@ -2,11 +2,12 @@
  * What a user enters. Each of these has changed the store before it returns: handlers go on reading it. Nothing
  * here may wait before it dispatches.
  */
-import {operations} from '@/core/runtime';
+import {setScenarioLocalNotifications} from '@/core/notices/operations';
 import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {getQuestionComponentAnswer} from '@/questiontypes/operations';
+import {getVitals} from '@/scenariomodel/emr/operations';
 
 import {ScenarioKeys} from '../keys';
 import {stepProgress} from '../progress';
@@ -51,7 +52,7 @@ export function updateStep(): Operation {
   return (dispatch, getState) => {
     const state = getState();
     const before = state.scenario.custom;
-    const progress = stepProgress(state.scenario, () => operations().getVitals(state).length > 0);
+    const progress = stepProgress(state.scenario, () => getVitals(state).length > 0);
     if (!progress) return;
 
     progress.flags.forEach(([name, value]) => dispatch(updateCustom(name, value)));
@@ -120,5 +121,5 @@ export function setPatientInfo(
 /** Plans the event's reminders again. */
 export const setScenarioNotifications =
   (event?: Scenario): Operation =>
-  (_, getState) =>
-    operations().setScenarioLocalNotifications(event ?? getState().scenario);
+  (dispatch, getState) =>
+    dispatch(setScenarioLocalNotifications(event ?? getState().scenario));

@@ -1,5 +1,6 @@
 /** What a user is asked before the app goes on. */
-import {getState as state, navigate, operations} from '@/core/runtime';
+import {cancelHandoff} from '@/core/live/handoff';
+import {dispatch, getState as state, navigate} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {showDialog, type DialogButton} from '@/platform/dialogs';
 import type {NavigationTarget} from '@/shell/routes';
@@ -32,6 +33,6 @@ export function confirmObserverLeaveCB(): void {
 }
 
 export function observerLeaveCB(): void {
-  if (state().socket.handoffInitiated) operations().cancelHandoff();
+  if (state().socket.handoffInitiated) dispatch(cancelHandoff());
   navigate('EventsMain');
 }

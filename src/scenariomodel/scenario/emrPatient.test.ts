@@ -1,13 +1,13 @@
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {openDialogs} from '@/platform/dialogs';
 
+import {setFullPatient} from '../emr/operations';
 import {showWithEmrPatient} from './emrPatient';
 import {startScenario} from './state';
 
-const mockSetFullPatient = jest.fn();
-jest.mock('@/core/runtime', () => ({operations: () => ({setFullPatient: mockSetFullPatient})}));
 jest.useFakeTimers();
 
+const dispatch = jest.fn();
 const event = {...startScenario, patient: {...startScenario.patient!, emr_patient_id: '5'}};
 
 interface Net {
@@ -23,7 +23,7 @@ function open(app: Net = {}, isCurrent = () => true) {
   const show = jest.fn();
   const state = {app: {connected: true, badConnection: false, ...app}};
   const before = openDialogs().length;
-  showWithEmrPatient(event, isCurrent, show)(jest.fn() as any, () => state as any);
+  showWithEmrPatient(event, isCurrent, show)(dispatch, () => state as any);
   const told = () =>
     openDialogs()
       .slice(before)
@@ -31,14 +31,14 @@ function open(app: Net = {}, isCurrent = () => true) {
   return {answer, show, state, told};
 }
 
-beforeEach(() => mockSetFullPatient.mockClear());
+beforeEach(() => dispatch.mockClear());
 
 test('the event opens with its patient', async () => {
   const {answer, show, told} = open();
   expect(show).not.toHaveBeenCalled();
   answer({ok: true, data: {name: 'x'}});
   await jest.advanceTimersByTimeAsync(60_000);
-  expect(mockSetFullPatient).toHaveBeenCalledWith({name: 'x'});
+  expect(dispatch).toHaveBeenCalledWith(setFullPatient({name: 'x'}));
   expect(show).toHaveBeenCalledTimes(1);
   expect(told()).toEqual([]);
 });
@@ -52,7 +52,7 @@ test('after 30 seconds it opens without, once, and a late patient still comes', 
   await jest.advanceTimersByTimeAsync(60_000);
   expect(show).toHaveBeenCalledTimes(1);
   expect(told()).toEqual(['Bad Internet Connection']);
-  expect(mockSetFullPatient).toHaveBeenCalledWith({name: 'late'});
+  expect(dispatch).toHaveBeenCalledWith(setFullPatient({name: 'late'}));
 });
 
 test('a connection that turns bad is noticed within 5 seconds', async () => {
@@ -78,5 +78,5 @@ test('another event was opened meanwhile', async () => {
   answer({ok: true, data: {}});
   await jest.advanceTimersByTimeAsync(60_000);
   expect(show).not.toHaveBeenCalled();
-  expect(mockSetFullPatient).not.toHaveBeenCalled();
+  expect(dispatch).not.toHaveBeenCalled();
 });

@@ -1,7 +1,7 @@
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
+import {setFullPatient} from '@/scenariomodel/emr/operations';
 
 import type {Scenario} from '../types';
 
@@ -14,10 +14,10 @@ const GIVE_UP = 30_000;
  * from the event for longer than half a minute.
  */
 export function showWithEmrPatient(event: Scenario, isCurrent: () => boolean, show: () => void): Operation {
-  return (_, getState) => {
+  return (dispatch, getState) => {
     const patientId = event.patient?.emr_patient_id;
     const keep = ({data}: {data?: any}) => {
-      if (isCurrent()) operations().setFullPatient(data);
+      if (isCurrent()) dispatch(setFullPatient(data));
     };
     if (!patientId) {
       if (isCurrent()) show();

@@ -1,14 +1,28 @@
 /** The life of an event: created, completed, taken up again, deleted. */
+import {resetHistory} from '@/core/app/operations';
+import {
+  setCBQuickLaunched,
+  setDisableActiveTab,
+  setHideFooter,
+  setLoadingEventGuid,
+  setStepThreeEntered,
+  setTokenExpired,
+} from '@/core/app/setters';
+import {socketSubscribe} from '@/core/live/sharing';
 import {logFailure, Logger} from '@/core/logger';
 import {socketTypes} from '@/core/live/state';
 import {logEventLaunchAnalytics} from '@/core/push/helpers';
 import {RequestQueue, type RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {navigate, operations} from '@/core/runtime';
+import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
 import {keepScreenAwake, letScreenSleep} from '@/platform/keepAwake';
 import {randomUuid} from '@/platform/random';
+import {setFullPatient} from '@/scenariomodel/emr/operations';
+import {addEvent, syncScenario, updateEventLists, updateEventScenario} from '@/scenariomodel/events/lists';
+import {loadActive} from '@/scenariomodel/events/loading';
+import {setCreatingScenario, setNewScenarioType} from '@/scenariomodel/events/setters';
 
 import {CareScenarioIds} from '../constants';
 import {sendStatus, type UnsentStatus} from '../events/statuses';
@@ -53,15 +67,14 @@ export function create({
     const localId = randomUuid();
 
     logEventLaunchAnalytics(typeId, typeId);
-    operations().setCreatingScenario(true);
-    operations().setLoadingEventGuid(localId); // an event that still loads no longer takes its place
-    operations().resetHistory();
-    operations().setStepThreeEntered(false);
-    if (!(typeId === CareScenarioIds.SEPSISEMRID && patient?.emr_patient_id))
-      operations().setFullPatient(null);
-    operations().setHideFooter(false);
-    operations().setDisableActiveTab(false);
-    operations().setNewScenarioType(0);
+    dispatch(setCreatingScenario(true));
+    dispatch(setLoadingEventGuid(localId)); // an event that still loads no longer takes its place
+    dispatch(resetHistory());
+    dispatch(setStepThreeEntered(false));
+    if (!(typeId === CareScenarioIds.SEPSISEMRID && patient?.emr_patient_id)) dispatch(setFullPatient(null));
+    dispatch(setHideFooter(false));
+    dispatch(setDisableActiveTab(false));
+    dispatch(setNewScenarioType(0));
 
     const started = {
       ...startScenario,
@@ -71,10 +84,10 @@ export function create({
     const event = withProtocol(started, getState());
     dispatch({type: 'SET_SCENARIO', payload: event});
     (isCode ? keepScreenAwake : letScreenSleep)();
-    if (isCode) operations().socketSubscribe(socketTypes.OWNER);
+    if (isCode) dispatch(socketSubscribe(socketTypes.OWNER));
 
     const created = createOnServer(event);
-    operations().addEvent(event, quickLaunch);
+    dispatch(addEvent(event, quickLaunch));
     if (isCode) dispatch(noteLaunch());
 
     created.then(
@@ -82,11 +95,11 @@ export function create({
         if (!result.data) return creationFailed('Could not create new senario', result);
         if (getState().scenario.patient_scenario_id === localId) {
           dispatch(setServerId(result.data.patient_scenario_id));
-          operations().updateEventScenario(getState().scenario, false);
+          dispatch(updateEventScenario(getState().scenario, false));
           dispatch(updateServer());
-        } else operations().syncScenario(localId, event.version);
-        operations().setCreatingScenario(false);
-        operations().loadActive({fallback: getState().events.active});
+        } else dispatch(syncScenario(localId, event.version));
+        dispatch(setCreatingScenario(false));
+        dispatch(loadActive({fallback: getState().events.active}));
       },
       (failure) => creationFailed('Could not create new scenario', failure),
     );
@@ -95,7 +108,7 @@ export function create({
 
 function creationFailed(text: string, failure: unknown): void {
   logFailure(text, failure);
-  operations().setCreatingScenario(false);
+  dispatch(setCreatingScenario(false));
 }
 
 /** The first question of a code says when the app was at hand. */
@@ -111,7 +124,7 @@ function noteLaunch(): Operation {
 export function cbQuickLaunch(event: NewEvent): Operation {
   return (dispatch) => {
     RequestQueue.pause();
-    operations().setCBQuickLaunched(true);
+    dispatch(setCBQuickLaunched(true));
     operations().setEmrConnection(false);
     dispatch(create({...event, quickLaunch: true}));
     navigate('CBPathway');
@@ -148,11 +161,11 @@ export function deleteScenario(localId: string, leave = true): Operation {
     dispatch(changeStatus(localId, 'deleted', false)).catch((failure: RequestResult) => {
       logFailure('Send Queue call error:', failure);
       if (failure.problem !== 'CLIENT_ERROR') return; // it is asked for at the next sign-in
-      if (failure.status === 401) operations().setTokenExpired(true);
+      if (failure.status === 401) dispatch(setTokenExpired(true));
       else showDialog('Failed to delete event', 'Could not delete event.');
     });
     dispatch(setStatus('deleted'));
-    operations().updateEventLists();
+    dispatch(updateEventLists());
     if (leave) navigate('EventsMain');
   };
 }
@@ -172,7 +185,7 @@ export function archiveScenario(notify = true): Operation {
     );
 
     dispatch(setStatus('complete'));
-    operations().updateEventLists();
+    dispatch(updateEventLists());
     navigate('EventsMain');
   };
 }
@@ -188,11 +201,11 @@ export function reactivateScenario(notify = true): Operation {
       if (problem !== 'CANCEL_ERROR') showDialog('Failed to Active Event', 'Could not reactivate event.');
     };
     dispatch(changeStatus(localId, 'active', notify)).then(() => {
-      if (notify && !hadUnsent) operations().syncScenario(localId, version);
+      if (notify && !hadUnsent) dispatch(syncScenario(localId, version));
     }, failed);
 
     dispatch(setStatus('active'));
     dispatch(loadScenario(getState().scenario));
-    operations().updateEventLists();
+    dispatch(updateEventLists());
   };
 }

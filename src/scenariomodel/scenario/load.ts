@@ -1,10 +1,14 @@
 /** Makes an event the open one and shows its first screen. */
+import {setDisableActiveTab, setLoadingEventGuid, setStepThreeEntered} from '@/core/app/setters';
+import {socketSubscribe, socketUnsubscribe} from '@/core/live/sharing';
 import {socketTypes} from '@/core/live/state';
+import {setShowNoticeTray} from '@/core/notices/operations';
 import {navigate, operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {keepScreenAwake, letScreenSleep} from '@/platform/keepAwake';
 import {randomUuid} from '@/platform/random';
 import {getInitialCB, isPALSCB} from '@/protocols';
+import {setFullPatient, setLoadingPatient} from '@/scenariomodel/emr/operations';
 
 import {CareScenarioIds} from '../constants';
 import {Questions} from '../keys';
@@ -43,15 +47,15 @@ export function loadScenario(event: Scenario): Operation {
   return (dispatch, getState) => {
     navigate('LoadingView');
     const {scenario: before} = getState();
-    if (before.typeId === CareScenarioIds.CODEBLUEID) operations().socketUnsubscribe();
+    if (before.typeId === CareScenarioIds.CODEBLUEID) dispatch(socketUnsubscribe());
 
     const load = randomUuid();
-    operations().setLoadingEventGuid(load);
-    operations().setFullPatient(null);
+    dispatch(setLoadingEventGuid(load));
+    dispatch(setFullPatient(null));
     dispatch({type: 'SET_SCENARIO', payload: withProtocol(event, getState())});
-    operations().setLoadingPatient(false);
-    operations().setStepThreeEntered(false);
-    operations().setDisableActiveTab(false);
+    dispatch(setLoadingPatient(false));
+    dispatch(setStepThreeEntered(false));
+    dispatch(setDisableActiveTab(false));
 
     if (isUnsent(event, getState())) dispatch(updateServer());
 
@@ -62,7 +66,7 @@ export function loadScenario(event: Scenario): Operation {
       const isCurrent = () => getState().app.loadingEventGuid === load;
       dispatch(showPathway(event, isCurrent));
     }
-    operations().setShowNoticeTray(false);
+    dispatch(setShowNoticeTray(false));
   };
 }
 
@@ -82,8 +86,8 @@ function showCode(event: Scenario): Operation {
         });
       operations().startCBTimers(true);
     }
-    operations().setDisableActiveTab(true);
-    operations().socketSubscribe(socketTypes.OBSERVER);
+    dispatch(setDisableActiveTab(true));
+    dispatch(socketSubscribe(socketTypes.OBSERVER));
     navigate('DocumentView', {lastPage: 'EventsMain', disableActive: true});
   };
 }

@@ -19,6 +19,6 @@ export {
 export {followScenario, loadScenario, setPalsCB, setScenario} from './load';
 export {handleOwnerChange, repeatTakeover, requestTransferOwnership, takeOwnership} from './ownership';
 export {sendRedoxEMRDoc} from './redox';
-export {getScenario, updateScenarioAnswers, updateScenarioFromNotification} from './refresh';
+export {getScenario, openFromEvents, updateScenarioAnswers, updateScenarioFromNotification} from './refresh';
 export * from './setters';
 export {updateServer} from './upload';

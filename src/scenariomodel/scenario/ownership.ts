@@ -1,14 +1,16 @@
 /** Who may change the open event, and how that changes hands. */
+import {setLoadingEventGuid} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
 import type {Queued, QueuedRequest, RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
-import {dispatch as send, getState as state, operations} from '@/core/runtime';
+import {dispatch, getState, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {showDialog} from '@/platform/dialogs';
 import {randomUuid} from '@/platform/random';
 import type {UserState} from '@/account/user/state';
+import {updateEventListOwner, updateEventLists, updateEventScenario} from '@/scenariomodel/events/lists';
 
 import type {Scenario, TransferHistoryEntry} from '../types';
 import {careIdToString} from '../utils';
@@ -61,11 +63,11 @@ export function takeOwnership(notify = true): Operation {
     const ownerBefore = before.ownerId;
     beginTakeover({event: before, ownerBefore}); // loading the event must not send it
     const request = ScenarioApi.takeOwnership(before.patient_scenario_id);
-    operations().setLoadingEventGuid(randomUuid()); // an answer from before the take-over comes too late
+    dispatch(setLoadingEventGuid(randomUuid())); // an answer from before the take-over comes too late
     dispatch(setOwnerId(user.UserId));
     if (app.history) {
       dispatch(loadScenario(getState().scenario));
-      operations().updateEventLists();
+      dispatch(updateEventLists());
     }
     // What the loading has added was entered by nobody.
     const takeover = {event: {...getState().scenario, steps: []}, ownerBefore};
@@ -98,7 +100,7 @@ function followTakeover(takeover: Takeover, request: Queued<TakeAnswer>, notify:
       if (failure.problem === 'CANCEL_ERROR') return; // the user has left, and asks again at the next sign-in
       const isOpen = getState().scenario.patient_scenario_id === localId;
       if (isOpen) dispatch(setOwnerId(ownerBefore));
-      operations().updateEventListOwner(serverId, ownerBefore);
+      dispatch(updateEventListOwner(serverId, ownerBefore));
       if (!isOpen) return;
       showDialog('Could not take ownership of this event.');
       void dispatch(getScenario(serverId));
@@ -150,7 +152,7 @@ function completeTakeover(takeover: Takeover, data: TakeAnswer): Operation<Promi
       dispatch(restartClocks());
       dispatch(updateServer());
     } else {
-      operations().updateEventScenario(taken);
+      dispatch(updateEventScenario(taken));
       operations().syncLists(true);
     }
   };
@@ -159,7 +161,7 @@ function completeTakeover(takeover: Takeover, data: TakeAnswer): Operation<Promi
 /** Somebody else owns the open event now: from here on this user watches. */
 export function handleOwnerChange(request: Pick<QueuedRequest, 'payload'>, show = true): void {
   const serverId = Number(request.payload?.patient_scenario_id);
-  const {scenario, user} = state();
+  const {scenario, user} = getState();
   const isOwnOpenEvent = serverId === scenario.serverId && isOwnedBy(scenario, user.UserId);
   if (!serverId || !isOwnOpenEvent || !show) return;
 
@@ -167,7 +169,7 @@ export function handleOwnerChange(request: Pick<QueuedRequest, 'payload'>, show 
     'Event Ownership Changed',
     'Someone has taken ownership of this event. Switching to read only view.',
   );
-  send(setOwnerId(0));
-  operations().updateEventListOwner(serverId, 0);
-  void send(getScenario(serverId));
+  dispatch(setOwnerId(0));
+  dispatch(updateEventListOwner(serverId, 0));
+  void dispatch(getScenario(serverId));
 }

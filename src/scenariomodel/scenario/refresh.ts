@@ -1,7 +1,9 @@
 /** Events from the server: to open one, to follow the open one, and to keep reminders right. */
+import {setHideFooter, setLoadingEventGuid} from '@/core/app/setters';
 import {followedUpdates} from '@/core/live/followed';
 import {logFailure, Logger} from '@/core/logger';
 import type {RequestResult} from '@/core/queue';
+import {failedToLoadEvent} from '@/core/push/operations';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {navigate, operations} from '@/core/runtime';
@@ -9,6 +11,7 @@ import type {Operation} from '@/core/store';
 import {readTime} from '@/core/time';
 import {randomUuid} from '@/platform/random';
 
+import {hasServerId} from '../events/lists';
 import {CareScenarioIds} from '../constants';
 import {Questions, ScenarioKeys} from '../keys';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
@@ -55,27 +58,37 @@ export function getScenario(
   return async (dispatch, getState) => {
     const id = Number(serverId);
     const load = randomUuid();
-    operations().setLoadingEventGuid(load);
+    dispatch(setLoadingEventGuid(load));
     navigate('LoadingView');
-    operations().setHideFooter(false);
+    dispatch(setHideFooter(false));
     const {connected, tokenExpired} = getState().app;
-    if (!connected || offline || tokenExpired) return void operations().openFromEvents(id);
+    if (!connected || offline || tokenExpired) return void dispatch(openFromEvents(id));
 
     const received = await fetchEvent(id);
     // Whoever has opened or started another event meanwhile goes on with that one.
     if (received === undefined || getState().app.loadingEventGuid !== load) return;
-    if (!received) return void operations().failedToLoadEvent();
+    if (!received) return void dispatch(failedToLoadEvent());
     const {UserId} = getState().user;
     const isOwner = isOwnedBy(received.scenario, UserId);
     const {user_has_access: access} = received;
     if (checkAccess ? access !== true : access === false && !isOwner) {
       Logger.logError(`User does not have access to open event id: ${id}`);
-      return void operations().failedToLoadEvent('You no longer have access to open this event.');
+      return void dispatch(failedToLoadEvent('You no longer have access to open this event.'));
     }
     const kept = pendingEntry(getState(), received.scenario.patient_scenario_id)?.scenario;
     const event = isOwner && kept && isOwnedBy(kept, UserId) ? kept : received.scenario;
     dispatch(refreshReminders(event));
     dispatch(loadScenario(event));
+  };
+}
+
+/** Opens an event from the phone's copy, while the server can't be asked. */
+export function openFromEvents(serverId: number | string): Operation {
+  return (dispatch, getState) => {
+    const {active, archived} = getState().events;
+    const entry = [...active, ...archived].find(hasServerId(serverId));
+    if (entry) dispatch(loadScenario(entry.scenario));
+    else dispatch(failedToLoadEvent());
   };
 }
 

@@ -1,9 +1,11 @@
 /** The way of the open event to the server: whole, after every change. */
+import {sendSocketUpdate} from '@/core/live/sharing';
 import {logFailure} from '@/core/logger';
 import {isNoSuchEvent, RequestQueue, type RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {getState, operations} from '@/core/runtime';
+import {dispatch, getState} from '@/core/runtime';
 import type {Operation} from '@/core/store';
+import {syncScenario, updateEventScenario} from '@/scenariomodel/events/lists';
 
 import {CareScenarioIds, FeatureNames} from '../constants';
 import {transform} from '../records';
@@ -73,12 +75,12 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
   const isNew = wasNeverCreated(event);
   const request = isNew ? createOnServer(event) : ScenarioApi.scenarioUpdate(uploadOf(event)).promise;
   const {patient_scenario_id: localId} = event;
-  const waitsNoMore = () => operations().syncScenario(localId, version);
+  const waitsNoMore = () => dispatch(syncScenario(localId, version));
   return request.then(
     () => {
       waitsNoMore();
       // Its first upload follows, without `createdAs`.
-      if (isNew && getState().scenario.patient_scenario_id === localId) operations().updateServer();
+      if (isNew && getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
       return true;
     },
     (failure: RequestResult) => {
@@ -103,8 +105,8 @@ export function updateServer(): Operation {
       const state = getState();
       const isFollowed = state.user.FeatureAccess.includes(FeatureNames.FEATURE_REAL_TIME_DOC);
       if (event.typeId === CareScenarioIds.CODEBLUEID && isFollowed && ownsEvent(state))
-        operations().sendSocketUpdate(withoutSteps(event));
+        dispatch(sendSocketUpdate(withoutSteps(event)));
     }
-    operations().updateEventScenario({...event, version});
+    dispatch(updateEventScenario({...event, version}));
   };
 }

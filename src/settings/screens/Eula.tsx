@@ -2,7 +2,8 @@ import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {UserApi} from '@/core/requests/users';
-import {navigate, operations} from '@/core/runtime';
+import {dispatch, navigate, operations} from '@/core/runtime';
+import {getPatientList} from '@/scenariomodel/emr/operations';
 import {FullButton} from '@/ui/FullButton';
 import {ModuleHeader} from '@/ui/ModuleHeader';
 import {Page} from '@/ui/Page';
@@ -36,7 +37,7 @@ function agreeEula(): void {
     () => undefined,
   );
   navigate('PathwayEntry');
-  operations().getPatientList();
+  dispatch(getPatientList());
 }
 
 // the room is there before the button, so that it doesn't appear below the screen

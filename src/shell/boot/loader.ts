@@ -1,8 +1,9 @@
 /** Brings back what the last run left on the phone, then lets the app begin. The splash shows meanwhile. */
+import {setBooting, setConnected, setTokenValid} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
 import type {RequestResult} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
-import {operations} from '@/core/runtime';
+import {dispatch} from '@/core/runtime';
 import {encryptedGet, storeGet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {isConnected, onConnectionChange} from '@/platform/network';
@@ -21,8 +22,8 @@ export async function loadStoredState(): Promise<void> {
   } catch (error) {
     logFailure('Could not check the stored sign-in', error);
   } finally {
-    operations().setBooting(false);
-    onConnectionChange((connected) => operations().setConnected(connected as boolean));
+    dispatch(setBooting(false));
+    onConnectionChange((connected) => dispatch(setConnected(connected as boolean)));
   }
 }
 
@@ -46,11 +47,11 @@ async function checkStoredToken(): Promise<void> {
   const token = await encryptedGet(StorageKeys.USER_TOKEN);
   const pin = await encryptedGet(StorageKeys.USER_PIN);
   if (!token || !pin) return;
-  operations().setTokenValid(true); // until the server says otherwise
+  dispatch(setTokenValid(true)); // until the server says otherwise
   const connected = await within(NETWORK_ANSWER_MS, isConnected(), true);
-  operations().setConnected(connected as boolean);
+  dispatch(setConnected(connected as boolean));
   if (connected === false) return;
-  operations().setTokenValid(await serverAccepts());
+  dispatch(setTokenValid(await serverAccepts()));
 }
 
 /** A server that takes too long doesn't lock anybody out. */

@@ -1,15 +1,16 @@
+import {setTouchIdAvailable} from '@/account/user/setters';
 import {Logger} from '@/core/logger';
-import {operations} from '@/core/runtime';
+import {dispatch} from '@/core/runtime';
 import {sensorKind} from '@/platform/biometrics';
 
 /** The sensor is asked at every start; it may have been switched off since the last one. */
 export async function refreshTouchIdAvailable(stored?: string): Promise<void> {
   const kind = await sensorKind();
   if (kind === 'Touch ID' || kind === 'Face ID') {
-    operations().setTouchIdAvailable(kind);
+    dispatch(setTouchIdAvailable(kind));
     return;
   }
   Logger.logError('Could not get sensor availability');
   Logger.logError(kind);
-  if (stored !== undefined) operations().setTouchIdAvailable('ERROR');
+  if (stored !== undefined) dispatch(setTouchIdAvailable('ERROR'));
 }

@@ -1,10 +1,23 @@
 /** What the app remembers from its last run, in the order in which it is read back. */
+import {
+  setEmrConnection,
+  setFailedPinAttempts,
+  setHeartAttackMetadata,
+  setPALSMetadata,
+  setSepsisMetadata,
+  setStrokeMetadata,
+  setTouchIdEnabled,
+  setUserInfo,
+} from '@/account/user/setters';
+import {setAPIToken, setPreviousUser} from '@/core/app/operations';
+import {setFirstLaunch, setQuickLogins, setSsoLogin, setUnsavedWarning} from '@/core/app/setters';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {Logger} from '@/core/logger';
+import {setInitialNotice, setUserNotification} from '@/core/notices/operations';
 import type {UserNotification} from '@/core/notices/state';
 import {RequestQueue, type KeyMapEntry} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
-import {dispatch, getState, operations} from '@/core/runtime';
+import {dispatch, getState} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {withChanges} from '@/scenariomodel/events/keeping';
@@ -38,8 +51,8 @@ const storeFalse = (key: keyof typeof StorageKeys) => () => storeSet(StorageKeys
 export const StartupLoadTable: readonly StartupEntry[] = [
   // first: on a new phone it clears the storage, and nothing below finds anything
   entry('LAST_VERSION_USED', text, checkLastVersion, () => checkLastVersion()),
-  entry('FIRST_LAUNCH', flag, (value) => operations().setFirstLaunch(value), storeFalse('FIRST_LAUNCH')),
-  entry('SSO_LOGIN', flag, (value) => operations().setSsoLogin(value), storeFalse('SSO_LOGIN')),
+  entry('FIRST_LAUNCH', flag, (value) => dispatch(setFirstLaunch(value)), storeFalse('FIRST_LAUNCH')),
+  entry('SSO_LOGIN', flag, (value) => dispatch(setSsoLogin(value)), storeFalse('SSO_LOGIN')),
   entry('USER_NOTIFICATIONS', records<UserNotification>, loadUserNotifications),
   // before the event lists: they bring the pairs that it lacks
   entry('KEY_MAP', records<KeyMapEntry>, (map) => RequestQueue.setKmap(map)),
@@ -52,19 +65,19 @@ export const StartupLoadTable: readonly StartupEntry[] = [
     dispatch({type: 'SET_UNSENT_STATUSES', payload}),
   ),
   entry('LOCAL_NOTICE_MAP', record, (map) => LocalNoticeScheduler.setMap(map)),
-  entry('PREVIOUS_USER', text, (email) => operations().setPreviousUser(email)),
+  entry('PREVIOUS_USER', text, (email) => dispatch(setPreviousUser(email))),
   entry('USER_INFO', record, ({userId, first, last, organization, title, entity}) =>
-    operations().setUserInfo(userId, first, last, organization, title, entity),
+    dispatch(setUserInfo(userId, first, last, organization, title, entity)),
   ),
-  entry('SEPSIS_METADATA', record, (value) => operations().setSepsisMetadata(value)),
-  entry('STROKE_METADATA', record, (value) => operations().setStrokeMetadata(value)),
-  entry('HEARTATTACK_METADATA', record, (value) => operations().setHeartAttackMetadata(value)),
-  entry('PALS_METADATA', record, (value) => operations().setPALSMetadata(value)),
-  entry('EMR_CONNECTION', flag, (value) => operations().setEmrConnection(value)),
-  entry('USER_QUICK_LOGINS', list, (logins) => operations().setQuickLogins(logins)),
-  {...entry('USER_TOKEN', text, (token) => operations().setAPIToken(token)), encrypted: true},
-  entry('FAILED_PIN_ATTEMPTS', number, (count) => operations().setFailedPinAttempts(count)),
-  entry('TOUCH_ID_ENABLED', flag, (value) => operations().setTouchIdEnabled(value)),
+  entry('SEPSIS_METADATA', record, (value) => dispatch(setSepsisMetadata(value))),
+  entry('STROKE_METADATA', record, (value) => dispatch(setStrokeMetadata(value))),
+  entry('HEARTATTACK_METADATA', record, (value) => dispatch(setHeartAttackMetadata(value))),
+  entry('PALS_METADATA', record, (value) => dispatch(setPALSMetadata(value))),
+  entry('EMR_CONNECTION', flag, (value) => dispatch(setEmrConnection(value))),
+  entry('USER_QUICK_LOGINS', list, (logins) => dispatch(setQuickLogins(logins))),
+  {...entry('USER_TOKEN', text, (token) => dispatch(setAPIToken(token))), encrypted: true},
+  entry('FAILED_PIN_ATTEMPTS', number, (count) => dispatch(setFailedPinAttempts(count))),
+  entry('TOUCH_ID_ENABLED', flag, (value) => dispatch(setTouchIdEnabled(value))),
   entry('TOUCH_ID_AVAILABLE', text, refreshTouchIdAvailable, () => refreshTouchIdAvailable()),
   entry('SET_AUDIO_AVAILABLE', text, () => undefined, storeFalse('SET_AUDIO_AVAILABLE')),
 ];
@@ -74,7 +87,7 @@ function loadEvents(action: string) {
   return (events: EventListEntry[]): void => {
     dispatch({type: action, payload: events});
     learnIds(events);
-    if (hasUnsavedEvents(getState().events)) operations().setUnsavedWarning(true);
+    if (hasUnsavedEvents(getState().events)) dispatch(setUnsavedWarning(true));
   };
 }
 
@@ -93,9 +106,9 @@ function loadUserNotifications(stored: UserNotification[]): void {
   const {initialNotice} = getState().notice;
   Logger.logDebug(`${stored.length} stored notifications`);
   if (initialNotice) {
-    operations().setInitialNotice(null);
-    operations().setUserNotification([...stored, initialNotice as UserNotification]);
+    dispatch(setInitialNotice(null));
+    dispatch(setUserNotification([...stored, initialNotice as UserNotification]));
   } else {
-    operations().setUserNotification(stored);
+    dispatch(setUserNotification(stored));
   }
 }

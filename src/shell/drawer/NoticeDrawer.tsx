@@ -1,7 +1,8 @@
 import {useEffect, useState} from 'react';
 import {Animated, StyleSheet, View} from 'react-native';
 
-import {operations} from '@/core/runtime';
+import {setShowNoticeTray} from '@/core/notices/operations';
+import {dispatch} from '@/core/runtime';
 import {useNativeDriver} from '@/platform/animation';
 import {Layer} from '@/ui/Layer';
 import {Colors, Metrics} from '@/ui/theme';
@@ -24,7 +25,7 @@ export function NoticeDrawer() {
     return () => slide.stop();
   }, [open, place]);
 
-  const close = () => operations().setShowNoticeTray(false);
+  const close = () => dispatch(setShowNoticeTray(false));
   return (
     <Layer title="Notifications" isOpen={open} onBack={close}>
       <View style={[styles.window, away && !open && styles.away]}>

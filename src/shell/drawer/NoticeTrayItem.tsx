@@ -1,8 +1,9 @@
 import {useEffect, useState} from 'react';
 import {Animated, Easing, StyleSheet, View} from 'react-native';
 
+import {removeUserNotification} from '@/core/notices/operations';
 import type {UserNotification} from '@/core/notices/state';
-import {operations} from '@/core/runtime';
+import {dispatch} from '@/core/runtime';
 import {useNativeDriver} from '@/platform/animation';
 import {getDateWithTimeZone} from '@/scenariomodel/utils';
 import {Icon} from '@/ui/icons/Icon';
@@ -42,7 +43,7 @@ export function NoticeTrayItem(props: NoticeTrayItemProps) {
           testID="deleteNotice"
           style={styles.delete}
           onPress={() => {
-            operations().removeUserNotification(noticeObject);
+            dispatch(removeUserNotification(noticeObject));
             toggleDelete();
           }}
         >

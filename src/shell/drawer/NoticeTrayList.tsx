@@ -1,8 +1,10 @@
 import {ScrollView, StyleSheet, View} from 'react-native';
 
+import {removeUserNotification, setShowNoticeTray, setUserNotification} from '@/core/notices/operations';
 import type {UserNotification} from '@/core/notices/state';
 import {eventIdOf} from '@/core/push/messages';
-import {getState, navigate, operations} from '@/core/runtime';
+import {dispatch, getState, navigate} from '@/core/runtime';
+import {getScenario} from '@/scenariomodel/scenario/refresh';
 import {accountPage} from '@/settings/menu';
 import {Button} from '@/ui/Button';
 import {FadeIn} from '@/ui/FadeIn';
@@ -26,7 +28,7 @@ export function NoticeTrayList() {
               <ModalTitle isFlex titleText={notices.length ? 'Notifications' : 'No Notifications'} />
             </View>
             {notices.length > 0 && (
-              <Button text="Clear All" kind="quiet" onPress={() => operations().setUserNotification([])} />
+              <Button text="Clear All" kind="quiet" onPress={() => dispatch(setUserNotification([]))} />
             )}
           </View>
           {newestFirst.map((notice) => (
@@ -49,16 +51,16 @@ export function NoticeTrayList() {
 function openScenario(notice: UserNotification): void {
   if (!getState().user.UserLoggedIn) return;
   const eventId = eventIdOf(notice.patient_scenario_id);
-  if (eventId) void operations().getScenario(eventId);
-  else operations().setShowNoticeTray(false);
-  operations().removeUserNotification(notice);
+  if (eventId) void dispatch(getScenario(eventId));
+  else dispatch(setShowNoticeTray(false));
+  dispatch(removeUserNotification(notice));
 }
 
 function navigateToProfile(notice: UserNotification): void {
   if (!getState().user.UserLoggedIn) return;
   navigate('Profile', {pageStack: accountPage});
-  operations().removeUserNotification(notice);
-  operations().setShowNoticeTray(false);
+  dispatch(removeUserNotification(notice));
+  dispatch(setShowNoticeTray(false));
 }
 
 /** Entries have no id of their own, and two may say the same. */

@@ -1,6 +1,7 @@
 import {act} from 'react';
 import {Provider} from 'react-redux';
 
+import * as events from '@/scenariomodel/scenario/refresh';
 import {LayerHost} from '@/ui/LayerHost';
 import {pageText, press, pressTestId, show} from '@/ui/testPage';
 
@@ -20,7 +21,7 @@ const notice = (title: string, event?: number) => ({
 function openDrawer(...notices: ReturnType<typeof notice>[]) {
   const navigate = jest.fn();
   const {store, operations, getState} = createAppStore(navigate);
-  const getScenario = jest.spyOn(operations, 'getScenario').mockResolvedValue(undefined);
+  const getScenario = jest.spyOn(events, 'getScenario').mockReturnValue(async () => undefined);
   operations.setUserLoggedIn(true);
   operations.setUserNotification(notices);
   operations.setShowNoticeTray(true);

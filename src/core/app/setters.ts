@@ -1,0 +1,32 @@
+import {setter} from '@/core/store';
+import type {NavigationTarget} from '@/shell/routes';
+
+import type {QuickLogin} from './state';
+
+export const setBooting = setter<boolean>('SET_BOOTING');
+export const setTokenValid = setter<boolean>('SET_TOKEN_VALID');
+export const setTokenExpired = setter<boolean>('SET_TOKEN_EXPIRED');
+export const setFCMToken = setter<string>('SET_FCM_TOKEN');
+export const setInviteLastPage = setter<NavigationTarget | null>('SET_INVITE_LAST_PAGE');
+export const setDocumentLastPage = setter<NavigationTarget | null>('SET_DOCUMENT_LAST_PAGE');
+export const setLastActivePage = setter<NavigationTarget | null>('SET_LAST_ACTIVE_PAGE');
+export const addNavArray = setter<string>('ADD_NAV_ARRAY');
+export const setLastRoute = setter<string>('SET_LAST_ROUTE');
+export const setCurrentScreen = setter<string>('SET_CURRENT_SCREEN');
+export const setLastPatientRoute = setter<string>('SET_LAST_PATIENT_ROUTE');
+export const setLoggingEnabled = setter<boolean>('SET_LOGGING_ENABLED');
+export const setQuickLogins = setter<(QuickLogin | string)[]>('SET_QUICK_LOGINS');
+export const addQuickLogin = setter<QuickLogin>('ADD_QUICK_LOGIN');
+export const setLoginLoading = setter<boolean>('SET_LOGIN_LOADING');
+export const setConnected = setter<boolean>('SET_USER_CONNECTED');
+export const setBadConnection = setter<boolean>('SET_BAD_CONNECTION');
+export const setFirstLaunch = setter<boolean>('SET_FIRST_LAUNCH');
+export const setSsoLogin = setter<boolean>('SET_SSO_LOGIN');
+export const setDisableActiveTab = setter<boolean>('SET_DISABLE_ACTIVE_TAB');
+export const setUnsavedWarning = setter<boolean>('SET_UNSAVED_WARNING');
+export const setBackgroundTimestamp = setter<number | undefined>('SET_BACKGROUND_TIMESTAMP');
+export const setHideFooter = setter<boolean>('SET_HIDE_FOOTER');
+export const setLoadingEventGuid = setter<string>('SET_LOADING_EVENT_GUID');
+export const setStepThreeEntered = setter<boolean>('SET_STEP_THREE_ENTERED');
+export const setBackButtonTarget = setter<unknown>('SET_BACK_BUTTON_TARGET');
+export const setCBQuickLaunched = setter<boolean>('SET_CB_QUICK_LAUNCHED');
