@@ -31,6 +31,11 @@ const toolkitPlatform = {
   message: 'Only src/platform asks which platform it runs on.',
 };
 
+const inApp = [toolkitTexts, toolkitTouchables, toolkitModal, toolkitPlatform];
+const except = (allowed) => ({
+  'no-restricted-imports': ['error', {paths: inApp.filter((path) => path !== allowed)}],
+});
+
 module.exports = defineConfig([
   globalIgnores(['dist/', 'android/', 'ios/', '.expo/', 'test-results/', 'playwright-report/']),
   ...expo,
@@ -47,25 +52,19 @@ module.exports = defineConfig([
   {
     files: ['src/**/*.{ts,tsx}'],
     plugins: {app: {rules: {floors}}},
-    rules: {
-      'app/floors': 'error',
-      'no-restricted-imports': [
-        'error',
-        {paths: [toolkitTexts, toolkitModal, toolkitTouchables, toolkitPlatform]},
-      ],
-    },
+    rules: {'app/floors': 'error', ...except()},
   },
   {
     files: ['src/platform/**'],
-    rules: {'no-restricted-imports': ['error', {paths: [toolkitTexts, toolkitModal, toolkitTouchables]}]},
+    rules: except(toolkitPlatform),
   },
   {
     files: ['src/ui/Text.tsx', 'src/ui/TextInput.tsx'],
-    rules: {'no-restricted-imports': ['error', {paths: [toolkitModal, toolkitTouchables, toolkitPlatform]}]},
+    rules: except(toolkitTexts),
   },
   {
     files: ['src/ui/Touchable.tsx'],
-    rules: {'no-restricted-imports': ['error', {paths: [toolkitTexts, toolkitModal, toolkitPlatform]}]},
+    rules: except(toolkitTouchables),
   },
   {
     // A test may bring the whole app.

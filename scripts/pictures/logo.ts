@@ -43,7 +43,7 @@ function word(text: string, size: number, colour: string, weight: number) {
 }
 
 /** 200 by 30 for the dark header bar. */
-function headerLogo(scale: number): Picture {
+function headerLogo(): Picture {
   const morvane = word('Morvane', 10, ink.white, 10);
   const health = word('Health', 10, ink.sky, 8);
   const gap = 7;
@@ -55,7 +55,6 @@ function headerLogo(scale: number): Picture {
     at(left, 1, 0.28, mark(ink.sky, ink.white)) +
       morvane.draw(text, 21.5) +
       health.draw(text + morvane.width + gap, 21.5),
-    scale,
   );
 }
 
@@ -85,9 +84,7 @@ function splashLogo(): Picture {
 }
 
 export const logos: Record<string, Picture> = {
-  'images/headerBarLogo.png': headerLogo(1),
-  'images/headerBarLogo@2x.png': headerLogo(2),
-  'images/headerBarLogo@3x.png': headerLogo(3),
+  'images/headerBarLogo.png': headerLogo(),
   'images/horizontalLogo.png': horizontalLogo(),
   'images/LightBlueAndWhiteLogo.png': splashLogo(),
 };

@@ -51,7 +51,12 @@ function take(step: Step, failed: string): void {
   if ('run' in step) (operations()[step.run] as (...given: unknown[]) => unknown)(...step.given);
   else if ('goTo' in step) navigate(step.goTo);
   else {
-    const buttons = step.buttons.map(({text, then = []}) => ({text, onPress: () => runSteps(then, failed)}));
+    const buttons = step.buttons.map(({text, then}) => ({
+      text,
+      // beside an offer, what does nothing is the way out
+      style: then || step.buttons.length === 1 ? undefined : ('cancel' as const),
+      onPress: () => runSteps(then ?? [], failed),
+    }));
     showDialog(step.tell, step.message, buttons);
   }
 }

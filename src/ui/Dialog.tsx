@@ -5,7 +5,7 @@ import type {OpenDialog} from '@/platform/layers';
 
 import {DialogButtons} from './DialogButtons';
 import {Text} from './Text';
-import {Colors, Metrics} from './theme';
+import {Colors, Metrics, Space, Type} from './theme';
 import {TimePicker} from './TimePicker';
 import {OutsideTouch} from './Touchable';
 
@@ -75,7 +75,7 @@ const styles = StyleSheet.create({
     flex: 1,
     alignItems: 'center',
     justifyContent: 'center',
-    padding: 16,
+    padding: Space.l,
     backgroundColor: 'rgba(0, 0, 0, 0.65)',
   },
   low: {justifyContent: 'flex-end'},
@@ -83,13 +83,13 @@ const styles = StyleSheet.create({
     width: '100%',
     maxWidth: Metrics.columnWidth,
     flexShrink: 1,
-    gap: 16,
-    padding: 16,
+    gap: Space.l,
+    padding: Space.l,
     borderRadius: 12,
     backgroundColor: Colors.white,
   },
   wide: {maxWidth: 640},
-  title: {fontSize: 22, lineHeight: 28, fontWeight: '700', color: Colors.black, textAlign: 'center'},
+  title: {...Type.title, color: Colors.black, textAlign: 'center'},
   scroll: {flexGrow: 0, flexShrink: 1},
-  message: {fontSize: 18, lineHeight: 25, color: Colors.navyBlue, textAlign: 'center'},
+  message: {...Type.heading, fontWeight: '400', color: Colors.navyBlue, textAlign: 'center'},
 });

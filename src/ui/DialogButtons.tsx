@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import type {DialogButton} from '@/platform/dialogs';
 
 import {Button} from './Button';
+import {Space} from './theme';
 
 const SHORT = 10;
 const KINDS = {cancel: 'quiet', destructive: 'danger'} as const;
@@ -26,7 +27,7 @@ export function DialogButtons({buttons}: {buttons: readonly DialogButton[]}) {
 }
 
 const styles = StyleSheet.create({
-  buttons: {gap: 12},
+  buttons: {gap: Space.m},
   row: {flexDirection: 'row'},
   button: {minHeight: 60},
   half: {flex: 1},

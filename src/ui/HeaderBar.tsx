@@ -10,6 +10,7 @@ import {Images} from './images';
 import {Text} from './Text';
 import {Colors} from './theme';
 import {Touchable} from './Touchable';
+import {useLowWindow} from './useLowWindow';
 import {useSelector} from './useSelector';
 
 interface HeaderBarProps {
@@ -25,7 +26,9 @@ interface HeaderBarProps {
 
 /** The top strip of most screens: way back, logo, and the bell that opens the notifications. */
 export function HeaderBar({showLogo = false, backTarget, hideNotificationIcon = false}: HeaderBarProps) {
-  if (!showLogo && hideNotificationIcon && !backTarget) return null;
+  const isLow = useLowWindow();
+  const isOnlyLogo = hideNotificationIcon && !backTarget;
+  if (isOnlyLogo && (!showLogo || isLow)) return null;
   return (
     <View style={styles.bar}>
       <View style={styles.row}>

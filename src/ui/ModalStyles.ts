@@ -2,14 +2,12 @@ import {StyleSheet} from 'react-native';
 
 import {hasNotch} from '@/platform/device';
 
-import {Colors, Metrics} from './theme';
+import {Colors, Metrics, Space, Type} from './theme';
 
-const {isWide, windowWidth} = Metrics;
-const space = isWide ? 30 : windowWidth < 350 ? 10 : 15;
-const footer = {minHeight: 54, alignItems: 'center', justifyContent: 'center', padding: 12} as const;
+const footer = {minHeight: 54, alignItems: 'center', justifyContent: 'center', padding: Space.m} as const;
 const label = {
+  ...(Metrics.isWide ? Type.heading : Type.body),
   color: Colors.white,
-  fontSize: isWide ? 20 : 16,
   fontWeight: 'bold',
   textAlign: 'center',
 } as const;
@@ -37,8 +35,8 @@ export const ModalStyles = StyleSheet.create({
   iconImage: {width: 24, height: 24, resizeMode: 'contain', tintColor: Colors.lightBlueBackground},
   titleWrapper: {flex: 1},
   modalMain: {flex: 1},
-  modalInnerContainer: {flexGrow: 1, alignItems: 'center', paddingVertical: space},
-  modalInnerWrapper: {width: '100%', maxWidth: Metrics.columnWidth, paddingHorizontal: space},
+  modalInnerContainer: {flexGrow: 1, alignItems: 'center', paddingVertical: Space.l},
+  modalInnerWrapper: {width: '100%', maxWidth: Metrics.columnWidth, paddingHorizontal: Space.l},
   modalFooter: {...footer, backgroundColor: Colors.navigationBackground},
   modalFooterCancel: {...footer, backgroundColor: Colors.mediumGrey},
   modalFooterContainer: {flexDirection: 'row'},

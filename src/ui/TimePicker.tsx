@@ -6,8 +6,9 @@ import {formatTime} from '@/core/time';
 import {DialogButtons} from './DialogButtons';
 import {changed, dayAt, DAYS_BACK, daysBack, notAfter, wholeMinute} from './pickerTimes';
 import {Text} from './Text';
-import {Colors} from './theme';
+import {Colors, Space, Type} from './theme';
 import {Touchable} from './Touchable';
+import {useLowWindow} from './useLowWindow';
 
 interface TimePickerProps {
   start: Date;
@@ -26,7 +27,7 @@ export function TimePicker({start, latest: now, onConfirm, onCancel}: TimePicker
   const latest = wholeMinute(now);
   const [time, setTime] = useState(() => notAfter(wholeMinute(start), latest));
   const {height} = useWindowDimensions();
-  const isLow = height < 560;
+  const isLow = useLowWindow();
   const rows = Math.min(5, Math.max(3, Math.floor((height - (isLow ? 136 : 260)) / ROW)));
   const change = (part: {back?: number; hour?: number; minute?: number}) =>
     setTime(changed(time, latest, part));
@@ -145,15 +146,15 @@ function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wi
 const ROW = 52;
 
 const styles = StyleSheet.create({
-  chosen: {fontSize: 20, fontWeight: '700', color: Colors.blueBase, textAlign: 'center'},
-  stacked: {gap: 16},
-  sideBySide: {flexDirection: 'row', alignItems: 'center', gap: 24},
+  chosen: {...Type.heading, color: Colors.blueBase, textAlign: 'center'},
+  stacked: {gap: Space.l},
+  sideBySide: {flexDirection: 'row', alignItems: 'center', gap: Space.xl},
   beside: {flex: 1},
-  answer: {gap: 16},
-  columns: {flexDirection: 'row', gap: 8},
+  answer: {gap: Space.l},
+  columns: {flexDirection: 'row', gap: Space.s},
   wide: {flex: 2.6},
   narrow: {flex: 1},
-  name: {fontSize: 16, color: Colors.deepGrey, textAlign: 'center', marginBottom: 4},
+  name: {...Type.note, color: Colors.deepGrey, textAlign: 'center', marginBottom: Space.xs},
   list: {
     flexGrow: 0,
     borderRadius: 8,
@@ -162,7 +163,7 @@ const styles = StyleSheet.create({
   },
   row: {height: ROW, alignItems: 'center', justifyContent: 'center', borderRadius: 8},
   chosenRow: {backgroundColor: Colors.blueBase},
-  value: {fontSize: 20, color: Colors.black},
+  value: {...Type.heading, fontWeight: '400', color: Colors.black},
   chosenValue: {color: Colors.white, fontWeight: '700'},
   unavailable: {color: Colors.dividersLight},
 });
