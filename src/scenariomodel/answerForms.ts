@@ -169,7 +169,12 @@ export interface AccessPlace extends Stamp {
   [group: number]: AccessChoice | AccessChoice[] | number | string | null | undefined;
 }
 
-/** What a view reports, and the fields that its record has besides those of every record. */
+/** Several typed values that belong together, by the id of their field, and the text that they make. */
+export interface TypedEntry extends HistoryEntry<string> {
+  selectedValues?: Record<string, string>;
+}
+
+/** What is entered, and the fields that the record has besides those of every record. */
 interface Form<Input, Fields> {
   input: Input;
   record: AnswerRecord & Fields;
@@ -178,14 +183,16 @@ interface Form<Input, Fields> {
 /** A type whose input is the stored value. */
 type Plain<Value> = Form<Value, {answer: Value}>;
 
-/** The input is the whole new history; the newest value is the answer. */
-type Earlier<Entry> = Form<Entry[], EarlierEntries<Entry>>;
+/** The input is the whole new history; the newest value is the answer. A view only gives the one new entry. */
+interface Earlier<Entry> extends Form<Entry[], EarlierEntries<Entry>> {
+  entry: Entry;
+}
 
 /** Entries of the live questions: the input brings the record's fields. */
 type Given<Fields> = Form<Fields, Fields>;
 
-export interface AnswerForms {
-  // Sepsis, stroke and heart attack
+/** Sepsis, stroke and heart attack. */
+export interface PathwayForms {
   boolean: Plain<boolean>;
   booleanWithWarn: Form<boolean, YesNo & {answerTime: string; warning: boolean}>;
   /** True is a yes, a list of reasons a no; false takes the answer back. */
@@ -218,16 +225,20 @@ export interface AnswerForms {
   freeText: Plain<string>;
   FreeText: Plain<string>;
   calculatedNumber: Form<string, Text & {altStyling?: unknown}>;
+}
 
-  // Fed from the EMR
+/** Sepsis, fed from the medical record. */
+export interface MedicalRecordForms {
   booleanEMR: Plain<boolean>;
   booleanEMRCalc: Plain<boolean>;
   triQuestionPending: Plain<number>;
   triQuestionLac: Plain<number>;
   emrLab: Plain<boolean>;
   emrLabResult: Plain<boolean>;
+}
 
-  // Code blue: assessment, rhythm and shocks
+export interface CodeBlueForms {
+  // Assessment, rhythm and shocks
   multiChoiceSingleCB: Plain<number>;
   multiChoiceMultiCB: Plain<HistoryEntry<number>[]>;
   booleanCB: Plain<boolean>;
@@ -238,7 +249,7 @@ export interface AnswerForms {
   shockSequence: Given<{answer: number} & History<ShockEntry>>;
   selectDevice: Given<DeviceEntry & Partial<History<DeviceEntry>>>;
 
-  // Code blue: timers and points in time
+  // Timers and points in time
   /** The earlier cycles, or [true] for compressions that ran before the code began. */
   compressionTimer: Form<
     CompressionEntry[] | [true],
@@ -251,22 +262,24 @@ export interface AnswerForms {
   hiddenTime: Form<string | Date | (string | Date | HistoryEntry)[], {answer: string | HistoryEntry[]}>;
   multiHiddenTime: Form<HistoryEntry[], History<HistoryEntry & {answer?: boolean}>>;
 
-  // Code blue: what was done before the app was in use
-  radioBoolean: Form<boolean | HistoryEntry<PulseValue>[], EarlierEntries<HistoryEntry<PulseValue>>>;
+  // What was done before the app was in use
+  radioBoolean: Form<boolean | HistoryEntry<PulseValue>[], EarlierEntries<HistoryEntry<PulseValue>>> & {
+    entry: HistoryEntry<PulseValue>;
+  };
   radioMultiChoice: Earlier<HistoryEntry<PulseValue>>;
-  radioHeartRhythm: Given<History<RhythmEntry>>;
+  radioHeartRhythm: Given<History<RhythmEntry>> & {entry: RhythmEntry};
   radioShockSequence: Earlier<ShockEntry>;
   preCodePALSShock: Earlier<ShockEntry>;
   dosageSelect: Earlier<EarlierDose>;
   hiddenSingleDose: Earlier<EarlierDose>;
   preCodeFreeTextDosage: Earlier<EarlierDose>;
 
-  // Code blue: interventions
+  // Interventions
   interCheckbox: Form<true | HistoryEntry[], {answer: true | HistoryEntry[]}>;
   interCounter: Given<{value: number} & History<HistoryEntry<number>>>;
   interCheckAndCount: Given<{answer?: boolean; topTime?: string; subAnswers?: GroupItem[]}>;
   cbFreeText: Given<{value?: string} & History<HistoryEntry<string>>>;
-  multiFreeText: Earlier<HistoryEntry<string> & {selectedValues?: Record<string, string>}>;
+  multiFreeText: Form<TypedEntry[], EarlierEntries<TypedEntry>>;
   ivaccess: Given<{answer?: boolean; subAnswers?: Record<number, AccessPlace[]>}>;
   /** Old events hold one airway instead of the list. */
   airwayAccess: Given<{answer?: boolean; subAnswers?: AccessPlace[] | AccessPlace}>;
@@ -279,7 +292,7 @@ export interface AnswerForms {
   /** The weight of a child in a code. */
   weightAndType: Form<WeightEntry & Partial<History<WeightEntry>>, WeightEntry & History<WeightEntry>>;
 
-  // Code blue: its end
+  // Its end
   /** A pulse that was lost again leaves no outcome. */
   cbOutcome: Given<OutcomeEntry & Partial<History<OutcomeEntry>>>;
   /** One name for each role, in the order of the roles. */
@@ -287,6 +300,14 @@ export interface AnswerForms {
   basicText: Form<string, Text & {answer_id: 1}>;
   basicDate: Form<string, Text & {answer_id: 1}>;
 }
+
+/** The types of the questions about the time before the app was in use. */
+export type EarlierType = {
+  [Type in QuestionTypeKey]: AnswerForms[Type] extends {entry: unknown} ? Type : never;
+}[QuestionTypeKey];
+
+/** One entry of such a question. */
+export type EarlierEntry<Type extends EarlierType = EarlierType> = AnswerForms[Type]['entry'];
 
 /** Yes and no on the adult side, 0, 1 or 2 on the pediatric one. */
 type PulseValue = boolean | number;
@@ -296,9 +317,11 @@ interface TotalTime extends Partial<StartedTimer> {
   history?: TimerMark[];
 }
 
+export interface AnswerForms extends PathwayForms, MedicalRecordForms, CodeBlueForms {}
+
 export type QuestionTypeKey = keyof AnswerForms;
 
-/** What a question of this type reports: `InputOf<'boolTimer'>`. */
+/** What is entered for a question of this type: `InputOf<'boolTimer'>`. */
 export type InputOf<Type extends QuestionTypeKey> = AnswerForms[Type]['input'];
 
 /** What is stored for a question of this type: `RecordOf<'boolTimer'>`. */

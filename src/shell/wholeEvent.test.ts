@@ -111,7 +111,8 @@ function answering({operations, getState}: Phone) {
       let cycle = startShockCycle(false);
       const press = (clock: string, pressed: ShockPress) => {
         at(clock);
-        const outcome = pressShock(question(301), record(301), cycle, pressed, new Date());
+        const outcome = pressShock(question(301), record(301), {cycle, press: pressed}, new Date());
+        if (!outcome) throw new Error(`Nothing to ${pressed.press}`);
         cycle = outcome.cycle;
         if (outcome.report) operations.answer(question(301), outcome.report);
       };

@@ -4,6 +4,7 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import {recordOf, type Answer} from './answers';
 import {chosenOptions, isCleared, listOf, optionAt, toggled} from './options';
+import type {PressRule} from './presses';
 import {choicesRow, yesNo, type Transform} from './rows';
 
 interface Criterion {
@@ -25,16 +26,12 @@ const isMet = (question: QuestionDefinition, chosen: readonly number[]) =>
   );
 
 /** A press on a criterion. The last of the main criteria stands alone. */
-export function criteriaAfterPress(
-  question: QuestionDefinition,
-  record: Stored<'criteriaModal'>,
-  position: number,
-): number[] {
+export const criteriaAfterPress: PressRule<'criteriaModal', number> = (question, record, position) => {
   const exclusive = listOf(question.options).length - 1;
   const chosen = toggled(record?.selectedIndexes, position);
   if (position === exclusive) return chosen.includes(exclusive) ? [exclusive] : [];
   return chosen.filter((each) => each !== exclusive);
-}
+};
 
 export const answerCriteria: Answer<'criteriaModal'> = (question, value) =>
   isCleared(value) ? null : recordOf(question, {answer: isMet(question, value), selectedIndexes: value});

@@ -6,6 +6,32 @@ import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 import {optionAt} from './options';
 import {oneRow, yesNo} from './rows';
 
+/** A reading of the open patient; a blood pressure reads "120/80". */
+export interface EmrVital {
+  vitals_type_id: number;
+  reading: string;
+  read_at: string;
+}
+
+/** An order of the laboratory; its value is empty until there is a result. */
+export interface EmrLab {
+  LabID: number | string;
+  Value: string;
+  LabDate: string;
+  InternalAnalyteID?: number;
+  InternalTypeID?: number;
+}
+
+export interface EmrMedOrder {
+  InternalTypeID?: number;
+  created_date: string;
+  start_date?: string | null;
+  administered: boolean;
+  administered_on: string;
+}
+
+type EmrOrder = Partial<EmrLab & EmrMedOrder> | null | undefined;
+
 /** How a question's state is marked: not known, a reason to worry, or fine. */
 export type EmrMark = 'grey' | 'red' | 'green';
 
@@ -52,7 +78,7 @@ export const isLabInBounds = (question: QuestionDefinition, value: unknown): boo
 const NOT_GIVEN = '0001-01-01T00:00:00Z';
 
 /** The time that an order, a result or a medication counts from. */
-export function emrTime(emrRecord: any): string | undefined {
+export function emrTime(emrRecord: EmrOrder): string | undefined {
   const {administered_on: given, created_date: created, LabDate: resulted} = emrRecord ?? {};
   return (given == null ? resulted : given > NOT_GIVEN ? given : created) || undefined;
 }
@@ -66,7 +92,7 @@ export interface OrderStatus {
 const MUST_BE_ORDERED = ['BloodCulturesTreatment', 'ObtainCultures'];
 
 /** How far an order is. A missing medication or blood culture is marked, other missing labs are not. */
-export function orderStatus(question: QuestionDefinition, emrRecord: any): OrderStatus {
+export function orderStatus(question: QuestionDefinition, emrRecord: EmrOrder): OrderStatus {
   if (!emrRecord) {
     const isMissed = !!question.med || MUST_BE_ORDERED.includes(question.name);
     return {text: 'Not Ordered', mark: isMissed ? 'red' : 'grey'};

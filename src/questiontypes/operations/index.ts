@@ -198,7 +198,8 @@ export const getQuestionComponentAnswer = (
 ): AnswerRecord | null | undefined =>
   questionTypeOperations(question.type)?.answer?.(question, value, user, scenario);
 
-export * from './history';
+export * from './earlier';
+export * from './presses';
 export * from './questionHelpers';
 export {contactToCall, telephoneUri} from './choices';
 export {criteriaAfterPress, criteriaOf, renderAnswerScore} from './criteria';

@@ -1,14 +1,8 @@
 import type {TeamArrivalAnswer} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition, QuestionGroup} from '@/scenariomodel/types';
 
-import {
-  handleSearchMeds,
-  isButtonActive,
-  onTeamArrivalButtonPress,
-  resetPatient,
-  submitMultiFreeTextAnswers,
-  teamArivalsTypeActive,
-} from './questionHelpers';
+import {isButtonActive, onTeamArrivalButtonPress, submitMultiFreeTextAnswers} from './presses';
+import {handleSearchMeds, resetPatient, teamArivalsTypeActive} from './questionHelpers';
 
 const team: QuestionDefinition = {
   id: 41152,
@@ -18,13 +12,12 @@ const team: QuestionDefinition = {
   groups: ['Team Arrivals'],
 };
 
-afterEach(() => jest.useRealTimers());
-
 test('a team is paged, arrives, and both marks can be taken back', () => {
-  jest.useFakeTimers({now: new Date('2024-03-05T16:00:00Z')});
   let record: {answer: TeamArrivalAnswer} | null = null;
-  const press = (text: string) =>
-    onTeamArrivalButtonPress(text, team, record, (answer) => (record = {answer}));
+  let now = new Date('2024-03-05T16:00:00Z');
+  const press = (text: string) => {
+    record = {answer: onTeamArrivalButtonPress(team, record, text, now)!};
+  };
 
   press('Paged');
   const first = '2024-03-05T16:00:00Z';
@@ -33,7 +26,7 @@ test('a team is paged, arrives, and both marks can be taken back', () => {
     answer: {id: 41152, text: 'ICU Team', name: 'ICUTeam', time: first, subAnswers: [paged]},
   });
 
-  jest.advanceTimersByTime(60_000);
+  now = new Date('2024-03-05T16:01:00Z');
   press('Arrived');
   expect(record!.answer).toMatchObject({
     time: first,
@@ -48,23 +41,19 @@ test('a team is paged, arrives, and both marks can be taken back', () => {
   expect(teamArivalsTypeActive('Team Arrivals', [team], {41152: record})).toBe(false);
 });
 
-test('several values are reported together, once all are there', () => {
+test('several values make one entry, once all are there', () => {
+  const now = new Date();
   const pacing = {
     ...team,
     text: 'Transcutaneous pacing',
-    clearOnEntry: true,
     items: [{id: 'a', unit: 'mA'}, {id: 'b', unit: 'rate'}, {id: 'c'}],
   };
-  const report = jest.fn();
-  const onCleared = jest.fn();
-  submitMultiFreeTextAnswers(pacing, {a: '70', b: ''}, report, null, onCleared);
-  expect(report).not.toHaveBeenCalled();
+  expect(submitMultiFreeTextAnswers(pacing, null, {a: '70', b: ''}, now)).toBeNull();
 
   const earlier = {value: 'earlier'};
-  submitMultiFreeTextAnswers(pacing, {a: '70', b: '80', c: '1'}, report, {history: [earlier]}, onCleared);
+  const values = {a: '70', b: '80', c: '1'};
   const entry = expect.objectContaining({value: ' 70 mA 80 rate 1 ', text: 'Transcutaneous pacing'});
-  expect(report).toHaveBeenCalledWith([earlier, entry]);
-  expect(onCleared).toHaveBeenCalledTimes(1);
+  expect(submitMultiFreeTextAnswers(pacing, {history: [earlier]}, values, now)).toEqual([earlier, entry]);
 });
 
 describe('the search for a medication', () => {

@@ -1,32 +1,7 @@
 /** Plain functions that question types share with the screens of a code and the patient form. */
-import {utcText} from '@/core/time';
-import type {InputOf, Stored, TeamArrivalAnswer, TeamArrivalMark} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition, QuestionGroup, ScenarioAnswers} from '@/scenariomodel/types';
 
-import {entriesOf} from './history';
 import {listOf} from './options';
-
-export const isButtonActive = (
-  record: Stored<'teamArrivals'>,
-  optionText: string,
-): TeamArrivalMark | undefined =>
-  listOf<TeamArrivalMark>(record?.answer?.subAnswers).find((mark) => mark.text === optionText);
-
-export function onTeamArrivalButtonPress(
-  optionText: string,
-  question: QuestionDefinition,
-  record: Stored<'teamArrivals'>,
-  report: (answer: TeamArrivalAnswer) => void,
-): void {
-  const {id, text, name} = question;
-  const time = utcText();
-  const stored: TeamArrivalAnswer = record?.answer ?? {id, text, name, time, subAnswers: []};
-  const marks = listOf<TeamArrivalMark>(stored.subAnswers);
-  const subAnswers = isButtonActive(record, optionText)
-    ? marks.filter((mark) => mark.text !== optionText)
-    : [...marks, {text: optionText, time}];
-  report({...stored, subAnswers});
-}
 
 /** Whether any team of the group has a mark. */
 export const teamArivalsTypeActive = (
@@ -38,31 +13,6 @@ export const teamArivalsTypeActive = (
     ({id, groups}) =>
       listOf(groups).includes(groupName) && listOf(answers[id]?.answer?.subAnswers).length > 0,
   );
-
-/** The texts typed into the fields of one entry, by the id of the field. */
-export type TypedValues = Record<string, string>;
-
-export const buildMultiFreeTextAnswer = (
-  text: string,
-  itemId: string,
-  values: TypedValues,
-  setValues: (values: TypedValues) => void,
-): void => setValues({...values, [itemId]: text});
-
-/** Reports an entry once every field holds a text. */
-export function submitMultiFreeTextAnswers(
-  question: QuestionDefinition,
-  values: TypedValues,
-  report: (history: InputOf<'multiFreeText'>) => void,
-  record: Stored<'multiFreeText'>,
-  onCleared: () => void,
-): void {
-  const items = listOf<{id: string; unit?: string}>(question.items);
-  if (!items.length || !items.every((item) => values[item.id])) return;
-  const value = items.map((item) => ` ${values[item.id]} ${item.unit ?? ''}`).join('');
-  report([...entriesOf(record), {selectedValues: values, value, time: utcText(), text: question.text}]);
-  if (question.clearOnEntry) onCleared();
-}
 
 export interface MedicationSearch {
   questions: readonly QuestionDefinition[];

@@ -14,14 +14,13 @@ import {
   isLabInBounds,
   lactateDescription,
   orderStatus,
+  pickedTime,
   pickedTimeText,
   renderAnswerScore,
   shownWeight,
   telephoneUri,
-  toggledChoices,
+  toggledChoice,
   typedWeight,
-  withNewEntry,
-  withTypedDose,
 } from './index';
 
 const ask = (type: string, fields: Partial<QuestionDefinition> = {}): QuestionDefinition => ({
@@ -47,7 +46,9 @@ describe('choices', () => {
   ])(
     'criteria %j after a press on %i are %j: the last main one stands alone',
     (selectedIndexes, position, after) => {
-      expect(criteriaAfterPress(criteria, selectedIndexes && {selectedIndexes}, position)).toEqual(after);
+      expect(criteriaAfterPress(criteria, selectedIndexes && {selectedIndexes}, position, now)).toEqual(
+        after,
+      );
     },
   );
 
@@ -197,41 +198,33 @@ describe('histories', () => {
     expect([{answer: true, selectionText: ''}, null].map(pickedTimeText)).toEqual(['', '']);
   });
 
+  test('a picked time is stored to the minute, and for the clocks of sepsis with the name of the zone', () => {
+    const picked = new Date(2024, 11, 17, 15, 35, 42, 900);
+    expect(pickedTime(ask('boolSelectTime'), null, picked, now)).toMatch(
+      /^Tue Dec 17 2024 15:35:00 GMT[+-]\d{4}$/,
+    );
+    expect(pickedTime(ask('boolTimer'), null, picked, now)).toMatch(
+      /^Tue Dec 17 2024 15:35:00 GMT[+-]\d{4} \(.+\)$/,
+    );
+    expect(picked.getSeconds()).toBe(42);
+  });
+
   test('a press on one of several choices renews the others and takes the pressed one back', () => {
-    const first = toggledChoices(null, 2, now);
-    const both = toggledChoices({answer: first}, 0, now);
+    const question = ask('multiChoiceMultiCB');
+    const first = toggledChoice(question, null, 2, now)!;
+    const both = toggledChoice(question, {answer: first}, 0, now)!;
     expect(both).toEqual([
       {value: 2, time: exactTime},
       {value: 0, time: exactTime},
     ]);
-    expect(toggledChoices({answer: both}, 2, now)).toEqual([{value: 0, time: exactTime}]);
+    expect(toggledChoice(question, {answer: both}, 2, now)).toEqual([{value: 0, time: exactTime}]);
   });
 
   test('a counter stops at 0', () => {
-    expect(counterStep(null, 1, now)).toEqual({value: 1, history: [{value: 1, time: exactTime}]});
-    expect(counterStep(null, -1, now)).toBeNull();
-    expect(counterStep({value: 0, history: []}, -1, now)).toBeNull();
-  });
-
-  test('a new dose is added to those of the other side of the protocol', () => {
-    const question = ask('preCodeFreeTextDosage', {text: 'Epinephrine'});
-    const adult = {answer: [{dosage: '1 mg', time}]};
-    expect(withTypedDose(question, adult, '0.1', 'IO', now)).toEqual([
-      {dosage: '1 mg', value: '1 mg', text: 'Epinephrine', time},
-      {value: '0.1 mg IO', dosage: '0.1', route: 'IO', text: 'Epinephrine', time},
-    ]);
-  });
-
-  test('each keystroke replaces the one before', () => {
-    const question = ask('preCodePALSShock', {text: 'Shock'});
-    const record = {history: [{value: '20', text: 'Shock', time}]};
-    const typed = ['1', '15'].map((text) =>
-      withNewEntry(question, record, text, now).map(({value}) => value),
-    );
-    expect(typed).toEqual([
-      ['20', '1'],
-      ['20', '15'],
-    ]);
+    const question = ask('interCounter');
+    expect(counterStep(question, null, 1, now)).toEqual({value: 1, history: [{value: 1, time: exactTime}]});
+    expect(counterStep(question, null, -1, now)).toBeNull();
+    expect(counterStep(question, {value: 0, history: []}, -1, now)).toBeNull();
   });
 
   test('the compression cycle is 0 before the first', () => {

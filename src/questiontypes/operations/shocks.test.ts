@@ -32,11 +32,12 @@ function run(presses: ShockPress[], charged = false, stored: ShockAnswer | null 
   let record = stored;
   const flags: string[] = [];
   for (const press of presses) {
-    const outcome = pressShock(question, record, cycle, press, now);
+    const outcome = pressShock(question, record, {cycle, press}, now);
+    if (!outcome) continue;
     cycle = outcome.cycle;
     record = outcome.report ?? record;
-    if (outcome.charged) flags.push('charged');
-    if (outcome.neonate) flags.push('neonate');
+    if (outcome.besides?.charged) flags.push('charged');
+    if (outcome.besides?.neonate) flags.push('neonate');
   }
   return {cycle, record, flags};
 }

@@ -8,6 +8,7 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 import {questionIdFor} from './choices';
 import {entriesOf} from './history';
 import {optionAt} from './options';
+import type {PressRule} from './presses';
 import {entryRows} from './rows';
 
 /** The energies stay in the stored history; the server gets the steps. */
@@ -40,6 +41,11 @@ export interface ShockOutcome {
   cycle: ShockCycle;
   /** The question's new answer, where the press changes it. */
   report?: ShockAnswer;
+  besides?: BesidesShock;
+}
+
+/** What the screen sets after it has stored the answer. */
+export interface BesidesShock {
   /** The charge step is over: `DISABLE_CHARGE_DEFIB` becomes true. */
   charged?: boolean;
   /** `NEONATE_SHOCK_COUNT` rises by one. */
@@ -59,19 +65,21 @@ export const choosesJoules = (cycle: ShockCycle): boolean => cycle.charged && cy
 export const canFinishJoules = ({choice, customJoules}: ShockCycle): boolean =>
   choice?.kind === 'custom' ? Number(customJoules) > 0 : choice !== null;
 
-export function pressShock(
-  question: QuestionDefinition,
-  record: Stored<'shockSequence'>,
-  cycle: ShockCycle,
-  press: ShockPress,
-  now: Date,
-): ShockOutcome {
+type ShockRule<Press, Result> = PressRule<'shockSequence', Press, Result>;
+
+export const pressShock: ShockRule<{cycle: ShockCycle; press: ShockPress}, ShockOutcome> = (
+  question,
+  record,
+  {cycle, press},
+  now,
+) => {
   switch (press.press) {
     case 'phase': {
-      if (choosesJoules(cycle)) return {cycle};
+      if (choosesJoules(cycle)) return null;
       const text = optionAt(question.options, cycle.step)?.text;
       const report = withShockEntry(record, {text, time: utcText(now)}, cycle.step);
-      return cycle.step === 0 ? {cycle: {...cycle, charged: true}, report, charged: true} : {cycle, report};
+      if (cycle.step === 1) return {cycle, report};
+      return {cycle: {...cycle, charged: true}, report, besides: {charged: true}};
     }
     case 'choose':
       return {cycle: {...cycle, choice: press.choice}};
@@ -79,14 +87,14 @@ export function pressShock(
       // A hardware keyboard or a browser lets any character in.
       return {cycle: {...cycle, choice: {kind: 'custom'}, customJoules: press.text.replace(/\D/g, '')}};
     case 'done': {
-      if (!choosesJoules(cycle) || !canFinishJoules(cycle)) return {cycle};
+      if (!choosesJoules(cycle) || !canFinishJoules(cycle)) return null;
       const neonate = cycle.choice?.kind === 'neonate';
       const entry = {value: joulesOf(cycle), text: question.chargeJoulesText, time: utcText(now)};
       const report = withShockEntry(record, entry, neonate ? 1 : 0);
-      return {cycle: {...cycle, step: 1, charged: false}, report, neonate};
+      return {cycle: {...cycle, step: 1, charged: false}, report, besides: {neonate}};
     }
   }
-}
+};
 
 function joulesOf({choice, customJoules}: ShockCycle): number | string {
   if (choice?.kind === 'listed') return choice.value;
@@ -99,17 +107,12 @@ const withShockEntry = (record: Stored<'shockSequence'>, entry: ShockEntry, shoc
 });
 
 /** The shock counter beside an AED. Minus takes the newest entry back; nothing means that nothing changes. */
-export function countShock(
-  question: QuestionDefinition,
-  record: Stored<'shockSequence'>,
-  step: 1 | -1,
-  now: Date,
-): ShockAnswer | null {
+export const countShock: ShockRule<1 | -1, ShockAnswer> = (question, record, step, now) => {
   if (step === 1) return withShockEntry(record, {text: question.shockText, time: utcText(now)}, 1);
   const history = entriesOf(record);
   if (!history.length) return null;
   return {answer: Math.max(0, (record?.answer ?? 0) - 1), history: history.slice(0, -1)};
-}
+};
 
 export interface EnergyChoice {
   value: number | string;

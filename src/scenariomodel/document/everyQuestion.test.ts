@@ -2,15 +2,17 @@
 import {Logger} from '@/core/logger';
 import {getInitialCB} from '@/protocols';
 import {
+  chosenDose,
   counterStep,
+  earlierRhythm,
+  earlierValue,
   getQuestionComponentAnswer,
   onTeamArrivalButtonPress,
   questionTypeOperations,
   rhythmChosen,
   submitMultiFreeTextAnswers,
-  withChosenDose,
-  withNewEntry,
-  withTypedDose,
+  typedDose,
+  withEntry,
 } from '@/questiontypes/operations';
 
 import {transform as serverRecords} from '../records';
@@ -23,12 +25,11 @@ const now = new Date(time);
 
 const isIn = ({groups}: QuestionDefinition, name: string) => !!groups?.includes(name);
 
-/** What a view hands to its callback. */
-function reportedBy(press: (report: (value: unknown) => void) => void): unknown {
-  let reported: unknown;
-  press((value) => (reported = value));
-  return reported;
-}
+/** A rule of a view for what was done earlier, and the editor that saves its entry. */
+const earlier =
+  <Press>(rule: (question: QuestionDefinition, record: null, press: Press, now: Date) => any, press: Press) =>
+  (question: QuestionDefinition) =>
+    withEntry(question, null, rule(question, null, press, now), {editIndex: -1, time: now, user: ann});
 
 const choice = {id: 1, value: 'Yes', time};
 const pupil = {
@@ -52,16 +53,16 @@ const INPUTS: Record<string, (question: QuestionDefinition) => unknown> = {
   compressionTimer: () => [],
   medTimer: () => [],
   selectDevice: () => ({answer: 0, analyze: time, history: [{answer: 0, deviceTime: time, analyze: time}]}),
-  heartRhythm: () => rhythmChosen(null, 1, now, 1),
-  radioHeartRhythm: () => rhythmChosen(null, 1, now),
+  heartRhythm: (question) => rhythmChosen(question, null, {position: 1, cycle: 1}, now),
+  radioHeartRhythm: earlier(earlierRhythm, 1),
   shockSequence: () => ({answer: 1, history: [{text: 'Clear and Deliver Shock', time}]}),
-  radioShockSequence: (question) => withNewEntry(question, null, 200, now),
-  preCodePALSShock: (question) => withNewEntry(question, null, '20', now),
-  radioMultiChoice: (question) => withNewEntry(question, null, 1, now),
-  radioBoolean: (question) => (question.id === 901 ? withNewEntry(question, null, false, now) : undefined),
+  radioShockSequence: earlier(earlierValue, 200),
+  preCodePALSShock: earlier(earlierValue, '20'),
+  radioMultiChoice: earlier(earlierValue, 1),
+  radioBoolean: (question) => (question.id === 901 ? earlier(earlierValue, false)(question) : undefined),
   hiddenSingleDose: ({dosage}) => [{dosage, time}],
-  dosageSelect: (question) => withChosenDose(question, null, 1, now),
-  preCodeFreeTextDosage: (question) => withTypedDose(question, null, '0.1', 'IO', now),
+  dosageSelect: earlier(chosenDose, 1),
+  preCodeFreeTextDosage: earlier(typedDose, {dosage: '0.1', route: 'IO'}),
   ivaccess: () => ({
     answer: true,
     subAnswers: {
@@ -85,13 +86,12 @@ const INPUTS: Record<string, (question: QuestionDefinition) => unknown> = {
     return name.endsWith('Pupil') ? [pupil] : undefined;
   },
   interCheckbox: (question) => (isIn(question, 'HeartRhythmVitals') ? [{value: true, time}] : true),
-  interCounter: () => counterStep(null, 1, now),
+  interCounter: (question) => counterStep(question, null, 1, now),
   multiFreeText: (question) => {
     const values = Object.fromEntries(question.items.map(({id}: {id: string}) => [id, '70']));
-    return reportedBy((report) => submitMultiFreeTextAnswers(question, values, report, null, () => {}));
+    return submitMultiFreeTextAnswers(question, null, values, now);
   },
-  teamArrivals: (question) =>
-    reportedBy((report) => onTeamArrivalButtonPress('Paged', question, null, report)),
+  teamArrivals: (question) => onTeamArrivalButtonPress(question, null, 'Paged', now),
   cbOutcome: () => ({answer: 0, history: [{answer: 0, time}]}),
   cbStaff: () => ['', 'Dr Hale'],
   basicText: () => 'ICU',

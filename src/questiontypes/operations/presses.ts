@@ -1,0 +1,89 @@
+/**
+ * What a press makes of an answer. All rules have one form, here and beside the types that need more (`shocks`,
+ * `criteria`, `earlier`), so a view only draws and calls them.
+ */
+import {longDateText, utcMillisText, utcText} from '@/core/time';
+import type {InputOf, QuestionTypeKey, Stored, TeamArrivalMark} from '@/scenariomodel/answerForms';
+import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
+
+import {entriesOf} from './history';
+import {listOf, toggled} from './options';
+
+/** The new input after a press, or null where the press changes nothing. No rule reads the clock. */
+export type PressRule<Type extends QuestionTypeKey, Press, Result = InputOf<Type>> = (
+  question: QuestionDefinition,
+  record: Stored<Type>,
+  press: Press,
+  now: Date,
+) => Result | null;
+
+/** The press on a position of a list of which several apply. */
+export const toggledOption: PressRule<'modalCheckBoxList', number> = (_question, record, position) =>
+  toggled(record?.selectedIndexes, position);
+
+/** A picked time as it is stored: to the minute. The clocks of sepsis keep the name of the zone with it. */
+export const pickedTime: PressRule<'boolTimer' | 'boolSelectTime', Date, string> = ({type}, _record, time) =>
+  longDateText(new Date(new Date(time).setSeconds(0, 0)), type === 'boolTimer');
+
+/** The press on a position of `multiChoiceMultiCB`. All entries take the time and the user of this press. */
+export const toggledChoice: PressRule<'multiChoiceMultiCB', number> = (_question, record, position, now) => {
+  const time = utcMillisText(now);
+  const before = entriesOf(record);
+  const kept = before.filter((entry) => entry.value !== position).map(({value}) => ({value, time}));
+  return kept.length < before.length ? kept : [...kept, {value: position, time}];
+};
+
+/** One step of a counter, up or down. The count never goes below 0. */
+export const counterStep: PressRule<'interCounter', 1 | -1> = (_question, record, step, now) => {
+  const count = record?.value ?? 0;
+  if (count + step < 0) return null;
+  return {value: count + step, history: [...entriesOf(record), {value: step, time: utcMillisText(now)}]};
+};
+
+/** A rhythm that was seen in a running code, with the number of the compression cycle. */
+export const rhythmChosen: PressRule<'heartRhythm', {position: number; cycle: number}> = (
+  _question,
+  record,
+  {position, cycle},
+  now,
+) => ({history: [...entriesOf(record), {value: position, time: utcMillisText(now), cycle}]});
+
+/** The number of the running compression cycle, 0 before the first. */
+export function compressionCycle({steps, answers}: Pick<Scenario, 'steps' | 'answers'>): number {
+  const timer = steps[1]?.questions[0];
+  return (timer && answers[timer.id]?.dosageCount) ?? 0;
+}
+
+export const isButtonActive = (
+  record: Stored<'teamArrivals'>,
+  optionText: string,
+): TeamArrivalMark | undefined => listOf(record?.answer?.subAnswers).find((mark) => mark.text === optionText);
+
+/** "Paged" or "Arrived": sets the mark, or takes it back. */
+export const onTeamArrivalButtonPress: PressRule<'teamArrivals', string> = (
+  {id, text, name},
+  record,
+  optionText,
+  now,
+) => {
+  const time = utcText(now);
+  const stored = record?.answer ?? {id, text, name, time, subAnswers: []};
+  const marks = listOf(stored.subAnswers);
+  const subAnswers = isButtonActive(record, optionText)
+    ? marks.filter((mark) => mark.text !== optionText)
+    : [...marks, {text: optionText, time}];
+  return {...stored, subAnswers};
+};
+
+/** The texts typed into the fields of one entry, by the id of the field. They make an entry once all are there. */
+export const submitMultiFreeTextAnswers: PressRule<'multiFreeText', Record<string, string>> = (
+  {items, text},
+  record,
+  selectedValues,
+  now,
+) => {
+  const fields = listOf<{id: string; unit?: string}>(items);
+  if (!fields.length || !fields.every(({id}) => selectedValues[id])) return null;
+  const value = fields.map(({id, unit}) => ` ${selectedValues[id]} ${unit ?? ''}`).join('');
+  return [...entriesOf(record), {selectedValues, value, time: utcText(now), text}];
+};

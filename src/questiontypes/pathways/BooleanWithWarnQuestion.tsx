@@ -1,0 +1,15 @@
+import {StyleSheet, View} from 'react-native';
+
+import type {QuestionView} from '../contract';
+import {WarningBox} from '../controls/WarningBox';
+import {BooleanQuestion} from './BooleanQuestion';
+
+/** Yes or no, and after a yes what it means. */
+export const BooleanWithWarnQuestion: QuestionView<'booleanWithWarn'> = (props) => (
+  <View style={styles.question}>
+    <BooleanQuestion {...props} />
+    {props.answer?.warning && <WarningBox text={props.question.warningText} />}
+  </View>
+);
+
+const styles = StyleSheet.create({question: {width: '100%', maxWidth: 500}});
