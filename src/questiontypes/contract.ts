@@ -15,8 +15,10 @@
  */
 import type {ComponentType} from 'react';
 
+import type {PALSDoseResult} from '@/protocols';
 import type {
   AnswerForms,
+  ChosenValue,
   EarlierEntry,
   EarlierType,
   InputOf,
@@ -70,6 +72,14 @@ export interface ViewInputs extends EarlierInputs {
   cbExpandableButton: {currentValue?: boolean};
   cbStaff: {flowEnded?: boolean};
   weightAndType: {inFocus?: boolean; estimated?: boolean};
+  /** What `recommendedDose` gives for the question. */
+  cbFreeText: {dose?: PALSDoseResult | null};
+  airwayAccess: {weight: number};
+}
+
+/** What a press sets besides the answer. The view hands it on, and its screen sets it after storing the answer. */
+interface Besides {
+  shockSequence: BesidesShock;
 }
 
 type Each<Union, Name extends PropertyKey> = Union extends unknown
@@ -83,6 +93,9 @@ type OneOfInputs = ViewInputs[keyof ViewInputs];
 /** All of these together: `Question` hands on whichever its screen gives. */
 export type AnyInputs = {[Name in NamesOf<OneOfInputs>]?: Each<OneOfInputs, Name>};
 
+/** Any of them, as `Question` hands them on. */
+export type AnyBesides = Besides[keyof Besides];
+
 /** What a view reports where that is not yet the whole input: its screen makes it that. */
 interface Reports {
   /** The number of the cycle or dose to start. */
@@ -92,6 +105,8 @@ interface Reports {
   cbOutcome: number;
   dropDownSelectModal: number;
   interCheckbox: boolean;
+  /** The note on a pupil is kept with the pupil. */
+  cbFreeText: InputOf<'cbFreeText'> | ChosenValue;
   /** A press, which opens or chooses something. */
   navTile: void;
   cbExpandableButton: void;
@@ -110,11 +125,10 @@ export interface QuestionProps<Type extends QuestionTypeKey> {
   question: QuestionDefinition;
   /** The record stored for the question; null or nothing while unanswered. */
   answer?: Stored<Type>;
-  /** Shocks also say what the screen sets after it has stored the value. */
-  onButtonPress(value: ReportOf<Type>, besides?: BesidesShock): void;
+  onButtonPress(value: ReportOf<Type>, besides?: Type extends keyof Besides ? Besides[Type] : never): void;
 }
 
-type InputsOf<Type> = Type extends keyof ViewInputs ? ViewInputs[Type] : unknown;
+export type InputsOf<Type> = Type extends keyof ViewInputs ? ViewInputs[Type] : unknown;
 
 export type QuestionView<Type extends QuestionTypeKey> = ComponentType<QuestionProps<Type> & InputsOf<Type>>;
 

@@ -89,10 +89,11 @@ export interface DoseEntry extends Dose, Stamp {
 }
 
 export interface DeviceEntry extends Stamp {
-  /** The position of the device. */
+  /** The position of the device, -1 before one was chosen. */
   answer?: number;
-  /** When it began to analyse. */
-  analyze?: string;
+  /** When it was chosen, and when it began to analyse. */
+  deviceTime?: string;
+  analyze?: string | null;
   /** Present when the defibrillator was charged in advance. */
   preChargeDefib?: {id?: number; text?: string; value?: boolean; time?: string};
 }
@@ -278,7 +279,8 @@ export interface CodeBlueForms {
   interCheckbox: Form<true | HistoryEntry[], {answer: true | HistoryEntry[]}>;
   interCounter: Given<{value: number} & History<HistoryEntry<number>>>;
   interCheckAndCount: Given<{answer?: boolean; topTime?: string; subAnswers?: GroupItem[]}>;
-  cbFreeText: Given<{value?: string} & History<HistoryEntry<string>>>;
+  /** The answer is the newest value. */
+  cbFreeText: Given<{answer?: string} & History<HistoryEntry<string>>>;
   multiFreeText: Form<TypedEntry[], EarlierEntries<TypedEntry>>;
   ivaccess: Given<{answer?: boolean; subAnswers?: Record<number, AccessPlace[]>}>;
   /** Old events hold one airway instead of the list. */

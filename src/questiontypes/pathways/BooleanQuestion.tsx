@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native';
 
 import {Text} from '@/ui/Text';
-import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Colors, Space, Type} from '@/ui/theme';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {AnswerButton} from '../controls/AnswerButton';
@@ -35,6 +35,6 @@ export const BooleanQuestion: QuestionView<'boolean'> = ({
 
 const styles = StyleSheet.create({
   question: {width: '100%', maxWidth: 450, gap: Space.xs},
-  text: {...Type.body, fontSize: Metrics.fontsizes.mediumText, color: Colors.mediumGrey},
+  text: {...Type.body, color: Colors.mediumGrey},
   buttons: {flexDirection: 'row', gap: Space.s},
 });

@@ -36,7 +36,7 @@ export function deviceRows(context: RowContext<RecordOf<'selectDevice'>>): Docum
         ...common,
         question_id: question.id,
         text: question.buttonText,
-        time: entry.analyze,
+        time: entry.analyze ?? undefined,
         user: entry.user ?? record.user,
         answer: `${option.text}: Yes`,
       });

@@ -1,0 +1,14 @@
+import {SafeAreaProvider} from 'react-native-safe-area-context';
+
+import {LayerHost} from '@/ui/LayerHost';
+
+import {SamplePage} from './SamplePage';
+
+/** Stands in place of the whole app in a build with SAMPLES=1: see `metro.config.js`. */
+export const AppRoot = () => (
+  <SafeAreaProvider>
+    <LayerHost>
+      <SamplePage />
+    </LayerHost>
+  </SafeAreaProvider>
+);

@@ -1,0 +1,108 @@
+import {useCallback, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {initialCB} from '@/protocols';
+import {PREDOC_QUESTION_SHORT_LABELS} from '@/scenariomodel/keys';
+import type {AnswerUser, QuestionDefinition} from '@/scenariomodel/types';
+import {Page} from '@/ui/Page';
+import {Text} from '@/ui/Text';
+import {ApplicationStyles, Colors, Space, Type} from '@/ui/theme';
+
+import type {AnyInputs} from '../contract';
+import {getQuestionComponentAnswer, questionTypeKeys, withEntry} from '../operations';
+import {Question, viewOf} from '../Question';
+import {samples} from './samples';
+
+const user: AnswerUser = {id: 1, email: '', name: 'Ann Bell', title: 'RN'};
+
+const inCodes = [true, false].flatMap((isPALS) =>
+  initialCB(isPALS).steps.flatMap(({questions}) => questions),
+);
+const lengthOf = ({text, options = []}: Partial<QuestionDefinition>) =>
+  Math.max(...[text, ...options.map((option) => option?.text)].map((each) => String(each ?? '').length));
+
+function questionsOf(type: string): [typical: QuestionDefinition, longest: QuestionDefinition] {
+  const given = samples[type as keyof typeof samples]?.questions;
+  const found = inCodes.filter((question) => question.type === type);
+  const [typical, longest] = given ?? [
+    found[0] ?? {text: type},
+    found.reduce<Partial<QuestionDefinition>>(
+      (one, other) => (lengthOf(other) > lengthOf(one) ? other : one),
+      {text: type},
+    ),
+  ];
+  const complete = (question: object, id: number) => ({id, name: type, ...question, type});
+  return [complete(typical, 1), complete(longest, 2)];
+}
+
+const isEarlier = ({id}: QuestionDefinition) => id in PREDOC_QUESTION_SHORT_LABELS;
+
+/** As the event's `answer` operation and, for questions 900 to 909, their editor store a value. */
+function stored(question: QuestionDefinition, record: object | null | undefined, value: unknown) {
+  const time = new Date();
+  const input = isEarlier(question)
+    ? withEntry(question, record, value as object, {editIndex: -1, time, user})
+    : value;
+  return getQuestionComponentAnswer(question, input, user);
+}
+
+interface SampleProps {
+  title: string;
+  question: QuestionDefinition;
+  answered: boolean;
+}
+
+function Sample({title, question, answered}: SampleProps) {
+  const sample = samples[question.type as keyof typeof samples];
+  const [answer, setAnswer] = useState(() =>
+    answered && sample ? stored(question, null, sample.answered) : null,
+  );
+  const onAnswer = useCallback(
+    (_: QuestionDefinition, value: unknown) => setAnswer((before) => stored(question, before, value)),
+    [question],
+  );
+  const edited = answered && isEarlier(question) ? {edited: sample?.answered} : {};
+  const inputs = {...(sample?.inputs as object), ...edited} as AnyInputs;
+  return (
+    <View style={styles.sample}>
+      <Text style={styles.title}>{title}</Text>
+      <Question question={question} answer={answer} onAnswer={onAnswer} {...inputs} />
+    </View>
+  );
+}
+
+/** All views of questions with little, typical and much in them. They can be answered; nothing is kept. */
+export const SamplePage = () => (
+  <Page strip={null} scrolls style={styles.page}>
+    {questionTypeKeys
+      .filter((type) => viewOf(type))
+      .map((type) => {
+        const [typical, longest] = questionsOf(type);
+        return (
+          <View key={type} testID={`sample-${type}`}>
+            <Text style={styles.type}>{type}</Text>
+            <View style={styles.row}>
+              <Sample title="Empty" question={typical} answered={false} />
+              <Sample title="Answered" question={typical} answered />
+              <Sample title="Longest" question={longest} answered />
+            </View>
+          </View>
+        );
+      })}
+  </Page>
+);
+
+const styles = StyleSheet.create({
+  page: {maxWidth: '100%', gap: Space.xl},
+  type: {...Type.heading, color: Colors.navigationBackground},
+  row: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.m},
+  sample: {
+    ...ApplicationStyles.card,
+    flexGrow: 1,
+    flexBasis: 320,
+    maxWidth: '100%',
+    gap: Space.s,
+    padding: Space.l,
+  },
+  title: {...Type.label, color: Colors.mediumGrey},
+});
