@@ -145,16 +145,12 @@ export const Space = {
 
 /** Styles that many screens put on their own views. */
 export const ApplicationStyles = StyleSheet.create({
-  screen: {flex: 1, backgroundColor: Colors.lightGrey},
-  /** A column of content, centred on tablets. */
-  column: {width: '100%', maxWidth: Metrics.columnWidth, alignSelf: 'center', paddingHorizontal: 15},
-  row: {flexDirection: 'row', alignItems: 'center'},
   card: {
     backgroundColor: Colors.white,
     borderRadius: 8,
     borderWidth: 1,
     borderColor: Colors.dividersLight,
-    padding: 15,
+    padding: Space.l,
   },
   /** Lifts a card or a sheet off its ground. */
   shadow: {boxShadow: '0 1px 4px rgba(31, 67, 87, 0.25)'},

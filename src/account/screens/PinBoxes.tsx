@@ -2,7 +2,7 @@ import {StyleSheet, View} from 'react-native';
 
 import {platformKind} from '@/platform/device';
 import {Text} from '@/ui/Text';
-import {Colors} from '@/ui/theme';
+import {Colors, Space} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {PIN_LENGTH} from '../pin';
@@ -37,6 +37,7 @@ const styles = StyleSheet.create({
     width: '100%',
     maxWidth: 340,
     alignSelf: 'center',
+    marginBottom: Space.s,
     flexDirection: 'row',
     justifyContent: 'space-evenly',
   },

@@ -9,6 +9,7 @@ import {accountPage} from '@/settings/menu';
 import {Button} from '@/ui/Button';
 import {FadeIn} from '@/ui/FadeIn';
 import {HeaderBar} from '@/ui/HeaderBar';
+import {Space} from '@/ui/theme';
 import {ModalTitle} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
 
@@ -28,7 +29,7 @@ export function NoticeTrayList() {
               <ModalTitle isFlex titleText={notices.length ? 'Notifications' : 'No Notifications'} />
             </View>
             {notices.length > 0 && (
-              <Button text="Clear All" kind="quiet" onPress={() => dispatch(setUserNotification([]))} />
+              <Button text="Clear All" kind="link" onPress={() => dispatch(setUserNotification([]))} />
             )}
           </View>
           {newestFirst.map((notice) => (
@@ -72,7 +73,7 @@ function keyOf(notice: UserNotification): number {
 }
 
 const styles = StyleSheet.create({
-  content: {padding: 12, paddingBottom: 40},
+  content: {padding: Space.l},
   titleRow: {flexDirection: 'row', alignItems: 'center', marginBottom: 4},
   title: {flex: 1, overflow: 'hidden'},
 });
