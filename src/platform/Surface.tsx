@@ -1,4 +1,4 @@
-import {useEffect} from 'react';
+import {useLayoutEffect} from 'react';
 import {View} from 'react-native';
 
 import {hideKeyboard} from './keyboard';
@@ -6,8 +6,8 @@ import type {SurfaceProps} from './surfaceProps';
 
 /** A screen or something that lies over it. While covered, no finger, key or screen reader finds what is in it. */
 export function Surface({covered, title, style, children}: SurfaceProps) {
-  useEffect(() => {
-    if (covered) hideKeyboard();
+  useLayoutEffect(() => {
+    if (covered) hideKeyboard(); // before a field of the new layer asks for it
   }, [covered]);
   return (
     <View

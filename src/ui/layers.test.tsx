@@ -10,6 +10,16 @@ import {buttons, pageText, press, pressTestId, show} from './testPage';
 // Jest has no font files.
 jest.mock('@expo/vector-icons/Ionicons', () => () => null);
 
+// As on a phone: the newest listener is asked first.
+const mockBackListeners: (() => boolean)[] = [];
+jest.mock('@/platform/backButton', () => ({
+  onBackButton(listener: () => boolean) {
+    mockBackListeners.unshift(listener);
+    return () => void mockBackListeners.splice(mockBackListeners.indexOf(listener), 1);
+  },
+}));
+const pressBack = () => void mockBackListeners.some((listener) => listener());
+
 beforeEach(() => {
   show(null);
   openDialogs().forEach((dialog) => closeDialog(dialog));
@@ -105,6 +115,16 @@ test('a modal page follows its screen; a dialog stands above it; the focus comes
   await press('Close');
   expect(buttons()).toEqual(['Staff']);
   expect(focused()).toBe('Staff');
+});
+
+test('the back button goes to the top layer only, which may ignore it', async () => {
+  showScreen(<Screen />);
+  await press('Staff');
+  act(() => showDialog('Call 555-0101?', '', [{text: 'Call'}], {dismissable: true}));
+  act(() => pressBack());
+  expect(buttons()).toEqual(['Close', 'Add to 0']);
+  act(() => pressBack());
+  expect(buttons()).toEqual(['Close', 'Add to 0']);
 });
 
 test('a screen that goes takes its modal page with it; a dialog stays', async () => {
