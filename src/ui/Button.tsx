@@ -98,6 +98,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: Space.l,
     paddingVertical: Space.s,
     borderRadius: 4,
+    borderWidth: 2, // also where it isn't seen: two side by side are equally wide
+    borderColor: 'transparent',
   },
   text: {
     ...(isWide ? Type.heading : windowWidth < 360 ? Type.note : Type.body),
@@ -112,8 +114,8 @@ const styles = StyleSheet.create({
 const looks = StyleSheet.create({
   primary: {backgroundColor: Colors.lightBlueBackground},
   danger: {backgroundColor: Colors.redBackground},
-  quiet: {backgroundColor: Colors.white, borderWidth: 2, borderColor: Colors.lightBlueBackground},
-  link: {minHeight: Metrics.touchTarget, paddingHorizontal: 0},
+  quiet: {backgroundColor: Colors.white, borderColor: Colors.lightBlueBackground},
+  link: {minHeight: Metrics.touchTarget, paddingHorizontal: 0, borderWidth: 0},
   grey: {flex: 1, backgroundColor: Colors.mediumGrey},
 });
 
