@@ -30,7 +30,7 @@ function current(): Runtime {
 export const getState = (): StoreState => current().store.getState();
 
 /** Runs an operation or sends an action, as the store itself does. */
-export const dispatch: Dispatch = (given: any) => current().store.dispatch(given);
+export const dispatch: Dispatch = (given: any): any => current().store.dispatch(given);
 
 /** Every operation of the app, already bound to the store. */
 export const operations = (): BoundOperations => current().operations;

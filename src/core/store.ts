@@ -1,61 +1,75 @@
 /** What slices are made of. The store itself is put together in the shell. */
-import type {IndexedDbState} from '@/account/database/state';
-import type {UserState} from '@/account/user/state';
-import type {EmrState} from '@/scenariomodel/emr/state';
-import type {EventsState} from '@/scenariomodel/events/state';
-import type {TeamsState} from '@/scenariomodel/teams/state';
-import type {HeartAttackTimerState} from '@/pathways/heartattack/state';
-import type {SepsisTimerState} from '@/pathways/sepsis/state';
-import type {StrokeTimerState} from '@/pathways/stroke/state';
-import type {AnalyticsState} from '@/portal/analytics/state';
-import type {AuditState} from '@/portal/audit/state';
-import type {ChecklistsState} from '@/portal/checklists/state';
-import type {CareScenarioEditorState} from '@/portal/editor/state';
-import type {EmailConfirmState} from '@/portal/emailconfirm/state';
-import type {PasswordResetState} from '@/portal/passwordreset/state';
-import type {ActiveCareScenarioState} from '@/portal/runner/state';
-import type {PortalScenarioState} from '@/portal/scenarios/state';
-import type {Scenario} from '@/scenariomodel/types';
+import type {reducer as indexedDB} from '@/account/database/state';
+import type {reducer as user} from '@/account/user/state';
+import type {reducer as heartAttackTimer} from '@/pathways/heartattack/state';
+import type {reducer as sepsisTimer} from '@/pathways/sepsis/state';
+import type {reducer as timer} from '@/pathways/stroke/state';
+import type {reducer as analytics} from '@/portal/analytics/state';
+import type {reducer as audit} from '@/portal/audit/state';
+import type {reducer as checklists} from '@/portal/checklists/state';
+import type {reducer as cseditor} from '@/portal/editor/state';
+import type {reducer as confirm} from '@/portal/emailconfirm/state';
+import type {reducer as reset} from '@/portal/passwordreset/state';
+import type {reducer as activecs} from '@/portal/runner/state';
+import type {reducer as portalscenario} from '@/portal/scenarios/state';
+import type {reducer as emr} from '@/scenariomodel/emr/state';
+import type {reducer as events} from '@/scenariomodel/events/state';
+import type {reducer as scenario} from '@/scenariomodel/scenario/state';
+import type {reducer as teams} from '@/scenariomodel/teams/state';
 
-import type {AppState} from './app/state';
-import type {SocketState} from './live/state';
-import type {NoticeState} from './notices/state';
+import type {reducer as app} from './app/state';
+import type {reducer as socket} from './live/state';
+import type {reducer as notice} from './notices/state';
 
-/** The whole state, one key for each slice, in the order in which they take an action. */
-export interface StoreState {
-  events: EventsState;
-  user: UserState;
-  timer: StrokeTimerState;
-  sepsisTimer: SepsisTimerState;
-  scenario: Scenario;
-  heartAttackTimer: HeartAttackTimerState;
-  checklists: ChecklistsState;
-  analytics: AnalyticsState;
-  audit: AuditState;
-  portalscenario: PortalScenarioState;
-  activecs: ActiveCareScenarioState;
-  cseditor: CareScenarioEditorState;
-  app: AppState;
-  notice: NoticeState;
-  reset: PasswordResetState;
-  teams: TeamsState;
-  emr: EmrState;
-  confirm: EmailConfirmState;
-  socket: SocketState;
-  indexedDB: IndexedDbState;
+/** The slices, in the order in which they take an action. */
+export interface Reducers {
+  events: typeof events;
+  user: typeof user;
+  timer: typeof timer;
+  sepsisTimer: typeof sepsisTimer;
+  scenario: typeof scenario;
+  heartAttackTimer: typeof heartAttackTimer;
+  checklists: typeof checklists;
+  analytics: typeof analytics;
+  audit: typeof audit;
+  portalscenario: typeof portalscenario;
+  activecs: typeof activecs;
+  cseditor: typeof cseditor;
+  app: typeof app;
+  notice: typeof notice;
+  reset: typeof reset;
+  teams: typeof teams;
+  emr: typeof emr;
+  confirm: typeof confirm;
+  socket: typeof socket;
+  indexedDB: typeof indexedDB;
 }
 
-export interface Action<P = any> {
-  type: string;
-  payload?: P;
-}
+/** The whole state, one key for each slice. */
+export type StoreState = {
+  [Slice in keyof Reducers]: Reducers[Slice] extends Reducer<infer State, any> ? State : never;
+};
+
+/** What the slices take: the payload of each action. */
+type Payloads = TakenBy<Reducers[keyof Reducers]>;
+
+export type ActionType = keyof Payloads;
+
+export type Payload<Type extends ActionType> = Payloads[Type];
+
+/** An action that some slice takes, with the payload that it expects. */
+export type Action<Type extends ActionType = ActionType> = {
+  [Name in Type]: undefined extends Payloads[Name]
+    ? {type: Name; payload?: Payloads[Name]}
+    : {type: Name; payload: Payloads[Name]};
+}[Type];
 
 /** An asynchronous operation: runs at once when dispatched, and gives its result to the caller. */
 export type Operation<R = void> = (dispatch: Dispatch, getState: () => StoreState) => R;
 
 export interface Dispatch {
   <R>(operation: Operation<R>): R;
-  <A extends Action>(action: A): A;
+  <Type extends ActionType>(action: Action<Type>): Action<Type>;
 }
 
 export interface AppStore {
@@ -65,56 +79,88 @@ export interface AppStore {
 }
 
 /** One line of a reducer: what an action type does to the slice. */
-export type Update<S> = (state: S, payload: any) => S;
+type Update<S> = (state: S, payload: never) => S;
+type Updates<S> = Record<string, Update<S>>;
+
+/** A reducer gets every action of the app. It names the payloads of those that it takes. */
+export interface Reducer<S, Taken> {
+  (state: S | undefined, action: {type: string; payload?: unknown}): S;
+  readonly takes?: Taken;
+}
+
+type PayloadsOf<Table> = {
+  [Type in keyof Table]: Table[Type] extends (...given: infer Given) => unknown
+    ? Given extends [unknown, infer Payload]
+      ? Payload
+      : undefined
+    : never;
+};
+
+/** Several slices may take the same action: its payload suits them all. */
+type TakenBy<R> = (R extends Reducer<any, infer Taken> ? (taken: Taken) => void : never) extends (
+  taken: infer All,
+) => void
+  ? All
+  : never;
 
 /** A reducer that is a table. Action types are looked up with own keys only. */
-export function tableReducer<S>(start: S, updates: Record<string, Update<S>>) {
-  return (state: S = start, action: Action): S =>
-    Object.hasOwn(updates, action.type) ? updates[action.type]!(state, action.payload) : state;
+export function tableReducer<S, Table extends Updates<S>>(
+  start: S,
+  updates: Table,
+): Reducer<S, PayloadsOf<Table>> {
+  return (state = start, {type, payload}) =>
+    Object.hasOwn(updates, type) ? updates[type]!(state, payload as never) : state;
 }
 
 /** The update that puts the payload into one field. */
 export const into =
-  <S>(field: keyof S): Update<S> =>
-  (state, payload) => ({...state, [field]: payload});
+  <S, Name extends keyof S>(field: Name) =>
+  (state: S, payload: S[Name]): S => ({...state, [field]: payload});
 
-/** An action creator with one argument, the payload. */
+/** The creator of an action, with the payload as its argument. */
 export const setter =
-  <P>(type: string) =>
-  (payload: P): Action<P> => ({type, payload});
+  <Type extends ActionType>(type: Type) =>
+  (payload: Payload<Type>): Action<Type> =>
+    ({type, payload}) as Action<Type>;
 
-interface Field<T> {
+interface Field<T, Type extends string | undefined> {
   start: T;
-  action: string | undefined;
+  action: Type;
 }
 
 /** One field of a slice: its start value, and the action type that replaces it, if there is one. */
-export const field = <T>(start: T, action?: string): Field<Widened<T>> => ({
-  start: start as Widened<T>,
-  action,
-});
+export const field = <T, Type extends string | undefined = undefined>(
+  start: T,
+  action?: Type,
+): Field<T, Type> => ({start, action: action as Type});
 
-type Widened<T> = T extends boolean ? boolean : T extends string ? string : T extends number ? number : T;
+type Fields = Record<string, Field<any, string | undefined>>;
 
-export type StateOf<Fields extends Record<string, Field<any>>> = {
-  [Name in keyof Fields]: Fields[Name]['start'];
+export type StateOf<Named extends Fields> = {[Name in keyof Named]: Named[Name]['start']};
+
+type SettersOf<Named extends Fields> = {
+  [Name in keyof Named as Named[Name]['action'] & string]: Named[Name]['start'];
 };
 
 /**
  * A slice whose actions mostly replace one field each: a list of its fields, whatever else it takes, and the
  * actions that bring back the start values.
  */
-export function sliceFields<Fields extends Record<string, Field<any>>>(
-  fields: Fields,
-  more: Record<string, Update<StateOf<Fields>>> = {},
-  resets: readonly string[] = [],
-) {
-  type State = StateOf<Fields>;
+export function sliceFields<
+  Named extends Fields,
+  More extends Updates<StateOf<Named>> = Record<never, never>,
+  Reset extends string = never,
+>(fields: Named, more: More = {} as More, resets: readonly Reset[] = []) {
+  type State = StateOf<Named>;
   const named = Object.entries(fields);
   const start = Object.freeze(Object.fromEntries(named.map(([name, {start}]) => [name, start]))) as State;
   const updates = Object.fromEntries(
-    named.flatMap(([name, {action}]) => (action ? [[action, into<State>(name as keyof State)]] : [])),
+    named.flatMap(([name, {action}]) => (action ? [[action, into<State, keyof State>(name)]] : [])),
   );
   const reset = Object.fromEntries(resets.map((type) => [type, () => start]));
-  return {start, reducer: tableReducer<State>(start, {...updates, ...more, ...reset})};
+  const reducer = tableReducer<State, Updates<State>>(start, {...updates, ...more, ...reset});
+  return {
+    start,
+    reducer: reducer as Reducer<State, SettersOf<Named> & PayloadsOf<More> & Record<Reset, undefined>>,
+  };
 }

@@ -5,7 +5,7 @@ import {RequestQueue} from '@/core/queue';
 import {dispatch} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
-import type {StoreState} from '@/core/store';
+import type {ActionType, StoreState} from '@/core/store';
 import {setScenarioNotifications} from '@/scenariomodel/scenario/answering';
 
 type Effect = (after: StoreState, before: StoreState) => void;
@@ -26,7 +26,7 @@ const eventIsKnownToServer: Effect = (after, before) => {
   planReminders(after, before);
 };
 
-export const effects: Record<string, Effect> = {
+export const effects: Partial<Record<ActionType, Effect>> = {
   SET_USER_CONNECTED: ({app}) => RequestQueue.setConnected(app.connected),
   SET_QUICK_LOGINS: storeQuickLogins,
   ADD_QUICK_LOGIN: storeQuickLogins,

@@ -4,6 +4,7 @@ import {getCurrentScene} from '@/core/navigation';
 import * as push from '@/core/push/operations';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {getState, navigate, operations} from '@/core/runtime';
+import type {Action} from '@/core/store';
 import {askForTime, openDialogs} from '@/platform/dialogs';
 
 import {handleAppStateChange} from './background';
@@ -22,7 +23,7 @@ let set: (type: string, payload: unknown) => void;
 beforeEach(() => {
   jest.useFakeTimers({now: new Date('2024-03-05T16:00:00Z')});
   const {store} = createAppStore();
-  set = (type, payload) => store.dispatch({type, payload});
+  set = (type, payload) => store.dispatch({type, payload} as Action);
   const navigator = connect(store);
   set('SET_USER_ID', ANN);
   set('SET_USER_LOGGED_IN', true);

@@ -2,6 +2,7 @@ import * as code from '@/codeblue/flow/operations';
 import {keepsCodeRunning} from '@/core/codeTitles';
 import {getCurrentScene, getCurrentTitle, getEmrPatientNav} from '@/core/navigation';
 import {getState, navigate} from '@/core/runtime';
+import type {Action} from '@/core/store';
 import {getPupillaryCollectionData, updateNeurologicalFunctions} from '@/codeblue/interventions/collector';
 import * as portal from '@/portal/scenarios/operations';
 import * as answering from '@/scenariomodel/scenario/answering';
@@ -14,7 +15,7 @@ import {createAppStore} from './testing';
 import {routeMemory} from './tracking';
 
 let navigator: Navigator;
-const set = (type: string, payload: unknown) => store.dispatch({type, payload});
+const set = (type: string, payload: unknown) => store.dispatch({type, payload} as Action);
 let store: ReturnType<typeof createAppStore>['store'];
 
 /** A phone on its first screen. */

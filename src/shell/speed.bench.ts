@@ -91,7 +91,7 @@ test('one second of a two-hour code', () => {
   }));
   store.dispatch({type: 'SET_EVENT_ACTIVE', payload: list});
   store.dispatch({type: 'SET_EVENT_ARCHIVED', payload: list});
-  store.dispatch({type: 'SET_ANSWERS', payload: answers});
+  store.dispatch({type: 'SET_ANSWERS', payload: scenario.answers});
   for (let screen = 0; screen < 500; screen++)
     store.dispatch({type: 'ADD_NAV_ARRAY', payload: 'MainCompressionCB'});
 

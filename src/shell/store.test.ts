@@ -20,6 +20,18 @@ test('what several slices take reaches all of them', () => {
   expect(getState().events.activeOffset).toBe(20);
 });
 
+test('an action that no slice takes does not compile, and changes nothing', () => {
+  const {getState, dispatch} = createAppStore();
+  const before = getState();
+  // @ts-expect-error -- misspelt
+  dispatch({type: 'SET_STPES', payload: []});
+  expect(getState()).toEqual(before);
+  // @ts-expect-error -- steps are a list
+  dispatch({type: 'SET_STEPS', payload: 5});
+  // @ts-expect-error -- two slices take this one, and one of them shows it as a text
+  dispatch({type: 'SET_CURRENT_SCENARIO', payload: {}});
+});
+
 test('the token, the saved logins and the network reach the queue and the phone', async () => {
   const {operations, getState} = createAppStore();
   operations.setAPIToken('secret-token');

@@ -5,7 +5,7 @@ import {reducer as user} from '@/account/user/state';
 import {reducer as app} from '@/core/app/state';
 import {reducer as socket} from '@/core/live/state';
 import {reducer as notice} from '@/core/notices/state';
-import type {Action, AppStore, StoreState} from '@/core/store';
+import type {ActionType, AppStore, Reducers, StoreState} from '@/core/store';
 import {reducer as emr} from '@/scenariomodel/emr/state';
 import {reducer as events} from '@/scenariomodel/events/state';
 import {reducer as teams} from '@/scenariomodel/teams/state';
@@ -47,7 +47,7 @@ const rootReducer = combineReducers({
   confirm,
   socket,
   indexedDB,
-} satisfies {[Slice in keyof StoreState]: (state: StoreState[Slice] | undefined, action: Action) => unknown});
+} satisfies Reducers);
 
 const withEffects: StoreEnhancer = (create) => (reducer, preloaded) => {
   const store = create(reducer, preloaded);
@@ -55,7 +55,7 @@ const withEffects: StoreEnhancer = (create) => (reducer, preloaded) => {
   const dispatch = (action: any) => {
     const before = state();
     store.dispatch(action);
-    if (Object.hasOwn(effects, action.type)) effects[action.type]!(state(), before);
+    if (Object.hasOwn(effects, action.type)) effects[action.type as ActionType]!(state(), before);
     return action;
   };
   return {...store, dispatch};

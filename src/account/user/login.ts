@@ -11,7 +11,7 @@ import type {LoginResponse} from '@/core/requests/users';
 import {navigate, operations} from '@/core/runtime';
 import {encryptedRemove, encryptedSet, storeGet, storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
-import type {Operation} from '@/core/store';
+import type {Action, Operation} from '@/core/store';
 import {formatTime, readTime} from '@/core/time';
 import {bundleIdentifier} from '@/platform/device';
 import {setEmrPatient} from '@/scenariomodel/emr/operations';
@@ -92,11 +92,11 @@ function identify(email: string, answer: LoginResponse): Operation {
 }
 
 /** What the phone keeps of a hospital, beside its protocols. */
-const OF_THE_HOSPITAL = [
-  {key: StorageKeys.FACILITY_NAMES, type: 'SET_FACILITY_NAMES', empty: []},
-  {key: StorageKeys.DEFAULT_SENDER_EMAIL, type: 'SET_DEFAULT_SENDER_EMAIL', empty: ''},
-  {key: StorageKeys.ENTITY_FACILITIES, type: 'SET_ENTITY_FACILITIES', empty: []},
-  {key: StorageKeys.ENTITY_TRANS_FACILITIES, type: 'SET_ENTITY_TRANS_FACILITIES', empty: []},
+const OF_THE_HOSPITAL: {key: string; emptied: Action}[] = [
+  {key: StorageKeys.FACILITY_NAMES, emptied: {type: 'SET_FACILITY_NAMES', payload: []}},
+  {key: StorageKeys.DEFAULT_SENDER_EMAIL, emptied: {type: 'SET_DEFAULT_SENDER_EMAIL', payload: ''}},
+  {key: StorageKeys.ENTITY_FACILITIES, emptied: {type: 'SET_ENTITY_FACILITIES', payload: []}},
+  {key: StorageKeys.ENTITY_TRANS_FACILITIES, emptied: {type: 'SET_ENTITY_TRANS_FACILITIES', payload: []}},
 ];
 
 /**
@@ -108,9 +108,9 @@ function forgetLastUser({user_id, first_name, last_name, title, entity_id = 0}: 
     LocalNoticeScheduler.clearAllNotifications();
     dispatch(setUserNotification([]));
     dispatch(setters.clearTouchIdEnabled());
-    for (const {key, type, empty} of OF_THE_HOSPITAL) {
+    for (const {key, emptied} of OF_THE_HOSPITAL) {
       inBackground(storeRemove(key));
-      dispatch({type, payload: empty});
+      dispatch(emptied);
     }
     inBackground(storeRemove(StorageKeys.PHONE_NUMBERS));
     inBackground(encryptedRemove(StorageKeys.USER_PIN));
@@ -194,10 +194,13 @@ export function tokenExpiredLogin(email: string, result: SignInResult): Operatio
   };
 }
 
-const loadLast = (key: string, type: string) => (): Operation<Promise<void>> => async (dispatch) => {
-  const stored = await storeGet(key);
-  if (stored !== null) dispatch({type, payload: storedList(stored)});
-};
+const loadLast =
+  (key: string, type: 'SET_ENTITY_FACILITIES' | 'SET_ENTITY_TRANS_FACILITIES') =>
+  (): Operation<Promise<void>> =>
+  async (dispatch) => {
+    const stored = await storeGet(key);
+    if (stored !== null) dispatch({type, payload: storedList(stored)});
+  };
 
 export const loadLastEntityFacilities = loadLast(StorageKeys.ENTITY_FACILITIES, 'SET_ENTITY_FACILITIES');
 export const loadLastEntityTransFacilities = loadLast(

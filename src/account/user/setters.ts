@@ -2,27 +2,27 @@
 import {AppConfig, envVars} from '@/core/config';
 import {storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
-import {setter, type Operation} from '@/core/store';
+import {setter, type Action, type ActionType, type Operation, type Payload} from '@/core/store';
 import {setPALSJSON} from '@/protocols';
 
 import {withSignIn} from '../savedSignIns';
 import {inBackground} from './inBackground';
 import type {UserEntity} from './state';
 
-export const resetUserState = () => ({type: 'RESET_USER_STATE'});
-export const setUserId = setter<number>('SET_USER_ID');
-export const setUserOrganization = setter<string>('SET_USER_ORGANIZATION');
-export const setUserRoles = setter<number[]>('SET_USER_ROLES');
-export const setAgreedToEula = setter<boolean>('SET_AGREED_TO_EULA');
-export const setFirstPinSetup = setter<boolean>('SET_FIRST_PIN_SETUP');
-export const setTouchIdLaunchAtLogin = setter<boolean>('SET_TOUCH_ID_LAUNCH_AT_LOGIN');
-export const setUnverifiedEntityUser = setter<boolean>('SET_UNVERIFIED_ENTITY_USER');
-export const setNotifyUnverifiedEntityUser = setter<boolean>('SET_NOTIFY_UNVERIFIED_ENTITY_USER');
-export const setEmrSendingScenarioIds = setter<(string | number)[]>('SET_EMR_SENDING_SCENARIO_IDS');
-export const setCurrentScenario = setter<string>('SET_CURRENT_SCENARIO');
-export const setUserInfoLoaded = setter<boolean>('SET_USER_INFO_LOADED');
-export const setDebriefConfigured = setter<boolean>('SET_DEBRIEF_CONFIGURED');
-export const setRefreshCBDocument = setter<boolean>('SET_REFRESH_CB_DOCUMENT');
+export const resetUserState = () => ({type: 'RESET_USER_STATE'}) as const;
+export const setUserId = setter('SET_USER_ID');
+export const setUserOrganization = setter('SET_USER_ORGANIZATION');
+export const setUserRoles = setter('SET_USER_ROLES');
+export const setAgreedToEula = setter('SET_AGREED_TO_EULA');
+export const setFirstPinSetup = setter('SET_FIRST_PIN_SETUP');
+export const setTouchIdLaunchAtLogin = setter('SET_TOUCH_ID_LAUNCH_AT_LOGIN');
+export const setUnverifiedEntityUser = setter('SET_UNVERIFIED_ENTITY_USER');
+export const setNotifyUnverifiedEntityUser = setter('SET_NOTIFY_UNVERIFIED_ENTITY_USER');
+export const setEmrSendingScenarioIds = setter('SET_EMR_SENDING_SCENARIO_IDS');
+export const setCurrentScenario = setter('SET_CURRENT_SCENARIO');
+export const setUserInfoLoaded = setter('SET_USER_INFO_LOADED');
+export const setDebriefConfigured = setter('SET_DEBRIEF_CONFIGURED');
+export const setRefreshCBDocument = setter('SET_REFRESH_CB_DOCUMENT');
 
 /** One hospital's users answer a few questions differently. */
 export function setCurrentUser(email: string): Operation {
@@ -33,25 +33,28 @@ export function setCurrentUser(email: string): Operation {
   };
 }
 
-export const setUserName = (firstName: string, lastName: string, title: string) => ({
+export const setUserName = (firstName: string, lastName: string, title: string): Action<'SET_USER_NAME'> => ({
   type: 'SET_USER_NAME',
   payload: {firstName, lastName, title},
 });
 
 /** A field that is kept on the phone as JSON. */
 const kept =
-  <P>(key: keyof typeof StorageKeys, type: string) =>
-  (payload: P): Operation =>
+  <Type extends ActionType>(key: keyof typeof StorageKeys, type: Type) =>
+  (payload: Payload<Type>): Operation =>
   (dispatch) => {
     inBackground(storeSet(StorageKeys[key], JSON.stringify(payload)));
-    dispatch({type, payload});
+    dispatch(setter(type)(payload));
   };
 
 type Metadata = Record<string, any> | null;
 
+type MetadataAction =
+  'SET_SEPSIS_METADATA' | 'SET_STROKE_METADATA' | 'SET_HEARTATTACK_METADATA' | 'SET_PALS_METADATA';
+
 /** Takes the record or its JSON text; text that isn't JSON throws before anything changes. */
-const keptMetadata = (key: keyof typeof StorageKeys, type: string) => {
-  const keep = kept<Metadata>(key, type);
+const keptMetadata = (key: keyof typeof StorageKeys, type: MetadataAction) => {
+  const keep = kept(key, type);
   return (metadata: Metadata | string): Operation =>
     keep(typeof metadata === 'string' ? (JSON.parse(metadata) as Metadata) : metadata);
 };
@@ -68,17 +71,14 @@ export const setPALSMetadata =
     dispatch(keepPALSMetadata(metadata));
     setPALSJSON(getState().user.PALSMetadata);
   };
-export const setFeatureAdminData = kept<string[]>('FEATURE_ACCESS', 'SET_FEATURE_ACCESS');
-export const setFacilityNames = kept<string[]>('FACILITY_NAMES', 'SET_FACILITY_NAMES');
-export const setEntityFacilities = kept<unknown[]>('ENTITY_FACILITIES', 'SET_ENTITY_FACILITIES');
-export const setEntityTransFacilities = kept<unknown[]>(
-  'ENTITY_TRANS_FACILITIES',
-  'SET_ENTITY_TRANS_FACILITIES',
-);
-export const setEmrConnection = kept<boolean>('EMR_CONNECTION', 'SET_EMR_CONNECTION');
-export const setFailedPinAttempts = kept<number>('FAILED_PIN_ATTEMPTS', 'SET_FAILED_PIN_ATTEMPTS');
-export const setTouchIdAvailable = kept<string>('TOUCH_ID_AVAILABLE', 'SET_TOUCH_ID_AVAILABLE');
-export const setTouchIdEnabled = kept<boolean>('TOUCH_ID_ENABLED', 'SET_TOUCH_ID_ENABLED');
+export const setFeatureAdminData = kept('FEATURE_ACCESS', 'SET_FEATURE_ACCESS');
+export const setFacilityNames = kept('FACILITY_NAMES', 'SET_FACILITY_NAMES');
+export const setEntityFacilities = kept('ENTITY_FACILITIES', 'SET_ENTITY_FACILITIES');
+export const setEntityTransFacilities = kept('ENTITY_TRANS_FACILITIES', 'SET_ENTITY_TRANS_FACILITIES');
+export const setEmrConnection = kept('EMR_CONNECTION', 'SET_EMR_CONNECTION');
+export const setFailedPinAttempts = kept('FAILED_PIN_ATTEMPTS', 'SET_FAILED_PIN_ATTEMPTS');
+export const setTouchIdAvailable = kept('TOUCH_ID_AVAILABLE', 'SET_TOUCH_ID_AVAILABLE');
+export const setTouchIdEnabled = kept('TOUCH_ID_ENABLED', 'SET_TOUCH_ID_ENABLED');
 
 export function clearTouchIdEnabled(): Operation {
   return (dispatch) => {

@@ -1,4 +1,4 @@
-import {into, tableReducer, type Update} from '@/core/store';
+import {into, tableReducer} from '@/core/store';
 import type {ProtocolDefinition} from '@/scenariomodel/types';
 
 /** The hospital as the server's user record describes it; more fields arrive than are named here. */
@@ -50,6 +50,17 @@ export interface UserState {
   refreshCBDocument: boolean;
 }
 
+type UserName = {firstName: string; lastName: string; title: string};
+
+interface UserInfo {
+  userId: number;
+  first: string;
+  last: string;
+  organization: string;
+  title: string;
+  entity?: UserEntity | null;
+}
+
 export const startUserState: UserState = Object.freeze({
   UserId: 0,
   CurrentUser: '',
@@ -85,16 +96,16 @@ export const startUserState: UserState = Object.freeze({
   refreshCBDocument: false,
 });
 
-const updates: Record<string, Update<UserState>> = {
+export const reducer = tableReducer(startUserState, {
   RESET_USER_STATE: () => startUserState,
   SET_USER_ID: into('UserId'),
-  SET_USER_NAME: (state, {firstName, lastName, title}) => ({
+  SET_USER_NAME: (state, {firstName, lastName, title}: UserName) => ({
     ...state,
     FirstName: firstName,
     LastName: lastName,
     Title: title,
   }),
-  SET_USER_INFO: (state, {userId, first, last, organization, title, entity}) => ({
+  SET_USER_INFO: (state, {userId, first, last, organization, title, entity}: UserInfo) => ({
     ...state,
     UserId: userId,
     FirstName: first,
@@ -130,6 +141,4 @@ const updates: Record<string, Update<UserState>> = {
   SET_USER_INFO_LOADED: into('userInfoLoaded'),
   SET_DEBRIEF_CONFIGURED: into('debriefConfigured'),
   SET_REFRESH_CB_DOCUMENT: into('refreshCBDocument'),
-};
-
-export const reducer = tableReducer(startUserState, updates);
+});

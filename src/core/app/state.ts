@@ -20,27 +20,27 @@ type Way = NavigationTarget | null | undefined;
 /** What belongs to the app as a whole rather than to a user or an event. */
 const fields = {
   booting: field(true, 'SET_BOOTING'),
-  history: field<NavigationHistory | undefined>(undefined, 'SET_HISTORY'),
-  keymap: field<KeyMapEntry[] | undefined>(undefined, 'SET_KEYMAP'),
+  history: field(undefined as NavigationHistory | undefined, 'SET_HISTORY'),
+  keymap: field(undefined as KeyMapEntry[] | undefined, 'SET_KEYMAP'),
   token: field('', 'SET_API_TOKEN'),
   tokenValid: field(false, 'SET_TOKEN_VALID'),
   tokenExpired: field(false, 'SET_TOKEN_EXPIRED'),
   /** The phone's address for push messages. */
   fcmToken: field('', 'SET_FCM_TOKEN'),
-  inviteLastPage: field<Way>(undefined, 'SET_INVITE_LAST_PAGE'),
-  documentLastPage: field<Way>(undefined, 'SET_DOCUMENT_LAST_PAGE'),
-  lastActivePage: field<Way>(undefined, 'SET_LAST_ACTIVE_PAGE'),
+  inviteLastPage: field(undefined as Way, 'SET_INVITE_LAST_PAGE'),
+  documentLastPage: field(undefined as Way, 'SET_DOCUMENT_LAST_PAGE'),
+  lastActivePage: field(undefined as Way, 'SET_LAST_ACTIVE_PAGE'),
   /** Route names in the order of visits. */
-  navArray: field<string[]>([]),
+  navArray: field([] as string[]),
   lastRoute: field('', 'SET_LAST_ROUTE'),
   currentScreen: field('', 'SET_CURRENT_SCREEN'),
   lastPatientRoute: field('', 'SET_LAST_PATIENT_ROUTE'),
   /** Whether a problem report attaches the log. */
   loggingEnabled: field(true, 'SET_LOGGING_ENABLED'),
-  quickLogins: field<(QuickLogin | string)[]>([], 'SET_QUICK_LOGINS'),
+  quickLogins: field([] as readonly (QuickLogin | string)[], 'SET_QUICK_LOGINS'),
   loginLoading: field(false, 'SET_LOGIN_LOADING'),
   firstLaunch: field(true, 'SET_FIRST_LAUNCH'),
-  ssoLogin: field<boolean | undefined>(undefined, 'SET_SSO_LOGIN'),
+  ssoLogin: field(undefined as boolean | undefined, 'SET_SSO_LOGIN'),
   /** The server can be reached. */
   connected: field(true, 'SET_USER_CONNECTED'),
   /** Requests are being repeated. */
@@ -50,12 +50,12 @@ const fields = {
   /** Events wait to be sent. */
   unsavedWarning: field(false, 'SET_UNSAVED_WARNING'),
   /** Milliseconds. */
-  backgroundTimestamp: field<number | undefined>(undefined, 'SET_BACKGROUND_TIMESTAMP'),
+  backgroundTimestamp: field(undefined as number | undefined, 'SET_BACKGROUND_TIMESTAMP'),
   hideFooter: field(false, 'SET_HIDE_FOOTER'),
   /** A load whose id is no longer this one stops. */
   loadingEventGuid: field('', 'SET_LOADING_EVENT_GUID'),
   stepThreeEntered: field(false, 'SET_STEP_THREE_ENTERED'),
-  backButtonTarget: field<unknown>(undefined, 'SET_BACK_BUTTON_TARGET'),
+  backButtonTarget: field(undefined as unknown, 'SET_BACK_BUTTON_TARGET'),
   /** The open code was started before sign-in. */
   cbQuickLaunched: field(false, 'SET_CB_QUICK_LAUNCHED'),
 };
@@ -63,6 +63,9 @@ const fields = {
 export type AppState = StateOf<typeof fields>;
 
 export const {start: startAppState, reducer} = sliceFields(fields, {
-  ADD_NAV_ARRAY: (state, route: string) => ({...state, navArray: [...state.navArray, route]}),
-  ADD_QUICK_LOGIN: (state, login: QuickLogin) => ({...state, quickLogins: [...state.quickLogins, login]}),
+  ADD_NAV_ARRAY: (state: AppState, route: string) => ({...state, navArray: [...state.navArray, route]}),
+  ADD_QUICK_LOGIN: (state: AppState, login: QuickLogin) => ({
+    ...state,
+    quickLogins: [...state.quickLogins, login],
+  }),
 });

@@ -8,7 +8,7 @@ export type SocketRole = (typeof socketTypes)[keyof typeof socketTypes];
 /** The live-event socket and the handoff of the open event from one user to another. */
 const fields = {
   open: field(false, 'SET_SOCKET_OPEN'),
-  socketType: field<SocketRole>(socketTypes.OBSERVER, 'SET_SOCKET_TYPE'),
+  socketType: field(socketTypes.OBSERVER as SocketRole, 'SET_SOCKET_TYPE'),
   /** This phone takes part in the open event's live messages. */
   following: field(false, 'SET_FOLLOWING'),
   /** This user has asked for the event and waits. */
@@ -16,13 +16,13 @@ const fields = {
   /** Whom this user asked last. */
   handoffAskedOf: field(0, 'SET_HANDOFF_ASKED_OF'),
   /** Users who ask this owner for the event. */
-  handoffRequesters: field<number[]>([], 'SET_HANDOFF_REQUESTERS'),
+  handoffRequesters: field([] as number[], 'SET_HANDOFF_REQUESTERS'),
   /** Whom this owner accepted last. */
   handoffAcceptedFor: field(0, 'SET_HANDOFF_ACCEPTED_FOR'),
   /** Off while a request would disturb: during a pulse check, after a lost pulse. */
   handoffEnabled: field(true, 'SET_HANDOFF_ENABLED'),
   /** Users connected to the event. */
-  socketUsers: field<number[]>([], 'SET_SOCKET_USERS'),
+  socketUsers: field([] as number[], 'SET_SOCKET_USERS'),
   /** This user gave the event away in the last handoff. */
   isPriorOwner: field(false, 'SET_IS_PRIOR_OWNER'),
   /** An accepted handoff waits for a safe moment. */

@@ -2,7 +2,7 @@
 import {Logger} from '@/core/logger';
 import {getCurrentScene, getCurrentTitle} from '@/core/navigation';
 import {setBadge} from '@/core/push/helpers';
-import {eventIdOf, type LaunchData} from '@/core/push/messages';
+import {eventIdOf} from '@/core/push/messages';
 import {LocalNoticeScheduler, plannedReminders, slotsOf} from '@/core/reminders';
 import {operations} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
@@ -14,9 +14,9 @@ import type {Scenario} from '@/scenariomodel/types';
 
 import type {UserNotification} from './state';
 
-export const setShowNoticeTray = setter<boolean>('SET_SHOW_NOTICE_TRAY');
-export const setNoticeScenarioInfo = setter<LaunchData | UserNotification | null>('SET_NOTICE_SCENARIO_INFO');
-export const setInitialNotice = setter<LaunchData | null>('SET_INITIAL_NOTICE');
+export const setShowNoticeTray = setter('SET_SHOW_NOTICE_TRAY');
+export const setNoticeScenarioInfo = setter('SET_NOTICE_SCENARIO_INFO');
+export const setInitialNotice = setter('SET_INITIAL_NOTICE');
 
 /** Opens the event of a notification that was tapped before the app could show it; gives whether there is one. */
 export function openSelectedNotice(): Operation<boolean> {

@@ -16,17 +16,17 @@ export interface UserNotification {
 const fields = {
   showNoticeTray: field(false, 'SET_SHOW_NOTICE_TRAY'),
   /** Oldest first. */
-  notifications: field<UserNotification[]>([], 'SET_USER_NOTIFICATION'),
+  notifications: field([] as UserNotification[], 'SET_USER_NOTIFICATION'),
   /** Its event opens after sign-in. */
-  selectedNotice: field<LaunchData | UserNotification | null>(null, 'SET_NOTICE_SCENARIO_INFO'),
+  selectedNotice: field(null as LaunchData | UserNotification | null, 'SET_NOTICE_SCENARIO_INFO'),
   /** What started the app, until it stands in the list. */
-  initialNotice: field<LaunchData | null>(null, 'SET_INITIAL_NOTICE'),
+  initialNotice: field(null as LaunchData | null, 'SET_INITIAL_NOTICE'),
 };
 
 export type NoticeState = StateOf<typeof fields>;
 
 export const {start: startNoticeState, reducer} = sliceFields(fields, {
-  ADD_USER_NOTIFICATION: (state, notice: UserNotification) => ({
+  ADD_USER_NOTIFICATION: (state: NoticeState, notice: UserNotification) => ({
     ...state,
     notifications: [...state.notifications, notice],
   }),

@@ -16,7 +16,12 @@ function phone(room = '12') {
   const name = {firstName: 'Ann', lastName: 'Lee', title: 'RN'};
   app.dispatch({type: 'SET_USER_NAME', payload: name});
   app.dispatch({type: 'SET_CURRENT_USER', payload: 'ann@north.example'});
-  const event = {...startScenario, patient_scenario_id: 'local', serverId: 42, patient: {room}};
+  const event = {
+    ...startScenario,
+    patient_scenario_id: 'local',
+    serverId: 42,
+    patient: {...startScenario.patient!, room},
+  };
   app.dispatch({type: 'SET_SCENARIO', payload: event});
   return {...app, routes: () => navigate.mock.calls.map(([route]) => route)};
 }

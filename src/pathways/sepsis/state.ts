@@ -9,4 +9,8 @@ export interface SepsisTimerState {
 
 const start: SepsisTimerState = {};
 
-export const reducer = tableReducer(start, {});
+export const reducer = tableReducer(start, {
+  // These start the clocks once the pathway brings them.
+  START_TIMEZERO_TIMER: (state, _time: string) => state,
+  START_SEPSIS_ARRIVAL_TIMER: (state, _time: string) => state,
+});

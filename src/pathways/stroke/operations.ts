@@ -1,10 +1,7 @@
-import {setter, type Action} from '@/core/store';
+import {setter} from '@/core/store';
 
-// The clocks take these when the stroke pathway brings their reducer.
+const startClock = setter('START_NORMAL_TIMER');
 
 /** Quietly: nobody is notified, for a clock that only follows somebody else's answer. */
-export const startNormalTimer = (time: string, quiet = false): Action<string> => (
-  void quiet,
-  {type: 'START_NORMAL_TIMER', payload: time}
-);
-export const startArrivalTimer = setter<string>('START_ARRIVAL_TIMER');
+export const startNormalTimer = (time: string, quiet = false) => (void quiet, startClock(time));
+export const startArrivalTimer = setter('START_ARRIVAL_TIMER');

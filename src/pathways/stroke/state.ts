@@ -9,4 +9,8 @@ export interface StrokeTimerState {
 
 const start: StrokeTimerState = {};
 
-export const reducer = tableReducer(start, {});
+export const reducer = tableReducer(start, {
+  // These start the clocks once the pathway brings them.
+  START_NORMAL_TIMER: (state, _time: string) => state,
+  START_ARRIVAL_TIMER: (state, _time: string) => state,
+});

@@ -5,17 +5,17 @@ import {ReportRange, ReportStatus} from '@/scenariomodel/constants';
 
 import type {AnalyticsState} from './state';
 
-export const resetAnalytics = () => ({type: 'RESET_ANALYTICS'});
+export const resetAnalytics = () => ({type: 'RESET_ANALYTICS'}) as const;
 
 /** Where each part of the answer goes. */
-const FIGURES = {
-  SET_BUNDLE_EVENTS: 'bundle_events',
-  SET_OUTCOMES: 'outcomes',
-  SET_INFECTIONS: 'infection_list',
-  SET_SCENARIO_COUNTS: 'scenario_totals',
-  SET_SCENARIO_DAY_COUNTS: 'scenario_day_totals',
-  SET_TX_SCREENING_COMPLIANCE: 'transfer_screening_compliance',
-};
+const FIGURES = [
+  ['SET_BUNDLE_EVENTS', 'bundle_events'],
+  ['SET_OUTCOMES', 'outcomes'],
+  ['SET_INFECTIONS', 'infection_list'],
+  ['SET_SCENARIO_COUNTS', 'scenario_totals'],
+  ['SET_SCENARIO_DAY_COUNTS', 'scenario_day_totals'],
+  ['SET_TX_SCREENING_COMPLIANCE', 'transfer_screening_compliance'],
+] as const;
 
 /** The hospital whose figures the facility's reports show. Without one, nothing is asked for. */
 export function updateTargetEntity(entityId: number | null | undefined): Operation<Promise<void>> {
@@ -27,7 +27,7 @@ export function updateTargetEntity(entityId: number | null | undefined): Operati
     try {
       const {data} = await FacilityApi.sepsisAllAnalytics(requestFor(getState().analytics, new Date()))
         .promise;
-      for (const [type, name] of Object.entries(FIGURES)) dispatch({type, payload: data?.[name]});
+      for (const [type, name] of FIGURES) dispatch({type, payload: data?.[name]});
       status(ReportStatus.STSUCCESS);
     } catch {
       status(ReportStatus.STFAIL);

@@ -7,21 +7,21 @@ const startedAt = wholeSeconds(new Date());
 
 /** The hospital's figures. No screen of the phone shows them; sign-in asks for them, sign-out forgets them. */
 const fields = {
-  dateType: field<number>(ReportRange.TODAY8HR),
+  dateType: field(ReportRange.TODAY8HR as number),
   /** Seconds since 1970, both ends. */
   startDate: field(startedAt - DAY),
   endDate: field(startedAt),
-  targetScenario: field<number>(ReportTypeIds.CSSEPSIS),
+  targetScenario: field(ReportTypeIds.CSSEPSIS as number),
   /** Nothing is asked for while it is empty. */
-  targetEntity: field<number | null | undefined>(null, 'SET_TARGET_ENTITY'),
+  targetEntity: field(null as number | null | undefined, 'SET_TARGET_ENTITY'),
   subEntities: field(true),
-  bundleEvents: field<unknown>(null, 'SET_BUNDLE_EVENTS'),
-  outcomes: field<unknown>([], 'SET_OUTCOMES'),
-  infections: field<unknown>(null, 'SET_INFECTIONS'),
-  scenarioCounts: field<unknown>(null, 'SET_SCENARIO_COUNTS'),
-  scenarioDayCounts: field<unknown>(null, 'SET_SCENARIO_DAY_COUNTS'),
-  txScreeningCompliance: field<unknown>(null, 'SET_TX_SCREENING_COMPLIANCE'),
-  sepsisLoad: field<number>(ReportStatus.STLOADING, 'SET_SEPSIS_LOAD'),
+  bundleEvents: field(null as unknown, 'SET_BUNDLE_EVENTS'),
+  outcomes: field([] as unknown, 'SET_OUTCOMES'),
+  infections: field(null as unknown, 'SET_INFECTIONS'),
+  scenarioCounts: field(null as unknown, 'SET_SCENARIO_COUNTS'),
+  scenarioDayCounts: field(null as unknown, 'SET_SCENARIO_DAY_COUNTS'),
+  txScreeningCompliance: field(null as unknown, 'SET_TX_SCREENING_COMPLIANCE'),
+  sepsisLoad: field(ReportStatus.STLOADING as number, 'SET_SEPSIS_LOAD'),
 };
 
 export type AnalyticsState = StateOf<typeof fields>;

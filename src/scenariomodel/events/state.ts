@@ -1,4 +1,4 @@
-import {into, tableReducer, type Update} from '@/core/store';
+import {into, tableReducer} from '@/core/store';
 import type {Takeover} from '@/scenariomodel/scenario/takeover';
 import type {Scenario} from '@/scenariomodel/types';
 
@@ -62,7 +62,7 @@ export const startEventsState: EventsState = {
   unsentStatuses: [],
 };
 
-const updates: Record<string, Update<EventsState>> = {
+export const reducer = tableReducer(startEventsState, {
   /** Each status still has to reach the server in its user's name. */
   CLEAR_EVENT_STATE: ({unsentStatuses}) => ({...startEventsState, unsentStatuses}),
   SET_UNSENT_STATUSES: into('unsentStatuses'),
@@ -80,6 +80,4 @@ const updates: Record<string, Update<EventsState>> = {
   SET_EVENTS_NEW_SCENARIO_TYPE: into('newScenarioType'),
   SET_EMR_PATIENT_LATEST_SCENARIO: into('emrPatientLatestScenario'),
   SET_CREATING_SCENARIO: into('isCreatingScenario'),
-};
-
-export const reducer = tableReducer(startEventsState, updates);
+});

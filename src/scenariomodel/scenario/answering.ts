@@ -4,7 +4,7 @@
  */
 import {setScenarioLocalNotifications} from '@/core/notices/operations';
 import {UserSelectors} from '@/core/selectors';
-import type {Operation} from '@/core/store';
+import type {Action, Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {getQuestionComponentAnswer} from '@/questiontypes/operations';
 import {getVitals} from '@/scenariomodel/emr/operations';
@@ -14,7 +14,7 @@ import {stepProgress} from '../progress';
 import type {EndCodeDispositionInfo, QuestionDefinition, Scenario, ScenarioPatient} from '../types';
 import {updateServer} from './upload';
 
-const store = (qid: string | number, answer: unknown) => ({
+const store = (qid: string | number, answer: unknown): Action<'ANSWER'> => ({
   type: 'ANSWER',
   payload: {qid: String(qid), answer},
 });
@@ -113,7 +113,10 @@ export function setPatientInfo(
   save = true,
 ): Operation {
   return (dispatch) => {
-    dispatch({type: 'SET_PATIENT_INFO', payload: {initials, room, facility, patient}});
+    dispatch({
+      type: 'SET_PATIENT_INFO',
+      payload: {initials, room, facility, patient: patient as Scenario['patient']},
+    });
     if (save) dispatch(updateServer());
   };
 }

@@ -1,4 +1,4 @@
-import {into, tableReducer, type Update} from '@/core/store';
+import {into, tableReducer} from '@/core/store';
 
 import {CareScenarioIds} from '../constants';
 import type {ProtocolDefinition, Scenario, ScenarioPatient} from '../types';
@@ -44,17 +44,17 @@ export const startScenario: Scenario = {
  * when they arrive.
  */
 const stepsArrive =
-  (typeId: number): Update<Scenario> =>
-  (state, protocol: Partial<ProtocolDefinition> | null) =>
+  (typeId: number) =>
+  (state: Scenario, protocol: Partial<ProtocolDefinition> | null): Scenario =>
     state.typeId === typeId && !state.steps.length && protocol?.steps
       ? {...state, steps: protocol.steps, custom: {...protocol.custom, ...state.custom}}
       : state;
 
-const updates: Record<string, Update<Scenario>> = {
+export const reducer = tableReducer(startScenario, {
   SET_SEPSIS_METADATA: stepsArrive(CareScenarioIds.SEPSISID),
   SET_STROKE_METADATA: stepsArrive(CareScenarioIds.STROKEID),
   RESET_SCENARIO: () => startScenario,
-  SET_SCENARIO: (_, scenario) => scenario,
+  SET_SCENARIO: (_, scenario: Scenario) => scenario,
   RESET_SCENARIO_PATIENT: (state) => ({...state, patient: emptyPatient}),
   SET_LOCAL_ID: into('patient_scenario_id'),
   SET_SERVER_ID: into('serverId'),
@@ -62,7 +62,10 @@ const updates: Record<string, Update<Scenario>> = {
   SET_SCENARIO_VERSION: into('version'),
   SET_OWNER_ID: into('ownerId'),
   SET_STATUS: into('status'),
-  SET_PATIENT_INFO: (state, {initials, room, facility, patient}) => ({
+  SET_PATIENT_INFO: (
+    state,
+    {initials, room, facility, patient}: Pick<Scenario, 'initials' | 'room' | 'facility' | 'patient'>,
+  ) => ({
     ...state,
     initials,
     room,
@@ -72,13 +75,20 @@ const updates: Record<string, Update<Scenario>> = {
   SET_STEPS: into('steps'),
   SET_CUSTOM: into('custom'),
   /** A cleared answer keeps its key, without a value. */
-  ANSWER: (state, {qid, answer}) => ({...state, answers: {...state.answers, [qid]: answer ?? null}}),
-  UPDATE_CUSTOM: (state, {name, value}) => ({...state, custom: {...state.custom, [name]: value}}),
+  ANSWER: (state, {qid, answer}: {qid: string; answer: unknown}) => ({
+    ...state,
+    answers: {...state.answers, [qid]: answer ?? null},
+  }),
+  UPDATE_CUSTOM: (state, {name, value}: {name: string; value: unknown}) => ({
+    ...state,
+    custom: {...state.custom, [name]: value},
+  }),
   SET_ANSWERS: into('answers'),
   SET_TRANSFER_HISTORY: into('transferHistory'),
-  UPDATE_VITAL: (state, vitals) => ({...state, custom: {...state.custom, vitals}}),
-  SET_END_CODE_DISPOSITION_INFO: (state, {endCodeDispostion}) => ({...state, endCodeDispostion}),
+  UPDATE_VITAL: (state, vitals: Record<string, unknown>) => ({...state, custom: {...state.custom, vitals}}),
+  SET_END_CODE_DISPOSITION_INFO: (state, {endCodeDispostion}: Pick<Scenario, 'endCodeDispostion'>) => ({
+    ...state,
+    endCodeDispostion,
+  }),
   SET_PRECHARGE_DEFIB: into('preChargeDefib'),
-};
-
-export const reducer = tableReducer(startScenario, updates);
+});

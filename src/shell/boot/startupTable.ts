@@ -83,9 +83,9 @@ export const StartupLoadTable: readonly StartupEntry[] = [
 ];
 
 /** Into the state only: the phone has them already. */
-function loadEvents(action: string) {
+function loadEvents(type: 'SET_EVENT_ACTIVE' | 'SET_EVENT_ARCHIVED') {
   return (events: EventListEntry[]): void => {
-    dispatch({type: action, payload: events});
+    dispatch({type, payload: events});
     learnIds(events);
     if (hasUnsavedEvents(getState().events)) dispatch(setUnsavedWarning(true));
   };
