@@ -52,7 +52,7 @@ const styles = StyleSheet.create({
   screenBlock: {...block, marginTop: 10},
   screenTitle: {...Type.title, marginBottom: 10, color: Colors.redBackground, fontWeight: '100'},
   modalBlock: {...block, paddingTop: 10},
-  modalFlexBlock: {paddingTop: 10, width: windowWidth - 90, backgroundColor: 'transparent'},
+  modalFlexBlock: {paddingTop: 10, width: windowWidth - 90, maxWidth: '100%', backgroundColor: 'transparent'},
   modalTitle: {...Type.heading, marginBottom: 10, color: Colors.mediumGrey, fontWeight: '300'},
   paragraphBlock: {...block, maxWidth: 470, marginVertical: 15},
   paragraph: {...Type.body, color: Colors.navigationBackground},

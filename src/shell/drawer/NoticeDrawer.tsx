@@ -5,13 +5,13 @@ import {setShowNoticeTray} from '@/core/notices/operations';
 import {dispatch} from '@/core/runtime';
 import {useNativeDriver} from '@/platform/animation';
 import {Layer} from '@/ui/Layer';
-import {Colors, Metrics} from '@/ui/theme';
+import {Colors} from '@/ui/theme';
 import {OutsideTouch} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
 import {NoticeTrayList} from './NoticeTrayList';
 
-const WIDTH = Math.min(Metrics.windowWidth, 430);
+const WIDTH = 430;
 
 /** Slides in from the bell's side, over whatever screen is on display. */
 export function NoticeDrawer() {
@@ -47,7 +47,8 @@ const styles = StyleSheet.create({
     top: 0,
     bottom: 0,
     right: 0,
-    width: WIDTH,
+    width: '100%',
+    maxWidth: WIDTH,
     backgroundColor: Colors.lightGrey,
   },
 });
