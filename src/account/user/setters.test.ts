@@ -2,6 +2,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 
 import {AppConfig} from '@/core/config';
 import {storeGet} from '@/core/storage';
+import {CareScenarioIds} from '@/scenariomodel/constants';
 import {createAppStore} from '@/shell/testing';
 
 jest.mock('@react-native-async-storage/async-storage', () =>
@@ -27,6 +28,19 @@ test('text that is no record changes nothing', async () => {
   expect(() => app.operations.setSepsisMetadata('broken')).toThrow();
   expect(app.getState().user.SepsisMetadata).toEqual({});
   expect(await storeGet('SEPSIS_METADATA')).toBeNull();
+});
+
+test('a step or question that is missing in a protocol costs no event', () => {
+  const weight = {id: 4121, name: 'PatientWeight', type: 'freeTextNumber', options: [null]};
+  app.operations.setSepsisMetadata({
+    custom: {},
+    steps: [null, {text: 'Bundle', questions: [null, weight]}, {}],
+  });
+  app.operations.create({typeId: CareScenarioIds.SEPSISID, ownerId: 7});
+  const {steps} = app.getState().scenario;
+  // both are found by their places
+  expect(steps).toHaveLength(3);
+  expect(steps[1]!.questions[1]).toMatchObject({id: 4121, options: [{}]});
 });
 
 test('a changed name leaves the hospital, in the state and on the phone', async () => {

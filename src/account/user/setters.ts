@@ -1,5 +1,6 @@
 /** Changes of the user's record. What must outlive a restart is written to the phone as well. */
 import {AppConfig, envVars} from '@/core/config';
+import {checkedProtocol} from '@/core/fromOutside';
 import {storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {setter, type Action, type ActionType, type Operation, type Payload} from '@/core/store';
@@ -47,20 +48,27 @@ const kept =
     dispatch(setter(type)(payload));
   };
 
-type Metadata = Record<string, any> | null;
+type Fields = Record<string, any>;
+type Metadata = Fields | null;
 
 type MetadataAction =
   'SET_SEPSIS_METADATA' | 'SET_STROKE_METADATA' | 'SET_HEARTATTACK_METADATA' | 'SET_PALS_METADATA';
 
 /** Takes the record or its JSON text; text that isn't JSON throws before anything changes. */
-const keptMetadata = (key: keyof typeof StorageKeys, type: MetadataAction) => {
+const keptMetadata = (
+  key: keyof typeof StorageKeys,
+  type: MetadataAction,
+  check = (given: Fields): Fields => given,
+) => {
   const keep = kept(key, type);
-  return (metadata: Metadata | string): Operation =>
-    keep(typeof metadata === 'string' ? (JSON.parse(metadata) as Metadata) : metadata);
+  return (metadata: Metadata | string): Operation => {
+    const given = typeof metadata === 'string' ? (JSON.parse(metadata) as Metadata) : metadata;
+    return keep(given && check(given));
+  };
 };
 
-export const setSepsisMetadata = keptMetadata('SEPSIS_METADATA', 'SET_SEPSIS_METADATA');
-export const setStrokeMetadata = keptMetadata('STROKE_METADATA', 'SET_STROKE_METADATA');
+export const setSepsisMetadata = keptMetadata('SEPSIS_METADATA', 'SET_SEPSIS_METADATA', checkedProtocol);
+export const setStrokeMetadata = keptMetadata('STROKE_METADATA', 'SET_STROKE_METADATA', checkedProtocol);
 export const setHeartAttackMetadata = keptMetadata('HEARTATTACK_METADATA', 'SET_HEARTATTACK_METADATA');
 /** The hospital's dose table for the next code; the one in force stays. */
 export const keepPALSMetadata = keptMetadata('PALS_METADATA', 'SET_PALS_METADATA');

@@ -1,6 +1,7 @@
 /** The messages that phones exchange about a running event. Everything from outside is checked here. */
 import {z} from 'zod';
 
+import {checkedAnswers} from '@/core/fromOutside';
 import type {Scenario} from '@/scenariomodel/types';
 
 export const SocketMessageTypes = {
@@ -39,7 +40,7 @@ export type SocketMessage = z.infer<typeof socketMessage>;
 export type SentEvent = Omit<Scenario, 'steps'>;
 
 const sentEvent = z.looseObject({
-  answers: z.record(z.string(), z.unknown()),
+  answers: z.record(z.string(), z.unknown()).transform(checkedAnswers),
   custom: z.record(z.string(), z.unknown()),
 });
 

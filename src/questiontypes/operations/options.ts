@@ -44,8 +44,7 @@ export function listOf(value: unknown): unknown[] {
   return Array.isArray(value) ? value : [];
 }
 
-export const isRecord = (value: unknown): value is Record<string, any> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
+export {isRecord} from '@/core/fromOutside';
 
 /** The inputs that take an answer back. Position 0 and the number 0 are answers. */
 export const isCleared = <Value>(value: Value | null | undefined): value is null | undefined =>

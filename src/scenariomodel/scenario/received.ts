@@ -1,7 +1,9 @@
 import {z} from 'zod';
 
+import {checkedAnswers, isRecord} from '@/core/fromOutside';
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
+import {listOf} from '@/questiontypes/operations/options';
 
 import type {Scenario} from '../types';
 
@@ -38,9 +40,9 @@ export function receivedEvent(given: unknown): ServerEvent | null {
   const record = event.scenario as Partial<Scenario>;
   const scenario = {
     ...record,
-    answers: record.answers ?? {},
-    custom: record.custom ?? {},
-    transferHistory: record.transferHistory ?? [],
+    answers: checkedAnswers(record.answers),
+    custom: isRecord(record.custom) ? record.custom : {},
+    transferHistory: listOf(record.transferHistory),
     serverId: event.patient_scenario_id,
     patient_scenario_id: RequestQueue.addServerKey(event.patient_scenario_id),
     status: event.status ?? '',

@@ -1,10 +1,9 @@
+import {isRecord} from '@/core/fromOutside';
+
 /** Make a value from its stored text. Undefined means that the text is broken or holds something else. */
 export type Reader<T> = (stored: string) => T | undefined;
 
 type Fields = Record<string, any>;
-
-const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 function json<T>(check: (value: unknown) => value is T): Reader<T> {
   return (stored) => {

@@ -12,6 +12,7 @@ import {
 import {setAPIToken, setPreviousUser} from '@/core/app/operations';
 import {setFirstLaunch, setQuickLogins, setSsoLogin, setUnsavedWarning} from '@/core/app/setters';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
+import {checkedAnswers} from '@/core/fromOutside';
 import {Logger} from '@/core/logger';
 import {setInitialNotice, setUserNotification} from '@/core/notices/operations';
 import type {UserNotification} from '@/core/notices/state';
@@ -84,12 +85,18 @@ export const StartupLoadTable: readonly StartupEntry[] = [
 
 /** Into the state only: the phone has them already. */
 function loadEvents(type: 'SET_EVENT_ACTIVE' | 'SET_EVENT_ARCHIVED') {
-  return (events: EventListEntry[]): void => {
+  return (stored: EventListEntry[]): void => {
+    const events = stored.map(checkedEvent);
     dispatch({type, payload: events});
     learnIds(events);
     if (hasUnsavedEvents(getState().events)) dispatch(setUnsavedWarning(true));
   };
 }
+
+const checkedEvent = (event: EventListEntry): EventListEntry =>
+  event.scenario
+    ? {...event, scenario: {...event.scenario, answers: checkedAnswers(event.scenario.answers)}}
+    : event;
 
 /** Without its pair in the key map, an event that the server knows could never be sent again. */
 function learnIds(events: EventListEntry[]): void {

@@ -1,0 +1,35 @@
+import {readEvent} from '@/core/live/messages';
+import {createAppStore} from '@/shell/testing';
+
+import {transform} from '../document';
+import {codeBlue, twoCycles} from '../testing/code';
+import type {ScenarioAnswers} from '../types';
+import {receivedEvent} from './received';
+
+const sentBy = {
+  'the server': (answers: ScenarioAnswers) => {
+    const event = {patient_scenario_id: 42, status: 'active', scenario: JSON.stringify(codeBlue(answers))};
+    return receivedEvent(event)!.scenario;
+  },
+  'another phone': (answers: ScenarioAnswers) =>
+    readEvent({type: 'EVENT_UPDATE', data: JSON.stringify(codeBlue(answers))}),
+};
+
+describe.each(Object.entries(sentBy))('a code from %s', (_who, received) => {
+  const app = createAppStore();
+  const documented = (answers: ScenarioAnswers) =>
+    transform({...codeBlue(), ...received(answers)}, {features: [], now: new Date('2024-03-05T11:00:00Z')});
+
+  test('keeps its document when an entry of a history is missing', () => {
+    const complete = documented(twoCycles);
+    for (const id of Object.keys(twoCycles).filter((id) => twoCycles[id].history)) {
+      const record = {...twoCycles[id], history: [...twoCycles[id].history, null]};
+      expect([id, documented({...twoCycles, [id]: record})]).toEqual([id, complete]);
+    }
+  });
+
+  test.each<any>([{a: 1}, 5, 'text'])('opens with a history that is no list: %j', (history) => {
+    const code = received({...twoCycles, 103: {...twoCycles[103], history}});
+    expect(() => app.operations.loadScenario({...codeBlue(), ...code})).not.toThrow();
+  });
+});
