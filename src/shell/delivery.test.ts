@@ -170,9 +170,10 @@ test('neither the log nor anything stored in the clear holds a secret', async ()
     data!.nonce!,
     RequestQueue.getToken(),
     PASSWORD,
-    '4711',
     'wrong-old-one',
     'secret-new-one',
   ];
   expect(secrets.filter((secret) => !secret || texts.includes(secret))).toEqual([]);
+  // the PIN by itself: its four digits also stand within random ids
+  expect(texts).not.toMatch(/(?<![\w+/.-])4711(?![\w+/=-])/);
 });

@@ -180,7 +180,9 @@ async function live(seed: number): Promise<{faults: string[]; diary: string[]}> 
       if (entry.outcome) return; // ended with a restart or a sign-out
       const isNewest = event?.updates === update;
       if (outcome.ok && !outcome.status && isNewest) wrong(`${endPoint} counts as sent`);
-      if (outcome.problem === 'CANCEL_ERROR' && !entry.userId) wrong(`${endPoint} was dropped`);
+      // A code from before sign-in belongs to the first who signs in, and goes with that user.
+      const owner = entry.userId || event?.userId;
+      if (outcome.problem === 'CANCEL_ERROR' && !owner) wrong(`${endPoint} was dropped`);
       if (more.lasting && isPassing(outcome) && !outcome.ok && outcome.problem !== 'CANCEL_ERROR')
         wrong(`${endPoint} was given up`);
       entry.outcome = outcome;
@@ -256,10 +258,9 @@ async function live(seed: number): Promise<{faults: string[]; diary: string[]}> 
     calm: () => Object.assign(weather, {lost: 0, unheard: 0, odd: 0, fault: 0}),
     restart() {
       const keyMap = JSON.stringify(queue.getKmap());
-      for (const entry of entries.filter(({outcome}) => !outcome)) {
-        entry.outcome = {};
-        if (entry.event && !entry.update) entry.event.unheard += 1;
-      }
+      for (const entry of entries) entry.outcome ??= {};
+      for (const event of events)
+        if (!queue.getServerIdFromKmap(event.localId)) event.unheard = event.created;
       queue.stop();
       phone.signedIn = false;
       events.splice(0, events.length, ...events.filter(({userId}) => userId));
@@ -284,11 +285,11 @@ async function live(seed: number): Promise<{faults: string[]; diary: string[]}> 
   always.calm!();
   await clock.pass(100_000);
   if (phone.signedIn) send('/photo');
-  await clock.pass(10_000);
+  await clock.pass(30_000); // the queue may just have begun its longest wait
   if (!phone.signedIn || phone.expired) signIn(phone.userId || 7);
   await clock.pass(60_000);
   const {entry: last} = send('/photo');
-  await clock.pass(10_000);
+  await clock.pass(30_000);
   if (last.outcome?.status !== 200) wrong('the queue has stopped');
 
   for (const {event, update, outcome} of entries) {
