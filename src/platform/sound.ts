@@ -18,16 +18,21 @@ export interface PlayingSound {
 // A code's prompts must be heard with the silent switch on, and beside whatever else plays.
 setAudioModeAsync({playsInSilentMode: true, interruptionMode: 'mixWithOthers'}).catch(() => undefined);
 
+/** Several sounds follow each other: no pause between them to wake the loudspeaker, no news of every half second. */
+const PLAYER = {keepAudioSessionActive: true, updateInterval: 60_000};
+
 /** Plays a sound file of the app (`require('...')`). A file that can't be played stays silent. */
 export function playSound(file: AudioSource, {loop, muted, onStart, onEnd}: SoundOptions = {}): PlayingSound {
-  const player = createAudioPlayer(file);
+  const player = createAudioPlayer(file, PLAYER);
   player.loop = !!loop;
   player.muted = !!muted;
   let stopped = false;
   const stop = () => {
     if (stopped) return;
     stopped = true;
+    player.pause(); // a removed player would go on until its memory is needed
     player.remove();
+    player.release();
   };
   player.addListener('playbackStatusUpdate', (status) => {
     if (!status.didJustFinish || stopped || loop) return;
