@@ -2,6 +2,7 @@ const expo = require('eslint-config-expo/flat');
 const {defineConfig, globalIgnores} = require('eslint/config');
 
 const {floors} = require('./scripts/lint/floors.mjs');
+const {operationsByImport} = require('./scripts/lint/operations.mjs');
 
 const toolkitTexts = {
   name: 'react-native',
@@ -51,8 +52,8 @@ module.exports = defineConfig([
   },
   {
     files: ['src/**/*.{ts,tsx}'],
-    plugins: {app: {rules: {floors}}},
-    rules: {'app/floors': 'error', ...except()},
+    plugins: {app: {rules: {floors, 'operations-by-import': operationsByImport}}},
+    rules: {'app/floors': 'error', 'app/operations-by-import': 'error', ...except()},
   },
   {
     files: ['src/platform/**'],
@@ -69,7 +70,7 @@ module.exports = defineConfig([
   {
     // A test may bring the whole app.
     files: ['src/**/*.test.{ts,tsx}'],
-    rules: {'app/floors': 'off'},
+    rules: {'app/floors': 'off', 'app/operations-by-import': 'off'},
   },
   {
     files: ['server/**', 'scripts/**', 'e2e/**', '*.js', '*.config.ts'],

@@ -27,6 +27,15 @@ const place = (src, file) => {
   return found && {folder: found[0], floor: found[1]};
 };
 
+const isUp = (from, to) => to.floor > from.floor;
+const isSideways = (from, to) =>
+  to.folder !== from.folder && to.floor === AREA_FLOOR && from.floor === AREA_FLOOR;
+
+export function mayImport(src, importer, file) {
+  const [from, to] = [place(src, importer), place(src, file)];
+  return !from || !to || !(isUp(from, to) || isSideways(from, to));
+}
+
 export const floors = {
   meta: {
     type: 'problem',
@@ -50,9 +59,8 @@ export const floors = {
       const to = file && place(src, file);
       if (!to || to.folder === from.folder) return;
       const data = {from: from.folder, to: to.folder, fromFloor: from.floor, toFloor: to.floor};
-      if (to.floor > from.floor) context.report({node, messageId: 'up', data});
-      else if (to.floor === AREA_FLOOR && from.floor === AREA_FLOOR)
-        context.report({node, messageId: 'sideways', data});
+      if (isUp(from, to)) context.report({node, messageId: 'up', data});
+      else if (isSideways(from, to)) context.report({node, messageId: 'sideways', data});
     };
     return {
       ImportDeclaration: (node) => check(node, node.importKind),

@@ -1,5 +1,6 @@
 /** The app's one line to its server, joined to the store. */
 import {setBadConnection, setConnected} from '@/core/app/setters';
+import {socketResubscribe} from '@/core/live/sharing';
 import {dispatch, getState, operations} from '@/core/runtime';
 import {SocketClient} from '@/core/socket';
 
@@ -51,6 +52,6 @@ export const RequestQueue = {
       SocketClient.startTimer();
       if (cameBack) SocketClient.sockRenew();
     }
-    if (cameBack) operations().socketResubscribe();
+    if (cameBack) dispatch(socketResubscribe());
   },
 };

@@ -1,0 +1,36 @@
+/** @jest-environment node */
+import {spawnSync} from 'node:child_process';
+
+jest.setTimeout(60_000);
+
+const program = `
+  const {ESLint} = require('eslint');
+  const eslint = new ESLint();
+  const lint = async ([filePath, text]) => (await eslint.lintText(text, {filePath}))[0].messages;
+  Promise.all(JSON.parse(process.argv[1]).map(lint)).then((found) => console.log(JSON.stringify(found)));
+`;
+
+/** The lines of each file that could import the operation that they call. */
+function byImport(files: [name: string, ...calls: string[]][]): string[][] {
+  const texts = files.map(([name, ...calls]) => [
+    name,
+    calls.map((call) => `operations().${call}();`).join('\n'),
+  ]);
+  const {stdout} = spawnSync(process.execPath, ['-e', program, JSON.stringify(texts)], {encoding: 'utf8'});
+  const found: {line: number; ruleId: string}[][] = JSON.parse(stdout);
+  return found.map((messages, file) =>
+    messages
+      .filter(({ruleId}) => ruleId === 'app/operations-by-import')
+      .map(({line}) => files[file]![line] as string),
+  );
+}
+
+test('what can be imported is; only calls that go up, sideways or in a circle take the table', () => {
+  expect(
+    byImport([
+      ['src/scenariomodel/events/order.ts', 'setConnected', 'updateServer', 'startCBTimers'],
+      ['src/settings/SignOutButton.tsx', 'logout', 'create'],
+      ['src/core/queue/index.ts', 'setAPIToken', 'setConnected'],
+    ]),
+  ).toEqual([['setConnected', 'updateServer'], ['create'], ['setConnected']]);
+});
