@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import {mockNetwork} from '@/shell/nodePhone';
+import {hurry, mockNetwork} from '@/shell/nodePhone';
 
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
@@ -23,9 +23,7 @@ jest.mock('@/core/serverAnswers', () => ({serverAnswers: async () => mockNetwork
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
 jest.setTimeout(60_000);
 
-// The app takes its time between requests, up to a second; here it hurries.
-const realTimeout = globalThis.setTimeout;
-globalThis.setTimeout = ((run: () => void, wait = 0) => realTimeout(run, wait / 10)) as typeof setTimeout;
+hurry();
 
 const ANN = 'ann@north.example';
 const DAN = 'dan@south.example';

@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import './nodePhone';
+import {hurry} from './nodePhone';
 
 import {PASSWORD} from '../../server/accounts';
 import {startTestServer, type TestServer} from '../../server/testing';
@@ -14,6 +14,7 @@ import {createAppStore} from './testing';
 
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
 jest.setTimeout(60_000);
+hurry();
 
 const {HEART_ATTACK_CARE_TYPE_ID} = CareTypeIds;
 const ANN = {email: 'ann@north.example', id: 7};
@@ -105,6 +106,10 @@ test('an event made without a network reaches the server once, with its newest s
 test.each([
   ['a fault of the server', {path: '/patient/scenario', method: 'POST', status: 500}],
   ['a fault of the server at an update', {path: '/patient/scenario/value', method: 'PUT', status: 500}],
+  [
+    'a proxy that finds nothing',
+    {path: '/patient/scenario/value', method: 'PUT', status: 404, body: '<h1>Not Found</h1>', times: 3},
+  ],
   ['a dropped connection', {path: '/patient/scenario', method: 'POST', drop: true}],
   ['a dropped connection at an update', {path: '/patient/scenario/value', method: 'PUT', drop: true}],
 ])('the same with %s in between', async (_name, fault) => {

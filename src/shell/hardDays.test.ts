@@ -37,6 +37,7 @@ const REQUESTS = [
   {method: 'POST', path: '/patient/scenario/query'},
   {method: 'GET', path: '/patient/scenario/value/extended'},
   {method: 'PUT', path: '/patient/scenario/status'},
+  {method: 'POST', path: '/patient/scenario/take'},
 ];
 
 let server: TestServer;
@@ -67,6 +68,8 @@ function startDay(seed: number) {
   const oneOf = <T>(list: readonly T[]): T | undefined => list[random(list.length || 1)];
   /** What was entered: "text by author" by question, by the event's initials. */
   const entered = new Map<string, Map<number, string>>();
+  /** Events that are over, by their initials. */
+  const ended = new Set<string>();
   let questions = 9000;
   let phone!: Phone;
   let user = '';
@@ -128,7 +131,7 @@ function startDay(seed: number) {
       (await serverEvents()).filter(({status, owner_id, scenario}) => {
         const questionIds = [...entered.get(scenario.initials)!.keys()];
         const isSent = !scenario.createdAs && questionIds.every((id) => scenario.answers[id]);
-        return status === 'active' && owner_id !== userId && isSent;
+        return status === 'active' && owner_id !== userId && isSent && !ended.has(scenario.initials);
       }),
     );
     if (!event) return;
@@ -147,6 +150,15 @@ function startDay(seed: number) {
     if (!random(3)) create();
   }
 
+  const end = () => {
+    ended.add(phone.getState().scenario.initials);
+    phone.operations.archiveScenario();
+  };
+  const reactivate = () => {
+    ended.delete(phone.getState().scenario.initials);
+    phone.operations.reactivateScenario();
+  };
+
   const open = () => {
     const entry = oneOf(phone.getState().events.active.filter(({scenario}) => scenario.serverId > 0));
     if (entry) void phone.operations.getScenario(entry.scenario.serverId);
@@ -159,8 +171,8 @@ function startDay(seed: number) {
     [3, open],
     [3, () => phone.operations.loadActive({fallback: phone.getState().events.active})],
     [1, () => phone.operations.loadArchived(7)],
-    [1, () => owns('active') && phone.operations.archiveScenario()],
-    [1, () => owns('complete') && phone.operations.reactivateScenario()],
+    [1, () => owns('active') && end()],
+    [1, () => owns('complete') && reactivate()],
     [2, takeOver],
     [2, signOut],
     [1, restart],
@@ -172,6 +184,7 @@ function startDay(seed: number) {
 
   return {
     entered,
+    ended,
     async live(): Promise<void> {
       phone = await startPhone();
       await arrive(USERS[0]!);
@@ -188,9 +201,13 @@ function startDay(seed: number) {
         await arrive(email);
         phone.operations.loadActive();
         await until(`everything of ${email} is sent`, () => {
-          const {active, archived, activeStatus, isCreatingScenario} = phone.getState().events;
+          const {active, archived, activeStatus, isCreatingScenario, unsentStatuses} =
+            phone.getState().events;
           return (
-            activeStatus > 1 && !isCreatingScenario && ![...active, ...archived].some((one) => one.pending)
+            activeStatus > 1 &&
+            !isCreatingScenario &&
+            !unsentStatuses.some((one) => one.userId === userId) &&
+            ![...active, ...archived].some((one) => one.pending)
           );
         });
         await pause(30); // doubles are removed
@@ -216,5 +233,7 @@ test.each(Array.from({length: DAYS}, (_, day) => FIRST_SEED + day))('day %i', as
   const expected = [...day.entered].map(([initials, notes]) => [initials, [...notes.values()]]);
   const byInitials = (one: unknown[], other: unknown[]) => String(one[0]).localeCompare(String(other[0]));
   expect(onServer.sort(byInitials)).toEqual(expected.sort(byInitials));
+  const over = events.filter(({status}) => status === 'complete').map(({scenario}) => scenario.initials);
+  expect(over.sort()).toEqual([...day.ended].sort());
   expect((await storeKeys()).filter((key) => key.startsWith(StorageKeys.UNSENT_EVENTS))).toEqual([]);
 });

@@ -3,6 +3,14 @@
 /** A test may switch the phone's network off. */
 export const mockNetwork = {up: true};
 
+/** The app takes its time: a second between requests, ten until it repeats one. For this test file it hurries. */
+export function hurry(): void {
+  for (const timer of ['setTimeout', 'setInterval'] as const) {
+    const real = globalThis[timer] as typeof setTimeout;
+    globalThis[timer] = ((run: () => void, wait = 0) => real(run, wait / 10)) as never;
+  }
+}
+
 jest.mock('@react-native-async-storage/async-storage', () =>
   jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );

@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import '@/shell/nodePhone';
+import {hurry} from '@/shell/nodePhone';
 
 import WebSocket from 'ws';
 
@@ -24,6 +24,7 @@ jest.mock('@/codeblue/flow/operations', () => {
   };
 });
 jest.setTimeout(60_000);
+hurry();
 
 const CODE = 3;
 const ANN = {id: 7, email: 'ann@north.example'};
