@@ -9,12 +9,13 @@ export interface WebPageProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A page of the web inside a screen. */
+/** A page of the web inside a screen. It keeps nothing: on a shared phone the next person must not be the last one there. */
 export function WebPage({address, onNavigate, style}: WebPageProps) {
   return (
     <View style={[styles.frame, style]}>
       <WebView
         source={address ? {uri: address} : {html: ''}}
+        incognito
         javaScriptEnabled
         allowFileAccess={false}
         setSupportMultipleWindows={false}

@@ -1,4 +1,5 @@
 /** What happens when certain screens are entered. Three of them need a signed-in user. */
+import {signOut} from '@/account/user/logout';
 import {setDocumentLastPage, setInviteLastPage, setLastActivePage} from '@/core/app/setters';
 import {canReopen} from '@/core/navigation';
 import {dispatch, getState, navigate} from '@/core/runtime';
@@ -7,6 +8,11 @@ import {CareTypeIds} from '@/core/storageKeys';
 import type {Move} from './navigator';
 import type {OpenRoute, RouteKey} from './routes';
 
+/** Whoever is asked for a name is nobody until the sign-in, whichever way led there. */
+const leaveUser = () => {
+  if (getState().user.UserLoggedIn) void dispatch(signOut());
+};
+
 const hooks: Partial<Record<RouteKey, (move: Move) => void>> = {
   EventsMain: (move) => {
     if (!getState().user.UserLoggedIn) signInFirst('EventsMain', move);
@@ -14,6 +20,8 @@ const hooks: Partial<Record<RouteKey, (move: Move) => void>> = {
   DocumentView: ({inputs}) => {
     if (inputs.lastPage) dispatch(setDocumentLastPage(inputs.lastPage));
   },
+  NewLogin: leaveUser,
+  SsoLogin: leaveUser,
   Invite: (move) => enterTeam('Invite', move),
   TeamUser: (move) => enterTeam('TeamUser', move),
 };

@@ -1,10 +1,12 @@
 import * as code from '@/codeblue/flow/operations';
 import * as handoff from '@/core/live/handoff';
 import {getCurrentScene} from '@/core/navigation';
+import {shownNotices} from '@/core/notices/state';
 import * as push from '@/core/push/operations';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {getState, navigate, operations} from '@/core/runtime';
 import type {Action} from '@/core/store';
+import {SocketClient} from '@/core/socket';
 import {askForTime, openDialogs} from '@/platform/dialogs';
 
 import {handleAppStateChange} from './background';
@@ -81,6 +83,20 @@ test('nothing that the user was asked or told stands over the lock; the event wa
   expect(openDialogs()).toEqual([]);
   expect(await time).toBeNull();
   expect(getState().notice.notifications).toMatchObject([{body, patient_scenario_id: 42}]);
+  expect(shownNotices(getState())).toEqual([]); // also for a code that is started there
+  set('SET_USER_LOGGED_IN', true);
+  expect(shownNotices(getState())).toHaveLength(1);
+});
+
+test.each(['NewLogin', 'SsoLogin'] as const)('who reaches %s is nobody until the sign-in', (route) => {
+  const closeSocket = jest.spyOn(SocketClient, 'sockClose');
+  set('SET_API_TOKEN', 'of ann');
+  navigate(route);
+  expect(getCurrentScene()).toBe(route);
+  expect(getState().user.UserLoggedIn).toBe(false);
+  expect(closeSocket).toHaveBeenCalled();
+  navigate('EventsMain');
+  expect(getCurrentScene()).toBe(route);
 });
 
 test('who is not signed in is never locked out', () => {

@@ -1,6 +1,7 @@
 import {Image, StyleSheet, View} from 'react-native';
 
 import {setShowNoticeTray} from '@/core/notices/operations';
+import {shownNotices} from '@/core/notices/state';
 import {dispatch} from '@/core/runtime';
 import type {NavigationTarget} from '@/shell/routes';
 
@@ -45,7 +46,7 @@ export function HeaderBar({showLogo = false, backTarget, hideNotificationIcon = 
 }
 
 function NoticeBell() {
-  const count = useSelector((state) => state.notice.notifications.length);
+  const count = useSelector(shownNotices).length;
   const open = useSelector((state) => state.notice.showNoticeTray);
   const name = open ? 'Close notifications' : `Notifications, ${count}`;
   return (

@@ -30,7 +30,8 @@ const dispatch = jest.fn();
 
 /** Shows something in an app with this notice slice. */
 function showInApp(element: ReactElement, notice = {notifications: [] as object[], showNoticeTray: false}) {
-  const store = {getState: () => ({notice}), subscribe: () => () => undefined, dispatch};
+  const getState = () => ({notice, user: {UserLoggedIn: true}});
+  const store = {getState, subscribe: () => () => undefined, dispatch};
   setRuntime({store, navigate} as never);
   show(<Provider store={store as never}>{element}</Provider>);
 }

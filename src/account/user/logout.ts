@@ -22,11 +22,20 @@ import {inBackground} from './inBackground';
 import {setUserLoggedIn} from './session';
 import * as setters from './setters';
 
-/**
- * Signs the user out. The phone still knows the name, for the next sign-in. `tokenExpired`: nothing that waits in the
- * queue can be sent any more, and the user has been told.
- */
+/** Signs the user out and asks who is next. */
 export function logout(tokenExpired = false): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    const done = dispatch(signOut(tokenExpired));
+    navigate(getState().app.ssoLogin ? 'SsoLogin' : 'NewLogin');
+    await done;
+  };
+}
+
+/**
+ * Leaves the screen as it is. The phone still knows the name, for the next sign-in. `tokenExpired`: nothing that
+ * waits in the queue can be sent any more, and the user has been told.
+ */
+export function signOut(tokenExpired = false): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     dispatch(setLoggingEnabled(!envVars.DISABLE_LOGGING));
     const {user, events} = getState();
@@ -54,7 +63,6 @@ export function logout(tokenExpired = false): Operation<Promise<void>> {
     dispatch(setEmrPatient(null));
     dispatch(resetHistory());
     endSession();
-    navigate(getState().app.ssoLogin ? 'SsoLogin' : 'NewLogin');
     await dispatch(resetDatabase('ENTITY_QUESTIONS')).catch((error) =>
       logFailure('Could not clear the debrief sections', error),
     );

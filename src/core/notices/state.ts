@@ -1,5 +1,5 @@
 import type {LaunchData} from '@/core/push/messages';
-import {field, sliceFields, type StateOf} from '@/core/store';
+import {field, sliceFields, type StateOf, type StoreState} from '@/core/store';
 
 /** An entry of the in-app list. It has no id: the record itself is the entry. */
 export interface UserNotification {
@@ -22,6 +22,12 @@ const fields = {
   /** What started the app, until it stands in the list. */
   initialNotice: field(null as LaunchData | null, 'SET_INITIAL_NOTICE'),
 };
+
+const NONE: UserNotification[] = [];
+
+/** They name patients' rooms: without a signed-in user there are none. */
+export const shownNotices = ({notice, user}: StoreState): UserNotification[] =>
+  user.UserLoggedIn ? notice.notifications : NONE;
 
 export type NoticeState = StateOf<typeof fields>;
 

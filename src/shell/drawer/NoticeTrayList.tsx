@@ -1,7 +1,7 @@
 import {ScrollView, StyleSheet, View} from 'react-native';
 
 import {removeUserNotification, setShowNoticeTray, setUserNotification} from '@/core/notices/operations';
-import type {UserNotification} from '@/core/notices/state';
+import {shownNotices, type UserNotification} from '@/core/notices/state';
 import {eventIdOf} from '@/core/push/messages';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {getScenario} from '@/scenariomodel/scenario/refresh';
@@ -17,7 +17,7 @@ import {NoticeTrayItem} from './NoticeTrayItem';
 
 /** What the app has been told, newest first. */
 export function NoticeTrayList() {
-  const notices = useSelector((state) => state.notice.notifications);
+  const notices = useSelector(shownNotices);
   const newestFirst = [...notices].reverse();
   return (
     <>
