@@ -1,5 +1,5 @@
 /** The exported app in a phone's window, with a local server of its own and the page's clock in the test's hand. */
-import {test as base, type Page} from '@playwright/test';
+import {expect, test as base, type Page} from '@playwright/test';
 
 import {PASSWORD} from '../server/accounts';
 import {startTestServer, type TestServer} from '../server/testing';
@@ -28,7 +28,7 @@ export const test = base.extend<Fixtures, {server: TestServer}>({
   },
 });
 
-export {expect} from '@playwright/test';
+export {expect};
 
 export const button = (app: Page, name: string) => app.getByRole('button', {name, exact: true});
 
@@ -39,4 +39,22 @@ export async function signIn(app: Page, email: string): Promise<void> {
   await button(app, 'Proceed').click();
   await app.getByPlaceholder('Password').fill(PASSWORD);
   await button(app, 'Login').click();
+}
+
+export async function typePin(app: Page, pin: string): Promise<void> {
+  for (const digit of pin) await button(app, digit).click();
+}
+
+/** The password screen, as somebody finds it who has used the phone before. */
+export async function openPasswordLogin(app: Page, previousUser = 'ann@north.example'): Promise<void> {
+  await expect(button(app, 'Login')).toBeVisible();
+  await app.evaluate((email) => localStorage.setItem('morvane.LAST_LOGIN', email), previousUser);
+  await app.reload();
+  await expect(button(app, 'LOGIN')).toBeVisible();
+}
+
+export async function login(app: Page, email: string, password = PASSWORD): Promise<void> {
+  await app.getByPlaceholder('Email').fill(email);
+  await app.getByPlaceholder('Password').fill(password);
+  await button(app, 'LOGIN').click();
 }

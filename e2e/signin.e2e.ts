@@ -3,32 +3,17 @@ import type {Page} from '@playwright/test';
 import {PASSWORD} from '../server/accounts';
 import type {TestServer} from '../server/testing';
 
-import {button, expect, signIn, test} from './app';
+import {button, expect, login, openPasswordLogin, signIn, test, typePin} from './app';
 
 /** Of the events that the server knows. */
 const owners = async (server: TestServer): Promise<number[]> =>
   (await server.control('/events')).map((event: any) => event.owner_id);
 const startPage = (app: Page) => app.getByRole('heading', {name: 'Start a New Event'});
 
-async function typePin(app: Page, pin: string): Promise<void> {
-  for (const digit of pin) await button(app, digit).click();
-}
-
-/** The password screen, as somebody finds it who has used the phone before. */
-async function openPasswordLogin(app: Page, previousUser = 'ann@north.example'): Promise<void> {
-  await expect(button(app, 'Login')).toBeVisible();
-  await app.evaluate((email) => localStorage.setItem('morvane.LAST_LOGIN', email), previousUser);
-  await app.reload();
-  await expect(button(app, 'LOGIN')).toBeVisible();
-}
-
-async function login(app: Page, email: string, password = PASSWORD): Promise<void> {
-  await app.getByPlaceholder('Email').fill(email);
-  await app.getByPlaceholder('Password').fill(password);
-  await button(app, 'LOGIN').click();
-}
-
-test('a new user sets a PIN, accepts the terms and starts; the PIN opens the app again', async ({app}) => {
+test('a new user sets a PIN, accepts the terms and starts; the PIN opens the app again', async ({
+  app,
+  server,
+}) => {
   await expect(app.getByText('Expert Guidance, Better Outcomes')).toBeVisible();
   await signIn(app, 'cat@north.example');
 
@@ -46,6 +31,9 @@ test('a new user sets a PIN, accepts the terms and starts; the PIN opens the app
   await app.getByRole('checkbox').click();
   await button(app, 'Continue').click();
   await expect(startPage(app)).toBeVisible();
+  const accepted = async () =>
+    (await server.control('/requests')).some((one: any) => one.path === '/user/eula' && one.status === 200);
+  await expect.poll(accepted).toBe(true); // otherwise the next start asks again
 
   await app.reload();
   await expect(app.getByText('Enter Pin for cat@north.example')).toBeVisible();

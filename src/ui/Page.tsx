@@ -1,6 +1,8 @@
 import type {ReactNode, Ref} from 'react';
 import {StyleSheet, View, type ScrollView, type StyleProp, type ViewStyle} from 'react-native';
 
+import {KeyboardRoom} from '@/platform/KeyboardRoom';
+
 import {ConnectionBanner} from './ConnectionBanner';
 import {FadeIn} from './FadeIn';
 import {ScreenStyles} from './ScreenStyles';
@@ -58,7 +60,9 @@ export function Page({
             <Column style={[ScreenStyles.wrapper, styles.column, style]}>{children}</Column>
           </ScrollPage>
         ) : (
-          <View style={[styles.middle, style]}>{children}</View>
+          <KeyboardRoom>
+            <View style={[styles.middle, style]}>{children}</View>
+          </KeyboardRoom>
         )}
         {pad && <View style={isLow && styles.beside}>{pad}</View>}
       </View>

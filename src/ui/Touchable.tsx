@@ -49,7 +49,9 @@ export function Touchable({
       onPress={() => void onPress()}
       style={({pressed}) => [disabled && styles.disabled, style, pressed && pressedStyle]}
     >
-      {reach !== 'none' && <View style={[styles.reach, reach === 'below' && styles.below]} />}
+      {reach !== 'none' && (
+        <View collapsable={false} style={[styles.reach, reach === 'below' && styles.below]} />
+      )}
       {children}
     </Pressable>
   );
@@ -74,7 +76,7 @@ const atOnce = {delayPressIn: 0};
 const styles = StyleSheet.create({
   pressed: {opacity: 0.6},
   disabled: {opacity: 0.7},
-  // a view in place of `hitSlop`, which browsers don't know
+  // a view in place of `hitSlop`, which browsers don't know; phones would leave an empty one out
   reach: {
     position: 'absolute',
     top: '50%',
