@@ -13,6 +13,7 @@ import {storeClear, storeKeys} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 
 import {phonesOf, type Phone} from './phonesOf';
+import {randomNumbers} from './randomNumbers';
 
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
 
@@ -49,17 +50,6 @@ afterAll(async () => {
   RequestQueue.stop();
   await server.close();
 });
-
-/** Numbers below a limit, the same ones for the same seed. */
-function randomNumbers(seed: number) {
-  let state = seed * 7919;
-  return (limit: number): number => {
-    state = (state + 0x9e3779b9) | 0;
-    let mixed = Math.imul(state ^ (state >>> 16), 0x21f0aaad);
-    mixed = Math.imul(mixed ^ (mixed >>> 15), 0x735a2d97);
-    return ((mixed ^ (mixed >>> 15)) >>> 0) % limit;
-  };
-}
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 

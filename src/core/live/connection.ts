@@ -10,7 +10,6 @@ import type {Operation} from '@/core/store';
 
 import {removeHandoffRequester} from './handoff';
 import {readMessage, SocketMessageTypes} from './messages';
-import {forgetQuestion} from './owner';
 import {reactionTo} from './reactions';
 import {
   setFollowing,
@@ -54,7 +53,7 @@ export function startHandoffSocket(): Operation {
 export function closeSocket(): Operation {
   return (dispatch) => {
     leaveSocket();
-    forgetQuestion(); // its answer may have gone with the session
+    operations().forgetQuestion();
     forgetLastUpdate();
     dispatch(setFollowing(false));
   };

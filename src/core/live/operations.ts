@@ -2,7 +2,6 @@
 export {closeHandler, closeSocket, handleUnload, messageHandler, startHandoffSocket} from './connection';
 export * from './handoff';
 export {SocketMessageTypes} from './messages';
-export {checkOwner, claimOpenEvent} from './owner';
 export {sendEventMessage, sendSocketMessage} from './sending';
 export * from './setters';
 export {

@@ -64,11 +64,7 @@ const expected: Record<NotificationType, [elsewhere: string[], shown: string[], 
     ['tell T: OK', 'removeUserAccessFromEvent local', 'go EventsMain', ...FORGET, LIST],
     [LIST],
   ],
-  EVENT_ARCHIVE: [
-    ['updateEventListStatus 42 archive', REFRESH, ...FORGET, LIST],
-    ['tell Event Archived: OK', 'updateEventListStatus 42 archive', 'getScenario 42', ...FORGET, LIST],
-    [LIST],
-  ],
+  EVENT_ARCHIVE: [['followEnd 42', LIST], ['followEnd 42', LIST], [LIST]],
   EVENT_TRANSFER: [
     [OFFER, LIST],
     ['tell T: OK', LIST],
@@ -76,7 +72,7 @@ const expected: Record<NotificationType, [elsewhere: string[], shown: string[], 
   ],
   EVENT_TAKEN: [
     [OFFER, REFRESH, LIST],
-    ['tell T: OK', 'updateEventListOwner 42 0', 'getScenario 42', REFRESH, LIST],
+    ['askServer 42', REFRESH, LIST],
     ['tell T: Dismiss', LIST],
   ],
   EVENT_ALERT: [[LIST], [LIST], [LIST]],
@@ -134,7 +130,7 @@ describe('during a code', () => {
   });
 
   test('a user who runs it hears that somebody has taken it, once the server says so', () => {
-    expect(steps('EVENT_TAKEN', mine)).toEqual(['checkOwner', REFRESH, LIST]);
+    expect(steps('EVENT_TAKEN', mine)).toEqual(['askServer 42', REFRESH, LIST]);
   });
 
   test('the archiving of an event waits', () => {
@@ -149,12 +145,9 @@ test('behind the lock no event opens and nothing is told', () => {
 });
 
 test('silent messages act without a word, unknown ones not at all, and those without a type are listed', () => {
-  expect(steps('EVENT_TAKEN', onScreen, 42, [])).toEqual([
-    'updateEventListOwner 42 0',
-    'getScenario 42',
-    REFRESH,
-    LIST,
-  ]);
+  const watched = {title: 'Sepsis', scenario: {...sepsis42, ownerId: 8}};
+  expect(steps('EVENT_TAKEN', watched)).toEqual(['tell T: OK', 'getScenario 42', REFRESH, LIST]);
+  expect(steps('EVENT_TAKEN', watched, 42, [])).toEqual(['getScenario 42', REFRESH, LIST]);
   expect(steps('constructor')).toEqual([]);
   expect(steps('SOMETHING_NEW')).toEqual([]);
   expect(steps(undefined)).toEqual([LIST]);

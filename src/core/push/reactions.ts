@@ -19,8 +19,8 @@ interface Met {
   event: number | undefined;
   /** That event is on display. */
   onScreen: boolean;
-  /** That event is the code that this user runs, as far as the phone knows. */
-  isOwnCode: boolean;
+  /** That event is open, and this user's as far as the phone knows. */
+  isOwn: boolean;
   /** Somebody is signed in and runs no code of their own: offering another event disturbs nobody. */
   mayInterrupt: boolean;
   scenario: StoreState['scenario'];
@@ -71,26 +71,25 @@ export const reactions: Record<NotificationType, Reaction> = {
     return withEvent(met, (event) => {
       const kind = careTypeName(met.scenario.typeId);
       const message = `This ${kind} event has been archived. Switching to archive view.`;
-      const archived = run('updateEventListStatus', event, 'archive');
-      const shown = met.onScreen
-        ? [tell('Event Archived', message), archived, run('getScenario', event)]
-        : [archived, ...refresh(met)];
-      return [...shown, ...forget(event)];
+      return [
+        met.onScreen ? run('followEnd', event, {title: 'Event Archived', message}) : run('followEnd', event),
+      ];
     });
   },
   EVENT_TRANSFER: (met) => (met.onScreen ? told(met) : offered(met)),
-  EVENT_TAKEN: (met) => [
-    ...(met.onScreen
-      ? withEvent(met, (event) => [
-          ...told(met),
-          run('updateEventListOwner', event, 0),
-          run('getScenario', event),
-        ])
-      : offered(met)),
-    // With the live connection down nothing else would tell this user, whose entries the server refuses from now on.
-    ...(met.isOwnCode ? [run('checkOwner')] : []),
-    ...refresh(met),
-  ],
+  EVENT_TAKEN(met) {
+    const {event, isOwn, onScreen, title, body} = met;
+    // The message may come late, when the event has been taken back.
+    if (event && isOwn) {
+      const ask =
+        title && onScreen ? run('askServer', event, {title, message: body}) : run('askServer', event);
+      return [ask, ...refresh(met)];
+    }
+    const shown = onScreen
+      ? withEvent(met, (taken) => [...told(met), run('getScenario', taken)])
+      : offered(met);
+    return [...shown, ...refresh(met)];
+  },
   EVENT_ALERT: nothing,
   EVENT_ADD_TRANSFER: nothing,
   ANNOUNCEMENT: nothing,
@@ -139,7 +138,7 @@ function meet({title = '', body = '', data}: CheckedMessage, state: StoreState):
     body,
     event,
     onScreen,
-    isOwnCode: isOpen && !onScreen && codeOpen && !watches,
+    isOwn: isOpen && Number(scenario.ownerId) === Number(user.UserId),
     mayInterrupt: user.UserLoggedIn && (!inCode || watches),
     scenario,
     sceneTitle,

@@ -32,6 +32,9 @@ export interface Decision {
   ownerChanged?: boolean;
 }
 
+/** The data of a request that was given up before it went out. */
+export const OUTDATED = 'outdated';
+
 const REPEATS = 5;
 const NETWORK: readonly (Problem | undefined)[] = [
   'TIMEOUT_ERROR',

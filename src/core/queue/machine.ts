@@ -6,11 +6,17 @@ import {Logger} from '@/core/logger';
 import {randomUuid} from '@/platform/random';
 
 import {repeat, type After} from './clock';
-import {decide, isPassing, isSignIn} from './failures';
+import {decide, isPassing, isSignIn, OUTDATED} from './failures';
 import {generateLocalIDs, getLocalID, getServerID, newPairs, withServerIds} from './keyMap';
 import {createLine, type Item} from './line';
 import type {Transport} from './transport';
-import type {KeyMapEntry, NewRequest, Queued, QueuedRequest, RequestResult} from './types';
+import {
+  type KeyMapEntry,
+  type NewRequest,
+  type Queued,
+  type QueuedRequest,
+  type RequestResult,
+} from './types';
 
 /** What the queue asks of the app, and what it tells it. */
 export interface QueueHost {
@@ -100,6 +106,11 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   /** Gives the wait before the next pass. */
   async function sendItem(item: Item): Promise<number> {
     const {request} = item;
+    if (request.isOutdated?.()) {
+      line.remove(item);
+      item.reject({ok: false, problem: 'CANCEL_ERROR', data: OUTDATED});
+      return 0;
+    }
     if (request.localValues) {
       request.payload = withServerIds(kmap, request);
       delete request.localValues;

@@ -36,6 +36,8 @@ export interface QueuedRequest {
    * server has decided, and requests of the same kind about the same event wait behind it.
    */
   lasting?: boolean;
+  /** Asked just before it goes out. One that is outdated is given up, with `OUTDATED` as its data. */
+  isOutdated?: () => boolean;
 }
 
 /** What may be put into the queue: the functions of the catalogues have done that with what they give. */

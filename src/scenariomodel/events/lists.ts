@@ -6,6 +6,7 @@ import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
 import {generatePatientEventList} from '@/scenariomodel/emr/operations';
 import {ownsEvent} from '@/scenariomodel/scenario/checks';
+import {oldValues, serverCopy} from '@/scenariomodel/scenario/serverCopy';
 import {takeoverOf} from '@/scenariomodel/scenario/takeover';
 import type {Scenario} from '@/scenariomodel/types';
 
@@ -81,17 +82,26 @@ export function addEvent(scenario: Scenario, quickLaunch = false): Operation {
   };
 }
 
-/** Puts the newest record of an event into its entry: until the server has it, only the lists outlive a restart. */
-export function updateEventScenario(scenario: Scenario, pending = true): Operation {
+/**
+ * Puts the newest record of an event into its entry: until the server has it, only the lists outlive a restart.
+ * `onServer` is the server's copy, where that is news too.
+ */
+export function updateEventScenario(scenario: Scenario, pending = true, onServer?: Scenario): Operation {
   return (dispatch, getState) => {
     const {patient_scenario_id: localId, serverId, ownerId, status} = scenario;
     const news = {scenario, pending, takeover: takeoverOf(localId)};
-    const isListed = dispatch(changeEntries(hasLocalId(localId), (entry) => ({...entry, ...news})));
+    const isListed = dispatch(
+      changeEntries(hasLocalId(localId), (entry) => ({
+        ...entry,
+        ...news,
+        before: scenario === onServer ? undefined : oldValues(onServer ?? serverCopy(entry), scenario),
+      })),
+    );
     if (!isListed) {
       if (!pending || status === 'deleted' || !ownsEvent(getState())) return;
       // It was opened from a push message, say, before any list had it.
       const fields = {patient_scenario_id: serverId || undefined, created_on: utcText(), owner_id: ownerId};
-      const entry = {...fields, status, ...news};
+      const entry = {...fields, status, ...news, before: onServer && oldValues(onServer, scenario)};
       const {active, archived} = getState().events;
       if (status === 'active') dispatch(setEventActive([entry, ...active]));
       else dispatch(setEventArchived([entry, ...archived]));
@@ -100,13 +110,17 @@ export function updateEventScenario(scenario: Scenario, pending = true): Operati
   };
 }
 
-/** The server has accepted an event up to a version. What came after that is still pending. */
-export function syncScenario(localId: string, ackVersion = 0): Operation {
+/** The server has accepted an event up to a version, as it was `sent`. What came after that is still pending. */
+export function syncScenario(localId: string, ackVersion = 0, sent?: Scenario): Operation {
   return (dispatch) => {
     const isPending = ({scenario}: EventListEntry) => scenario.version > ackVersion;
     const isNews = (entry: EventListEntry) =>
-      hasLocalId(localId)(entry) && entry.pending !== isPending(entry);
-    dispatch(changeEntries(isNews, (entry) => ({...entry, pending: isPending(entry)})));
+      hasLocalId(localId)(entry) && (entry.pending !== isPending(entry) || Boolean(sent && entry.pending));
+    const accepted = (entry: EventListEntry): EventListEntry => {
+      if (!isPending(entry)) return {...entry, pending: false, before: undefined};
+      return {...entry, pending: true, before: sent ? oldValues(sent, entry.scenario) : entry.before};
+    };
+    dispatch(changeEntries(isNews, accepted));
     dispatch(generatePatientEventList(false));
   };
 }
@@ -120,7 +134,10 @@ export function updateEventLists(): Operation {
     const isActive = status === 'active';
     const from = isActive ? events.archived : events.active;
     const entry = from.find(isIt);
-    const moved = entry && status !== 'deleted' ? [{...entry, pending: true, status, scenario}] : [];
+    const moved =
+      entry && status !== 'deleted'
+        ? [{...entry, pending: true, status, scenario, before: oldValues(serverCopy(entry), scenario)}]
+        : [];
     const rest = from.filter((other) => other !== entry);
 
     dispatch(setEventArchived(isActive ? rest : [...moved, ...events.archived]));

@@ -3,11 +3,13 @@ import {setTokenExpired} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
 import {RequestQueue, type Queued, type RequestResult} from '@/core/queue';
 import {ScenarioApi, type ScenarioQueryAnswer} from '@/core/requests/scenarios';
+import {operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {formatTime, utcText} from '@/core/time';
 import {CareScenarioIds, EventViews, ListStatus} from '@/scenariomodel/constants';
 import {generatePatientEventList, setOpenEmrPatientScenario} from '@/scenariomodel/emr/operations';
 import {setScenarioNotifications} from '@/scenariomodel/scenario/answering';
+import {isOwnedBy} from '@/scenariomodel/scenario/checks';
 import {receivedEvent} from '@/scenariomodel/scenario/received';
 import {isDouble} from '@/scenariomodel/scenario/upload';
 
@@ -65,6 +67,17 @@ const mergedWithPhone = (
       events.unsentStatuses.find((one) => one.localId === localId && one.userId === user.UserId)?.status,
   );
 
+/** The user's unsent work in events that are somebody else's by now: its author must hear of that. */
+function askAboutLost(entries: readonly EventListEntry[], userId: number): void {
+  const isLost = ({pending, takeover, owner_id, scenario}: EventListEntry) =>
+    pending &&
+    !takeover &&
+    scenario.serverId > 0 &&
+    isOwnedBy(scenario, userId) &&
+    Number(owner_id) !== userId;
+  for (const {scenario} of entries.filter(isLost)) void operations().askServer(scenario.serverId);
+}
+
 /** Says soon when the server can't be reached; the query itself goes on waiting. */
 function showWhenOffline(show: () => unknown): void {
   void RequestQueue.ping().then(({problem}) => {
@@ -104,6 +117,7 @@ export function loadActive({setMax = true, fallback}: LoadOptions = {}): Operati
             getScenarioWithNotices(entries).sort(patientId === undefined ? activeSorter : emrViewSorter),
           ),
         );
+        askAboutLost(entries, user.UserId);
         dispatch(setActiveStatus(entries.length ? STATUS_SUCCESS : STATUS_NORECORDS));
         if (setMax) dispatch(setActiveOffset(EventViews.EVENTS_MAX_DOCS));
       } else dispatch(setActiveStatus(STATUS_FAILED));
@@ -141,6 +155,7 @@ export function loadArchived(days: number, setMax = true): Operation {
       // Somebody may have finished an event while this phone slept: it still has the reminders.
       entries.forEach(({scenario}) => dispatch(setScenarioNotifications(scenario)));
       dispatch(setEventArchived(entries.sort(archivedSorter)));
+      askAboutLost(entries, getState().user.UserId);
       dispatch(setArchivedStatus(entries.length ? STATUS_SUCCESS : STATUS_NORECORDS));
       if (setMax) dispatch(setArchivedOffset(EventViews.EVENTS_MAX_DOCS));
     };

@@ -139,7 +139,7 @@ test('a reload of the list keeps what the server has not got', () => {
     ["nobody's", 0, true, false],
     ['created meanwhile', 41, true, true],
     ['changed here', 42, true, true],
-    ['taken by somebody', 43, false, false],
+    ['taken by somebody', 43, true, true], // until its user knows
     ['sent', 44, false, false],
   ]);
   expect(merged[3]!.scenario.status).toBe('complete');

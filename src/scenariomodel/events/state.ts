@@ -1,4 +1,5 @@
 import {into, tableReducer} from '@/core/store';
+import type {Before} from '@/scenariomodel/scenario/merge';
 import type {Takeover} from '@/scenariomodel/scenario/takeover';
 import type {Scenario} from '@/scenariomodel/types';
 
@@ -24,6 +25,8 @@ export interface EventListEntry {
   displayAlert?: boolean;
   /** The user is taking the event over, and the server has not answered yet. */
   takeover?: Takeover;
+  /** The server's copy, where this phone has changed it since. */
+  before?: Before;
   scenario: Scenario;
   [field: string]: unknown;
 }

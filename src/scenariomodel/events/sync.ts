@@ -13,6 +13,7 @@ import {setScenario} from '@/scenariomodel/scenario/load';
 import {repeatTakeover} from '@/scenariomodel/scenario/ownership';
 import {resetScenario} from '@/scenariomodel/scenario/setters';
 import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
+import {forgetServerCopies} from '@/scenariomodel/scenario/serverCopy';
 import {isTakingOver} from '@/scenariomodel/scenario/takeover';
 import {sendEvent, updateServer, wasNeverCreated} from '@/scenariomodel/scenario/upload';
 
@@ -100,6 +101,7 @@ function sendEntry(entry: EventListEntry, sent: () => void = () => undefined): O
  */
 export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): Operation<Promise<void>> {
   return async (dispatch, getState) => {
+    forgetServerCopies();
     dispatch(syncLists(insideCode));
     if (isOtherUser) {
       dispatch(leaveOthersEvent());

@@ -21,8 +21,8 @@ const waitingFor = (entries: readonly EventListEntry[], userId: number) =>
 /** A row of the server with what the phone has not sent yet. */
 function joined(row: EventListEntry, own: EventListEntry): EventListEntry {
   const {serverId, status} = row.scenario;
-  const {takeover} = own;
-  return {...row, pending: true, takeover, scenario: {...own.scenario, serverId, status}};
+  const {takeover, before} = own;
+  return {...row, pending: true, takeover, before, scenario: {...own.scenario, serverId, status}};
 }
 
 /**
@@ -59,7 +59,7 @@ export function withUnsent(
   );
   const withOwn = rows.map((row): EventListEntry => {
     const own = waiting.get(idOf(row));
-    return own && (belongsTo(row, userId) || own.takeover) ? joined(row, own) : {...row, pending: false};
+    return own ? joined(row, own) : {...row, pending: false};
   });
   return [...onlyHere, ...withOwn];
 }
@@ -74,7 +74,7 @@ export function withKept(
   const known = new Set(entries.map(idOf));
   const withOwn = entries.map((entry) => {
     const own = byId.get(idOf(entry));
-    return own && !entry.pending && belongsTo(entry, userId) ? joined(entry, own) : entry;
+    return own && !entry.pending ? joined(entry, own) : entry;
   });
   return [...kept.filter((entry) => !known.has(idOf(entry))), ...withOwn];
 }

@@ -26,7 +26,16 @@ const entered = (value: Value): string =>
 
 export const isSame = (one: Value, other: Value): boolean => one === other || entered(one) === entered(other);
 
-/** When the last of these entries was made, in milliseconds. */
+/** Everything with a time of its own in these answers: what it says, and its time in milliseconds. */
+export function timedEntries(value: Value): {time: number; text: string}[] {
+  if (typeof value !== 'object' || value === null) return [];
+  const times = Object.entries(value).flatMap(([name, inner]) =>
+    /time$/i.test(name) ? (readTime(inner)?.getTime() ?? []) : [],
+  );
+  const inner = Object.values(value).flatMap(timedEntries);
+  return times.length ? [{time: Math.max(...times), text: entered(value)}, ...inner] : inner;
+}
+
 export function latestTime(value: Value): number {
   if (typeof value !== 'object' || value === null) return 0;
   return Object.entries(value).reduce((latest, [name, inner]) => {

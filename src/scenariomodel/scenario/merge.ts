@@ -35,7 +35,7 @@ type Part = (copy: Partial<Scenario>) => unknown;
 /** The event as the server last accepted it. Without it everything counts as changed. */
 export type Before = Partial<Scenario>;
 
-/** This phone's copy with whatever the other one brings. Ids, owner and status stay as they are here. */
+/** This phone's copy with whatever the other one brings. Ids and owner stay as they are here. */
 export function merge(before: Before, here: Scenario, there: Scenario): Scenario {
   const isHereLater = latestTime(here.answers) >= latestTime(there.answers);
   const changedBy = (part: Part) => {
@@ -48,8 +48,9 @@ export function merge(before: Before, here: Scenario, there: Scenario): Scenario
     copy.facility,
     copy.patient,
   ]);
-  const other = (name: 'endCodeDispostion' | 'transferHistory' | 'isDebriefFinalized' | 'preChargeDefib') =>
-    joined(before[name], here[name], there[name], isHereLater);
+  const other = (
+    name: 'status' | 'endCodeDispostion' | 'transferHistory' | 'isDebriefFinalized' | 'preChargeDefib',
+  ) => joined(before[name], here[name], there[name], isHereLater);
   // Steps make the server's rows anew; without them those of the older copy would go up.
   const steps = here.steps?.length ? here.steps : (there.steps ?? []);
   const event: Scenario = {
@@ -57,6 +58,7 @@ export function merge(before: Before, here: Scenario, there: Scenario): Scenario
     ...{steps, initials, room, facility, patient},
     answers: joinedAnswers(before, here, there, isHereLater),
     custom: {...changedBy(({custom}) => custom).custom},
+    status: other('status'),
     endCodeDispostion: other('endCodeDispostion') ?? {},
     transferHistory: other('transferHistory') ?? [],
     isDebriefFinalized: other('isDebriefFinalized'),

@@ -17,7 +17,8 @@ export {
   updateScenarioPatient,
 } from './lifecycle';
 export {followScenario, loadScenario, setPalsCB, setScenario} from './load';
-export {handleOwnerChange, repeatTakeover, requestTransferOwnership, takeOwnership} from './ownership';
+export {askServer, checkOwner, followEnd, forgetQuestion, handleOwnerChange} from './owner';
+export {claimOpenEvent, repeatTakeover, requestTransferOwnership, takeOwnership} from './ownership';
 export {sendRedoxEMRDoc} from './redox';
 export {getScenario, openFromEvents, updateScenarioAnswers, updateScenarioFromNotification} from './refresh';
 export * from './setters';

@@ -1,36 +1,28 @@
 /** Who may change the open event, and how that changes hands. */
 import {setLoadingEventGuid} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
-import type {Queued, QueuedRequest, RequestResult} from '@/core/queue';
+import type {Queued, RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
-import {dispatch, getState, operations} from '@/core/runtime';
+import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
-import {showDialog} from '@/platform/dialogs';
 import {randomUuid} from '@/platform/random';
 import type {UserState} from '@/account/user/state';
-import {updateEventListOwner, updateEventLists, updateEventScenario} from '@/scenariomodel/events/lists';
+import {updateEventLists, updateEventScenario} from '@/scenariomodel/events/lists';
 
-import type {Scenario, TransferHistoryEntry} from '../types';
-import {careIdToString} from '../utils';
-import {isOwnedBy} from './checks';
-import {loadScenario, setScenario} from './load';
-import {merge} from './merge';
+import type {TransferHistoryEntry} from '../types';
+import {loadScenario} from './load';
+import {askServer} from './owner';
 import {pendingEntry} from './pending';
-import {fetchEvent, getScenario, restartClocks} from './refresh';
-import {setOwnerId} from './setters';
+import {forgetServerCopies} from './serverCopy';
+import {setOwnerId, setTransferHistory} from './setters';
+import {patientWords} from './settle';
 import {beginTakeover, endTakeover, type Takeover} from './takeover';
 import {updateServer} from './upload';
 
 const displayName = ({FirstName, LastName, Title}: UserState): string =>
   [FirstName, LastName, Title].filter(Boolean).join(' ').trim();
-
-/** "… a Sepsis patient in room 12. Select to open event." */
-function patientWords({typeId, patient}: Scenario): string {
-  const room = patient?.room ? ` in room ${patient.room}` : '';
-  return `${careIdToString(typeId)} patient${room}. Select to open event.`;
-}
 
 /** Asks another user by push message to take the open event over. */
 export function requestTransferOwnership(userId: number): Operation {
@@ -40,7 +32,7 @@ export function requestTransferOwnership(userId: number): Operation {
     UserApi.sendNotificationByUserId(
       userId,
       'Event Transfer Request',
-      `${displayName(user)} has requested you take ownership of a ${patientWords(scenario)}`,
+      `${displayName(user)} has requested you take ownership of a ${patientWords(scenario)}. Select to open event.`,
       'EVENT_TRANSFER',
       localId,
     ).promise.catch((failure) =>
@@ -89,8 +81,8 @@ function followTakeover(takeover: Takeover, request: Queued<TakeAnswer>, notify:
   return (dispatch, getState) => {
     const {event, ownerBefore} = takeover;
     const {patient_scenario_id: localId, serverId} = event;
-    request.promise.then(async ({data: previous = {}}) => {
-      await dispatch(completeTakeover(takeover, previous));
+    request.promise.then(({data: previous = {}}) => {
+      dispatch(completeTakeover(takeover, previous));
       if (notify) tellPreviousOwner(previous.user_id ?? ownerBefore);
     }, refused);
 
@@ -98,12 +90,7 @@ function followTakeover(takeover: Takeover, request: Queued<TakeAnswer>, notify:
       endTakeover(localId);
       logFailure(`Could not take ownership of scenario: ${localId}`, failure);
       if (failure.problem === 'CANCEL_ERROR') return; // the user has left, and asks again at the next sign-in
-      const isOpen = getState().scenario.patient_scenario_id === localId;
-      if (isOpen) dispatch(setOwnerId(ownerBefore));
-      dispatch(updateEventListOwner(serverId, ownerBefore));
-      if (!isOpen) return;
-      showDialog('Could not take ownership of this event.');
-      void dispatch(getScenario(serverId));
+      void dispatch(askServer(serverId, {title: 'Could not take ownership of this event.', message: ''}));
     }
 
     function tellPreviousOwner(userId: number): void {
@@ -111,7 +98,7 @@ function followTakeover(takeover: Takeover, request: Queued<TakeAnswer>, notify:
       UserApi.sendNotificationByUserId(
         userId,
         'Event Transferred',
-        `${displayName(getState().user)} has taken ownership of a ${patientWords(event)}`,
+        `${displayName(getState().user)} has taken ownership of a ${patientWords(event)}. Select to open event.`,
         'EVENT_TAKEN',
         localId,
       );
@@ -119,18 +106,12 @@ function followTakeover(takeover: Takeover, request: Queued<TakeAnswer>, notify:
   };
 }
 
-/**
- * This phone's copy is older than the previous owner's last entries, so those come first. Only then does the event
- * go up again.
- */
-function completeTakeover(takeover: Takeover, data: TakeAnswer): Operation<Promise<void>> {
-  return async (dispatch, getState) => {
-    const {event: atTake, ownerBefore} = takeover;
-    const localId = atTake.patient_scenario_id;
-    const latest = atTake.serverId ? await fetchEvent(atTake.serverId) : null;
+/** This phone's copy may be older than the previous owner's last entries: it goes up only together with them. */
+function completeTakeover({event, ownerBefore}: Takeover, data: TakeAnswer): Operation {
+  return (dispatch, getState) => {
+    const {patient_scenario_id: localId} = event;
     endTakeover(localId);
-    if (latest === undefined) return; // the list has kept the take-over for the user's next sign-in
-
+    forgetServerCopies(localId);
     const {scenario: open, user} = getState();
     const isOpen = open.patient_scenario_id === localId;
     const now = isOpen ? open : pendingEntry(getState(), localId)?.scenario;
@@ -138,7 +119,6 @@ function completeTakeover(takeover: Takeover, data: TakeAnswer): Operation<Promi
       Logger.logWarning(`Another event was opened before the take-over of ${localId} was complete`);
     if (!now) return; // nothing was entered until then
 
-    const event = latest ? merge(atTake, now, latest.scenario) : now;
     const entry: TransferHistoryEntry = {
       source_user_id: data.user_id ?? ownerBefore,
       source_user_name: data.user_name,
@@ -146,10 +126,9 @@ function completeTakeover(takeover: Takeover, data: TakeAnswer): Operation<Promi
       target_user_name: `${user.FirstName} ${user.LastName} ${user.Title || ''}`,
       time: utcText(readTime(data.timestamp) ?? new Date()),
     };
-    const taken = {...event, transferHistory: [...event.transferHistory, entry]};
+    const taken = {...now, transferHistory: [...now.transferHistory, entry]};
     if (isOpen) {
-      dispatch(setScenario(taken));
-      dispatch(restartClocks());
+      dispatch(setTransferHistory(taken.transferHistory));
       dispatch(updateServer());
     } else {
       dispatch(updateEventScenario(taken));
@@ -158,18 +137,23 @@ function completeTakeover(takeover: Takeover, data: TakeAnswer): Operation<Promi
   };
 }
 
-/** Somebody else owns the open event now: from here on this user watches. */
-export function handleOwnerChange(request: Pick<QueuedRequest, 'payload'>, show = true): void {
-  const serverId = Number(request.payload?.patient_scenario_id);
-  const {scenario, user} = getState();
-  const isOwnOpenEvent = serverId === scenario.serverId && isOwnedBy(scenario, user.UserId);
-  if (!serverId || !isOwnOpenEvent || !show) return;
-
-  showDialog(
-    'Event Ownership Changed',
-    'Someone has taken ownership of this event. Switching to read only view.',
-  );
-  dispatch(setOwnerId(0));
-  dispatch(updateEventListOwner(serverId, 0));
-  void dispatch(getScenario(serverId));
+/** The owner until now has handed the open event over, and let go of it: without the server nobody could document. */
+export function claimOpenEvent(): Operation {
+  return (dispatch, getState) => {
+    const {scenario} = getState();
+    const {patient_scenario_id: localId, serverId} = scenario;
+    beginTakeover({event: scenario, ownerBefore: scenario.ownerId});
+    ScenarioApi.takeOwnership(localId).promise.then(
+      () => {
+        endTakeover(localId);
+        if (getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
+        else operations().syncLists(true);
+      },
+      (failure: RequestResult) => {
+        endTakeover(localId);
+        logFailure('Could not take ownership of scenario:', failure);
+        if (failure.problem !== 'CANCEL_ERROR') void dispatch(askServer(serverId));
+      },
+    );
+  };
 }

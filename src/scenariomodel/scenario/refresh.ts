@@ -2,16 +2,16 @@
 import {setHideFooter, setLoadingEventGuid} from '@/core/app/setters';
 import {followedUpdates} from '@/core/live/followed';
 import {logFailure, Logger} from '@/core/logger';
-import type {RequestResult} from '@/core/queue';
+import {isNoSuchEvent, RequestQueue, type RequestResult} from '@/core/queue';
 import {failedToLoadEvent} from '@/core/push/operations';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {navigate, operations} from '@/core/runtime';
+import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {readTime} from '@/core/time';
+import {syncScenario, hasServerId} from '@/scenariomodel/events/lists';
 import {randomUuid} from '@/platform/random';
 
-import {hasServerId} from '../events/lists';
 import {CareScenarioIds} from '../constants';
 import {Questions, ScenarioKeys} from '../keys';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
@@ -19,8 +19,8 @@ import {answerOf} from '../utils';
 import {setScenarioNotifications} from './answering';
 import {isOwnedBy} from './checks';
 import {loadScenario, setScenario} from './load';
-import {pendingEntry} from './pending';
 import {receivedEvent, type ServerEvent} from './received';
+import {settle} from './settle';
 
 /**
  * Null when there is no such event, or no answer; the reason is logged. Undefined when the question was withdrawn,
@@ -29,6 +29,8 @@ import {receivedEvent, type ServerEvent} from './received';
 export async function fetchEvent(serverId: number): Promise<ServerEvent | null | undefined> {
   const failed = (failure: RequestResult) => {
     logFailure(`Could not get scenario from server: ${serverId}`, failure);
+    // Nothing waits for it any more.
+    if (isNoSuchEvent(failure)) dispatch(syncScenario(RequestQueue.addServerKey(serverId), Infinity));
     return failure.problem === 'CANCEL_ERROR' ? undefined : null;
   };
   try {
@@ -75,8 +77,7 @@ export function getScenario(
       Logger.logError(`User does not have access to open event id: ${id}`);
       return void dispatch(failedToLoadEvent('You no longer have access to open this event.'));
     }
-    const kept = pendingEntry(getState(), received.scenario.patient_scenario_id)?.scenario;
-    const event = isOwner && kept && isOwnedBy(kept, UserId) ? kept : received.scenario;
+    const event = dispatch(settle(received));
     dispatch(refreshReminders(event));
     dispatch(loadScenario(event));
   };

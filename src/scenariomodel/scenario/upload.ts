@@ -1,9 +1,9 @@
 /** The way of the open event to the server: whole, after every change. */
 import {sendSocketUpdate} from '@/core/live/sharing';
 import {logFailure} from '@/core/logger';
-import {isNoSuchEvent, RequestQueue, type RequestResult} from '@/core/queue';
+import {isNoSuchEvent, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {dispatch, getState} from '@/core/runtime';
+import {dispatch, getState, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {syncScenario, updateEventScenario} from '@/scenariomodel/events/lists';
 
@@ -12,6 +12,7 @@ import {transform} from '../records';
 import type {Scenario} from '../types';
 import {ownsEvent} from './checks';
 import {setScenarioVersion} from './setters';
+import {mayBeOutdated, sawServerCopy} from './serverCopy';
 import {isTakingOver} from './takeover';
 
 /** What is sent of an event. The steps belong to the protocol, and two fields to this phone alone. */
@@ -41,8 +42,8 @@ export const wasNeverCreated = ({serverId, patient_scenario_id: localId}: Scenar
  * When the answer is lost the queue asks again, and the server makes a second event. By `createdAs` this phone
  * finds the one that it does not use.
  */
-export const createOnServer = (event: Scenario) =>
-  ScenarioApi.create(event.patient_scenario_id, {
+export function createOnServer(event: Scenario) {
+  const {promise} = ScenarioApi.create(event.patient_scenario_id, {
     care_scenario_id: event.typeId,
     initials: event.initials,
     room: event.room,
@@ -54,7 +55,13 @@ export const createOnServer = (event: Scenario) =>
       patient_scenario_id: 0,
       createdAs: event.patient_scenario_id,
     },
-  }).promise;
+  });
+  promise.then(
+    () => sawServerCopy(event.patient_scenario_id),
+    () => undefined,
+  );
+  return promise;
+}
 
 /** Whether the server made this event in answer to a request that it had answered before. */
 export function isDouble({createdAs, serverId}: Scenario & {createdAs?: unknown}): boolean {
@@ -62,23 +69,32 @@ export function isDouble({createdAs, serverId}: Scenario & {createdAs?: unknown}
   return inUse > 0 && inUse !== serverId;
 }
 
-const isGone = (failure: RequestResult): boolean =>
-  isNoSuchEvent(failure) || (failure.status === 400 && /not (the )?owner/i.test(String(failure.data)));
+function upload(event: Scenario): Promise<RequestResult> {
+  const request = ScenarioApi.scenarioUpdate(uploadOf(event));
+  request.isOutdated = () => mayBeOutdated(event.patient_scenario_id);
+  return request.promise;
+}
 
 /**
  * Sends an event, or creates it where that was given up. Gives whether the server has accepted it.
  *
- * After a failure the event waits for the next time. Only when it is deleted or somebody else's it waits no more:
- * the next load of the lists shows what became of it.
+ * After a failure the event waits for the next time, unless it is deleted. Where somebody may have gone on with it
+ * elsewhere, the server's copy comes first, and then both go up as one.
  */
 export function sendEvent(event: Scenario, version: number): Promise<boolean> {
   const isNew = wasNeverCreated(event);
-  const request = isNew ? createOnServer(event) : ScenarioApi.scenarioUpdate(uploadOf(event)).promise;
   const {patient_scenario_id: localId} = event;
-  const waitsNoMore = () => dispatch(syncScenario(localId, version));
+  const askFirst = () => {
+    void operations().askServer(RequestQueue.getServerIdFromKmap(localId));
+    return false;
+  };
+  if (!isNew && mayBeOutdated(localId)) return Promise.resolve(askFirst());
+  const request = isNew ? createOnServer(event) : upload(event);
   return request.then(
-    () => {
-      waitsNoMore();
+    ({status}) => {
+      // Where a newer upload took its place, the server has not seen it.
+      if (status) sawServerCopy(localId);
+      dispatch(syncScenario(localId, version, status ? event : undefined));
       // Its first upload follows, without `createdAs`.
       if (isNew && getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
       return true;
@@ -86,8 +102,8 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
     (failure: RequestResult) => {
       const action = isNew ? 'Failed to create inherited CB event' : 'Could not update scenario to server';
       logFailure(action, failure);
-      if (!isNew && isGone(failure)) waitsNoMore();
-      return false;
+      if (isNoSuchEvent(failure)) dispatch(syncScenario(localId, version));
+      return !isNew && failure.data === OUTDATED ? askFirst() : false;
     },
   );
 }

@@ -1,0 +1,118 @@
+/**
+ * Who owns an event now. Only the server can say, so messages, refusals and doubts all end in a question to it;
+ * until it has answered, nothing that was entered here is given up.
+ */
+import {logFailure} from '@/core/logger';
+import {cancelScenarioLocalNotifications} from '@/core/notices/operations';
+import {RequestQueue, type QueuedRequest} from '@/core/queue';
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {dispatch as send, operations} from '@/core/runtime';
+import type {Operation} from '@/core/store';
+import {showDialog} from '@/platform/dialogs';
+import {removeEvent} from '@/scenariomodel/events/lists';
+
+import {isOwnedBy} from './checks';
+import {loadScenario, setScenario} from './load';
+import {pendingEntry} from './pending';
+import {fetchEvent, restartClocks, updateScenarioAnswers} from './refresh';
+import {askedOnce} from './serverCopy';
+import {setOwnerId} from './setters';
+import {settle, type News} from './settle';
+import {isTakingOver} from './takeover';
+import {updateServer} from './upload';
+
+/** The user's unsent work goes up with what the server has; whoever is no longer the owner is told, and watches. */
+export function askServer(serverId: number, news?: News): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    const localId = RequestQueue.addServerKey(serverId);
+    if (isTakingOver(localId)) return;
+    const received = await askedOnce(localId, () => fetchEvent(serverId));
+    const {scenario: open, user} = getState();
+    if (!received || !user.UserLoggedIn) return;
+
+    const event = dispatch(settle(received, news));
+    const isUnsent = pendingEntry(getState(), localId) !== undefined;
+    if (open.patient_scenario_id !== localId) {
+      if (isUnsent) operations().syncLists(true);
+    } else if (isOwnedBy(open, user.UserId)) {
+      if (!isOwnedBy(event, user.UserId)) return void dispatch(loadScenario(event));
+      if (!isUnsent) return;
+      dispatch(setScenario(event));
+      dispatch(restartClocks());
+      dispatch(updateServer());
+    } else {
+      dispatch(setOwnerId(event.ownerId));
+      void dispatch(updateScenarioAnswers());
+    }
+  };
+}
+
+/** The server has refused something of an event, as it has another owner. */
+export function handleOwnerChange({payload}: Pick<QueuedRequest, 'payload'>, show = true): void {
+  const serverId = Number(payload?.patient_scenario_id);
+  if (serverId && show) void send(askServer(serverId));
+}
+
+/** Somebody has ended an event, unless a message comes late and it is under way again. */
+export function followEnd(serverId: number, news?: News): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    const received = await fetchEvent(serverId);
+    if (!received || received.scenario.status === 'active') return;
+    const event = dispatch(settle(received));
+    const isOpen = getState().scenario.serverId === serverId;
+    if (news && isOpen) {
+      showDialog(news.title, news.message);
+      dispatch(loadScenario(event));
+    }
+    dispatch(cancelScenarioLocalNotifications(serverId));
+    if (!pendingEntry(getState(), event.patient_scenario_id)) dispatch(removeEvent(serverId));
+  };
+}
+
+const QUESTIONS = 5;
+const QUESTION_EVERY = 2000;
+
+/** The event whose owner the server is being asked for: one question at a time. */
+let askingFor = '';
+let questionsLeft = 0;
+
+/**
+ * Somebody else sends updates of the open event. They count once the server names another owner. A new owner's
+ * own word to the server may still be on its way, so it is asked a few times.
+ */
+export function checkOwner(): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    const {patient_scenario_id: localId, serverId, ownerId: known} = getState().scenario;
+    questionsLeft = QUESTIONS;
+    if (askingFor === localId) return;
+    askingFor = localId;
+    const isOpen = () => {
+      const {scenario, user} = getState();
+      return user.UserLoggedIn && scenario.patient_scenario_id === localId && scenario.ownerId === known;
+    };
+    try {
+      while (questionsLeft-- > 0 && isOpen()) {
+        const {data} = await ScenarioApi.getOwnerId(localId).promise;
+        const owner = Number(data?.owner_id);
+        if (owner && owner !== Number(known)) return void (isOpen() && dispatch(ownerIs(owner, serverId)));
+        await new Promise((resolve) => setTimeout(resolve, QUESTION_EVERY));
+      }
+    } catch (failure) {
+      logFailure('Could not get the owner of the event:', failure);
+    } finally {
+      if (askingFor === localId) askingFor = '';
+    }
+  };
+}
+
+function ownerIs(owner: number, serverId: number): Operation {
+  return (dispatch, getState) => {
+    const {scenario, user} = getState();
+    if (isOwnedBy(scenario, user.UserId)) return void dispatch(askServer(serverId));
+    dispatch(setOwnerId(owner));
+    void operations().updateScenarioAnswers();
+  };
+}
+
+/** The answer may have gone with the session. */
+export const forgetQuestion = (): Operation => () => void (askingFor = '');

@@ -1,0 +1,70 @@
+/** What a phone goes on with, once the server has said whose an event is and what it holds. */
+import type {Operation} from '@/core/store';
+import {formatTime} from '@/core/time';
+import {showDialog} from '@/platform/dialogs';
+import {updateEventScenario} from '@/scenariomodel/events/lists';
+
+import type {Scenario} from '../types';
+import {careIdToString} from '../utils';
+import {isOwnedBy} from './checks';
+import {merge, type Before} from './merge';
+import {timedEntries} from './joining';
+import {pendingEntry} from './pending';
+import type {ServerEvent} from './received';
+import {sawServerCopy, serverCopy} from './serverCopy';
+import {isTakingOver} from './takeover';
+
+export interface News {
+  title: string;
+  message: string;
+}
+
+const TAKEN: News = {
+  title: 'Event Ownership Changed',
+  message: 'Someone has taken ownership of this event. Switching to read only view.',
+};
+
+/** "Sepsis patient in room 12" */
+export function patientWords({typeId, patient}: Pick<Scenario, 'typeId' | 'patient'>): string {
+  const room = patient?.room ? ` in room ${patient.room}` : '';
+  return `${careIdToString(typeId)} patient${room}`;
+}
+
+/** " What you entered since 10:04 was not saved.", or nothing. */
+function unsavedText(before: Before, here: Scenario, there: Scenario): string {
+  const saved = new Set([before, there].flatMap(({answers}) => timedEntries(answers).map(({text}) => text)));
+  const unsaved = timedEntries(here.answers).filter(({text}) => !saved.has(text));
+  const first = Math.min(...unsaved.map(({time}) => time));
+  return unsaved.length ? ` What you entered since ${formatTime(first, 'HH:mm')} was not saved.` : '';
+}
+
+/**
+ * The user's unsent work joins the server's copy. Whoever is no longer the owner is told, and takes the server's
+ * copy whole: it accepts nothing from them.
+ */
+export function settle({scenario: there}: ServerEvent, news = TAKEN): Operation<Scenario> {
+  return (dispatch, getState) => {
+    const {scenario: open, user} = getState();
+    const localId = there.patient_scenario_id;
+    const entry = pendingEntry(getState(), localId);
+    const isOpen = open.patient_scenario_id === localId;
+    const here = isOpen ? open : entry?.scenario;
+    const isOwn = here !== undefined && isOwnedBy(here, user.UserId);
+    if (isOwn && isTakingOver(localId)) return here;
+
+    sawServerCopy(localId);
+    if (isOwn && entry && isOwnedBy(there, user.UserId)) {
+      const merged = merge(serverCopy(entry), here, there);
+      dispatch(updateEventScenario(merged, true, there));
+      return merged;
+    }
+    if (isOwn && !isOwnedBy(there, user.UserId)) {
+      const unsaved = entry ? unsavedText(serverCopy(entry), here, there) : '';
+      if (isOpen) showDialog(news.title, (news.message + unsaved).trim());
+      else if (unsaved)
+        showDialog(TAKEN.title, `Someone has taken ownership of a ${patientWords(there)}.${unsaved}`);
+    }
+    dispatch(updateEventScenario(there, false, there));
+    return there;
+  };
+}

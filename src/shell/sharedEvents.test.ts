@@ -1,0 +1,168 @@
+/**
+ * Two phones and one event: whose it is, and what becomes of what was entered on both.
+ * @jest-environment node
+ */
+import './nodePhone';
+
+import {startTestServer, type TestServer} from '../../server/testing';
+
+import {CareTypeIds} from '@/core/storageKeys';
+
+import {separatePhone, type SeparatePhone} from './separatePhones';
+
+jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
+jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
+jest.setTimeout(60_000);
+
+const HEART_ATTACK = CareTypeIds.HEART_ATTACK_CARE_TYPE_ID;
+const [ANN, BOB] = ['ann@north.example', 'bob@north.example'];
+const EPI = {id: 9202, type: 'medTimer', name: 'epinephrine'};
+
+let server: TestServer;
+let first: SeparatePhone;
+let second: SeparatePhone;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+beforeEach(async () => {
+  await server.control('/reset');
+  [first, second] = [separatePhone(server), separatePhone(server)];
+  await first.start();
+  await second.start();
+});
+afterEach(() => [first, second].forEach((phone) => phone.stop()));
+afterAll(() => server.close());
+
+const note = (phone: SeparatePhone, id: number, text = `note ${id}`) =>
+  phone.operations.answer({id, type: 'freeTextString', text: 'Note'}, text);
+
+/** All doses stand in one answer. */
+function giveDose(phone: SeparatePhone): void {
+  phone.operations.answer(EPI, phone.event().answers[EPI.id]?.history ?? []);
+}
+
+async function onServer() {
+  const [event] = await server.control('/events');
+  const answers = Object.values<any>(event.scenario.answers).filter((answer) => answer?.id > 9000);
+  const entries = answers.flatMap(({id, answer, history, user}) =>
+    history
+      ? history.map((dose: any) => `dose ${dose.value} by ${dose.user.name}`)
+      : [`${answer ?? id} by ${user.name}`],
+  );
+  return {owner: event.owner_id, status: event.status, entries};
+}
+
+/** Ann's event, which Bob has open too. */
+async function shared() {
+  const ann = await first.signIn(ANN);
+  first.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
+  note(first, 9001);
+  await first.allSent();
+  const {serverId} = first.event();
+  const sender = await server.signIn(ANN);
+  await sender.send('POST', '/patient/scenario/user/email', {patient_scenario_id: serverId, email: BOB});
+  const bob = await second.signIn(BOB);
+  await opened(second, serverId);
+  return {ann, bob, serverId};
+}
+
+async function opened(phone: SeparatePhone, serverId: number): Promise<void> {
+  const opening = phone.operations.getScenario(serverId);
+  phone.hurry();
+  await opening;
+}
+
+test('a phone that signs in late adds its entries to those of the other phone', async () => {
+  const ann = await first.signIn(ANN);
+  first.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
+  note(first, 9001);
+  await first.allSent();
+  const {serverId} = first.event();
+  await server.control('/faults', {path: '/patient/scenario/value', status: 500, times: 1});
+  note(first, 9002);
+  await first.until('the upload was refused', async () =>
+    (await server.control('/requests')).some(({status}: any) => status === 500),
+  );
+  first.stop(); // switched off
+
+  await second.signIn(ANN);
+  await opened(second, serverId);
+  note(second, 9003);
+  await second.allSent();
+  second.operations.archiveScenario(false);
+  await second.until('the event is over', async () => (await onServer()).status === 'complete');
+
+  await first.start();
+  await first.signIn(ANN);
+  await first.allSent();
+  expect(await onServer()).toEqual({
+    owner: ann,
+    status: 'complete',
+    entries: ['note 9001 by Ann Lee', 'note 9002 by Ann Lee', 'note 9003 by Ann Lee'],
+  });
+});
+
+test("after a takeover nothing is uploaded before the previous owner's entries have come", async () => {
+  const {bob} = await shared();
+  giveDose(first);
+  await first.allSent();
+  await server.control('/faults', {path: '/patient/scenario/value/extended', status: 500, times: 1});
+  second.operations.takeOwnership();
+  giveDose(second);
+  await second.until('the dose has arrived', async () => (await onServer()).entries.length === 3);
+  expect(await onServer()).toMatchObject({
+    owner: bob,
+    entries: ['note 9001 by Ann Lee', 'dose 1 by Ann Lee', 'dose 2 by Bob Ray'],
+  });
+});
+
+test('whoever has lost an event hears what was not saved, also after a restart', async () => {
+  for (const restarts of [false, true]) {
+    await server.control('/reset');
+    const {bob} = await shared();
+    first.operations.setConnected(false);
+    note(first, 9002);
+    second.operations.takeOwnership();
+    note(second, 9003);
+    await second.allSent();
+    if (restarts) {
+      await first.start();
+      await first.signIn(ANN);
+    } else first.operations.setConnected(true);
+    await first.until('Ann is told', () => first.told().some((text) => text.includes('was not saved')));
+    expect(first.told().filter((text) => text.includes('not saved'))).toEqual([
+      expect.stringMatching(
+        restarts
+          ? /^Event Ownership Changed: Someone has taken ownership of a Heart Attack patient\. What you entered since \d\d:\d\d was not saved\.$/
+          : /^Event Ownership Changed: Someone has taken ownership of this event\. Switching to read only view\. What you entered since \d\d:\d\d was not saved\.$/,
+      ),
+    ]);
+    expect(await onServer()).toMatchObject({
+      owner: bob,
+      entries: ['note 9001 by Ann Lee', 'note 9003 by Bob Ray'],
+    });
+    await first.allSent();
+    first.stop();
+    second.stop();
+    [first, second] = [separatePhone(server), separatePhone(server)];
+    await first.start();
+    await second.start();
+  }
+});
+
+test.each(['EVENT_TAKEN', 'EVENT_ARCHIVE'])('an %s push that comes late costs no entry', async (type) => {
+  const {ann, serverId} = await shared();
+  await server.control('/faults', {path: '/patient/scenario/value', status: 500, times: 1});
+  note(first, 9002);
+  first.operations.handleNotification({
+    title: 'Event Transferred',
+    body: 'Bob Ray has taken ownership.',
+    data: {type, patient_scenario_id: String(serverId)},
+  });
+  await first.until('the note has arrived', async () => (await onServer()).entries.length === 2);
+  expect(first.event()).toMatchObject({ownerId: ann, status: 'active'});
+  expect(first.told()).toEqual([]);
+  note(first, 9004);
+  await first.allSent();
+  expect((await onServer()).entries).toHaveLength(3);
+});
