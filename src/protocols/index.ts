@@ -12,7 +12,13 @@ export {PALSNumberFormat} from './dosage';
 export {getInitialCB, getPALSByClient, getQuickComments, initialPALSCalcs} from './hospitals';
 export {type PALSJoules} from './dosage';
 export {getAdultJoules, getPALSJoules} from './joules';
-export {answerPALSMedTimer, medTimerDose, recommendedDose, telemetryCalc} from './medications';
+export {
+  answerPALSMedTimer,
+  earlyEpinephrineText,
+  medTimerDose,
+  recommendedDose,
+  telemetryCalc,
+} from './medications';
 export {
   getDosingWeight,
   getPALSWeight,

@@ -5,7 +5,7 @@ import type {Weight} from './types';
 
 const ADULT_JOULES = [120, 200, 300, 360];
 /** Of an adult, for calculations that don't depend on the weight. */
-const ADULT_WEIGHT = 91;
+export const ADULT_WEIGHT = 91;
 
 export function getAdultJoules(): readonly (number | string)[] {
   const {calcResult} = calcDosage('301_adult', ADULT_WEIGHT);

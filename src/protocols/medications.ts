@@ -5,6 +5,7 @@ import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import type {AnswerUser, QuestionDefinition, Scenario, ScenarioAnswers} from '@/scenariomodel/types';
 
 import {calcDosage} from './activeTable';
+import {ADULT_WEIGHT} from './joules';
 import {getDosingWeight} from './patient';
 import type {PALSDoseResult, Weight} from './types';
 
@@ -39,6 +40,9 @@ export function recommendedDose(
   const dose = telemetryCalc(id, id, weight, answers);
   return dose.calcResult.length > 0 || dose.moreInfo ? dose : null;
 }
+
+/** "true" where a hospital gives epinephrine before the first rhythm is known, else nothing. */
+export const earlyEpinephrineText = (): string => String(calcDosage('early_epi', ADULT_WEIGHT).calcResult);
 
 type Code = Pick<Scenario, 'answers' | 'custom'>;
 

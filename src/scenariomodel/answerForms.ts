@@ -350,6 +350,7 @@ export interface KnownAnswers {
   [Questions.EPINEPHRINE]?: Stored<'medTimer'>;
   [Questions.AMIODARONE]?: Stored<'medTimer'>;
   [Questions.COMPRESSIONS_STOPPED]?: Stored<'hiddenTime'>;
+  [Questions.RHYTHM]?: Stored<'heartRhythm'>;
   [Questions.SHOCKS]?: Stored<'shockSequence'>;
   [Questions.VASCULAR_ACCESS]?: Stored<'ivaccess'>;
   [Questions.OUTCOME]?: Stored<'cbOutcome'>;
@@ -357,6 +358,7 @@ export interface KnownAnswers {
   [Questions.UNSTABLE_TIME]?: Stored<'totalTimer'>;
   [Questions.LOST_PULSE]?: Stored<'multiHiddenTime'>;
   [Questions.CARE_TIME]?: Stored<'multiTotalTimer'>;
+  [Questions.CARE_BEGUN]?: Stored<'multiHiddenTime'>;
   [PALS_WEIGHT_QUESTION_NUMBER]?: Stored<'weightAndType'>;
   [PALS_QUESTION_NUMBER]?: Stored<'radioBoolean'>;
 

@@ -5,6 +5,8 @@
 import * as database from '@/account/database/operations';
 import * as user from '@/account/user/operations';
 import * as codeBlueFlow from '@/codeblue/flow/operations';
+import * as codeBluePresses from '@/codeblue/presses/operations';
+import * as codeBlueTimers from '@/codeblue/timers/operations';
 import * as app from '@/core/app/operations';
 import * as live from '@/core/live/operations';
 import * as notices from '@/core/notices/operations';
@@ -34,6 +36,8 @@ const modules = [
   push,
   scenario,
   codeBlueFlow,
+  codeBlueTimers,
+  codeBluePresses,
   heartAttack,
   checklists,
   analytics,

@@ -1,23 +1,243 @@
+/** The modes of a code, from its start to its end, and what becomes of its timers at each change. */
+import {setBackButtonTarget, setCBQuickLaunched, setDisableActiveTab} from '@/core/app/setters';
+import {setHandoffEnabled} from '@/core/live/setters';
+import {sendCompleteSocket, socketUnsubscribe} from '@/core/live/sharing';
+import {navigate} from '@/core/runtime';
+import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
+import {utcMillisText, utcText} from '@/core/time';
+import {setPALSJSON, showsAvailableDevices} from '@/protocols';
+import {Devices, isAedAnalysing} from '@/scenariomodel/code/device';
+import {afterLostPulse} from '@/scenariomodel/code/drugRules';
+import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {setAnswers, setPreChargeDefib} from '@/scenariomodel/scenario/setters';
+import {updateCustom, updateNotes} from '@/scenariomodel/scenario/answering';
+import {setPalsCB, setScenario} from '@/scenariomodel/scenario/load';
+import {withProtocol} from '@/scenariomodel/scenario/protocol';
+import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
+import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
 
-// What lower floors call of a running code. The code-blue engine fills these in; until then no code runs.
+import {enter, setFlags} from '../answers';
+import {clearNeurologicalData} from '../interventions/collector';
+import {stopTicker} from '../timers/tickers';
+import {
+  checkMedTimerRestart,
+  checkTimerRestart,
+  startRoscCountDown,
+  startTotalTimer,
+  stopMedTimer,
+  stopRespArrestTotalTimer,
+  stopRoscCountDown,
+  stopTotalTimer,
+} from '../timers/operations';
 
-const nothing: Operation = () => undefined;
+const {COMPRESSIONS, EPINEPHRINE, AMIODARONE, DEVICE, OUTCOME, PULSE} = Questions;
+const {TIME_PULSELESS, UNSTABLE_TIME, LOST_PULSE, CARE_TIME} = Questions;
+const {CB_MODE, CHECK_PULSE, ROSC_INITIATED, ROSC_SHOW_LOST_PULSE, SHOW_AVAILABLE_DEVICES} = ScenarioKeys;
+const {EVENT_COMMENTS, EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
 
-/** Restarts the timers of a code from their stored start times. */
-export const startCBTimers = (silent = false): Operation => (void silent, nothing);
+const setMode = (mode: (typeof CodeBlueModes)[keyof typeof CodeBlueModes]) => updateCustom(CB_MODE, mode);
 
-/** Stops the phone's timers without ending the code. */
-export const stopCodeBlue = (leaveSocket = false): Operation => (void leaveSocket, nothing);
+/** One more entry in an answer that is a history. */
+const enterNext =
+  (id: number, entry: object): Operation =>
+  (dispatch, getState) =>
+    dispatch(enter(id, [...(answerOf(getState().scenario.answers, id)?.history ?? []), entry]));
+
+export function beginAdult(): Operation {
+  return (dispatch) => {
+    dispatch(setPalsCB(false));
+    dispatch(updateCustom(SHOW_AVAILABLE_DEVICES, true));
+  };
+}
+
+/** Devices are offered once the weight is known, which it is when somebody has changed their mind. */
+export function beginPALS(): Operation {
+  return (dispatch, getState) => {
+    setPALSJSON(getState().user.PALSMetadata);
+    dispatch(setPalsCB(true));
+    dispatch(updateCustom(SHOW_AVAILABLE_DEVICES, showsAvailableDevices(getState().scenario.answers)));
+  };
+}
+
+export const PALSWeightAnswered = (): Operation => updateCustom(SHOW_AVAILABLE_DEVICES, true);
+
+export function prematureStopCompressions(): Operation {
+  return (dispatch, getState) => {
+    dispatch(setHandoffEnabled(false));
+    dispatch(stopMedTimer(COMPRESSIONS));
+    dispatch(updateCustom(CHECK_PULSE, true));
+    const comment = {
+      text: 'Compressions stopped prematurely',
+      time: utcMillisText(),
+      user: UserSelectors.getUserAnswerObject(getState()),
+    };
+    dispatch(updateNotes(EVENT_COMMENTS, [...(getState().scenario.answers[EVENT_COMMENTS] ?? []), comment]));
+    navigate('Interventions');
+  };
+}
+
+function stopCycleAndDoses(): Operation {
+  return (dispatch) => {
+    for (const id of [COMPRESSIONS, EPINEPHRINE, AMIODARONE] as const) dispatch(stopMedTimer(id));
+    dispatch(setPreChargeDefib(false));
+  };
+}
+
+/** Stops the clocks of a code. The outcome, which is asked for next, decides how it goes on. */
+export function endCode(leads = true): Operation {
+  return (dispatch, getState) => {
+    const {answers, custom} = getState().scenario;
+    dispatch(stopCycleAndDoses());
+    // Who looks at the end twice has ended the code once.
+    if (!isTotalTimeEnded(answerOf(answers, TIME_PULSELESS))) dispatch(stopTotalTimer());
+    dispatch(setBackButtonTarget(null));
+    if (!answerOf(answers, PULSE)) dispatch(enter(UNSTABLE_TIME, null));
+    if (custom[CB_MODE] === CodeBlueModes.MODE_RESP_ARREST && !answerOf(answers, UNSTABLE_TIME)?.end)
+      dispatch(stopRespArrestTotalTimer());
+    if (leads) navigate('EndCodeCB');
+  };
+}
+
+export function startRosc(): Operation {
+  return (dispatch) => {
+    dispatch(
+      setFlags({
+        [ROSC_INITIATED]: false,
+        [ROSC_SHOW_LOST_PULSE]: true,
+        [CHECK_PULSE]: false,
+        [CB_MODE]: CodeBlueModes.MODE_ROSC,
+      }),
+    );
+    dispatch(enterNext(CARE_TIME, {answer: 'start', time: utcText()}));
+    dispatch(startRoscCountDown());
+    dispatch(setHandoffEnabled(true));
+    navigate('RoscCB');
+  };
+}
+
+export function stopRosc(): Operation {
+  return (dispatch, getState) => {
+    if (!answerOf(getState().scenario.answers, CARE_TIME)) return;
+    dispatch(enterNext(CARE_TIME, {answer: 'end', time: utcText()}));
+    dispatch(stopRoscCountDown());
+  };
+}
+
+export function finalizeCode(endsCare = true, leads = true): Operation {
+  return (dispatch) => {
+    if (endsCare) dispatch(stopRosc());
+    dispatch(setMode(CodeBlueModes.MODE_FINALIZED));
+    dispatch(updateServer());
+    dispatch(sendCompleteSocket());
+    clearNeurologicalData();
+    if (leads) navigate('EndCodeCB');
+  };
+}
+
+/** `time` is when somebody pressed "Lost Pulse", before it was confirmed. */
+export const answerLostPulse = (time: string): Operation => enterNext(LOST_PULSE, {answer: true, time});
+
+/** An unstable patient has lost the pulse: the time without one begins. */
+export function respArrestLostPulse(time?: string): Operation {
+  return (dispatch) => {
+    if (time) dispatch(answerLostPulse(time));
+    dispatch(stopRespArrestTotalTimer());
+    dispatch(enter(TIME_PULSELESS, [{answer: 'start', time: utcText()}]));
+    dispatch(startTotalTimer());
+    dispatch(setMode(CodeBlueModes.MODE_CB));
+    navigate('MainCompressionCB');
+  };
+}
+
+/** The pulse that had come back is lost: the code is taken up again. */
+export function roscLostPulse(time?: string): Operation {
+  return (dispatch, getState) => {
+    if (time) dispatch(answerLostPulse(time));
+    dispatch(setHandoffEnabled(false));
+    dispatch(stopRosc());
+    dispatch(enterNext(TIME_PULSELESS, {answer: 'start', time: utcText()}));
+    dispatch(startTotalTimer());
+
+    const device = answerOf(getState().scenario.answers, DEVICE);
+    if (device) {
+      const defibrillator = {answer: Devices.DEFIB, deviceTime: utcText(), analyze: null};
+      dispatch(enter(DEVICE, {...defibrillator, history: [...(device.history ?? []), defibrillator]}));
+    }
+    dispatch(setMode(CodeBlueModes.MODE_CB));
+    dispatch(setFlags(afterLostPulse));
+    dispatch(checkMedTimerRestart(EPINEPHRINE));
+    dispatch(checkMedTimerRestart(AMIODARONE));
+    dispatch(enter(OUTCOME, {...answerOf(getState().scenario.answers, OUTCOME), answer: null}));
+    navigate('MainCompressionCB');
+  };
+}
+
+/** The user leaves the screens of the code, which goes on. */
+export function stopCodeBlue(leaveSocket = false): Operation {
+  return (dispatch, getState) => {
+    if (getState().app.cbQuickLaunched) dispatch(setCBQuickLaunched(false));
+    dispatch(stopCycleAndDoses());
+    stopTicker(TIME_PULSELESS);
+    if (leaveSocket) dispatch(socketUnsubscribe());
+  };
+}
 
 /** Ends the code of a phone that was away for too long. */
-export const stopCodeBlueWhenTimeout = (leaveSocket = false): Operation => (void leaveSocket, nothing);
+export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation {
+  return (dispatch, getState) => {
+    const mode = getState().scenario.custom[CB_MODE];
+    dispatch(stopCodeBlue(false));
+    dispatch(stopTotalTimer());
+    if (mode === CodeBlueModes.MODE_RESP_ARREST) dispatch(stopRespArrestTotalTimer());
+    if (mode === CodeBlueModes.MODE_ROSC) dispatch(stopRosc());
+    if (leaveSocket) dispatch(socketUnsubscribe());
+    dispatch(setMode(CodeBlueModes.MODE_FINALIZED));
+  };
+}
 
-export const endCode = (navigate = true): Operation => (void navigate, nothing);
+const SCREENS = {
+  [CodeBlueModes.MODE_START]: 'CBPathway',
+  [CodeBlueModes.MODE_RESP_ARREST]: 'RespArrestCB',
+  [CodeBlueModes.MODE_CB]: 'MainCompressionCB',
+  [CodeBlueModes.MODE_ROSC]: 'RoscCB',
+  [CodeBlueModes.MODE_FINALIZED]: 'DocumentView',
+} as const;
 
-/** Restarts the timers that the open event's mode calls for. */
-export const checkTimerRestart = (): Operation => nothing;
+/** The accepting user takes a code over, where its owner until now has left it. */
+export function completeHandoff(event: Omit<Scenario, 'steps'>): Operation {
+  return (dispatch, getState) => {
+    const state = getState();
+    const {patient_scenario_id} = state.scenario;
+    const taken = withProtocol({...event, patient_scenario_id, ownerId: state.user.UserId}, state);
+    dispatch(setScenario(taken));
+    dispatch(setDisableActiveTab(false));
 
-/** The accepting user takes a code over. */
-export const completeHandoff = (event: Omit<Scenario, 'steps'>): Operation => (void event, nothing);
+    dispatch(checkTimerRestart());
+    const {scenario} = getState();
+    const mode: keyof typeof SCREENS = scenario.custom[CB_MODE];
+    const followsAed = mode === CodeBlueModes.MODE_CB && isAedAnalysing(scenario.answers);
+    navigate(followsAed ? 'AedCB' : SCREENS[mode]);
+    if (scenario.serverId) dispatch(updateServer());
+  };
+}
+
+/** Strikes an entry out of the document, where it stays readable. */
+export function handleDeleteEntry({id}: {id: string | number}): Operation {
+  return (dispatch, getState) => {
+    const mark = {time: utcText(), user: UserSelectors.getUserAnswerObject(getState())};
+    const marks = getState().scenario.answers[EVENT_DOC_DELETED_ENTRIES];
+    dispatch(updateNotes(EVENT_DOC_DELETED_ENTRIES, {...marks, [id]: mark}));
+  };
+}
+
+export function handleRestoreEntry({id}: {id: string | number}): Operation {
+  return (dispatch, getState) => {
+    const {answers} = getState().scenario;
+    const {[id]: mark, ...others} = answers[EVENT_DOC_DELETED_ENTRIES] ?? {};
+    if (!mark) return;
+    dispatch(setAnswers({...answers, [EVENT_DOC_DELETED_ENTRIES]: others}));
+    dispatch(updateServer());
+  };
+}

@@ -4,7 +4,7 @@
  */
 import {setScenarioLocalNotifications} from '@/core/notices/operations';
 import {UserSelectors} from '@/core/selectors';
-import type {Action, Operation} from '@/core/store';
+import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {getQuestionComponentAnswer} from '@/questiontypes/operations';
 import {getVitals} from '@/scenariomodel/emr/operations';
@@ -12,12 +12,8 @@ import {getVitals} from '@/scenariomodel/emr/operations';
 import {ScenarioKeys} from '../keys';
 import {stepProgress} from '../progress';
 import type {EndCodeDispositionInfo, QuestionDefinition, Scenario, ScenarioPatient} from '../types';
+import {storeAnswer} from './setters';
 import {updateServer} from './upload';
-
-const store = (qid: string | number, answer: unknown): Action<'ANSWER'> => ({
-  type: 'ANSWER',
-  payload: {qid: String(qid), answer},
-});
 
 /** Answers a question, or clears it when its type makes no record of the value. */
 export function answer(
@@ -30,7 +26,7 @@ export function answer(
     const user = UserSelectors.getUserAnswerObject(state);
     const record = getQuestionComponentAnswer(question as QuestionDefinition, value, user, state.scenario);
     const answeredAt = utcText(readTime(time) ?? new Date());
-    dispatch(store(question.id, record && {...record, time: answeredAt, user}));
+    dispatch(storeAnswer(question.id, record && {...record, time: answeredAt, user}));
     dispatch(updateStep());
     dispatch(updateServer());
   };
@@ -40,7 +36,7 @@ export function answer(
 export function outcome(key: string, outcomeId: number | null | undefined): Operation {
   return (dispatch, getState) => {
     const user = UserSelectors.getUserAnswerObject(getState());
-    dispatch(store(key, outcomeId == null ? null : {id: outcomeId, user, time: utcText()}));
+    dispatch(storeAnswer(key, outcomeId == null ? null : {id: outcomeId, user, time: utcText()}));
     dispatch(updateStep());
     dispatch(updateServer());
     dispatch(setScenarioNotifications());
@@ -91,7 +87,7 @@ export function updateVital(questionId: string | number, reading: unknown): Oper
 /** Notes, comments, photos and marks: stored as their writers give them. */
 export function updateNotes(key: string, value: unknown): Operation {
   return (dispatch) => {
-    dispatch(store(key, value));
+    dispatch(storeAnswer(key, value));
     dispatch(updateServer());
   };
 }

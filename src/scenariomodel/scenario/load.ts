@@ -18,7 +18,7 @@ import {isOwnedBy} from './checks';
 import {showWithEmrPatient} from './emrPatient';
 import {pendingEntry} from './pending';
 import {withProtocol} from './protocol';
-import {setSteps} from './setters';
+import {setSteps, storeAnswer} from './setters';
 import {updateServer} from './upload';
 
 /** Replaces the open event. The steps of a pediatric code come along. */
@@ -79,11 +79,7 @@ function showCode(event: Scenario): Operation {
   return (dispatch) => {
     const totalTime = answerOf(event.answers, Questions.TIME_PULSELESS);
     if (!isTotalTimeEnded(totalTime)) {
-      if (totalTime?.display)
-        dispatch({
-          type: 'ANSWER',
-          payload: {qid: String(Questions.TIME_PULSELESS), answer: {...totalTime, display: ''}},
-        });
+      if (totalTime?.display) dispatch(storeAnswer(Questions.TIME_PULSELESS, {...totalTime, display: ''}));
       operations().startCBTimers(true);
     }
     dispatch(setDisableActiveTab(true));

@@ -1,4 +1,4 @@
-import {setter} from '@/core/store';
+import {setter, type Action} from '@/core/store';
 
 export const resetScenario = () => ({type: 'RESET_SCENARIO'}) as const;
 export const resetScenarioPatient = () => ({type: 'RESET_SCENARIO_PATIENT'}) as const;
@@ -13,3 +13,9 @@ export const setCustom = setter('SET_CUSTOM');
 export const setAnswers = setter('SET_ANSWERS');
 export const setTransferHistory = setter('SET_TRANSFER_HISTORY');
 export const setPreChargeDefib = setter('SET_PRECHARGE_DEFIB');
+
+/** Stores a record as it is: no time, no user, no upload. */
+export const storeAnswer = (id: string | number, answer: unknown): Action<'ANSWER'> => ({
+  type: 'ANSWER',
+  payload: {qid: String(id), answer},
+});

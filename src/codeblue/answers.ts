@@ -1,0 +1,24 @@
+/** How the engine writes into the open code. */
+import type {Operation, StoreState} from '@/core/store';
+import type {Flags} from '@/scenariomodel/code/drugRules';
+import {answer, updateCustom} from '@/scenariomodel/scenario/answering';
+import {isOwnedBy} from '@/scenariomodel/scenario/checks';
+import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
+
+/** Alerts, moves and uploads of the timers belong to the owner; everybody else's timers only show the time. */
+export const runsCode = ({scenario, user}: StoreState): boolean => isOwnedBy(scenario, user.UserId);
+
+export const questionOf = ({steps}: Scenario, id: number): QuestionDefinition | undefined =>
+  steps.flatMap(({questions}) => questions).find((question) => question.id === id);
+
+/** Answers a question of the open event's protocol. */
+export function enter(id: number, value: unknown): Operation {
+  return (dispatch, getState) => {
+    const question = questionOf(getState().scenario, id);
+    if (question) dispatch(answer(question, value));
+  };
+}
+
+export function setFlags(flags: Flags): Operation {
+  return (dispatch) => Object.entries(flags).forEach(([name, value]) => dispatch(updateCustom(name, value)));
+}

@@ -1,0 +1,275 @@
+/**
+ * What the presses of a running code do besides answering a question. Screens hand on what the views of the questions
+ * report; where a press leads on, it is followed here too.
+ */
+import {setHandoffEnabled} from '@/core/live/setters';
+import {getCurrentScene} from '@/core/navigation';
+import {navigate} from '@/core/runtime';
+import type {Operation} from '@/core/store';
+import {utcText} from '@/core/time';
+import {showDialog} from '@/platform/dialogs';
+import {palsWeightFlags} from '@/protocols';
+import type {BesidesShock, ShockAnswer} from '@/questiontypes/operations';
+import type {InputOf} from '@/scenariomodel/answerForms';
+import {AppConstants} from '@/scenariomodel/constants';
+import {Devices} from '@/scenariomodel/code/device';
+import {
+  afterAedCount,
+  afterRhythm,
+  afterShockStep,
+  atCycleStart,
+  atDose,
+  isShockable,
+  isUnderDoseLimit,
+  Rhythms,
+  unlocked,
+} from '@/scenariomodel/code/drugRules';
+import {
+  CodeBlueModes,
+  PALS_QUESTION_NUMBER,
+  PALS_WEIGHT_QUESTION_NUMBER,
+  Questions,
+  ScenarioKeys,
+} from '@/scenariomodel/keys';
+import {updateCustom} from '@/scenariomodel/scenario/answering';
+import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
+import {answerOf} from '@/scenariomodel/utils';
+
+import {enter, questionOf, setFlags} from '../answers';
+import {beginAdult, beginPALS, finalizeCode, PALSWeightAnswered, startRosc} from '../flow/operations';
+import {
+  checkMedTimerRestart,
+  startMedTimer,
+  startRespArrestTotalTimer,
+  startTotalTimer,
+  stopMedTimer,
+  type Drug,
+  type Timer,
+} from '../timers/operations';
+
+const {BREATHING, PULSE, TIME_PULSELESS, UNSTABLE_TIME, COMPRESSIONS, DEVICE} = Questions;
+const {AMIODARONE, RHYTHM, SHOCKS, OUTCOME, CARE_BEGUN} = Questions;
+const {AMIODARONE_LOCKED, EPINEPHRINE_LOCKED, CB_MODE, CHECK_PULSE, DEVICE_SELECTED} = ScenarioKeys;
+const {DISABLE_CHARGE_DEFIB, NEONATE_SHOCK_COUNT, PALS_REANSWER_PALS_QUESTION} = ScenarioKeys;
+const {ROSC_INITIATED, SHOW_AVAILABLE_DEVICES} = ScenarioKeys;
+
+// The start
+
+export function chooseAdult(): Operation {
+  return (dispatch) => {
+    dispatch(updateCustom(PALS_REANSWER_PALS_QUESTION, false));
+    dispatch(enter(PALS_QUESTION_NUMBER, false));
+    dispatch(beginAdult());
+    navigate('DiagnosticScreenCB');
+  };
+}
+
+export function choosePediatric(): Operation {
+  return (dispatch) => {
+    dispatch(updateCustom(PALS_REANSWER_PALS_QUESTION, false));
+    dispatch(enter(PALS_QUESTION_NUMBER, true));
+    dispatch(beginPALS());
+    navigate('DiagnosticScreenCB');
+  };
+}
+
+/** "Continue" of the entry of a child's weight. */
+export function enterWeight(value: InputOf<'weightAndType'>): Operation {
+  return (dispatch) => {
+    dispatch(enter(PALS_WEIGHT_QUESTION_NUMBER, value));
+    dispatch(setFlags(Object.fromEntries(palsWeightFlags(value.answer, Boolean(value.estimatedWeight)))));
+    dispatch(PALSWeightAnswered());
+  };
+}
+
+const BREATHES = 2;
+
+/** Whoever doesn't breathe well is unstable from now on. */
+export function answerBreathing(position: number): Operation {
+  return (dispatch) => {
+    dispatch(enter(BREATHING, position));
+    if (position !== BREATHES) dispatch(enter(UNSTABLE_TIME, true));
+  };
+}
+
+/** Yes or no of an adult; 0, 1 and 2 of a child, whose pulse may be too slow. */
+export function answerPulse(value: boolean | number): Operation {
+  return (dispatch) => {
+    dispatch(enter(PULSE, value));
+    if (value !== true && value !== 1) return dispatch(beginArrest());
+    dispatch(enter(UNSTABLE_TIME, {startTime: utcText(), running: true}));
+    dispatch(startRespArrestTotalTimer());
+    dispatch(updateCustom(CB_MODE, CodeBlueModes.MODE_CB));
+    navigate('RespArrestCB');
+  };
+}
+
+/** There is no pulse; compressions may already be under way. */
+export function beginArrest(isCprInProgress = false): Operation {
+  return (dispatch) => {
+    dispatch(enter(TIME_PULSELESS, [{answer: 'start', time: utcText()}]));
+    dispatch(startTotalTimer());
+    dispatch(updateCustom(CB_MODE, CodeBlueModes.MODE_CB));
+    if (isCprInProgress) {
+      dispatch(enter(COMPRESSIONS, [true]));
+      dispatch(startMedTimer(COMPRESSIONS));
+    }
+    dispatch(enter(UNSTABLE_TIME, null));
+    navigate('MainCompressionCB');
+  };
+}
+
+// Cycles and doses
+
+/** One more cycle or dose, unless the patient has had them all. The second press of a double tap finds it running. */
+function startNext(id: Timer, before: () => void): Operation {
+  return (dispatch, getState) => {
+    const {scenario} = getState();
+    const question = questionOf(scenario, id);
+    const record = answerOf(scenario.answers, id);
+    if (!question || record?.running || !isUnderDoseLimit(question, record, scenario.answers)) return;
+    before();
+    dispatch(enter(id, record?.history ?? []));
+    dispatch(startMedTimer(id));
+  };
+}
+
+export function startCycle(): Operation {
+  return (dispatch, getState) => {
+    dispatch(setHandoffEnabled(true));
+    dispatch(startNext(COMPRESSIONS, () => dispatch(setFlags(atCycleStart(getState().scenario)))));
+  };
+}
+
+/** Gives a dose. A locked drug first says why it is locked; to unlock it gives nothing yet. */
+export function pressDrug(drug: Drug): Operation {
+  return (dispatch, getState) => {
+    const {scenario} = getState();
+    if (!scenario.custom[drug === AMIODARONE ? AMIODARONE_LOCKED : EPINEPHRINE_LOCKED]) {
+      return dispatch(startNext(drug, () => dispatch(setFlags(atDose(drug, getState().scenario)))));
+    }
+    const unlock = () => {
+      dispatch(setFlags(unlocked(drug)));
+      dispatch(checkMedTimerRestart(drug));
+    };
+    showDialog('Warning', questionOf(scenario, drug)?.unlockMessage, [{text: 'Ok', onPress: unlock}]);
+  };
+}
+
+// Device, rhythm and shocks
+
+/** "Analyze Now": `report` is the device question's new answer. */
+export function analyzeNow(report: InputOf<'selectDevice'>): Operation {
+  return (dispatch) => {
+    dispatch(stopMedTimer(COMPRESSIONS));
+    const isAed = report.answer === Devices.AED;
+    if (!isAed) {
+      dispatch(updateCustom(CHECK_PULSE, true));
+      dispatch(setHandoffEnabled(false));
+    }
+    dispatch(setFlags({[SHOW_AVAILABLE_DEVICES]: false, [DEVICE_SELECTED]: true}));
+    dispatch(enter(DEVICE, report));
+    navigate(isAed ? 'AedCB' : 'RhythmAndShockCB');
+  };
+}
+
+/** A defibrillator takes over from the AED. */
+export function defibArrived(): Operation {
+  return (dispatch, getState) => {
+    dispatch(setHandoffEnabled(false));
+    dispatch(updateCustom(CHECK_PULSE, true));
+    const history = answerOf(getState().scenario.answers, DEVICE)?.history;
+    const now = utcText();
+    const defibrillator = {answer: Devices.DEFIB, deviceTime: now, analyze: now};
+    if (history) dispatch(enter(DEVICE, {...defibrillator, history: [...history, defibrillator]}));
+    navigate('RhythmAndShockCB');
+  };
+}
+
+/** `report` is the rhythm question's new answer. Gives whether the shock sequence follows, on the same screen. */
+export function chooseRhythm(report: InputOf<'heartRhythm'>): Operation<boolean> {
+  return (dispatch, getState) => {
+    const {scenario} = getState();
+    const rhythm = report.history.at(-1)?.value ?? Rhythms.HAS_PULSE;
+    dispatch(setFlags(afterRhythm(rhythm, scenario)));
+    if (rhythm === Rhythms.HAS_PULSE) {
+      dispatch(askToEnd(report));
+      return false;
+    }
+    if (scenario.preChargeDefib) dispatch(setPreChargeDefib(false));
+    dispatch(enter(RHYTHM, report));
+    if (isShockable(rhythm)) return true;
+    navigate('MainCompressionCB');
+    return false;
+  };
+}
+
+function askToEnd(report: InputOf<'heartRhythm'>): Operation {
+  return (dispatch) => {
+    const end = () => {
+      dispatch(enter(RHYTHM, report));
+      dispatch(setHandoffEnabled(true));
+      navigate('EndCodeCB');
+    };
+    showDialog(
+      'End this Resuscitation',
+      'You have indicated this patient has left a Resuscitation scenario.\n\nAre you sure you wish to end this Resuscitation scenario?',
+      [
+        {text: 'CANCEL', style: 'cancel'},
+        {text: 'End', onPress: end},
+      ],
+    );
+  };
+}
+
+/** One step of the shock sequence. After a shock the team returns to compressions. */
+export function takeShockStep(report: ShockAnswer, besides: BesidesShock = {}): Operation {
+  return (dispatch, getState) => {
+    if (getCurrentScene() !== 'RhythmAndShockCB') return; // a double tap: the shock is recorded
+    const {custom} = getState().scenario;
+    dispatch(enter(SHOCKS, report));
+    dispatch(setFlags(afterShockStep(getState().scenario)));
+    if (besides.charged) dispatch(updateCustom(DISABLE_CHARGE_DEFIB, true));
+    if (besides.neonate) dispatch(updateCustom(NEONATE_SHOCK_COUNT, (custom[NEONATE_SHOCK_COUNT] ?? 0) + 1));
+    const last = report.history.at(-1);
+    const isDelivered = last?.text === questionOf(getState().scenario, SHOCKS)?.options?.at(-1)?.text;
+    if (isDelivered || last?.value === AppConstants.SHOCK_NOT_INDICATED_NEONATE_TEXT)
+      navigate('MainCompressionCB');
+  };
+}
+
+/** A shock of the AED, or one taken back. */
+export function countAedShock(report: ShockAnswer): Operation {
+  return (dispatch, getState) => {
+    dispatch(setFlags(afterAedCount(report.answer, getState().scenario.answers)));
+    dispatch(enter(SHOCKS, report));
+  };
+}
+
+// The end
+
+const RESUSCITATED = 0;
+
+/** `position` is that of the outcome. A patient with a pulse is cared for, whoever is signed in. */
+export function chooseOutcome(position: number): Operation {
+  return (dispatch, getState) => {
+    const outcome = answerOf(getState().scenario.answers, OUTCOME);
+    if (outcome?.answer != null) return; // a double tap
+    const entry = {answer: position, time: utcText()};
+    dispatch(enter(OUTCOME, {answer: position, history: [...(outcome?.history ?? []), entry]}));
+    if (position === RESUSCITATED) dispatch(startRosc());
+    else dispatch(finalizeCode(false, false));
+  };
+}
+
+/** Once for each return of circulation. */
+export function initiateCare(): Operation {
+  return (dispatch, getState) => {
+    dispatch(setHandoffEnabled(true));
+    const {answers, custom} = getState().scenario;
+    if (custom[ROSC_INITIATED]) return;
+    dispatch(updateCustom(ROSC_INITIATED, true));
+    const history = answerOf(answers, CARE_BEGUN)?.history ?? [];
+    dispatch(enter(CARE_BEGUN, [...history, {answer: true, time: utcText()}]));
+  };
+}

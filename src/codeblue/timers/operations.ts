@@ -1,0 +1,282 @@
+/**
+ * The timers of a code. None counts: every second its text is made anew from the stored start, so it is right after
+ * a pause, and on every phone that follows. Only starts, ends and stops reach the server.
+ */
+import {setHandoffEnabled} from '@/core/live/setters';
+import {getCurrentScene} from '@/core/navigation';
+import {navigate} from '@/core/runtime';
+import type {Operation, StoreState} from '@/core/store';
+import {readTime, utcText} from '@/core/time';
+import {showDialog} from '@/platform/dialogs';
+import {earlyEpinephrineText} from '@/protocols';
+import {
+  elapsedTimeText,
+  NO_TIME,
+  pulselessSince,
+  remainingTimeText,
+  secondsLeft,
+} from '@/scenariomodel/code/clocks';
+import {isAedAnalysing, isAnalysing} from '@/scenariomodel/code/device';
+import {atCycleEnd, isUnderDoseLimit} from '@/scenariomodel/code/drugRules';
+import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {updateCustom} from '@/scenariomodel/scenario/answering';
+import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
+import {updateServer} from '@/scenariomodel/scenario/upload';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
+
+import {enter, questionOf, runsCode, setFlags} from '../answers';
+import {startTicker, stopTicker} from './tickers';
+
+const {COMPRESSIONS, COMPRESSIONS_STOPPED, EPINEPHRINE, AMIODARONE} = Questions;
+const {TIME_PULSELESS, UNSTABLE_TIME, CARE_TIME, CARE_COUNTDOWN} = Questions;
+
+export type Drug = typeof EPINEPHRINE | typeof AMIODARONE;
+export type Timer = typeof COMPRESSIONS | Drug;
+
+const modeOf = ({scenario}: StoreState) => scenario.custom[ScenarioKeys.CB_MODE];
+
+/** (Re)starts the clock of a cycle or dose. A silent one sends nothing: the event was only opened. */
+export function startMedTimer(id: Timer, silent = false): Operation {
+  return (dispatch, getState) => {
+    startTicker(id, (now) => dispatch(timerTick(id, silent, now)));
+    if (!silent && runsCode(getState())) dispatch(updateServer());
+  };
+}
+
+function timerTick(id: Timer, silent: boolean, now: Date): Operation {
+  return (dispatch, getState) => {
+    const {scenario} = getState();
+    const question = questionOf(scenario, id);
+    if (!question) return;
+    const record = answerOf(scenario.answers, id);
+    if (!record) return stopTicker(id);
+
+    const runs = record.running && isUnderDoseLimit(question, record, scenario.answers);
+    if (runs && secondsLeft(record.startTime, question.interval, now) > 0) {
+      const display = remainingTimeText(record.startTime, question.interval, now);
+      if (display !== record.display) dispatch(storeAnswer(id, {...record, display}));
+      return;
+    }
+    stopTicker(id);
+    if (runs) dispatch(timerExpired(id));
+    dispatch(storeAnswer(id, withoutDisplay(record)));
+    if (!silent && runsCode(getState())) dispatch(updateServer());
+  };
+}
+
+function withoutDisplay({display: _display, ...record}: {display?: string}): object {
+  return {...record, running: false};
+}
+
+/** Brings the owner to the screen on which the next cycle or dose is given. */
+function timerExpired(id: Timer): Operation {
+  return (dispatch, getState) => {
+    const state = getState();
+    if (!runsCode(state) || state.app.disableActiveTab) return;
+    if (id === COMPRESSIONS) return dispatch(compressionAlert());
+    const {answers, custom} = state.scenario;
+    const isShown = custom[id === AMIODARONE ? ScenarioKeys.SHOW_AMIODARONE : ScenarioKeys.SHOW_EPINEPHRINE];
+    if (custom[ScenarioKeys.CHECK_PULSE] || state.socket.handoffInProcess || !isShown) return;
+    navigate(isAedAnalysing(answers) ? 'AedCB' : 'MainCompressionCB');
+  };
+}
+
+export function stopMedTimer(id: Timer): Operation {
+  return (dispatch, getState) => {
+    stopTicker(id);
+    const record = answerOf(getState().scenario.answers, id);
+    if (!record) return;
+    dispatch(storeAnswer(id, {...record, running: false}));
+    // `record` still says whether there was a cycle to stop
+    if (id === COMPRESSIONS && record.running && runsCode(getState())) dispatch(compressionsStopped());
+  };
+}
+
+function compressionsStopped(): Operation {
+  return (dispatch, getState) => {
+    const stops = answerOf(getState().scenario.answers, COMPRESSIONS_STOPPED)?.answer;
+    dispatch(enter(COMPRESSIONS_STOPPED, [...(Array.isArray(stops) ? stops : []), utcText()]));
+  };
+}
+
+/** A cycle is over: the owner's team checks the pulse and changes places. */
+export function compressionAlert(): Operation {
+  return (dispatch, getState) => {
+    const state = getState();
+    const event = state.scenario.patient_scenario_id;
+    if (!runsCode(state) || modeOf(state) === CodeBlueModes.MODE_FINALIZED) return;
+    // What holds now, not when somebody finds the time to press "OK".
+    const isDeviceAnalysing = isAnalysing(state.scenario.answers);
+    const isEpinephrineEarly = earlyEpinephrineText() !== '';
+    const next = isDeviceAnalysing ? 'RhythmAndShockCB' : 'MainCompressionCB';
+
+    if (getCurrentScene() === 'DocumentView') navigate(next);
+    dispatch(updateCustom(ScenarioKeys.STOP_COMPRESSIONS, true));
+    const tasks = isDeviceAnalysing
+      ? ' Check Pulse \n Analyze Rhythm \n Change Compressors'
+      : 'Check Pulse \n Change Compressors';
+    showDialog('Stop Compressions', tasks, [{text: 'OK', onPress: () => dispatch(acknowledged())}]);
+
+    function acknowledged(): Operation {
+      return () => {
+        const now = getState();
+        const {patient_scenario_id: open, answers} = now.scenario;
+        const isOver =
+          modeOf(now) === CodeBlueModes.MODE_FINALIZED || isTotalTimeEnded(answerOf(answers, TIME_PULSELESS));
+        if (open !== event || !runsCode(now) || isOver) return;
+        dispatch(compressionsStopped());
+        if (isDeviceAnalysing) dispatch(setHandoffEnabled(false));
+        else dispatch(setPreChargeDefib(false));
+        dispatch(setFlags(atCycleEnd(isDeviceAnalysing, isEpinephrineEarly)));
+        navigate(next);
+      };
+    }
+  };
+}
+
+/** The clock of the present time without a pulse. */
+export function startTotalTimer(): Operation {
+  return (dispatch, getState) => {
+    stopTicker(TIME_PULSELESS);
+    const since = pulselessSince(answerOf(getState().scenario.answers, TIME_PULSELESS));
+    if (!since) return;
+    startTicker(TIME_PULSELESS, (now) =>
+      dispatch(updateCustom(ScenarioKeys.TOTAL_TIME_DISPLAY, elapsedTimeText(since, now))),
+    );
+  };
+}
+
+export function stopTotalTimer(): Operation {
+  return (dispatch, getState) => {
+    stopTicker(TIME_PULSELESS);
+    const time = utcText();
+    const record = answerOf(getState().scenario.answers, TIME_PULSELESS);
+    const start = {answer: 'start', time: pulselessSince(record) ?? time};
+    dispatch(enter(TIME_PULSELESS, [...(record?.history ?? [start]), {answer: 'end', time}]));
+  };
+}
+
+export function startRespArrestTotalTimer(): Operation {
+  return (dispatch, getState) => {
+    const current = () => answerOf(getState().scenario.answers, UNSTABLE_TIME);
+    stopTicker(UNSTABLE_TIME);
+    if (!current()?.running) return;
+    startTicker(UNSTABLE_TIME, (now) => {
+      const record = current();
+      if (!record?.running) return stopTicker(UNSTABLE_TIME);
+      const display = elapsedTimeText(record.startTime, now);
+      if (display !== record.display) dispatch(storeAnswer(UNSTABLE_TIME, {...record, display}));
+    });
+  };
+}
+
+export function stopRespArrestTotalTimer(): Operation {
+  return (dispatch, getState) => {
+    stopTicker(UNSTABLE_TIME);
+    const end = utcText();
+    const record = answerOf(getState().scenario.answers, UNSTABLE_TIME) ?? {
+      startTime: end,
+      display: '0m:00s',
+    };
+    dispatch(enter(UNSTABLE_TIME, {...record, running: false, end}));
+  };
+}
+
+/** After a return of circulation a lost pulse takes the code up again, for as long as this runs. */
+export function startRoscCountDown(): Operation {
+  return (dispatch, getState) => {
+    stopTicker(CARE_COUNTDOWN);
+    const {scenario} = getState();
+    const since = answerOf(scenario.answers, CARE_TIME)?.history?.at(-1)?.time;
+    if (!readTime(since)) return;
+    const countdown: number = questionOf(scenario, CARE_COUNTDOWN)?.countdown ?? 0;
+    dispatch(updateCustom(ScenarioKeys.ROSC_SHOW_LOST_PULSE, true));
+    startTicker(CARE_COUNTDOWN, (now) => {
+      if (secondsLeft(since, countdown, now) <= 0) return dispatch(stopRoscCountDown());
+      dispatch(updateCustom(ScenarioKeys.ROSC_COUNTDOWN_DISPLAY, remainingTimeText(since, countdown, now)));
+    });
+  };
+}
+
+export function stopRoscCountDown(): Operation {
+  return (dispatch) => {
+    stopTicker(CARE_COUNTDOWN);
+    dispatch(
+      setFlags({
+        [ScenarioKeys.ROSC_COUNTDOWN_DISPLAY]: NO_TIME,
+        [ScenarioKeys.ROSC_SHOW_LOST_PULSE]: false,
+      }),
+    );
+  };
+}
+
+/** Restarts the timers of a code from their stored start times. */
+export function startCBTimers(silent = false): Operation {
+  return (dispatch) => {
+    for (const id of [COMPRESSIONS, EPINEPHRINE, AMIODARONE] as const) dispatch(startMedTimer(id, silent));
+    dispatch(startTotalTimer());
+  };
+}
+
+/** Goes on with a record that is still within its time. */
+function resume(id: Timer, {interval}: QuestionDefinition): Operation {
+  return (dispatch, getState) => {
+    const record = answerOf(getState().scenario.answers, id)!;
+    const display = remainingTimeText(record.startTime, interval, new Date());
+    dispatch(storeAnswer(id, {...record, running: true, display}));
+    dispatch(startMedTimer(id));
+  };
+}
+
+/** A dose timer that still has time left goes on. */
+export function checkMedTimerRestart(id: Drug): Operation {
+  return (dispatch, getState) => {
+    const {scenario} = getState();
+    const question = questionOf(scenario, id);
+    const record = answerOf(scenario.answers, id);
+    if (!question || !record || !isUnderDoseLimit(question, record, scenario.answers)) return;
+    if (secondsLeft(record.startTime, question.interval, new Date()) > 0) dispatch(resume(id, question));
+  };
+}
+
+/** A cycle goes on, or ends if it ran out meanwhile. One that was stopped stays so. */
+export function checkCompressionTimerRestart(): Operation {
+  return (dispatch, getState) => {
+    const state = getState();
+    const question = questionOf(state.scenario, COMPRESSIONS);
+    const record = answerOf(state.scenario.answers, COMPRESSIONS);
+    if (!question || !record) return;
+    const stops = answerOf(state.scenario.answers, COMPRESSIONS_STOPPED)?.answer;
+    const lastStop = Array.isArray(stops) ? readTime(stops.at(-1)?.time) : null;
+    if (lastStop && lastStop > (readTime(record.startTime) ?? 0)) return;
+
+    if (secondsLeft(record.startTime, question.interval, new Date()) > 0) {
+      if (record.running) dispatch(resume(COMPRESSIONS, question));
+    } else if (modeOf(state) === CodeBlueModes.MODE_CB) {
+      if (runsCode(state)) dispatch(compressionAlert());
+      stopTicker(COMPRESSIONS);
+      dispatch(storeAnswer(COMPRESSIONS, withoutDisplay(record)));
+    }
+  };
+}
+
+/** Restarts the timers that the open event's mode calls for. */
+export function checkTimerRestart(): Operation {
+  return (dispatch, getState) => {
+    switch (modeOf(getState())) {
+      case CodeBlueModes.MODE_CB:
+        dispatch(startTotalTimer());
+        if (!isAedAnalysing(getState().scenario.answers)) dispatch(checkCompressionTimerRestart());
+        dispatch(checkMedTimerRestart(EPINEPHRINE));
+        dispatch(checkMedTimerRestart(AMIODARONE));
+        break;
+      case CodeBlueModes.MODE_RESP_ARREST:
+        dispatch(startRespArrestTotalTimer());
+        break;
+      case CodeBlueModes.MODE_ROSC:
+        dispatch(startRoscCountDown());
+        break;
+    }
+  };
+}

@@ -1,0 +1,35 @@
+/** The clocks of a running code: from a stored start and the present time, in whole seconds. */
+import {readTime, wholeSeconds} from '@/core/time';
+
+import type {Stored} from '../answerForms';
+import type {QuestionDefinition} from '../types';
+import {durationText, isTotalTimeEnded} from '../utils';
+
+export {timeToDisplayString as elapsedTimeText} from '../utils';
+
+/** On display while no clock runs. */
+export const NO_TIME = '--:--';
+
+/** 0 or less once the time is over, and where no start can be read. */
+export function secondsLeft(start: unknown, seconds: number, now: Date): number {
+  const from = readTime(start);
+  return from ? wholeSeconds(from) + seconds - wholeSeconds(now) : 0;
+}
+
+export const remainingTimeText = (start: unknown, seconds: number, now: Date): string =>
+  durationText(secondsLeft(start, seconds, now));
+
+type Timer = Stored<'compressionTimer' | 'medTimer'>;
+
+/** Of the running cycle or dose; -1 while none runs. */
+export const timerSecondsLeft = (
+  {interval}: Pick<QuestionDefinition, 'interval'>,
+  record: Timer,
+  now: Date,
+): number => (record?.running ? Math.max(0, secondsLeft(record.startTime, interval, now)) : -1);
+
+/** When the patient's present time without a pulse began; nothing while there is a pulse. */
+export function pulselessSince(record: Stored<'multiTotalTimer' | 'totalTimer'>): string | undefined {
+  if (!record || isTotalTimeEnded(record)) return undefined;
+  return record.history ? record.history.at(-1)?.time : (record as Stored<'totalTimer'>)?.startTime;
+}

@@ -1,0 +1,13 @@
+/** What the device at the patient does. */
+import {Questions} from '../keys';
+import type {ScenarioAnswers} from '../types';
+import {answerOf} from '../utils';
+
+/** Positions of the devices in their question. */
+export const Devices = {AED: 0, DEFIB: 1, TELEMETRY: 2} as const;
+
+export const isAnalysing = (answers: ScenarioAnswers): boolean =>
+  Boolean(answerOf(answers, Questions.DEVICE)?.analyze);
+
+export const isAedAnalysing = (answers: ScenarioAnswers): boolean =>
+  isAnalysing(answers) && answerOf(answers, Questions.DEVICE)?.answer === Devices.AED;
