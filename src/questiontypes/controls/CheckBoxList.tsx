@@ -1,0 +1,52 @@
+import {StyleSheet, View} from 'react-native';
+
+import type {QuestionDefinition, QuestionOption} from '@/scenariomodel/types';
+import {Space} from '@/ui/theme';
+
+import {testIdOf} from '../contract';
+import {CheckBoxRow, type CheckBoxRowProps} from './CheckBoxRow';
+
+interface CheckBoxListProps {
+  question: QuestionDefinition;
+  /** Those of the question, unless it has two lists. */
+  options?: readonly QuestionOption[];
+  /** The position of the first of them, where they follow upon another list. */
+  from?: number;
+  /** The chosen positions. */
+  chosen: readonly unknown[] | undefined;
+  onPress: (position: number) => void;
+  /** Only one of them can be chosen. */
+  single?: boolean;
+  /** What a row shows besides the option's text. */
+  more?: (option: QuestionOption) => Partial<CheckBoxRowProps>;
+}
+
+/** The options of a question below one another, mostly in a `ModalList`. */
+export const CheckBoxList = ({
+  question,
+  options = question.options,
+  from = 0,
+  chosen = [],
+  onPress,
+  single = false,
+  more,
+}: CheckBoxListProps) => (
+  <View role={single ? 'radiogroup' : 'group'} aria-label={question.text} style={styles.rows}>
+    {options?.map((option: QuestionOption | null, place) => {
+      const position = from + place;
+      return (
+        <CheckBoxRow
+          key={position}
+          role={single ? 'radio' : 'checkbox'}
+          checkText={option?.text ?? ''}
+          checkState={chosen.includes(position)}
+          checkFunction={() => onPress(position)}
+          testID={testIdOf(question, position)}
+          {...(option && more?.(option))}
+        />
+      );
+    })}
+  </View>
+);
+
+const styles = StyleSheet.create({rows: {width: '100%', gap: Space.s}});

@@ -1,0 +1,81 @@
+import {StyleSheet, View} from 'react-native';
+
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {CheckCircle} from './CheckCircle';
+
+export interface CheckBoxRowProps {
+  checkText: string;
+  checkState?: boolean;
+  /** Without one the row only shows its state. */
+  checkFunction?: () => void;
+  /** A line under the text. */
+  description?: string;
+  /** The same, as a warning. */
+  checkWarning?: string;
+  /** Stands in the circle in place of the check: a score. */
+  imageOverride?: string;
+  disable?: boolean;
+  /** One out of several, or each for itself. */
+  role?: 'radio' | 'checkbox';
+  testID?: string;
+}
+
+/** One option of a list: all of the row takes the press, and its circle says whether it is chosen. */
+export function CheckBoxRow({
+  checkText,
+  checkState = false,
+  checkFunction,
+  description,
+  checkWarning,
+  imageOverride,
+  disable = false,
+  role = 'checkbox',
+  testID,
+}: CheckBoxRowProps) {
+  return (
+    <Touchable
+      role={role}
+      aria-checked={checkState}
+      aria-label={[checkText, imageOverride, description, checkWarning].filter(Boolean).join(', ')}
+      testID={testID}
+      disabled={disable || !checkFunction}
+      onPress={() => checkFunction?.()}
+      reach="none"
+      style={[styles.row, checkState && styles.checked, !checkFunction && styles.shown]}
+    >
+      <View style={styles.texts}>
+        <Text style={[styles.text, checkState && styles.checkedText]}>{checkText}</Text>
+        {!!description && <Text style={styles.description}>{description}</Text>}
+        {!!checkWarning && <Text style={styles.warning}>{checkWarning}</Text>}
+      </View>
+      <CheckCircle text={imageOverride} checked={checkState} opaqueImage />
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    width: '100%',
+    maxWidth: 470,
+    minHeight: 54,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space.m,
+    paddingHorizontal: Space.m,
+    paddingVertical: Space.s,
+    borderRadius: 4,
+    borderWidth: 1,
+    borderColor: Colors.dividersLight,
+    backgroundColor: Colors.white,
+  },
+  checked: {borderColor: Colors.navigationBackground},
+  shown: {opacity: 1},
+  texts: {flex: 1},
+  text: {...Type.body, color: Colors.navigationBackground},
+  checkedText: {color: Colors.lightBlueBackground},
+  description: {...Type.note, color: Colors.mediumGrey},
+  warning: {...Type.note, fontWeight: '500', color: Colors.redLight},
+});

@@ -1,0 +1,50 @@
+import {memo} from 'react';
+import {Image, StyleSheet, View} from 'react-native';
+
+import {Text} from '@/ui/Text';
+import {Images} from '@/ui/images';
+import {Colors} from '@/ui/theme';
+
+interface CheckCircleProps {
+  checked?: boolean;
+  /** A score or a count, in place of the check. */
+  text?: string;
+  /** Of the circle with a text. */
+  size?: number;
+  /** Of the circle with a check. */
+  imageSize?: number;
+  /** Checked, the circle is filled with dark blue. */
+  opaqueImage?: boolean;
+}
+
+/** Says whether something is chosen. The row or button that it stands in takes the press. */
+export const CheckCircle = memo(function CheckCircle({
+  checked = false,
+  text,
+  size = 30,
+  imageSize = 25,
+  opaqueImage = false,
+}: CheckCircleProps) {
+  if (text !== undefined) {
+    const circle = {minWidth: size, height: size, borderRadius: size / 2};
+    return (
+      <View style={[styles.circle, circle, checked && styles.checked]}>
+        <Text style={[styles.text, checked && styles.checkedText]}>{text}</Text>
+      </View>
+    );
+  }
+  const checkedImage = opaqueImage ? Images.cbcirclecheckdarkblue : Images.cbcirclecheck;
+  return (
+    <Image
+      source={checked ? checkedImage : Images.cbcirclechecksolid}
+      style={{width: imageSize, height: imageSize}}
+    />
+  );
+});
+
+const styles = StyleSheet.create({
+  circle: {alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.dividersLight},
+  checked: {backgroundColor: Colors.navigationBackground},
+  text: {fontSize: 18, fontWeight: '500', fontVariant: ['tabular-nums'], color: Colors.black},
+  checkedText: {color: Colors.white},
+});

@@ -1,0 +1,69 @@
+import {StyleSheet, type TextStyle} from 'react-native';
+
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
+
+const {isWide, windowWidth, windowHeight, touchTarget} = Metrics;
+
+const AED_DIGITS = isWide ? 55 : windowWidth < 350 ? 40 : 50;
+const AED_LABEL = windowHeight < 641 ? 18 : isWide ? 24 : 21;
+
+const row = {
+  width: '100%',
+  maxWidth: 430,
+  minHeight: 54,
+  flexDirection: 'row',
+  alignItems: 'center',
+} as const;
+const digits: TextStyle = {fontWeight: '600', fontVariant: ['tabular-nums'], textAlign: 'center'};
+
+/** The rows in which doses, counts and values are entered in a code. */
+export const DoseEntryStyles = StyleSheet.create({
+  row: {...row, gap: Space.s},
+  /** The white box with the name of what is entered. */
+  labelBox: {
+    flex: 1,
+    minHeight: 54,
+    justifyContent: 'center',
+    paddingHorizontal: Space.m,
+    paddingVertical: Space.xs,
+    borderRadius: 4,
+    backgroundColor: Colors.white,
+  },
+  label: {...Type.body, color: Colors.navyBlue},
+
+  // "-", the count and "+"
+  sign: {width: 54, height: 54, alignItems: 'center', justifyContent: 'center'},
+  signText: {...digits, fontSize: 32, color: Colors.navyBlue},
+  atZero: {opacity: 0.5},
+  count: {
+    minWidth: 54,
+    height: 54,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 4,
+    backgroundColor: Colors.mediumGrey,
+  },
+  countText: {...digits, fontSize: 28, color: Colors.white},
+
+  // the same beside an AED: one bar
+  aedBar: {
+    ...row,
+    maxWidth: 500,
+    minHeight: 60,
+    paddingHorizontal: Space.m,
+    borderRadius: 4,
+    backgroundColor: Colors.lightBlue,
+  },
+  aedLabel: {flex: 1, fontSize: AED_LABEL, fontWeight: '600', color: Colors.white},
+  aedSign: {
+    width: Math.max(AED_DIGITS, touchTarget),
+    height: 60,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  aedDigits: {...digits, minWidth: AED_DIGITS, fontSize: AED_DIGITS, lineHeight: 60, color: Colors.white},
+
+  /** The recommended dose, and any other. */
+  recommendedDose: {...Type.body, fontWeight: '600', color: Colors.lightBlue},
+  dose: {...Type.body, color: Colors.navyBlue, opacity: 0.6},
+});

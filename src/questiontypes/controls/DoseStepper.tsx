@@ -1,0 +1,66 @@
+import {View} from 'react-native';
+
+import {Text} from '@/ui/Text';
+import {Touchable} from '@/ui/Touchable';
+
+import {DoseEntryStyles as styles} from './DoseEntryStyles';
+
+interface DoseStepperProps {
+  textName: string;
+  doseCount: number;
+  plusFunc: () => void;
+  minusFunc: () => void;
+  /** One bar, whose "-" also works at 0. */
+  isAED?: boolean;
+  /** The buttons add "-minus" and "-plus". */
+  testID: string;
+}
+
+/** Counts something up and down. It shows the count that it is given. */
+export function DoseStepper({
+  textName,
+  doseCount,
+  plusFunc,
+  minusFunc,
+  isAED = false,
+  testID,
+}: DoseStepperProps) {
+  const atZero = !isAED && doseCount === 0;
+  const sign = isAED ? styles.aedSign : styles.sign;
+  const signText = isAED ? styles.aedDigits : styles.signText;
+  return (
+    <View testID={testID} style={isAED ? styles.aedBar : styles.row}>
+      {isAED ? (
+        <Text style={styles.aedLabel}>{textName}</Text>
+      ) : (
+        <View style={styles.labelBox}>
+          <Text style={styles.label}>{textName}</Text>
+        </View>
+      )}
+      <Touchable
+        aria-label={`${textName}: one less`}
+        testID={`${testID}-minus`}
+        disabled={atZero}
+        onPress={minusFunc}
+        reach="none"
+        style={[sign, atZero && styles.atZero]}
+      >
+        <Text style={signText}>−</Text>
+      </Touchable>
+      <View style={isAED ? undefined : styles.count}>
+        <Text aria-live="polite" style={isAED ? styles.aedDigits : styles.countText}>
+          {doseCount}
+        </Text>
+      </View>
+      <Touchable
+        aria-label={`${textName}: one more`}
+        testID={`${testID}-plus`}
+        onPress={plusFunc}
+        reach="none"
+        style={sign}
+      >
+        <Text style={signText}>+</Text>
+      </Touchable>
+    </View>
+  );
+}

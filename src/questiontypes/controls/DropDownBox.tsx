@@ -1,0 +1,70 @@
+import {StyleSheet, View} from 'react-native';
+
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {Icon} from '@/ui/icons/Icon';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {testIdOf} from '../contract';
+
+interface DropDownBoxProps {
+  question: QuestionDefinition;
+  /** Stands above; the question's text unless given. */
+  title?: string;
+  /** What is chosen. */
+  text: string | null | undefined;
+  /** Shown while nothing is. */
+  placeholder?: string;
+  /** Cut off at its end when it is too long, in place of a second line. */
+  oneLine?: boolean;
+  onPress: () => void;
+}
+
+/** A title with the choice under it. A press on either opens the list; two lines have room from the start. */
+export function DropDownBox({
+  question,
+  title = question.text ?? '',
+  text,
+  placeholder = 'Not Selected',
+  oneLine = false,
+  onPress,
+}: DropDownBoxProps) {
+  return (
+    <Touchable
+      aria-label={`${title}: ${text || placeholder}`}
+      testID={testIdOf(question, 'list')}
+      onPress={onPress}
+      reach="none"
+      style={styles.field}
+    >
+      <Text style={styles.title}>{title}</Text>
+      <View style={[styles.box, !!text && styles.chosenBox]}>
+        <Text numberOfLines={oneLine ? 1 : undefined} style={[styles.text, !!text && styles.chosen]}>
+          {text || placeholder}
+        </Text>
+        <Icon name="chevron-down" size={20} color={Colors.navigationBackground} />
+      </View>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: {width: '100%', maxWidth: 450, gap: Space.xs},
+  title: {...Type.body, color: Colors.navigationBackground},
+  box: {
+    minHeight: 58,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space.s,
+    paddingHorizontal: Space.m,
+    paddingVertical: Space.xs,
+    borderRadius: 4,
+    borderWidth: 1,
+    borderColor: Colors.dividersLight,
+    backgroundColor: Colors.white,
+  },
+  chosenBox: {borderColor: Colors.navigationBackground},
+  text: {...Type.body, flex: 1, color: Colors.navigationBackground},
+  chosen: {fontWeight: '600', color: Colors.lightBlueBackground},
+});

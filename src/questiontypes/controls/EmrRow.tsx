@@ -1,0 +1,63 @@
+import type {ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {Text} from '@/ui/Text';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
+
+import {testIdOf} from '../contract';
+import type {EmrMark} from '../operations';
+
+interface EmrRowProps {
+  question: QuestionDefinition;
+  mark: EmrMark;
+  description?: string;
+  /** The reading or result that the answer rests on, one line for each part. */
+  values?: readonly (string | number | null | undefined)[];
+  /** The values are a reason to worry. */
+  isWorrying?: boolean;
+  /** The buttons. */
+  children?: ReactNode;
+}
+
+/** A question fed from the medical record: dot, text, reading and buttons. */
+export const EmrRow = ({question, mark, description, values = [], isWorrying, children}: EmrRowProps) => (
+  <View role="group" aria-label={question.text} testID={testIdOf(question)} style={styles.row}>
+    <EmrDot mark={mark} />
+    <View style={styles.texts}>
+      <Text style={styles.text}>{question.text}</Text>
+      {!!description && <Text style={styles.description}>{description}</Text>}
+    </View>
+    <View style={styles.values}>
+      {values.map((value, line) => (
+        <Text key={line} style={[styles.value, isWorrying && styles.worrying]}>
+          {value}
+        </Text>
+      ))}
+    </View>
+    {children}
+  </View>
+);
+
+const marks = {grey: Colors.emrGrey, red: Colors.emrRed, green: Colors.emrGreen};
+
+export const EmrDot = ({mark}: {mark: EmrMark}) => (
+  <View style={[styles.dot, {backgroundColor: marks[mark]}]} />
+);
+
+const styles = StyleSheet.create({
+  row: {
+    width: '100%',
+    minHeight: Metrics.touchTarget,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space.s,
+  },
+  dot: {width: 16, height: 16, borderRadius: 8},
+  texts: {flex: 1},
+  text: {...Type.body, color: Colors.deepGrey},
+  description: {...Type.note, color: Colors.deepGrey},
+  values: {alignItems: 'flex-end'},
+  value: {...Type.body, fontWeight: '600', fontVariant: ['tabular-nums'], color: Colors.darkGrey},
+  worrying: {color: Colors.redBackground},
+});

@@ -1,0 +1,39 @@
+import {StyleSheet, View} from 'react-native';
+
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {Space} from '@/ui/theme';
+
+import {testIdOf} from '../contract';
+import {optionAt} from '../operations';
+import {RadioRow} from './RadioRow';
+
+interface RadioListProps {
+  question: QuestionDefinition;
+  /** Those of the question's options, unless given. */
+  texts?: readonly string[];
+  /** The position of the chosen one. */
+  chosen: unknown;
+  onChoose: (position: number) => void;
+}
+
+/** One choice out of a few that are all in sight. */
+export const RadioList = ({
+  question,
+  texts = question.options?.map((_, position) => optionAt(question.options, position)?.text ?? ''),
+  chosen,
+  onChoose,
+}: RadioListProps) => (
+  <View role="radiogroup" aria-label={question.text} testID={testIdOf(question)} style={styles.options}>
+    {texts?.map((text, position) => (
+      <RadioRow
+        key={position}
+        text={text}
+        testID={testIdOf(question, position)}
+        selected={chosen === position}
+        onPress={() => onChoose(position)}
+      />
+    ))}
+  </View>
+);
+
+const styles = StyleSheet.create({options: {width: '100%', maxWidth: 450, gap: Space.s}});
