@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react';
-import {Keyboard} from 'react-native';
+import {Keyboard, Platform} from 'react-native';
 
 /** Reports the height of the on-screen keyboard: 0 when it goes away. A browser never reports one. */
 export function onKeyboardChange(listener: (height: number) => void): () => void {
@@ -19,4 +19,12 @@ export function useKeyboardHeight(): number {
 
 export function hideKeyboard(): void {
   Keyboard.dismiss();
+}
+
+/**
+ * On Android the window ends above the on-screen keyboard: what stands at its lower edge would rise into the middle
+ * of the screen, and makes way instead.
+ */
+export function useKeyboardCrowdsFooter(): boolean {
+  return useKeyboardHeight() > 0 && Platform.OS === 'android';
 }

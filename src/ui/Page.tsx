@@ -23,6 +23,8 @@ interface PageProps {
   scrolls?: boolean;
   /** On white: forms and texts that are read. Rows and cards stand on grey. */
   plain?: boolean;
+  /** In place of the grey or white one. */
+  ground?: string;
   /** The content appears gently, once. */
   fadesIn?: boolean;
   scrollRef?: Ref<ScrollView>;
@@ -40,6 +42,7 @@ export function Page({
   pad,
   scrolls = true,
   plain,
+  ground,
   fadesIn,
   scrollRef,
   style,
@@ -49,7 +52,10 @@ export function Page({
   const isLow = useLowWindow();
   const Column = fadesIn ? FadeIn : View;
   return (
-    <View style={[ScreenStyles.mainContainer, plain && styles.plain]} testID={testID}>
+    <View
+      style={[ScreenStyles.mainContainer, plain && styles.plain, ground && {backgroundColor: ground}]}
+      testID={testID}
+    >
       <View style={styles.top}>
         {header}
         {strip}

@@ -25,6 +25,8 @@ interface TouchableProps extends Omit<PressableProps, 'onPress' | 'style' | 'chi
    * stand so close that they would take each other's.
    */
   reach?: 'around' | 'below' | 'none';
+  /** For buttons beside a line of text: the line stays in use, and the on-screen keyboard open. */
+  keepsFocus?: boolean;
   children?: ReactNode;
 }
 
@@ -35,6 +37,7 @@ export function Touchable({
   style,
   pressedStyle = styles.pressed,
   reach = 'around',
+  keepsFocus = false,
   disabled,
   children,
   ...more
@@ -42,6 +45,7 @@ export function Touchable({
   return (
     <Pressable
       {...atOnce}
+      {...(keepsFocus && focusStays)}
       {...more}
       role={role}
       disabled={disabled}
@@ -72,6 +76,9 @@ export function OutsideTouch({onPress, style, testID}: Pick<TouchableProps, 'onP
 
 /** A browser would otherwise wait for 50 ms before it shows the press. */
 const atOnce = {delayPressIn: 0};
+
+/** A browser takes the focus from the line before the press counts. Phones don't know this event. */
+const focusStays = {onMouseDown: (event: {preventDefault(): void}) => event.preventDefault()};
 
 const styles = StyleSheet.create({
   pressed: {opacity: 0.6},

@@ -1,0 +1,98 @@
+import {useState} from 'react';
+
+import {ScenarioSelectors} from '@/core/selectors';
+import {dispatch, getState} from '@/core/runtime';
+import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
+import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
+import {updateCustom, updateNotes} from '@/scenariomodel/scenario/answering';
+import {
+  FooterCBActiveIcon,
+  FooterCBIcon,
+  FooterCommentIcon,
+  FooterDocActiveIcon,
+  FooterDocIcon,
+  FooterTeamActiveIcon,
+  FooterTeamIcon,
+} from '@/ui/icons/SvgIcons';
+import {useSelector} from '@/ui/useSelector';
+
+import {CommentInput, type WrittenComment} from './CommentInput';
+import {FooterPlace, FooterTab, FooterTabs, TabFace} from './FooterTab';
+import {HandoffBlink} from './HandoffBlink';
+
+interface CodeBlueFooterProps {
+  onPressActive: () => unknown;
+  onPressDocument: () => unknown;
+  onPressShare: () => unknown;
+  isActiveActive?: boolean;
+  isDocumentActive?: boolean;
+  isShareActive?: boolean;
+  /** Runs before the comment bar opens. */
+  switchKeyboardAvoidView?: () => void;
+}
+
+const modeLabels: Record<number, string> = {
+  [CodeBlueModes.MODE_RESP_ARREST]: 'Unstable',
+  [CodeBlueModes.MODE_ROSC]: 'Post-Resusc',
+};
+
+/** The tabs of a running code, and the line for a quick comment. */
+export function CodeBlueFooter({
+  onPressActive,
+  onPressDocument,
+  onPressShare,
+  isActiveActive = true,
+  isDocumentActive = false,
+  isShareActive = false,
+  switchKeyboardAvoidView,
+}: CodeBlueFooterProps) {
+  const modeLabel = useSelector((state) => modeLabels[state.scenario.custom.CB_MODE] ?? 'Resuscitation');
+  const isFinished = useSelector(ScenarioSelectors.getFinishedCB);
+  const isSignedIn = useSelector((state) => state.user.UserLoggedIn);
+  const isAskedFor = useSelector(({socket}) => socket.handoffEnabled && socket.handoffRequesters.length > 0);
+  const [isCommenting, setCommenting] = useState(false);
+  const isCrowded = useKeyboardCrowdsFooter();
+
+  const showComments = (open: boolean) => {
+    setCommenting(open);
+    dispatch(updateCustom(ScenarioKeys.CB_COMMENTS_OPEN, open));
+  };
+  const openComments = () => {
+    switchKeyboardAvoidView?.();
+    showComments(true);
+  };
+
+  const teamIcon = isSignedIn && isShareActive ? <FooterTeamActiveIcon /> : <FooterTeamIcon />;
+  const team = <TabFace icon={teamIcon} label="Team" active={isShareActive} />;
+  return (
+    <>
+      {isCommenting && !isCrowded && <FooterPlace />}
+      {!isCommenting && !isCrowded && (
+        <FooterTabs>
+          <FooterTab
+            label={modeLabel}
+            icon={isActiveActive ? <FooterCBActiveIcon /> : <FooterCBIcon />}
+            active={isActiveActive && !isFinished}
+            onPress={onPressActive}
+          />
+          <FooterTab
+            label="Document"
+            icon={isDocumentActive ? <FooterDocActiveIcon /> : <FooterDocIcon />}
+            active={isDocumentActive}
+            onPress={onPressDocument}
+          />
+          <FooterTab label="Comment" icon={<FooterCommentIcon />} onPress={openComments} />
+          <FooterTab label="Team" icon={teamIcon} active={isShareActive} onPress={onPressShare}>
+            {isAskedFor && !isShareActive ? <HandoffBlink>{team}</HandoffBlink> : team}
+          </FooterTab>
+        </FooterTabs>
+      )}
+      <CommentInput display={isCommenting} onSubmit={addComment} onBlur={() => showComments(false)} />
+    </>
+  );
+}
+
+function addComment({time, ...comment}: WrittenComment): void {
+  const comments = getState().scenario.answers[ScenarioKeys.EVENT_COMMENTS] ?? [];
+  dispatch(updateNotes(ScenarioKeys.EVENT_COMMENTS, [...comments, {...comment, time: time.toISOString()}]));
+}

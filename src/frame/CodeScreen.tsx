@@ -1,0 +1,85 @@
+import type {ReactNode} from 'react';
+import {View} from 'react-native';
+
+import {navigate} from '@/core/runtime';
+import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
+import type {NavigationTarget} from '@/shell/routes';
+import {ConnectionBanner} from '@/ui/ConnectionBanner';
+import {HeaderBar} from '@/ui/HeaderBar';
+import {Page} from '@/ui/Page';
+import {ScreenStyles} from '@/ui/ScreenStyles';
+
+import {CodeBlueFooter} from './CodeBlueFooter';
+import {TotalTimerHeader} from './TotalTimerHeader';
+
+interface CodeScreenProps {
+  /** Opens this screen again: the document and the team lead back to it. */
+  page: NavigationTarget;
+  /** Without one there is no way back. */
+  backTarget?: NavigationTarget;
+  disablePatientInfo?: boolean;
+  disableEndCode?: boolean;
+  /** In place of the bars of a running code. */
+  header?: ReactNode;
+  /** Stays in sight under the bars, however far the page is scrolled: the small timers. */
+  strip?: ReactNode;
+  /**
+   * What the team does next, in the reach of the thumb: one or two `CodeActionButton`s. They stay in sight, beside the
+   * page when the phone is held sideways.
+   */
+  actions?: ReactNode;
+  /** False once the code has ended. */
+  hasTabs?: boolean;
+  children?: ReactNode;
+}
+
+/**
+ * Every screen of a running code stands in one:
+ *
+ *     <CodeScreen page="RespArrestCB" actions={<LostPulseButton onPress={confirmLostPulse} />}>
+ *       <ScreenTitle titleText="Patient Unstable" />
+ *     </CodeScreen>
+ */
+export function CodeScreen({
+  page,
+  backTarget,
+  disablePatientInfo,
+  disableEndCode,
+  header,
+  strip,
+  actions,
+  hasTabs = true,
+  children,
+}: CodeScreenProps) {
+  const isCrowded = useKeyboardCrowdsFooter();
+  const pages = {lastActivePage: page, lastPage: page};
+  return (
+    <Page
+      ground="#EFF4F7"
+      header={
+        header ?? (
+          <>
+            <HeaderBar hideNotificationIcon backTarget={backTarget} />
+            <TotalTimerHeader disablePatientInfo={disablePatientInfo} disableEndCode={disableEndCode} />
+            <ConnectionBanner hideTokenEpired />
+          </>
+        )
+      }
+      strip={strip ?? null}
+      pad={actions && !isCrowded && <View style={ScreenStyles.footer}>{actions}</View>}
+      footer={
+        hasTabs && (
+          <CodeBlueFooter
+            onPressActive={stayHere}
+            onPressDocument={() => navigate('DocumentView', pages)}
+            onPressShare={() => navigate('Invite', pages)}
+          />
+        )
+      }
+    >
+      {children}
+    </Page>
+  );
+}
+
+const stayHere = () => undefined;

@@ -1,0 +1,61 @@
+import {StyleSheet, View} from 'react-native';
+
+import {CodeBlueModes, Questions} from '@/scenariomodel/keys';
+import type {Scenario} from '@/scenariomodel/types';
+import {answerOf} from '@/scenariomodel/utils';
+import {Text} from '@/ui/Text';
+import {Colors, Type} from '@/ui/theme';
+import {useSelector} from '@/ui/useSelector';
+
+const NO_TIME = '-- : --';
+
+interface Clock {
+  label: string;
+  read: (event: Scenario) => string | undefined;
+}
+
+const notRunning: Clock = {label: 'Total Time: ', read: () => undefined};
+
+/** The time that matters, by what happens in the code. */
+const clocks: Record<number, Clock> = {
+  [CodeBlueModes.MODE_START]: notRunning,
+  [CodeBlueModes.MODE_RESP_ARREST]: {
+    label: 'Unstable Patient Time: ',
+    read: ({answers}) => answerOf(answers, Questions.UNSTABLE_TIME)?.display,
+  },
+  [CodeBlueModes.MODE_CB]: {label: 'Total Time: ', read: ({custom}) => custom.TOTAL_TIME_DISPLAY},
+  [CodeBlueModes.MODE_ROSC]: {label: 'Reactivate Code: ', read: ({custom}) => custom.ROSC_COUNTDOWN_DISPLAY},
+  [CodeBlueModes.MODE_FINALIZED]: notRunning,
+};
+
+/** The largest thing in the bar: it is read from across the bed. */
+export function CodeTime() {
+  const clock = useSelector((state) => clocks[state.scenario.custom.CB_MODE]);
+  return (
+    <View style={styles.column}>
+      {clock && (
+        <>
+          <Text style={styles.label}>{clock.label}</Text>
+          <RunningTime read={clock.read} />
+        </>
+      )}
+    </View>
+  );
+}
+
+/** All that a second draws anew. */
+function RunningTime({read}: Pick<Clock, 'read'>) {
+  const time = useSelector((state) => read(state.scenario) || NO_TIME);
+  return (
+    <Text testID="CodeTime" style={styles.time}>
+      {time}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  // as wide as its text, which is never cut; the columns beside it share the rest
+  column: {minWidth: '33%', flexShrink: 0, alignItems: 'center', justifyContent: 'center'},
+  label: {fontSize: 11, lineHeight: 16, color: Colors.darkGrey},
+  time: {...Type.display, fontSize: 24, lineHeight: 32, color: Colors.navigationBackground},
+});

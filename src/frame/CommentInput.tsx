@@ -1,0 +1,166 @@
+import {useState} from 'react';
+import {ScrollView, StyleSheet, View} from 'react-native';
+
+import {UserSelectors} from '@/core/selectors';
+import {getState} from '@/core/runtime';
+import {KeyboardLift} from '@/platform/KeyboardLift';
+import {getQuickComments, isPALSCB} from '@/protocols';
+import {COMMENT_PLACEHOLDER_ADD} from '@/scenariomodel/keys';
+import type {AnswerUser} from '@/scenariomodel/types';
+import {Text} from '@/ui/Text';
+import {TextInput} from '@/ui/TextInput';
+import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+import {useSelector} from '@/ui/useSelector';
+
+export interface WrittenComment {
+  /** Never empty. */
+  text: string;
+  time: Date;
+  user: AnswerUser;
+}
+
+interface CommentInputProps {
+  /** A hidden bar keeps its text. */
+  display: boolean;
+  onSubmit: (comment: WrittenComment) => void;
+  /** Asks for the bar to be hidden. */
+  onBlur: () => void;
+  /** What is edited; a new one takes the place of what was typed. */
+  startText?: string;
+  placeholder?: string;
+  hideQuickComments?: boolean;
+}
+
+/** One line for a free text about the event, at the lower edge of its screen. What becomes of it is the host's. */
+export function CommentInput({
+  display,
+  onSubmit,
+  onBlur,
+  startText,
+  placeholder = COMMENT_PLACEHOLDER_ADD,
+  hideQuickComments = false,
+}: CommentInputProps) {
+  const [text, setText] = useState(startText ?? '');
+  const [started, setStarted] = useState(startText);
+  if (started !== startText) {
+    setStarted(startText);
+    setText(startText ?? '');
+  }
+  if (!display) return null;
+
+  const submit = (written: string) => {
+    setText(written);
+    if (written.trim() === '') return;
+    onSubmit({text: written.trim(), time: new Date(), user: UserSelectors.getUserAnswerObject(getState())});
+    onBlur();
+    setText('');
+  };
+  return (
+    <View>
+      <KeyboardLift style={styles.bar}>
+        <View style={styles.line}>
+          <TextInput
+            aria-label={placeholder}
+            placeholder={placeholder}
+            testID="CommentText"
+            autoFocus
+            autoCorrect={false}
+            submitBehavior="submit"
+            returnKeyType="done"
+            value={text}
+            onChangeText={setText}
+            onBlur={onBlur}
+            onSubmitEditing={({nativeEvent}) => submit(nativeEvent.text)}
+            style={styles.input}
+          />
+          <Touchable
+            keepsFocus
+            aria-label="Save"
+            testID="CommentSave"
+            disabled={text === ''}
+            onPress={() => submit(text)}
+            style={styles.button}
+          >
+            <Text style={[styles.save, text === '' && styles.inactive]}>Save</Text>
+          </Touchable>
+          <Touchable
+            keepsFocus
+            aria-label="Close"
+            testID="CommentClose"
+            onPress={onBlur}
+            style={styles.button}
+          >
+            <Text style={styles.close}>Close</Text>
+          </Touchable>
+        </View>
+        {!hideQuickComments && <QuickComments onChoose={(phrase) => setText(text + phrase)} />}
+      </KeyboardLift>
+    </View>
+  );
+}
+
+/** Stock phrases of the hospital, tapped in place of typing. */
+function QuickComments({onChoose}: {onChoose: (phrase: string) => void}) {
+  const isChild = useSelector((state) => isPALSCB(state.scenario.answers));
+  const hospital = useSelector((state) => state.user.Entity?.domain);
+  return (
+    <ScrollView horizontal keyboardShouldPersistTaps="always" contentContainerStyle={styles.phrases}>
+      {getQuickComments(hospital, isChild ? 'pals' : 'adult').map((phrase) => (
+        <Touchable
+          key={phrase}
+          keepsFocus
+          reach="none"
+          aria-label={phrase}
+          onPress={() => onChoose(phrase)}
+          style={styles.phrase}
+        >
+          <Text style={styles.phraseText}>{phrase}</Text>
+        </Touchable>
+      ))}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  // laid over the page: nothing in it moves under a finger when the bar goes
+  bar: {
+    ...StyleSheet.flatten(ApplicationStyles.shadow),
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    backgroundColor: Colors.white,
+    borderTopWidth: 1,
+    borderTopColor: Colors.dividersLight,
+  },
+  line: {
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingLeft: Space.l,
+    paddingRight: Space.s,
+  },
+  input: {
+    ...Type.body,
+    flex: 1,
+    minWidth: 0,
+    height: Metrics.touchTarget,
+    color: Colors.navigationBackground,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  button: {minWidth: 56, height: Metrics.touchTarget, alignItems: 'center', justifyContent: 'center'},
+  save: {...Type.body, fontWeight: '700', color: Colors.commentsBlue},
+  inactive: {color: Colors.commentInactive},
+  close: {...Type.body, color: Colors.navigationBackground},
+  phrases: {gap: Space.s, paddingHorizontal: Space.l, paddingBottom: Space.s},
+  phrase: {
+    minHeight: Metrics.touchTarget,
+    justifyContent: 'center',
+    paddingHorizontal: Space.l,
+    borderRadius: 24,
+    backgroundColor: Colors.commentYellow,
+  },
+  phraseText: {...Type.body, color: Colors.navigationBackground},
+});

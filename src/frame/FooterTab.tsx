@@ -1,0 +1,76 @@
+import type {ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {Text} from '@/ui/Text';
+import {Colors} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+const HEIGHT = 65;
+
+/** The place of an event's tabs. */
+export const FooterTabs = ({children}: {children: ReactNode}) => (
+  <View role="tablist" style={styles.bar}>
+    {children}
+  </View>
+);
+
+/** Keeps the room of the tabs while something lies over it, so that the page stays where it is. */
+export const FooterPlace = () => <View style={{height: HEIGHT}} />;
+
+interface FooterTabProps {
+  label: string;
+  icon: ReactNode;
+  active?: boolean;
+  /** A line under the open tab, beside its colour. */
+  underlined?: boolean;
+  onPress: () => unknown;
+  /** In place of icon and label. */
+  children?: ReactNode;
+}
+
+export function FooterTab({label, icon, active = false, underlined, onPress, children}: FooterTabProps) {
+  return (
+    <Touchable
+      role="tab"
+      aria-label={label}
+      aria-selected={active}
+      testID={`Footer${label.replace(/\W/g, '')}`}
+      reach="none"
+      onPress={onPress}
+      style={[styles.tab, underlined && styles.underline, underlined && active && styles.activeUnderline]}
+    >
+      {children ?? <TabFace icon={icon} label={label} active={active} />}
+    </Touchable>
+  );
+}
+
+export const TabFace = ({icon, label, active}: Pick<FooterTabProps, 'icon' | 'label' | 'active'>) => (
+  <>
+    {icon}
+    <Text numberOfLines={1} style={[styles.label, active && styles.activeLabel]}>
+      {label}
+    </Text>
+  </>
+);
+
+const styles = StyleSheet.create({
+  bar: {
+    height: HEIGHT,
+    flexDirection: 'row',
+    backgroundColor: Colors.white,
+    borderTopWidth: 1,
+    borderTopColor: Colors.lightGrey,
+  },
+  tab: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 2,
+    borderRightWidth: 1,
+    borderRightColor: Colors.lightGrey,
+  },
+  underline: {borderBottomWidth: 3, borderBottomColor: Colors.white},
+  activeUnderline: {borderBottomColor: Colors.lightBlueBackground},
+  label: {fontSize: 10, lineHeight: 14, color: Colors.mediumGrey},
+  activeLabel: {color: Colors.navigationBackground, fontWeight: '700'},
+});

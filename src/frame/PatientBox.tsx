@@ -1,0 +1,93 @@
+import {StyleSheet, View} from 'react-native';
+
+import {canReopen, getCurrentScene} from '@/core/navigation';
+import {dispatch, getState, navigate} from '@/core/runtime';
+import {getPALSWeightOrNull} from '@/protocols';
+import {FeatureNames} from '@/scenariomodel/constants';
+import {checkPatientAndNavigate} from '@/scenariomodel/scenario/asking';
+import {EditButtonIcon, PALSIcon, PALSWhiteIcon, ProfileIcon} from '@/ui/icons/SvgIcons';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+import {useSelector} from '@/ui/useSelector';
+
+import {nameLines, placeText, shortName} from './patientTexts';
+
+interface PatientBoxProps {
+  isChild: boolean;
+  disabled: boolean;
+}
+
+/** Who the patient is, or where. A press leads to the details and back to the screen that it was made on. */
+export function PatientBox({isChild, disabled}: PatientBoxProps) {
+  const patient = useSelector((state) => state.scenario.patient);
+  const weight = useSelector((state) => getPALSWeightOrNull(state.scenario.answers));
+  const byPlace = useSelector((state) =>
+    state.user.FeatureAccess.includes(FeatureNames.FEATURE_NON_EMR_INTEGRATED_CUSTOMER),
+  );
+  const place = byPlace ? placeText(patient) : undefined;
+  const [first, second] = isChild
+    ? [place ?? shortName(patient), weight ? `${weight} KG` : '___ kg']
+    : place
+      ? [place, '']
+      : nameLines(patient);
+  return (
+    <Touchable
+      aria-label={`Patient: ${first}${second}`}
+      testID="PatientBox"
+      disabled={disabled}
+      onPress={editPatient}
+      style={styles.box}
+    >
+      {isChild ? <TapeIcon /> : <ProfileIcon />}
+      <View style={styles.lines}>
+        <Text numberOfLines={second ? 1 : 2} style={styles.first}>
+          {first}
+        </Text>
+        <View style={styles.row}>
+          {second !== '' && (
+            <Text numberOfLines={1} style={styles.second}>
+              {second}
+            </Text>
+          )}
+          <EditButtonIcon />
+        </View>
+      </View>
+    </Touchable>
+  );
+}
+
+/** In the colour of the tape that the child was measured with. */
+function TapeIcon() {
+  const tape = useSelector((state) => state.scenario.custom.PALS_TAPE_COLOR);
+  const [colour, name] = Array.isArray(tape) ? tape : [];
+  return name === 'white' ? <PALSWhiteIcon fill={colour} /> : <PALSIcon fill={colour || '#1F4357'} />;
+}
+
+function editPatient(): void {
+  const here = getCurrentScene();
+  if (!canReopen(here)) return;
+  if (getState().user.UserLoggedIn) return navigate('PatientInfo', {lastPage: here, goToPage: here});
+  navigate('NewLoginQuickLaunchCB', {
+    lastPage: here,
+    goToPage: () => {
+      navigate(here);
+      dispatch(checkPatientAndNavigate(here, true));
+    },
+  });
+}
+
+const styles = StyleSheet.create({
+  box: {
+    flex: 1,
+    minHeight: 60,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space.xs,
+    paddingLeft: Space.s,
+  },
+  lines: {flexShrink: 1},
+  row: {flexDirection: 'row', alignItems: 'center', gap: Space.xs},
+  first: {...Type.note, maxWidth: 90, fontWeight: '700', color: Colors.navigationBackground},
+  second: {...Type.note, flexShrink: 1, color: Colors.navigationBackground},
+});
