@@ -1,5 +1,7 @@
 import {useSyncExternalStore} from 'react';
 
+import {CodeBlueAudioPlayer} from '@/frame/CodeBlueAudioPlayer';
+
 import type {Navigator} from './navigator';
 import {SceneBoundary} from './SceneBoundary';
 import {scenes} from './scenes';
@@ -13,6 +15,7 @@ export function SceneView({navigator}: {navigator: Navigator}) {
   return (
     <SceneBoundary key={scene.visit}>
       <Screen {...scene.inputs} />
+      <CodeBlueAudioPlayer screen={scene.key} />
     </SceneBoundary>
   );
 }

@@ -1,0 +1,73 @@
+import {useEffect, useState} from 'react';
+import {useStore} from 'react-redux';
+
+import {dispatch, getState} from '@/core/runtime';
+import type {StoreState} from '@/core/store';
+import {Sound} from '@/platform/soundElement';
+import {
+  isMetronome,
+  PROMPT_RUNNING,
+  promptFlags,
+  soundsDue,
+  type PromptName,
+  type SoundName,
+} from '@/scenariomodel/code/sounds';
+import {soundScreens} from '@/scenariomodel/code/soundScreens';
+import {ScenarioKeys} from '@/scenariomodel/keys';
+import {updateCustom} from '@/scenariomodel/scenario/answering';
+import type {RouteKey} from '@/shell/routes';
+import {Sounds} from '@/ui/sounds';
+import {useAudioAvailable} from '@/ui/useAudioAvailable';
+import {useSelector} from '@/ui/useSelector';
+
+/**
+ * Shows nothing. Plays what is due on the screen that it stands beside; there is one for the whole app, so nothing is
+ * ever heard twice.
+ */
+export function CodeBlueAudioPlayer({screen}: {screen: RouteKey}) {
+  const isAvailable = useAudioAvailable();
+  const event = useSelector((state) => state.scenario.patient_scenario_id);
+  return isAvailable && screen in soundScreens && <SoundsDue key={event} screen={screen} />;
+}
+
+function SoundsDue({screen}: {screen: RouteKey}) {
+  const store = useStore<StoreState>();
+  const [sounds, setSounds] = useState<readonly SoundName[]>([]);
+
+  useEffect(() => {
+    const opened = store.getState().scenario.answers;
+    let playing: readonly SoundName[] = [];
+    // The clocks of a code change the store every second: no clock of its own is needed here.
+    const listen = () => {
+      const due = soundsDue(store.getState(), {screen, opened, playing, now: new Date()});
+      if (due.join() !== playing.join()) setSounds((playing = due));
+    };
+    PROMPT_RUNNING.forEach(clear);
+    listen();
+    return store.subscribe(listen);
+  }, [store, screen]);
+
+  return sounds.map((name) =>
+    isMetronome(name) ? <Sound key={name} file={Sounds[name]} loop /> : <Prompt key={name} name={name} />,
+  );
+}
+
+/** Muted it plays all the same, and counts as heard. */
+function Prompt({name}: {name: PromptName}) {
+  const muted = useSelector((state) => !state.scenario.custom[ScenarioKeys.VOICE_AUDIO]);
+  const {running, atEnd} = promptFlags(name);
+  useEffect(() => () => clear(running), [running]); // also when it is cut off
+  return (
+    <Sound
+      file={Sounds[name]}
+      muted={muted}
+      onStart={() => dispatch(updateCustom(running, true))}
+      onEnd={() => Object.entries(atEnd).forEach(([flag, value]) => dispatch(updateCustom(flag, value)))}
+    />
+  );
+}
+
+/** Leaves events alone that know no such flag. */
+function clear(flag: string): void {
+  if (getState().scenario.custom[flag]) dispatch(updateCustom(flag, false));
+}

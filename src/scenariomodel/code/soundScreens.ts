@@ -1,0 +1,76 @@
+/** On which screens a code is heard, and what of it. */
+import {ScenarioSelectors} from '@/core/selectors';
+import type {StoreState} from '@/core/store';
+import {isPALSCB} from '@/protocols/patient';
+import type {RouteKey} from '@/shell/routes';
+
+import {CodeBlueModes, PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys as Keys} from '../keys';
+import type {QuestionDefinition, Scenario} from '../types';
+import {answerOf} from '../utils';
+import {isUnderDoseLimit} from './drugRules';
+
+const {COMPRESSIONS, EPINEPHRINE, AMIODARONE} = Questions;
+
+export type Drug = typeof EPINEPHRINE | typeof AMIODARONE;
+
+export interface SoundScreen {
+  /** A metronome and prompts with the cycle, or only a metronome, which never rests. */
+  cycle: 'timed' | 'alwaysRunning';
+  drugs: readonly Drug[];
+  /** Speaks only of drugs that can be given on the screen itself. */
+  onlyOffered?: boolean;
+  /** Silent for who only watches. */
+  forOwner?: boolean;
+  /** Silent unless the patient is without a pulse. */
+  inCompressions?: boolean;
+  /** Goes by the timers as they stood when the screen opened. */
+  asOpened?: boolean;
+}
+
+const besideTimerStrip: SoundScreen = {
+  cycle: 'timed',
+  drugs: [EPINEPHRINE, AMIODARONE],
+  forOwner: true,
+  inCompressions: true,
+  asOpened: true,
+};
+
+export const soundScreens: {readonly [Route in RouteKey]?: SoundScreen} = {
+  MainCompressionCB: {cycle: 'timed', drugs: [EPINEPHRINE, AMIODARONE], onlyOffered: true},
+  AedCB: {cycle: 'alwaysRunning', drugs: [EPINEPHRINE], onlyOffered: true},
+  RhythmAndShockCB: {cycle: 'timed', drugs: [], forOwner: true},
+  PatientInfo: {...besideTimerStrip, asOpened: false},
+  Interventions: besideTimerStrip,
+  NewLoginQuickLaunchCB: besideTimerStrip,
+  DocumentView: besideTimerStrip,
+  PreCodeDocumentation: besideTimerStrip,
+  Invite: besideTimerStrip,
+  TeamUser: besideTimerStrip,
+  ManageNotes: besideTimerStrip,
+  ManagePhotos: besideTimerStrip,
+  CBPhoto: besideTimerStrip,
+};
+
+/** Whether this user hears the open event on the screen at all. */
+export function isHeard(state: StoreState, {forOwner, inCompressions}: SoundScreen): boolean {
+  if (ScenarioSelectors.getFinishedCB(state)) return false;
+  if (forOwner && (ScenarioSelectors.getReadOnly(state) || state.app.disableActiveTab)) return false;
+  return !inCompressions || ScenarioSelectors.getCbMode(state) === CodeBlueModes.MODE_CB;
+}
+
+/** Whether the drug's timer on the screen can be pressed, or runs. A child's first dose has no prompt there. */
+export function isDrugOffered(
+  {answers, custom}: Scenario,
+  question: QuestionDefinition,
+  drug: Drug,
+): boolean {
+  const isEpinephrine = drug === EPINEPHRINE;
+  const dose = answerOf(answers, drug);
+  if (custom[Keys.ONLY_COMPRESSIONS]) return false;
+  if (!custom[isEpinephrine ? Keys.SHOW_EPINEPHRINE : Keys.SHOW_AMIODARONE]) return false;
+  if (custom[isEpinephrine ? Keys.EPINEPHRINE_LOCKED : Keys.AMIODARONE_LOCKED]) return false;
+  if (!isUnderDoseLimit(question, dose, answers)) return false;
+  if (!isPALSCB(answers)) return true;
+  const isDisabled = !answerOf(answers, COMPRESSIONS) || custom[Keys.DISABLE_COMPRESSION_PAGE];
+  return !isDisabled && Boolean(answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER)) && Boolean(dose?.dosageCount);
+}
