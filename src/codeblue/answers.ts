@@ -2,7 +2,7 @@
 import type {Operation, StoreState} from '@/core/store';
 import type {Flags} from '@/scenariomodel/code/drugRules';
 import {answer, updateCustom} from '@/scenariomodel/scenario/answering';
-import {isOwnedBy} from '@/scenariomodel/scenario/checks';
+import {isOwnedBy} from '@/core/owner';
 import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 
 /** Alerts, moves and uploads of the timers belong to the owner; everybody else's timers only show the time. */

@@ -3,6 +3,7 @@ import {createSelector} from '@reduxjs/toolkit';
 
 import type {AnswerUser, ProtocolStep, QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
 
+import {getReadOnly} from './owner';
 import {CareTypeIds} from './storageKeys';
 import type {StoreState} from './store';
 
@@ -25,12 +26,6 @@ function getQuestion(state: StoreState, id: string | number): QuestionDefinition
     .find((question) => String(question.id) === String(id));
   return found && {...found};
 }
-
-/** Somebody else owns the event, so this user watches. */
-const getReadOnly = createSelector(
-  [getOwnerId, getUserId],
-  (ownerId, userId) => userId > 0 && Number(ownerId) !== Number(userId),
-);
 
 /** Whether the total time of a code has an end; null without a protocol that measures it. */
 export function totalTimeEnded(steps: readonly ProtocolStep[], answers: ScenarioAnswers): boolean | null {

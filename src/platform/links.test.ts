@@ -1,13 +1,18 @@
 import {Linking} from 'react-native';
-import {callNumber, dialAddress, openAppSettings, openLink} from './links';
+import {callNumber, telephoneUri, openAppSettings, openLink} from './links';
 
 test.each([
   ['555-0101', 'tel:5550101'],
-  [' +1 (555) 010-1234', 'tel:+15550101234'],
-  ['00 44 20+7946', 'tel:0044207946'],
-  ['555;phone-context=*21#', 'tel:55521'],
-])('the dialler gets digits and one leading plus: %s', (number, address) => {
-  expect(dialAddress(number)).toBe(address);
+  ['00 44 20+7946', 'tel:004420'],
+  ['+1 (555) 010-2030', 'tel:+15550102030'],
+  ['555.010.2030 ext 7', 'tel:5550102030'],
+  ['555#31#', 'tel:555'],
+  ['*#06#', null],
+  ['1;phone-context=x', 'tel:1'],
+  ['Front desk', null],
+  ['', null],
+])('the number "%s" is dialled as %s', (number, uri) => {
+  expect(telephoneUri(number)).toBe(uri);
 });
 
 test('a refusal to open something is silent', async () => {

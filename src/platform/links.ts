@@ -7,7 +7,8 @@ export function openLink(address: string): void {
 
 /** Gives way to the phone's dialler with the number filled in. */
 export function callNumber(number: string): void {
-  openLink(dialAddress(number));
+  const address = telephoneUri(number);
+  if (address) openLink(address);
 }
 
 /** This app's page in the phone's settings; a browser has none. */
@@ -15,10 +16,16 @@ export function openAppSettings(): void {
   attempt(() => Linking.openSettings());
 }
 
-/** "+1 (555) 010-1234 ext" becomes "tel:+15550101234": a dialler takes digits and one leading plus. */
-export function dialAddress(number: string): string {
-  const plus = number.trim().startsWith('+') ? '+' : '';
-  return `tel:${plus}${number.replace(/\D/g, '')}`;
+const FILLING = '[\\s().\\-\\u2010-\\u2015]*';
+const PHONE_NUMBER = new RegExp(`^${FILLING}(\\+?)((?:${FILLING}\\d)*)`);
+
+/**
+ * The number as a telephone link, or nothing when it holds none. Numbers come from the server: only digits go
+ * into the link, and reading stops at anything that could make it a device code.
+ */
+export function telephoneUri(number: string): string | null {
+  const [, plus = '', digits = ''] = PHONE_NUMBER.exec(number) ?? [];
+  return digits ? `tel:${plus}${digits.replace(/\D/g, '')}` : null;
 }
 
 function attempt(open: () => Promise<unknown>): void {

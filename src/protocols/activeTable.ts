@@ -2,7 +2,7 @@
  * The dose table in force: the one that the server sent for the signed-in user's hospital, else the built-in
  * one. It follows the user slice: whoever sets or clears the user's table also calls `setPALSJSON`.
  */
-import {z} from 'zod';
+import * as z from 'zod/mini';
 
 import {Logger} from '@/core/logger';
 
@@ -11,12 +11,12 @@ import {bandOf, calculationsByName, doseOf, type CalculationsByName} from './dos
 import {freeze} from './freeze';
 import type {PALSDoseResult, PALSMetadata, TapeBand, Weight} from './types';
 
-const text = z.string().optional();
+const text = z.optional(z.string());
 /** A field that is null is a field that is absent. */
 const withoutNulls = (row: unknown) =>
   row instanceof Object ? Object.fromEntries(Object.entries(row).filter(([, value]) => value !== null)) : row;
-const calculation = z.preprocess(
-  withoutNulls,
+const calculation = z.pipe(
+  z.transform(withoutNulls),
   z.looseObject({
     calc_name: z.string(),
     calc: text,
@@ -35,11 +35,11 @@ const table = z.looseObject({
     z.looseObject({
       weight_min: z.number(),
       weight_max: z.number(),
-      calculations: z.array(calculation).nullish(),
+      calculations: z.nullish(z.array(calculation)),
     }),
   ),
   calculations: z.array(calculation),
-  forQuickCommentsOnly: z.undefined().optional(),
+  forQuickCommentsOnly: z.optional(z.undefined()),
 });
 
 export const pals_json_bands_master: PALSMetadata = freeze(builtIn);

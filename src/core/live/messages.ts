@@ -1,5 +1,5 @@
 /** The messages that phones exchange about a running event. Everything from outside is checked here. */
-import {z} from 'zod';
+import * as z from 'zod/mini';
 
 import {checkedAnswers} from '@/core/fromOutside';
 import type {Scenario} from '@/scenariomodel/types';
@@ -20,7 +20,7 @@ export const SocketMessageTypes = {
   PONG: 'PONG',
 } as const;
 
-const id = z.coerce.number().int().optional().catch(undefined);
+const id = z.catch(z.optional(z.coerce.number().check(z.int())), undefined);
 
 const socketMessage = z.object({
   type: z.string(),
@@ -29,9 +29,9 @@ const socketMessage = z.object({
   from: id,
   to: id,
   /** An event record as JSON text. */
-  data: z.string().optional().catch(undefined),
+  data: z.catch(z.optional(z.string()), undefined),
   /** Who is connected to the event. */
-  id_list: z.array(z.coerce.number()).optional().catch(undefined),
+  id_list: z.catch(z.optional(z.array(z.coerce.number())), undefined),
 });
 
 export type SocketMessage = z.infer<typeof socketMessage>;
@@ -40,7 +40,10 @@ export type SocketMessage = z.infer<typeof socketMessage>;
 export type SentEvent = Omit<Scenario, 'steps'>;
 
 const sentEvent = z.looseObject({
-  answers: z.record(z.string(), z.unknown()).transform(checkedAnswers),
+  answers: z.pipe(
+    z.record(z.string(), z.unknown()),
+    z.transform((answers: Record<string, unknown>) => checkedAnswers(answers)),
+  ),
   custom: z.record(z.string(), z.unknown()),
 });
 

@@ -43,6 +43,8 @@ function owners(...ids: number[]) {
   return jest.spyOn(ScenarioApi, 'getOwnerId').mockImplementation(answer as never);
 }
 
+const unanswered = {promise: new Promise(() => undefined)} as never;
+
 beforeEach(() => {
   jest.useFakeTimers();
   jest.clearAllMocks();
@@ -98,7 +100,7 @@ describe('somebody new sends updates', () => {
   test('they count as soon as the server has heard of the new owner too', async () => {
     const asked = owners(OWNER, OWNER, NEW_OWNER);
     const {operations, getState} = phone();
-    const refresh = jest.spyOn(operations, 'updateScenarioAnswers').mockResolvedValue(undefined);
+    const refresh = jest.spyOn(ScenarioApi, 'getScenario').mockReturnValue(unanswered);
     void operations.checkOwner();
     void operations.checkOwner();
     await jest.advanceTimersByTimeAsync(1000);
@@ -112,7 +114,7 @@ describe('somebody new sends updates', () => {
   test('each of their updates gives the server more time', async () => {
     const asked = owners(OWNER, OWNER, OWNER, OWNER, OWNER, NEW_OWNER);
     const {operations, getState} = phone();
-    jest.spyOn(operations, 'updateScenarioAnswers').mockResolvedValue(undefined);
+    jest.spyOn(ScenarioApi, 'getScenario').mockReturnValue(unanswered);
     void operations.checkOwner();
     await jest.advanceTimersByTimeAsync(9000);
     expect(asked).toHaveBeenCalledTimes(5);

@@ -1,5 +1,5 @@
 /** Push messages as they come from outside. Everything that they bring is checked here. */
-import {z} from 'zod';
+import * as z from 'zod/mini';
 
 /** Their types; the server and other phones send these texts. */
 export const NotificationTypes = {
@@ -32,16 +32,17 @@ export function eventIdOf(value: unknown): number | undefined {
   return id > 0 && Number.isSafeInteger(id) ? id : undefined;
 }
 
-const text = z.string().optional().catch(undefined);
+const text = z.catch(z.optional(z.string()), undefined);
 
 const pushMessage = z.object({
   /** The push service's own; a repeated message has the same. */
   id: text,
   title: text,
   body: text,
-  data: z
-    .object({type: text, patient_scenario_id: z.unknown().transform(eventIdOf)})
-    .catch({type: undefined, patient_scenario_id: undefined}),
+  data: z.catch(z.object({type: text, patient_scenario_id: z.pipe(z.unknown(), z.transform(eventIdOf))}), {
+    type: undefined,
+    patient_scenario_id: undefined,
+  }),
 });
 
 export type CheckedMessage = z.infer<typeof pushMessage>;

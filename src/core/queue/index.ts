@@ -1,5 +1,6 @@
 /** The app's one line to its server, joined to the store. */
 import {setBadConnection, setConnected} from '@/core/app/setters';
+import {startHandoffSocket} from '@/core/live/connection';
 import {socketResubscribe} from '@/core/live/sharing';
 import {dispatch, getState, operations} from '@/core/runtime';
 import {SocketClient} from '@/core/socket';
@@ -21,7 +22,7 @@ const machine = createMachine(send, phoneClock, {
   },
   tokenCame(token) {
     operations().setAPIToken(token);
-    operations().startHandoffSocket();
+    dispatch(startHandoffSocket());
   },
   tokenEnded: () => dispatch({type: 'SET_API_TOKEN', payload: ''}),
   keyMapChanged: (map, gained) => operations().learnServerIds(map, gained),

@@ -90,15 +90,3 @@ export function contactToCall(
   const wasChosen = listOf(record?.selectedIndexes).includes(position);
   return option?.callable && !wasChosen ? (option.description ?? null) : null;
 }
-
-const FILLING = '[\\s().\\-\\u2010-\\u2015]*';
-const PHONE_NUMBER = new RegExp(`^${FILLING}(\\+?)((?:${FILLING}\\d)*)`);
-
-/**
- * The number as a telephone link, or nothing when it holds none. Numbers come from the server: only digits go
- * into the link, and reading stops at anything that could make it a device code.
- */
-export function telephoneUri(number: string): string | null {
-  const [, plus = '', digits = ''] = PHONE_NUMBER.exec(number) ?? [];
-  return digits ? `tel:${plus}${digits.replace(/\D/g, '')}` : null;
-}

@@ -201,7 +201,7 @@ export const getQuestionComponentAnswer = (
 export * from './earlier';
 export * from './presses';
 export * from './questionHelpers';
-export {contactToCall, telephoneUri} from './choices';
+export {contactToCall} from './choices';
 export {criteriaAfterPress, criteriaOf, renderAnswerScore} from './criteria';
 export * from './emr';
 export {chosenOptions, isCleared, optionAt, toggled} from './options';

@@ -18,7 +18,6 @@ import {
   pickedTimeText,
   renderAnswerScore,
   shownWeight,
-  telephoneUri,
   toggledChoice,
   typedWeight,
 } from './index';
@@ -73,18 +72,6 @@ describe('choices', () => {
 });
 
 describe('calls', () => {
-  test.each([
-    ['+1 (555) 010-2030', 'tel:+15550102030'],
-    ['555.010.2030 ext 7', 'tel:5550102030'],
-    ['555#31#', 'tel:555'],
-    ['*#06#', null],
-    ['1;phone-context=x', 'tel:1'],
-    ['Front desk', null],
-    ['', null],
-  ])('the number "%s" is dialled as %s', (number, uri) => {
-    expect(telephoneUri(number)).toBe(uri);
-  });
-
   test('a call is offered when a contact is chosen, not when it is taken back', () => {
     const question = ask('dropDownMultiSelect', {
       options: [

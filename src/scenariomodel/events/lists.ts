@@ -5,8 +5,8 @@ import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
 import {generatePatientEventList} from '@/scenariomodel/emr/operations';
-import {ownsEvent} from '@/scenariomodel/scenario/checks';
 import {oldValues, serverCopy} from '@/scenariomodel/scenario/serverCopy';
+import {ownsEvent} from '@/core/owner';
 import {takeoverOf} from '@/scenariomodel/scenario/takeover';
 import type {Scenario} from '@/scenariomodel/types';
 

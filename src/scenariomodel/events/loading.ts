@@ -1,15 +1,16 @@
 /** The lists from the server. */
+import {isOwnedBy} from '@/core/owner';
 import {setTokenExpired} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
 import {RequestQueue, type Queued, type RequestResult} from '@/core/queue';
 import {ScenarioApi, type ScenarioQueryAnswer} from '@/core/requests/scenarios';
-import {operations} from '@/core/runtime';
+import {dispatch} from '@/core/runtime';
+import {askServer} from '@/scenariomodel/scenario/owner';
 import type {Operation, StoreState} from '@/core/store';
 import {formatTime, utcText} from '@/core/time';
 import {CareScenarioIds, EventViews, ListStatus} from '@/scenariomodel/constants';
 import {generatePatientEventList, setOpenEmrPatientScenario} from '@/scenariomodel/emr/operations';
 import {setScenarioNotifications} from '@/scenariomodel/scenario/answering';
-import {isOwnedBy} from '@/scenariomodel/scenario/checks';
 import {receivedEvent} from '@/scenariomodel/scenario/received';
 import {isDouble} from '@/scenariomodel/scenario/upload';
 
@@ -75,7 +76,7 @@ function askAboutLost(entries: readonly EventListEntry[], userId: number): void 
     scenario.serverId > 0 &&
     isOwnedBy(scenario, userId) &&
     Number(owner_id) !== userId;
-  for (const {scenario} of entries.filter(isLost)) void operations().askServer(scenario.serverId);
+  for (const {scenario} of entries.filter(isLost)) void dispatch(askServer(scenario.serverId));
 }
 
 /** Says soon when the server can't be reached; the query itself goes on waiting. */

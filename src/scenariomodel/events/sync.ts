@@ -8,7 +8,7 @@ import type {Operation} from '@/core/store';
 import type {UserState} from '@/account/user/state';
 import {showDialog} from '@/platform/dialogs';
 import {CareScenarioIds} from '@/scenariomodel/constants';
-import {isOwnedBy} from '@/scenariomodel/scenario/checks';
+import {isOwnedBy} from '@/core/owner';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {repeatTakeover} from '@/scenariomodel/scenario/ownership';
 import {resetScenario} from '@/scenariomodel/scenario/setters';

@@ -1,5 +1,5 @@
 /** What the phone holds and the server has not: it outlives every reload, restart and change of user. */
-import {isOwnedBy} from '@/scenariomodel/scenario/checks';
+import {isOwnedBy} from '@/core/owner';
 
 import type {EventListEntry} from './state';
 

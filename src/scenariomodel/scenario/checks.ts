@@ -1,5 +1,6 @@
 /** Questions about the open event: each gives its answer to whoever dispatches it, and changes nothing. */
-import type {Operation, StoreState} from '@/core/store';
+import {ownsEvent} from '@/core/owner';
+import type {Operation} from '@/core/store';
 
 import {CareScenarioIds} from '../constants';
 import {ENDCODE_QUESTION_IDS, Questions} from '../keys';
@@ -12,13 +13,6 @@ const ofCode = (check: (event: Scenario) => boolean) => (): Operation<boolean> =
   const event = getState().scenario;
   return event.typeId === CareScenarioIds.CODEBLUEID && check(event);
 };
-
-export const isOwnedBy = ({ownerId}: Pick<Scenario, 'ownerId'>, userId: number): boolean =>
-  Number(ownerId) === Number(userId);
-
-/** An event without an owner belongs to everybody. */
-export const ownsEvent = ({scenario, user}: StoreState): boolean =>
-  !scenario.ownerId || isOwnedBy(scenario, user.UserId);
 
 export const isUserOwner = (): Operation<boolean> => (_, getState) => ownsEvent(getState());
 

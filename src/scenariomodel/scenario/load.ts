@@ -1,6 +1,7 @@
 /** Makes an event the open one and shows its first screen. */
 import {setDisableActiveTab, setLoadingEventGuid, setStepThreeEntered} from '@/core/app/setters';
 import {socketSubscribe, socketUnsubscribe} from '@/core/live/sharing';
+import {isOwnedBy} from '@/core/owner';
 import {socketTypes} from '@/core/live/state';
 import {setShowNoticeTray} from '@/core/notices/operations';
 import {navigate, operations} from '@/core/runtime';
@@ -14,7 +15,6 @@ import {CareScenarioIds} from '../constants';
 import {Questions} from '../keys';
 import type {Scenario} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
-import {isOwnedBy} from './checks';
 import {showWithEmrPatient} from './emrPatient';
 import {pendingEntry} from './pending';
 import {withProtocol} from './protocol';

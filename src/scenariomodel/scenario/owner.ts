@@ -2,6 +2,7 @@
  * Who owns an event now. Only the server can say, so messages, refusals and doubts all end in a question to it;
  * until it has answered, nothing that was entered here is given up.
  */
+import {isOwnedBy} from '@/core/owner';
 import {logFailure} from '@/core/logger';
 import {cancelScenarioLocalNotifications} from '@/core/notices/operations';
 import {RequestQueue, type QueuedRequest} from '@/core/queue';
@@ -11,7 +12,6 @@ import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
 import {removeEvent} from '@/scenariomodel/events/lists';
 
-import {isOwnedBy} from './checks';
 import {loadScenario, setScenario} from './load';
 import {pendingEntry} from './pending';
 import {fetchEvent, restartClocks, updateScenarioAnswers} from './refresh';
@@ -110,7 +110,7 @@ function ownerIs(owner: number, serverId: number): Operation {
     const {scenario, user} = getState();
     if (isOwnedBy(scenario, user.UserId)) return void dispatch(askServer(serverId));
     dispatch(setOwnerId(owner));
-    void operations().updateScenarioAnswers();
+    void dispatch(updateScenarioAnswers());
   };
 }
 

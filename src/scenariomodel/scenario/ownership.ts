@@ -1,6 +1,7 @@
 /** Who may change the open event, and how that changes hands. */
 import {setLoadingEventGuid} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
+import {senderName} from '@/core/push/texts';
 import type {Queued, RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
@@ -8,7 +9,6 @@ import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {randomUuid} from '@/platform/random';
-import type {UserState} from '@/account/user/state';
 import {updateEventLists, updateEventScenario} from '@/scenariomodel/events/lists';
 
 import type {TransferHistoryEntry} from '../types';
@@ -21,9 +21,6 @@ import {patientWords} from './settle';
 import {beginTakeover, endTakeover, type Takeover} from './takeover';
 import {updateServer} from './upload';
 
-const displayName = ({FirstName, LastName, Title}: UserState): string =>
-  [FirstName, LastName, Title].filter(Boolean).join(' ').trim();
-
 /** Asks another user by push message to take the open event over. */
 export function requestTransferOwnership(userId: number): Operation {
   return (_, getState) => {
@@ -32,7 +29,7 @@ export function requestTransferOwnership(userId: number): Operation {
     UserApi.sendNotificationByUserId(
       userId,
       'Event Transfer Request',
-      `${displayName(user)} has requested you take ownership of a ${patientWords(scenario)}. Select to open event.`,
+      `${senderName(user)} has requested you take ownership of a ${patientWords(scenario)}. Select to open event.`,
       'EVENT_TRANSFER',
       localId,
     ).promise.catch((failure) =>
@@ -98,7 +95,7 @@ function followTakeover(takeover: Takeover, request: Queued<TakeAnswer>, notify:
       UserApi.sendNotificationByUserId(
         userId,
         'Event Transferred',
-        `${displayName(getState().user)} has taken ownership of a ${patientWords(event)}. Select to open event.`,
+        `${senderName(getState().user)} has taken ownership of a ${patientWords(event)}. Select to open event.`,
         'EVENT_TAKEN',
         localId,
       );

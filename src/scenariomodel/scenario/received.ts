@@ -1,4 +1,4 @@
-import {z} from 'zod';
+import * as z from 'zod/mini';
 
 import {checkedAnswers, isRecord} from '@/core/fromOutside';
 import {Logger} from '@/core/logger';
@@ -9,14 +9,14 @@ import type {Scenario} from '../types';
 
 /** An event as the server hands it out, alone or in a list. The lists bring the record as JSON text. */
 const row = z.looseObject({
-  patient_scenario_id: z.coerce.number().int().positive(),
-  scenario: z.preprocess(
-    (record) => (typeof record === 'string' ? JSON.parse(record) : record),
+  patient_scenario_id: z.coerce.number().check(z.int(), z.positive()),
+  scenario: z.pipe(
+    z.transform((record) => (typeof record === 'string' ? JSON.parse(record) : record)),
     z.looseObject({}),
   ),
-  status: z.string().nullish(),
-  owner_id: z.coerce.number().nullish(),
-  user_has_access: z.boolean().nullish(),
+  status: z.nullish(z.string()),
+  owner_id: z.nullish(z.coerce.number()),
+  user_has_access: z.nullish(z.boolean()),
 });
 
 export type ServerEvent = Omit<z.infer<typeof row>, 'scenario'> & {scenario: Scenario};

@@ -1,5 +1,6 @@
 /** Events from the server: to open one, to follow the open one, and to keep reminders right. */
 import {setHideFooter, setLoadingEventGuid} from '@/core/app/setters';
+import {isOwnedBy} from '@/core/owner';
 import {followedUpdates} from '@/core/live/followed';
 import {logFailure, Logger} from '@/core/logger';
 import {isNoSuchEvent, RequestQueue, type RequestResult} from '@/core/queue';
@@ -17,7 +18,6 @@ import {Questions, ScenarioKeys} from '../keys';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {setScenarioNotifications} from './answering';
-import {isOwnedBy} from './checks';
 import {loadScenario, setScenario} from './load';
 import {receivedEvent, type ServerEvent} from './received';
 import {settle} from './settle';

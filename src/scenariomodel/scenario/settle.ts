@@ -1,4 +1,5 @@
 /** What a phone goes on with, once the server has said whose an event is and what it holds. */
+import {isOwnedBy} from '@/core/owner';
 import type {Operation} from '@/core/store';
 import {formatTime} from '@/core/time';
 import {showDialog} from '@/platform/dialogs';
@@ -6,7 +7,6 @@ import {updateEventScenario} from '@/scenariomodel/events/lists';
 
 import type {Scenario} from '../types';
 import {careIdToString} from '../utils';
-import {isOwnedBy} from './checks';
 import {merge, type Before} from './merge';
 import {timedEntries} from './joining';
 import {pendingEntry} from './pending';

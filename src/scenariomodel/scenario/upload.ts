@@ -1,5 +1,6 @@
 /** The way of the open event to the server: whole, after every change. */
 import {sendSocketUpdate} from '@/core/live/sharing';
+import {ownsEvent} from '@/core/owner';
 import {logFailure} from '@/core/logger';
 import {isNoSuchEvent, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
@@ -10,7 +11,6 @@ import {syncScenario, updateEventScenario} from '@/scenariomodel/events/lists';
 import {CareScenarioIds, FeatureNames} from '../constants';
 import {transform} from '../records';
 import type {Scenario} from '../types';
-import {ownsEvent} from './checks';
 import {setScenarioVersion} from './setters';
 import {mayBeOutdated, sawServerCopy} from './serverCopy';
 import {isTakingOver} from './takeover';
