@@ -364,14 +364,8 @@ test.each([
 });
 
 test('an entered weight is stored as a plain number, with colour and range of its band', () => {
-  expect(['.5', '0012', '1,5', '0', '-4', ''].map(enteredPALSWeight)).toEqual([
-    '0.5',
-    '12',
-    '1.5',
-    null,
-    null,
-    null,
-  ]);
+  expect(['.5', '0012', '1,5', '12kg'].map(enteredPALSWeight)).toEqual(['0.5', '12', '1.5', '12']);
+  expect(['0', '-4', '', '1 25', '1.2.3'].map(enteredPALSWeight)).toEqual(Array(5).fill(null));
   expect(palsWeightFlags('12.5', true)).toEqual([
     ['PALS_TAPE_COLOR', ['#E8DC44', 'yellow']],
     ['PALS_WEIGHT_ESTIMATED', true],

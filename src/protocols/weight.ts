@@ -5,10 +5,13 @@ import {determinePatientTapeColor} from './activeTable';
 import {readWeight} from './dosage';
 import type {Weight} from './types';
 
+/** One number, with whatever else that holds no digit: "1 25" must not become 1 kg. */
+const ONE_NUMBER = /^\D*\d*[.,]?\d*\D*$/;
+
 /** The typed weight as it is stored, "12.5"; nothing unless it is above 0. */
 export function enteredPALSWeight(typed: string): string | null {
   const kilograms = readWeight(typed);
-  return kilograms > 0 ? String(kilograms) : null;
+  return kilograms > 0 && ONE_NUMBER.test(typed) ? String(kilograms) : null;
 }
 
 /** Flags to store, in this order, whenever a child's weight is entered or corrected. */

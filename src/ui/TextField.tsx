@@ -1,5 +1,12 @@
 import {useState, type ReactNode, type Ref} from 'react';
-import {StyleSheet, View, type StyleProp, type TextInputProps, type ViewStyle} from 'react-native';
+import {
+  StyleSheet,
+  View,
+  type StyleProp,
+  type TextInputProps,
+  type TextStyle,
+  type ViewStyle,
+} from 'react-native';
 
 import {TextInput, type TextInputHandle} from './TextInput';
 import {Colors, Space, Type} from './theme';
@@ -11,10 +18,12 @@ interface TextFieldProps extends Omit<TextInputProps, 'style'> {
   /** A control at the right end of the field. */
   right?: ReactNode;
   style?: StyleProp<ViewStyle>;
+  /** Of what is typed, where it is larger than other fields. */
+  textStyle?: StyleProp<TextStyle>;
 }
 
 /** A framed line of text to fill in. */
-export function TextField({label, right, style, editable = true, ...input}: TextFieldProps) {
+export function TextField({label, right, style, textStyle, editable = true, ...input}: TextFieldProps) {
   const [focused, setFocused] = useState(false);
   return (
     <View style={[styles.frame, focused && styles.focused, !editable && styles.fixed, style]}>
@@ -30,7 +39,7 @@ export function TextField({label, right, style, editable = true, ...input}: Text
           setFocused(false);
           input.onBlur?.(event);
         }}
-        style={[styles.input, input.multiline && styles.lines]}
+        style={[styles.input, input.multiline && styles.lines, textStyle]}
       />
       {right}
     </View>

@@ -41,6 +41,16 @@ export async function pressTestId(testID: string): Promise<void> {
   await click(document.querySelector<HTMLElement>(`[data-testid="${testID}"]`)!);
 }
 
+/** Puts a text into a field, in place of what it holds. */
+export async function type(testID: string, text: string): Promise<void> {
+  const field = document.querySelector<HTMLInputElement>(`[data-testid="${testID}"]`)!;
+  await act(async () => {
+    // React only hears of a change that goes around the setter that it puts on the field itself
+    Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')!.set!.call(field, text);
+    field.dispatchEvent(new Event('input', {bubbles: true}));
+  });
+}
+
 async function click(element: HTMLElement): Promise<void> {
   await act(async () => element.click());
 }

@@ -2,6 +2,7 @@ import type {CodeBlueForms} from '@/scenariomodel/answerForms';
 
 import type {Views} from '../contract';
 import {RadioMultiChoiceQuestion} from './RadioMultiChoiceQuestion';
+import {WeightAndTypeQuestion} from './WeightAndTypeQuestion';
 
 /** The views of a code. Take out `Partial` once all are there. */
 export const codeBlueViews: Partial<Views<CodeBlueForms>> = {
@@ -11,4 +12,5 @@ export const codeBlueViews: Partial<Views<CodeBlueForms>> = {
   basicDate: null,
   hiddenSingleDose: null,
   radioMultiChoice: RadioMultiChoiceQuestion,
+  weightAndType: WeightAndTypeQuestion,
 };

@@ -33,4 +33,5 @@ export const samples: {[Type in QuestionTypeKey]?: Sample<Type>} = {
   },
 
   radioMultiChoice: {answered: {value: 1}},
+  weightAndType: {answered: {answer: '12.5', estimatedWeight: true}, inputs: {estimated: true}},
 };

@@ -1,0 +1,63 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {enteredPALSWeight} from '@/protocols';
+import {Button} from '@/ui/Button';
+import {Text} from '@/ui/Text';
+import {TextField} from '@/ui/TextField';
+import {Colors, Space, Type} from '@/ui/theme';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {ChoiceBar} from '../controls/ChoiceBar';
+
+/** The weight of a child, on which all doses rest. Nothing is stored before "Continue". */
+export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
+  question,
+  answer,
+  inFocus = false,
+  estimated = false,
+  onButtonPress,
+}) => {
+  const stored = answer?.answer ?? '';
+  const [typed, setTyped] = useState(stored);
+  const [estimatedWeight, setEstimated] = useState(estimated);
+  const weight = enteredPALSWeight(typed);
+  return (
+    <View testID={testIdOf(question)} style={styles.question}>
+      <Text style={styles.title}>Enter weight and type</Text>
+      <TextField
+        label="Weight in kg"
+        testID={testIdOf(question, 'weight')}
+        value={typed}
+        onChangeText={setTyped}
+        placeholder="_____"
+        inputMode="decimal"
+        returnKeyType="done"
+        maxLength={4}
+        autoFocus={inFocus}
+        textStyle={styles.weight}
+        right={<Text style={styles.unit}>kg</Text>}
+      />
+      <ChoiceBar
+        question={question}
+        label="Type of weight"
+        texts={['Estimated', 'Actual']}
+        chosen={estimatedWeight ? 0 : 1}
+        onChoose={(position) => setEstimated(position === 0)}
+      />
+      <Button
+        text="Continue"
+        testID={testIdOf(question, 'continue')}
+        disabled={!weight}
+        onPress={() => weight && onButtonPress({answer: typed === stored ? stored : weight, estimatedWeight})}
+      />
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  question: {width: '100%', maxWidth: 430, gap: Space.m},
+  title: {...Type.heading, textAlign: 'center', color: Colors.navigationBackground},
+  weight: {...Type.display, textAlign: 'center'},
+  unit: {...Type.title, alignSelf: 'center', paddingRight: Space.l, color: Colors.navigationBackground},
+});
