@@ -8,6 +8,7 @@ import {useSelector} from '@/ui/useSelector';
 
 import {CodeTime} from './CodeTime';
 import {EndCodeButton} from './EndCodeButton';
+import {MenuButton} from './MenuButton';
 import {PatientBox} from './PatientBox';
 
 interface TotalTimerHeaderProps {
@@ -29,7 +30,10 @@ export function TotalTimerHeader({
         <>
           <PatientBox isChild={patientType === 'child'} disabled={disablePatientInfo} />
           <CodeTime />
-          <View style={styles.buttons}>{!disableEndCode && <EndCodeButton />}</View>
+          <View style={styles.buttons}>
+            {!disableEndCode && <EndCodeButton />}
+            <MenuButton />
+          </View>
         </>
       )}
     </View>
