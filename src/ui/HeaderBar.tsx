@@ -1,3 +1,4 @@
+import type {ReactNode} from 'react';
 import {Image, StyleSheet, View} from 'react-native';
 
 import {setShowNoticeTray} from '@/core/notices/operations';
@@ -23,10 +24,17 @@ interface HeaderBarProps {
   notificationsOff?: boolean;
   /** Given by some screens. The badge always counts the notifications themselves. */
   noticeCount?: number;
+  /** Buttons before the bell. */
+  children?: ReactNode;
 }
 
 /** The top strip of most screens: way back, logo, and the bell that opens the notifications. */
-export function HeaderBar({showLogo = false, backTarget, hideNotificationIcon = false}: HeaderBarProps) {
+export function HeaderBar({
+  showLogo = false,
+  backTarget,
+  hideNotificationIcon = false,
+  children,
+}: HeaderBarProps) {
   const isLow = useLowWindow();
   const isOnlyLogo = hideNotificationIcon && !backTarget;
   if (isOnlyLogo && (!showLogo || isLow)) return null;
@@ -39,6 +47,7 @@ export function HeaderBar({showLogo = false, backTarget, hideNotificationIcon = 
         <View style={styles.logoSlot}>
           {showLogo && <Image source={Images.headerBarLogo} style={styles.logo} />}
         </View>
+        {children}
         {!hideNotificationIcon && <NoticeBell />}
       </View>
     </View>

@@ -1,0 +1,106 @@
+import {act} from 'react';
+import {Provider} from 'react-redux';
+
+import {openDialogs} from '@/platform/dialogs';
+import {codeBlue} from '@/scenariomodel/testing/code';
+import {createAppStore} from '@/shell/testing';
+import {LayerHost} from '@/ui/LayerHost';
+import {buttons, pageText, press, pressTestId, show} from '@/ui/testPage';
+
+import {CodeScreen} from './CodeScreen';
+import * as patientTexts from './patientTexts';
+
+// Jest has no font files.
+jest.mock('@expo/vector-icons/Ionicons', () => () => null);
+
+const ADULT = {1001: {id: 1001, type: 'radioBoolean', answer: false}};
+
+function showCode({mode = 2, user = 7, answers = ADULT as object} = {}) {
+  const navigate = jest.fn();
+  const phone = createAppStore(navigate);
+  const {operations, dispatch} = phone;
+  operations.setUserInfo(user, 'Ann', 'Lee', '', 'RN');
+  operations.setUserLoggedIn(true);
+  operations.setScenario({
+    ...codeBlue(answers),
+    patient_scenario_id: 'a',
+    ownerId: 7,
+    custom: {CB_MODE: mode},
+  });
+  const flag = (name: string, value: unknown) =>
+    act(() => void dispatch({type: 'UPDATE_CUSTOM', payload: {name, value}}));
+  show(
+    <Provider store={phone.store as never}>
+      <LayerHost>
+        <CodeScreen page="RespArrestCB" />
+      </LayerHost>
+    </Provider>,
+  );
+  return {...phone, navigate, flag};
+}
+
+const byId = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"]`);
+
+test('a second changes the time and draws nothing else anew', () => {
+  const {flag} = showCode();
+  const drawn = jest.spyOn(patientTexts, 'nameLines');
+  const changes: string[] = [];
+  const observer = new MutationObserver(() => undefined);
+  observer.observe(document.body, {subtree: true, childList: true, characterData: true, attributes: true});
+  flag('TOTAL_TIME_DISPLAY', '12m:38s');
+  changes.push(...observer.takeRecords().map(({target}) => target.textContent ?? ''));
+  expect(changes).toEqual(['12m:38s']);
+  expect(drawn).not.toHaveBeenCalled();
+});
+
+test('each mode has its time, and END asks before it ends', async () => {
+  const {navigate, flag} = showCode({mode: 1, answers: {...ADULT, 600: {display: '1h:04m'}}});
+  expect(pageText()).toContain('Unstable Patient Time: 1h:04m');
+  flag('CB_MODE', 0);
+  expect(pageText()).toContain('Total Time: -- : --');
+
+  await press('End this Resuscitation');
+  expect(navigate).not.toHaveBeenCalled();
+  await press('End');
+  expect(navigate).toHaveBeenLastCalledWith('EndCodeCB', undefined);
+
+  flag('CB_MODE', 3);
+  await press('End this Resuscitation');
+  expect(openDialogs().map(({title}) => title)).toEqual(['Confirm Finalizing Resuscitation….']);
+  await press('Cancel');
+  flag('CB_MODE', 4);
+  expect(buttons()).not.toContain('End this Resuscitation');
+});
+
+test('who watches can end nothing; until adult or child is chosen the bar is empty', () => {
+  showCode({user: 8});
+  expect(buttons()).not.toContain('End this Resuscitation');
+  const {dispatch} = showCode({answers: {}});
+  act(() => void dispatch({type: 'SET_FEATURE_ACCESS', payload: ['CodeBluePALSAndAdult']}));
+  expect(byId('TotalTimerHeader')!.textContent).toBe('');
+});
+
+test('a comment is kept while the bar is closed, and "Save" counts although a press takes the focus', async () => {
+  const {getState} = showCode({answers: {...ADULT, EVENT_COMMENTS: [{text: 'First'}]}});
+  const comments = () => getState().scenario.answers.EVENT_COMMENTS as {text: string; time?: string}[];
+  const touch = async (id: string) => {
+    const event = new MouseEvent('mousedown', {bubbles: true, cancelable: true});
+    act(() => void byId(id)!.dispatchEvent(event));
+    if (!event.defaultPrevented) act(() => byId('CommentText')?.blur()); // as a browser does
+    await pressTestId(id);
+  };
+  await pressTestId('FooterComment');
+  expect(getState().scenario.custom.CB_COMMENTS_OPEN).toBe(true);
+  await press('Backboard Placed');
+  await touch('CommentClose');
+  expect(byId('CommentText')).toBeNull();
+
+  await pressTestId('FooterComment');
+  expect(byId('CommentText')!.value).toBe('Backboard Placed');
+  await touch('CommentSave');
+  expect(comments()).toEqual([
+    {text: 'First'},
+    {text: 'Backboard Placed', time: expect.stringMatching(/Z$/), user: expect.objectContaining({id: 7})},
+  ]);
+  expect(getState().scenario.custom.CB_COMMENTS_OPEN).toBe(false);
+});
