@@ -2,7 +2,7 @@ import {StyleSheet, View} from 'react-native';
 
 import {getCurrentScene} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
-import {ownsEvent} from '@/scenariomodel/scenario/checks';
+import {ownsEvent} from '@/core/owner';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
