@@ -1,6 +1,6 @@
 /** What happens when the app is left and when it comes back. */
 import {setUserLoggedIn} from '@/account/user/session';
-import {stopCodeBlueWhenTimeout} from '@/codeblue/flow/operations';
+import {stopCodeBlueWhenTimeout} from '@/codeblue/flow/unattended';
 import {setBackgroundTimestamp, setConnected, setUnsavedWarning} from '@/core/app/setters';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {cancelHandoff} from '@/core/live/handoff';
@@ -16,7 +16,6 @@ import {platformKind} from '@/platform/device';
 import {isConnected} from '@/platform/network';
 import {getScenario} from '@/scenariomodel/scenario/refresh';
 
-import {attempt} from './attempt';
 import {locksOnReturn} from './lock';
 
 export function handleAppStateChange(state: AppStateName): void {
@@ -53,7 +52,8 @@ async function updateConnected(): Promise<void> {
 }
 
 function lock(): void {
-  if (getState().scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) endCode();
+  if (getState().scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID)
+    endCode().catch((error) => logFailure('Could not end the code that was left', error));
   dispatch(setShowNoticeTray(false));
   dispatch(setUnsavedWarning(hasUnsavedEvents(getState().events)));
   dispatch(setUserLoggedIn(false));
@@ -62,36 +62,22 @@ function lock(): void {
 }
 
 /**
- * Ends the code that this phone was running. The event stays open in the app after a code is over, and a follower's
- * phone has it open too: neither may tell the team that the code has ended.
+ * Ends the code that this phone was running, and tells the team unless it goes on elsewhere. The event stays open in
+ * the app after a code is over, and a follower's phone has it open too: neither may end it.
  */
-function endCode(): void {
+async function endCode(): Promise<void> {
   const state = getState();
   if (ScenarioSelectors.getReadOnly(state) || ScenarioSelectors.getFinishedCB(state) === true) return;
   Logger.logDebug('Ending code because of background timeout.');
-  void announceEnd();
-  attempt('ending the code', () => dispatch(stopCodeBlueWhenTimeout(true)));
-}
-
-/** While the phone slept somebody may have taken the code over: then it goes on, and the team must not hear else. */
-async function announceEnd(): Promise<void> {
-  const {user, scenario} = getState();
-  const localId = scenario.patient_scenario_id;
-  try {
-    const {data} = await ScenarioApi.getOwnerId(localId).promise;
-    if (data?.owner_id && Number(data.owner_id) !== Number(user.UserId)) return;
-  } catch (error) {
-    logFailure('Could not get the owner of the code that has ended:', error);
-  }
-  if (getState().user.UserId !== user.UserId) return; // it would go out in another name
-  attempt('telling the team that the code has ended', () =>
-    dispatch(
-      notifyAllScenarioUsers(
-        'Resuscitation Event Completed',
-        'Resuscitation event is completed.',
-        'EVENT_ARCHIVE',
-        localId,
-      ),
+  const {user, scenario} = state;
+  const isOver = await dispatch(stopCodeBlueWhenTimeout(true));
+  if (!isOver || getState().user.UserId !== user.UserId) return; // it would go out in another name
+  dispatch(
+    notifyAllScenarioUsers(
+      'Resuscitation Event Completed',
+      'Resuscitation event is completed.',
+      'EVENT_ARCHIVE',
+      scenario.patient_scenario_id,
     ),
   );
 }

@@ -1,4 +1,5 @@
 /** What some actions set off outside the store, right after every slice has taken them. */
+import {collectFor} from '@/codeblue/interventions/collector';
 import {socketResubscribe} from '@/core/live/sharing';
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
@@ -30,6 +31,7 @@ export const effects: Partial<Record<ActionType, Effect>> = {
   SET_USER_CONNECTED: ({app}) => RequestQueue.setConnected(app.connected),
   SET_QUICK_LOGINS: storeQuickLogins,
   ADD_QUICK_LOGIN: storeQuickLogins,
+  SET_SCENARIO: ({scenario}) => collectFor(scenario.patient_scenario_id),
   SET_SERVER_ID: eventIsKnownToServer,
   SET_STATUS: planReminders,
 };

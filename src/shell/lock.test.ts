@@ -1,4 +1,4 @@
-import * as code from '@/codeblue/flow/operations';
+import * as code from '@/codeblue/flow/unattended';
 import * as handoff from '@/core/live/handoff';
 import {getCurrentScene} from '@/core/navigation';
 import {shownNotices} from '@/core/notices/state';
@@ -36,10 +36,12 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-/** As the server says. */
-function ownedBy(owner_id: number): void {
-  const answer = {promise: Promise.resolve({ok: true, data: {owner_id}})};
-  jest.spyOn(ScenarioApi, 'getOwnerId').mockReturnValue(answer as never);
+/** The server's copy of the open event. */
+function onServer(owner_id: number): void {
+  const scenario = {typeId: 3, answers: {}, custom: {}};
+  const data = {patient_scenario_id: 42, owner_id, status: 'active', scenario};
+  const answer = {promise: Promise.resolve({ok: true, data})};
+  jest.spyOn(ScenarioApi, 'getScenario').mockReturnValue(answer as never);
 }
 
 function awayFor(milliseconds: number): void {
@@ -120,7 +122,6 @@ test.each([
   {who: 'a follower', ownerId: BEN, mode: 1, ends: false},
   {who: 'the owner of a code that is over', ownerId: ANN, mode: 4, ends: false},
 ])('a code is ended and announced by the locked phone of $who: $ends', async ({ownerId, mode, ends}) => {
-  ownedBy(ownerId);
   const announce = jest.spyOn(push, 'notifyAllScenarioUsers').mockImplementation(() => {
     throw new Error('no network');
   });
@@ -141,14 +142,16 @@ test.each([
 });
 
 test('a code that somebody took over while its owner was away goes on', async () => {
-  ownedBy(BEN);
+  onServer(BEN);
   const announce = jest.spyOn(push, 'notifyAllScenarioUsers');
   set('SET_TYPE_ID', 3);
   set('SET_LOCAL_ID', 'local-1');
+  set('SET_SERVER_ID', 42);
   set('SET_OWNER_ID', ANN);
   awayFor(20 * MINUTE);
   await jest.advanceTimersByTimeAsync(0);
   expect(announce).not.toHaveBeenCalled();
+  expect(getState().scenario).toMatchObject({ownerId: BEN, custom: {CB_MODE: 0}});
 });
 
 describe('over the lock', () => {

@@ -143,7 +143,7 @@ describe('during a code', () => {
     };
     const question = (id: number) => ({id, name: '', type: 'interCheckbox', text: ''});
     const earlier = {value: 'VFIB', time: '2024-03-05T15:00:00Z'};
-    set('SET_STEPS', [{}, {}, {}, {questions: [question(1), question(2)]}]);
+    set('SET_STEPS', [{questions: []}, {questions: [question(1), question(2)]}]);
     set('SET_ANSWERS', {1: {answer: [earlier]}});
     const answered = jest.spyOn(answering, 'answer');
     const [again, first] = [rhythm(1, 'PEA'), rhythm(2, 'VTACH')];

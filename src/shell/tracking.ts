@@ -1,5 +1,6 @@
 /** What each move leaves behind: the memory of routes, the current title, and a code that stops when it is left. */
 import {stopCodeBlue} from '@/codeblue/flow/operations';
+import {commitHeartRhythms} from '@/codeblue/interventions/heartRhythms';
 import {addNavArray, setCurrentScreen, setLastPatientRoute, setLastRoute} from '@/core/app/setters';
 import {keepsCodeRunning} from '@/core/codeTitles';
 import {dispatch, getState} from '@/core/runtime';
@@ -7,7 +8,6 @@ import {CareTypeIds} from '@/core/storageKeys';
 import {recordScreen} from '@/platform/analytics';
 import {setCurrentScenario} from '@/portal/scenarios/operations';
 
-import {commitHeartRhythms} from './heartRhythms';
 import type {Move} from './navigator';
 import {RouteTitles, type RouteKey} from './routes';
 

@@ -20,6 +20,7 @@ import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
 
 import {enter, setFlags} from '../answers';
 import {clearNeurologicalData} from '../interventions/collector';
+import {commitHeartRhythms} from '../interventions/heartRhythms';
 import {stopTicker} from '../timers/tickers';
 import {
   checkMedTimerRestart,
@@ -37,7 +38,8 @@ const {TIME_PULSELESS, UNSTABLE_TIME, LOST_PULSE, CARE_TIME} = Questions;
 const {CB_MODE, CHECK_PULSE, ROSC_INITIATED, ROSC_SHOW_LOST_PULSE, SHOW_AVAILABLE_DEVICES} = ScenarioKeys;
 const {EVENT_COMMENTS, EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
 
-const setMode = (mode: (typeof CodeBlueModes)[keyof typeof CodeBlueModes]) => updateCustom(CB_MODE, mode);
+export const setMode = (mode: (typeof CodeBlueModes)[keyof typeof CodeBlueModes]) =>
+  updateCustom(CB_MODE, mode);
 
 /** One more entry in an answer that is a history. */
 const enterNext =
@@ -125,13 +127,19 @@ export function stopRosc(): Operation {
   };
 }
 
+/** Rhythms that were ticked count; anything else that nobody has saved goes. */
+export function saveCollected(): void {
+  commitHeartRhythms();
+  clearNeurologicalData();
+}
+
 export function finalizeCode(endsCare = true, leads = true): Operation {
   return (dispatch) => {
+    saveCollected();
     if (endsCare) dispatch(stopRosc());
     dispatch(setMode(CodeBlueModes.MODE_FINALIZED));
     dispatch(updateServer());
     dispatch(sendCompleteSocket());
-    clearNeurologicalData();
     if (leads) navigate('EndCodeCB');
   };
 }
@@ -181,19 +189,6 @@ export function stopCodeBlue(leaveSocket = false): Operation {
     dispatch(stopCycleAndDoses());
     stopTicker(TIME_PULSELESS);
     if (leaveSocket) dispatch(socketUnsubscribe());
-  };
-}
-
-/** Ends the code of a phone that was away for too long. */
-export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation {
-  return (dispatch, getState) => {
-    const mode = getState().scenario.custom[CB_MODE];
-    dispatch(stopCodeBlue(false));
-    dispatch(stopTotalTimer());
-    if (mode === CodeBlueModes.MODE_RESP_ARREST) dispatch(stopRespArrestTotalTimer());
-    if (mode === CodeBlueModes.MODE_ROSC) dispatch(stopRosc());
-    if (leaveSocket) dispatch(socketUnsubscribe());
-    dispatch(setMode(CodeBlueModes.MODE_FINALIZED));
   };
 }
 

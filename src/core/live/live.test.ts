@@ -7,22 +7,6 @@ import {PASSWORD} from '../../../server/accounts';
 import {startTestServer, type TestServer} from '../../../server/testing';
 
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
-// The timers of a code are none of this test's; of a take-over only its outcome is.
-jest.mock('@/codeblue/flow/operations', () => {
-  const {operations} = jest.requireActual('@/core/runtime');
-  const nothing = () => () => undefined;
-  return {
-    startCBTimers: nothing,
-    checkTimerRestart: nothing,
-    completeHandoff: (event: object) => (dispatch: any, getState: any) => {
-      const {scenario, user} = getState();
-      const {patient_scenario_id, steps} = scenario;
-      const taken = {...event, patient_scenario_id, steps, ownerId: user.UserId};
-      dispatch({type: 'SET_SCENARIO', payload: taken});
-      operations().updateServer();
-    },
-  };
-});
 jest.setTimeout(60_000);
 hurry();
 

@@ -16,9 +16,17 @@ const underWay = new Map<string, Takeover>();
 
 export const takeoverOf = (localId: string): Takeover | undefined => underWay.get(localId);
 
-export const isTakingOver = (localId: string): boolean => underWay.has(localId);
+export const isTakingOver = (localId: string): boolean => underWay.has(localId) || heldBack.has(localId);
 
 export const beginTakeover = (takeover: Takeover): void =>
   void underWay.set(takeover.event.patient_scenario_id, takeover);
 
 export const endTakeover = (localId: string): void => void underWay.delete(localId);
+
+/** Events of which nothing is to go up before the server has said something else. A restart ends that. */
+const heldBack = new Set<string>();
+
+export function holdBack(localId: string): () => void {
+  heldBack.add(localId);
+  return () => void heldBack.delete(localId);
+}

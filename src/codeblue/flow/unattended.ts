@@ -1,0 +1,84 @@
+/**
+ * The end of a code whose phone was left for too long. Somebody may have gone on with the code elsewhere, so the end
+ * stays on this phone until the server has said that nobody did.
+ */
+import {setDisableActiveTab} from '@/core/app/setters';
+import {socketUnsubscribe} from '@/core/live/sharing';
+import type {Operation} from '@/core/store';
+import {updateEventScenario} from '@/scenariomodel/events/lists';
+import {syncLists} from '@/scenariomodel/events/sync';
+import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
+import {isOwnedBy} from '@/scenariomodel/scenario/checks';
+import {latestTime} from '@/scenariomodel/scenario/joining';
+import {setScenario} from '@/scenariomodel/scenario/load';
+import {merge} from '@/scenariomodel/scenario/merge';
+import {pendingEntry} from '@/scenariomodel/scenario/pending';
+import {withProtocol} from '@/scenariomodel/scenario/protocol';
+import {fetchEvent} from '@/scenariomodel/scenario/refresh';
+import {settle} from '@/scenariomodel/scenario/settle';
+import {holdBack} from '@/scenariomodel/scenario/takeover';
+import {updateServer} from '@/scenariomodel/scenario/upload';
+import type {Scenario} from '@/scenariomodel/types';
+
+import {startCBTimers, stopRespArrestTotalTimer, stopTotalTimer} from '../timers/operations';
+import {saveCollected, setMode, stopCodeBlue, stopRosc} from './operations';
+
+/** Gives whether the code is over: false when it goes on elsewhere, or while nobody can say. */
+export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<boolean>> {
+  return (dispatch, getState) => {
+    const {scenario: before, app} = getState();
+    const leftAt = app.backgroundTimestamp ?? Date.now();
+    const mode = before.custom[ScenarioKeys.CB_MODE];
+    const letGo = holdBack(before.patient_scenario_id);
+
+    saveCollected();
+    dispatch(stopCodeBlue());
+    dispatch(stopTotalTimer());
+    if (mode === CodeBlueModes.MODE_RESP_ARREST) dispatch(stopRespArrestTotalTimer());
+    if (mode === CodeBlueModes.MODE_ROSC) dispatch(stopRosc());
+    if (leaveSocket) dispatch(socketUnsubscribe());
+    dispatch(setMode(CodeBlueModes.MODE_FINALIZED));
+    dispatch(updateServer()); // as far as the list of events
+    return dispatch(confirmEnd({before, ended: getState().scenario, leftAt, letGo}));
+  };
+}
+
+interface End {
+  before: Scenario;
+  ended: Scenario;
+  leftAt: number;
+  letGo: () => void;
+}
+
+function confirmEnd({before, ended, leftAt, letGo}: End): Operation<Promise<boolean>> {
+  return async (dispatch, getState) => {
+    const {patient_scenario_id: localId, serverId} = before;
+    const received = serverId ? await fetchEvent(serverId) : null;
+    letGo();
+    if (serverId && !received) return false; // it goes up with the next entry, or at the next sign-in
+
+    const isOpen = getState().scenario.patient_scenario_id === localId;
+    const now = isOpen ? getState().scenario : pendingEntry(getState(), localId)?.scenario;
+    if (!now) return false;
+    const there = received?.scenario;
+    const goesOn =
+      there !== undefined && (!isOwnedBy(there, before.ownerId) || latestTime(there.answers) > leftAt);
+    const here = goesOn ? merge(ended, now, before) : now; // what was entered since the end stays
+    dispatch(updateEventScenario(here));
+    if (isOpen) dispatch(setScenario(here));
+
+    const event = received ? dispatch(settle(received)) : here;
+    const isOwn = isOwnedBy(event, before.ownerId);
+    if (!isOpen) {
+      if (isOwn) dispatch(syncLists(true));
+      return !goesOn;
+    }
+    dispatch(setScenario(withProtocol(event, getState())));
+    if (isOwn) dispatch(updateServer());
+    if (goesOn) {
+      dispatch(setDisableActiveTab(true)); // this phone watches
+      dispatch(startCBTimers(true));
+    }
+    return !goesOn;
+  };
+}
