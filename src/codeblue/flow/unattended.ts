@@ -8,7 +8,7 @@ import type {Operation} from '@/core/store';
 import {updateEventScenario} from '@/scenariomodel/events/lists';
 import {syncLists} from '@/scenariomodel/events/sync';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
-import {isOwnedBy} from '@/scenariomodel/scenario/checks';
+import {isOwnedBy} from '@/core/owner';
 import {latestTime} from '@/scenariomodel/scenario/joining';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {merge} from '@/scenariomodel/scenario/merge';
