@@ -7,7 +7,7 @@ import {testIdOf} from '../contract';
 import {optionAt} from '../operations';
 import {RadioRow} from './RadioRow';
 
-interface RadioListProps {
+export interface RadioListProps {
   question: QuestionDefinition;
   /** Those of the question's options, unless given. */
   texts?: readonly string[];

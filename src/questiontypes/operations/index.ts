@@ -204,7 +204,7 @@ export * from './questionHelpers';
 export {contactToCall} from './choices';
 export {criteriaAfterPress, criteriaOf, renderAnswerScore} from './criteria';
 export * from './emr';
-export {chosenOptions, isCleared, optionAt, toggled} from './options';
+export {chosenOptions, isCleared, listOf, optionAt, toggled} from './options';
 export * from './shocks';
 export {bolusText, bolusVolume, shownWeight, typedWeight, type WeightUnit} from './weight';
 export {pickedTimeText} from './yesNoWithTime';

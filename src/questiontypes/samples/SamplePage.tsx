@@ -46,8 +46,10 @@ function stored(question: QuestionDefinition, record: object | null | undefined,
   return getQuestionComponentAnswer(question, input, user);
 }
 
+const titles = ['Empty', 'Answered', 'Longest'] as const;
+
 interface SampleProps {
-  title: string;
+  title: (typeof titles)[number];
   question: QuestionDefinition;
   answered: boolean;
 }
@@ -62,7 +64,8 @@ function Sample({title, question, answered}: SampleProps) {
     [question],
   );
   const edited = answered && isEarlier(question) ? {edited: sample?.answered} : {};
-  const inputs = {...(sample?.inputs as object), ...edited} as AnyInputs;
+  const given = Array.isArray(sample?.inputs) ? sample.inputs[titles.indexOf(title)] : sample?.inputs;
+  const inputs = {...given, ...edited} as AnyInputs;
   return (
     <View style={styles.sample}>
       <Text style={styles.title}>{title}</Text>

@@ -1,0 +1,72 @@
+/** One choice about the time before the app was in use. Its editor stores it later, so the list keeps the press. */
+import {useState} from 'react';
+
+import {Questions} from '@/scenariomodel/keys';
+
+import type {QuestionView} from '../contract';
+import {pressed} from '../controls/pressed';
+import {RadioList, type RadioListProps} from '../controls/RadioList';
+import {chosenDose, earlierRhythm, earlierValue} from '../operations';
+
+function EarlierChoice({chosen: initial, onChoose, ...list}: RadioListProps) {
+  const [chosen, setChosen] = useState(initial);
+  const choose = (position: number) => {
+    setChosen(position);
+    onChoose(position);
+  };
+  return <RadioList {...list} chosen={chosen} onChoose={choose} />;
+}
+
+export const RadioMultiChoiceQuestion: QuestionView<'radioMultiChoice'> = ({edited, ...props}) => (
+  <EarlierChoice
+    question={props.question}
+    chosen={edited?.value}
+    onChoose={pressed(earlierValue<number>, props)}
+  />
+);
+
+export const RadioHeartRhythmQuestion: QuestionView<'radioHeartRhythm'> = ({edited, ...props}) => (
+  <EarlierChoice question={props.question} chosen={edited?.value} onChoose={pressed(earlierRhythm, props)} />
+);
+
+export const DosageSelectQuestion: QuestionView<'dosageSelect'> = ({edited, ...props}) => (
+  <EarlierChoice question={props.question} chosen={edited?.value} onChoose={pressed(chosenDose, props)} />
+);
+
+/** Its options are the energies themselves. */
+export const RadioShockSequenceQuestion: QuestionView<'radioShockSequence'> = ({edited, ...props}) => {
+  const energies: readonly number[] = props.question.options ?? [];
+  const choose = pressed(earlierValue<number>, props);
+  return (
+    <EarlierChoice
+      question={props.question}
+      texts={energies.map((energy) => `${energy}J`)}
+      chosen={energies.findIndex((energy) => energy === edited?.value)}
+      onChoose={(position) => choose(energies[position]!)}
+    />
+  );
+};
+
+const yesOrNo = ['Yes', 'No'];
+const positionOf = (value: unknown) => [true, false].findIndex((each) => each === value);
+
+/** The pulse before the code is one of the earlier choices; others are stored at once. */
+export const RadioBooleanQuestion: QuestionView<'radioBoolean'> = ({edited, ...props}) => {
+  const {question, answer, onButtonPress} = props;
+  const choose = pressed(earlierValue<boolean>, props);
+  return question.id === Questions.EARLIER_PULSE ? (
+    <EarlierChoice
+      question={question}
+      texts={yesOrNo}
+      chosen={positionOf(edited?.value)}
+      onChoose={(position) => choose(position === 0)}
+    />
+  ) : (
+    <RadioList
+      question={question}
+      texts={yesOrNo}
+      chosen={positionOf(answer?.answer)}
+      onChoose={(position) => onButtonPress(position === 0)}
+    />
+  );
+};

@@ -1,0 +1,71 @@
+import {Image, StyleSheet, View} from 'react-native';
+
+import {Images, type ImageKey} from '@/ui/images';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {CodeTitle} from '../controls/CodeTitle';
+import {pressed} from '../controls/pressed';
+import {rhythmChosen} from '../operations';
+import {rowHeight} from './places';
+
+/** The rhythm on the monitor. Each press adds one to the history of the code. */
+export const HeartRhythmQuestion: QuestionView<'heartRhythm'> = (props) => {
+  const {question, cycle} = props;
+  const choose = pressed(rhythmChosen, props);
+  return (
+    <View testID={testIdOf(question)} style={styles.question}>
+      <CodeTitle text={question.text} />
+      <View style={styles.rhythms}>
+        {question.options?.map((option, position) => (
+          <RhythmOptionButton
+            key={position}
+            buttonText={option?.text ?? ''}
+            buttonImage={option?.image}
+            testID={testIdOf(question, position)}
+            buttonPress={() => choose({position, cycle})}
+          />
+        ))}
+      </View>
+    </View>
+  );
+};
+
+interface RhythmOptionButtonProps {
+  buttonText: string;
+  /** The name of the picture of the rhythm. */
+  buttonImage?: string;
+  buttonPress: () => void;
+  testID: string;
+}
+
+const RhythmOptionButton = ({buttonText, buttonImage, buttonPress, testID}: RhythmOptionButtonProps) => (
+  <Touchable aria-label={buttonText} testID={testID} onPress={buttonPress} style={styles.rhythm}>
+    <Text style={styles.text}>{buttonText}</Text>
+    {buttonImage && Object.hasOwn(Images, buttonImage) && (
+      <Image source={Images[buttonImage as ImageKey]} resizeMode="stretch" style={styles.picture} />
+    )}
+  </Touchable>
+);
+
+const styles = StyleSheet.create({
+  question: {width: '100%', maxWidth: 450},
+  rhythms: {gap: Space.s},
+  rhythm: {
+    minHeight: rowHeight,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: Space.s,
+    paddingLeft: Space.m,
+    borderRadius: 8,
+    borderWidth: 2,
+    borderColor: Colors.lightBlue,
+    backgroundColor: Colors.white,
+  },
+  // a name keeps its line, and on narrow phones all pictures are equally narrower
+  text: {...Type.heading, flex: 1, minWidth: 108, color: Colors.navyBlue},
+  picture: {flexShrink: 1, width: 200, height: rowHeight - 4, borderRadius: 6},
+});

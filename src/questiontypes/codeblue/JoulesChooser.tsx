@@ -1,0 +1,109 @@
+import {StyleSheet, View} from 'react-native';
+
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {AppConstants} from '@/scenariomodel/constants';
+import {Button} from '@/ui/Button';
+import {Text} from '@/ui/Text';
+import {TextField} from '@/ui/TextField';
+import {Colors, Space, Type} from '@/ui/theme';
+
+import {testIdOf} from '../contract';
+import {CheckBoxOption} from '../controls/CheckBoxOption';
+import {CodeTitle} from '../controls/CodeTitle';
+import {
+  adultEnergies,
+  canFinishJoules,
+  palsEnergies,
+  type JoulesChoice,
+  type ShockCycle,
+  type ShockPress,
+} from '../operations';
+import {divide, rowHeight} from './places';
+
+interface JoulesChooserProps {
+  question: QuestionDefinition;
+  cycle: ShockCycle;
+  isPALS: boolean;
+  weight: number;
+  press(press: ShockPress): void;
+}
+
+/** The energy that the defibrillator was charged to. */
+export function JoulesChooser({question, cycle, isPALS, weight, press}: JoulesChooserProps) {
+  const child = isPALS ? palsEnergies(question, weight) : null;
+  const energies = isPALS ? (child?.choices ?? []) : adultEnergies();
+  const {choice} = cycle;
+  const row = (id: number | string, text: string, choose: JoulesChoice, large?: boolean) => (
+    <CheckBoxOption
+      key={id}
+      role="radio"
+      large={large}
+      testID={testIdOf(question, id)}
+      checkText={text}
+      checkState={isSame(choice, choose)}
+      checkFunction={() => press({press: 'choose', choice: choose})}
+    />
+  );
+  return (
+    <View testID={testIdOf(question)} style={styles.chooser}>
+      <View style={styles.energies}>
+        <CodeTitle text={isPALS ? 'Defibrillator Charged To' : 'Defibrillator Charged to'} />
+        <View role="radiogroup" aria-label="Energy" style={styles.rows}>
+          {energies.map(({value, label}, position) =>
+            row(position, label, {kind: 'listed', value, position}, true),
+          )}
+          {isPALS && (
+            <>
+              {row('custom', 'Custom Amount', {kind: 'custom'})}
+              <View style={styles.custom}>
+                <TextField
+                  label="Custom Amount in J"
+                  testID={testIdOf(question, 'amount')}
+                  placeholder="____"
+                  inputMode="numeric"
+                  maxLength={3}
+                  returnKeyType="done"
+                  value={cycle.customJoules}
+                  onChangeText={(text) => press({press: 'type', text})}
+                  onFocus={() => press({press: 'choose', choice: {kind: 'custom'}})}
+                  style={styles.field}
+                />
+                <Text style={styles.unit}>J</Text>
+                <View style={styles.advice}>
+                  <Text style={styles.highest}>No higher than 10J/kg or adult dose.</Text>
+                  {child && <Text style={styles.recommended}>{child.recommendation}</Text>}
+                </View>
+              </View>
+              {row('neonate', AppConstants.SHOCK_NOT_INDICATED_NEONATE_TEXT, {kind: 'neonate'})}
+            </>
+          )}
+        </View>
+      </View>
+      <Button
+        text="Done"
+        testID={testIdOf(question, 'done')}
+        disabled={!canFinishJoules(cycle)}
+        onPress={() => press({press: 'done'})}
+        style={styles.done}
+      />
+    </View>
+  );
+}
+
+/** Two rows may show the same energy. */
+const isSame = (one: JoulesChoice | null, other: JoulesChoice) =>
+  one?.kind === other.kind &&
+  (one.kind !== 'listed' || (other.kind === 'listed' && one.position === other.position));
+
+const styles = StyleSheet.create({
+  chooser: {width: '100%', maxWidth: 430, alignSelf: 'center', gap: Space.s},
+  energies: {minHeight: divide - Space.s},
+  rows: {gap: Space.s},
+  custom: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
+  field: {width: 80},
+  unit: {...Type.title, color: Colors.navyBlue},
+  advice: {flex: 1},
+  highest: {...Type.note, color: Colors.navyBlue},
+  recommended: {...Type.body, fontWeight: '700', color: Colors.blueBase},
+  done: {minHeight: rowHeight},
+});

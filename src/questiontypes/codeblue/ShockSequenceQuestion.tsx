@@ -1,0 +1,86 @@
+import {useState} from 'react';
+import {StyleSheet} from 'react-native';
+
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {DoseStepper} from '../controls/DoseStepper';
+import {pressed} from '../controls/pressed';
+import {
+  choosesJoules,
+  countShock,
+  optionAt,
+  pressShock,
+  startShockCycle,
+  type ShockPress,
+} from '../operations';
+import {JoulesChooser} from './JoulesChooser';
+import {divide, phaseButtonSize} from './places';
+
+/** The shocks of a code: step by step, or beside an AED, which leads the team itself, only counted. */
+export const ShockSequenceQuestion: QuestionView<'shockSequence'> = ({shockCounterDisplay, ...props}) =>
+  shockCounterDisplay ? <ShockCounter {...props} /> : <LiveShockCycle {...props} />;
+
+const ShockCounter: QuestionView<'shockSequence'> = (props) => {
+  const count = pressed(countShock, props);
+  return (
+    <DoseStepper
+      isAED
+      textName="Shock Delivered"
+      testID={testIdOf(props.question)}
+      doseCount={props.answer?.answer ?? 0}
+      plusFunc={() => count(1)}
+      minusFunc={() => count(-1)}
+    />
+  );
+};
+
+const LiveShockCycle: QuestionView<'shockSequence'> = ({
+  question,
+  answer,
+  isPALS,
+  weight,
+  charged,
+  onButtonPress,
+}) => {
+  const [cycle, setCycle] = useState(() => startShockCycle(charged));
+  const press = (shockPress: ShockPress) => {
+    const outcome = pressShock(question, answer, {cycle, press: shockPress}, new Date());
+    if (!outcome) return;
+    setCycle(outcome.cycle);
+    if (outcome.report) onButtonPress(outcome.report, outcome.besides);
+  };
+  if (choosesJoules(cycle)) {
+    return <JoulesChooser question={question} cycle={cycle} isPALS={isPALS} weight={weight} press={press} />;
+  }
+  const phase = optionAt(question.options, cycle.step);
+  return (
+    <Touchable
+      // the next step is another button, at another place
+      key={cycle.step}
+      aria-label={phase?.text ?? ''}
+      testID={testIdOf(question, cycle.step)}
+      onPress={() => press({press: 'phase'})}
+      style={[styles.phase, cycle.step === 0 && styles.charge, phase?.style]}
+    >
+      <Text style={styles.text}>{phase?.text}</Text>
+    </Touchable>
+  );
+};
+
+const styles = StyleSheet.create({
+  phase: {
+    alignSelf: 'center',
+    width: phaseButtonSize,
+    height: phaseButtonSize,
+    marginTop: Space.l,
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: Space.l,
+    borderRadius: phaseButtonSize / 2,
+  },
+  charge: {marginTop: divide},
+  text: {...Type.title, fontWeight: '700', textAlign: 'center', color: Colors.white},
+});

@@ -1,0 +1,134 @@
+import {useState} from 'react';
+
+import {initialCB} from '@/protocols';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {buttons, pageText, press, pressTestId, show, type} from '@/ui/testPage';
+
+import type {AnyInputs} from '../contract';
+import {getQuestionComponentAnswer} from '../operations';
+import {Question} from '../Question';
+
+const onAnswer = jest.fn();
+beforeEach(() => onAnswer.mockClear());
+
+const questionOf = (id: number, isPALS = false): QuestionDefinition =>
+  initialCB(isPALS)
+    .steps.flatMap(({questions}) => questions)
+    .find((question) => question.id === id)!;
+
+/** Shows a question and stores what it reports, as a screen does. */
+function Screen({question, inputs}: {question: QuestionDefinition; inputs?: AnyInputs}) {
+  const [answer, setAnswer] = useState<object | null>();
+  return (
+    <Question
+      {...inputs}
+      question={question}
+      answer={answer}
+      onAnswer={(_, value, besides) => {
+        onAnswer(value, besides);
+        setAnswer(getQuestionComponentAnswer(question, value));
+      }}
+    />
+  );
+}
+
+const reported = () => onAnswer.mock.calls.map(([value]) => value);
+const time = expect.any(String);
+
+test.each([
+  [100, false, {}, ['Respiratory Distress', 'Not Breathing', 'Breathing'], [0, 1, 2]],
+  [102, false, {}, ['No', 'Yes'], [false, true]],
+  [102, true, {isPALS: false}, ['No', 'Yes'], [0, 1]],
+  [102, true, {isPALS: true}, ['No', 'Yes', '< 60 bpm with instability'], [0, 1, 2]],
+])(
+  'question %i of the assessment (child: %s, %j) reports each choice',
+  async (id, child, inputs, names, values) => {
+    show(<Screen question={questionOf(id, child)} inputs={inputs} />);
+    expect(buttons()).toEqual(names);
+    for (const name of names) await press(name);
+    expect(reported()).toEqual(values);
+  },
+);
+
+test('each rhythm is added with its compression cycle', async () => {
+  show(<Screen question={questionOf(300, true)} inputs={{cycle: 3}} />);
+  await press('VFIB');
+  await press('Pulse < 60 BPM with instability');
+  expect(reported().at(-1)).toEqual({
+    history: [
+      {value: 1, time, cycle: 3},
+      {value: 5, time, cycle: 3},
+    ],
+  });
+});
+
+test('a shock: compressions go on, the energy is chosen, the shock is given', async () => {
+  show(<Screen question={questionOf(301)} inputs={{isPALS: false, weight: 0, charged: false}} />);
+  await press('Return to Compressions');
+  expect(onAnswer).toHaveBeenLastCalledWith(expect.objectContaining({answer: 0}), {charged: true});
+  expect(buttons()).toEqual([]); // "Done" waits for an energy
+  await pressTestId('question-301-1');
+  await press('Done');
+  await press('Clear and Deliver Shock');
+  expect(reported().at(-1)).toEqual({
+    answer: 1,
+    history: [
+      {text: 'Return to Compressions', time},
+      {text: 'Charge to', value: 200, time},
+      {text: 'Clear and Deliver Shock', time},
+    ],
+  });
+});
+
+test.each([
+  [0, ['Custom Amount', 'Shock Not Indicated - Neonate']],
+  [5, ['10J (2J/kg)', '20J (4J/kg)', 'Custom Amount', 'Shock Not Indicated - Neonate']],
+])('a child of %d kg is offered no energy without its weight', async (weight, energies) => {
+  show(<Screen question={questionOf(301, true)} inputs={{isPALS: true, weight, charged: true}} />);
+  const offered = [...document.querySelectorAll('[role="radio"]')].map((row) =>
+    row.getAttribute('aria-label'),
+  );
+  expect(offered).toEqual(energies);
+  expect(pageText().includes('Rec 20-50J')).toBe(weight > 0);
+  await type('question-301-amount', '15');
+  await press('Done');
+  expect(reported()).toEqual([{answer: 0, history: [expect.objectContaining({value: '15'})]}]);
+});
+
+test('beside an AED shocks are counted, and the newest is taken back', async () => {
+  show(
+    <Screen
+      question={questionOf(301)}
+      inputs={{isPALS: false, weight: 0, charged: false, shockCounterDisplay: true}}
+    />,
+  );
+  await press('Shock Delivered: one less');
+  await press('Shock Delivered: one more');
+  await press('Shock Delivered: one more');
+  await press('Shock Delivered: one less');
+  expect(reported().map(({answer}) => answer)).toEqual([1, 2, 1]);
+});
+
+test.each([
+  [901, false, true, 1, {value: false, text: 'Pulse?', time}],
+  [901, true, 2, 1, {value: 1, text: 'Pulse?', time}],
+  [904, false, 1, 3, {value: 3, time}],
+  [905, false, 150, 0, {value: 120, text: 'Clear and Deliver Shock', time}],
+  [907, false, 0, 1, {value: 1, dosage: '150 mg', answer_id: 110, time}],
+])(
+  'question %i (child: %s) begins with the edited %j and gives a new entry',
+  async (id, child, value, position, entry) => {
+    const question = questionOf(id, child);
+    show(
+      <Question
+        question={question}
+        answer={null}
+        edited={{value} as AnyInputs['edited']}
+        onAnswer={(_, value) => onAnswer(value)}
+      />,
+    );
+    expect(document.querySelectorAll('[aria-checked="true"]')).toHaveLength(1);
+    await pressTestId(`question-${id}-${position}`);
+    expect(reported()).toEqual([entry]);
+  },
+);

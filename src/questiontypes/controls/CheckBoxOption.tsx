@@ -1,0 +1,69 @@
+import {StyleSheet} from 'react-native';
+
+import {Text} from '@/ui/Text';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {CheckCircle} from './CheckCircle';
+
+interface CheckBoxOptionProps {
+  checkText?: string;
+  checkFunction: () => void;
+  checkState?: boolean;
+  disable?: boolean;
+  /** Where one option excludes the others. */
+  role?: 'checkbox' | 'radio';
+  /** For what is chosen in the greatest hurry. */
+  large?: boolean;
+  testID: string;
+}
+
+/** An option of a code with its check mark. */
+export const CheckBoxOption = ({
+  checkText = 'default checkbox',
+  checkFunction,
+  checkState = false,
+  disable,
+  role = 'checkbox',
+  large,
+  testID,
+}: CheckBoxOptionProps) => (
+  <Touchable
+    role={role}
+    aria-checked={checkState}
+    aria-label={checkText}
+    testID={testID}
+    disabled={disable}
+    onPress={checkFunction}
+    style={[styles.row, large && styles.largeRow, checkState && styles.checkedRow]}
+  >
+    <CheckCircle checked={checkState} imageSize={30} opaqueImage />
+    <Text style={[styles.text, large && styles.largeText, checkState && styles.checkedText]}>
+      {checkText}
+    </Text>
+  </Touchable>
+);
+
+const {windowHeight} = Metrics;
+
+const styles = StyleSheet.create({
+  row: {
+    width: '100%',
+    maxWidth: 430,
+    minHeight: 54,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space.m,
+    paddingHorizontal: Space.m,
+    paddingVertical: Space.s,
+    borderRadius: 8,
+    borderWidth: 2,
+    borderColor: Colors.dividersLight,
+    backgroundColor: Colors.white,
+  },
+  largeRow: {minHeight: windowHeight < 641 ? 56 : 68},
+  checkedRow: {borderColor: Colors.lightBlue, backgroundColor: Colors.selectedInterventionButton},
+  text: {...Type.heading, flexShrink: 1, color: Colors.navyBlue},
+  largeText: Type.title,
+  checkedText: {color: Colors.lightBlue},
+});

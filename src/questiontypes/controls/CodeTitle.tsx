@@ -1,0 +1,15 @@
+import {StyleSheet} from 'react-native';
+
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+
+/** What a screen of a code asks. */
+export const CodeTitle = ({text}: {text?: string}) => (
+  <Text role="heading" style={styles.title}>
+    {text}
+  </Text>
+);
+
+const styles = StyleSheet.create({
+  title: {...Type.title, marginBottom: Space.m, textAlign: 'center', color: Colors.navyBlue},
+});

@@ -1,0 +1,18 @@
+import type {QuestionDefinition} from '@/scenariomodel/types';
+
+interface Pressable<Stored, Value> {
+  question: QuestionDefinition;
+  answer?: Stored;
+  onButtonPress(value: Value): void;
+}
+
+/** Gives the function that a control calls with its press: reports what the rule makes of it, if anything. */
+export const pressed =
+  <Stored, Press, Value>(
+    rule: (question: QuestionDefinition, record: Stored, press: Press, now: Date) => Value | null,
+    {question, answer, onButtonPress}: Pressable<Stored, Value>,
+  ) =>
+  (press: Press): void => {
+    const value = rule(question, answer as Stored, press, new Date());
+    if (value !== null) onButtonPress(value);
+  };
