@@ -1,4 +1,4 @@
-import {useState} from 'react';
+import {useEffect, useState} from 'react';
 
 import {ScenarioSelectors} from '@/core/selectors';
 import {dispatch, getState} from '@/core/runtime';
@@ -27,8 +27,6 @@ interface CodeBlueFooterProps {
   isActiveActive?: boolean;
   isDocumentActive?: boolean;
   isShareActive?: boolean;
-  /** Runs before the comment bar opens. */
-  switchKeyboardAvoidView?: () => void;
 }
 
 const modeLabels: Record<number, string> = {
@@ -44,7 +42,6 @@ export function CodeBlueFooter({
   isActiveActive = true,
   isDocumentActive = false,
   isShareActive = false,
-  switchKeyboardAvoidView,
 }: CodeBlueFooterProps) {
   const modeLabel = useSelector((state) => modeLabels[state.scenario.custom.CB_MODE] ?? 'Resuscitation');
   const isFinished = useSelector(ScenarioSelectors.getFinishedCB);
@@ -53,14 +50,12 @@ export function CodeBlueFooter({
   const [isCommenting, setCommenting] = useState(false);
   const isCrowded = useKeyboardCrowdsFooter();
 
-  const showComments = (open: boolean) => {
-    setCommenting(open);
-    dispatch(updateCustom(ScenarioKeys.CB_COMMENTS_OPEN, open));
-  };
-  const openComments = () => {
-    switchKeyboardAvoidView?.();
-    showComments(true);
-  };
+  // other screens keep their tabs while this is typed into; also who leaves the screen has closed it
+  useEffect(() => {
+    if (!isCommenting) return;
+    dispatch(updateCustom(ScenarioKeys.CB_COMMENTS_OPEN, true));
+    return () => dispatch(updateCustom(ScenarioKeys.CB_COMMENTS_OPEN, false));
+  }, [isCommenting]);
 
   const teamIcon = isSignedIn && isShareActive ? <FooterTeamActiveIcon /> : <FooterTeamIcon />;
   const team = <TabFace icon={teamIcon} label="Team" active={isShareActive} />;
@@ -81,13 +76,13 @@ export function CodeBlueFooter({
             active={isDocumentActive}
             onPress={onPressDocument}
           />
-          <FooterTab label="Comment" icon={<FooterCommentIcon />} onPress={openComments} />
+          <FooterTab label="Comment" icon={<FooterCommentIcon />} onPress={() => setCommenting(true)} />
           <FooterTab label="Team" icon={teamIcon} active={isShareActive} onPress={onPressShare}>
             {isAskedFor && !isShareActive ? <HandoffBlink>{team}</HandoffBlink> : team}
           </FooterTab>
         </FooterTabs>
       )}
-      <CommentInput display={isCommenting} onSubmit={addComment} onBlur={() => showComments(false)} />
+      <CommentInput display={isCommenting} onSubmit={addComment} onBlur={() => setCommenting(false)} />
     </>
   );
 }

@@ -57,5 +57,5 @@ const styles = StyleSheet.create({
   // as wide as its text, which is never cut; the columns beside it share the rest
   column: {minWidth: '33%', flexShrink: 0, alignItems: 'center', justifyContent: 'center'},
   label: {fontSize: 11, lineHeight: 16, color: Colors.darkGrey},
-  time: {...Type.display, fontSize: 24, lineHeight: 32, color: Colors.navigationBackground},
+  time: {...Type.display, fontSize: 28, lineHeight: 32, color: Colors.navigationBackground},
 });
