@@ -5,7 +5,7 @@ import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
 import {generatePatientEventList} from '@/scenariomodel/emr/operations';
-import {oldValues, serverCopy} from '@/scenariomodel/scenario/serverCopy';
+import {baseOf, oldValues} from '@/scenariomodel/scenario/serverCopy';
 import {ownsEvent} from '@/core/owner';
 import {takeoverOf} from '@/scenariomodel/scenario/takeover';
 import type {Scenario} from '@/scenariomodel/types';
@@ -94,7 +94,7 @@ export function updateEventScenario(scenario: Scenario, pending = true, onServer
       changeEntries(hasLocalId(localId), (entry) => ({
         ...entry,
         ...news,
-        before: scenario === onServer ? undefined : oldValues(onServer ?? serverCopy(entry), scenario),
+        before: pending ? oldValues(onServer ?? baseOf(entry), scenario) : undefined,
       })),
     );
     if (!isListed) {
@@ -136,7 +136,7 @@ export function updateEventLists(): Operation {
     const entry = from.find(isIt);
     const moved =
       entry && status !== 'deleted'
-        ? [{...entry, pending: true, status, scenario, before: oldValues(serverCopy(entry), scenario)}]
+        ? [{...entry, pending: true, status, scenario, before: oldValues(baseOf(entry), scenario)}]
         : [];
     const rest = from.filter((other) => other !== entry);
 

@@ -19,6 +19,8 @@ import {showWithEmrPatient} from './emrPatient';
 import {pendingEntry} from './pending';
 import {withProtocol} from './protocol';
 import {setSteps, storeAnswer} from './setters';
+import {worksFrom} from './serverCopy';
+import {isTakingOver} from './takeover';
 import {updateServer} from './upload';
 
 /** Replaces the open event. The steps of a pediatric code come along. */
@@ -57,7 +59,9 @@ export function loadScenario(event: Scenario): Operation {
     dispatch(setStepThreeEntered(false));
     dispatch(setDisableActiveTab(false));
 
+    const localId = event.patient_scenario_id;
     if (isUnsent(event, getState())) dispatch(updateServer());
+    else if (!isTakingOver(localId) && !pendingEntry(getState(), localId)) worksFrom(event);
 
     const isCode = event.typeId === CareScenarioIds.CODEBLUEID;
     (isCode ? keepScreenAwake : letScreenSleep)();

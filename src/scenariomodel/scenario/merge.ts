@@ -77,7 +77,8 @@ function joinedAnswers(
   const answers = joinedFields(before.answers, here.answers, there.answers, isHereLater);
   for (const id of IN_ORDER_OF_TIME) {
     const history = answerOf(answers, id)?.history;
-    if (Array.isArray(history)) answers[id] = counted({...answers[id], history: byTime(history)});
+    const isJoined = answers[id] !== here.answers[id] && answers[id] !== there.answers[id];
+    if (isJoined && Array.isArray(history)) answers[id] = counted({...answers[id], history: byTime(history)});
   }
   return answers;
 }

@@ -36,10 +36,9 @@ export function askServer(serverId: number, news?: News): Operation<Promise<void
       if (isUnsent) operations().syncLists(true);
     } else if (isOwnedBy(open, user.UserId)) {
       if (!isOwnedBy(event, user.UserId)) return void dispatch(loadScenario(event));
-      if (!isUnsent) return;
       dispatch(setScenario(event));
       dispatch(restartClocks());
-      dispatch(updateServer());
+      if (isUnsent) dispatch(updateServer());
     } else {
       dispatch(setOwnerId(event.ownerId));
       void dispatch(updateScenarioAnswers());

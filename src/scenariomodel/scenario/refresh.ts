@@ -20,6 +20,7 @@ import {answerOf} from '../utils';
 import {setScenarioNotifications} from './answering';
 import {loadScenario, setScenario} from './load';
 import {receivedEvent, type ServerEvent} from './received';
+import {worksFrom} from './serverCopy';
 import {settle} from './settle';
 
 /**
@@ -128,6 +129,7 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
 
     const {initials, room, facility, patient} = received.scenario;
     const entered = withLiveTimers(now, received.scenario);
+    worksFrom(received.scenario);
     dispatch(setScenario({...now, ...entered, initials, room, facility, patient}));
     dispatch(restartClocks());
   };

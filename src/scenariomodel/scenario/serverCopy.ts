@@ -11,6 +11,14 @@ const asking = new Set<string>();
 
 export const sawServerCopy = (localId: string): void => void seen.set(localId, Date.now());
 
+/**
+ * The server's copy from which this phone's has grown. The lists may hold a newer one: what is missing here in
+ * comparison with that was not taken out by anybody.
+ */
+const bases = new Map<string, Before>();
+
+export const worksFrom = (event: Scenario): void => void bases.set(event.patient_scenario_id, event);
+
 /** After a sign-in, or a takeover: somebody may have gone on with an event elsewhere. */
 export function forgetServerCopies(localId?: string): void {
   if (localId) return void seen.delete(localId);
@@ -64,9 +72,10 @@ export function oldValues(then: Before, now: Scenario): Before {
   };
 }
 
-/** The server's copy, from an entry of the lists. Nothing when it never had one. */
-export function serverCopy({scenario, pending, before}: EventListEntry): Before {
-  if (!before) return pending ? {} : scenario;
+/** The same for an entry of the lists, which keeps it across a restart. Nothing when the server never had the event. */
+export function baseOf({scenario, pending, before}: EventListEntry): Before {
+  if (!pending) return bases.get(scenario.patient_scenario_id) ?? {};
+  if (!before) return {};
   return {
     ...scenario,
     ...before,

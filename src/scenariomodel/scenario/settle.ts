@@ -11,7 +11,7 @@ import {merge, type Before} from './merge';
 import {timedEntries} from './joining';
 import {pendingEntry} from './pending';
 import type {ServerEvent} from './received';
-import {sawServerCopy, serverCopy} from './serverCopy';
+import {baseOf, sawServerCopy, worksFrom} from './serverCopy';
 import {isTakingOver} from './takeover';
 
 export interface News {
@@ -53,13 +53,14 @@ export function settle({scenario: there}: ServerEvent, news = TAKEN): Operation<
     if (isOwn && isTakingOver(localId)) return here;
 
     sawServerCopy(localId);
-    if (isOwn && entry && isOwnedBy(there, user.UserId)) {
-      const merged = merge(serverCopy(entry), here, there);
-      dispatch(updateEventScenario(merged, true, there));
+    if (isOwn && isOwnedBy(there, user.UserId)) {
+      const merged = merge(entry ? baseOf(entry) : here, here, there);
+      worksFrom(there);
+      dispatch(updateEventScenario(merged, entry !== undefined, there));
       return merged;
     }
     if (isOwn && !isOwnedBy(there, user.UserId)) {
-      const unsaved = entry ? unsavedText(serverCopy(entry), here, there) : '';
+      const unsaved = entry ? unsavedText(baseOf(entry), here, there) : '';
       if (isOpen) showDialog(news.title, (news.message + unsaved).trim());
       else if (unsaved)
         showDialog(TAKEN.title, `Someone has taken ownership of a ${patientWords(there)}.${unsaved}`);

@@ -12,7 +12,7 @@ import {CareScenarioIds, FeatureNames} from '../constants';
 import {transform} from '../records';
 import type {Scenario} from '../types';
 import {setScenarioVersion} from './setters';
-import {mayBeOutdated, sawServerCopy} from './serverCopy';
+import {mayBeOutdated, sawServerCopy, worksFrom} from './serverCopy';
 import {isTakingOver} from './takeover';
 
 /** What is sent of an event. The steps belong to the protocol, and two fields to this phone alone. */
@@ -57,7 +57,10 @@ export function createOnServer(event: Scenario) {
     },
   });
   promise.then(
-    () => sawServerCopy(event.patient_scenario_id),
+    () => {
+      sawServerCopy(event.patient_scenario_id);
+      worksFrom(event);
+    },
     () => undefined,
   );
   return promise;
@@ -93,8 +96,11 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
   return request.then(
     ({status}) => {
       // Where a newer upload took its place, the server has not seen it.
-      if (status) sawServerCopy(localId);
-      dispatch(syncScenario(localId, version, status ? event : undefined));
+      if (status) {
+        sawServerCopy(localId);
+        worksFrom(event);
+        dispatch(syncScenario(localId, version, event));
+      }
       // Its first upload follows, without `createdAs`.
       if (isNew && getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
       return true;
