@@ -58,3 +58,17 @@ export async function login(app: Page, email: string, password = PASSWORD): Prom
   await app.getByPlaceholder('Password').fill(password);
   await button(app, 'LOGIN').click();
 }
+
+/** What the exported app calls itself, found by its name in the script that runs. */
+export function call(app: Page, name: string, ...inputs: unknown[]): Promise<void> {
+  return app.evaluate(
+    ([operation, given]) => {
+      const load = (globalThis as any).__r;
+      for (let id = 0; ; id++) {
+        const found = load(id)?.[operation];
+        if (typeof found === 'function') return void found(...given);
+      }
+    },
+    [name, inputs] as const,
+  );
+}

@@ -1,20 +1,6 @@
 import type {Page} from '@playwright/test';
 
-import {button, expect, signIn, test} from './app';
-
-/** What the exported app calls itself, found by its name in the script that runs. */
-function call(app: Page, name: string, ...inputs: unknown[]): Promise<void> {
-  return app.evaluate(
-    ([operation, given]) => {
-      const load = (globalThis as any).__r;
-      for (let id = 0; ; id++) {
-        const found = load(id)?.[operation];
-        if (typeof found === 'function') return void found(...given);
-      }
-    },
-    [name, inputs] as const,
-  );
-}
+import {button, call, expect, signIn, test} from './app';
 
 /** Names of all that Tab reaches on its way through everything, more than once. */
 async function tabbed(app: Page): Promise<string[]> {

@@ -9,6 +9,7 @@ import {NewWelcome} from '@/account/screens/NewWelcome';
 import {SetAuthentication} from '@/account/screens/SetAuthentication';
 import {SsoLogin} from '@/account/screens/SsoLogin';
 import {TokenExpiredLogin} from '@/account/screens/TokenExpiredLogin';
+import {CBAudioControls} from '@/codeblue/screens/CBAudioControls';
 import {PathwayEntry} from '@/eventlists/screens/PathwayEntry';
 import {Eula} from '@/settings/screens/Eula';
 import {PrivacyPolicy} from '@/settings/screens/PrivacyPolicy';
@@ -23,6 +24,7 @@ import {RouteTitles, type RouteKey} from './routes';
  * new ones. A route without a row shows its title on a plain page.
  */
 const screens = {
+  CBAudioControls,
   Eula,
   ImportantMessageView,
   NewForgotPassword,

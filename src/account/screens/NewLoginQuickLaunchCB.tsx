@@ -4,6 +4,9 @@ import type {ScrollView} from 'react-native';
 import {login} from '@/account/user/login';
 import {setEmrConnection} from '@/account/user/setters';
 import {dispatch, getState, navigate} from '@/core/runtime';
+import {ScenarioSelectors} from '@/core/selectors';
+import {CodeBlueMiniTimerStrip} from '@/frame/CodeBlueMiniTimerStrip';
+import {CodeBlueModes} from '@/scenariomodel/keys';
 import type {NavigationTarget} from '@/shell/routes';
 import {NavigationHeader} from '@/ui/NavigationHeader';
 import type {TextInputHandle} from '@/ui/TextInput';
@@ -29,6 +32,9 @@ interface NewLoginQuickLaunchCBProps {
 /** Within a code that was started before sign-in: what comes next needs an account. The code goes on meanwhile. */
 export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLoginQuickLaunchCBProps) {
   const onPage = useSelector((state) => state.app.ssoLogin) === true;
+  const isInCompressions = useSelector(
+    (state) => ScenarioSelectors.getCbMode(state) === CodeBlueModes.MODE_CB,
+  );
   const [email, setEmail] = useState(() => {
     const {quickLogins, previousUser} = getState().app;
     return presetEmail(given, quickLogins, previousUser);
@@ -59,7 +65,16 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
   }, [status]);
 
   return (
-    <SignInFrame withoutLogo header={<NavigationHeader backButtonCallback={lastPage} />} scrollRef={scroll}>
+    <SignInFrame
+      withoutLogo
+      header={
+        <>
+          <NavigationHeader backButtonCallback={lastPage} />
+          {isInCompressions && <CodeBlueMiniTimerStrip />}
+        </>
+      }
+      scrollRef={scroll}
+    >
       <ScreenTitle titleText="Log in to continue" />
       <SignInStatus text={status} offline={LOGIN_ERROR} />
       {onPage && page ? (

@@ -23,7 +23,7 @@ type Timer = Stored<'compressionTimer' | 'medTimer'>;
 
 /** Of the running cycle or dose; -1 while none runs. */
 export const timerSecondsLeft = (
-  {interval}: Pick<QuestionDefinition, 'interval'>,
+  {interval}: Partial<QuestionDefinition>,
   record: Timer,
   now: Date,
 ): number => (record?.running ? Math.max(0, secondsLeft(record.startTime, interval, now)) : -1);

@@ -1,0 +1,92 @@
+import {useState, type ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {dispatch, getState, navigate} from '@/core/runtime';
+import {CodeScreen} from '@/frame/CodeScreen';
+import {isAedAnalysing} from '@/scenariomodel/code/device';
+import {ScenarioKeys} from '@/scenariomodel/keys';
+import {updateCustom} from '@/scenariomodel/scenario/answering';
+import {Button} from '@/ui/Button';
+import {SwitchRow} from '@/ui/SwitchRow';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+import {useSelector} from '@/ui/useSelector';
+
+import {MetronomeTempoControl} from './MetronomeTempoControl';
+
+const {VOICE_AUDIO, METRONOME_AUDIO, MERTRONOME_TEMPO} = ScenarioKeys;
+
+/** What is heard of the running code. It is silent here, and heard anew on the screen that the team returns to. */
+export function CBAudioControls() {
+  const [voice, setVoice] = useFlag<boolean>(VOICE_AUDIO);
+  const [metronome, setMetronome] = useFlag<boolean>(METRONOME_AUDIO);
+  const [tempo, setTempo] = useFlag<number>(MERTRONOME_TEMPO);
+  const isAed = useSelector((state) => isAedAnalysing(state.scenario.answers));
+  return (
+    <CodeScreen
+      page="CBAudioControls"
+      hasTabs={false}
+      actions={
+        <Button
+          text={isAed ? 'Return to AED Screen' : 'Return to Main Screen'}
+          onPress={() => navigate(isAed ? 'AedCB' : 'MainCompressionCB')}
+          style={styles.back}
+        />
+      }
+    >
+      <Text accessibilityRole="header" style={styles.title}>
+        Audio Settings
+      </Text>
+      <Section title="Audio Prompts">
+        <SwitchRow text="Play Voice Prompts" on={voice} onChange={setVoice} />
+      </Section>
+      <Section title="Metronome">
+        <SwitchRow text="Play Metronome" on={metronome} onChange={setMetronome} />
+        {metronome && (
+          <View style={styles.row}>
+            <Text style={styles.label}>Default BPM</Text>
+            <MetronomeTempoControl tempo={tempo} onChange={setTempo} />
+          </View>
+        )}
+      </Section>
+    </CodeScreen>
+  );
+}
+
+/** As it stood when the screen opened, and as the user sets it since. */
+function useFlag<Value>(flag: string): [Value, (value: Value) => void] {
+  const [value, setValue] = useState<Value>(() => getState().scenario.custom[flag]);
+  const set = (chosen: Value) => {
+    setValue(chosen);
+    dispatch(updateCustom(flag, chosen));
+  };
+  return [value, set];
+}
+
+function Section({title, children}: {title: string; children: ReactNode}) {
+  return (
+    <View>
+      <Text accessibilityRole="header" style={styles.band}>
+        {title}
+      </Text>
+      <View style={styles.rows}>{children}</View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  title: {...Type.title, fontSize: 28, lineHeight: 36, fontWeight: '700', color: Colors.navigationBackground},
+  band: {
+    ...Type.body,
+    paddingHorizontal: Space.m,
+    paddingVertical: Space.s,
+    borderRadius: 4,
+    fontWeight: '700',
+    color: Colors.navigationBackground,
+    backgroundColor: Colors.timerGrey,
+  },
+  rows: {gap: Space.s, padding: Space.m},
+  row: {flexDirection: 'row', alignItems: 'center', gap: Space.m},
+  label: {...Type.body, flex: 1, color: Colors.navigationBackground},
+  back: {minHeight: 60},
+});

@@ -1,0 +1,28 @@
+import type {QuestionDefinition, ScenarioAnswers} from '../types';
+import {answerOf} from '../utils';
+import {NO_TIME, timerSecondsLeft} from './clocks';
+import {isUnderDoseLimit} from './drugRules';
+
+export type MiniTimerState = 'resting' | 'running' | 'ending' | 'due';
+
+const recordOf = (answers: ScenarioAnswers, id: number) => answerOf(answers, id as 200 | 202 | 203);
+
+/** A drug is due once its time is over, for as long as the patient may have more of it. */
+export function miniTimerState(
+  question: QuestionDefinition,
+  answers: ScenarioAnswers,
+  now: Date,
+): MiniTimerState {
+  const record = recordOf(answers, question.id);
+  if (record?.running)
+    return timerSecondsLeft(question, record, now) <= question.warningTime ? 'ending' : 'running';
+  const isDue =
+    question.type === 'medTimer' && record?.dosageCount && isUnderDoseLimit(question, record, answers);
+  return isDue ? 'due' : 'resting';
+}
+
+export const miniTimerText = (state: MiniTimerState, answers: ScenarioAnswers, id: number): string =>
+  state === 'due' ? 'DUE' : (state !== 'resting' && recordOf(answers, id)?.display) || NO_TIME;
+
+export const miniTimerCount = (answers: ScenarioAnswers, id: number): number =>
+  recordOf(answers, id)?.dosageCount ?? 0;
