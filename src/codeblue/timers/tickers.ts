@@ -13,17 +13,21 @@ let beat: ReturnType<typeof setTimeout> | undefined;
 /** Runs every second until it is stopped, started anew, or another event is opened. */
 export function startTicker(id: number, tick: Tick): void {
   tickers.set(id, {event: getState().scenario.patient_scenario_id, tick});
-  beat ??= nextBeat();
+  planBeat();
 }
 
 export function stopTicker(id: number): void {
   tickers.delete(id);
 }
 
-const nextBeat = () => setTimeout(runAll, 1000 - (Date.now() % 1000));
+function planBeat(): void {
+  clearTimeout(beat);
+  beat = setTimeout(runAll, 1000 - (Date.now() % 1000));
+}
 
 function runAll(): void {
-  beat = tickers.size ? nextBeat() : undefined;
+  if (!tickers.size) return;
+  planBeat();
   const now = new Date();
   for (const [id, ticker] of [...tickers]) {
     if (tickers.get(id) !== ticker) continue; // stopped by one before it

@@ -1,0 +1,130 @@
+import {updateNeurologicalFunctions} from '@/codeblue/interventions/collector';
+import {getInitialCB} from '@/protocols';
+import {startScenario} from '@/scenariomodel/scenario/state';
+import {createAppStore} from '@/shell/testing';
+
+type Phone = ReturnType<typeof createAppStore>;
+
+const ANN = 7;
+const START = Date.parse('2024-03-05T10:00:00Z');
+
+let phone: Phone;
+let moves: string[];
+
+beforeEach(() => {
+  jest.useFakeTimers({now: START});
+  moves = [];
+  phone = createAppStore((route) => moves.push(route));
+  phone.dispatch({type: 'SET_USER_ID', payload: ANN});
+  const {steps, custom} = getInitialCB(undefined, false);
+  const event = {...startScenario, patient_scenario_id: 'code-1', typeId: 3, ownerId: ANN, steps, custom};
+  phone.dispatch({type: 'SET_SCENARIO', payload: event});
+});
+afterEach(() => jest.useRealTimers());
+
+const wait = (seconds: number) => jest.advanceTimersByTime(seconds * 1000);
+const record = (id: number) => phone.getState().scenario.answers[id];
+const flags = () => phone.getState().scenario.custom;
+/** "start 0": the marks of a clock, with the seconds at which they were set. */
+const marks = (id: number) =>
+  record(id)?.history.map(
+    ({answer, time}: {answer: string; time: string}) => `${answer} ${(Date.parse(time) - START) / 1000}`,
+  );
+
+test('the end that is looked at twice is one end, and a lost pulse begins a new time without one', () => {
+  phone.operations.chooseAdult();
+  phone.operations.answerPulse(false);
+  phone.operations.startCycle();
+  wait(30);
+  phone.operations.endCode();
+  wait(10);
+  phone.operations.endCode();
+  expect(marks(103)).toEqual(['start 0', 'end 30']);
+  expect(record(204).answer).toHaveLength(1);
+
+  phone.operations.updateCustom('CHECK_PULSE', true);
+  phone.operations.chooseOutcome(0);
+  phone.operations.chooseOutcome(0);
+  expect(marks(700)).toEqual(['start 40']);
+  expect(flags()).toMatchObject({CB_MODE: 3, CHECK_PULSE: false, ROSC_INITIATED: false});
+  phone.operations.initiateCare();
+  phone.operations.initiateCare();
+  expect(record(702).history).toHaveLength(1);
+
+  wait(60);
+  phone.operations.roscLostPulse('2024-03-05T10:01:35Z');
+  expect([marks(700), marks(103)]).toEqual([
+    ['start 40', 'end 100'],
+    ['start 0', 'end 30', 'start 100'],
+  ]);
+  expect(record(500)).toMatchObject({answer: null, history: [{answer: 0}]});
+  expect(record(201)).toBeUndefined();
+  expect(flags()).toMatchObject({CB_MODE: 2, SHOW_AMIODARONE: true, DISABLE_COMPRESSION_PAGE: true});
+  expect(moves.at(-1)).toBe('MainCompressionCB');
+  wait(5);
+  expect(flags()).toMatchObject({TOTAL_TIME_DISPLAY: '0m:05s', ROSC_COUNTDOWN_DISPLAY: '--:--'});
+});
+
+test('the time of an unstable patient ends once, and not at all where nobody felt for a pulse', () => {
+  phone.operations.answerBreathing(0);
+  expect(record(600)).toMatchObject({running: true});
+  phone.operations.endCode(false);
+  expect(record(600)).toBeNull();
+
+  phone.operations.answerPulse(true);
+  phone.operations.updateCustom('CB_MODE', 1);
+  wait(20);
+  phone.operations.endCode(false);
+  wait(20);
+  phone.operations.endCode(false);
+  expect(record(600)).toMatchObject({running: false, end: '2024-03-05T10:00:20Z'});
+});
+
+test('a patient who dies: the code is over, and what was ticked but not saved is kept', () => {
+  const rhythm = phone.getState().scenario.steps[3]!.questions.find(({type}) => type === 'interCheckbox')!;
+  const answer = {value: 'PEA', time: '2024-03-05T09:59:00Z'};
+  updateNeurologicalFunctions({parentId: 41106, id: rhythm.id, type: rhythm.type, time: answer.time, answer});
+  phone.operations.answerPulse(false);
+  phone.operations.endCode();
+  phone.operations.chooseOutcome(1);
+  expect(record(rhythm.id).answer).toMatchObject([answer]);
+  expect(flags().CB_MODE).toBe(4);
+  expect(record(700)).toBeUndefined();
+  expect(moves.at(-1)).toBe('EndCodeCB');
+});
+
+test.each([
+  ['12.5', true],
+  ['', false],
+])('a child of "%s" kg who is chosen again is offered devices: %s', (weight, hasDevices) => {
+  phone.operations.choosePediatric();
+  expect(flags().SHOW_AVAILABLE_DEVICES).toBe(false);
+  if (weight) phone.operations.enterWeight({answer: weight, estimatedWeight: true});
+  expect(flags()).toMatchObject({SHOW_AVAILABLE_DEVICES: hasDevices, PALS_WEIGHT_ESTIMATED: hasDevices});
+  phone.operations.choosePediatric();
+  expect(flags().SHOW_AVAILABLE_DEVICES).toBe(hasDevices);
+  phone.operations.chooseAdult();
+  expect(flags().SHOW_AVAILABLE_DEVICES).toBe(true);
+});
+
+test('compressions that are stopped before their time say so in the comments', () => {
+  phone.operations.startCycle();
+  phone.operations.prematureStopCompressions();
+  expect(record(204).answer).toHaveLength(1);
+  expect(phone.getState().scenario.answers.EVENT_COMMENTS).toMatchObject([
+    {text: 'Compressions stopped prematurely', time: '2024-03-05T10:00:00.000Z', user: {id: ANN}},
+  ]);
+  expect([flags().CHECK_PULSE, moves.at(-1)]).toEqual([true, 'Interventions']);
+});
+
+test('an entry is struck out once, and restored', () => {
+  phone.operations.handleDeleteEntry({id: '202-1'});
+  wait(5);
+  phone.operations.handleDeleteEntry({id: '202-1'});
+  const marked = () => phone.getState().scenario.answers.EVENT_DOC_DELETED_ENTRIES;
+  expect(marked()).toMatchObject({'202-1': {time: '2024-03-05T10:00:05Z', user: {id: ANN}}});
+  phone.operations.handleRestoreEntry({id: '202-1'});
+  const {version} = phone.getState().scenario;
+  phone.operations.handleRestoreEntry({id: '202-1'});
+  expect([marked(), phone.getState().scenario.version]).toEqual([{}, version]);
+});

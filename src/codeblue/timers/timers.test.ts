@@ -1,0 +1,243 @@
+import {closeDialog, openDialogs} from '@/platform/dialogs';
+import {getInitialCB} from '@/protocols';
+import {startScenario} from '@/scenariomodel/scenario/state';
+import {createAppStore} from '@/shell/testing';
+
+type Phone = ReturnType<typeof createAppStore>;
+
+const ANN = 7;
+const BEN = 8;
+const START = new Date('2024-03-05T10:00:00Z');
+
+let phone: Phone;
+let moves: string[];
+
+beforeEach(() => {
+  jest.useFakeTimers({now: START});
+  moves = [];
+  phone = createAppStore((route) => moves.push(route));
+  phone.dispatch({type: 'SET_USER_ID', payload: ANN});
+  open('code-1');
+});
+afterEach(() => {
+  openDialogs().forEach((dialog) => closeDialog(dialog));
+  jest.useRealTimers();
+});
+
+function open(localId: string, ownerId = ANN, isChild = false): void {
+  const {steps, custom} = getInitialCB(undefined, isChild);
+  const event = {...startScenario, patient_scenario_id: localId, typeId: 3, ownerId, steps};
+  const flags = {...custom, CB_MODE: 2, SHOW_EPINEPHRINE: true};
+  const answers = {1001: {id: 1001, type: 'radioBoolean', answer: isChild}};
+  phone.dispatch({type: 'SET_SCENARIO', payload: {...event, answers, custom: flags}});
+}
+
+const seconds = (count: number) => jest.advanceTimersByTime(count * 1000);
+const clock = (count: number) => new Date(START.getTime() + count * 1000).toISOString().replace('.000', '');
+const record = (id: number) => phone.getState().scenario.answers[id];
+const flag = (name: string) => phone.getState().scenario.custom[name];
+const stops = () => record(204)?.answer.map(({time}: {time: string}) => time);
+const press = (text: string) => {
+  const [dialog] = openDialogs();
+  if (dialog?.kind !== 'question') throw new Error('Nothing is asked');
+  closeDialog(dialog, dialog.buttons.find((button) => button.text === text)?.onPress);
+};
+
+test('a cycle runs two minutes; then the team stops, checks and goes on', () => {
+  phone.operations.startCycle();
+  expect(record(200)).toMatchObject({running: true, dosageCount: 1, display: '2m:00s'});
+  const {version} = phone.getState().scenario;
+  seconds(119);
+  expect(record(200).display).toBe('0m:01s');
+  expect(phone.getState().scenario.version).toBe(version); // nothing was sent
+  expect(openDialogs()).toEqual([]);
+
+  seconds(1);
+  expect(record(200)).toMatchObject({running: false});
+  expect(record(200)).not.toHaveProperty('display');
+  expect(openDialogs()).toMatchObject([
+    {title: 'Stop Compressions', message: 'Check Pulse \n Change Compressors', dismissable: false},
+  ]);
+  expect(flag('STOP_COMPRESSIONS')).toBe(true);
+  seconds(5);
+  expect(stops()).toBeUndefined();
+  press('OK');
+  expect(stops()).toEqual([clock(125)]);
+  expect(moves).toEqual(['MainCompressionCB']);
+  expect([flag('STOP_COMPRESSIONS'), flag('SHOW_EPINEPHRINE')]).toEqual([false, false]);
+
+  phone.operations.startCycle();
+  expect(record(200)).toMatchObject({running: true, dosageCount: 2, startTime: clock(125)});
+});
+
+test('a device that analyses as the cycle ends leads to the rhythm', () => {
+  phone.operations.startCycle();
+  phone.operations.answer({id: 201, type: 'selectDevice'}, {answer: 1, analyze: clock(0)});
+  seconds(120);
+  expect(openDialogs()).toMatchObject([{message: ' Check Pulse \n Analyze Rhythm \n Change Compressors'}]);
+  press('OK');
+  expect(moves).toEqual(['RhythmAndShockCB']);
+  expect(flag('CHECK_PULSE')).toBe(true);
+  expect(phone.getState().socket.handoffEnabled).toBe(false);
+});
+
+test.each([
+  ['the code has ended', () => phone.operations.endCode()],
+  ['somebody else runs it', () => phone.dispatch({type: 'SET_OWNER_ID', payload: BEN})],
+  ['another code is open', () => open('code-2')],
+])('"OK" records nothing once %s', (_, happens) => {
+  phone.operations.beginArrest();
+  phone.operations.startCycle();
+  seconds(120);
+  happens();
+  const before = phone.getState().scenario.answers;
+  moves = [];
+  press('OK');
+  expect(phone.getState().scenario.answers).toBe(before);
+  expect(moves).toEqual([]);
+});
+
+test('compressions that are stopped by hand are recorded, once', () => {
+  phone.operations.startCycle();
+  seconds(30);
+  phone.operations.stopMedTimer(200);
+  phone.operations.stopMedTimer(200);
+  expect(record(200)).toMatchObject({running: false, display: '1m:30s'});
+  expect(stops()).toEqual([clock(30)]);
+  seconds(200);
+  phone.operations.checkCompressionTimerRestart();
+  expect(openDialogs()).toEqual([]);
+});
+
+test('whoever watches sees the same times, is asked nothing and sends nothing', () => {
+  phone.operations.beginArrest();
+  phone.operations.startCycle();
+  phone.dispatch({type: 'SET_OWNER_ID', payload: BEN});
+  phone.operations.checkTimerRestart();
+  const {version} = phone.getState().scenario;
+  moves = [];
+  seconds(75);
+  expect([record(200).display, flag('TOTAL_TIME_DISPLAY')]).toEqual(['0m:45s', '1m:15s']);
+  seconds(60);
+  expect(record(200).running).toBe(false);
+  expect([openDialogs(), moves, phone.getState().scenario.version]).toEqual([[], [], version]);
+});
+
+test('after 14 minutes asleep the first second puts everything right', () => {
+  phone.operations.beginArrest();
+  phone.operations.startCycle();
+  seconds(10);
+  jest.setSystemTime(START.getTime() + 850_000);
+  seconds(1);
+  expect(flag('TOTAL_TIME_DISPLAY')).toBe('14m:11s');
+  expect(record(200).running).toBe(false);
+  expect(openDialogs()).toHaveLength(1);
+});
+
+test('the clocks of one code write nothing into the next', () => {
+  phone.operations.beginArrest();
+  phone.operations.startCycle();
+  open('code-2');
+  const before = phone.getState().scenario;
+  seconds(3);
+  expect(phone.getState().scenario).toBe(before);
+  expect(jest.getTimerCount()).toBe(0);
+});
+
+describe('a dose', () => {
+  const give = (drug: 202 | 203) => {
+    phone.operations.updateCustom(drug === 202 ? 'EPINEPHRINE_LOCKED' : 'AMIODARONE_LOCKED', false);
+    phone.operations.pressDrug(drug);
+  };
+
+  test.each([
+    ['the compressions', {}, 202, ['MainCompressionCB']],
+    ['the AED that analyses', {201: {answer: 0, analyze: 'now'}}, 202, ['AedCB']],
+    [
+      'the compressions, while a defibrillator analyses',
+      {201: {answer: 1, analyze: 'now'}},
+      202,
+      ['MainCompressionCB'],
+    ],
+    ['nothing: the drug is not offered', {}, 203, []],
+  ] as const)('that is over leads to %s', (_, answers, drug, expected) => {
+    phone.dispatch({type: 'SET_ANSWERS', payload: answers});
+    give(drug);
+    seconds(180);
+    expect(record(drug)).toMatchObject({running: false, dosageCount: 1});
+    expect(moves).toEqual(expected);
+  });
+
+  test.each([
+    ['a pulse check', () => phone.operations.updateCustom('CHECK_PULSE', true)],
+    ['a handoff', () => phone.dispatch({type: 'SET_HANDOFF_IN_PROCESS', payload: true})],
+    ['the view of the list of events', () => phone.dispatch({type: 'SET_DISABLE_ACTIVE_TAB', payload: true})],
+  ])('that is over does not disturb %s', (_, happens) => {
+    give(202);
+    happens();
+    seconds(180);
+    expect(record(202).running).toBe(false);
+    expect(moves).toEqual([]);
+  });
+
+  test('pressed twice in a hurry is one dose', () => {
+    give(202);
+    give(202);
+    expect(record(202).history).toHaveLength(1);
+  });
+
+  test('amiodarone: 300 mg and 150 mg for an adult, and no more', () => {
+    give(203);
+    seconds(180);
+    give(203);
+    seconds(1);
+    expect(record(203).history.map(({dosage}: {dosage: string}) => dosage)).toEqual(['300 mg', '150 mg']);
+    expect(record(203)).toMatchObject({running: false, dosageCount: 2});
+    give(203);
+    expect(record(203).dosageCount).toBe(2);
+  });
+
+  test('a locked drug says why; unlocking gives nothing, and a dose that was running goes on', () => {
+    phone.operations.pressDrug(202);
+    expect(openDialogs()).toMatchObject([
+      {title: 'Warning', message: 'Against AHA Guidelines to give epi prior to second shock'},
+    ]);
+    press('Ok');
+    expect([record(202), flag('EPINEPHRINE_LOCKED')]).toEqual([undefined, false]);
+
+    give(202);
+    seconds(60);
+    phone.operations.stopMedTimer(202);
+    phone.operations.updateCustom('EPINEPHRINE_LOCKED', true);
+    phone.operations.pressDrug(202);
+    press('Ok');
+    expect(record(202)).toMatchObject({running: true, dosageCount: 1, display: '2m:00s'});
+  });
+});
+
+test('the clock of an unstable patient, and of one whose pulse is back', () => {
+  phone.operations.answerPulse(true);
+  seconds(61);
+  expect(record(600)).toMatchObject({running: true, display: '1m:01s'});
+  phone.operations.respArrestLostPulse(clock(60));
+  expect(record(600)).toMatchObject({running: false, end: clock(61)});
+  expect(record(602).history).toMatchObject([{answer: true, time: clock(60)}]);
+  expect(record(103).history).toEqual([{answer: 'start', time: clock(61)}]);
+
+  phone.operations.startRosc();
+  seconds(1);
+  expect(flag('ROSC_COUNTDOWN_DISPLAY')).toBe('19m:59s');
+  seconds(1199);
+  expect([flag('ROSC_COUNTDOWN_DISPLAY'), flag('ROSC_SHOW_LOST_PULSE')]).toEqual(['--:--', false]);
+});
+
+test("a phone whose clock is behind the owner's shows no time, and writes no end", () => {
+  phone.operations.beginArrest();
+  jest.setSystemTime(START.getTime() - 20_000);
+  phone.operations.startTotalTimer();
+  seconds(5);
+  expect(flag('TOTAL_TIME_DISPLAY')).toBe('0m:00s');
+  expect(record(103).history).toHaveLength(1);
+  seconds(30);
+  expect(flag('TOTAL_TIME_DISPLAY')).toBe('0m:15s');
+});

@@ -1,0 +1,46 @@
+import {elapsedTimeText, pulselessSince, remainingTimeText, timerSecondsLeft} from './clocks';
+
+const START = '2024-03-05T10:00:00Z';
+const after = (seconds: number) => new Date(Date.parse(START) + seconds * 1000);
+
+test.each([
+  [120, 0, '2m:00s'],
+  [120, 0.9, '2m:00s'],
+  [120, 1, '1m:59s'],
+  [120, 111, '0m:09s'],
+  [120, 500, '0m:00s'],
+  [1200, 0, '20m:00s'],
+])('%i seconds, %f after their start: %s are left', (seconds, passed, text) => {
+  expect(remainingTimeText(START, seconds, after(passed))).toBe(text);
+});
+
+test.each([
+  [-30, '0m:00s'], // this phone's clock is behind
+  [3599, '59m:59s'],
+  [3660, '1h:01m'],
+  [86400, '1d:00h'],
+  [90000, '1d:01h'],
+])('%i seconds have passed: %s', (passed, text) => {
+  expect(elapsedTimeText(START, after(passed))).toBe(text);
+});
+
+test('a timer that does not run has no seconds left, whatever its last text was', () => {
+  const stopped = {running: false, startTime: START, display: '1m:30s'};
+  expect(timerSecondsLeft({interval: 120}, stopped, after(30))).toBe(-1);
+  expect(timerSecondsLeft({interval: 120}, {...stopped, running: true}, after(30))).toBe(90);
+});
+
+const span = (...answers: ('start' | 'end')[]) => ({
+  history: answers.map((answer, minute) => ({answer, time: `2024-03-05T10:0${minute}:00Z`})),
+});
+
+test.each([
+  [span('start'), '2024-03-05T10:00:00Z'],
+  [span('start', 'end'), undefined],
+  [span('start', 'end', 'start'), '2024-03-05T10:02:00Z'],
+  [{startTime: START}, START], // events of older phones
+  [{startTime: START, end: START}, undefined],
+  [undefined, undefined],
+])('the present time without a pulse: %j', (record, since) => {
+  expect(pulselessSince(record)).toBe(since);
+});

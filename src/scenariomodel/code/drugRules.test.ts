@@ -1,0 +1,138 @@
+import {getInitialCB} from '@/protocols';
+
+import {ScenarioKeys as Keys} from '../keys';
+import {startScenario} from '../scenario/state';
+import type {ScenarioAnswers} from '../types';
+import {
+  afterAedCount,
+  afterRhythm,
+  afterShockStep,
+  atCycleEnd,
+  atCycleStart,
+  atDose,
+  earlyEpinephrine,
+  isUnderDoseLimit,
+  Rhythms,
+} from './drugRules';
+
+const NEW_CODE = getInitialCB(undefined, false).custom;
+
+/** A code with so many shocks and doses. */
+function code(shocks = 0, epinephrine = 0, amiodarone = 0, more: ScenarioAnswers = {}, custom = {}) {
+  const doses = (count: number) => (count ? {dosageCount: count} : undefined);
+  const answers = {301: {answer: shocks}, 202: doses(epinephrine), 203: doses(amiodarone), ...more};
+  return {...startScenario, answers, custom: {...NEW_CODE, ...custom}};
+}
+
+const drugs = (flags: Record<string, unknown>) =>
+  [Keys.SHOW_EPINEPHRINE, Keys.EPINEPHRINE_LOCKED, Keys.SHOW_AMIODARONE, Keys.AMIODARONE_LOCKED].map(
+    (name) => flags[name],
+  );
+
+test('a new code offers no drug', () => {
+  expect(drugs(NEW_CODE)).toEqual([false, true, false, true]);
+});
+
+// Shocks, epinephrine, amiodarone; then epinephrine shown, locked, amiodarone shown, locked.
+test.each([
+  ['VFIB', 0, 0, 0, [true, true, false, true]],
+  ['VTACH', 1, 0, 0, [true, true, false, true]],
+  ['VFIB', 1, 1, 0, [true, false, true, true]], // given against the guideline
+  ['VFIB', 2, 0, 0, [true, false, false, true]],
+  ['VFIB', 2, 1, 0, [true, false, true, true]],
+  ['VFIB', 3, 0, 0, [true, false, false, true]],
+  ['VFIB', 3, 1, 0, [true, false, true, false]],
+  ['VTACH', 0, 0, 1, [true, true, false, false]],
+  ['PEA', 0, 0, 0, [true, false, false, undefined]],
+  ['ASYSTOLE', 3, 1, 1, [true, false, false, undefined]],
+  ['SLOW_PULSE', 0, 0, 0, [true, false, false, undefined]],
+  ['HAS_PULSE', 3, 1, 0, [undefined, undefined, undefined, undefined]],
+] as const)('%s after %i shocks, %i epinephrine, %i amiodarone', (rhythm, s, e, a, expected) => {
+  const flags = afterRhythm(Rhythms[rhythm], code(s, e, a));
+  expect(drugs(flags)).toEqual(expected);
+  expect(flags).toMatchObject({ONLY_COMPRESSIONS: true, SHOW_INTERVENTIONS: true});
+});
+
+test('a defibrillator that is charged already opens the shocks at the choice of energy', () => {
+  const charged = {...code(), preChargeDefib: true};
+  expect(afterRhythm(Rhythms.VFIB, charged).DISABLE_CHARGE_DEFIB).toBe(true);
+  expect(afterRhythm(Rhythms.VFIB, code()).DISABLE_CHARGE_DEFIB).toBe(false);
+});
+
+test.each([
+  [1, 0, 0, true, [true, true]],
+  [2, 0, 0, true, [false, true]],
+  [1, 0, 0, false, [false, true]], // unlocked by hand: never locked again here
+  [3, 0, 0, false, [false, true]],
+  [3, 1, 0, false, [false, false]],
+  [0, 0, 1, true, [true, false]],
+])('a shock is the %i.; %i epinephrine, %i amiodarone, locked: %s', (s, e, a, locked, expected) => {
+  const flags = afterShockStep(code(s, e, a, {}, {EPINEPHRINE_LOCKED: locked}));
+  expect([flags.EPINEPHRINE_LOCKED, flags.AMIODARONE_LOCKED]).toEqual(expected);
+});
+
+test.each([
+  [1, 0, {EPINEPHRINE_LOCKED: true}],
+  [2, 0, {EPINEPHRINE_LOCKED: false}],
+  [1, 1, {}],
+  [2, 1, {EPINEPHRINE_LOCKED: false}],
+])('the AED has given %i shocks, the team %i epinephrine', (shocks, doses, flags) => {
+  expect(afterAedCount(shocks, code(0, doses).answers)).toEqual(flags);
+});
+
+// The last rhythm, shocks, doses before this one: amiodarone shown, locked.
+test.each([
+  [Rhythms.VFIB, 2, 0, [true, true]],
+  [Rhythms.VTACH, 3, 0, [true, false]],
+  [Rhythms.PEA, 3, 0, [undefined, false]],
+  [Rhythms.VFIB, 3, 1, [true, undefined]],
+  [undefined, 0, 0, [undefined, true]],
+])('epinephrine after rhythm %s, %i shocks and %i doses', (rhythm, shocks, doses, expected) => {
+  const rhythms = {300: rhythm === undefined ? null : {history: [{value: 3}, {value: rhythm}]}};
+  const flags = atDose(202, code(shocks, doses, 0, rhythms, {EPI_AUDIO_RUNNING: true}));
+  expect([flags.SHOW_AMIODARONE, flags.AMIODARONE_LOCKED]).toEqual(expected);
+  expect(flags.EPI_AUDIO_RUNNING).toBe(false);
+});
+
+test.each([
+  ['a first cycle', {}, {}, {}],
+  ['after a rhythm', {ONLY_COMPRESSIONS: true}, {}, {ONLY_COMPRESSIONS: false, CHECK_PULSE: false}],
+  ['after a lost pulse', {}, {500: {answer: null}}, {SHOW_AMIODARONE: true, SHOW_EPINEPHRINE: true}],
+  ['the same while a device analyses', {}, {500: {answer: null}, 201: {analyze: '2024-03-05T10:00:00Z'}}, {}],
+  ['the same with epinephrine in sight', {SHOW_EPINEPHRINE: true}, {500: {answer: null}}, {}],
+])('compressions begin: %s', (_, custom, answers, flags) => {
+  expect(atCycleStart(code(0, 0, 0, answers, custom))).toEqual({DISABLE_COMPRESSION_PAGE: false, ...flags});
+});
+
+test.each([
+  ['a device analyses', true, false, [undefined, undefined, true]],
+  ['no device yet', false, false, [false, false, undefined]],
+  ['no device yet, where epinephrine comes early', false, true, [undefined, undefined, undefined]],
+])('a cycle is over: %s', (_, analyses, isEarly, expected) => {
+  const flags = atCycleEnd(analyses, isEarly);
+  expect([flags.SHOW_EPINEPHRINE, flags.SHOW_AMIODARONE, flags.CHECK_PULSE]).toEqual(expected);
+});
+
+const CHILD = {1001: {answer: true}};
+
+test.each([
+  ['an adult, devices offered', {}, {SHOW_AVAILABLE_DEVICES: true}, {SHOW_EPINEPHRINE: true}],
+  ['a dose runs', {202: {running: true}}, {SHOW_AVAILABLE_DEVICES: true}, {}],
+  ['a device is chosen', {}, {SHOW_AVAILABLE_DEVICES: false}, {}],
+  ['a child', CHILD, {}, {SHOW_EPINEPHRINE: true, EPINEPHRINE_LOCKED: true}],
+])('hospitals that give epinephrine early: %s', (_, answers, custom, flags) => {
+  expect(earlyEpinephrine(code(0, 0, 0, answers, custom))).toEqual(flags);
+});
+
+test.each([
+  ['adult', 'amiodarone', 1, true],
+  ['adult', 'amiodarone', 2, false],
+  ['child', 'amiodarone', 2, true],
+  ['child', 'amiodarone', 3, false],
+  ['adult', 'epinephrine', 30, true],
+])('%s, %s: one more after %i is allowed: %s', (patient, drug, count, allowed) => {
+  const isChild = patient === 'child';
+  const {questions} = getInitialCB(undefined, isChild).steps[1]!;
+  const question = questions.find(({name}) => name === drug)!;
+  expect(isUnderDoseLimit(question, {dosageCount: count}, isChild ? CHILD : {})).toBe(allowed);
+});
