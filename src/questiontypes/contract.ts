@@ -52,6 +52,8 @@ export interface ViewInputs extends EarlierInputs {
   triQuestion: ButtonTexts & {pendingText?: string; questionContent?: string};
   checkBox: {disable?: boolean};
   boolSelectTimeWithOption: {showWarning: boolean};
+  /** The question's text, unless given. */
+  dropDownSelectModal: {title?: string};
   criteriaAdditionalModal: {showAdditional: boolean};
   freeText: {placeholder?: string};
 

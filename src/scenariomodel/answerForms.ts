@@ -216,7 +216,8 @@ export interface PathwayForms {
   modalCheckBoxList: Form<number[], Choices>;
   dropDownCounter: Form<number, {selectedIndex: number}>;
   dropdownSingleSelectWithWarn: Form<number, {selectedIndex: number; answerTime: string; warning?: boolean}>;
-  dropDownSelectModal: Form<never, object>;
+  /** Only part of other questions, which store the choice. */
+  dropDownSelectModal: Form<never, {selectedIndex: number}>;
   dropDownMultiSelect: Form<number[], Choices>;
   MultiSelectDropDownModal: Form<number[], YesNo & Choices>;
   criteriaModal: Form<number[], YesNo & Choices>;

@@ -18,3 +18,17 @@ test('takes no press while it is disabled', async () => {
   document.querySelector<HTMLElement>('[aria-label="Save"]')!.click();
   expect(onPress).not.toHaveBeenCalled();
 });
+
+test.each(['radio', 'checkbox', 'tab', 'switch'] as const)(
+  'a %s is also pressed with the space bar',
+  (role) => {
+    const onPress = jest.fn();
+    show(<Touchable role={role} aria-label="Yes" onPress={onPress} />);
+    const space = {key: ' ', bubbles: true, cancelable: true};
+    const element = document.querySelector(`[role="${role}"]`)!;
+    element.dispatchEvent(new KeyboardEvent('keydown', space));
+    element.dispatchEvent(new KeyboardEvent('keydown', {...space, repeat: true}));
+    element.dispatchEvent(new KeyboardEvent('keyup', space));
+    expect(onPress).toHaveBeenCalledTimes(1);
+  },
+);

@@ -9,6 +9,8 @@ import {
   type ViewStyle,
 } from 'react-native';
 
+import {spaceBar} from '@/platform/spaceBar';
+
 import {Metrics} from './theme';
 
 interface TouchableProps extends Omit<PressableProps, 'onPress' | 'style' | 'children' | 'hitSlop' | 'role'> {
@@ -46,6 +48,7 @@ export function Touchable({
     <Pressable
       {...atOnce}
       {...(keepsFocus && focusStays)}
+      {...spaceBar}
       {...more}
       role={role}
       disabled={disabled}

@@ -6,6 +6,7 @@ import {
   CbYesNoWithOptionQuestion,
   MultiChoiceSingleCBQuestion,
 } from './AssessmentQuestions';
+import {CbDropdownQuestion} from './CbDropdownQuestion';
 import {
   DosageSelectQuestion,
   RadioBooleanQuestion,
@@ -41,4 +42,5 @@ export const codeBlueViews: Partial<Views<CodeBlueForms>> = {
   basicDate: null,
 
   weightAndType: WeightAndTypeQuestion,
+  cbDropdown: CbDropdownQuestion,
 };

@@ -6,7 +6,7 @@ import {Space} from '@/ui/theme';
 import {testIdOf} from '../contract';
 import {CheckBoxRow, type CheckBoxRowProps} from './CheckBoxRow';
 
-interface CheckBoxListProps {
+export interface CheckBoxListProps {
   question: QuestionDefinition;
   /** Those of the question, unless it has two lists. */
   options?: readonly QuestionOption[];
@@ -18,7 +18,7 @@ interface CheckBoxListProps {
   /** Only one of them can be chosen. */
   single?: boolean;
   /** What a row shows besides the option's text. */
-  more?: (option: QuestionOption) => Partial<CheckBoxRowProps>;
+  more?: (option: QuestionOption, position: number) => Partial<CheckBoxRowProps>;
 }
 
 /** The options of a question below one another, mostly in a `ModalList`. */
@@ -42,7 +42,7 @@ export const CheckBoxList = ({
           checkState={chosen.includes(position)}
           checkFunction={() => onPress(position)}
           testID={testIdOf(question, position)}
-          {...(option && more?.(option))}
+          {...(option && more?.(option, position))}
         />
       );
     })}

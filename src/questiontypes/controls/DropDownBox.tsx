@@ -16,8 +16,6 @@ interface DropDownBoxProps {
   text: string | null | undefined;
   /** Shown while nothing is. */
   placeholder?: string;
-  /** Cut off at its end when it is too long, in place of a second line. */
-  oneLine?: boolean;
   onPress: () => void;
 }
 
@@ -27,7 +25,6 @@ export function DropDownBox({
   title = question.text ?? '',
   text,
   placeholder = 'Not Selected',
-  oneLine = false,
   onPress,
 }: DropDownBoxProps) {
   return (
@@ -40,9 +37,7 @@ export function DropDownBox({
     >
       <Text style={styles.title}>{title}</Text>
       <View style={[styles.box, !!text && styles.chosenBox]}>
-        <Text numberOfLines={oneLine ? 1 : undefined} style={[styles.text, !!text && styles.chosen]}>
-          {text || placeholder}
-        </Text>
+        <Text style={[styles.text, !!text && styles.chosen]}>{text || placeholder}</Text>
         <Icon name="chevron-down" size={20} color={Colors.navigationBackground} />
       </View>
     </Touchable>

@@ -3,11 +3,17 @@
  * `criteria`, `earlier`), so a view only draws and calls them.
  */
 import {longDateText, utcMillisText, utcText} from '@/core/time';
-import type {InputOf, QuestionTypeKey, Stored, TeamArrivalMark} from '@/scenariomodel/answerForms';
+import type {
+  ChosenValue,
+  InputOf,
+  QuestionTypeKey,
+  Stored,
+  TeamArrivalMark,
+} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 
 import {entriesOf} from './history';
-import {listOf, toggled} from './options';
+import {listOf, optionAt, toggled} from './options';
 
 /** The new input after a press, or null where the press changes nothing. No rule reads the clock. */
 export type PressRule<Type extends QuestionTypeKey, Press, Result = InputOf<Type>> = (
@@ -22,8 +28,22 @@ export const toggledOption: PressRule<'modalCheckBoxList', number> = (_question,
   toggled(record?.selectedIndexes, position);
 
 /** A picked time as it is stored: to the minute. The clocks of sepsis keep the name of the zone with it. */
-export const pickedTime: PressRule<'boolTimer' | 'boolSelectTime', Date, string> = ({type}, _record, time) =>
-  longDateText(new Date(new Date(time).setSeconds(0, 0)), type === 'boolTimer');
+export const pickedTime: PressRule<
+  'boolTimer' | 'boolSelectTime' | 'boolSelectTimeWithOption',
+  Date,
+  string
+> = ({type}, _record, time) => longDateText(new Date(new Date(time).setSeconds(0, 0)), type === 'boolTimer');
+
+/** The press on one of the values that exclude each other. */
+export const chosenValue: PressRule<'cbDropdown' | 'cbBool', number, ChosenValue> = (
+  {options},
+  _record,
+  position,
+  now,
+) => {
+  const {id, text: value} = optionAt(options, position) ?? {};
+  return {id, value, time: utcText(now)};
+};
 
 /** The press on a position of `multiChoiceMultiCB`. All entries take the time and the user of this press. */
 export const toggledChoice: PressRule<'multiChoiceMultiCB', number> = (_question, record, position, now) => {

@@ -1,12 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import type {QuestionView} from '../contract';
+import {AnswerButtons} from '../controls/AnswerButtons';
 
-import {Text} from '@/ui/Text';
-import {Colors, Space, Type} from '@/ui/theme';
-
-import {testIdOf, type QuestionView} from '../contract';
-import {AnswerButton} from '../controls/AnswerButton';
-
-/** Yes or no. An answer is changed by the other button, and never taken back. */
 export const BooleanQuestion: QuestionView<'boolean'> = ({
   question,
   answer,
@@ -14,27 +8,10 @@ export const BooleanQuestion: QuestionView<'boolean'> = ({
   yesText = 'YES',
   noText = 'NO',
 }) => (
-  <View role="radiogroup" aria-label={question.text} testID={testIdOf(question)} style={styles.question}>
-    <Text style={styles.text}>{question.text}</Text>
-    <View style={styles.buttons}>
-      <AnswerButton
-        text={yesText}
-        testID={testIdOf(question, 0)}
-        isActive={!!answer && answer.answer === true}
-        onPress={() => onButtonPress(true)}
-      />
-      <AnswerButton
-        text={noText}
-        testID={testIdOf(question, 1)}
-        isActive={!!answer && answer.answer !== true}
-        onPress={() => onButtonPress(false)}
-      />
-    </View>
-  </View>
+  <AnswerButtons
+    question={question}
+    answers={[yesText, noText]}
+    chosen={answer && (answer.answer === true ? 0 : 1)}
+    onPress={(position) => onButtonPress(position === 0)}
+  />
 );
-
-const styles = StyleSheet.create({
-  question: {width: '100%', maxWidth: 450, gap: Space.xs},
-  text: {...Type.body, color: Colors.mediumGrey},
-  buttons: {flexDirection: 'row', gap: Space.s},
-});

@@ -3,10 +3,30 @@ import type {PathwayForms} from '@/scenariomodel/answerForms';
 import type {Views} from '../contract';
 import {BooleanQuestion} from './BooleanQuestion';
 import {BooleanWithWarnQuestion} from './BooleanWithWarnQuestion';
+import {BoolSelectTimeQuestion} from './BoolSelectTimeQuestion';
+import {BoolSelectTimeWithOptionQuestion} from './BoolSelectTimeWithOptionQuestion';
+import {BoolTimerQuestion} from './BoolTimerQuestion';
+import {CheckBoxQuestion} from './CheckBoxQuestion';
+import {DropDownCounterQuestion} from './DropDownCounterQuestion';
+import {DropDownSelectModal} from './DropDownSelectModal';
+import {DropdownSingleSelectWithWarnQuestion} from './DropdownSingleSelectWithWarnQuestion';
+import {LabOrderQuestion} from './LabOrderQuestion';
+import {ModalCheckBoxListQuestion} from './ModalCheckBoxListQuestion';
+import {TriQuestion} from './TriQuestion';
 
 /** The views of sepsis, stroke and heart attack. Take out `Partial` once all are there. */
 export const pathwayViews: Partial<Views<PathwayForms>> = {
   boolean: BooleanQuestion,
   booleanWithWarn: BooleanWithWarnQuestion,
+  boolSelectTime: BoolSelectTimeQuestion,
+  boolSelectTimeWithOption: BoolSelectTimeWithOptionQuestion,
+  boolTimer: BoolTimerQuestion,
+  triQuestion: TriQuestion,
+  checkBox: CheckBoxQuestion,
+  LabOrder: LabOrderQuestion,
+  modalCheckBoxList: ModalCheckBoxListQuestion,
+  dropDownCounter: DropDownCounterQuestion,
+  dropdownSingleSelectWithWarn: DropdownSingleSelectWithWarnQuestion,
+  dropDownSelectModal: DropDownSelectModal,
   calculatedNumber: null,
 };

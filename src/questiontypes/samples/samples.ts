@@ -15,7 +15,30 @@ interface Sample<Type extends QuestionTypeKey> {
 
 const chestPain = {text: 'Is this cardiac chest pain?'};
 const longQuestion = {
-  text: 'Has the patient had a serious head trauma, a stroke or surgery of the head or the spine within the last three months?',
+  text: 'PCI capable facility or ability to transfer to one within 120 minutes of FMC?',
+};
+
+const options = (...texts: string[]) => texts.map((text, place) => ({id: place + 1, text}));
+const scored = (...texts: string[]) => texts.map((text, score) => ({id: score + 1, text, score}));
+
+const arrival = {text: 'Arrival time?', TimerText: 'Arrival Time Not Set'};
+const onset = {
+  text: 'Onset time of symptoms',
+  TimerText: 'Onset Time Not Set',
+  SecondaryQuestionText: 'Chest Pain Started',
+  options: options(
+    'Exact onset unknown but less than 12 hours',
+    'Exact onset unknown but greater than 12 hours',
+    'Onset Unknown',
+  ),
+};
+const platelets = {
+  text: 'Platelet count',
+  options: [
+    {id: 1, text: 'Above 100,000'},
+    {id: 2, text: 'Below 100,000', showWarning: true, warningText: 'Patient is not an IV TPA Candidate'},
+    {id: 3, text: 'Lab results pending'},
+  ],
 };
 
 /** What the page of all views shows of each type. A view without a row is shown unanswered. */
@@ -32,6 +55,82 @@ export const samples: {[Type in QuestionTypeKey]?: Sample<Type>} = {
     ],
     answered: true,
   },
+
+  boolSelectTime: {
+    questions: [arrival, {...longQuestion, TimerText: 'Arrival Time Not Set'}],
+    answered: 'Wed Sep 30 2026 22:35:00 GMT+0000',
+  },
+  boolSelectTimeWithOption: {
+    questions: [onset, {...onset, warningText: 'Patient is not an IV TPA Candidate'}],
+    answered: 1,
+    inputs: {showWarning: true},
+  },
+  boolTimer: {
+    questions: [
+      {name: 'TimeZeroTimer', text: 'Time Zero'},
+      {name: 'ArrivalTimer', text: 'Arrival time of the patient at the emergency department'},
+    ],
+    answered: 'Wed Sep 30 2026 22:35:00 GMT+0000 (Coordinated Universal Time)',
+  },
+  triQuestion: {
+    questions: [
+      {text: 'White blood cells < 4 or > 12?'},
+      {
+        text: 'Initial lactate level',
+        yesText: '< 2 mmol/l',
+        pendingText: '2-3.9 mmol/l',
+        noText: '>= 4 mmol/l',
+      },
+    ],
+    answered: 1,
+  },
+  checkBox: {
+    questions: [{text: 'Chest X-Ray'}, {text: 'Fluid resuscitation 30 ml/kg NS or LR bolus initiated'}],
+    answered: true,
+  },
+  LabOrder: {
+    questions: [
+      {text: 'STAT ECG', warningText: 'Run within 10 minutes of arrival'},
+      {
+        text: 'Consider: GPI in addition to ASA and P2Y12 inhibitor in high risk pts. (Eptifibatide, Tirofiban)',
+        warningText: 'Caution if sbp less than 90, HR less than 50 or greater than 100',
+        description: 'Clopidogrel (plavix 300mg po, if 75 or older give 75mg)',
+      },
+    ],
+    answered: true,
+  },
+  modalCheckBoxList: {
+    questions: [
+      {text: 'Respiratory / CV', options: options('Pneumonia', 'Empyema', 'Endocarditis', 'Other')},
+      {
+        text: 'Does the patient have signs of instability?',
+        options: [
+          {id: 1, text: 'Refractory ischemic chest discomfort', description: 'At rest, for over 10 minutes'},
+          ...options(
+            'Pain/tightness in jaw, neck, shoulders, arm',
+            'Unexplained sudden SOA, provoked by exertion',
+            'Light-headedness/dizziness/fainting',
+            'Ventricular tachycardia',
+            'None of the above',
+          ),
+        ],
+      },
+    ],
+    answered: [1, 2, 3],
+  },
+  dropDownCounter: {
+    questions: [
+      {text: 'ECG', options: scored('Normal', 'Nonspecific Depolarization', 'Significant ST-Depolarization')},
+      {
+        text: 'Initial Troponin Level',
+        description: 'The first value that the laboratory reported',
+        options: scored('1-3x Normal Limit', 'Less than or equal to Normal Limit', 'Greater than 3x'),
+      },
+    ],
+    answered: 1,
+  },
+  dropdownSingleSelectWithWarn: {questions: [platelets, platelets], answered: 1},
+  dropDownSelectModal: {questions: [onset, onset], answered: 1},
 
   multiChoiceSingleCB: {answered: 1},
   multiChoiceMultiCB: {
@@ -54,6 +153,7 @@ export const samples: {[Type in QuestionTypeKey]?: Sample<Type>} = {
   },
 
   radioBoolean: {questions: [{id: 1001}, {id: 901, text: 'Pulse?'}], answered: true},
+  cbDropdown: {answered: {id: 2, value: '2 mm'}},
   radioMultiChoice: {answered: {value: 1}},
   weightAndType: {answered: {answer: '12.5', estimatedWeight: true}, inputs: {estimated: true}},
   radioHeartRhythm: {answered: {value: 1}},

@@ -1,0 +1,2 @@
+/** On phones the system presses whatever has the focus. */
+export const spaceBar = {};

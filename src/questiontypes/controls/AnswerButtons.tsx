@@ -1,0 +1,48 @@
+import {StyleSheet, View} from 'react-native';
+
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+
+import {testIdOf} from '../contract';
+import {AnswerButton} from './AnswerButton';
+
+interface AnswerButtonsProps {
+  question: QuestionDefinition;
+  /** The question's own, unless given. */
+  text?: string;
+  answers: readonly string[];
+  /** The position of the answer that holds. */
+  chosen: unknown;
+  onPress: (position: number) => void;
+}
+
+/** A question with its two or three answers side by side. One is changed by pressing another, never taken back. */
+export const AnswerButtons = ({
+  question,
+  text = question.text,
+  answers,
+  chosen,
+  onPress,
+}: AnswerButtonsProps) => (
+  <View role="radiogroup" aria-label={text} testID={testIdOf(question)} style={styles.question}>
+    <Text style={styles.text}>{text}</Text>
+    <View style={styles.buttons}>
+      {answers.map((answer, position) => (
+        <AnswerButton
+          key={position}
+          text={answer}
+          testID={testIdOf(question, position)}
+          isActive={chosen === position}
+          onPress={() => onPress(position)}
+        />
+      ))}
+    </View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  question: {width: '100%', maxWidth: 450, gap: Space.xs},
+  text: {...Type.body, color: Colors.mediumGrey},
+  buttons: {flexDirection: 'row', gap: Space.s},
+});

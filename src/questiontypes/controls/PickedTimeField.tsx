@@ -1,0 +1,48 @@
+import {StyleSheet} from 'react-native';
+
+import {readTime} from '@/core/time';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {DateTimeField} from '@/ui/DateTimeField';
+import {Colors, Space} from '@/ui/theme';
+
+import {testIdOf} from '../contract';
+import {pickedTime, pickedTimeText} from '../operations';
+
+interface PickedTimeFieldProps {
+  question: QuestionDefinition;
+  /** The record that holds the time. */
+  answer: Parameters<typeof pickedTimeText>[0];
+  placeholder: string;
+  /** Gets the time as it is stored. */
+  onPick: (time: string) => void;
+}
+
+/** When something happened. A press asks for it; nothing in the future can be chosen. */
+export function PickedTimeField({question, answer, placeholder, onPick}: PickedTimeFieldProps) {
+  const time = readTime(pickedTimeText(answer));
+  return (
+    <DateTimeField
+      value={time}
+      format={'MMMM Do YYYY, h:mm\u00a0a'} // where it takes two lines, the time stays together
+      placeholder={placeholder}
+      label={question.text}
+      testID={testIdOf(question, 'time')}
+      onChange={(picked) => onPick(pickedTime(question, null, picked, new Date())!)}
+      style={[styles.field, time && styles.set]}
+      textStyle={styles.text}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  field: {
+    width: '100%',
+    maxWidth: 440,
+    minHeight: 50,
+    paddingHorizontal: Space.m,
+    borderWidth: 0,
+    backgroundColor: Colors.lightBlueBackground,
+  },
+  set: {backgroundColor: Colors.navigationBackground},
+  text: {fontSize: 15, color: Colors.white},
+});

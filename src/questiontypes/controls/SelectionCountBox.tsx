@@ -1,0 +1,57 @@
+import {StyleSheet} from 'react-native';
+
+import {Text} from '@/ui/Text';
+import {Colors, Metrics, Space} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {CheckCircle} from './CheckCircle';
+
+interface SelectionCountBoxProps {
+  /** Shown in capitals. */
+  text: string;
+  numberSelected?: number;
+  onPress: () => void;
+  testID: string;
+}
+
+/** Opens a list, and says how much of it is chosen. */
+export function SelectionCountBox({text, numberSelected = 0, onPress, testID}: SelectionCountBoxProps) {
+  const isActive = numberSelected > 0;
+  return (
+    <Touchable
+      aria-label={`${text}: ${numberSelected}`}
+      testID={testID}
+      onPress={onPress}
+      reach="none"
+      style={[styles.box, isActive && styles.active]}
+    >
+      <Text style={[styles.text, isActive && styles.activeText]}>{text.toUpperCase()}</Text>
+      <CheckCircle text={isActive ? String(numberSelected) : undefined} checked={isActive} size={25} />
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {
+    width: '100%',
+    maxWidth: 440,
+    minHeight: 54,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space.m,
+    paddingHorizontal: Space.m,
+    paddingVertical: Space.xs,
+    borderRadius: 4,
+    borderWidth: 1,
+    borderColor: Colors.dividersLight,
+    backgroundColor: Colors.white,
+  },
+  active: {borderColor: Colors.navigationBackground},
+  text: {
+    flex: 1,
+    fontSize: Metrics.windowWidth < 321 ? 12 : 14,
+    fontWeight: '600',
+    color: Colors.navigationBackground,
+  },
+  activeText: {color: Colors.lightBlueBackground},
+});

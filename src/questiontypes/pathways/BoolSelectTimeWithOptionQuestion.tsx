@@ -1,0 +1,38 @@
+import {StyleSheet, View} from 'react-native';
+
+import {Space} from '@/ui/theme';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {DropDownSelect} from '../controls/DropDownSelect';
+import {WarningBox} from '../controls/WarningBox';
+import {BoolSelectTimeQuestion} from './BoolSelectTimeQuestion';
+
+/** Yes or no, after a yes the time, and after a no what is known instead. */
+export const BoolSelectTimeWithOptionQuestion: QuestionView<'boolSelectTimeWithOption'> = ({
+  question,
+  answer,
+  onButtonPress,
+  showWarning,
+}) => {
+  const isNo = answer?.answer === false;
+  return (
+    <View style={styles.question}>
+      <BoolSelectTimeQuestion question={question} answer={answer} onButtonPress={onButtonPress} />
+      {isNo && (
+        <DropDownSelect
+          question={question}
+          title={question.SecondaryQuestionText}
+          chosen={answer.selectedIndex}
+          // yes and no have the names of the first positions
+          more={(_, position) => ({testID: testIdOf(question, `reason-${position}`)})}
+          onChoose={onButtonPress}
+        />
+      )}
+      {!!question.warningText && answer && (isNo || showWarning) && (
+        <WarningBox text={question.warningText} />
+      )}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({question: {width: '100%', gap: Space.s}});

@@ -1,0 +1,30 @@
+import {StyleSheet, View} from 'react-native';
+
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+
+import type {QuestionView} from '../contract';
+import {PickedTimeField} from '../controls/PickedTimeField';
+
+/** The time at which a clock of sepsis starts. */
+export const BoolTimerQuestion: QuestionView<'boolTimer'> = ({question, answer, onButtonPress}) => {
+  const {name, text = ''} = question;
+  const isTimeZero = name === 'TimeZeroTimer';
+  const label = isTimeZero ? 'Time Zero' : name === 'ArrivalTimer' ? text : null;
+  return (
+    <View style={styles.question}>
+      {label !== null && <Text style={styles.label}>{label}</Text>}
+      <PickedTimeField
+        question={question}
+        answer={answer}
+        placeholder={isTimeZero ? `${text} Not Set` : text}
+        onPick={onButtonPress}
+      />
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  question: {width: '100%', gap: Space.xs},
+  label: {...Type.body, color: Colors.mediumGrey},
+});

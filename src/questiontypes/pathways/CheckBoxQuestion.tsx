@@ -1,0 +1,16 @@
+import {testIdOf, type QuestionView} from '../contract';
+import {CheckBoxRow} from '../controls/CheckBoxRow';
+
+/** "None of these are present" closes a list of criteria, and is shown in capitals. */
+const NONE_OF_THESE = 2162;
+
+/** A finding or a task, ticked or not. */
+export const CheckBoxQuestion: QuestionView<'checkBox'> = ({question, answer, onButtonPress, disable}) => (
+  <CheckBoxRow
+    checkText={question.id === NONE_OF_THESE ? question.text!.toUpperCase() : question.text!}
+    checkState={!!answer}
+    checkFunction={() => onButtonPress(!answer)}
+    disable={disable}
+    testID={testIdOf(question, 0)}
+  />
+);

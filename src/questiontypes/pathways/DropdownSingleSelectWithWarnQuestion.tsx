@@ -1,0 +1,28 @@
+import {StyleSheet, View} from 'react-native';
+
+import type {QuestionView} from '../contract';
+import {DropDownSelect} from '../controls/DropDownSelect';
+import {WarningBox} from '../controls/WarningBox';
+import {optionAt} from '../operations';
+
+/** One option out of a list, and what it means. A second press on it takes the choice back. */
+export const DropdownSingleSelectWithWarnQuestion: QuestionView<'dropdownSingleSelectWithWarn'> = ({
+  question,
+  answer,
+  onButtonPress,
+}) => {
+  const chosen = answer?.selectedIndex;
+  const option = optionAt(question.options, chosen);
+  return (
+    <View style={styles.question}>
+      <DropDownSelect
+        question={question}
+        chosen={chosen}
+        onChoose={(position) => onButtonPress(position === chosen ? -1 : position)}
+      />
+      {option?.showWarning && <WarningBox text={option.warningText} />}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({question: {width: '100%', maxWidth: 450}});

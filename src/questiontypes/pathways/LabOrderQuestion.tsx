@@ -1,0 +1,47 @@
+import {StyleSheet, View} from 'react-native';
+
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {CheckCircle} from '../controls/CheckCircle';
+
+/** One line of an order list: a press marks it as ordered or given, another one takes that back. */
+export const LabOrderQuestion: QuestionView<'LabOrder'> = ({question, answer, onButtonPress}) => {
+  const {text = '', warningText, description} = question;
+  return (
+    <Touchable
+      role="checkbox"
+      aria-checked={!!answer}
+      aria-label={[text, warningText, description].filter(Boolean).join(', ')}
+      testID={testIdOf(question, 0)}
+      onPress={() => onButtonPress(!answer)}
+      reach="none"
+      style={styles.line}
+    >
+      <View style={styles.texts}>
+        <Text style={styles.text}>{text}</Text>
+        {!!warningText && <Text style={styles.warning}>{warningText}</Text>}
+        {!!description && <Text style={styles.description}>{description}</Text>}
+      </View>
+      <CheckCircle checked={!!answer} opaqueImage imageSize={30} />
+    </Touchable>
+  );
+};
+
+const styles = StyleSheet.create({
+  line: {
+    width: '100%',
+    maxWidth: 500,
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space.m,
+    paddingVertical: Space.s,
+  },
+  texts: {flex: 1},
+  text: {...Type.heading, fontWeight: '300', color: Colors.navigationBackground},
+  warning: {...Type.body, color: Colors.redBackground},
+  description: {...Type.note, color: Colors.mediumGrey},
+});

@@ -1,0 +1,75 @@
+import {StyleSheet, View} from 'react-native';
+
+import type {QuestionOption} from '@/scenariomodel/types';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {CheckBoxList} from '../controls/CheckBoxList';
+import {ModalList} from '../controls/ModalList';
+import {SelectionCountBox} from '../controls/SelectionCountBox';
+import {toggledOption} from '../operations';
+
+/** Which findings of a list apply: how many, and which, stays in sight. */
+export const ModalCheckBoxListQuestion: QuestionView<'modalCheckBoxList'> = ({
+  question,
+  answer,
+  onButtonPress,
+}) => {
+  const chosen = answer?.selectedIndexes ?? [];
+  const options: readonly QuestionOption[] = question.options ?? [];
+  const press = (position: number) => {
+    const positions = toggledOption(question, answer, position, new Date());
+    if (positions) onButtonPress(positions);
+  };
+  return (
+    <View testID={testIdOf(question)} style={styles.question}>
+      <ModalList
+        title={question.text}
+        opener={(open) => (
+          <SelectionCountBox
+            text={question.text ?? ''}
+            numberSelected={chosen.length}
+            testID={testIdOf(question, 'list')}
+            onPress={open}
+          />
+        )}
+      >
+        {() => (
+          <CheckBoxList
+            question={question}
+            chosen={chosen}
+            onPress={press}
+            more={({description}) => ({checkWarning: description})}
+          />
+        )}
+      </ModalList>
+      {chosen.length > 0 && (
+        <View style={styles.labels}>
+          {options.map(
+            (option, position) =>
+              chosen.includes(position) && (
+                <Text key={position} style={styles.label}>
+                  {option?.text}
+                </Text>
+              ),
+          )}
+        </View>
+      )}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  question: {width: '100%', maxWidth: 440, gap: Space.s},
+  labels: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.xs},
+  label: {
+    ...Type.note,
+    fontWeight: '600',
+    paddingHorizontal: Space.s,
+    paddingVertical: Space.xs,
+    borderRadius: 4,
+    color: Colors.white,
+    backgroundColor: Colors.lightBlueBackground,
+  },
+});
