@@ -66,7 +66,7 @@ export function CommentInput({
             testID="CommentText"
             autoFocus
             autoCorrect={false}
-            submitBehavior="submit"
+            blurOnSubmit={false} // browsers know no `submitBehavior`
             returnKeyType="done"
             value={text}
             onChangeText={setText}

@@ -1,6 +1,7 @@
 import {act} from 'react';
 import {Provider} from 'react-redux';
 
+import {navigate as goTo} from '@/core/runtime';
 import {openDialogs} from '@/platform/dialogs';
 import {codeBlue} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
@@ -78,6 +79,26 @@ test('who watches can end nothing; until adult or child is chosen the bar is emp
   const {dispatch} = showCode({answers: {}});
   act(() => void dispatch({type: 'SET_FEATURE_ACCESS', payload: ['CodeBluePALSAndAdult']}));
   expect(byId('TotalTimerHeader')!.textContent).toBe('');
+});
+
+test('the patient leads to the details and back to the screen that shows them, also through a sign-in', async () => {
+  const {navigate, operations} = showCode();
+  goTo('RespArrestCB');
+  await press('Patient: Add Patient');
+  const back = {lastPage: 'RespArrestCB', goToPage: 'RespArrestCB'};
+  expect(navigate).toHaveBeenLastCalledWith('PatientInfo', back);
+
+  goTo('RespArrestCB');
+  act(() => operations.setUserLoggedIn(false));
+  await press('Patient: Add Patient');
+  const [route, {goToPage}] = navigate.mock.lastCall;
+  expect(route).toBe('NewLoginQuickLaunchCB');
+  navigate.mockClear();
+  goToPage();
+  expect(navigate.mock.calls).toEqual([
+    ['RespArrestCB', undefined],
+    ['PatientInfo', {patientInfoRequired: true, goToPage: 'RespArrestCB'}],
+  ]);
 });
 
 test('a comment is kept while the bar is closed, and "Save" counts although a press takes the focus', async () => {
