@@ -1,6 +1,6 @@
 import {act} from 'react';
 
-import {show} from '@/ui/testPage';
+import {pageText, show} from '@/ui/testPage';
 
 import type {PlayingSound, SoundOptions} from './sound';
 import {Sound} from './soundElement';
@@ -119,4 +119,17 @@ test('a sound is heard as long as its element is there', async () => {
   expect(files()).toEqual(['120, muted']);
   show(null);
   expect(files()).toEqual([]);
+});
+
+test('a phone that can play nothing shows its screen all the same', () => {
+  jest.spyOn(jest.requireActual('./sound.web.ts'), 'playSound').mockImplementationOnce(() => {
+    throw new Error('No player is left');
+  });
+  show(
+    <>
+      Compressions
+      <Sound file="prompt" />
+    </>,
+  );
+  expect(pageText()).toBe('Compressions');
 });

@@ -7,12 +7,18 @@ export function Sound({file, loop, muted, onStart, onEnd}: SoundOptions & {file:
   const playing = useRef<PlayingSound>(null);
   const started = useEffectEvent(() => onStart?.());
   const ended = useEffectEvent(() => onEnd?.());
-  const begin = useEffectEvent(() => playSound(file, {loop, muted, onStart: started, onEnd: ended}));
+  const begin = useEffectEvent(() => {
+    try {
+      return playSound(file, {loop, muted, onStart: started, onEnd: ended});
+    } catch {
+      return null; // a phone that can't play it still shows the screen
+    }
+  });
 
   useEffect(() => {
     const sound = begin();
     playing.current = sound;
-    return () => sound.stop();
+    return () => sound?.stop();
   }, [file, loop]);
 
   useEffect(() => playing.current?.setMuted(!!muted), [muted]);
