@@ -13,8 +13,8 @@ import {CodeBlueFooter} from './CodeBlueFooter';
 import {TotalTimerHeader} from './TotalTimerHeader';
 
 interface CodeScreenProps {
-  /** Opens this screen again: the document and the team lead back to it. */
-  page: NavigationTarget;
+  /** Opens this screen again: the document and the team lead back to it. Without it there are no tabs. */
+  page?: NavigationTarget;
   /** Without one there is no way back. */
   backTarget?: NavigationTarget;
   disablePatientInfo?: boolean;
@@ -28,8 +28,6 @@ interface CodeScreenProps {
    * page when the phone is held sideways.
    */
   actions?: ReactNode;
-  /** False once the code has ended. */
-  hasTabs?: boolean;
   children?: ReactNode;
 }
 
@@ -48,7 +46,6 @@ export function CodeScreen({
   header,
   strip,
   actions,
-  hasTabs = true,
   children,
 }: CodeScreenProps) {
   const isCrowded = useKeyboardCrowdsFooter();
@@ -68,7 +65,7 @@ export function CodeScreen({
       strip={strip ?? null}
       pad={actions && !isCrowded && <View style={ScreenStyles.footer}>{actions}</View>}
       footer={
-        hasTabs && (
+        page && (
           <CodeBlueFooter
             onPressActive={stayHere}
             onPressDocument={() => navigate('DocumentView', pages)}

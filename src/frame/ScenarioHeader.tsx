@@ -5,6 +5,7 @@ import {ConnectionBanner} from '@/ui/ConnectionBanner';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {useSelector} from '@/ui/useSelector';
 
+import {CodeBlueMiniTimerStrip} from './CodeBlueMiniTimerStrip';
 import {eventView, headerOf, type HeaderPiece} from './eventFrame';
 import {PatientInfoBar} from './PatientInfoBar';
 import {StrokeHeader} from './StrokeHeader';
@@ -34,7 +35,7 @@ function Piece(given: HeaderPiece & ScenarioHeaderProps) {
     case 'connection':
       return <ConnectionBanner />;
     case 'miniTimers':
-      return null;
+      return <CodeBlueMiniTimerStrip />;
   }
 }
 

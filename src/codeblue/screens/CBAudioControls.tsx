@@ -24,8 +24,6 @@ export function CBAudioControls() {
   const isAed = useSelector((state) => isAedAnalysing(state.scenario.answers));
   return (
     <CodeScreen
-      page="CBAudioControls"
-      hasTabs={false}
       actions={
         <Button
           text={isAed ? 'Return to AED Screen' : 'Return to Main Screen'}
