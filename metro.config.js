@@ -6,9 +6,14 @@ const resolve = (context, name, platform) => context.resolveRequest(context, nam
 /** `SAMPLES=1 npx expo start --web` shows all views of questions on one page in place of the app. */
 const root = process.env.SAMPLES ? '@/questiontypes/samples/AppRoot' : '@/shell/AppRoot';
 
+/**
+ * Parts of the checking library that are only handed on, never called: error texts in 50 languages, schemas as JSON
+ * and as source text. The bundler would keep them all.
+ */
+const UNUSED_CHECKING = /\/(locales\/index|compile|(to-)?json-schema(-\w+)?)\.js$/;
+
 config.resolver.resolveRequest = (context, name, platform) =>
-  // error texts of the checking library in 50 languages: nobody sees them, and they are an eighth of the app
-  name.endsWith('/locales/index.js') && /[\\/]zod[\\/]/.test(context.originModulePath)
+  UNUSED_CHECKING.test(name) && /[\\/]zod[\\/]/.test(context.originModulePath)
     ? {type: 'empty'}
     : resolve(context, name === '@/shell/AppRoot' ? root : name, platform);
 

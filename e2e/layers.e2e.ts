@@ -49,3 +49,14 @@ test('an alert over an open page and an open time picker is seen and pressed, an
   await button(app, 'Cancel').click();
   await expect(help).toHaveValue('I Cannot open');
 });
+
+test('Tab stays on the sign-in sheet, away from the welcome cards under it', async ({app}) => {
+  const cards = app.getByTestId('welcomeCards');
+  await button(app, 'Login').click();
+  await expect(app.getByRole('dialog', {name: 'Login'})).toBeVisible();
+  expect(await tabbed(app)).toEqual(expect.arrayContaining(['Close', 'Remember Me', 'Proceed']));
+  expect(await tabbed(app)).not.toContain('Login');
+  await expect(cards).toBeVisible();
+  await button(app, 'Close').click();
+  await expect(button(app, 'Login')).toBeFocused();
+});

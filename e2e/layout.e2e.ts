@@ -4,15 +4,22 @@ import {button, expect, login, openPasswordLogin, signIn, test, typePin} from '.
 
 const place = async (one: Locator) => (await one.boundingBox())!;
 
-test('a message moves nothing that a finger is about to press', async ({app}) => {
-  await openPasswordLogin(app);
-  const before = await place(button(app, 'LOGIN'));
-  for (const email of ['ann@north.example', 'nobody@north.example']) {
-    await login(app, email, 'wrong');
-    await expect(app.getByRole('alert')).toContainText(/Invalid|registered/);
-    expect(await place(button(app, 'LOGIN'))).toEqual(before);
-  }
-});
+for (const [held, width, height] of [
+  ['upright', 390, 844],
+  ['sideways', 844, 390],
+] as const) {
+  test(`held ${held}, a message moves nothing that a finger is about to press`, async ({app}) => {
+    await app.setViewportSize({width, height});
+    await openPasswordLogin(app);
+    const before = await place(button(app, 'LOGIN'));
+    for (const email of ['ann@north.example', 'nobody@north.example']) {
+      await login(app, email, 'wrong');
+      await expect(app.getByRole('alert')).toContainText(/Invalid|registered/);
+      expect(await place(button(app, 'LOGIN'))).toEqual(before);
+      await expect(button(app, 'LOGIN')).toBeInViewport({ratio: 1});
+    }
+  });
+}
 
 test('held sideways, the PIN and what is said about it stand beside the keys', async ({app}) => {
   await signIn(app, 'ann@north.example');

@@ -1,6 +1,6 @@
 /** The rules of the PIN that unlocks the app. */
 export const PIN_LENGTH = 4;
-export const MAX_PIN_ATTEMPTS = 5;
+const MAX_PIN_ATTEMPTS = 5;
 
 export const PIN_LOCKED_ON_OPENING = 'Max Attempts Reached. Pin disabled. Please login using password.';
 export const PIN_LOCKED = 'Max attempts reached. Pin disabled. Please login using password.';

@@ -199,6 +199,12 @@ describe('after an expired session', () => {
       ['SepsisSteps', 'TokenExpiredLogin', 'NewForgotPassword', 'TokenExpiredLogin'],
       ['SepsisSteps', 'SepsisSteps', undefined, undefined],
     ],
+    [
+      'the running code, from a screen that needs inputs',
+      'NewLoginQuickLaunchCB',
+      ['EventsMain', 'LoadingView', 'MainCompressionCB', 'NewLoginQuickLaunchCB', 'TokenExpiredLogin'],
+      ['MainCompressionCB', 'MainCompressionCB', 'EventsMain', undefined],
+    ],
     ['the events, when nothing was shown before', '', [], ['EventsMain', undefined, undefined, undefined]],
   ])('the way leads back to %s', (_where, lastRoute, navArray, expected) => {
     expect(keysOf(wayBack(lastRoute, navArray))).toEqual(expected);

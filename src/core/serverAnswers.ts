@@ -1,16 +1,14 @@
 import {envVars} from './config';
+import {ping} from './queue/ping';
+import {send} from './queue/transport';
 
-const headers = {'Cache-Control': 'no-cache, no-store, must-revalidate', Pragma: 'no-cache', Expires: '0'};
+const TIMEOUT_MS = 60_000;
 
 /**
  * Asks the server itself whether it can be reached: phones now and then report a network that isn't there, or miss
- * one that is. Any answer counts, an error too. Sent beside the queue and without the token.
+ * one that is. Any answer counts, an error too. Sent beside the queue.
  */
 export async function serverAnswers(): Promise<boolean> {
-  try {
-    await fetch(`${envVars.API}/ping`, {headers});
-    return true;
-  } catch {
-    return false;
-  }
+  const {status} = await ping(send, `${envVars.API}/ping`, TIMEOUT_MS);
+  return status !== undefined;
 }

@@ -4,7 +4,7 @@
  */
 import {DAY_NAMES, MONTH_NAMES, timeInZone, two} from './timePattern';
 
-export const FALLBACK_ZONE = 'America/Chicago';
+const FALLBACK_ZONE = 'America/Chicago';
 
 const MONTHS = MONTH_NAMES.map((name) => name.slice(0, 3));
 

@@ -2,7 +2,7 @@ import * as Application from 'expo-application';
 import Constants from 'expo-constants';
 import * as Device from 'expo-device';
 import {getLocales} from 'expo-localization';
-import {Dimensions, Platform} from 'react-native';
+import {Platform} from 'react-native';
 import {initialWindowMetrics} from 'react-native-safe-area-context';
 
 /** The browser counts as an Android phone. */
@@ -25,11 +25,6 @@ export function deviceModel(): string {
 /** Language tag of the device, for instance "en-US". */
 export function deviceLocale(): string {
   return getLocales()[0]?.languageTag ?? 'en-US';
-}
-
-export function windowSize(): {width: number; height: number} {
-  const {width, height} = Dimensions.get('window');
-  return {width, height};
 }
 
 /** A plain status bar is at most 24 high; where the system keeps more free at the top, a notch is there. */

@@ -2,7 +2,7 @@ import {useEffect, useState} from 'react';
 import {Keyboard, Platform} from 'react-native';
 
 /** Reports the height of the on-screen keyboard: 0 when it goes away. A browser never reports one. */
-export function onKeyboardChange(listener: (height: number) => void): () => void {
+function onKeyboardChange(listener: (height: number) => void): () => void {
   const subscriptions = [
     Keyboard.addListener('keyboardDidShow', (event) => listener(event.endCoordinates.height)),
     Keyboard.addListener('keyboardDidHide', () => listener(0)),
@@ -11,7 +11,7 @@ export function onKeyboardChange(listener: (height: number) => void): () => void
 }
 
 /** Height of the on-screen keyboard, 0 while it is hidden. */
-export function useKeyboardHeight(): number {
+function useKeyboardHeight(): number {
   const [height, setHeight] = useState(0);
   useEffect(() => onKeyboardChange(setHeight), []);
   return height;

@@ -39,10 +39,6 @@ export function cancelReminder(id: string): Promise<void> {
   return Notifications.cancelScheduledNotificationAsync(id);
 }
 
-export function cancelAllReminders(): Promise<void> {
-  return Notifications.cancelAllScheduledNotificationsAsync();
-}
-
 /** The number on the app's icon. */
 export async function setBadge(count: number): Promise<void> {
   await Notifications.setBadgeCountAsync(count);

@@ -35,10 +35,6 @@ export async function cancelReminder(id: string): Promise<void> {
   forget(id);
 }
 
-export async function cancelAllReminders(): Promise<void> {
-  window.reminders.forEach(({id}) => forget(id));
-}
-
 export async function setBadge(_count: number): Promise<void> {}
 
 function forget(id: string): void {

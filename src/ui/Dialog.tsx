@@ -49,7 +49,7 @@ function Content({dialog}: {dialog: OpenDialog}) {
     }));
     return (
       <ScrollView style={styles.scroll}>
-        <DialogButtons buttons={buttons} />
+        <DialogButtons buttons={buttons} isChoice />
       </ScrollView>
     );
   }

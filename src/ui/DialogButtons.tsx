@@ -6,10 +6,17 @@ import {Button} from './Button';
 import {Space} from './theme';
 
 const SHORT = 10;
-const KINDS = {cancel: 'quiet', destructive: 'danger'} as const;
+const KINDS = {proposed: 'primary', cancel: 'quiet', destructive: 'danger'} as const;
+const CHOICE_KINDS = {option: 'quiet', cancel: 'link', destructive: 'danger'} as const;
+
+interface DialogButtonsProps {
+  buttons: readonly DialogButton[];
+  /** All are equal, and none stands out as the one to press. */
+  isChoice?: boolean;
+}
 
 /** The answers in their order: two short ones side by side, everything else below one another. */
-export function DialogButtons({buttons}: {buttons: readonly DialogButton[]}) {
+export function DialogButtons({buttons, isChoice = false}: DialogButtonsProps) {
   const sideBySide = buttons.length === 2 && buttons.every(({text}) => text.length <= SHORT);
   return (
     <View style={[styles.buttons, sideBySide && styles.row]}>
@@ -17,7 +24,7 @@ export function DialogButtons({buttons}: {buttons: readonly DialogButton[]}) {
         <Button
           key={index}
           text={text}
-          kind={style ? KINDS[style] : 'primary'}
+          kind={isChoice ? CHOICE_KINDS[style ?? 'option'] : KINDS[style ?? 'proposed']}
           onPress={() => onPress?.()}
           style={[styles.button, sideBySide && styles.half]}
         />

@@ -1,5 +1,5 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {Button} from '@/ui/Button';
 import {Page} from '@/ui/Page';
@@ -17,22 +17,18 @@ interface NewWelcomeProps {
 export function NewWelcome(inputs: NewWelcomeProps) {
   const [open, setOpen] = useState(false);
   return (
-    <View style={styles.screen}>
-      <Page
-        strip={null}
-        scrolls={false}
-        footer={
-          <View style={ScreenStyles.footer} aria-hidden={open}>
-            <Button text="Login" onPress={() => setOpen(true)} />
-          </View>
-        }
-        plain
-      >
-        <WelcomeCards />
-      </Page>
+    <Page
+      strip={null}
+      scrolls={false}
+      footer={
+        <View style={ScreenStyles.footer}>
+          <Button text="Login" onPress={() => setOpen(true)} />
+        </View>
+      }
+      plain
+    >
+      <WelcomeCards />
       <WelcomeLogin {...inputs} visible={open} onClose={() => setOpen(false)} />
-    </View>
+    </Page>
   );
 }
-
-const styles = StyleSheet.create({screen: {flex: 1}});

@@ -4,7 +4,8 @@ import {StyleSheet, View} from 'react-native';
 import {navigate} from '@/core/runtime';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
-import {Colors, Type} from '@/ui/theme';
+import {Colors, Space, Type} from '@/ui/theme';
+import {useLowWindow} from '@/ui/useLowWindow';
 import {useSelector} from '@/ui/useSelector';
 
 export const CANNOT_CONNECT = 'Login connectivity issues. Try again.';
@@ -21,9 +22,10 @@ interface SignInStatusProps {
 /** The place on a sign-in screen that says what went wrong. */
 export function SignInStatus({text, offline, children}: SignInStatusProps) {
   const isOffline = useSelector((state) => state.app.connected) === false;
+  const isLow = useLowWindow();
   const shown = isOffline ? offline : text;
   return (
-    <View role="alert" style={styles.place}>
+    <View role="alert" style={[styles.place, isLow && styles.sideways]}>
       {typeof shown === 'string' ? shown !== '' && <StatusText>{shown}</StatusText> : shown}
       {!isOffline && children}
     </View>
@@ -31,7 +33,8 @@ export function SignInStatus({text, offline, children}: SignInStatusProps) {
 }
 
 export function StatusText({children}: {children: ReactNode}) {
-  return <Text style={styles.text}>{children}</Text>;
+  const isLow = useLowWindow();
+  return <Text style={[styles.text, isLow && styles.small]}>{children}</Text>;
 }
 
 export function RegisterLink({email}: {email: string}) {
@@ -41,5 +44,14 @@ export function RegisterLink({email}: {email: string}) {
 const styles = StyleSheet.create({
   // room for two lines, so that nothing jumps away from the finger when they come
   place: {minHeight: 2 * Type.body.lineHeight, justifyContent: 'flex-end'},
+  // the height is for the fields: three short lines, and beside them what can be done
+  sideways: {
+    minHeight: 3 * Type.note.lineHeight,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: Space.m,
+  },
+  small: {...Type.note, flexShrink: 1},
   text: {...Type.body, fontWeight: '600', textAlign: 'center', color: Colors.redBackground},
 });

@@ -5,6 +5,7 @@ import {applySignIn} from '@/account/user/login';
 import {setSsoLogin} from '@/core/app/setters';
 import {dispatch, getState} from '@/core/runtime';
 import {Icon} from '@/ui/icons/Icon';
+import {Layer} from '@/ui/Layer';
 import {ScreenStyles} from '@/ui/ScreenStyles';
 import {ScrollPage} from '@/ui/ScrollPage';
 import type {TextInputHandle} from '@/ui/TextInput';
@@ -75,54 +76,58 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
     onClose();
   };
 
+  const links = <SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />;
   return (
-    <View style={[styles.cover, !visible && styles.hidden]}>
-      {!isLow && <OutsideTouch style={styles.above} onPress={closeModal} />}
-      <View style={[styles.sheet, ApplicationStyles.shadow]}>
-        <Touchable aria-label="Close" testID="closeLogin" style={styles.close} onPress={closeModal}>
-          <Icon name="chevron-down" size={30} color={Colors.mediumGrey} />
-        </Touchable>
-        <ScrollPage style={[ScreenStyles.wrapper, styles.form]}>
-          <SignInStatus text={status} offline={CANNOT_CONNECT}>
-            {mayRegister && <RegisterLink email={email} />}
-          </SignInStatus>
-          {page ? (
-            <SsoLoginWebView page={page} email={email} signIn={signIn} />
-          ) : (
-            <>
-              <EmailField
-                value={email}
-                onChange={setEmail}
-                returnKey={asksPassword ? 'next' : 'go'}
-                onSubmit={asksPassword ? () => passwordField.current?.focus() : checkForSSO}
-              />
-              {asksPassword && (
-                <PasswordField
-                  ref={passwordField}
-                  value={password}
-                  onChange={setPassword}
-                  onSubmit={submit}
-                  autoFocus={email !== ''}
+    <Layer title="Login" isOpen={visible} onBack={closeModal}>
+      <View style={[styles.window, !visible && styles.hidden]}>
+        {!isLow && <OutsideTouch style={styles.above} onPress={closeModal} />}
+        <View style={[styles.sheet, ApplicationStyles.shadow]}>
+          <Touchable aria-label="Close" testID="closeLogin" style={styles.close} onPress={closeModal}>
+            <Icon name="chevron-down" size={30} color={Colors.mediumGrey} />
+          </Touchable>
+          <ScrollPage style={[ScreenStyles.wrapper, styles.form]}>
+            <SignInStatus text={status} offline={CANNOT_CONNECT}>
+              {mayRegister && <RegisterLink email={email} />}
+            </SignInStatus>
+            {page ? (
+              <SsoLoginWebView page={page} email={email} signIn={signIn} />
+            ) : (
+              <>
+                <EmailField
+                  value={email}
+                  onChange={setEmail}
+                  returnKey={asksPassword ? 'next' : 'go'}
+                  onSubmit={asksPassword ? () => passwordField.current?.focus() : checkForSSO}
                 />
-              )}
-              <TickRow text="Remember Me" ticked={rememberMe} onPress={() => setRememberMe(!rememberMe)} />
-              <SignInActions
-                text={asksPassword ? 'Login' : 'Proceed'}
-                busy={asksPassword ? busy : undefined}
-                onPress={asksPassword ? submit : checkForSSO}
-              />
-            </>
-          )}
-          {!firstLaunch && <RRTCodeButton />}
-        </ScrollPage>
-        <SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />
+                {asksPassword && (
+                  <PasswordField
+                    ref={passwordField}
+                    value={password}
+                    onChange={setPassword}
+                    onSubmit={submit}
+                    autoFocus={email !== ''}
+                  />
+                )}
+                <TickRow text="Remember Me" ticked={rememberMe} onPress={() => setRememberMe(!rememberMe)} />
+                <SignInActions
+                  text={asksPassword ? 'Login' : 'Proceed'}
+                  busy={asksPassword ? busy : undefined}
+                  onPress={asksPassword ? submit : checkForSSO}
+                />
+              </>
+            )}
+            {!firstLaunch && <RRTCodeButton />}
+            {isLow && links}
+          </ScrollPage>
+          {!isLow && links}
+        </View>
       </View>
-    </View>
+    </Layer>
   );
 }
 
 const styles = StyleSheet.create({
-  cover: {position: 'absolute', top: 0, left: 0, right: 0, bottom: 0},
+  window: {flex: 1},
   hidden: {display: 'none'},
   above: {flex: 1},
   sheet: {flex: 5, borderTopLeftRadius: 16, borderTopRightRadius: 16, backgroundColor: Colors.background},

@@ -43,7 +43,7 @@ const NETWORK: readonly (Problem | undefined)[] = [
   'CANCEL_ERROR',
 ];
 
-export const isPasswordSignIn = (endPoint: string): boolean => endPoint === '/token';
+const isPasswordSignIn = (endPoint: string): boolean => endPoint === '/token';
 export const isSignIn = (endPoint: string): boolean => isPasswordSignIn(endPoint) || endPoint === '/nonce';
 
 /** Only the server itself knows that an event is gone; a proxy on the way has a "not found" of its own. */

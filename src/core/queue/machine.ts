@@ -9,6 +9,7 @@ import {repeat, type After} from './clock';
 import {decide, isPassing, isSignIn, OUTDATED} from './failures';
 import {generateLocalIDs, getLocalID, getServerID, newPairs, withServerIds} from './keyMap';
 import {createLine, type Item} from './line';
+import {ping} from './ping';
 import type {Transport} from './transport';
 import {
   type KeyMapEntry,
@@ -298,18 +299,17 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     return queued;
   }
 
-  const ping = (timeout = TIMEOUT): Promise<RequestResult> =>
-    transport({method: 'GET', url: urlOf('/ping'), timeout});
+  const askServer = (timeout = TIMEOUT): Promise<RequestResult> => ping(transport, urlOf('/ping'), timeout);
 
   /** While all is not well the server is asked now and then, one question at a time. */
   function startPings(): void {
     stopPings();
     const stops = [
       repeat(after, PING_WHILE_SLOW, async () => {
-        if (delay !== PASS_EVERY && (await ping(SHORT_TIMEOUT)).ok) delay = PASS_EVERY;
+        if (delay !== PASS_EVERY && (await askServer(SHORT_TIMEOUT)).ok) delay = PASS_EVERY;
       }),
       repeat(after, PING_WHILE_OFFLINE, async () => {
-        if (!connected && (await ping(SHORT_TIMEOUT)).status) tell(() => host.serverAnswers());
+        if (!connected && (await askServer(SHORT_TIMEOUT)).status) tell(() => host.serverAnswers());
       }),
     ];
     stopPings = () => stops.forEach((stop) => stop());
@@ -340,7 +340,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       paused = false;
     },
     resume: (request: NewRequest): Queued => add(request, paused),
-    ping: () => ping(),
+    ping: () => askServer(),
     getServerIdFromKmap: (localId: string): number => getServerID(kmap, localId),
     addServerKey(serverId: number | string): string {
       const serverID = Number(serverId);

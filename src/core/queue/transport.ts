@@ -8,6 +8,8 @@ export interface WireRequest {
   url: string;
   payload?: Record<string, any>;
   bearer?: string;
+  /** Beside those that every request has. */
+  headers?: Record<string, string>;
   /** Milliseconds, for the whole answer. */
   timeout: number;
   signal?: AbortSignal;
@@ -16,7 +18,7 @@ export interface WireRequest {
 export type Transport = (request: WireRequest) => Promise<RequestResult>;
 
 /** Sends one request. Whatever happens is told by the result: this never fails. */
-export const send: Transport = async ({method, url, payload, bearer, timeout, signal}) => {
+export const send: Transport = async ({method, url, payload, bearer, headers, timeout, signal}) => {
   const config = {url, method};
   const abort = new AbortController();
   const cancel = () => abort.abort();
@@ -42,6 +44,7 @@ export const send: Transport = async ({method, url, payload, bearer, timeout, si
       method,
       body,
       headers: {
+        ...headers,
         Accept: 'application/json',
         ...(body !== undefined && {'Content-Type': 'application/json'}),
         ...(bearer !== undefined && {Authorization: `Bearer ${bearer}`}),
@@ -71,7 +74,7 @@ function problemOf(status: number): Problem {
   return status >= 500 && status < 600 ? 'SERVER_ERROR' : 'UNKNOWN_ERROR';
 }
 
-export function withQuery(url: string, fields: Record<string, any> = {}): string {
+function withQuery(url: string, fields: Record<string, any> = {}): string {
   const given = Object.entries(fields).filter(([, value]) => value != null);
   if (!given.length) return url;
   const query = new URLSearchParams(given.map(([name, value]) => [name, String(value)]));

@@ -78,7 +78,7 @@ const assessmentSection = ({steps, answers}: Code): DocumentSection =>
   section(steps[0]?.text ?? '', stepRows(steps[0]?.questions, answers), {stepIndex: 0});
 
 /** The phases of the code, each with the time at which it began. */
-export function timeSections({steps, answers}: Pick<Code, 'steps' | 'answers'>): DocumentSection[] {
+function timeSections({steps, answers}: Pick<Code, 'steps' | 'answers'>): DocumentSection[] {
   const timer = steps[1]?.questions.find(
     ({id, name}) => name === 'CompressionTimer' && answerOf(answers, id) !== undefined,
   );
@@ -233,7 +233,7 @@ function cycleOrders(steps: readonly ProtocolStep[]): CycleOrders {
 }
 
 /** By time to the second; within one second in the order in which the steps of a cycle follow each other. */
-export function sortedRows(rows: readonly DocumentEntry[], orders: CycleOrders): DocumentEntry[] {
+function sortedRows(rows: readonly DocumentEntry[], orders: CycleOrders): DocumentEntry[] {
   return rows
     .map((row) => {
       const time = readTime(row.time);
