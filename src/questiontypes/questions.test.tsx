@@ -1,9 +1,13 @@
 import {useCallback, useState} from 'react';
 
 import type {QuestionDefinition} from '@/scenariomodel/types';
+import {LayerHost} from '@/ui/LayerHost';
 import {pageText, pressTestId, show} from '@/ui/testPage';
 
 import {Question} from './Question';
+
+// Jest has no font files.
+jest.mock('@expo/vector-icons/Ionicons', () => () => null);
 
 const onAnswer = jest.fn();
 beforeEach(() => onAnswer.mockClear());
@@ -50,6 +54,28 @@ test('the warning of a yes goes with it', () => {
     return pageText().includes('Call the team');
   });
   expect(shown).toEqual([false, true, false]);
+});
+
+test('a no asks for its reasons, which stand under it in the order of the list', async () => {
+  const question = ask('booleanWithModal', {
+    noText: 'Not done',
+    options: [{text: 'Acute CHF'}, {text: 'Liver Failure'}, {text: 'Renal Failure'}],
+  });
+  const shown = (selectedIndexes?: number[]) => (
+    <LayerHost>
+      <Question
+        question={question}
+        answer={selectedIndexes && {answer: false, selectedIndexes}}
+        onAnswer={onAnswer}
+      />
+    </LayerHost>
+  );
+  show(shown());
+  await pressTestId('question-7-1');
+  await pressTestId('question-7-reason-1');
+  expect(onAnswer.mock.calls.map(([, value]) => value)).toEqual([[], [1]]);
+  show(shown([2, 0]));
+  expect(pageText()).toMatch(/Acute CHF.*Renal Failure/);
 });
 
 test('an earlier choice begins with the edited entry and gives a new one', async () => {

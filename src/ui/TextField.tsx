@@ -11,7 +11,7 @@ import {
 import {TextInput, type TextInputHandle} from './TextInput';
 import {Colors, Space, Type} from './theme';
 
-interface TextFieldProps extends Omit<TextInputProps, 'style'> {
+export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
   ref?: Ref<TextInputHandle>;
   /** Said by a screen reader; without one, the placeholder is. */
   label?: string;

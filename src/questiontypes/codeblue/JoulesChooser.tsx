@@ -4,12 +4,12 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 import {AppConstants} from '@/scenariomodel/constants';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
-import {TextField} from '@/ui/TextField';
 import {Colors, Space, Type} from '@/ui/theme';
 
 import {testIdOf} from '../contract';
 import {CheckBoxOption} from '../controls/CheckBoxOption';
 import {CodeTitle} from '../controls/CodeTitle';
+import {ValueField} from '../controls/ValueField';
 import {
   adultEnergies,
   canFinishJoules,
@@ -56,10 +56,11 @@ export function JoulesChooser({question, cycle, isPALS, weight, press}: JoulesCh
             <>
               {row('custom', 'Custom Amount', {kind: 'custom'})}
               <View style={styles.custom}>
-                <TextField
+                <ValueField
                   label="Custom Amount in J"
                   testID={testIdOf(question, 'amount')}
                   placeholder="____"
+                  unit="J"
                   inputMode="numeric"
                   maxLength={3}
                   returnKeyType="done"
@@ -68,7 +69,6 @@ export function JoulesChooser({question, cycle, isPALS, weight, press}: JoulesCh
                   onFocus={() => press({press: 'choose', choice: {kind: 'custom'}})}
                   style={styles.field}
                 />
-                <Text style={styles.unit}>J</Text>
                 <View style={styles.advice}>
                   <Text style={styles.highest}>No higher than 10J/kg or adult dose.</Text>
                   {child && <Text style={styles.recommended}>{child.recommendation}</Text>}
@@ -99,9 +99,8 @@ const styles = StyleSheet.create({
   chooser: {width: '100%', maxWidth: 430, alignSelf: 'center', gap: Space.s},
   energies: {minHeight: divide - Space.s},
   rows: {gap: Space.s},
-  custom: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
-  field: {width: 80},
-  unit: {...Type.title, color: Colors.navyBlue},
+  custom: {flexDirection: 'row', alignItems: 'center', gap: Space.m},
+  field: {width: 104},
   advice: {flex: 1},
   highest: {...Type.note, color: Colors.navyBlue},
   recommended: {...Type.body, fontWeight: '700', color: Colors.blueBase},

@@ -1,4 +1,4 @@
-import {useState} from 'react';
+import {act, useState} from 'react';
 
 import {initialCB} from '@/protocols';
 import type {QuestionDefinition} from '@/scenariomodel/types';
@@ -31,6 +31,10 @@ function Screen({question, inputs}: {question: QuestionDefinition; inputs?: AnyI
     />
   );
 }
+
+/** The buttons that are drawn as chosen. */
+const chosen = () =>
+  [...document.querySelectorAll<HTMLElement>('[aria-checked="true"]')].map(({dataset}) => dataset.testid);
 
 const reported = () => onAnswer.mock.calls.map(([value]) => value);
 const time = expect.any(String);
@@ -132,3 +136,78 @@ test.each([
     expect(reported()).toEqual([entry]);
   },
 );
+
+test('fluids are counted, never below none', async () => {
+  const question = questionOf(40203);
+  show(<Screen question={question} />);
+  for (const step of ['minus', 'plus', 'minus', 'minus']) await pressTestId(`question-40203-${step}`);
+  expect(reported().map(({value}) => value)).toEqual([1, 0]);
+});
+
+test('a team is paged and arrives, and a press takes its mark back', async () => {
+  show(<Screen question={questionOf(41152)} />);
+  for (const position of [0, 1, 0]) await pressTestId(`question-41152-${position}`);
+  expect(chosen()).toEqual(['question-41152-1']);
+});
+
+test('of two short answers the last one holds', async () => {
+  show(<Screen question={questionOf(41145)} />);
+  for (const position of [0, 1]) await pressTestId(`question-41145-${position}`);
+  expect(chosen()).toEqual(['question-41145-1']);
+  expect(reported().at(-1)).toEqual({id: 2, value: 'Irregular', time});
+});
+
+describe('the values of a pacemaker', () => {
+  const question = questionOf(40905);
+  const fill = async (field: string, text: string) => {
+    await act(async () => fieldOf(field).focus());
+    await type(`question-40905-${field}`, text);
+  };
+  const fieldOf = (id: string) =>
+    document.querySelector<HTMLInputElement>(`[data-testid="question-40905-${id}"]`)!;
+  const leave = (field: string) => act(async () => fieldOf(field).blur());
+  const values = () =>
+    reported()
+      .at(-1)
+      ?.map(({value}: {value: string}) => value);
+
+  beforeEach(() => show(<Screen question={question} />));
+
+  test('make one entry once all are there, and what is typed next belongs to the next one', async () => {
+    await fill('tPacing-01', '70');
+    await leave('tPacing-01');
+    expect(onAnswer).not.toHaveBeenCalled();
+    await fill('tPacing-02', '80');
+    await leave('tPacing-02');
+    await act(async () => fieldOf('tPacing-02').focus());
+    await leave('tPacing-02');
+    expect(onAnswer).toHaveBeenCalledTimes(1);
+    expect(values()).toEqual([' 70 mA 80 rate']);
+
+    await fill('tPacing-01', '75');
+    await act(() => new Promise((done) => setTimeout(done, 1600)));
+    expect(fieldOf('tPacing-01').value).toBe('75');
+  });
+
+  test('are kept when the screen is left in the middle of the last one', async () => {
+    await fill('tPacing-01', '70');
+    await fill('tPacing-02', '80');
+    show(null);
+    expect(values()).toEqual([' 70 mA 80 rate']);
+  });
+});
+
+test.each([
+  [905, ['joules'], ['150'], {value: '150', text: 'Clear and Deliver Shock', time}],
+  [
+    906,
+    ['dose', 'route'],
+    ['0.1', 'IO'],
+    {value: '0.1 mg IO', dosage: '0.1', route: 'IO', text: 'Epinephrine', time},
+  ],
+  [907, ['dose'], ['5'], {value: '5 mg ', dosage: '5', route: '', text: 'Amiodarone', time}],
+])('what a child got before is typed: question %i, %j', async (id, fields, texts, entry) => {
+  show(<Question question={questionOf(id, true)} answer={null} onAnswer={(_, value) => onAnswer(value)} />);
+  for (const [place, field] of fields.entries()) await type(`question-${id}-${field}`, texts[place]!);
+  expect(reported().at(-1)).toEqual(entry);
+});

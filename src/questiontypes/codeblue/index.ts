@@ -7,6 +7,7 @@ import {
   MultiChoiceSingleCBQuestion,
 } from './AssessmentQuestions';
 import {CbDropdownQuestion} from './CbDropdownQuestion';
+import {CbBoolQuestion} from './CbBoolQuestion';
 import {
   DosageSelectQuestion,
   RadioBooleanQuestion,
@@ -14,9 +15,13 @@ import {
   RadioMultiChoiceQuestion,
   RadioShockSequenceQuestion,
 } from './EarlierChoices';
+import {PreCodeFreeTextDosageQuestion, PreCodePALSShockQuestion} from './EarlierDoses';
 import {HeartRhythmQuestion} from './HeartRhythmQuestion';
+import {InterCounterQuestion} from './InterCounterQuestion';
 import {MultiChoiceMultiCBQuestion} from './MultiChoiceMultiCBQuestion';
+import {MultiFreeTextQuestion} from './MultiFreeTextQuestion';
 import {ShockSequenceQuestion} from './ShockSequenceQuestion';
+import {TeamArrivalsQuestion} from './TeamArrivalsQuestion';
 import {WeightAndTypeQuestion} from './WeightAndTypeQuestion';
 
 /** The views of a code. Take out `Partial` once all are there. */
@@ -35,8 +40,15 @@ export const codeBlueViews: Partial<Views<CodeBlueForms>> = {
   radioMultiChoice: RadioMultiChoiceQuestion,
   radioHeartRhythm: RadioHeartRhythmQuestion,
   radioShockSequence: RadioShockSequenceQuestion,
+  preCodePALSShock: PreCodePALSShockQuestion,
   dosageSelect: DosageSelectQuestion,
   hiddenSingleDose: null,
+  preCodeFreeTextDosage: PreCodeFreeTextDosageQuestion,
+
+  interCounter: InterCounterQuestion,
+  multiFreeText: MultiFreeTextQuestion,
+  cbBool: CbBoolQuestion,
+  teamArrivals: TeamArrivalsQuestion,
 
   basicText: null,
   basicDate: null,

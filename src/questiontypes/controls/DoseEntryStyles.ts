@@ -29,6 +29,8 @@ export const DoseEntryStyles = StyleSheet.create({
     borderRadius: 4,
     backgroundColor: Colors.white,
   },
+  lines: {flexWrap: 'wrap', justifyContent: 'center', columnGap: Space.xl, rowGap: 0},
+  ownLine: {flexGrow: 0, flexShrink: 0, flexBasis: '100%', minHeight: 0},
   label: {...Type.body, color: Colors.navyBlue},
 
   // "-", the count and "+"

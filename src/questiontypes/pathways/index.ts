@@ -2,6 +2,7 @@ import type {PathwayForms} from '@/scenariomodel/answerForms';
 
 import type {Views} from '../contract';
 import {BooleanQuestion} from './BooleanQuestion';
+import {BooleanWithModalQuestion} from './BooleanWithModalQuestion';
 import {BooleanWithWarnQuestion} from './BooleanWithWarnQuestion';
 import {BoolSelectTimeQuestion} from './BoolSelectTimeQuestion';
 import {BoolSelectTimeWithOptionQuestion} from './BoolSelectTimeWithOptionQuestion';
@@ -28,5 +29,6 @@ export const pathwayViews: Partial<Views<PathwayForms>> = {
   dropDownCounter: DropDownCounterQuestion,
   dropdownSingleSelectWithWarn: DropdownSingleSelectWithWarnQuestion,
   dropDownSelectModal: DropDownSelectModal,
+  booleanWithModal: BooleanWithModalQuestion,
   calculatedNumber: null,
 };

@@ -24,12 +24,10 @@ const lengthOf = ({text, options = []}: Partial<QuestionDefinition>) =>
 function questionsOf(type: string): [typical: QuestionDefinition, longest: QuestionDefinition] {
   const given = samples[type as keyof typeof samples]?.questions;
   const found = inCodes.filter((question) => question.type === type);
+  const first: Partial<QuestionDefinition> = found[0] ?? {text: type};
   const [typical, longest] = given ?? [
-    found[0] ?? {text: type},
-    found.reduce<Partial<QuestionDefinition>>(
-      (one, other) => (lengthOf(other) > lengthOf(one) ? other : one),
-      {text: type},
-    ),
+    first,
+    found.reduce((one, other) => (lengthOf(other) > lengthOf(one) ? other : one), first),
   ];
   const complete = (question: object, id: number) => ({id, name: type, ...question, type});
   return [complete(typical, 1), complete(longest, 2)];

@@ -131,6 +131,16 @@ export const samples: {[Type in QuestionTypeKey]?: Sample<Type>} = {
   },
   dropdownSingleSelectWithWarn: {questions: [platelets, platelets], answered: 1},
   dropDownSelectModal: {questions: [onset, onset], answered: 1},
+  booleanWithModal: {
+    questions: [
+      {text: 'IV Fluids Completed', options: [{text: 'Acute CHF'}, {text: 'Liver Failure'}, {text: 'Other'}]},
+      {
+        text: longQuestion.text,
+        options: [{text: 'Renal Failure'}, {text: 'Shortness of breath'}, {text: longQuestion.text}],
+      },
+    ],
+    answered: [2, 0, 1],
+  },
 
   multiChoiceSingleCB: {answered: 1},
   multiChoiceMultiCB: {
@@ -158,5 +168,16 @@ export const samples: {[Type in QuestionTypeKey]?: Sample<Type>} = {
   weightAndType: {answered: {answer: '12.5', estimatedWeight: true}, inputs: {estimated: true}},
   radioHeartRhythm: {answered: {value: 1}},
   radioShockSequence: {answered: {value: 150}},
+  preCodePALSShock: {answered: {value: '150'}},
   dosageSelect: {answered: {value: 1}},
+  preCodeFreeTextDosage: {answered: {dosage: '0.125', route: 'IV', value: '0.125 mg IV'}},
+
+  interCounter: {answered: {value: 12, history: [{value: 12}]}},
+  multiFreeText: {
+    answered: [{selectedValues: {'tPacing-01': '70', 'tPacing-02': '80'}, value: ' 70 mA 80 rate'}],
+  },
+  cbBool: {answered: {id: 2}},
+  teamArrivals: {
+    answered: {id: 41153, name: 'TraumaSurgery', time: '', subAnswers: [{text: 'Paged', time: ''}]},
+  },
 };

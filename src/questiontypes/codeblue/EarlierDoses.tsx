@@ -1,0 +1,69 @@
+/** What was given before the app was in use, as it is typed. Its editor stores it later, so the field keeps it. */
+import {useRef, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {TextField} from '@/ui/TextField';
+import type {TextInputHandle} from '@/ui/TextInput';
+import {Space} from '@/ui/theme';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {pressed} from '../controls/pressed';
+import {ValueField} from '../controls/ValueField';
+import {earlierValue, typedDose} from '../operations';
+
+export const PreCodePALSShockQuestion: QuestionView<'preCodePALSShock'> = ({edited, ...props}) => {
+  const [joules, setJoules] = useState(String(edited?.value ?? ''));
+  const report = pressed(earlierValue<string>, props);
+  return (
+    <ValueField
+      label="Joules"
+      testID={testIdOf(props.question, 'joules')}
+      placeholder="Enter Joules..."
+      unit="Joules"
+      autoFocus
+      value={joules}
+      onChangeText={(text) => {
+        setJoules(text);
+        report(text);
+      }}
+    />
+  );
+};
+
+export const PreCodeFreeTextDosageQuestion: QuestionView<'preCodeFreeTextDosage'> = ({edited, ...props}) => {
+  const {question} = props;
+  const [dose, setDose] = useState({dosage: edited?.dosage ?? '', route: edited?.route ?? ''});
+  const report = pressed(typedDose, props);
+  const routeField = useRef<TextInputHandle>(null);
+  const change = (part: Partial<typeof dose>) => {
+    const changed = {...dose, ...part};
+    setDose(changed);
+    report(changed);
+  };
+  return (
+    <View testID={testIdOf(question)} style={styles.fields}>
+      <ValueField
+        testID={testIdOf(question, 'dose')}
+        placeholder={question.placeholder}
+        unit="mg"
+        inputMode="decimal"
+        returnKeyType="next"
+        submitBehavior={question.show_route ? 'submit' : undefined}
+        onSubmitEditing={() => routeField.current?.focus()}
+        value={dose.dosage}
+        onChangeText={(dosage) => change({dosage})}
+      />
+      {question.show_route && (
+        <TextField
+          ref={routeField}
+          testID={testIdOf(question, 'route')}
+          placeholder="Route"
+          value={dose.route}
+          onChangeText={(route) => change({route})}
+        />
+      )}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({fields: {width: '100%', maxWidth: 430, gap: Space.s}});

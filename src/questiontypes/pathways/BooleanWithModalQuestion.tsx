@@ -1,0 +1,75 @@
+import {StyleSheet, View} from 'react-native';
+
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {CheckBoxList} from '../controls/CheckBoxList';
+import {ModalList} from '../controls/ModalList';
+import {listOf, toggled} from '../operations';
+import {BooleanQuestion} from './BooleanQuestion';
+
+/** Yes or no. A no asks for its reasons, which then stand under it. */
+export const BooleanWithModalQuestion: QuestionView<'booleanWithModal'> = ({
+  question,
+  answer,
+  onButtonPress,
+  yesText = 'YES',
+  noText = 'NO',
+}) => {
+  const reasons = listOf(answer?.selectedIndexes);
+  return (
+    <ModalList
+      title={question.text}
+      opener={(open) => (
+        <View style={styles.question}>
+          <BooleanQuestion
+            question={question}
+            answer={answer}
+            yesText={question.yesText ?? yesText}
+            noText={question.noText ?? noText}
+            onButtonPress={(yes) => {
+              onButtonPress(yes || []);
+              if (!yes) open();
+            }}
+          />
+          <View style={styles.reasons}>
+            {question.options?.map(
+              (option, position) =>
+                reasons.includes(position) && (
+                  <Text key={position} style={styles.reason}>
+                    {option?.text}
+                  </Text>
+                ),
+            )}
+          </View>
+        </View>
+      )}
+    >
+      {() => (
+        <CheckBoxList
+          question={question}
+          chosen={reasons}
+          onPress={(position) => onButtonPress(toggled(reasons, position))}
+          // the first positions are yes and no
+          more={(option) => ({testID: testIdOf(question, `reason-${question.options?.indexOf(option)}`)})}
+        />
+      )}
+    </ModalList>
+  );
+};
+
+const styles = StyleSheet.create({
+  question: {width: '100%', maxWidth: 450, gap: Space.s},
+  reasons: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.s},
+  reason: {
+    ...Type.note,
+    paddingHorizontal: Space.m,
+    paddingVertical: Space.xs,
+    borderRadius: 14,
+    overflow: 'hidden',
+    fontWeight: '600',
+    color: Colors.white,
+    backgroundColor: Colors.lightBlue,
+  },
+});
