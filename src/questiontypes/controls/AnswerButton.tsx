@@ -1,4 +1,4 @@
-import {StyleSheet, View} from 'react-native';
+import {StyleSheet} from 'react-native';
 
 import {Text} from '@/ui/Text';
 import {Colors, Metrics} from '@/ui/theme';
@@ -23,11 +23,10 @@ export function AnswerButton({text, onPress, isActive = false, testID}: AnswerBu
       testID={testID}
       disabled={isActive}
       onPress={onPress}
-      style={styles.place}
+      reach="none"
+      style={[styles.button, isActive && styles.active]}
     >
-      <View style={[styles.button, isActive && styles.active]}>
-        <Text style={[styles.text, isActive && styles.activeText]}>{text.toUpperCase()}</Text>
-      </View>
+      <Text style={[styles.text, isActive && styles.activeText]}>{text.toUpperCase()}</Text>
     </Touchable>
   );
 }
@@ -35,10 +34,9 @@ export function AnswerButton({text, onPress, isActive = false, testID}: AnswerBu
 const {isWide, windowWidth, fontsizes, touchTarget} = Metrics;
 
 const styles = StyleSheet.create({
-  // as high as a thumb needs, also where the button in it is drawn lower
-  place: {flex: 1, minHeight: touchTarget, justifyContent: 'center', opacity: 1},
   button: {
-    minHeight: isWide ? 48 : 30,
+    flex: 1,
+    minHeight: touchTarget,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: 4,
@@ -46,7 +44,11 @@ const styles = StyleSheet.create({
     borderColor: Colors.dividersLight,
     backgroundColor: Colors.lightGrey,
   },
-  active: {borderColor: Colors.navigationBackground, backgroundColor: Colors.navigationBackground},
+  active: {
+    opacity: 1,
+    borderColor: Colors.navigationBackground,
+    backgroundColor: Colors.navigationBackground,
+  },
   text: {
     fontSize: isWide
       ? fontsizes.wideButton

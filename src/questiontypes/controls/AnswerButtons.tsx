@@ -6,6 +6,7 @@ import {Colors, Space, Type} from '@/ui/theme';
 
 import {testIdOf} from '../contract';
 import {AnswerButton} from './AnswerButton';
+import {QUESTION_WIDTH} from './questionWidth';
 
 interface AnswerButtonsProps {
   question: QuestionDefinition;
@@ -42,7 +43,7 @@ export const AnswerButtons = ({
 );
 
 const styles = StyleSheet.create({
-  question: {width: '100%', maxWidth: 450, gap: Space.xs},
+  question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.xs},
   text: {...Type.body, color: Colors.mediumGrey},
   buttons: {flexDirection: 'row', gap: Space.s},
 });

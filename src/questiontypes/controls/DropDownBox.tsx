@@ -7,6 +7,7 @@ import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {testIdOf} from '../contract';
+import {QUESTION_WIDTH} from './questionWidth';
 
 interface DropDownBoxProps {
   question: QuestionDefinition;
@@ -45,7 +46,7 @@ export function DropDownBox({
 }
 
 const styles = StyleSheet.create({
-  field: {width: '100%', maxWidth: 450, gap: Space.xs},
+  field: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.xs},
   title: {...Type.body, color: Colors.navigationBackground},
   box: {
     minHeight: 58,

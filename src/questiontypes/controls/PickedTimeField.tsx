@@ -7,6 +7,7 @@ import {Colors, Space} from '@/ui/theme';
 
 import {testIdOf} from '../contract';
 import {pickedTime, pickedTimeText} from '../operations';
+import {QUESTION_WIDTH} from './questionWidth';
 
 interface PickedTimeFieldProps {
   question: QuestionDefinition;
@@ -37,7 +38,7 @@ export function PickedTimeField({question, answer, placeholder, onPick}: PickedT
 const styles = StyleSheet.create({
   field: {
     width: '100%',
-    maxWidth: 440,
+    maxWidth: QUESTION_WIDTH,
     minHeight: 50,
     paddingHorizontal: Space.m,
     borderWidth: 0,

@@ -5,6 +5,7 @@ import {Colors, Metrics, Space} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {CheckCircle} from './CheckCircle';
+import {QUESTION_WIDTH} from './questionWidth';
 
 interface SelectionCountBoxProps {
   /** Shown in capitals. */
@@ -34,7 +35,7 @@ export function SelectionCountBox({text, numberSelected = 0, onPress, testID}: S
 const styles = StyleSheet.create({
   box: {
     width: '100%',
-    maxWidth: 440,
+    maxWidth: QUESTION_WIDTH,
     minHeight: 54,
     flexDirection: 'row',
     alignItems: 'center',

@@ -4,6 +4,7 @@ import {Space} from '@/ui/theme';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {DropDownSelect} from '../controls/DropDownSelect';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {WarningBox} from '../controls/WarningBox';
 import {BoolSelectTimeQuestion} from './BoolSelectTimeQuestion';
 
@@ -35,4 +36,4 @@ export const BoolSelectTimeWithOptionQuestion: QuestionView<'boolSelectTimeWithO
   );
 };
 
-const styles = StyleSheet.create({question: {width: '100%', gap: Space.s}});
+const styles = StyleSheet.create({question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s}});

@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import type {QuestionView} from '../contract';
 import {WarningBox} from '../controls/WarningBox';
 import {BooleanQuestion} from './BooleanQuestion';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 
 /** Yes or no, and after a yes what it means. */
 export const BooleanWithWarnQuestion: QuestionView<'booleanWithWarn'> = (props) => (
@@ -12,4 +13,4 @@ export const BooleanWithWarnQuestion: QuestionView<'booleanWithWarn'> = (props) 
   </View>
 );
 
-const styles = StyleSheet.create({question: {width: '100%', maxWidth: 500}});
+const styles = StyleSheet.create({question: {width: '100%', maxWidth: QUESTION_WIDTH}});

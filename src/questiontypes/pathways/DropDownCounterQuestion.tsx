@@ -7,6 +7,7 @@ import {testIdOf, type QuestionView} from '../contract';
 import {CheckCircle} from '../controls/CheckCircle';
 import {DropDownSelect} from '../controls/DropDownSelect';
 import {optionAt} from '../operations';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 
 /** One choice out of scored options, with its score. */
 export const DropDownCounterQuestion: QuestionView<'dropDownCounter'> = ({
@@ -34,7 +35,7 @@ export const DropDownCounterQuestion: QuestionView<'dropDownCounter'> = ({
 const styles = StyleSheet.create({
   question: {
     width: '100%',
-    maxWidth: 500,
+    maxWidth: QUESTION_WIDTH,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space.m,

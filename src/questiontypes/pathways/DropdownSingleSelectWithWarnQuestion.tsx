@@ -4,6 +4,7 @@ import type {QuestionView} from '../contract';
 import {DropDownSelect} from '../controls/DropDownSelect';
 import {WarningBox} from '../controls/WarningBox';
 import {optionAt} from '../operations';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 
 /** One option out of a list, and what it means. A second press on it takes the choice back. */
 export const DropdownSingleSelectWithWarnQuestion: QuestionView<'dropdownSingleSelectWithWarn'> = ({
@@ -25,4 +26,4 @@ export const DropdownSingleSelectWithWarnQuestion: QuestionView<'dropdownSingleS
   );
 };
 
-const styles = StyleSheet.create({question: {width: '100%', maxWidth: 450}});
+const styles = StyleSheet.create({question: {width: '100%', maxWidth: QUESTION_WIDTH}});

@@ -6,6 +6,7 @@ import {Touchable} from '@/ui/Touchable';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {CheckCircle} from '../controls/CheckCircle';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 
 /** One line of an order list: a press marks it as ordered or given, another one takes that back. */
 export const LabOrderQuestion: QuestionView<'LabOrder'> = ({question, answer, onButtonPress}) => {
@@ -33,7 +34,7 @@ export const LabOrderQuestion: QuestionView<'LabOrder'> = ({question, answer, on
 const styles = StyleSheet.create({
   line: {
     width: '100%',
-    maxWidth: 500,
+    maxWidth: QUESTION_WIDTH,
     minHeight: 56,
     flexDirection: 'row',
     alignItems: 'center',

@@ -9,6 +9,7 @@ import {CheckBoxList} from '../controls/CheckBoxList';
 import {ModalList} from '../controls/ModalList';
 import {SelectionCountBox} from '../controls/SelectionCountBox';
 import {toggledOption} from '../operations';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 
 /** Which findings of a list apply: how many, and which, stays in sight. */
 export const ModalCheckBoxListQuestion: QuestionView<'modalCheckBoxList'> = ({
@@ -61,7 +62,7 @@ export const ModalCheckBoxListQuestion: QuestionView<'modalCheckBoxList'> = ({
 };
 
 const styles = StyleSheet.create({
-  question: {width: '100%', maxWidth: 440, gap: Space.s},
+  question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s},
   labels: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.xs},
   label: {
     ...Type.note,

@@ -37,6 +37,7 @@ const isEarlier = ({id}: QuestionDefinition) => id in PREDOC_QUESTION_SHORT_LABE
 
 /** As the event's `answer` operation and, for questions 900 to 909, their editor store a value. */
 function stored(question: QuestionDefinition, record: object | null | undefined, value: unknown) {
+  if (question.type === 'dropDownSelectModal') return {selectedIndex: value}; // other questions store it
   const time = new Date();
   const input = isEarlier(question)
     ? withEntry(question, record, value as object, {editIndex: -1, time, user})

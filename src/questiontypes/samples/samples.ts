@@ -77,9 +77,9 @@ export const samples: {[Type in QuestionTypeKey]?: Sample<Type>} = {
       {text: 'White blood cells < 4 or > 12?'},
       {
         text: 'Initial lactate level',
-        yesText: '< 2 mmol/l',
-        pendingText: '2-3.9 mmol/l',
-        noText: '>= 4 mmol/l',
+        yesText: '< 2',
+        pendingText: '2-3.9',
+        noText: '>= 4',
       },
     ],
     answered: 1,

@@ -1,0 +1,2 @@
+/** On wide windows questions of all kinds end at the same right edge. */
+export const QUESTION_WIDTH = 440;
