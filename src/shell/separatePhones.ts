@@ -8,6 +8,7 @@ type Parts = {
   queue: typeof import('@/core/queue');
   dialogs: typeof import('@/platform/dialogs');
   storage: typeof import('@/core/storage');
+  background: typeof import('./background');
 };
 
 export function separatePhone(server: TestServer) {
@@ -18,6 +19,7 @@ export function separatePhone(server: TestServer) {
       queue: jest.requireActual('@/core/queue'),
       dialogs: jest.requireActual('@/platform/dialogs'),
       storage: jest.requireActual('@/core/storage'),
+      background: jest.requireActual('./background'),
     };
   });
   const {RequestQueue} = parts.queue;
@@ -46,6 +48,14 @@ export function separatePhone(server: TestServer) {
     state: () => app.getState(),
     /** What the user was told, title and text. */
     told: () => parts.dialogs.openDialogs().map(({title, message}) => `${title}: ${message ?? ''}`),
+    /** Answers the newest question. */
+    press(text: string): void {
+      const dialog = parts.dialogs.openDialogs().at(-1);
+      if (dialog?.kind !== 'question') throw new Error('Nothing is asked');
+      parts.dialogs.closeDialog(dialog, dialog.buttons.find((button) => button.text === text)?.onPress);
+    },
+    /** The app is left, and comes back. */
+    appState: parts.background.handleAppStateChange,
     /** The queue looks for work at once, not within its usual second. */
     hurry: () => RequestQueue.createQueue(server.url),
     allSent: () =>

@@ -12,6 +12,7 @@ import {palsWeightFlags} from '@/protocols';
 import type {BesidesShock, ShockAnswer} from '@/questiontypes/operations';
 import type {InputOf} from '@/scenariomodel/answerForms';
 import {AppConstants} from '@/scenariomodel/constants';
+import {timerSecondsLeft} from '@/scenariomodel/code/clocks';
 import {Devices} from '@/scenariomodel/code/device';
 import {
   afterAedCount,
@@ -127,7 +128,8 @@ function startNext(id: Timer, before: () => void): Operation {
     const {scenario} = getState();
     const question = questionOf(scenario, id);
     const record = answerOf(scenario.answers, id);
-    if (!question || record?.running || !isUnderDoseLimit(question, record, scenario.answers)) return;
+    if (!question || timerSecondsLeft(question, record, new Date()) > 0) return;
+    if (!isUnderDoseLimit(question, record, scenario.answers)) return;
     before();
     dispatch(enter(id, record?.history ?? []));
     dispatch(startMedTimer(id));

@@ -1,0 +1,306 @@
+/**
+ * A code on two phones: followed live, handed over, without a network, in the background, closed and opened again, and
+ * ended by nobody. The clock on the wall stands where the test sets it.
+ * @jest-environment node
+ */
+import {hurry} from './nodePhone';
+
+import WebSocket from 'ws';
+
+import {startTestServer, type TestServer} from '../../server/testing';
+
+import {pressShock, startShockCycle, type ShockPress} from '@/questiontypes/operations';
+import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
+
+import {separatePhone, type SeparatePhone} from './separatePhones';
+
+jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
+jest.setTimeout(60_000);
+hurry();
+
+const ANN = 'ann@north.example';
+const BOB = 'bob@north.example';
+
+/** Without a network no new connection leads anywhere. */
+class PhoneSocket extends WebSocket {
+  static hasNetwork = true;
+  constructor(address: string) {
+    super(PhoneSocket.hasNetwork ? address : 'ws://127.0.0.1:1');
+  }
+}
+
+const time = (clock: string) => `2026-03-05T${clock}Z`;
+
+let server: TestServer;
+let ann: SeparatePhone;
+let bob: SeparatePhone;
+let annId: number;
+let bobId: number;
+let serverId: number;
+
+beforeAll(async () => {
+  const timers = ['hrtime', 'nextTick', 'performance', 'queueMicrotask'] as const;
+  const more = ['setImmediate', 'clearImmediate', 'setInterval', 'clearInterval', 'setTimeout'] as const;
+  jest.useFakeTimers({now: new Date(time('10:00:00')), doNotFake: [...timers, ...more, 'clearTimeout']});
+  server = await startTestServer();
+  process.env.EXPO_PUBLIC_SOCKET = server.socketUrl;
+  globalThis.WebSocket = PhoneSocket as never;
+  [ann, bob] = [separatePhone(server), separatePhone(server)];
+  annId = await switchOn(ann, ANN);
+  bobId = await switchOn(bob, BOB);
+});
+afterAll(async () => {
+  for (const phone of [ann, bob]) {
+    phone.operations.resetScenario();
+    phone.operations.closeSocket();
+    phone.stop();
+  }
+  await server.close();
+  jest.useRealTimers();
+});
+
+async function switchOn(phone: SeparatePhone, email: string): Promise<number> {
+  await phone.start();
+  const id = await phone.signIn(email);
+  phone.operations.setFeatureAdminData(['RealTimeDocument']);
+  phone.operations.startHandoffSocket();
+  return id;
+}
+
+/** Sets the clock on the wall. */
+function at(clock: string): string {
+  jest.setSystemTime(new Date(time(clock)));
+  return time(clock);
+}
+
+const until = (what: string, holds: () => unknown) => ann.until(what, () => (bob.hurry(), holds()));
+
+const record = (phone: SeparatePhone, id: number) => phone.event().answers[id];
+const question = (phone: SeparatePhone, id: number) =>
+  phone
+    .event()
+    .steps.flatMap((step) => step.questions)
+    .find((one) => one.id === id) as QuestionDefinition;
+
+/** Time without a pulse, in the cycle, and until the next epinephrine. */
+const clocks = (phone: SeparatePhone) =>
+  [
+    phone.event().custom.TOTAL_TIME_DISPLAY,
+    ...[200, 202].map((id) => (record(phone, id)?.running ? record(phone, id).display : '-')),
+  ].join(' ');
+
+const bothShow = async (expected: string) => {
+  await until(`both show ${expected}`, () => [ann, bob].every((phone) => clocks(phone) === expected)).catch(
+    () => expect([ann, bob].map(clocks)).toEqual([expected, expected]),
+  );
+};
+
+/** "start 10:00:08", "10:00:20 Ann Lee" */
+const timesIn = ({answers}: Pick<Scenario, 'answers'>, id: number): string[] =>
+  (answers[id]?.history ?? answers[id]?.answer ?? []).map(({answer, startTime, time: made, user}: any) =>
+    [answer === 'end' || answer === 'start' ? answer : null, (startTime ?? made).slice(11, 19), user?.name]
+      .filter(Boolean)
+      .join(' '),
+  );
+
+const times = (phone: SeparatePhone, id: number) => timesIn(phone.event(), id);
+
+function shock(phone: SeparatePhone, clock: string): void {
+  let cycle = startShockCycle(false);
+  const presses: ShockPress[] = [
+    {press: 'phase'},
+    {press: 'choose', choice: {kind: 'listed', value: 200, position: 1}},
+    {press: 'done'},
+    {press: 'phase'},
+  ];
+  at(clock);
+  for (const press of presses) {
+    const outcome = pressShock(question(phone, 301), record(phone, 301), {cycle, press}, new Date())!;
+    cycle = outcome.cycle;
+    if (outcome.report) phone.operations.takeShockStep(outcome.report, outcome.besides);
+  }
+}
+
+function analyze(phone: SeparatePhone, clock: string): void {
+  const now = at(clock);
+  const entry = {answer: 1, deviceTime: now, analyze: now};
+  phone.operations.analyzeNow({...entry, history: [...(record(phone, 201)?.history ?? []), entry]});
+}
+
+function seeRhythm(phone: SeparatePhone, clock: string, value: number): void {
+  const entry = {value, time: at(clock), cycle: record(phone, 200).dosageCount};
+  phone.operations.chooseRhythm({history: [...(record(phone, 300)?.history ?? []), entry]});
+}
+
+test('Ann begins the code, and Bob sees what she sees', async () => {
+  ann.operations.create({typeId: 3, initials: 'A B', room: '12', ownerId: annId});
+  ann.operations.chooseAdult();
+  await ann.allSent();
+  serverId = ann.event().serverId;
+  const sender = await server.signIn(ANN);
+  await sender.send('POST', '/patient/scenario/user/email', {patient_scenario_id: serverId, email: BOB});
+  const opening = bob.operations.getScenario(serverId);
+  bob.hurry();
+  await opening;
+  await until('both are connected', () => ann.state().socket.socketUsers.length === 2);
+
+  at('10:00:08');
+  ann.operations.answerPulse(false);
+  at('10:00:20');
+  ann.operations.startCycle();
+  at('10:01:00');
+  await bothShow('0m:52s 1m:20s -');
+
+  analyze(ann, '10:01:30');
+  seeRhythm(ann, '10:01:40', 1);
+  shock(ann, '10:01:50');
+  at('10:02:00');
+  ann.operations.startCycle();
+  await bothShow('1m:52s 2m:00s -');
+  expect(bob.told()).toEqual([]);
+});
+
+test('Bob takes the code over in the middle of a cycle', async () => {
+  at('10:02:30');
+  bob.operations.requestHandoff();
+  await until('Ann is asked', () => ann.state().socket.handoffRequesters.includes(bobId));
+  ann.operations.acceptHandoff(bobId);
+  await until('Ann watches', () => ann.event().ownerId === bobId);
+  await bothShow('2m:22s 1m:30s -');
+  bob.press('OK');
+
+  at('10:04:00');
+  await until('the cycle is over', () => bob.told().length);
+  expect([ann.told(), bob.told()]).toEqual([
+    [],
+    ['Stop Compressions:  Check Pulse \n Analyze Rhythm \n Change Compressors'],
+  ]);
+  at('10:04:05');
+  bob.press('OK');
+  seeRhythm(bob, '10:04:10', 1);
+  shock(bob, '10:04:15');
+  at('10:04:20');
+  bob.operations.startCycle();
+  await bothShow('4m:12s 2m:00s -');
+});
+
+test('three minutes without a network: Bob goes on, and Ann sees it all afterwards', async () => {
+  PhoneSocket.hasNetwork = false;
+  bob.operations.setConnected(false);
+  await server.control('/socket/drop', {user_id: bobId});
+  at('10:04:30');
+  bob.operations.pressDrug(202);
+  at('10:06:20');
+  await until('the cycle is over', () => bob.told().length);
+  bob.press('OK');
+  at('10:06:30');
+  bob.operations.startCycle();
+  at('10:07:30');
+  expect(record(ann, 202)).toBeUndefined();
+  PhoneSocket.hasNetwork = true;
+  bob.operations.setConnected(true);
+  await bothShow('7m:22s 1m:00s -');
+  expect(times(ann, 202)).toEqual(['10:04:30 Bob Ray']);
+});
+
+test('after 14 minutes in the background the code goes on, and the clocks are right', async () => {
+  at('10:08:00');
+  bob.appState('background');
+  at('10:22:00');
+  bob.appState('active');
+  await bothShow('21m:52s - -');
+  expect(bob.told()).toHaveLength(1);
+  at('10:22:05');
+  bob.press('OK');
+  at('10:22:10');
+  bob.operations.startCycle();
+  await bothShow('22m:02s 2m:00s -');
+  await bob.allSent();
+});
+
+test('the app is closed and opened again: its owner watches, until a colleague has taken the code and handed it back', async () => {
+  bob.operations.closeSocket();
+  bob.stop();
+  await switchOn(bob, BOB);
+  const opening = bob.operations.getScenario(serverId);
+  bob.hurry();
+  await opening;
+  at('10:23:00');
+  await bothShow('22m:52s 1m:10s -');
+  at('10:24:30');
+  await bothShow('24m:22s - -');
+  expect(bob.told()).toEqual([]);
+
+  ann.operations.takeOwnership();
+  await until('Bob knows', () => bob.event().ownerId === annId);
+  await ann.allSent();
+  bob.operations.requestHandoff();
+  await until('Ann is asked', () => ann.state().socket.handoffRequesters.includes(bobId));
+  at('10:25:00');
+  ann.operations.acceptHandoff(bobId);
+  await until('Ann watches', () => ann.event().ownerId === bobId);
+  await until('Bob is told of the cycle', () => bob.told().some((text) => text.startsWith('Stop')));
+  bob.press('OK');
+  at('10:25:10');
+  bob.operations.startCycle();
+  await bothShow('25m:02s 2m:00s -');
+  await bob.allSent();
+});
+
+test('whoever comes back after 15 minutes ends nothing that a colleague has gone on with', async () => {
+  at('10:26:00');
+  bob.appState('background');
+  bob.operations.closeSocket();
+  bob.operations.setConnected(false); // asleep
+  at('10:30:00');
+  ann.operations.takeOwnership();
+  await ann.allSent();
+  at('10:30:10');
+  ann.operations.pressDrug(202);
+  await ann.allSent();
+
+  at('10:41:00');
+  const told = bob.told().length;
+  bob.appState('active');
+  expect(bob.event().custom.CB_MODE).toBe(4); // as long as nobody can say
+  await until('Bob sees whose code it is', () => bob.event().ownerId === annId);
+  expect(bob.event().custom.CB_MODE).toBe(2);
+  expect(bob.told().slice(told)).toEqual([
+    'Event Ownership Changed: Someone has taken ownership of this event. Switching to read only view.',
+  ]);
+  expect(times(bob, 103)).toEqual(['start 10:00:08']);
+  expect(times(bob, 202)).toEqual(['10:04:30 Bob Ray', '10:30:10 Ann Lee']);
+});
+
+test('after 15 minutes away the code ends, once, with everything that was entered', async () => {
+  at('10:42:00');
+  ann.operations.startCycle();
+  ann.appState('background');
+  at('10:57:00');
+  ann.appState('active');
+  await ann.allSent();
+
+  await switchOn(bob, BOB);
+  const opening = bob.operations.getScenario(serverId);
+  bob.hurry();
+  await opening;
+  const [event] = await server.control('/events');
+  expect(event).toMatchObject({owner_id: annId, scenario: {custom: {CB_MODE: 4}}});
+  for (const copy of [event.scenario, ann.event(), bob.event()]) {
+    expect(Object.fromEntries([103, 200, 202, 204, 300, 301].map((id) => [id, timesIn(copy, id)]))).toEqual({
+      103: ['start 10:00:08', 'end 10:57:00'],
+      200: [
+        ...['10:00:20 Ann Lee', '10:02:00 Ann Lee', '10:04:20 Bob Ray', '10:06:30 Bob Ray'],
+        ...['10:22:10 Bob Ray', '10:25:10 Bob Ray', '10:42:00 Ann Lee'],
+      ],
+      202: ['10:04:30 Bob Ray', '10:30:10 Ann Lee'],
+      204: [
+        ...['10:01:30 Ann Lee', '10:04:05 Bob Ray', '10:06:20 Bob Ray', '10:22:05 Bob Ray'],
+        ...['10:25:00 Bob Ray', '10:57:00 Ann Lee'],
+      ],
+      300: ['10:01:40 Ann Lee', '10:04:10 Bob Ray'],
+      301: [...Array(3).fill('10:01:50 Ann Lee'), ...Array(3).fill('10:04:15 Bob Ray')],
+    });
+    expect(copy.answers[301].answer).toBe(2);
+  }
+});
