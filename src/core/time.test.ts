@@ -58,6 +58,7 @@ test.each([
   ['M/D/Y HH:mm:ss z', '7/4/2021 14:05:09 CDT'],
   ['MMMM Do YYYY, h:mm:ss A z', 'July 4th 2021, 2:05:09 PM CDT'],
   ['ddd, MMM D, YYYY', 'Sun, Jul 4, 2021'],
+  ['MMM D, YYYY H:mm', 'Jul 4, 2021 14:05'],
 ])('formats with %s', (pattern, text) => {
   expect(formatTime('2021-07-04T19:05:09Z', pattern, 'America/Chicago')).toBe(text);
 });

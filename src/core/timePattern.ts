@@ -77,6 +77,7 @@ const TOKENS: Record<string, (time: Date, zone: Zone) => string | number> = {
   D: (time) => time.getUTCDate(),
   ddd: (time) => DAY_NAMES[time.getUTCDay()]!,
   HH: (time) => two(time.getUTCHours()),
+  H: (time) => time.getUTCHours(),
   h: (time) => time.getUTCHours() % 12 || 12,
   mm: (time) => two(time.getUTCMinutes()),
   ss: (time) => two(time.getUTCSeconds()),

@@ -18,13 +18,13 @@ const digits: TextStyle = {fontWeight: '600', fontVariant: ['tabular-nums'], tex
 
 /** The rows in which doses, counts and values are entered in a code. */
 export const DoseEntryStyles = StyleSheet.create({
-  row: {...row, gap: Space.s},
+  row,
   /** The white box with the name of what is entered. */
   labelBox: {
     flex: 1,
     minHeight: 54,
     justifyContent: 'center',
-    paddingHorizontal: Space.m,
+    paddingHorizontal: Space.s,
     paddingVertical: Space.xs,
     borderRadius: 4,
     backgroundColor: Colors.white,
