@@ -1,4 +1,6 @@
-import {pressTestId, show, type} from '@/ui/testPage';
+import {useState} from 'react';
+
+import {pageText, pressTestId, show, type} from '@/ui/testPage';
 
 import {Question} from './Question';
 
@@ -28,4 +30,58 @@ describe("a child's weight", () => {
     await pressTestId('question-1000-continue');
     expect(reported()).toEqual([{answer: '12.50', estimatedWeight: true}]);
   });
+});
+
+describe('the weight for a bolus', () => {
+  const question = {id: 4121, name: 'PatientWeight', type: 'freeTextNumber', text: 'Patient Weight in Kg'};
+  const fieldText = () => document.querySelector<HTMLInputElement>('[data-testid="question-4121"]')!.value;
+
+  function Weight() {
+    const [answer, setAnswer] = useState<object | null>(null);
+    const store = (value: unknown) => setAnswer(value ? {answer: value} : null);
+    return (
+      <>
+        <Question question={question} answer={answer} onAnswer={(_, value) => store(value)} />
+        <button data-testid="record" onClick={() => store('80')} />
+      </>
+    );
+  }
+
+  test('stays in the field as it was typed, in pounds too', async () => {
+    show(<Weight />);
+    await pressTestId('question-4121-1');
+    const shown: string[] = [];
+    for (const text of ['1', '154', '15-', '']) {
+      await type('question-4121', text);
+      shown.push(`${fieldText()}: ${pageText().match(/\d+ kg.*/)![0]}`);
+    }
+    expect(shown).toEqual([
+      '1: 0 kg x 30 mls = 0 mls NS or LR bolus',
+      '154: 70 kg x 30 mls = 2100 mls NS or LR bolus',
+      '15-: 0 kg x 30 mls = 0 mls NS or LR bolus',
+      ': 0 kg x 30 mls = 0 mls NS or LR bolus',
+    ]);
+  });
+
+  test('comes from the medical record while none was typed', async () => {
+    show(<Weight />);
+    await pressTestId('question-4121-1');
+    await pressTestId('record');
+    expect(fieldText()).toBe('176');
+    await pressTestId('question-4121-0');
+    expect(fieldText()).toBe('80');
+  });
+});
+
+test('a further name is asked for after the one before, and stays while it is there', () => {
+  const shown = [{}, {firstOne: true}, {doShowSelf: true}].map((fields) => {
+    const question = {id: 2168, name: '', type: 'freeTextString', text: 'Provider Notified', ...fields};
+    show(<Question question={question} answer={null} onAnswer={onAnswer} />);
+    return [pageText(), document.querySelectorAll('input').length];
+  });
+  expect(shown).toEqual([
+    ['', 0],
+    ['Provider Notified', 1],
+    ['', 1],
+  ]);
 });

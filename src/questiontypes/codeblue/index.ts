@@ -20,6 +20,7 @@ import {HeartRhythmQuestion} from './HeartRhythmQuestion';
 import {InterCounterQuestion} from './InterCounterQuestion';
 import {MultiChoiceMultiCBQuestion} from './MultiChoiceMultiCBQuestion';
 import {MultiFreeTextQuestion} from './MultiFreeTextQuestion';
+import {NavTileQuestion} from './NavTileQuestion';
 import {ShockSequenceQuestion} from './ShockSequenceQuestion';
 import {TeamArrivalsQuestion} from './TeamArrivalsQuestion';
 import {WeightAndTypeQuestion} from './WeightAndTypeQuestion';
@@ -53,6 +54,7 @@ export const codeBlueViews: Partial<Views<CodeBlueForms>> = {
   basicText: null,
   basicDate: null,
 
+  navTile: NavTileQuestion,
   weightAndType: WeightAndTypeQuestion,
   cbDropdown: CbDropdownQuestion,
 };

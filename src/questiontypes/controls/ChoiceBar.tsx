@@ -38,7 +38,7 @@ export const ChoiceBar = ({
         onPress={() => onChoose(position)}
         reach="none"
         keepsFocus
-        style={[styles.choice, chosen === position && styles.chosen]}
+        style={[styles.choice, position > 0 && styles.next, chosen === position && styles.chosen]}
       >
         <Text style={[styles.text, chosen === position && styles.chosenText]}>{text}</Text>
       </Touchable>
@@ -63,6 +63,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     paddingHorizontal: Space.xs,
   },
+  next: {borderLeftWidth: 1, borderColor: Colors.navigationBackground},
   chosen: {backgroundColor: Colors.navigationBackground},
   text: {...Type.body, fontWeight: '600', color: Colors.navigationBackground},
   chosenText: {color: Colors.white},

@@ -17,6 +17,8 @@ interface DropDownBoxProps {
   text: string | null | undefined;
   /** Shown while nothing is. */
   placeholder?: string;
+  /** Cut off at its end when it is too long, in place of a second line. */
+  oneLine?: boolean;
   onPress: () => void;
 }
 
@@ -26,6 +28,7 @@ export function DropDownBox({
   title = question.text ?? '',
   text,
   placeholder = 'Not Selected',
+  oneLine = false,
   onPress,
 }: DropDownBoxProps) {
   return (
@@ -38,7 +41,9 @@ export function DropDownBox({
     >
       <Text style={styles.title}>{title}</Text>
       <View style={[styles.box, !!text && styles.chosenBox]}>
-        <Text style={[styles.text, !!text && styles.chosen]}>{text || placeholder}</Text>
+        <Text numberOfLines={oneLine ? 1 : undefined} style={[styles.text, !!text && styles.chosen]}>
+          {text || placeholder}
+        </Text>
         <Icon name="chevron-down" size={20} color={Colors.navigationBackground} />
       </View>
     </Touchable>

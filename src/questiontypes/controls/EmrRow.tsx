@@ -24,16 +24,18 @@ interface EmrRowProps {
 export const EmrRow = ({question, mark, description, values = [], isWorrying, children}: EmrRowProps) => (
   <View role="group" aria-label={question.text} testID={testIdOf(question)} style={styles.row}>
     <EmrDot mark={mark} />
-    <View style={styles.texts}>
-      <Text style={styles.text}>{question.text}</Text>
-      {!!description && <Text style={styles.description}>{description}</Text>}
-    </View>
-    <View style={styles.values}>
-      {values.map((value, line) => (
-        <Text key={line} style={[styles.value, isWorrying && styles.worrying]}>
-          {value}
-        </Text>
-      ))}
+    <View style={EmrStyles.texts}>
+      <View style={EmrStyles.question}>
+        <Text style={styles.text}>{question.text}</Text>
+        {!!description && <Text style={styles.description}>{description}</Text>}
+      </View>
+      <View style={EmrStyles.values}>
+        {values.map((value, line) => (
+          <Text key={line} style={[styles.value, isWorrying && styles.worrying]}>
+            {value}
+          </Text>
+        ))}
+      </View>
     </View>
     {children}
   </View>
@@ -45,6 +47,17 @@ export const EmrDot = ({mark}: {mark: EmrMark}) => (
   <View style={[styles.dot, {backgroundColor: marks[mark]}]} />
 );
 
+/** A question with what the record says: in two columns, and below one another where words would be torn apart. */
+export const EmrStyles = StyleSheet.create(
+  Metrics.isWide
+    ? {
+        texts: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: Space.m},
+        question: {flex: 1},
+        values: {alignItems: 'flex-end'},
+      }
+    : {texts: {flex: 1}, question: {}, values: {}},
+);
+
 const styles = StyleSheet.create({
   row: {
     width: '100%',
@@ -54,10 +67,15 @@ const styles = StyleSheet.create({
     gap: Space.s,
   },
   dot: {width: 16, height: 16, borderRadius: 8},
-  texts: {flex: 1},
   text: {...Type.body, color: Colors.deepGrey},
   description: {...Type.note, color: Colors.deepGrey},
-  values: {alignItems: 'flex-end'},
-  value: {...Type.body, fontWeight: '600', fontVariant: ['tabular-nums'], color: Colors.darkGrey},
+  // its line is there before the value comes
+  value: {
+    ...Type.body,
+    minHeight: Type.body.lineHeight,
+    fontWeight: '600',
+    fontVariant: ['tabular-nums'],
+    color: Colors.darkGrey,
+  },
   worrying: {color: Colors.redBackground},
 });

@@ -14,9 +14,15 @@ import {DropdownSingleSelectWithWarnQuestion} from './DropdownSingleSelectWithWa
 import {LabOrderQuestion} from './LabOrderQuestion';
 import {ModalCheckBoxListQuestion} from './ModalCheckBoxListQuestion';
 import {TriQuestion} from './TriQuestion';
+import {CriteriaAdditionalModalQuestion, CriteriaModalQuestion} from './CriteriaModalQuestion';
+import {DropDownMultiSelectQuestion} from './DropDownMultiSelectQuestion';
+import {FreeTextNumberQuestion} from './FreeTextNumberQuestion';
+import {FreeTextNoteQuestion, FreeTextQuestion} from './FreeTextQuestion';
+import {FreeTextStringQuestion} from './FreeTextStringQuestion';
+import {MultiSelectDropDownModalQuestion} from './MultiSelectDropDownModalQuestion';
 
-/** The views of sepsis, stroke and heart attack. Take out `Partial` once all are there. */
-export const pathwayViews: Partial<Views<PathwayForms>> = {
+/** The views of sepsis, stroke and heart attack. */
+export const pathwayViews: Views<PathwayForms> = {
   boolean: BooleanQuestion,
   booleanWithWarn: BooleanWithWarnQuestion,
   boolSelectTime: BoolSelectTimeQuestion,
@@ -30,5 +36,13 @@ export const pathwayViews: Partial<Views<PathwayForms>> = {
   dropdownSingleSelectWithWarn: DropdownSingleSelectWithWarnQuestion,
   dropDownSelectModal: DropDownSelectModal,
   booleanWithModal: BooleanWithModalQuestion,
+  dropDownMultiSelect: DropDownMultiSelectQuestion,
+  MultiSelectDropDownModal: MultiSelectDropDownModalQuestion,
+  criteriaModal: CriteriaModalQuestion,
+  criteriaAdditionalModal: CriteriaAdditionalModalQuestion,
+  freeTextNumber: FreeTextNumberQuestion,
+  freeTextString: FreeTextStringQuestion,
+  freeText: FreeTextQuestion,
+  FreeText: FreeTextNoteQuestion,
   calculatedNumber: null,
 };

@@ -1,7 +1,9 @@
-import type {QuestionTypeKey} from '@/scenariomodel/answerForms';
+import type {AnswerForms, QuestionTypeKey} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import type {InputsOf, ReportOf} from '../contract';
+import {listSamples} from './lists';
+import {medicalRecordSamples} from './medicalRecord';
 
 interface Sample<Type extends QuestionTypeKey> {
   /** A typical question and the longest that comes. Left out where the protocols of a code have such questions. */
@@ -12,6 +14,8 @@ interface Sample<Type extends QuestionTypeKey> {
   inputs?:
     InputsOf<Type> | readonly [empty: InputsOf<Type>, answered: InputsOf<Type>, longest: InputsOf<Type>];
 }
+
+export type Samples<Forms> = {[Type in keyof Forms & QuestionTypeKey]?: Sample<Type>};
 
 const chestPain = {text: 'Is this cardiac chest pain?'};
 const longQuestion = {
@@ -42,7 +46,7 @@ const platelets = {
 };
 
 /** What the page of all views shows of each type. A view without a row is shown unanswered. */
-export const samples: {[Type in QuestionTypeKey]?: Sample<Type>} = {
+export const samples: Samples<AnswerForms> = {
   boolean: {questions: [chestPain, longQuestion], answered: true},
   booleanWithWarn: {
     questions: [
@@ -55,6 +59,21 @@ export const samples: {[Type in QuestionTypeKey]?: Sample<Type>} = {
     ],
     answered: true,
   },
+  freeTextNumber: {
+    questions: [{text: 'Patient Weight in Kg'}, {text: 'Patient Weight in Kg'}],
+    answered: '70',
+  },
+  freeTextString: {
+    questions: [
+      {text: 'Provider Notified', firstOne: true},
+      {text: 'Provider Notified', doShowSelf: true},
+    ],
+    answered: 'Dr. Alexandra Featherstonehaugh-Montgomery',
+  },
+  freeText: {answered: 'Hypoglycemia after a missed meal, weakness on the left side since this morning'},
+  FreeText: {answered: 'The family was informed'},
+  ...listSamples,
+  ...medicalRecordSamples,
 
   boolSelectTime: {
     questions: [arrival, {...longQuestion, TimerText: 'Arrival Time Not Set'}],
@@ -164,6 +183,7 @@ export const samples: {[Type in QuestionTypeKey]?: Sample<Type>} = {
 
   radioBoolean: {questions: [{id: 1001}, {id: 901, text: 'Pulse?'}], answered: true},
   cbDropdown: {answered: {id: 2, value: '2 mm'}},
+  navTile: {answered: undefined, inputs: [{}, {currentValue: true}, {currentValue: true}]},
   radioMultiChoice: {answered: {value: 1}},
   weightAndType: {answered: {answer: '12.5', estimatedWeight: true}, inputs: {estimated: true}},
   radioHeartRhythm: {answered: {value: 1}},

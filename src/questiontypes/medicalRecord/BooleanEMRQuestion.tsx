@@ -1,0 +1,64 @@
+import type {QuestionProps, QuestionView} from '../contract';
+import {ChoiceBar} from '../controls/ChoiceBar';
+import {EarlierReadings} from '../controls/EarlierReadings';
+import {EmrRow} from '../controls/EmrRow';
+import {bloodPressure, emrMark, isHypotensive, type EmrVital} from '../operations';
+
+/** Whether a reading meets a criterion. */
+export const BooleanEMRQuestion: QuestionView<'booleanEMR'> = ({vital, ...props}) => {
+  const {lab, vital: kinds, units} = props.question;
+  if (!lab && !kinds) return null;
+  return <YesNoRow {...props} values={[vital && [vital.reading, units].filter(Boolean).join(' ')]} />;
+};
+
+/** The same for a blood pressure, which can be another one than the newest. */
+export const BooleanEMRCalcQuestion: QuestionView<'booleanEMRCalc'> = ({
+  vital,
+  vitals,
+  onDropdown,
+  ...props
+}) => {
+  const {question} = props;
+  const {systolic, map} = bloodPressure(vital?.reading);
+  return (
+    <>
+      <YesNoRow {...props} values={[systolic, map]} />
+      <EarlierReadings
+        question={question}
+        readings={vitals}
+        chosen={vital}
+        placeholder="No Value Selected"
+        timeOf={({read_at}) => read_at}
+        linesOf={bloodPressureLines}
+        isWorrying={({reading}) => isHypotensive(question, reading)}
+        isChosen={({read_at}) => read_at === vital?.read_at}
+        onChoose={onDropdown}
+      />
+    </>
+  );
+};
+
+function bloodPressureLines({reading}: EmrVital): string[] {
+  const {systolic, map} = bloodPressure(reading);
+  return [`SBP: ${systolic ?? ''}`, `MAP: ${map ?? ''}`];
+}
+
+interface YesNoRowProps extends QuestionProps<'booleanEMR'> {
+  values: readonly (string | number | null | undefined)[];
+}
+
+const YesNoRow = ({question, answer, values, onButtonPress}: YesNoRowProps) => (
+  <EmrRow
+    question={question}
+    mark={emrMark(question, answer)}
+    description={question.description}
+    values={values}
+  >
+    <ChoiceBar
+      question={question}
+      texts={['YES', 'NO']}
+      chosen={answer ? (answer.answer ? 0 : 1) : null}
+      onChoose={(position) => onButtonPress(position === 0)}
+    />
+  </EmrRow>
+);

@@ -1,0 +1,46 @@
+import {StyleSheet, View} from 'react-native';
+
+import {formatTime} from '@/core/time';
+import {Text} from '@/ui/Text';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {EMR_TIME} from '../controls/EarlierReadings';
+import {EmrStyles} from '../controls/EmrRow';
+import {orderStatus, type OrderStatus} from '../operations';
+
+/** How far an order of the laboratory or the pharmacy is. It can't be changed here. */
+export const EmrLabQuestion: QuestionView<'emrLab'> = ({question, vital}) => {
+  const {text, mark, time} = orderStatus(question, vital);
+  return (
+    <View testID={testIdOf(question)} style={styles.row}>
+      <View style={EmrStyles.texts}>
+        <View style={EmrStyles.question}>
+          <Text style={styles.text}>{question.text}</Text>
+        </View>
+        <View style={[EmrStyles.values, styles.status]}>
+          <Text style={[styles.statusText, {color: colors[mark]}]}>{text}</Text>
+          {!!time && <Text style={styles.time}>{formatTime(time, EMR_TIME)}</Text>}
+        </View>
+      </View>
+    </View>
+  );
+};
+
+/** The colours of the marks, dark enough for a text. */
+const colors: Record<OrderStatus['mark'], string> = {
+  grey: Colors.mediumGrey,
+  red: Colors.redBackground,
+  green: '#277300',
+  ordered: Colors.dividersDark,
+};
+
+const styles = StyleSheet.create({
+  row: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center'},
+  text: {...Type.body, color: Colors.deepGrey},
+  status: Metrics.isWide
+    ? {}
+    : {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: Space.s},
+  statusText: {...Type.body, fontWeight: '700'},
+  time: {...Type.note, fontVariant: ['tabular-nums'], color: Colors.deepGrey},
+});

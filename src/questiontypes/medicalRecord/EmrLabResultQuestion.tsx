@@ -1,0 +1,45 @@
+import {StyleSheet} from 'react-native';
+
+import {Icon} from '@/ui/icons/Icon';
+import {Colors, Metrics} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {EmrRow} from '../controls/EmrRow';
+import {emrMark} from '../operations';
+
+/** A sign of a failing organ: ticked while it is there. */
+export const EmrLabResultQuestion: QuestionView<'emrLabResult'> = ({
+  question,
+  answer,
+  vital,
+  onButtonPress,
+}) => (
+  <EmrRow
+    question={question}
+    mark={emrMark(question, answer)}
+    values={question.lab?.length ? [vital?.Value] : []}
+    isWorrying={!!answer}
+  >
+    <Touchable
+      role="checkbox"
+      aria-checked={!!answer}
+      aria-label={question.text ?? ''}
+      testID={testIdOf(question, 'met')}
+      onPress={() => onButtonPress(!answer)}
+      reach="none"
+      style={styles.box}
+    >
+      <Icon name={answer ? 'checkbox' : 'square-outline'} size={32} color={Colors.navigationBackground} />
+    </Touchable>
+  </EmrRow>
+);
+
+const styles = StyleSheet.create({
+  box: {
+    width: Metrics.touchTarget,
+    height: Metrics.touchTarget,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

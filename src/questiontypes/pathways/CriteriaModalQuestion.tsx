@@ -1,0 +1,72 @@
+import {StyleSheet} from 'react-native';
+
+import type {QuestionOption} from '@/scenariomodel/types';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+
+import type {QuestionProps, QuestionView} from '../contract';
+import {CheckBoxList} from '../controls/CheckBoxList';
+import {DropDownBox} from '../controls/DropDownBox';
+import {ListHeading} from '../controls/ListHeading';
+import {ModalList} from '../controls/ModalList';
+import {pressed} from '../controls/pressed';
+import {criteriaAfterPress} from '../operations';
+
+/** Criteria to tick, and whether they are met. */
+export const CriteriaModalQuestion: QuestionView<'criteriaModal'> = (props) => <Criteria {...props} />;
+
+/** The same with further criteria, listed first while they apply. */
+export const CriteriaAdditionalModalQuestion: QuestionView<'criteriaAdditionalModal'> = (props) => (
+  <Criteria {...props} />
+);
+
+type CriteriaProps = QuestionProps<'criteriaModal' | 'criteriaAdditionalModal'> & {showAdditional?: boolean};
+
+function Criteria({showAdditional = false, ...props}: CriteriaProps) {
+  const {question, answer} = props;
+  const verdict = answer && (answer.answer ? question.MeetText : question.NoMeetText);
+  const list = {
+    question,
+    chosen: answer?.selectedIndexes,
+    onPress: pressed(criteriaAfterPress, props),
+    more: ({description}: QuestionOption) => ({description}),
+  };
+  return (
+    <ModalList
+      title={question.text}
+      opener={(open) => (
+        <DropDownBox question={question} text={verdict} placeholder="Not Completed" onPress={open} />
+      )}
+    >
+      {() => (
+        <>
+          <ListHeading question={question} />
+          {showAdditional && (
+            <>
+              <Text style={styles.group}>{question.AdditionalOptionsHeader}</Text>
+              <CheckBoxList
+                {...list}
+                options={question.AdditionalOptions}
+                from={question.options?.length ?? 0}
+              />
+              <Text style={styles.group}>{question.OptionsHeader}</Text>
+            </>
+          )}
+          <CheckBoxList {...list} />
+        </>
+      )}
+    </ModalList>
+  );
+}
+
+const styles = StyleSheet.create({
+  group: {
+    ...Type.body,
+    width: '100%',
+    marginVertical: Space.s,
+    padding: Space.m,
+    fontWeight: '600',
+    color: Colors.navigationBackground,
+    backgroundColor: Colors.cycleDark,
+  },
+});

@@ -1,0 +1,39 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {Text} from '@/ui/Text';
+import {TextField} from '@/ui/TextField';
+import {Colors, Space, Type} from '@/ui/theme';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
+
+/** One name out of several: the next field comes when there is a name in the one before. */
+export const FreeTextStringQuestion: QuestionView<'freeTextString'> = ({question, answer, onButtonPress}) => {
+  const {firstOne, doShowSelf} = question;
+  const [name, setName] = useState(answer?.answer || '');
+  if (!firstOne && !doShowSelf && !name) return null;
+  const change = (changed: string) => {
+    onButtonPress(changed);
+    setName(changed);
+  };
+  return (
+    <View style={styles.question}>
+      {firstOne && <Text style={styles.text}>{question.text}</Text>}
+      <TextField
+        label={question.text}
+        testID={testIdOf(question)}
+        value={name}
+        onChangeText={change}
+        placeholder="Name"
+        autoCorrect={false}
+        returnKeyType="next"
+      />
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.xs},
+  text: {...Type.body, color: Colors.mediumGrey},
+});
