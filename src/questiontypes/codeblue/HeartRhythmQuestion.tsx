@@ -66,6 +66,6 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.white,
   },
   // a name keeps its line, and on narrow phones all pictures are equally narrower
-  text: {...Type.heading, flex: 1, minWidth: 108, color: Colors.navyBlue},
+  text: {...Type.heading, flex: 1, minWidth: 116, color: Colors.navyBlue},
   picture: {flexShrink: 1, width: 200, height: rowHeight - 4, borderRadius: 6},
 });

@@ -17,7 +17,7 @@ import {
   type ShockPress,
 } from '../operations';
 import {JoulesChooser} from './JoulesChooser';
-import {divide, phaseButtonSize} from './places';
+import {divide, isLow, phaseButtonSize} from './places';
 
 /** The shocks of a code: step by step, or beside an AED, which leads the team itself, only counted. */
 export const ShockSequenceQuestion: QuestionView<'shockSequence'> = ({shockCounterDisplay, ...props}) =>
@@ -78,9 +78,9 @@ const styles = StyleSheet.create({
     marginTop: Space.l,
     alignItems: 'center',
     justifyContent: 'center',
-    padding: Space.l,
+    padding: Space.s,
     borderRadius: phaseButtonSize / 2,
   },
   charge: {marginTop: divide},
-  text: {...Type.title, fontWeight: '700', textAlign: 'center', color: Colors.white},
+  text: {...(isLow ? Type.heading : Type.title), fontWeight: '700', textAlign: 'center', color: Colors.white},
 });

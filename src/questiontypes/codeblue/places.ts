@@ -1,6 +1,6 @@
 import {Metrics, Space, Type} from '@/ui/theme';
 
-const isLow = Metrics.windowHeight < 641;
+export const isLow = Metrics.windowHeight < 641;
 
 /** Rhythms and energies. */
 export const rowHeight = isLow ? 56 : 68;
