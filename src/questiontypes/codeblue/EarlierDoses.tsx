@@ -21,6 +21,7 @@ export const PreCodePALSShockQuestion: QuestionView<'preCodePALSShock'> = ({edit
       placeholder="Enter Joules..."
       unit="Joules"
       autoFocus
+      style={styles.field}
       value={joules}
       onChangeText={(text) => {
         setJoules(text);
@@ -66,4 +67,6 @@ export const PreCodeFreeTextDosageQuestion: QuestionView<'preCodeFreeTextDosage'
   );
 };
 
-const styles = StyleSheet.create({fields: {width: '100%', maxWidth: 430, gap: Space.s}});
+const field = {width: '100%', maxWidth: 430} as const;
+
+const styles = StyleSheet.create({field, fields: {...field, gap: Space.s}});

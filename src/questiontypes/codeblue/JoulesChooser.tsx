@@ -41,6 +41,7 @@ export function JoulesChooser({question, cycle, isPALS, weight, press}: JoulesCh
       testID={testIdOf(question, id)}
       checkText={text}
       checkState={isSame(choice, choose)}
+      dimmed={!!choice && !isSame(choice, choose)}
       checkFunction={() => press({press: 'choose', choice: choose})}
     />
   );

@@ -65,7 +65,7 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
       onPress={() => press({press: 'phase'})}
       style={[styles.phase, cycle.step === 0 && styles.charge, phase?.style]}
     >
-      <Text style={styles.text}>{phase?.text}</Text>
+      <Text style={[styles.text, cycle.step === 0 && styles.chargeText]}>{phase?.text}</Text>
     </Touchable>
   );
 };
@@ -83,4 +83,6 @@ const styles = StyleSheet.create({
   },
   charge: {marginTop: divide},
   text: {...(isLow ? Type.heading : Type.title), fontWeight: '700', textAlign: 'center', color: Colors.white},
+  // white can't be read on orange
+  chargeText: {color: Colors.navigationBackground},
 });

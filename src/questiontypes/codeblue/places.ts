@@ -14,4 +14,4 @@ const titleHeight = Type.title.lineHeight + Space.m;
  */
 export const divide = titleHeight + 3 * (rowHeight + Space.s);
 
-export const phaseButtonSize = isLow ? 176 : 208;
+export const phaseButtonSize = isLow ? 176 : 224;

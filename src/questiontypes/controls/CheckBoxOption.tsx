@@ -15,6 +15,8 @@ interface CheckBoxOptionProps {
   role?: 'checkbox' | 'radio';
   /** For what is chosen in the greatest hurry. */
   large?: boolean;
+  /** Another one is chosen in its place. */
+  dimmed?: boolean;
   testID: string;
 }
 
@@ -26,6 +28,7 @@ export const CheckBoxOption = ({
   disable,
   role = 'checkbox',
   large,
+  dimmed,
   testID,
 }: CheckBoxOptionProps) => (
   <Touchable
@@ -38,7 +41,14 @@ export const CheckBoxOption = ({
     style={[styles.row, large && styles.largeRow, checkState && styles.checkedRow]}
   >
     <CheckCircle checked={checkState} imageSize={30} opaqueImage />
-    <Text style={[styles.text, large && styles.largeText, checkState && styles.checkedText]}>
+    <Text
+      style={[
+        styles.text,
+        large && styles.largeText,
+        checkState && styles.checkedText,
+        dimmed && styles.dimmed,
+      ]}
+    >
       {checkText}
     </Text>
   </Touchable>
@@ -65,5 +75,6 @@ const styles = StyleSheet.create({
   checkedRow: {borderColor: Colors.lightBlue, backgroundColor: Colors.selectedInterventionButton},
   text: {...Type.heading, flexShrink: 1, color: Colors.navyBlue},
   largeText: Type.title,
+  dimmed: {opacity: 0.5},
   checkedText: {color: Colors.lightBlue},
 });
