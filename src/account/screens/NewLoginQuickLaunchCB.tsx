@@ -73,10 +73,14 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
           {isInCompressions && <CodeBlueMiniTimerStrip />}
         </>
       }
+      status={
+        <>
+          <ScreenTitle titleText="Log in to continue" />
+          <SignInStatus text={status} offline={LOGIN_ERROR} />
+        </>
+      }
       scrollRef={scroll}
     >
-      <ScreenTitle titleText="Log in to continue" />
-      <SignInStatus text={status} offline={LOGIN_ERROR} />
       {onPage && page ? (
         <SsoLoginWebView page={page} email={email} signIn={signIn} />
       ) : (
