@@ -60,7 +60,7 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
           style={styles.units}
         />
       </View>
-      <Text style={styles.text}>
+      <Text style={[styles.text, styles.bolus]}>
         {stored || 0} kg x 30 mls = <Text style={styles.volume}>{bolusVolume(stored)}</Text> mls NS or LR
         bolus
       </Text>
@@ -75,5 +75,6 @@ const styles = StyleSheet.create({
   field: {flex: 1},
   weight: {...Type.title, fontVariant: ['tabular-nums']},
   units: {width: 144},
+  bolus: {minHeight: 2 * Type.body.lineHeight}, // a higher number may need the second line
   volume: {fontWeight: '700', color: Colors.blueBase},
 });
