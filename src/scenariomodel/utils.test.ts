@@ -1,4 +1,11 @@
-import {checkAnswers, durationText, getDateWithTimeZone, isTotalTimeEnded, makeCancelable} from './utils';
+import {
+  checkAnswers,
+  durationText,
+  getDateWithTimeZone,
+  getInitials,
+  isTotalTimeEnded,
+  makeCancelable,
+} from './utils';
 
 test.each([
   [0, '0m:00s'],
@@ -46,4 +53,14 @@ test('a cancelled operation gives nothing, whether it succeeds or not', async ()
     await expect(promise).rejects.toEqual({isCanceled: true});
   }
   await expect(makeCancelable(Promise.resolve(1)).promise).resolves.toBe(1);
+});
+
+test.each([
+  [{name: 'alpha beta gamma', title: 'MD'}, ' by A BETA GAMMA MD'],
+  [{name: 'Ann', title: ''}, ' by A'],
+  [{name: ' Lee', title: 'RN'}, ' by LEE RN'],
+  [{name: '  ', title: 'RN'}, ''],
+  [undefined, ''],
+])('%j is named as "%s"', (user, text) => {
+  expect(getInitials(user)).toBe(text);
 });

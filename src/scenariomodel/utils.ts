@@ -2,7 +2,7 @@
 import {formatTime, readTime, wholeSeconds} from '@/core/time';
 
 import {CareScenarioIds, DATETIME_FORMATS} from './constants';
-import type {ScenarioAnswers} from './types';
+import type {AnswerUser, ScenarioAnswers} from './types';
 
 const CARE_NAMES = new Map<number, string>([
   [CareScenarioIds.SEPSISID, 'Sepsis'],
@@ -23,6 +23,14 @@ export function getDateWithTimeZone(time: unknown, format?: string | number, zon
   const pattern =
     typeof format === 'string' ? format : format === CareScenarioIds.CODEBLUEID ? MDY_HHMMSS_Z : MDY_HHMM_Z;
   return formatTime(time, pattern, zone);
+}
+
+/** " by A LEE RN" for Ann Lee, RN. Nobody, or nobody with a name, gives no text. */
+export function getInitials(user: Partial<AnswerUser> | null | undefined): string {
+  if (!user?.name?.trim()) return '';
+  const [first = '', ...others] = user.name.split(' ');
+  const name = [first.slice(0, 1), ...others].filter(Boolean).join(' ').toUpperCase();
+  return ` by ${name}${user.title ? ` ${user.title}` : ''}`;
 }
 
 /** The time of day alone. */

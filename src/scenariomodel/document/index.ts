@@ -11,7 +11,7 @@ import type {DocumentSection} from './types';
 
 export {calcStartTime} from './pulseless';
 export {documentQuestion} from './question';
-export type {DocumentEntry, DocumentSection} from './types';
+export type {DeletedEntryMark, DocumentEntry, DocumentSection, EntryComment} from './types';
 
 export interface DocumentOptions {
   now?: Date;

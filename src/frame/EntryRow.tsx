@@ -1,0 +1,162 @@
+import {useState, type ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import type {EntryComment} from '@/scenariomodel/document';
+import {Icon, type IconName} from '@/ui/icons/Icon';
+import {CameraIcon} from '@/ui/icons/SvgIcons';
+import {Text} from '@/ui/Text';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {useStamp} from './useStamp';
+
+export interface RowAction {
+  text: string;
+  icon: IconName;
+  onPress: () => void;
+}
+
+interface EntryRowProps {
+  /** What happened, or what was written. */
+  text?: string;
+  /** When and by whom; further lines tell of changes. Empty ones are left out. */
+  stamps?: readonly string[];
+  answer?: string | null;
+  /** What is struck out stays readable. */
+  isDeleted?: boolean;
+  /** Written under the row as they are stored. */
+  comments?: readonly EntryComment[] | null;
+  /** What a press on the row offers. Without any it can't be pressed. */
+  actions?: readonly RowAction[];
+  /** Makes the text a link to the photo of the entry. */
+  onPhoto?: () => void;
+  /** Stands under the row: its photo. */
+  children?: ReactNode;
+}
+
+/**
+ * One entry of a document: an answer, a dose given earlier, a note. Who may only look gets no `actions`:
+ *
+ *     <EntryRow text={note.text} stamps={[stamp(note.time, note.user)]} actions={[{text: 'Delete', icon: 'trash-outline', onPress}]} />
+ */
+export function EntryRow({
+  text = '',
+  stamps = [],
+  answer,
+  isDeleted = false,
+  comments,
+  actions = [],
+  onPhoto,
+  children,
+}: EntryRowProps) {
+  const [isOpen, setOpen] = useState(false);
+  const struck = isDeleted && styles.struck;
+  const isPressable = actions.length > 0;
+  const lines = stamps.filter(Boolean);
+  return (
+    <View style={styles.row}>
+      {onPhoto && (
+        <Touchable
+          role="link"
+          aria-label={`Photo of ${text}`}
+          reach="none"
+          onPress={onPhoto}
+          style={styles.photoLink}
+        >
+          <Text style={[styles.text, struck]}>{text}</Text>
+          <CameraIcon />
+        </Touchable>
+      )}
+      <Touchable
+        aria-label={[text, answer, ...lines, isDeleted && 'deleted'].filter(Boolean).join(', ')}
+        aria-expanded={isPressable ? isOpen : undefined}
+        disabled={!isPressable}
+        reach="none"
+        onPress={() => setOpen(!isOpen)}
+        style={styles.entry}
+      >
+        <View style={styles.left}>
+          {!onPhoto && <Text style={[styles.text, struck]}>{text}</Text>}
+          {lines.map((line) => (
+            <Text key={line} style={[styles.stamp, struck]}>
+              {line}
+            </Text>
+          ))}
+        </View>
+        {!!answer && <Text style={[styles.answer, struck]}>{answer}</Text>}
+        {isPressable && (
+          <Icon name={isOpen ? 'chevron-down' : 'chevron-back'} size={20} color={Colors.mediumGrey} />
+        )}
+      </Touchable>
+      {isOpen && isPressable && (
+        <View style={styles.actions}>
+          {actions.map((action) => (
+            <Touchable
+              key={action.text}
+              aria-label={action.text}
+              reach="none"
+              onPress={action.onPress}
+              style={styles.action}
+            >
+              <Icon name={action.icon} size={20} color={Colors.blueBase} />
+              <Text style={styles.actionText}>{action.text}</Text>
+            </Touchable>
+          ))}
+        </View>
+      )}
+      {!!comments?.length && (
+        <View style={styles.comments}>
+          {comments.map((comment, place) => (
+            <CommentLine key={place} comment={comment} />
+          ))}
+        </View>
+      )}
+      {children}
+    </View>
+  );
+}
+
+function CommentLine({comment}: {comment: EntryComment}) {
+  const stamp = useStamp();
+  return (
+    <View>
+      <Text style={styles.comment}>{comment.text}</Text>
+      <Text style={styles.stamp}>{stamp(comment.time, comment.user)}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {paddingHorizontal: Space.m},
+  entry: {
+    minHeight: Metrics.touchTarget,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space.s,
+    paddingVertical: Space.s,
+    opacity: 1, // also where it can't be pressed: it is there to be read
+  },
+  photoLink: {
+    minHeight: Metrics.touchTarget,
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'flex-start',
+    gap: Space.s,
+  },
+  left: {flex: 1, minWidth: 0},
+  text: {...Type.body, color: Colors.navigationBackground},
+  stamp: {...Type.note, color: Colors.black, opacity: 0.6},
+  answer: {...Type.body, maxWidth: '50%', fontWeight: '600', textAlign: 'right', color: Colors.lightBlue},
+  struck: {textDecorationLine: 'line-through'},
+  actions: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.l, paddingBottom: Space.s},
+  action: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: Space.xs},
+  actionText: {...Type.body, fontWeight: '600', color: Colors.blueBase},
+  comments: {
+    gap: Space.s,
+    marginBottom: Space.m,
+    padding: Space.m,
+    borderRadius: 4,
+    backgroundColor: Colors.cycleDark,
+  },
+  comment: {...Type.body, color: Colors.navigationBackground},
+});
