@@ -5,6 +5,8 @@
 import './nodePhone';
 
 import {performance} from 'node:perf_hooks';
+import {setFlagsFromString} from 'node:v8';
+import {runInNewContext} from 'node:vm';
 
 import {Logger} from '@/core/logger';
 import {getLocalID, getServerID} from '@/core/queue/keyMap';
@@ -138,4 +140,34 @@ test('an answer in a two-hour code, with 100 events in the lists', async () => {
     `answer: ${(atOnce / RUNS).toFixed(1)} ms until the screen goes on, ${(active / RUNS).toFixed(1)} ms with all that follows`,
   );
   expect(getState().events.active).toHaveLength(100);
+});
+
+test('a second of a code that runs for two hours, with 500 entries', () => {
+  jest.useFakeTimers({now: Date.parse('2024-03-05T10:00:00Z'), doNotFake: ['performance', 'hrtime']});
+  const {dispatch, operations, getState} = createAppStore();
+  const code = codeBlue(longCode(500));
+  const startTime = utcText();
+  const runs = (id: number) => ({...code.answers[id], running: true, dosageCount: 1, startTime});
+  const answers = {...code.answers, 103: {history: [{answer: 'start' as const, time: startTime}]}};
+  const steps = code.steps.map((step) => ({
+    ...step,
+    questions: step.questions.map((question) => ({...question, interval: 1e6})),
+  }));
+  const event = {...code, steps, answers: {...answers, 200: runs(200), 202: runs(202), 203: runs(203)}};
+  dispatch({type: 'SET_SCENARIO', payload: {...event, patient_scenario_id: 'long', custom: {CB_MODE: 2}}});
+  operations.startCBTimers(true);
+
+  const hour = () => timed(3600, () => jest.advanceTimersByTime(1000));
+  const kilobytes = () => {
+    setFlagsFromString('--expose-gc');
+    runInNewContext('gc')();
+    return process.memoryUsage().heapUsed / 1024;
+  };
+  hour();
+  const before = kilobytes();
+  const milliseconds = hour();
+  const grown = kilobytes() - before;
+  jest.useRealTimers();
+  expect(getState().scenario.custom.TOTAL_TIME_DISPLAY).toBe('2h:00m');
+  report(`a second of a code: ${milliseconds.toFixed(3)} ms; an hour: ${Math.round(grown)} KB more in use`);
 });

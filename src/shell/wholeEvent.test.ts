@@ -8,7 +8,8 @@ import {RequestQueue} from '@/core/queue';
 import {storeClear} from '@/core/storage';
 import {CareTypeIds} from '@/core/storageKeys';
 import {utcLongText} from '@/core/time';
-import {pressShock, startShockCycle, type ShockPress} from '@/questiontypes/operations';
+import {closeDialog, openDialogs} from '@/platform/dialogs';
+import {pressShock, rhythmChosen, startShockCycle, type ShockPress} from '@/questiontypes/operations';
 import {transform} from '@/scenariomodel/document';
 import {ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
@@ -23,7 +24,7 @@ const BOB = 'bob@north.example';
 const annLee = {id: 7, email: ANN, name: 'Ann Lee', title: 'RN'};
 
 let server: TestServer;
-const {signIn, startPhone, serverEvents, allSent} = phonesOf(() => server);
+const {signIn, startPhone, serverEvents, allSent, until} = phonesOf(() => server);
 
 beforeAll(async () => {
   // The date stands where the test sets it; everything else takes its time.
@@ -99,62 +100,81 @@ async function openedBy(email: string, eventId: number): Promise<Phone> {
 function answering({operations, getState}: Phone) {
   const questions = () => getState().scenario.steps.flatMap((step) => step.questions);
   const question = (id: number) => questions().find((one) => one.id === id) as QuestionDefinition;
-  const record = (id: number) => getState().scenario.answers[id];
   return {
-    record,
+    question,
+    record: (id: number) => getState().scenario.answers[id],
     answer: (id: number, value: unknown) => operations.answer(question(id), value),
-    /** One more cycle or dose, as a timer's button gives it. */
-    again: (id: number) => operations.answer(question(id), record(id)?.history ?? []),
-    more: (id: number, entry: object) =>
-      operations.answer(question(id), {history: [...(record(id)?.history ?? []), entry]}),
-    shock(clocks: [back: string, charged: string, shock: string], joules: number) {
-      let cycle = startShockCycle(false);
-      const press = (clock: string, pressed: ShockPress) => {
-        at(clock);
-        const outcome = pressShock(question(301), record(301), {cycle, press: pressed}, new Date());
-        if (!outcome) throw new Error(`Nothing to ${pressed.press}`);
-        cycle = outcome.cycle;
-        if (outcome.report) operations.answer(question(301), outcome.report);
-      };
-      press(clocks[0], {press: 'phase'});
-      press(clocks[1], {press: 'choose', choice: {kind: 'listed', value: joules, position: 0}});
-      press(clocks[1], {press: 'done'});
-      press(clocks[2], {press: 'phase'});
-    },
   };
 }
 
+/** Answers what the app asks by itself. */
+async function press(text: string): Promise<void> {
+  await until(`"${text}" can be pressed`, () => openDialogs().length);
+  const [dialog] = openDialogs();
+  if (dialog?.kind === 'question')
+    closeDialog(dialog, dialog.buttons.find((button) => button.text === text)?.onPress);
+}
+
 /** Two cycles with a shock each, then a pulse. The second epinephrine was pressed by mistake. */
-function resuscitate(phone: Phone): void {
-  const {answer, again, more, record, shock} = answering(phone);
-  answer(1001, false);
+async function resuscitate(phone: Phone): Promise<void> {
+  const {operations} = phone;
+  const {question, record} = answering(phone);
+
+  async function unlockAndGive(drug: 202 | 203) {
+    operations.pressDrug(drug);
+    await press('Ok');
+    operations.pressDrug(drug);
+  }
+  function seeRhythm(clock: string, position: number) {
+    const cycle = record(200).dosageCount;
+    const report = rhythmChosen(question(300), record(300), {position, cycle}, new Date(at(clock)));
+    operations.chooseRhythm(report!);
+  }
+  function shock(clocks: [back: string, charged: string, shock: string], joules: number) {
+    let cycle = startShockCycle(false);
+    const step = (clock: string, pressed: ShockPress) => {
+      at(clock);
+      const outcome = pressShock(question(301), record(301), {cycle, press: pressed}, new Date());
+      if (!outcome) throw new Error(`Nothing to ${pressed.press}`);
+      cycle = outcome.cycle;
+      if (outcome.report) operations.takeShockStep(outcome.report, outcome.besides);
+    };
+    step(clocks[0], {press: 'phase'});
+    step(clocks[1], {press: 'choose', choice: {kind: 'listed', value: joules, position: 0}});
+    step(clocks[1], {press: 'done'});
+    step(clocks[2], {press: 'phase'});
+  }
+
+  operations.chooseAdult();
   at('10:00:05');
-  answer(102, false);
-  answer(103, [{answer: 'start', time: time('10:00:05')}]);
+  operations.answerPulse(false);
   at('10:00:20');
-  again(200);
+  operations.startCycle();
   at('10:01:00');
-  again(202);
-  answer(204, [at('10:02:20')]);
-  more(201, {answer: 1, deviceTime: time('10:02:20'), analyze: at('10:02:22')});
-  more(300, {value: 1, cycle: 1, time: at('10:02:25')});
+  await unlockAndGive(202);
+  const deviceTime = at('10:02:20');
+  await press('OK');
+  const device = {answer: 1, deviceTime, analyze: at('10:02:22')};
+  operations.analyzeNow({...device, history: [device]});
+  seeRhythm('10:02:25', 1);
   shock(['10:02:30', '10:02:35', '10:02:40'], 200);
 
   at('10:02:45');
-  again(200);
+  operations.startCycle();
   at('10:04:10');
-  again(202);
+  operations.pressDrug(202);
   at('10:04:20');
-  again(203);
-  answer(204, [...record(204).answer, at('10:04:45')]);
-  more(300, {value: 2, cycle: 2, time: at('10:04:48')});
+  await unlockAndGive(203);
+  at('10:04:45');
+  await press('OK');
+  seeRhythm('10:04:48', 2);
   shock(['10:04:50', '10:04:55', '10:05:00'], 300);
 
-  const pulse = at('10:05:10');
-  answer(103, [...record(103).history, {answer: 'end', time: pulse}]);
-  answer(500, {answer: 0, history: [{answer: 0, time: pulse}]});
-  answer(700, [{answer: 'start', time: pulse}]);
-  answer(700, [...record(700).history, {answer: 'end', time: at('10:25:10')}]);
+  at('10:05:10');
+  operations.endCode();
+  operations.chooseOutcome(0);
+  at('10:25:10');
+  operations.finalizeCode();
 }
 
 function documentAfterwards(phone: Phone): void {
@@ -199,7 +219,7 @@ test('a code through two cycles to a pulse', async () => {
     facility: 'North',
     ownerId: ann,
   });
-  resuscitate(phone);
+  await resuscitate(phone);
   documentAfterwards(phone);
   await allSent(phone);
 

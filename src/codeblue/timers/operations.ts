@@ -211,11 +211,23 @@ export function stopRoscCountDown(): Operation {
   };
 }
 
+/** The clock of a patient who has a pulse: still, or again. */
+function startPulseClock(): Operation {
+  return (dispatch, getState) => {
+    const mode = modeOf(getState());
+    if (mode === CodeBlueModes.MODE_RESP_ARREST) dispatch(startRespArrestTotalTimer());
+    if (mode === CodeBlueModes.MODE_ROSC) dispatch(startRoscCountDown());
+  };
+}
+
 /** Restarts the timers of a code from their stored start times. */
 export function startCBTimers(silent = false): Operation {
-  return (dispatch) => {
-    for (const id of [COMPRESSIONS, EPINEPHRINE, AMIODARONE] as const) dispatch(startMedTimer(id, silent));
-    dispatch(startTotalTimer());
+  return (dispatch, getState) => {
+    if (!isTotalTimeEnded(answerOf(getState().scenario.answers, TIME_PULSELESS))) {
+      for (const id of [COMPRESSIONS, EPINEPHRINE, AMIODARONE] as const) dispatch(startMedTimer(id, silent));
+      dispatch(startTotalTimer());
+    }
+    dispatch(startPulseClock());
   };
 }
 
@@ -264,19 +276,10 @@ export function checkCompressionTimerRestart(): Operation {
 /** Restarts the timers that the open event's mode calls for. */
 export function checkTimerRestart(): Operation {
   return (dispatch, getState) => {
-    switch (modeOf(getState())) {
-      case CodeBlueModes.MODE_CB:
-        dispatch(startTotalTimer());
-        if (!isAedAnalysing(getState().scenario.answers)) dispatch(checkCompressionTimerRestart());
-        dispatch(checkMedTimerRestart(EPINEPHRINE));
-        dispatch(checkMedTimerRestart(AMIODARONE));
-        break;
-      case CodeBlueModes.MODE_RESP_ARREST:
-        dispatch(startRespArrestTotalTimer());
-        break;
-      case CodeBlueModes.MODE_ROSC:
-        dispatch(startRoscCountDown());
-        break;
-    }
+    if (modeOf(getState()) !== CodeBlueModes.MODE_CB) return dispatch(startPulseClock());
+    dispatch(startTotalTimer());
+    if (!isAedAnalysing(getState().scenario.answers)) dispatch(checkCompressionTimerRestart());
+    dispatch(checkMedTimerRestart(EPINEPHRINE));
+    dispatch(checkMedTimerRestart(AMIODARONE));
   };
 }

@@ -231,6 +231,18 @@ test('the clock of an unstable patient, and of one whose pulse is back', () => {
   expect([flag('ROSC_COUNTDOWN_DISPLAY'), flag('ROSC_SHOW_LOST_PULSE')]).toEqual(['--:--', false]);
 });
 
+test.each([
+  ['the time of an unstable patient', 1, 600, () => record(600).display, '5m:00s'],
+  ['the time for taking the code up again', 3, 700, () => flag('ROSC_COUNTDOWN_DISPLAY'), '15m:00s'],
+] as const)('a code that is opened again shows %s', (_, mode, id, shown, text) => {
+  const started = {startTime: clock(-299), running: true, history: [{answer: 'start', time: clock(-299)}]};
+  phone.operations.setAnswers({103: {history: [{answer: 'end', time: clock(-299)}]}, [id]: started} as never);
+  phone.operations.updateCustom('CB_MODE', mode);
+  phone.operations.startCBTimers(true);
+  seconds(1);
+  expect(shown()).toBe(text);
+});
+
 test("a phone whose clock is behind the owner's shows no time, and writes no end", () => {
   phone.operations.beginArrest();
   jest.setSystemTime(START.getTime() - 20_000);

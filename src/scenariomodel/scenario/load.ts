@@ -82,10 +82,9 @@ const isUnsent = (event: Scenario, state: StoreState): boolean =>
 function showCode(event: Scenario): Operation {
   return (dispatch) => {
     const totalTime = answerOf(event.answers, Questions.TIME_PULSELESS);
-    if (!isTotalTimeEnded(totalTime)) {
-      if (totalTime?.display) dispatch(storeAnswer(Questions.TIME_PULSELESS, {...totalTime, display: ''}));
-      operations().startCBTimers(true);
-    }
+    if (!isTotalTimeEnded(totalTime) && totalTime?.display)
+      dispatch(storeAnswer(Questions.TIME_PULSELESS, {...totalTime, display: ''}));
+    operations().startCBTimers(true);
     dispatch(setDisableActiveTab(true));
     dispatch(socketSubscribe(socketTypes.OBSERVER));
     navigate('DocumentView', {lastPage: 'EventsMain', disableActive: true});

@@ -187,8 +187,9 @@ export function restartClocks(): Operation {
         break;
       }
       case CareScenarioIds.CODEBLUEID:
-        if (answerOf(answers, Questions.TIME_PULSELESS)?.history?.at(-1)?.answer === 'start')
-          operations().startCBTimers();
+        operations().startCBTimers(
+          answerOf(answers, Questions.TIME_PULSELESS)?.history?.at(-1)?.answer !== 'start',
+        );
         break;
     }
   };
