@@ -51,7 +51,7 @@ const RhythmOptionButton = ({buttonText, buttonImage, buttonPress, testID}: Rhyt
 );
 
 const styles = StyleSheet.create({
-  question: {width: '100%', maxWidth: 450},
+  question: {width: '100%', maxWidth: 450, alignSelf: 'center'},
   rhythms: {gap: Space.s},
   rhythm: {
     minHeight: rowHeight,
