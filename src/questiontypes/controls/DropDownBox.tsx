@@ -9,7 +9,7 @@ import {Touchable} from '@/ui/Touchable';
 import {testIdOf} from '../contract';
 import {QUESTION_WIDTH} from './questionWidth';
 
-interface DropDownBoxProps {
+export interface DropDownBoxProps {
   question: QuestionDefinition;
   /** Stands above; the question's text unless given. */
   title?: string;

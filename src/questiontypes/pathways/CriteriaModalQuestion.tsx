@@ -6,23 +6,23 @@ import {Colors, Space, Type} from '@/ui/theme';
 
 import type {QuestionProps, QuestionView} from '../contract';
 import {CheckBoxList} from '../controls/CheckBoxList';
-import {DropDownBox} from '../controls/DropDownBox';
-import {ListHeading} from '../controls/ListHeading';
-import {ModalList} from '../controls/ModalList';
 import {pressed} from '../controls/pressed';
+import {TickList} from '../controls/TickList';
 import {criteriaAfterPress} from '../operations';
 
 /** Criteria to tick, and whether they are met. */
-export const CriteriaModalQuestion: QuestionView<'criteriaModal'> = (props) => <Criteria {...props} />;
+export const CriteriaModalQuestion: QuestionView<'criteriaModal'> = (props) => (
+  <Criteria {...props} showAdditional={false} />
+);
 
 /** The same with further criteria, listed first while they apply. */
 export const CriteriaAdditionalModalQuestion: QuestionView<'criteriaAdditionalModal'> = (props) => (
   <Criteria {...props} />
 );
 
-type CriteriaProps = QuestionProps<'criteriaModal' | 'criteriaAdditionalModal'> & {showAdditional?: boolean};
+type CriteriaProps = QuestionProps<'criteriaModal' | 'criteriaAdditionalModal'> & {showAdditional: boolean};
 
-function Criteria({showAdditional = false, ...props}: CriteriaProps) {
+function Criteria({showAdditional, ...props}: CriteriaProps) {
   const {question, answer} = props;
   const verdict = answer && (answer.answer ? question.MeetText : question.NoMeetText);
   const list = {
@@ -32,30 +32,16 @@ function Criteria({showAdditional = false, ...props}: CriteriaProps) {
     more: ({description}: QuestionOption) => ({description}),
   };
   return (
-    <ModalList
-      title={question.text}
-      opener={(open) => (
-        <DropDownBox question={question} text={verdict} placeholder="Not Completed" onPress={open} />
-      )}
-    >
-      {() => (
+    <TickList question={question} text={verdict} placeholder="Not Completed">
+      {showAdditional && (
         <>
-          <ListHeading question={question} />
-          {showAdditional && (
-            <>
-              <Text style={styles.group}>{question.AdditionalOptionsHeader}</Text>
-              <CheckBoxList
-                {...list}
-                options={question.AdditionalOptions}
-                from={question.options?.length ?? 0}
-              />
-              <Text style={styles.group}>{question.OptionsHeader}</Text>
-            </>
-          )}
-          <CheckBoxList {...list} />
+          <Text style={styles.group}>{question.AdditionalOptionsHeader}</Text>
+          <CheckBoxList {...list} options={question.AdditionalOptions} from={question.options?.length ?? 0} />
+          <Text style={styles.group}>{question.OptionsHeader}</Text>
         </>
       )}
-    </ModalList>
+      <CheckBoxList {...list} />
+    </TickList>
   );
 }
 

@@ -3,10 +3,8 @@ import {callNumber} from '@/platform/links';
 
 import type {QuestionView} from '../contract';
 import {CheckBoxList} from '../controls/CheckBoxList';
-import {DropDownBox} from '../controls/DropDownBox';
-import {ListHeading} from '../controls/ListHeading';
-import {ModalList} from '../controls/ModalList';
 import {pressed} from '../controls/pressed';
+import {TickList} from '../controls/TickList';
 import {contactToCall, toggledOption} from '../operations';
 
 /** Who was consulted. Whoever is ticked can be called at once. */
@@ -18,30 +16,19 @@ export const DropDownMultiSelectQuestion: QuestionView<'dropDownMultiSelect'> = 
     if (number) offerCall(number);
   };
   return (
-    <ModalList
-      title={question.text}
-      opener={(open) => (
-        <DropDownBox
-          question={question}
-          text={answer && question.DoneText}
-          placeholder={question.NotDoneText}
-          oneLine
-          onPress={open}
-        />
-      )}
+    <TickList
+      question={question}
+      text={answer && question.DoneText}
+      placeholder={question.NotDoneText}
+      oneLine
     >
-      {() => (
-        <>
-          <ListHeading question={question} />
-          <CheckBoxList
-            question={question}
-            chosen={answer?.selectedIndexes}
-            onPress={choose}
-            more={({description}) => ({description})}
-          />
-        </>
-      )}
-    </ModalList>
+      <CheckBoxList
+        question={question}
+        chosen={answer?.selectedIndexes}
+        onPress={choose}
+        more={({description}) => ({description})}
+      />
+    </TickList>
   );
 };
 

@@ -1,0 +1,27 @@
+import type {ReactNode} from 'react';
+
+import {ModalTitle, SubTitleText} from '@/ui/titles';
+
+import {DropDownBox, type DropDownBoxProps} from './DropDownBox';
+import {ModalList} from './ModalList';
+
+interface TickListProps extends Omit<DropDownBoxProps, 'onPress'> {
+  /** The options. */
+  children: ReactNode;
+}
+
+/** Options of which several can be ticked, and what they come to. The list is open until it is closed. */
+export const TickList = ({children, ...box}: TickListProps) => {
+  const {text, ModalTitle: title, ModalSubTitle: paragraph} = box.question;
+  return (
+    <ModalList title={text} opener={(open) => <DropDownBox {...box} onPress={open} />}>
+      {() => (
+        <>
+          {!!title && <ModalTitle titleText={title} />}
+          {!!title && !!paragraph && <SubTitleText text={paragraph} />}
+          {children}
+        </>
+      )}
+    </ModalList>
+  );
+};
