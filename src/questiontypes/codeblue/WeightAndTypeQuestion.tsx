@@ -1,6 +1,7 @@
 import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
+import {hideKeyboard} from '@/platform/keyboard';
 import {enteredPALSWeight} from '@/protocols';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
@@ -43,7 +44,10 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
         label="Type of weight"
         texts={['Estimated', 'Actual']}
         chosen={estimatedWeight ? 0 : 1}
-        onChoose={(position) => setEstimated(position === 0)}
+        onChoose={(position) => {
+          setEstimated(position === 0);
+          hideKeyboard(); // number pads have no key for it, and may lie over "Continue"
+        }}
       />
       <Button
         text="Continue"
