@@ -10,8 +10,8 @@ import {Touchable} from '@/ui/Touchable';
 interface CodeActionButtonProps {
   text: string;
   onPress: () => unknown;
-  /** Red is what the team must do; what else it can do has only a border. */
-  kind?: 'red' | 'outlined';
+  /** Red is what the team must do, blue what it may already be doing; what else it can do has only a border. */
+  kind?: 'red' | 'blue' | 'outlined';
   icon?: ReactNode;
   disabled?: boolean;
 }
@@ -65,6 +65,7 @@ const styles = StyleSheet.create({
     borderColor: 'transparent',
   },
   red: {backgroundColor: Colors.redBackground},
+  blue: {backgroundColor: Colors.lightBlue},
   outlined: {backgroundColor: Colors.white, borderColor: Colors.lightBlue},
   disabled: {opacity: 1, backgroundColor: Colors.dividersLight, borderColor: Colors.dividersLight},
   text: {fontSize: 18, lineHeight: 24, fontWeight: '700', color: Colors.white},

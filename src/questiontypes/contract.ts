@@ -25,6 +25,7 @@ import type {
   QuestionTypeKey,
   Stored,
 } from '@/scenariomodel/answerForms';
+import type {DrugTimerState} from '@/scenariomodel/code/drugTimer';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import type {BesidesShock, EmrLab, EmrMedOrder, EmrVital} from './operations';
@@ -70,6 +71,23 @@ export interface ViewInputs extends EarlierInputs {
   /** As a counter beside an AED, or as the cycle of charge, energy and shock. */
   shockSequence: {shockCounterDisplay?: boolean; isPALS: boolean; weight: number; charged: boolean};
   /** Whether the tile, or anything in the group that the button opens, is chosen. */
+  /** `onRoute` hears whether a child gets epinephrine into a vein or bone, or into the airway. */
+  medTimer: {
+    state: DrugTimerState;
+    disabled: boolean;
+    isPALS: boolean;
+    dose?: PALSDoseResult | null;
+    isIvIo?: boolean;
+    onRoute?(isIvIo: boolean): void;
+  };
+  /** Only the box for a charge in advance is left once a device has analysed; it is offered as the cycle ends. */
+  selectDevice: {
+    disabled: boolean;
+    analysed: boolean;
+    cycle: 'resting' | 'running' | 'ending';
+    preCharged: boolean;
+    onPreCharge(isCharged: boolean): void;
+  };
   navTile: {currentValue?: boolean};
   cbExpandableButton: {currentValue?: boolean};
   cbStaff: {flowEnded?: boolean};
@@ -81,6 +99,7 @@ export interface ViewInputs extends EarlierInputs {
 
 /** What a press sets besides the answer. The view hands it on, and its screen sets it after storing the answer. */
 interface Besides {
+  selectDevice: {isAnalyzeNow: true};
   shockSequence: BesidesShock;
 }
 

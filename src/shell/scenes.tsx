@@ -9,7 +9,11 @@ import {NewWelcome} from '@/account/screens/NewWelcome';
 import {SetAuthentication} from '@/account/screens/SetAuthentication';
 import {SsoLogin} from '@/account/screens/SsoLogin';
 import {TokenExpiredLogin} from '@/account/screens/TokenExpiredLogin';
+import {AedCB} from '@/codeblue/screens/AedCB';
 import {CBAudioControls} from '@/codeblue/screens/CBAudioControls';
+import {CBPathway} from '@/codeblue/screens/CBPathway';
+import {DiagnosticScreenCB} from '@/codeblue/screens/DiagnosticScreenCB';
+import {MainCompressionCB} from '@/codeblue/screens/MainCompressionCB';
 import {PathwayEntry} from '@/eventlists/screens/PathwayEntry';
 import {Eula} from '@/settings/screens/Eula';
 import {PrivacyPolicy} from '@/settings/screens/PrivacyPolicy';
@@ -24,9 +28,13 @@ import {RouteTitles, type RouteKey} from './routes';
  * new ones. A route without a row shows its title on a plain page.
  */
 const screens = {
+  AedCB,
   CBAudioControls,
+  CBPathway,
+  DiagnosticScreenCB,
   Eula,
   ImportantMessageView,
+  MainCompressionCB,
   NewForgotPassword,
   NewLogin,
   NewLoginQuickLaunchCB,

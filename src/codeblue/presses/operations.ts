@@ -5,10 +5,10 @@
 import {setHandoffEnabled} from '@/core/live/setters';
 import {getCurrentScene} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
-import type {Operation} from '@/core/store';
+import type {Operation, StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
 import {showDialog} from '@/platform/dialogs';
-import {palsWeightFlags} from '@/protocols';
+import {isAdultOnlyMode, isPALSAnswered, isPALSCB, palsWeightFlags} from '@/protocols';
 import type {BesidesShock, ShockAnswer} from '@/questiontypes/operations';
 import type {InputOf} from '@/scenariomodel/answerForms';
 import {AppConstants} from '@/scenariomodel/constants';
@@ -70,6 +70,24 @@ export function choosePediatric(): Operation {
     dispatch(updateCustom(PALS_REANSWER_PALS_QUESTION, false));
     dispatch(enter(PALS_QUESTION_NUMBER, true));
     dispatch(beginPALS());
+    navigate('DiagnosticScreenCB');
+  };
+}
+
+/** Whom the team treats, unless it must be asked. */
+export function knownPatient({scenario, user}: StoreState): 'adult' | 'child' | undefined {
+  const {answers, custom} = scenario;
+  if (isPALSAnswered(answers) && !custom[PALS_REANSWER_PALS_QUESTION])
+    return isPALSCB(answers) ? 'child' : 'adult';
+  return isAdultOnlyMode(user.FeatureAccess) ? 'adult' : undefined;
+}
+
+/** Goes on without asking: the choice was made, or there is none. */
+export function openAssessment(): Operation {
+  return (dispatch, getState) => {
+    const {answers, custom} = getState().scenario;
+    if (!isPALSAnswered(answers) || custom[PALS_REANSWER_PALS_QUESTION]) return dispatch(chooseAdult());
+    dispatch(isPALSCB(answers) ? beginPALS() : beginAdult());
     navigate('DiagnosticScreenCB');
   };
 }

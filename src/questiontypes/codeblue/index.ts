@@ -8,6 +8,7 @@ import {
 } from './AssessmentQuestions';
 import {CbDropdownQuestion} from './CbDropdownQuestion';
 import {CbBoolQuestion} from './CbBoolQuestion';
+import {CompressionTimerQuestion} from './CompressionTimerQuestion';
 import {
   DosageSelectQuestion,
   RadioBooleanQuestion,
@@ -18,9 +19,11 @@ import {
 import {PreCodeFreeTextDosageQuestion, PreCodePALSShockQuestion} from './EarlierDoses';
 import {HeartRhythmQuestion} from './HeartRhythmQuestion';
 import {InterCounterQuestion} from './InterCounterQuestion';
+import {MedTimerQuestion} from './MedTimerQuestion';
 import {MultiChoiceMultiCBQuestion} from './MultiChoiceMultiCBQuestion';
 import {MultiFreeTextQuestion} from './MultiFreeTextQuestion';
 import {NavTileQuestion} from './NavTileQuestion';
+import {SelectDeviceQuestion} from './SelectDeviceQuestion';
 import {ShockSequenceQuestion} from './ShockSequenceQuestion';
 import {TeamArrivalsQuestion} from './TeamArrivalsQuestion';
 import {WeightAndTypeQuestion} from './WeightAndTypeQuestion';
@@ -33,7 +36,11 @@ export const codeBlueViews: Partial<Views<CodeBlueForms>> = {
   cbYesNoWithOption: CbYesNoWithOptionQuestion,
   heartRhythm: HeartRhythmQuestion,
   shockSequence: ShockSequenceQuestion,
+  selectDevice: SelectDeviceQuestion,
 
+  compressionTimer: CompressionTimerQuestion,
+  medTimer: MedTimerQuestion,
+  hiddenTime: null,
   multiHiddenTime: null,
   multiTotalTimer: null,
 

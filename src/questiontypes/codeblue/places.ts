@@ -1,6 +1,8 @@
 import {Metrics, Space, Type} from '@/ui/theme';
 
-export const isLow = Metrics.windowHeight < 641;
+const {isWide, windowHeight} = Metrics;
+
+export const isLow = windowHeight < 641;
 
 /** Rhythms and energies. */
 export const rowHeight = isLow ? 56 : 68;
@@ -15,3 +17,6 @@ const titleHeight = Type.title.lineHeight + Space.m;
 export const divide = titleHeight + 3 * (rowHeight + Space.s);
 
 export const phaseButtonSize = isLow ? 176 : 224;
+
+/** The button that starts a cycle, and the ring of its time: read from across the bed, so as large as there is room. */
+export const compressionRing = isWide ? 300 : isLow ? 172 : windowHeight < 800 ? 200 : 232;

@@ -198,6 +198,7 @@ export const getQuestionComponentAnswer = (
 ): AnswerRecord | null | undefined =>
   questionTypeOperations(question.type)?.answer?.(question, value, user, scenario);
 
+export * from './device';
 export * from './earlier';
 export * from './presses';
 export * from './questionHelpers';

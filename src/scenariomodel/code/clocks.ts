@@ -33,3 +33,10 @@ export function pulselessSince(record: Stored<'multiTotalTimer' | 'totalTimer'>)
   if (!record || isTotalTimeEnded(record)) return undefined;
   return record.history ? record.history.at(-1)?.time : (record as Stored<'totalTimer'>)?.startTime;
 }
+
+/** As the running timer's own text says it, so that all that follows from it changes with it; -1 while none runs. */
+export function secondsShown(record: Timer): number {
+  if (!record?.running || !record.display) return -1;
+  const [minutes = 0, seconds = 0] = record.display.split(':').map((part) => parseInt(part, 10));
+  return minutes * 60 + seconds;
+}

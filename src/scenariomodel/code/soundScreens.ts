@@ -4,12 +4,12 @@ import type {StoreState} from '@/core/store';
 import {isPALSCB} from '@/protocols/patient';
 import type {RouteKey} from '@/shell/routes';
 
-import {CodeBlueModes, PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys as Keys} from '../keys';
+import {CodeBlueModes, Questions, ScenarioKeys as Keys} from '../keys';
 import type {QuestionDefinition, Scenario} from '../types';
 import {answerOf} from '../utils';
-import {isUnderDoseLimit} from './drugRules';
+import {drugTimerState} from './drugTimer';
 
-const {COMPRESSIONS, EPINEPHRINE, AMIODARONE} = Questions;
+const {EPINEPHRINE, AMIODARONE} = Questions;
 
 export type Drug = typeof EPINEPHRINE | typeof AMIODARONE;
 
@@ -59,18 +59,8 @@ export function isHeard(state: StoreState, {forOwner, inCompressions}: SoundScre
 }
 
 /** Whether the drug's timer on the screen can be pressed, or runs. A child's first dose has no prompt there. */
-export function isDrugOffered(
-  {answers, custom}: Scenario,
-  question: QuestionDefinition,
-  drug: Drug,
-): boolean {
-  const isEpinephrine = drug === EPINEPHRINE;
-  const dose = answerOf(answers, drug);
-  if (custom[Keys.ONLY_COMPRESSIONS]) return false;
-  if (!custom[isEpinephrine ? Keys.SHOW_EPINEPHRINE : Keys.SHOW_AMIODARONE]) return false;
-  if (custom[isEpinephrine ? Keys.EPINEPHRINE_LOCKED : Keys.AMIODARONE_LOCKED]) return false;
-  if (!isUnderDoseLimit(question, dose, answers)) return false;
-  if (!isPALSCB(answers)) return true;
-  const isDisabled = !answerOf(answers, COMPRESSIONS) || custom[Keys.DISABLE_COMPRESSION_PAGE];
-  return !isDisabled && Boolean(answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER)) && Boolean(dose?.dosageCount);
+export function isDrugOffered(event: Scenario, question: QuestionDefinition, drug: Drug): boolean {
+  const state = drugTimerState(question, event);
+  if (event.custom[Keys.ONLY_COMPRESSIONS] || (state !== 'ready' && state !== 'running')) return false;
+  return !isPALSCB(event.answers) || Boolean(answerOf(event.answers, drug)?.dosageCount);
 }

@@ -236,7 +236,7 @@ export const StartCompressionsIcon = icon(
   42,
   <Path
     {...round}
-    stroke="#FFF"
+    stroke={NAVY}
     strokeWidth={4}
     d="M21.5 4.5a17 17 0 1 1-13.9 7.2M21.5 4.5v7M21.5 21.5l-8-8"
   />,

@@ -1,0 +1,33 @@
+/** The steps of a code as a team plays them by touch, with the page's clock in the test's hand. */
+import type {Page} from '@playwright/test';
+
+import {button, expect, login, START} from './app';
+
+/** From the first screen to "Adult or Pediatric?". The clock stands from here on, at `START`. */
+export async function startCode(app: Page, email = 'ann@north.example'): Promise<void> {
+  await app.clock.install({time: new Date(START.getTime() - 60_000)});
+  await app.reload();
+  await login(app, email);
+  await app.getByTestId('StartScenario3').click();
+  await expect(app.getByText('Adult or Pediatric?')).toBeVisible();
+  await app.clock.pauseAt(START);
+}
+
+export const passes = (app: Page, seconds: number) => app.clock.runFor(seconds * 1000);
+
+/** The button of an option: the question's id and the position. */
+export const option = (app: Page, question: number, place: number | string) =>
+  app.getByTestId(`question-${question}-${place}`);
+
+export const startCycle = (app: Page) => option(app, 200, 'start').click();
+
+/** "AED", "Defib" or "Telemetry (Neonate Only)", and its analysis. */
+export async function analyze(app: Page, device: string): Promise<void> {
+  await app.getByRole('radio', {name: device, exact: true}).click();
+  await button(app, 'Analyze Now').click();
+}
+
+export async function enterWeight(app: Page, kilograms: string): Promise<void> {
+  await option(app, 1000, 'weight').fill(kilograms);
+  await option(app, 1000, 'continue').click();
+}

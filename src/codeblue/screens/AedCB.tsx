@@ -1,0 +1,83 @@
+import {StyleSheet, View} from 'react-native';
+
+import {dispatch} from '@/core/runtime';
+import {CodeActionButton} from '@/frame/CodeActionButton';
+import {CodeScreen} from '@/frame/CodeScreen';
+import {showDialog} from '@/platform/dialogs';
+import {Question} from '@/questiontypes/Question';
+import type {ShockAnswer} from '@/questiontypes/operations';
+import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {updateCustom} from '@/scenariomodel/scenario/answering';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {Text} from '@/ui/Text';
+import {Colors, Metrics, Space} from '@/ui/theme';
+import {useOnEntry} from '@/ui/useOnEntry';
+import {useSelector} from '@/ui/useSelector';
+
+import {countAedShock, defibArrived} from '../presses/operations';
+import {AudioButton} from './AudioButton';
+import {awaitsWeight, DrugTimer, useQuestion, WeightEntry} from './CodeTimers';
+
+/** The AED leads; the app counts its shocks and keeps the time of the epinephrine. */
+export function AedCB() {
+  const isWeightMissing = useSelector(awaitsWeight);
+  useOnEntry(() => dispatch(updateCustom(ScenarioKeys.SHOW_EPINEPHRINE, true)));
+  return (
+    <CodeScreen
+      page="AedCB"
+      actions={<CodeActionButton kind="outlined" text="Defib Arrived" onPress={askToLeave} />}
+    >
+      <View style={styles.content}>
+        <View style={styles.message}>
+          <Text style={styles.text}>Follow AED prompts. Stop CPR and shock if shock is advised.</Text>
+        </View>
+        <View style={styles.audio}>
+          <AudioButton />
+        </View>
+        <ShockCount />
+        <View style={styles.drug}>
+          {isWeightMissing ? <WeightEntry /> : <DrugTimer id={Questions.EPINEPHRINE} />}
+        </View>
+      </View>
+    </CodeScreen>
+  );
+}
+
+function ShockCount() {
+  const {question, answer} = useQuestion(Questions.SHOCKS);
+  return question && <Question shockCounterDisplay question={question} answer={answer} onAnswer={count} />;
+}
+
+const count = (_question: QuestionDefinition, value: unknown) =>
+  void dispatch(countAedShock(value as ShockAnswer));
+
+function askToLeave(): void {
+  showDialog('', 'Are you sure you want to leave the AED screen?', [
+    {text: 'Cancel', style: 'cancel'},
+    {text: 'Ok', onPress: () => dispatch(defibArrived())},
+  ]);
+}
+
+const {isWide, windowWidth, windowHeight} = Metrics;
+const isSmall = windowWidth < 350 || windowHeight < 641;
+const fontSize = isWide ? 26 : isSmall ? 18 : 24;
+
+const styles = StyleSheet.create({
+  content: {gap: isWide ? 40 : windowHeight < 641 ? Space.s : 20},
+  message: {
+    padding: Space.m,
+    borderWidth: 5,
+    borderRadius: 8,
+    borderColor: Colors.redBackground,
+    backgroundColor: Colors.white,
+  },
+  text: {
+    fontSize,
+    lineHeight: fontSize * 1.35,
+    fontWeight: '700',
+    textAlign: 'center',
+    color: Colors.redBackground,
+  },
+  audio: {minHeight: Metrics.touchTarget, alignItems: 'flex-end'},
+  drug: {minHeight: 64},
+});

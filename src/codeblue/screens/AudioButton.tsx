@@ -1,0 +1,28 @@
+import {StyleSheet} from 'react-native';
+
+import {navigate} from '@/core/runtime';
+import {Icon} from '@/ui/icons/Icon';
+import {Colors, Metrics} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+import {useAudioAvailable} from '@/ui/useAudioAvailable';
+
+/** Leads to what is heard of the code, for accounts that may hear it. */
+export function AudioButton() {
+  if (!useAudioAvailable()) return null;
+  return (
+    <Touchable
+      aria-label="Audio Settings"
+      testID="AudioButton"
+      onPress={() => navigate('CBAudioControls')}
+      style={styles.button}
+    >
+      <Icon name="volume-high" size={35} color={Colors.navigationBackground} />
+    </Touchable>
+  );
+}
+
+const size = Metrics.touchTarget;
+
+const styles = StyleSheet.create({
+  button: {width: size, height: size, alignItems: 'center', justifyContent: 'center'},
+});

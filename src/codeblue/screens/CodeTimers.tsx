@@ -1,0 +1,106 @@
+/** The questions of the compressions screen, each drawn by itself: a second changes one timer, and no screen. */
+import {shallowEqual} from 'react-redux';
+
+import {dispatch} from '@/core/runtime';
+import type {StoreState} from '@/core/store';
+import {isPALSCB, medTimerDose} from '@/protocols';
+import {Question} from '@/questiontypes/Question';
+import type {InputOf} from '@/scenariomodel/answerForms';
+import {secondsShown} from '@/scenariomodel/code/clocks';
+import {awaitsCompressions, drugTimerState} from '@/scenariomodel/code/drugTimer';
+import {MIN_TIMER_LIMIT} from '@/scenariomodel/constants';
+import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {updateCustom} from '@/scenariomodel/scenario/answering';
+import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {answerOf} from '@/scenariomodel/utils';
+import {useSelector} from '@/ui/useSelector';
+
+import {enter, questionOf} from '../answers';
+import {analyzeNow, enterWeight, pressDrug, startCycle} from '../presses/operations';
+import type {Drug} from '../timers/operations';
+
+const {COMPRESSIONS, DEVICE} = Questions;
+
+export function useQuestion(id: number) {
+  const question = useSelector(({scenario}) => questionOf(scenario, id));
+  const answer = useSelector(({scenario}) => scenario.answers[id] as object | null | undefined);
+  return {question, answer};
+}
+
+export function CompressionTimer() {
+  const {question, answer} = useQuestion(COMPRESSIONS);
+  return question && <Question question={question} answer={answer} onAnswer={start} />;
+}
+
+const start = () => void dispatch(startCycle());
+
+export function DrugTimer({id}: {id: Drug}) {
+  const {question, answer} = useQuestion(id);
+  const isPALS = useSelector(({scenario}) => isPALSCB(scenario.answers));
+  const disabled = useSelector(({scenario}) => awaitsCompressions(scenario));
+  const isIvIo = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.PALS_EPI_IVIO]));
+  const state = useSelector(({scenario}) => (question ? drugTimerState(question, scenario) : 'hidden'));
+  const dose = useSelector(({scenario}) => (isPALS ? medTimerDose(id, scenario) : null), shallowEqual);
+  if (!question || state === 'hidden') return null;
+  return (
+    <Question
+      question={question}
+      answer={answer}
+      state={state}
+      disabled={disabled}
+      isPALS={isPALS}
+      dose={dose}
+      isIvIo={isIvIo}
+      onRoute={setRoute}
+      onAnswer={give}
+    />
+  );
+}
+
+const give = ({id}: QuestionDefinition) => void dispatch(pressDrug(id as Drug));
+
+const setRoute = (isIvIo: boolean) => void dispatch(updateCustom(ScenarioKeys.PALS_EPI_IVIO, isIvIo));
+
+export function DeviceChoice() {
+  const {question, answer} = useQuestion(DEVICE);
+  const view = useSelector(deviceView, shallowEqual);
+  if (!question || !view) return null;
+  return (
+    <Question question={question} answer={answer} onAnswer={answerDevice} onPreCharge={setCharge} {...view} />
+  );
+}
+
+function deviceView({scenario}: StoreState) {
+  const {answers, custom, preChargeDefib} = scenario;
+  if (isPALSCB(answers) && !answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER)) return null;
+  const seconds = secondsShown(answerOf(answers, COMPRESSIONS));
+  return {
+    disabled: awaitsCompressions(scenario),
+    analysed: !custom[ScenarioKeys.SHOW_AVAILABLE_DEVICES] || Boolean(custom[ScenarioKeys.DEVICE_SELECTED]),
+    cycle: seconds < 0 ? 'resting' : seconds <= MIN_TIMER_LIMIT ? 'ending' : 'running',
+    preCharged: Boolean(preChargeDefib),
+  } as const;
+}
+
+const setCharge = (isCharged: boolean) => void dispatch(setPreChargeDefib(isCharged));
+
+function answerDevice(_question: QuestionDefinition, value: unknown, besides?: object): void {
+  const report = value as InputOf<'selectDevice'>;
+  dispatch(besides ? analyzeNow(report) : enter(DEVICE, report));
+}
+
+/** Without a child's weight there is no dose. */
+export function WeightEntry({inFocus}: {inFocus?: boolean}) {
+  const {question, answer} = useQuestion(PALS_WEIGHT_QUESTION_NUMBER);
+  return (
+    question && <Question question={question} answer={answer} inFocus={inFocus} onAnswer={storeWeight} />
+  );
+}
+
+const storeWeight = (_question: QuestionDefinition, value: unknown) =>
+  void dispatch(enterWeight(value as InputOf<'weightAndType'>));
+
+/** A child whose weight nobody has entered. */
+export const awaitsWeight = ({scenario: {answers}}: StoreState): boolean =>
+  isPALSCB(answers) && !answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER)?.answer;

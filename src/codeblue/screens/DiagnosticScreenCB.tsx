@@ -1,0 +1,62 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {dispatch, getState, navigate} from '@/core/runtime';
+import {CodeActionButton} from '@/frame/CodeActionButton';
+import {CodeScreen} from '@/frame/CodeScreen';
+import {isAdultOnlyMode, isPALSCB} from '@/protocols';
+import {Question} from '@/questiontypes/Question';
+import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {updateCustom} from '@/scenariomodel/scenario/answering';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {answerOf} from '@/scenariomodel/utils';
+import {trans} from '@/ui/translations';
+import {useSelector} from '@/ui/useSelector';
+
+import {answerBreathing, answerPulse, beginArrest} from '../presses/operations';
+import {useQuestion} from './CodeTimers';
+
+const {BREATHING, PULSE} = Questions;
+
+/** Does the patient breathe, is there a pulse: one question after the other. */
+export function DiagnosticScreenCB() {
+  const [id, setId] = useState<number>(() =>
+    answerOf(getState().scenario.answers, BREATHING) ? PULSE : BREATHING,
+  );
+  const {question, answer} = useQuestion(id);
+  const isPALS = useSelector(({scenario}) => isPALSCB(scenario.answers));
+  const isAdultOnly = useSelector(({user}) => isAdultOnlyMode(user.FeatureAccess));
+  const goBack = () => (id === PULSE ? setId(BREATHING) : chooseAgain());
+  const onAnswer = (_question: QuestionDefinition, value: unknown) => {
+    if (id === PULSE) return void dispatch(answerPulse(value as boolean | number));
+    dispatch(answerBreathing(value as number));
+    setId(PULSE);
+  };
+  return (
+    <CodeScreen
+      page="DiagnosticScreenCB"
+      backTarget={isAdultOnly ? undefined : goBack}
+      actions={
+        <CodeActionButton
+          kind="blue"
+          text={trans('cprInProgress')}
+          onPress={() => dispatch(beginArrest(true))}
+        />
+      }
+    >
+      <View style={id === PULSE && styles.lower}>
+        {question && <Question question={question} answer={answer} isPALS={isPALS} onAnswer={onAnswer} />}
+      </View>
+    </CodeScreen>
+  );
+}
+
+function chooseAgain(): void {
+  dispatch(updateCustom(ScenarioKeys.PALS_REANSWER_PALS_QUESTION, true));
+  navigate('CBPathway');
+}
+
+const styles = StyleSheet.create({
+  // A thumb may press twice: the second question isn't answered where the first one was.
+  lower: {flexGrow: 1, justifyContent: 'flex-end'},
+});

@@ -1,0 +1,86 @@
+import {useEffect, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {shallowEqual} from 'react-redux';
+
+import {dispatch, navigate} from '@/core/runtime';
+import {earlyEpinephrineText} from '@/protocols';
+import {CodeScreen} from '@/frame/CodeScreen';
+import {InterventionsButton} from '@/frame/CodeActionButton';
+import {earlyEpinephrine} from '@/scenariomodel/code/drugRules';
+import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {answerOf} from '@/scenariomodel/utils';
+import {Metrics, Space} from '@/ui/theme';
+import {useSelector} from '@/ui/useSelector';
+
+import {setFlags} from '../answers';
+import {AudioButton} from './AudioButton';
+import {awaitsWeight, CompressionTimer, DeviceChoice, DrugTimer, WeightEntry} from './CodeTimers';
+
+const {EPINEPHRINE, AMIODARONE, COMPRESSIONS} = Questions;
+
+/** Where a team without a pulse works: cycles, drugs and the device. */
+export function MainCompressionCB() {
+  const isOnlyCycle = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.ONLY_COMPRESSIONS]));
+  const hasRhythm = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.SHOW_INTERVENTIONS]));
+  const isRunning = useSelector(({scenario}) => Boolean(answerOf(scenario.answers, COMPRESSIONS)?.running));
+  return (
+    <CodeScreen
+      page="MainCompressionCB"
+      backTarget={isOnlyCycle ? correctRhythm : undefined}
+      actions={hasRhythm && (isOnlyCycle ? <View style={styles.later} /> : <InterventionsButton />)}
+    >
+      <View style={styles.cycle}>
+        <CompressionTimer />
+        {isRunning && (
+          <View style={styles.audio}>
+            <AudioButton />
+          </View>
+        )}
+      </View>
+      <View style={styles.others}>{!isOnlyCycle && <DrugsAndDevice isRunning={isRunning} />}</View>
+    </CodeScreen>
+  );
+}
+
+const correctRhythm = () => navigate('RhythmAndShockCB', {replaceLastRhythm: true});
+
+function DrugsAndDevice({isRunning}: {isRunning: boolean}) {
+  const isEarly = useEarlyEpinephrine();
+  const isWeightMissing = useSelector(awaitsWeight);
+  if (isWeightMissing) return isRunning && <WeightEntry inFocus />;
+  const drugs = (
+    <View style={styles.drugs}>
+      <DrugTimer id={EPINEPHRINE} />
+      <DrugTimer id={AMIODARONE} />
+    </View>
+  );
+  return (
+    <>
+      {!isEarly && drugs}
+      <DeviceChoice />
+      {isEarly && drugs}
+    </>
+  );
+}
+
+/** Some hospitals give epinephrine before the first rhythm is known. */
+function useEarlyEpinephrine(): boolean {
+  const [isEarly] = useState(() => earlyEpinephrineText() === 'true');
+  const offered = useSelector(({scenario}) => (isEarly ? earlyEpinephrine(scenario) : null), shallowEqual);
+  useEffect(() => {
+    if (offered) dispatch(setFlags(offered));
+  }, [offered]);
+  return isEarly;
+}
+
+const isShort = Metrics.windowHeight < 641;
+
+const styles = StyleSheet.create({
+  // Measured from below, the timer keeps its place when the bar over it goes, and when drugs or the device come.
+  cycle: {flexGrow: 1, justifyContent: 'flex-end'},
+  audio: {position: 'absolute', right: 0, top: 0},
+  others: {minHeight: isShort ? 190 : 236, justifyContent: 'space-between', gap: Space.s},
+  drugs: {gap: Space.s},
+  /** The room of the button that comes with the next cycle. */
+  later: {height: 60},
+});

@@ -1,0 +1,19 @@
+import {useState} from 'react';
+import {StyleSheet, View, type ViewStyle} from 'react-native';
+
+import type {BeatingProps} from './Beating';
+
+/** The browser's own animations; the toolkit's would run as script, for every frame. */
+export function Beating({opacity = 1, scale = 1, duration, delay = 0, style, children}: BeatingProps) {
+  const [beats] = useState(() => {
+    const animation = {
+      animationKeyframes: [{'50%': {opacity, transform: `scale(${scale})`}}],
+      animationDuration: `${duration}ms`,
+      animationDelay: `${delay}ms`,
+      animationTimingFunction: 'ease-in-out',
+      animationIterationCount: 'infinite',
+    };
+    return StyleSheet.create({animation: animation as ViewStyle}).animation;
+  });
+  return <View style={[style, beats]}>{children}</View>;
+}

@@ -1,0 +1,86 @@
+import {StyleSheet, View} from 'react-native';
+
+import {Beating} from '@/platform/Beating';
+import {secondsShown} from '@/scenariomodel/code/clocks';
+import {StartCompressionsIcon} from '@/ui/icons/SvgIcons';
+import {Text} from '@/ui/Text';
+import {Colors, Metrics, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {ProgressRing} from '../controls/ProgressRing';
+import {compressionRing} from './places';
+
+/** The cycle of compressions: a button that starts it, and in the same place the ring of its time. */
+export const CompressionTimerQuestion: QuestionView<'compressionTimer'> = ({
+  question,
+  answer,
+  onButtonPress,
+}) => {
+  const count = answer?.dosageCount ?? 0;
+  if (answer?.running) {
+    return (
+      <View testID={testIdOf(question)} style={styles.place}>
+        <ProgressRing
+          size={compressionRing}
+          width={20}
+          color={Colors.orangeBackground}
+          backgroundColor={Colors.timerDarkGrey}
+          progress={(Math.max(0, secondsShown(answer)) / question.interval) * 100}
+        >
+          <Text testID={testIdOf(question, 'time')} numberOfLines={1} style={styles.time}>
+            {answer.display}
+          </Text>
+          <Text style={styles.runs}>Compressions</Text>
+          <Text style={styles.cycle}>{`Cycle ${count}`}</Text>
+        </ProgressRing>
+      </View>
+    );
+  }
+  return (
+    <Touchable
+      aria-label={`Start Compressions, Cycle ${count + 1}`}
+      testID={testIdOf(question, 'start')}
+      onPress={() => onButtonPress(count + 1)}
+      style={styles.place}
+    >
+      <Beating scale={0.95} duration={1200} style={styles.button}>
+        <StartCompressionsIcon />
+        <Text style={styles.start}>{'Start\nCompressions'}</Text>
+        <Text style={[styles.cycle, styles.onOrange]}>{`Cycle ${count + 1}`}</Text>
+      </Beating>
+    </Touchable>
+  );
+};
+
+const {isWide} = Metrics;
+const large = compressionRing / 200;
+const scaled = (size: number) => ({fontSize: size * large, lineHeight: size * 1.25 * large});
+
+const styles = StyleSheet.create({
+  place: {
+    width: compressionRing,
+    height: compressionRing,
+    alignSelf: 'center',
+    borderRadius: compressionRing / 2,
+  },
+  button: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: compressionRing / 2,
+    borderWidth: 13,
+    borderColor: Colors.darkGrey,
+    backgroundColor: '#F19122',
+  },
+  time: {...Type.display, ...scaled(36), color: Colors.navigationBackground},
+  runs: {...scaled(isWide ? 15 : 16), fontWeight: '600', color: Colors.navigationBackground},
+  start: {...scaled(20), fontWeight: '700', textAlign: 'center', color: Colors.borderColor},
+  cycle: {
+    ...scaled(16),
+    fontWeight: '600',
+    fontVariant: ['tabular-nums'],
+    color: Colors.navigationBackground,
+  },
+  onOrange: {color: Colors.borderColor},
+});

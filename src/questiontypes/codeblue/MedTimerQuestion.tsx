@@ -1,0 +1,121 @@
+import {StyleSheet, View} from 'react-native';
+
+import {Beating} from '@/platform/Beating';
+import {secondsShown} from '@/scenariomodel/code/clocks';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {Icon} from '@/ui/icons/Icon';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {ProgressBar} from '../controls/ProgressBar';
+import {drugLook} from './drugLook';
+import {PALSDoseCard} from './PALSDoseCard';
+
+/** A drug of a code: a button that gives the dose, and in the same place the time until the next. */
+export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
+  const {question, answer, state, disabled, isPALS, onButtonPress} = props;
+  const {ground, text} = drugLook(question, isPALS);
+  const {medication, lockedText, maxText} = question;
+  const give = () => onButtonPress((answer?.dosageCount ?? 0) + 1);
+  const box = [styles.box, isPALS && styles.card, {backgroundColor: ground, borderColor: text}];
+
+  if (state === 'hidden') return null;
+  if (state === 'allGiven') {
+    return (
+      <View testID={testIdOf(question)} style={box}>
+        <Text style={[styles.text, {color: text}]}>{`${medication}${maxText}`}</Text>
+      </View>
+    );
+  }
+  if (state === 'locked') {
+    const name = `${lockedText}${medication}`;
+    return (
+      <Touchable
+        aria-label={name}
+        testID={testIdOf(question)}
+        disabled={disabled}
+        onPress={give}
+        style={[box, disabled && styles.disabled]}
+      >
+        <Text style={[styles.text, {color: text}, disabled && styles.disabledText]}>{name}</Text>
+        <Icon name="lock-closed" size={32} color={disabled ? DISABLED_TEXT : text} />
+      </Touchable>
+    );
+  }
+  if (isPALS) return <PALSDoseCard {...props} give={give} />;
+  if (state === 'ready') {
+    const dose = `${medication}${nextDose(question, answer?.history?.length)}`;
+    return (
+      <Touchable
+        aria-label={`${dose} START`}
+        testID={testIdOf(question)}
+        disabled={disabled}
+        onPress={give}
+        style={[box, disabled && styles.disabled]}
+      >
+        <Text numberOfLines={1} style={[styles.text, {color: text}, disabled && styles.disabledText]}>
+          {dose}
+        </Text>
+        {disabled ? (
+          <Text style={[styles.start, styles.disabledText]}>START</Text>
+        ) : (
+          <Beating opacity={0.35} duration={2000}>
+            <Text style={[styles.start, {color: text}]}>START</Text>
+          </Beating>
+        )}
+      </Touchable>
+    );
+  }
+  const left = secondsShown(answer);
+  const isEnding = left >= 0 && left <= question.warningTime;
+  const next = isEnding && question.secondDoseText ? `, Next =${question.secondDoseText.slice(1)}` : '';
+  return (
+    <View testID={testIdOf(question)} style={box}>
+      <ProgressBar progress={1 - Math.max(0, left) / question.interval} color={ground} style={styles.time} />
+      <View style={styles.names}>
+        <Text style={[styles.text, {color: text}]}>{medication}</Text>
+        <Text numberOfLines={1} style={[styles.count, {color: text}]}>
+          {`Doses: ${answer?.dosageCount}${next}`}
+        </Text>
+      </View>
+      <Text
+        testID={testIdOf(question, 'time')}
+        style={[styles.left, {color: text}, isEnding && styles.ending]}
+      >
+        {answer?.display}
+      </Text>
+    </View>
+  );
+};
+
+/** Some drugs have less in their second dose. */
+const nextDose = ({startText, secondDoseText}: QuestionDefinition, given = 0): string =>
+  (given === 1 && secondDoseText) || startText;
+
+const DISABLED_TEXT = Colors.darkGrey;
+
+const styles = StyleSheet.create({
+  box: {
+    width: '100%',
+    minHeight: 64,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: Space.s,
+    paddingHorizontal: Space.m,
+    borderRadius: 8,
+    overflow: 'hidden',
+  },
+  card: {minHeight: 104, borderWidth: 2},
+  disabled: {backgroundColor: Colors.dividersLight, borderColor: Colors.dividersLight, opacity: 1},
+  text: {...Type.heading, fontWeight: '700'},
+  disabledText: {color: DISABLED_TEXT},
+  start: {...Type.heading, fontWeight: '700', textDecorationLine: 'underline'},
+  time: StyleSheet.absoluteFill,
+  names: {flexShrink: 1},
+  count: {...Type.body, fontVariant: ['tabular-nums']},
+  left: {...Type.display, fontSize: 28, lineHeight: 36, paddingHorizontal: Space.xs, borderRadius: 4},
+  ending: {color: Colors.yellowHighlight, backgroundColor: Colors.navigationBackground},
+});

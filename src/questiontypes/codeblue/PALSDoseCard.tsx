@@ -1,0 +1,107 @@
+import type {ComponentProps} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {Beating} from '@/platform/Beating';
+import {secondsShown} from '@/scenariomodel/code/clocks';
+import {Questions} from '@/scenariomodel/keys';
+import {Text} from '@/ui/Text';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {testIdOf} from '../contract';
+import {ProgressBar} from '../controls/ProgressBar';
+import {drugLook} from './drugLook';
+import type {MedTimerQuestion} from './MedTimerQuestion';
+
+type Props = ComponentProps<typeof MedTimerQuestion> & {give: () => void};
+
+/** A child's dose by its weight, with the route that it is given by. */
+export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, give}: Props) {
+  const {text: color} = drugLook(question, true);
+  const isRunning = Boolean(answer?.running);
+  const progress = isRunning ? 1 - Math.max(0, secondsShown(answer)) / question.interval : 1;
+  const amount = [dose?.calcResult ?? []].flat().join('');
+  return (
+    <View testID={testIdOf(question)} style={[styles.card, {borderColor: color}]}>
+      <View style={styles.row}>
+        <Text numberOfLines={1} style={[styles.name, {color}]}>
+          {question.medication}
+          {!!dose?.concentration && <Text style={styles.concentration}>{` (${dose.concentration})`}</Text>}
+        </Text>
+        {isRunning ? (
+          <Text testID={testIdOf(question, 'time')} style={[styles.time, {color}]}>
+            {answer?.display?.replace(/[ms]/g, '')}
+          </Text>
+        ) : (
+          <Touchable
+            aria-label={`Start ${question.medication} ${amount}`}
+            testID={testIdOf(question, 'start')}
+            reach="none"
+            onPress={give}
+            style={[styles.start, {backgroundColor: color}]}
+          >
+            <Beating opacity={0.35} duration={2000}>
+              <Text style={styles.startText}>Start</Text>
+            </Beating>
+          </Touchable>
+        )}
+      </View>
+      <ProgressBar rounded progress={progress} color={color} />
+      <View style={styles.row}>
+        <Text testID={testIdOf(question, 'dose')} style={[styles.dose, {color}]}>
+          {amount}
+        </Text>
+        {question.id === Questions.EPINEPHRINE && (
+          <Touchable
+            role="switch"
+            aria-label="Route: IV/IO"
+            aria-checked={isIvIo}
+            testID={testIdOf(question, 'route')}
+            reach="none"
+            onPress={() => onRoute?.(!isIvIo)}
+            style={styles.routes}
+          >
+            <Text style={[styles.route, {color}, !isIvIo && styles.chosen]}>ETT</Text>
+            <Text style={[styles.route, {color}, isIvIo && styles.chosen]}>IV/IO</Text>
+          </Touchable>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    width: '100%',
+    minHeight: 104,
+    justifyContent: 'space-between',
+    gap: Space.xs,
+    padding: Space.xs,
+    paddingLeft: Space.m,
+    borderWidth: 2,
+    borderRadius: 8,
+    backgroundColor: Colors.white,
+  },
+  row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: Space.s},
+  name: {...Type.heading, flexShrink: 1, fontWeight: '700'},
+  concentration: {...Type.note, fontWeight: '400'},
+  time: {...Type.display, fontSize: 28, lineHeight: 44, paddingRight: Space.s},
+  start: {minWidth: 88, minHeight: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 4},
+  startText: {...Type.heading, fontWeight: '700', color: Colors.white},
+  dose: {...Type.title, flexShrink: 1, fontWeight: '700'},
+  routes: {minHeight: Metrics.touchTarget - 4, flexDirection: 'row', alignItems: 'center', gap: Space.xs},
+  route: {
+    ...Type.body,
+    minWidth: 52,
+    paddingVertical: Space.xs,
+    textAlign: 'center',
+    borderWidth: 1,
+    borderRadius: 4,
+    borderColor: Colors.transparent,
+  },
+  chosen: {
+    fontWeight: '700',
+    borderColor: Colors.mediumGrey,
+    backgroundColor: Colors.selectedInterventionButton,
+  },
+});

@@ -1,0 +1,173 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {Beating} from '@/platform/Beating';
+import {Button} from '@/ui/Button';
+import {Text} from '@/ui/Text';
+import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+import {trans} from '@/ui/translations';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {CheckCircle} from '../controls/CheckCircle';
+import {pressed} from '../controls/pressed';
+import {analysisStarted, chargedInAdvance, chosenDevice, deviceChosen} from '../operations';
+
+/** Which device is at the patient, and the start of its analysis. */
+export const SelectDeviceQuestion: QuestionView<'selectDevice'> = (props) => {
+  const {question, answer, disabled, analysed, cycle, preCharged, onPreCharge, onButtonPress} = props;
+  const [isPressed, setPressed] = useState(false);
+  const charge = useCharge(preCharged, cycle === 'resting');
+  const device = chosenDevice(question, answer);
+
+  const report = pressed(chargedInAdvance, props);
+  const toggleCharge = () => {
+    const isCharged = charge.toggle();
+    onPreCharge(isCharged);
+    if (analysed) report(isCharged);
+  };
+  const box = question.preChargeDefib && (
+    <Touchable
+      role="checkbox"
+      aria-checked={charge.isOn || preCharged}
+      aria-label={question.preChargeDefib.text}
+      testID={testIdOf(question, 'charge')}
+      disabled={disabled}
+      onPress={toggleCharge}
+      reach="none"
+      style={styles.charge}
+    >
+      <CheckCircle checked={charge.isOn || preCharged} imageSize={28} opaqueImage />
+      {charge.isOn || preCharged ? (
+        <Text style={styles.chargeText}>{question.preChargeDefib.text}</Text>
+      ) : (
+        <Beating opacity={0.35} duration={2000} delay={2000}>
+          <Text style={styles.chargeText}>{question.preChargeDefib.text}</Text>
+        </Beating>
+      )}
+    </Touchable>
+  );
+  if (analysed) return cycle === 'ending' ? box : null;
+
+  const analyze = () => {
+    const value = analysisStarted(question, answer, {charged: charge.time}, new Date());
+    if (value) onButtonPress(value, {isAnalyzeNow: true});
+  };
+  const choose = pressed(deviceChosen, props);
+  return (
+    <View testID={testIdOf(question)} style={[styles.card, disabled && styles.disabled]}>
+      <Text role="heading" style={styles.title}>
+        {trans('deviceAtt')}
+      </Text>
+      <View role="radiogroup" aria-label={trans('deviceAtt')} style={styles.devices}>
+        {question.options?.map((option, position) => (
+          <DeviceButton
+            key={position}
+            text={option?.text ?? ''}
+            testID={testIdOf(question, position)}
+            isChosen={isPressed && position === device}
+            disabled={disabled}
+            onPress={() => {
+              setPressed(true);
+              choose(position);
+            }}
+          />
+        ))}
+      </View>
+      {question.options?.[device]?.showAnalyze && (
+        <>
+          {box}
+          <Button
+            text="Analyze Now"
+            testID={testIdOf(question, 'analyze')}
+            disabled={disabled || !isPressed}
+            onPress={analyze}
+          />
+        </>
+      )}
+    </View>
+  );
+};
+
+/** The tick of the box, with the time of its press. It ends with the cycle; the code itself remembers the charge. */
+function useCharge(initial: boolean, isCycleOver: boolean) {
+  const [tick, setTick] = useState<{time: Date | null} | null>(initial ? {time: null} : null);
+  const [wasOver, setWasOver] = useState(isCycleOver);
+  if (wasOver !== isCycleOver) {
+    setWasOver(isCycleOver);
+    if (isCycleOver) setTick(null);
+  }
+  return {
+    isOn: tick !== null,
+    time: tick && (tick.time ?? new Date()),
+    toggle: () => {
+      setTick(tick ? null : {time: new Date()});
+      return !tick;
+    },
+  };
+}
+
+interface DeviceButtonProps {
+  text: string;
+  isChosen: boolean;
+  disabled: boolean;
+  onPress: () => void;
+  testID: string;
+}
+
+function DeviceButton({text, isChosen, disabled, onPress, testID}: DeviceButtonProps) {
+  const [, name = text, note] = /^([^(]*)(\([^)]*\))/.exec(text) ?? [];
+  return (
+    <Touchable
+      role="radio"
+      aria-checked={isChosen}
+      aria-label={text}
+      testID={testID}
+      disabled={disabled}
+      onPress={onPress}
+      reach="none"
+      style={[styles.device, isChosen && styles.chosen]}
+    >
+      <Text style={[styles.deviceText, isChosen && styles.chosenText]}>{name.trim()}</Text>
+      {note && <Text style={[styles.deviceNote, isChosen && styles.chosenText]}>{note}</Text>}
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    ...ApplicationStyles.card,
+    width: '100%',
+    minHeight: 230,
+    justifyContent: 'space-between',
+    gap: Space.s,
+    padding: Space.m,
+  },
+  disabled: {opacity: 0.4},
+  title: {...Type.heading, textAlign: 'center', color: Colors.navigationBackground},
+  devices: {flexDirection: 'row', gap: Space.s},
+  device: {
+    flex: 1,
+    minHeight: 56,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 2,
+    borderRadius: 4,
+    borderColor: Colors.lightBlue,
+    backgroundColor: Colors.white,
+    opacity: 1,
+  },
+  chosen: {backgroundColor: Colors.navigationBackground, borderColor: Colors.navigationBackground},
+  deviceText: {...Type.heading, color: Colors.navigationBackground},
+  deviceNote: {...Type.label, color: Colors.navigationBackground},
+  chosenText: {color: Colors.white},
+  charge: {
+    minHeight: Metrics.touchTarget,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: Space.s,
+    opacity: 1,
+  },
+  chargeText: {...Type.heading, color: Colors.navigationBackground},
+});

@@ -1,0 +1,33 @@
+/** What the compressions screen offers of a drug. */
+import {isPALSCB} from '@/protocols/patient';
+
+import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
+import type {QuestionDefinition, Scenario} from '../types';
+import {answerOf} from '../utils';
+import {isUnderDoseLimit} from './drugRules';
+
+type Code = Pick<Scenario, 'answers' | 'custom'>;
+
+export type DrugTimerState = 'hidden' | 'locked' | 'allGiven' | 'ready' | 'running';
+
+const flagsOf = (id: number) =>
+  id === Questions.AMIODARONE
+    ? {shown: ScenarioKeys.SHOW_AMIODARONE, locked: ScenarioKeys.AMIODARONE_LOCKED}
+    : {shown: ScenarioKeys.SHOW_EPINEPHRINE, locked: ScenarioKeys.EPINEPHRINE_LOCKED};
+
+/** Compressions come first: before them neither drugs nor devices can be pressed. */
+export const awaitsCompressions = ({answers, custom}: Code): boolean =>
+  !answerOf(answers, Questions.COMPRESSIONS) || Boolean(custom[ScenarioKeys.DISABLE_COMPRESSION_PAGE]);
+
+/** A child's doses are shown once its weight is known and compressions run. */
+export function drugTimerState(question: QuestionDefinition, code: Code): DrugTimerState {
+  const {answers, custom} = code;
+  const {shown, locked} = flagsOf(question.id);
+  if (!custom[shown]) return 'hidden';
+  const isChildWaiting = awaitsCompressions(code) || !answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER);
+  if (isPALSCB(answers) && isChildWaiting) return 'hidden';
+  const record = answerOf(answers, question.id as 202 | 203);
+  if (!isUnderDoseLimit(question, record, answers)) return 'allGiven';
+  if (custom[locked]) return 'locked';
+  return record?.running ? 'running' : 'ready';
+}
