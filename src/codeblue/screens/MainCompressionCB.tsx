@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {shallowEqual} from 'react-redux';
 
 import {dispatch, navigate} from '@/core/runtime';
-import {earlyEpinephrineText} from '@/protocols';
+import {earlyEpinephrineText, isPALSCB} from '@/protocols';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {InterventionsButton} from '@/frame/CodeActionButton';
 import {earlyEpinephrine} from '@/scenariomodel/code/drugRules';
@@ -23,6 +23,7 @@ export function MainCompressionCB() {
   const isOnlyCycle = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.ONLY_COMPRESSIONS]));
   const hasRhythm = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.SHOW_INTERVENTIONS]));
   const isRunning = useSelector(({scenario}) => Boolean(answerOf(scenario.answers, COMPRESSIONS)?.running));
+  const isPALS = useSelector(({scenario}) => isPALSCB(scenario.answers));
   return (
     <CodeScreen
       page="MainCompressionCB"
@@ -37,7 +38,9 @@ export function MainCompressionCB() {
           </View>
         )}
       </View>
-      <View style={styles.others}>{!isOnlyCycle && <DrugsAndDevice isRunning={isRunning} />}</View>
+      <View style={[styles.others, hasRhythm && (isPALS ? styles.childDrugs : styles.drugsOnly)]}>
+        {!isOnlyCycle && <DrugsAndDevice isRunning={isRunning} />}
+      </View>
     </CodeScreen>
   );
 }
@@ -74,12 +77,18 @@ function useEarlyEpinephrine(): boolean {
 }
 
 const isShort = Metrics.windowHeight < 641;
+/** The height of what comes under the cycle. */
+const DEVICE_CARD = 242;
+const DRUGS = 184;
+const CHILD_DRUGS = 272;
 
 const styles = StyleSheet.create({
   // Measured from below, the timer keeps its place when the bar over it goes, and when drugs or the device come.
   cycle: {flexGrow: 1, justifyContent: 'flex-end'},
   audio: {position: 'absolute', right: 0, top: 0},
-  others: {minHeight: isShort ? 190 : 236, justifyContent: 'space-between', gap: Space.s},
+  others: {minHeight: DEVICE_CARD, justifyContent: 'space-between', gap: Space.s},
+  drugsOnly: {minHeight: isShort ? DRUGS : DEVICE_CARD},
+  childDrugs: {minHeight: isShort ? DRUGS : CHILD_DRUGS},
   drugs: {gap: Space.s},
   /** The room of the button that comes with the next cycle. */
   later: {height: 60},

@@ -4,7 +4,7 @@ import {Beating} from '@/platform/Beating';
 import {secondsShown} from '@/scenariomodel/code/clocks';
 import {StartCompressionsIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
-import {Colors, Metrics, Type} from '@/ui/theme';
+import {Colors, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {testIdOf, type QuestionView} from '../contract';
@@ -23,7 +23,7 @@ export const CompressionTimerQuestion: QuestionView<'compressionTimer'> = ({
       <View testID={testIdOf(question)} style={styles.place}>
         <ProgressRing
           size={compressionRing}
-          width={20}
+          width={compressionRing / 10}
           color={Colors.orangeBackground}
           backgroundColor={Colors.timerDarkGrey}
           progress={(Math.max(0, secondsShown(answer)) / question.interval) * 100}
@@ -53,7 +53,6 @@ export const CompressionTimerQuestion: QuestionView<'compressionTimer'> = ({
   );
 };
 
-const {isWide} = Metrics;
 const large = compressionRing / 200;
 const scaled = (size: number) => ({fontSize: size * large, lineHeight: size * 1.25 * large});
 
@@ -73,9 +72,9 @@ const styles = StyleSheet.create({
     borderColor: Colors.darkGrey,
     backgroundColor: '#F19122',
   },
-  time: {...Type.display, ...scaled(36), color: Colors.navigationBackground},
-  runs: {...scaled(isWide ? 15 : 16), fontWeight: '600', color: Colors.navigationBackground},
-  start: {...scaled(20), fontWeight: '700', textAlign: 'center', color: Colors.borderColor},
+  time: {...Type.display, ...scaled(32), color: Colors.navigationBackground},
+  runs: {...scaled(15), fontWeight: '600', color: Colors.navigationBackground},
+  start: {...scaled(18), fontWeight: '700', textAlign: 'center', color: Colors.borderColor},
   cycle: {
     ...scaled(16),
     fontWeight: '600',

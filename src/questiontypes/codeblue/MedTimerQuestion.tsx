@@ -99,7 +99,7 @@ const DISABLED_TEXT = Colors.darkGrey;
 const styles = StyleSheet.create({
   box: {
     width: '100%',
-    minHeight: 64,
+    minHeight: 60,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',

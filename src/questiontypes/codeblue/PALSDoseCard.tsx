@@ -24,10 +24,12 @@ export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, g
   return (
     <View testID={testIdOf(question)} style={[styles.card, {borderColor: color}]}>
       <View style={styles.row}>
-        <Text numberOfLines={1} style={[styles.name, {color}]}>
-          {question.medication}
-          {!!dose?.concentration && <Text style={styles.concentration}>{` (${dose.concentration})`}</Text>}
-        </Text>
+        <View style={styles.names}>
+          <Text style={[styles.name, {color}]}>{question.medication}</Text>
+          {!!dose?.concentration && (
+            <Text style={[styles.concentration, {color}]}>{`(${dose.concentration})`}</Text>
+          )}
+        </View>
         {isRunning ? (
           <Text testID={testIdOf(question, 'time')} style={[styles.time, {color}]}>
             {answer?.display?.replace(/[ms]/g, '')}
@@ -83,16 +85,19 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.white,
   },
   row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: Space.s},
-  name: {...Type.heading, flexShrink: 1, fontWeight: '700'},
-  concentration: {...Type.note, fontWeight: '400'},
+  // the concentration is never cut: it moves under the name
+  names: {flexShrink: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: Space.xs},
+  name: {...Type.heading, lineHeight: 24, fontWeight: '700'},
+  concentration: Type.note,
   time: {...Type.display, fontSize: 28, lineHeight: 44, paddingRight: Space.s},
-  start: {minWidth: 88, minHeight: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 4},
+  start: {minWidth: 80, minHeight: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 4},
   startText: {...Type.heading, fontWeight: '700', color: Colors.white},
-  dose: {...Type.title, flexShrink: 1, fontWeight: '700'},
-  routes: {minHeight: Metrics.touchTarget - 4, flexDirection: 'row', alignItems: 'center', gap: Space.xs},
+  dose: {...Type.heading, flexShrink: 1, fontWeight: '700'},
+  routes: {minHeight: Metrics.touchTarget - 4, flexDirection: 'row', alignItems: 'center'},
   route: {
     ...Type.body,
-    minWidth: 52,
+    minWidth: 44,
+    paddingHorizontal: 6,
     paddingVertical: Space.xs,
     textAlign: 'center',
     borderWidth: 1,

@@ -158,7 +158,7 @@ const styles = StyleSheet.create({
     opacity: 1,
   },
   chosen: {backgroundColor: Colors.navigationBackground, borderColor: Colors.navigationBackground},
-  deviceText: {...Type.heading, color: Colors.navigationBackground},
+  deviceText: {...Type.body, fontWeight: '700', color: Colors.navigationBackground},
   deviceNote: {...Type.label, color: Colors.navigationBackground},
   chosenText: {color: Colors.white},
   charge: {
@@ -169,5 +169,5 @@ const styles = StyleSheet.create({
     gap: Space.s,
     opacity: 1,
   },
-  chargeText: {...Type.heading, color: Colors.navigationBackground},
+  chargeText: {...Type.heading, fontSize: 18, color: Colors.navigationBackground},
 });
