@@ -10,6 +10,7 @@ import {buildPathwayDocument} from './pathwayLayout';
 import type {DocumentSection} from './types';
 
 export {calcStartTime} from './pulseless';
+export {EventDocumentSelectors, type DocSections} from './liveDocument';
 export {documentQuestion} from './question';
 export type {DeletedEntryMark, DocumentEntry, DocumentSection, EntryComment} from './types';
 

@@ -1,0 +1,134 @@
+/**
+ * The document of the open code as its screens show it. It is asked for on every change of the event, so its parts are
+ * texts: a reader compares them by value and draws again only what reads differently.
+ */
+import {weakMapMemoize} from '@reduxjs/toolkit';
+
+import {ENDCODE_DISPOSITION_STEP_NUMBER, Questions} from '../keys';
+import {DocumentTexts} from '../constants';
+import type {Scenario, ScenarioAnswers} from '../types';
+import {answerOf} from '../utils';
+import {earlierRows, endSections, noteRows, summaryRows} from './codeBlueLayout';
+import {getEntryComments, getEntryDeleted} from './marks';
+import {isCare, phaseRows, phasesOf, sortedRows, stepRows, type Code} from './phases';
+import {calcStartTime, pulselessPeriods} from './pulseless';
+import {getPreDocAnswer, totalRows} from './totals';
+import type {DocumentEntry} from './types';
+
+/** The parsed text of `getDocSections`. */
+export interface DocSections {
+  sections: {text: string; key: string}[];
+  /** When each section began; null for those that belong to the whole code. */
+  cycleTimes: (string | null)[];
+}
+
+type OpenCode = Pick<Scenario, 'answers' | 'steps'>;
+
+const EARLIER = 'Pre-Doc Interventions';
+const STAFF = 'Resuscitation Staff';
+const NOTES = 'Notes';
+const TOTALS = 'Totals';
+const {LEADPROVIDERSUMMARY_TEXT: SUMMARY, ENDCODEDISPOSITION_TEXT: DISPOSITION} = DocumentTexts;
+
+function listSections({steps, answers}: OpenCode): DocSections {
+  const phases = phasesOf(steps, answers).map(({text, startTime}) => ({text, time: startTime ?? null}));
+  const untimed = (text: string) => ({text, time: null});
+  const isAnswered = ({id}: {id: number}) => answerOf(answers, id) !== undefined;
+
+  const hasCycles = Boolean(answerOf(answers, Questions.COMPRESSIONS)?.history);
+  const hasCompressions = !hasCycles && steps[1]?.questions.some(isAnswered);
+  const ends = endSections({steps, answers}).filter(({data, text}) => text !== STAFF || data.length);
+  const outcomes = ends.filter(({text}) => text !== STAFF).map(({text}) => untimed(text));
+  // Care that no compressions came before follows the outcome.
+  const care = hasCycles ? [] : phases.filter(isCare);
+
+  const all = [
+    untimed(EARLIER),
+    ...phases.filter((phase) => !care.includes(phase)),
+    ...(hasCompressions ? [untimed(steps[1]!.text)] : []),
+    ...outcomes,
+    ...care,
+    ...(ends.length > outcomes.length ? [untimed(STAFF)] : []),
+    ...(steps[ENDCODE_DISPOSITION_STEP_NUMBER]?.questions.some(isAnswered) ? [untimed(DISPOSITION)] : []),
+    ...[NOTES, TOTALS, SUMMARY].map(untimed),
+  ];
+  return {sections: all.map(({text}) => ({text, key: text})), cycleTimes: all.map(({time}) => time)};
+}
+
+function rowsOf(code: Code, title: string): DocumentEntry[] {
+  const {steps, answers, now} = code;
+  const phase = phasesOf(steps, answers).findIndex(({text}) => text === title);
+  if (phase >= 0) return phaseRows(code, phase, {repeatsWeights: true});
+  switch (title) {
+    case EARLIER:
+      return earlierRows(code);
+    case DISPOSITION:
+      return stepRows(steps[ENDCODE_DISPOSITION_STEP_NUMBER]?.questions, answers);
+    case NOTES:
+      return noteRows(answers);
+    case SUMMARY:
+      return summaryRows(answers);
+    case TOTALS:
+      // Nothing given reads as no answer here, also where an empty list says so.
+      return totalRows(steps, answers, now).map((row) => (row.answer === '0' ? {...row, answer: null} : row));
+    default:
+      return endSections(code).find(({text}) => text === title)?.data ?? [];
+  }
+}
+
+/**
+ * Running timers store the text that they show, every second. Answers that differ in nothing else are the same answers
+ * here: no section is worked out again for them.
+ */
+const withoutTicks = weakMapMemoize((answers: ScenarioAnswers) => answers, {
+  resultEqualityCheck: isSameButTicks,
+});
+
+function isSameButTicks(one: ScenarioAnswers, other: ScenarioAnswers): boolean {
+  return isSame(one, other, (key) => isSame(one[key], other[key], (field) => field === 'display'));
+}
+
+function isSame(one: any, other: any, orElse: (key: string) => boolean): boolean {
+  if (!one || !other || typeof one !== 'object' || typeof other !== 'object') return false;
+  const keys = Object.keys({...one, ...other});
+  return keys.every((key) => one[key] === other[key] || orElse(key));
+}
+
+/** Whether a text of the section grows with time: the totals, and the phase in which the patient has no pulse. */
+function countsOn({steps, answers}: OpenCode, title: string): boolean {
+  if (title === TOTALS) return true;
+  if (pulselessPeriods(answers).at(-1)?.end) return false;
+  return phasesOf(steps, answers).findLast((phase) => phase.startTime && !isCare(phase))?.text === title;
+}
+
+const sectionsText = weakMapMemoize((steps: Scenario['steps'], answers: ScenarioAnswers) =>
+  JSON.stringify(listSections({steps, answers})),
+);
+
+/** The sections in their order, as the text of a `DocSections`. */
+const getDocSections = ({steps, answers}: OpenCode): string => sectionsText(steps, withoutTicks(answers));
+
+/**
+ * Makes a reader of one section, which keeps what it read last: the text of its list of `DocumentEntry`, in their
+ * order. A title that isn't in the document gives nothing.
+ */
+function getSectionData(): (event: OpenCode, title: string) => string | undefined {
+  const textOf = weakMapMemoize((steps: Scenario['steps'], answers: ScenarioAnswers, title: string) => {
+    const {sections}: DocSections = JSON.parse(getDocSections({steps, answers}));
+    if (!sections.some(({key}) => key === title)) return undefined;
+    return JSON.stringify(sortedRows(rowsOf({steps, answers, now: new Date()}, title), steps));
+  });
+  return ({steps, answers}, title) => {
+    const settled = withoutTicks(answers);
+    return textOf(steps, countsOn({steps, answers: settled}, title) ? answers : settled, title);
+  };
+}
+
+export const EventDocumentSelectors = {
+  getDocSections,
+  getSectionData,
+  calcStartTime,
+  getPreDocAnswer,
+  getEntryComments,
+  getEntryDeleted,
+};

@@ -1,0 +1,204 @@
+/**
+ * A code is told phase by phase: its assessment, then the unstable patient, each cycle and each period of care after
+ * a return of circulation. What stands in which phase is decided here, for the screen and for the sent document.
+ */
+import {weakMapMemoize} from '@reduxjs/toolkit';
+
+import {readTime, utcText, wholeSeconds} from '@/core/time';
+import {listOf} from '@/questiontypes/operations/options';
+
+import type {CompressionEntry} from '../answerForms';
+import {DocumentTexts} from '../constants';
+import {PALS_STEP_NUMBER, PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
+import type {ProtocolStep, QuestionDefinition, ScenarioAnswers} from '../types';
+import {answerOf, durationText} from '../utils';
+import {cycleRows} from './codeBlueRows';
+import interventionQuestions from './interventionQuestions.json';
+import {ownMarks} from './marks';
+import {periodSeconds, pulselessPeriods} from './pulseless';
+import {safeRows, sectionOrdinals} from './sections';
+import type {DocumentEntry} from './types';
+import {entriesWithin, isWithin, milliseconds, type TimeWindow} from './window';
+
+/** Groups of interventions that today's protocols no longer hold; older events have answers to them. */
+const InterventionQuestions: readonly QuestionDefinition[] = interventionQuestions;
+
+type Steps = readonly ProtocolStep[];
+
+export interface Code {
+  steps: Steps;
+  answers: ScenarioAnswers;
+  now: Date;
+}
+
+export interface Phase {
+  text: string;
+  /** The assessment has none: it begins before everything. */
+  startTime?: string;
+  /** The last phase is open: another phone's clock may be ahead, and what it recorded must not be missing. */
+  window: TimeWindow;
+  ordinal: number;
+  /** The compressions with which a cycle begins. */
+  cycle?: CompressionEntry;
+}
+
+const CARE_SECTION = 'Post-Resuscitation Care';
+
+export const isCare = ({text}: {text: string}): boolean => text.includes(CARE_SECTION);
+
+export const phasesOf = weakMapMemoize((steps: Steps, answers: ScenarioAnswers): Phase[] => {
+  const cycles = listOf(answerOf(answers, Questions.COMPRESSIONS)?.history);
+  const phases: Pick<Phase, 'text' | 'startTime' | 'cycle'>[] = cycles.map((cycle) => ({
+    text: `Cycle ${cycle.value}`,
+    startTime: cycle.startTime,
+    cycle,
+  }));
+  const starts = listOf(answerOf(answers, Questions.CARE_TIME)?.history).filter(
+    ({answer}) => answer === 'start',
+  );
+  starts.forEach(({time}, position) => {
+    const next = phases.findIndex(({startTime}) => milliseconds(startTime) > milliseconds(time));
+    const care = {text: `${CARE_SECTION} ${position + 1}`, startTime: time};
+    phases.splice(next < 0 ? phases.length : next, 0, care);
+  });
+  const unstable = answerOf(answers, Questions.UNSTABLE_TIME);
+  if (unstable && answerOf(answers, Questions.PULSE)) {
+    phases.unshift({text: 'Unstable Patient', startTime: unstable.startTime});
+  }
+  phases.unshift({text: steps[0]?.text ?? ''});
+
+  const ordinals = sectionOrdinals(phases);
+  const times = phases.map(({startTime}) => milliseconds(startTime));
+  return phases.map((phase, place) => ({
+    ...phase,
+    window: {
+      from: place ? times[place]! : -Infinity,
+      to: times.slice(place + 1).find((time) => !Number.isNaN(time)) ?? Infinity,
+    },
+    ordinal: ordinals[place]!,
+  }));
+});
+
+/**
+ * Everything that happened in a phase. A weight entered in the second in which a phase begins belongs to the one
+ * before; the screen shows it in both.
+ */
+export function phaseRows(code: Code, place: number, {repeatsWeights = false} = {}): DocumentEntry[] {
+  const phase = phasesOf(code.steps, code.answers)[place]!;
+  return [
+    ...(place ? timedRows(code, phase) : assessmentRows(code)),
+    ...pulselessRows(code, place),
+    ...quickComments(code, phase),
+    ...weights(code, phase, place, repeatsWeights),
+  ];
+}
+
+export const stepRows = (questions: readonly QuestionDefinition[] | undefined, answers: ScenarioAnswers) =>
+  (questions ?? []).flatMap((question) => safeRows(question, answers));
+
+const assessmentRows = ({steps, answers}: Code): DocumentEntry[] =>
+  stepRows(
+    [...(steps[0]?.questions ?? []), ...(steps[PALS_STEP_NUMBER]?.questions.slice(1, 2) ?? [])],
+    answers,
+  );
+
+/** Timers with phases of their own. */
+const TIMERS = ['CompressionTimer', 'RespTimer', 'roscTimer'];
+
+/** An outcome without a history has no time of its own: it stands under "Outcome" alone. */
+const hasTimedEntries = ({id}: QuestionDefinition, answers: ScenarioAnswers): boolean =>
+  id !== Questions.OUTCOME || Array.isArray(answers[Questions.OUTCOME]?.history);
+
+const timedQuestions = weakMapMemoize((steps: Steps, answers: ScenarioAnswers): QuestionDefinition[] =>
+  steps
+    .slice(1, 7)
+    .flatMap((step, place) => (place === 2 ? [...step.questions, ...InterventionQuestions] : step.questions))
+    .filter(
+      (question) =>
+        answerOf(answers, question.id) !== undefined &&
+        !TIMERS.includes(question.name) &&
+        hasTimedEntries(question, answers),
+    ),
+);
+
+function timedRows({steps, answers}: Code, {cycle, window, ordinal}: Phase): DocumentEntry[] {
+  const question = cycle && steps[1]?.questions.find(({name}) => name === 'CompressionTimer');
+  const record = answerOf(answers, Questions.COMPRESSIONS);
+  return [
+    ...(question && record
+      ? cycleRows({question, record: {...record, history: [cycle]}, answers, ordinal})
+      : []),
+    ...timedQuestions(steps, answers).flatMap((each) => safeRows(each, answers, {window, ordinal})),
+  ];
+}
+
+function pulselessRows({steps, answers, now}: Code, place: number): DocumentEntry[] {
+  const phases = phasesOf(steps, answers);
+  return pulselessPeriods(answers)
+    .reverse()
+    .filter((period) => {
+      const end = milliseconds(period.end ?? utcText(now));
+      const last = phases.findLastIndex(
+        (phase) => phase.startTime && !isCare(phase) && phase.window.from <= end,
+      );
+      // A pulse lost during care counts for the cycle that follows, not for the one before.
+      return last === place && milliseconds(period.start) < phases[place]!.window.to;
+    })
+    .map((period) => {
+      const id = `timepulseless${place + 1}`;
+      const answer = durationText(periodSeconds(period, now));
+      return {id, index: place, text: 'Time Spent Pulseless', answer, ...ownMarks(answers, id)};
+    });
+}
+
+/** What has no readable time stands in the first phase. */
+const timeOrFirst = ({time}: {time?: unknown}) => (readTime(time) ? time : 0);
+
+/** Each quick comment stands in the phase during which it was written. */
+function quickComments({answers}: Code, {window, ordinal}: Phase): DocumentEntry[] {
+  const comments = listOf<DocumentEntry>(answers[ScenarioKeys.EVENT_COMMENTS]);
+  return entriesWithin(comments, window, 'start', timeOrFirst).map(
+    ({entry: {text, time, edited, user}, position}) => {
+      const id = `comment-${position}-${ordinal}`;
+      const type = ScenarioKeys.EVENT_COMMENTS;
+      return {id, index: position, text, time, edited, user, type, ...ownMarks(answers, id)};
+    },
+  );
+}
+
+function weights({answers}: Code, {window}: Phase, place: number, withStart: boolean): DocumentEntry[] {
+  const weight = answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER);
+  return listOf(weight?.history).flatMap((entry, position) => {
+    const time = milliseconds(timeOrFirst(entry));
+    if (!isWithin(time, window, 'end') && !(withStart && time === window.from)) return [];
+    const id = [PALS_WEIGHT_QUESTION_NUMBER, position, place + 1].join('-');
+    return {
+      id,
+      text: entry.estimatedWeight ? DocumentTexts.ESTIMATED_WEIGHT_ENTRY : DocumentTexts.ACTUAL_WEIGHT_ENTRY,
+      answer: `${entry.answer} KG`,
+      time: entry.time,
+      user: entry.user ?? weight?.user,
+      ...ownMarks(answers, id),
+    };
+  });
+}
+
+const cycleOrders = weakMapMemoize((steps: Steps): ReadonlyMap<unknown, number> => {
+  const questions = steps.flatMap((step) => step.questions).reverse(); // the first with an id counts
+  return new Map(questions.map(({id, cycleOrder}) => [id, cycleOrder]));
+});
+
+/** By time to the second; within one second in the order in which the steps of a cycle follow each other. */
+export function sortedRows(rows: readonly DocumentEntry[], steps: Steps): DocumentEntry[] {
+  const order = cycleOrders(steps);
+  return rows
+    .map((row) => {
+      const time = readTime(row.time);
+      return {row, second: time ? wholeSeconds(time) : Infinity, order: order.get(row.question_id)};
+    })
+    .sort((one, other) => {
+      if (one.second !== other.second) return one.second < other.second ? -1 : 1;
+      return one.order != null && other.order != null ? one.order - other.order : 0;
+    })
+    .map(({row}) => row);
+}
