@@ -1,0 +1,36 @@
+import {button, expect, test} from './app';
+import {passes, startCode} from './code';
+
+test.use({hasTouch: true});
+
+test('a quick comment in a code: phrases and "Save" count although the press takes the line out of use', async ({
+  app,
+  server,
+}) => {
+  await startCode(app);
+  const line = app.getByPlaceholder('Add a comment...');
+
+  await app.getByTestId('FooterComment').tap();
+  await button(app, 'Backboard Placed').tap();
+  await app.keyboard.type(' at once ');
+  await button(app, 'Close').tap();
+  await expect(line).toHaveCount(0);
+
+  await app.getByTestId('FooterComment').tap();
+  await expect(line).toHaveValue('Backboard Placed at once ');
+  await button(app, 'Save').tap();
+  await expect(line).toHaveCount(0);
+
+  await app.getByTestId('FooterComment').tap();
+  await app.keyboard.type('  ');
+  await app.keyboard.press('Enter');
+  await expect(line).toBeFocused();
+
+  await expect
+    .poll(async () => {
+      await passes(app, 1);
+      const [event] = await server.control('/events');
+      return event?.scenario?.answers?.EVENT_COMMENTS?.map(({text}: {text: string}) => text);
+    })
+    .toEqual(['Backboard Placed at once']);
+});
