@@ -13,6 +13,7 @@ import {getLocalID, getServerID} from '@/core/queue/keyMap';
 import {createMachine} from '@/core/queue/machine';
 import {RequestQueue, type KeyMapEntry} from '@/core/queue';
 import {utcText} from '@/core/time';
+import {storeAnswer} from '@/scenariomodel/scenario/setters';
 import {codeBlue, longCode} from '@/scenariomodel/testing/code';
 import type {Scenario} from '@/scenariomodel/types';
 
@@ -146,18 +147,21 @@ test('a second of a code that runs for two hours, with 500 entries', () => {
   jest.useFakeTimers({now: Date.parse('2024-03-05T10:00:00Z'), doNotFake: ['performance', 'hrtime']});
   const {dispatch, operations, getState} = createAppStore();
   const code = codeBlue(longCode(500));
-  const startTime = utcText();
-  const runs = (id: number) => ({...code.answers[id], running: true, dosageCount: 1, startTime});
-  const answers = {...code.answers, 103: {history: [{answer: 'start' as const, time: startTime}]}};
+  // Cycle and doses last an hour, so that their texts change every second of it.
   const steps = code.steps.map((step) => ({
     ...step,
-    questions: step.questions.map((question) => ({...question, interval: 1e6})),
+    questions: step.questions.map((question) => ({...question, interval: 3600, maxDosage: 0})),
   }));
-  const event = {...code, steps, answers: {...answers, 200: runs(200), 202: runs(202), 203: runs(203)}};
+  const history = [{answer: 'start' as const, time: utcText()}];
+  const event = {...code, steps, answers: {...code.answers, 103: {history}}};
   dispatch({type: 'SET_SCENARIO', payload: {...event, patient_scenario_id: 'long', custom: {CB_MODE: 2}}});
-  operations.startCBTimers(true);
 
-  const hour = () => timed(3600, () => jest.advanceTimersByTime(1000));
+  function hour(): number {
+    for (const id of [200, 202, 203])
+      dispatch(storeAnswer(id, {...code.answers[id], running: true, startTime: utcText()}));
+    operations.startCBTimers(true);
+    return timed(3600, () => jest.advanceTimersByTime(1000));
+  }
   const kilobytes = () => {
     setFlagsFromString('--expose-gc');
     runInNewContext('gc')();
@@ -168,6 +172,7 @@ test('a second of a code that runs for two hours, with 500 entries', () => {
   const milliseconds = hour();
   const grown = kilobytes() - before;
   jest.useRealTimers();
-  expect(getState().scenario.custom.TOTAL_TIME_DISPLAY).toBe('2h:00m');
+  const {custom, answers} = getState().scenario;
+  expect([custom.TOTAL_TIME_DISPLAY, answers[200]?.running]).toEqual(['2h:00m', false]);
   report(`a second of a code: ${milliseconds.toFixed(3)} ms; an hour: ${Math.round(grown)} KB more in use`);
 });
