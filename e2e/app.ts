@@ -72,3 +72,16 @@ export function call(app: Page, name: string, ...inputs: unknown[]): Promise<voi
     [name, inputs] as const,
   );
 }
+
+/** An operation of the app, as its screens run it. */
+export const run = (app: Page, name: string, ...inputs: unknown[]) =>
+  app.evaluate(
+    ([operation, given]) => {
+      const load = (globalThis as any).__r;
+      for (let id = 0; ; id++) {
+        const found = load(id);
+        if (found?.setRuntime) return void found.operations()[operation](...given);
+      }
+    },
+    [name, inputs] as const,
+  );

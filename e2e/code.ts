@@ -31,3 +31,6 @@ export async function enterWeight(app: Page, kilograms: string): Promise<void> {
   await option(app, 1000, 'weight').fill(kilograms);
   await option(app, 1000, 'continue').click();
 }
+
+/** The time at the top of the screen. */
+export const clock = (app: Page) => app.getByTestId('CodeTime');

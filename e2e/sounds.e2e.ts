@@ -1,6 +1,6 @@
 import type {Page} from '@playwright/test';
 
-import {button, call, expect, START, test} from './app';
+import {button, call, expect, run, START, test} from './app';
 
 /** Keeps what the page plays: when each sound began, by the page's clock, and when it was over or was stopped. */
 function listen(): void {
@@ -54,19 +54,6 @@ async function hears(app: Page, ...sounds: string[]): Promise<void> {
   await expect.poll(() => app.evaluate(() => (globalThis as any).heard)).toEqual(sounds);
   await app.evaluate(() => (globalThis as any).heard.splice(0));
 }
-
-/** The code as the screens run it. */
-const run = (app: Page, name: string, ...inputs: unknown[]) =>
-  app.evaluate(
-    ([operation, given]) => {
-      const load = (globalThis as any).__r;
-      for (let id = 0; ; id++) {
-        const found = load(id);
-        if (found?.setRuntime) return void found.operations()[operation](...given);
-      }
-    },
-    [name, inputs] as const,
-  );
 
 /** On the compressions screen of an adult code, whose clock stands. */
 async function openCode(app: Page, settings: string[]): Promise<void> {

@@ -25,7 +25,7 @@ export function ProgressRing({size, width, color, backgroundColor, progress, chi
         <Circle
           {...ring}
           stroke={color}
-          strokeDasharray={[length, length]}
+          strokeDasharray={length}
           strokeDashoffset={length * (1 - Math.min(100, Math.max(0, progress)) / 100)}
         />
       </Svg>

@@ -1,4 +1,4 @@
-import type {AnswerForms, QuestionTypeKey} from '@/scenariomodel/answerForms';
+import type {AnswerForms, InputOf, QuestionTypeKey} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import type {InputsOf, ReportOf} from '../contract';
@@ -8,8 +8,8 @@ import {medicalRecordSamples} from './medicalRecord';
 interface Sample<Type extends QuestionTypeKey> {
   /** A typical question and the longest that comes. Left out where the protocols of a code have such questions. */
   questions?: readonly [typical: Partial<QuestionDefinition>, longest: Partial<QuestionDefinition>];
-  /** What the view reports when it is answered. */
-  answered: ReportOf<Type>;
+  /** What the view reports when it is answered, or what its screen makes of that. */
+  answered: ReportOf<Type> | InputOf<Type>;
   /** What its screen gives it besides: the same to all three samples, or to each its own. */
   inputs?:
     InputsOf<Type> | readonly [empty: InputsOf<Type>, answered: InputsOf<Type>, longest: InputsOf<Type>];
@@ -178,6 +178,26 @@ export const samples: Samples<AnswerForms> = {
       {isPALS: false, weight: 0, charged: false},
       {isPALS: false, weight: 0, charged: false, shockCounterDisplay: true},
       {isPALS: true, weight: 25, charged: true},
+    ],
+  },
+
+  selectDevice: {
+    answered: {answer: 1, history: []},
+    inputs: {disabled: false, analysed: false, cycle: 'running', preCharged: false, onPreCharge: () => {}},
+  },
+  compressionTimer: {answered: []},
+  medTimer: {
+    answered: [],
+    inputs: [
+      {state: 'ready', disabled: false, isPALS: false},
+      {state: 'running', disabled: false, isPALS: false},
+      {
+        state: 'ready',
+        disabled: false,
+        isPALS: true,
+        isIvIo: true,
+        dose: {concentration: '0.1mg/ml', calcResult: '0.125mg | 1.25ml', dosage: '0.01mg/kg', moreInfo: ''},
+      },
     ],
   },
 

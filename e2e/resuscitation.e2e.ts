@@ -1,0 +1,152 @@
+import type {Page} from '@playwright/test';
+
+import type {TestServer} from '../server/testing';
+
+import {button, expect, run, test} from './app';
+import {analyze, clock, enterWeight, option, passes, startCode, startCycle} from './code';
+
+const ann = {id: 7, email: 'ann@north.example', name: 'Ann Lee', title: 'RN'};
+const at = (time: string) => `2026-03-05T16:${time}Z`;
+
+/** What the server holds of the only event, once the phone has sent it. */
+const answersOf = (app: Page, server: TestServer) => async () => {
+  await passes(app, 1); // the phone sends by its own clock
+  const [event] = await server.control('/events');
+  return event?.scenario.answers;
+};
+
+/** The places of the page that a second draws anew. */
+async function drawnInASecond(app: Page): Promise<string[]> {
+  await app.evaluate(() => {
+    const drawn = new Set<string>();
+    const note = (changes: MutationRecord[]) =>
+      changes.forEach(({target, attributeName}) => {
+        const element = target instanceof Element ? target : target.parentElement!;
+        const place = element.closest('[data-testid]')?.getAttribute('data-testid');
+        drawn.add(`${place} ${attributeName ?? 'text'}`);
+      });
+    const observer = new MutationObserver(note);
+    observer.observe(document.body, {
+      subtree: true,
+      childList: true,
+      characterData: true,
+      attributes: true,
+    });
+    Object.assign(globalThis, {
+      endSecond: () => {
+        note(observer.takeRecords());
+        observer.disconnect();
+        return [...drawn].sort();
+      },
+    });
+  });
+  await passes(app, 1);
+  return app.evaluate(() => (globalThis as any).endSecond());
+}
+
+test('an adult without a pulse: from the start to the analysis', async ({app, server}) => {
+  await startCode(app);
+  await button(app, 'Adult').click();
+  await passes(app, 5);
+  await button(app, 'Not Breathing').click();
+  await passes(app, 5);
+  await button(app, 'No').click();
+  await passes(app, 5);
+  await expect(clock(app)).toHaveText('0m:05s');
+  await expect(option(app, 201, 1)).toBeDisabled(); // compressions come first
+
+  await startCycle(app);
+  await passes(app, 29);
+  expect(await drawnInASecond(app)).toEqual([
+    'CodeTime text',
+    'question-200 stroke-dashoffset',
+    'question-200-time text',
+  ]);
+  await expect(clock(app)).toHaveText('0m:35s');
+  await expect(option(app, 200, 'time')).toHaveText('1m:30s');
+  await option(app, 201, 1).click();
+  await passes(app, 60);
+  await option(app, 201, 'charge').click();
+  await passes(app, 5);
+  await button(app, 'Analyze Now').click();
+
+  const charge = {id: 25, name: 'preChargeDefibrillator', text: 'Pre-Charge Defibrillator'};
+  const analysis = {answer: 1, deviceTime: at('00:45'), analyze: at('01:50')};
+  await expect.poll(answersOf(app, server)).toMatchObject({
+    100: {answer: 1, time: at('00:05'), user: ann},
+    102: {answer: false, time: at('00:10')},
+    103: {history: [{answer: 'start', time: at('00:10')}]},
+    200: {
+      running: false,
+      dosageCount: 1,
+      history: [{value: 1, startTime: at('00:15'), cprInProgress: false, user: ann}],
+    },
+    201: {
+      ...analysis,
+      history: [
+        {...analysis, user: ann},
+        {answer: 1, preChargeDefib: {...charge, value: true, time: at('01:45')}, user: ann},
+      ],
+    },
+    204: {answer: [{time: at('01:50'), user: ann}]},
+    600: null,
+    1001: {answer: false},
+  });
+});
+
+test('a child of 12.5 kg beside an AED gets epinephrine by its weight', async ({app, server}) => {
+  await startCode(app);
+  await button(app, 'Pediatric (Weight-Based)').click();
+  await button(app, 'Breathing').click();
+  await button(app, '< 60 bpm with instability').click();
+  await startCycle(app);
+  await passes(app, 10);
+  await enterWeight(app, '12.5');
+  await passes(app, 10);
+  await analyze(app, 'AED');
+
+  await option(app, 301, 'plus').click();
+  await expect(button(app, 'Unlock Epinephrine')).toBeVisible();
+  await passes(app, 20);
+  await option(app, 301, 'plus').click();
+  await expect(option(app, 202, 'dose')).toHaveText('0.125mg | 1.25ml');
+  await option(app, 202, 'start').click();
+  await passes(app, 1);
+  await expect(option(app, 202, 'time')).toHaveText('2:59');
+  await expect(clock(app)).toHaveText('0m:41s');
+  await passes(app, 179);
+  await expect(option(app, 202, 'start')).toBeVisible();
+
+  await button(app, 'Defib Arrived').click();
+  await button(app, 'Cancel').click();
+  await button(app, 'Defib Arrived').click();
+  await button(app, 'Ok').click();
+  const aed = {answer: 0, deviceTime: at('00:20'), analyze: at('00:20')};
+  const defib = {answer: 1, deviceTime: at('03:40'), analyze: at('03:40')};
+  await expect.poll(answersOf(app, server)).toMatchObject({
+    102: {answer: false, instability: true},
+    201: {...defib, history: [aed, defib]},
+    202: {dosageCount: 1, history: [{startTime: at('00:40'), dosage: '0.125mg | 1.25ml', user: ann}]},
+    301: {answer: 2, history: [{time: at('00:20')}, {time: at('00:40')}]},
+    1000: {answer: '12.5'},
+    1001: {answer: true},
+  });
+});
+
+test('the cycle keeps its place when the drugs and their seconds come', async ({app}) => {
+  await startCode(app);
+  await button(app, 'Adult').click();
+  await button(app, 'CPR in Progress').click();
+  await expect(option(app, 200, 'time')).toHaveText('2m:00s');
+  await analyze(app, 'Defib');
+  await run(app, 'chooseRhythm', {history: [{value: 3, time: at('00:00'), cycle: 1}]});
+  const place = await option(app, 200, 'start').boundingBox();
+  await startCycle(app);
+  const ring = app.getByTestId('question-200');
+  expect(await ring.boundingBox()).toEqual(place);
+  await button(app, 'Epinephrine: 1mg START').click();
+  await passes(app, 100); // the box for a charge in advance has come
+  await expect(option(app, 202, 'time')).toHaveText('1m:20s');
+  await expect(option(app, 201, 'charge')).toBeVisible();
+  expect(await ring.boundingBox()).toEqual(place);
+});
