@@ -174,7 +174,7 @@ test('what was kept for a user comes back, also into a list that was loaded befo
   const kept = ['known', 'unknown', 'changed since'].map((id) => local(id, ME, {answers}));
   const listed = [
     local('known', ME, {serverId: 41}, false),
-    local('changed since', ME, {serverId: 42}),
+    local('changed since', ME, {serverId: 42, answers: {2: {answer: 'later'}}}),
     local('sent', ME, {serverId: 43}, false),
   ];
   expect(
@@ -182,12 +182,12 @@ test('what was kept for a user comes back, also into a list that was loaded befo
       scenario.patient_scenario_id,
       scenario.serverId,
       pending,
-      scenario.answers === answers,
+      scenario.answers,
     ]),
   ).toEqual([
-    ['unknown', 0, true, true],
-    ['known', 41, true, true],
-    ['changed since', 42, true, false],
-    ['sent', 43, false, false],
+    ['unknown', 0, true, answers],
+    ['known', 41, true, answers],
+    ['changed since', 42, true, {...answers, 2: {answer: 'later'}}],
+    ['sent', 43, false, {}],
   ]);
 });

@@ -1,5 +1,7 @@
 /** What the phone holds and the server has not: it outlives every reload, restart and change of user. */
 import {isOwnedBy} from '@/core/owner';
+import {merge} from '@/scenariomodel/scenario/merge';
+import {baseOf, oldValues} from '@/scenariomodel/scenario/serverCopy';
 
 import type {EventListEntry} from './state';
 
@@ -64,6 +66,17 @@ export function withUnsent(
   return [...onlyHere, ...withOwn];
 }
 
+/** Two copies that both hold unsent work of the same user. */
+function both(entry: EventListEntry, own: EventListEntry): EventListEntry {
+  const scenario = merge(baseOf(own), entry.scenario, own.scenario);
+  return {
+    ...entry,
+    takeover: entry.takeover ?? own.takeover,
+    before: oldValues(baseOf(entry), scenario),
+    scenario,
+  };
+}
+
 /** Puts back what was kept for a user while somebody else used the phone. */
 export function withKept(
   entries: readonly EventListEntry[],
@@ -74,7 +87,8 @@ export function withKept(
   const known = new Set(entries.map(idOf));
   const withOwn = entries.map((entry) => {
     const own = byId.get(idOf(entry));
-    return own && !entry.pending ? joined(entry, own) : entry;
+    if (!own) return entry;
+    return entry.pending ? both(entry, own) : joined(entry, own);
   });
   return [...kept.filter((entry) => !known.has(idOf(entry))), ...withOwn];
 }

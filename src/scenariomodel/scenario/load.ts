@@ -20,7 +20,7 @@ import {pendingEntry} from './pending';
 import {withProtocol} from './protocol';
 import {setSteps, storeAnswer} from './setters';
 import {worksFrom} from './serverCopy';
-import {isTakingOver} from './takeover';
+import {isTakingOver, takeoverOf} from './takeover';
 import {updateServer} from './upload';
 
 /** Replaces the open event. The steps of a pediatric code come along. */
@@ -45,9 +45,12 @@ export function followScenario(event: Omit<Scenario, 'steps'>): Operation {
   };
 }
 
-export function loadScenario(event: Scenario): Operation {
+export function loadScenario(loaded: Scenario): Operation {
   return (dispatch, getState) => {
     navigate('LoadingView');
+    // Who is taking an event over owns it on this phone, also in a copy from before.
+    const ownerId = takeoverOf(loaded.patient_scenario_id)?.event.ownerId ?? loaded.ownerId;
+    const event = ownerId === loaded.ownerId ? loaded : {...loaded, ownerId};
     const {scenario: before} = getState();
     if (before.typeId === CareScenarioIds.CODEBLUEID) dispatch(socketUnsubscribe());
 

@@ -50,7 +50,8 @@ export function takeOwnership(notify = true): Operation {
   return (dispatch, getState) => {
     const {scenario: before, user, app} = getState();
     const ownerBefore = before.ownerId;
-    beginTakeover({event: before, ownerBefore}); // loading the event must not send it
+    // loading the event must not send it
+    beginTakeover({event: {...before, ownerId: user.UserId}, ownerBefore});
     const request = ScenarioApi.takeOwnership(before.patient_scenario_id);
     dispatch(setLoadingEventGuid(randomUuid())); // an answer from before the take-over comes too late
     dispatch(setOwnerId(user.UserId));
