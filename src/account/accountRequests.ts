@@ -1,7 +1,7 @@
 /** The server's requests about a session, and about the review of an event after it. */
 import {envVars} from '@/core/config';
 import {Logger, logFailure} from '@/core/logger';
-import {RequestQueue, type OnRetrying, type Queued} from '@/core/queue';
+import {RequestQueue, type Queued} from '@/core/queue';
 import {request} from '@/core/requests/catalogue';
 import type {LoginResponse} from '@/core/requests/users';
 
@@ -19,8 +19,8 @@ export const AuthApi = {
     fixed: {password: null, portal: true, ping_token: null, ping_agent: null, rau_token: null},
     priority: true,
   }),
-  logoutToken: (onRetrying?: OnRetrying): Queued =>
-    RequestQueue.resume({method: 'POST', endPoint: '/logout', payload: {}, onRetrying}),
+  logoutToken: (bearer: string): Queued =>
+    RequestQueue.resume({method: 'POST', endPoint: '/logout', payload: {}, bearer}),
   refresh: request<[], {Token: string}>({send: 'POST /refresh', fixed: {}}),
   setFCM: request<[fcmToken: string, platform: string]>({
     send: 'POST /user/fcm',

@@ -329,3 +329,18 @@ test('a sign-out leaves the name and no way in, and the token is refreshed only 
   expect(app.getState().app.tokenValid).toBe(false);
   expect((await app.operations.submitPin('1234')).opened).toBe(false);
 });
+
+test('a session that was left without a network ends as soon as there is one, also after a restart', async () => {
+  await signIn(ANN);
+  const token = RequestQueue.getToken();
+  app.operations.setConnected(false);
+  await app.operations.logout();
+  expect(await requests('/logout')).toEqual([]);
+  expect(JSON.stringify(await AsyncStorage.multiGet(await AsyncStorage.getAllKeys()))).not.toContain(token);
+
+  await start();
+  await until('the server has ended the session', async () => (await requests('/logout'))[0]?.status === 200);
+  await start();
+  await signIn(DAN);
+  expect(await requests('/logout')).toHaveLength(1);
+});

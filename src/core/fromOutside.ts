@@ -21,10 +21,43 @@ function checkedRecord(record: unknown): unknown {
   return checked;
 }
 
-export const checkedAnswers = (answers: unknown): ScenarioAnswers =>
-  isRecord(answers)
-    ? Object.fromEntries(Object.entries(answers).map(([key, record]) => [key, checkedRecord(record)]))
-    : {};
+export function checkedAnswers(answers: unknown): ScenarioAnswers {
+  if (!isRecord(answers)) return {};
+  const checked = Object.fromEntries(
+    Object.entries(answers).map(([key, record]) => [key, checkedRecord(record)]),
+  );
+  const moved = movedRows(answers);
+  if (moved.size)
+    for (const name of ROW_MARKS.filter((mark) => isRecord(answers[mark])))
+      checked[name] = Object.fromEntries(
+        Object.entries(answers[name]).map(([row, mark]) => [moved.get(row) ?? row, mark]),
+      );
+  return checked;
+}
+
+/** Strike-outs and comments of rows. */
+const ROW_MARKS = ['EVENT_DOC_DELETED_ENTRIES', 'EVENT_DOC_COMMENTS'];
+
+/** Rows are named by their entry's place, which changes where one before it is missing. Doses and cycles have numbers. */
+function movedRows(answers: Fields): Map<string, string> {
+  const gaps = Object.entries(answers).filter(([, record]) => {
+    const history = record?.history;
+    return Array.isArray(history) && history.includes(null) && !history.some((entry) => entry?.startTime);
+  });
+  return new Map(
+    gaps.flatMap(([id, {history}]) => {
+      let place = 0;
+      return (history as Fields[]).flatMap((entry, before): [string, string][] => {
+        if (entry == null) return [[`${id}-${before}`, `${id}-missing`]];
+        const now = place++;
+        return [
+          [`${id}-${before}`, `${id}-${now}`],
+          [`${id}-${entry.value}-${before}`, `${id}-${entry.value}-${now}`],
+        ];
+      });
+    }),
+  );
+}
 
 /** Steps, questions and options are found by their place, so an empty one stands for what is missing. */
 const withoutGaps = <Item>(list: unknown, empty: Item): Item[] =>

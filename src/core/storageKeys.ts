@@ -6,6 +6,8 @@ export const StorageKeys = {
   KEY_MAP: 'KEY_MAP',
   /** Encrypted. */
   USER_TOKEN: 'USER_TOKEN',
+  /** Encrypted: tokens of sessions that users have left, until the server has ended them. */
+  LEFT_SESSIONS: 'LEFT_SESSIONS',
   /** "false" once the app has started before. */
   FIRST_LAUNCH: 'FIRST_TIME',
   SSO_LOGIN: 'SSO_LOGIN',

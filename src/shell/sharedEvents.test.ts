@@ -166,3 +166,36 @@ test.each(['EVENT_TAKEN', 'EVENT_ARCHIVE'])('an %s push that comes late costs no
   await first.allSent();
   expect((await onServer()).entries).toHaveLength(3);
 });
+
+test('whoever is taken off an event with unsent work hears that it was not saved', async () => {
+  const {serverId} = await shared();
+  first.operations.setConnected(false);
+  note(first, 9002);
+  const bob = await server.signIn(BOB);
+  await bob.send('POST', '/patient/scenario/user/remove', {patient_scenario_id: serverId, email: ANN});
+  await server.control('/account', {email: ANN, entity_id: 99});
+  first.operations.setConnected(true);
+  first.operations.handleNotification({
+    title: 'Removed',
+    body: 'You were removed.',
+    data: {type: 'EVENT_REMOVE', patient_scenario_id: String(serverId)},
+  });
+  const unsaved = () => first.told().filter((text) => text.includes('was not saved'));
+  await first.until('Ann is told', () => unsaved().length);
+  expect(unsaved()).toEqual([
+    expect.stringMatching(
+      /^Event Removed: You no longer have access to a Heart Attack patient.*\. What you entered since \d\d:\d\d was not saved\.$/,
+    ),
+  ]);
+  await first.allSent();
+});
+
+test('an event that was ended here is over, also while the server still calls it active', async () => {
+  const {serverId} = await shared();
+  const status = {method: 'PUT', path: '/patient/scenario/status'};
+  await server.control('/faults', {...status, status: 500, times: 99});
+  first.operations.archiveScenario(false);
+  await opened(first, serverId); // from a push message
+  expect((await onServer()).status).toBe('active');
+  expect(first.event()).toMatchObject({serverId, status: 'complete'});
+});

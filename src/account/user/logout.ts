@@ -4,7 +4,7 @@ import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {envVars} from '@/core/config';
 import {closeSocket} from '@/core/live/connection';
 import {cancelHandoff} from '@/core/live/handoff';
-import {Logger, logFailure} from '@/core/logger';
+import {logFailure} from '@/core/logger';
 import {setShowNoticeTray} from '@/core/notices/operations';
 import {RequestQueue} from '@/core/queue';
 import {navigate, operations} from '@/core/runtime';
@@ -16,9 +16,9 @@ import {setEventActive, setEventArchived} from '@/scenariomodel/events/lists';
 import {clearEventState} from '@/scenariomodel/events/setters';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 
-import {AuthApi} from '../accountRequests';
 import {resetDatabase} from '../database/operations';
 import {inBackground} from './inBackground';
+import {endSession} from './leftSessions';
 import {setUserLoggedIn} from './session';
 import * as setters from './setters';
 
@@ -39,6 +39,7 @@ export function signOut(tokenExpired = false): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     dispatch(setLoggingEnabled(!envVars.DISABLE_LOGGING));
     const {user, events} = getState();
+    const token = RequestQueue.getToken();
     dispatch(setUnsavedWarning(hasUnsavedEvents(events)));
     dispatch(setUserLoggedIn(false));
     dispatch(setters.resetUserState());
@@ -62,7 +63,7 @@ export function signOut(tokenExpired = false): Operation<Promise<void>> {
     dispatch(setters.setTouchIdLaunchAtLogin(false));
     dispatch(setEmrPatient(null));
     dispatch(resetHistory());
-    endSession();
+    endSession(token);
     await dispatch(resetDatabase('ENTITY_QUESTIONS')).catch((error) =>
       logFailure('Could not clear the debrief sections', error),
     );
@@ -70,10 +71,3 @@ export function signOut(tokenExpired = false): Operation<Promise<void>> {
 }
 
 const isUnsent = ({pending, scenario}: EventListEntry) => pending || !scenario.serverId;
-
-function endSession(): void {
-  AuthApi.logoutToken().promise.then(
-    () => Logger.logDebug('invalidate token success'),
-    () => Logger.logDebug('invalidate not successful'),
-  );
-}

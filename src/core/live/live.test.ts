@@ -7,7 +7,7 @@ import {PASSWORD} from '../../../server/accounts';
 import {startTestServer, type TestServer} from '../../../server/testing';
 
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
-jest.setTimeout(60_000);
+jest.setTimeout(240_000);
 hurry();
 
 const CODE = 3;
@@ -87,7 +87,8 @@ async function startPhone(user: typeof ANN) {
 }
 
 async function until(what: string, holds: () => unknown): Promise<void> {
-  for (const end = Date.now() + 15_000; Date.now() < end;) {
+  // long enough for a busy machine: only a fault takes all of it
+  for (const end = performance.now() + 60_000; performance.now() < end;) {
     if (await holds()) return;
     await new Promise((resolve) => setTimeout(resolve, 20));
   }

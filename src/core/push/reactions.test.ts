@@ -38,7 +38,7 @@ function steps(type: string | undefined, situation?: Situation, event: unknown =
 const LIST = 'addUserNotification';
 const OFFER = 'tell T: Go to Event, Dismiss';
 const REFRESH = 'updateScenarioFromNotification 42';
-const FORGET = ['cancelScenarioLocalNotifications 42', 'removeEvent 42'];
+const FORGET = ['cancelScenarioLocalNotifications 42', 'leaveEvent 42'];
 
 /** Each type with no event open, with the message's event on display, and without any event named. */
 const onScreen: Situation = {title: 'Sepsis', scenario: sepsis42};

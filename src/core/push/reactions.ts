@@ -44,7 +44,7 @@ function offered(met: Met): Step[] {
   return [tell(met.title, met.body, [...go, {text: 'Dismiss'}])];
 }
 
-const forget = (event: number) => [run('cancelScenarioLocalNotifications', event), run('removeEvent', event)];
+const forget = (event: number) => [run('cancelScenarioLocalNotifications', event), run('leaveEvent', event)];
 
 const leave: Reaction = (met) => [
   ...(met.onScreen

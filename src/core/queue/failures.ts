@@ -50,6 +50,10 @@ export const isSignIn = (endPoint: string): boolean => isPasswordSignIn(endPoint
 export const isNoSuchEvent = ({status, data}: RequestResult): boolean =>
   status === 404 && typeof data === 'string' && /no such event/i.test(data);
 
+/** The same for an event that the user may no longer see. */
+export const isShutOut = ({status, data}: RequestResult): boolean =>
+  status === 403 && typeof data === 'string' && /access to (this|the) event/i.test(data);
+
 /** The same request may succeed later. */
 export const isPassing = (result: RequestResult): boolean =>
   result.problem !== 'CLIENT_ERROR' ||

@@ -290,6 +290,18 @@ test('what was given up for a reason that passes is asked for again, once', asyn
   expect(told).toEqual(['send again']);
 });
 
+test('what is not found in odd words is asked for ever more rarely, but never given up', async () => {
+  const {clock, queue, answers, sent} = phone({user: 7});
+  answers.push(...Array<Answer>(30).fill(refusal(404, 'Unknown record')));
+  const done = outcome(queue.add(request('PUT', '/patient/scenario/status', {}, {lasting: true})).promise);
+  await clock.pass(3_600_000);
+  expect(sent.length).toBeGreaterThan(10);
+  expect(sent.length).toBeLessThan(20);
+  answers.length = 0;
+  await clock.pass(310_000);
+  expect(done.result).toMatchObject({ok: true});
+});
+
 test('a request without a known reason to fail does not block the queue for ever', async () => {
   const {clock, queue, answers, paths} = phone();
   answers.push(...Array<Answer>(6).fill(problem('UNKNOWN_ERROR')));

@@ -46,6 +46,7 @@ const SHORT_TIMEOUT = 3 * SECOND;
 const PING_WHILE_SLOW = 3 * SECOND;
 const PING_WHILE_OFFLINE = 5 * SECOND;
 const SEND_AGAIN_AFTER = 10 * SECOND;
+const SLOWEST_SEND_AGAIN = 300 * SECOND;
 
 const tokenIn = (data: unknown): string | undefined => {
   const token = data && typeof data === 'object' && Object.hasOwn(data, 'Token') && (data as any).Token;
@@ -66,7 +67,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   let onTokenExpired: ((expired: boolean) => void) | undefined;
   let stopPass = () => {};
   let stopPings = () => {};
-  let stopReminder: (() => void) | undefined;
+  let reminder: {wait: number; stop: () => void} | undefined;
+  let notFoundWait = SEND_AGAIN_AFTER;
 
   // ---- the loop ----
 
@@ -180,13 +182,13 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       delay = PASS_EVERY;
       item.reject(result);
       endSession(request);
-      if (isPassing(result)) remindLater();
+      if (isPassing(result)) remindLater(result);
     }
     if (decision.then === 'rest' && line.has(item)) {
       item.resting = true;
       delay = PASS_EVERY;
       endSession(request);
-      remindLater();
+      remindLater(result);
     }
     if (decision.then === 'keep') {
       item.reject(result);
@@ -207,12 +209,18 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     return decision.then === 'slower' || decision.then === 'again' ? delay : 0;
   }
 
-  function remindLater(): void {
-    stopReminder ??= after(SEND_AGAIN_AFTER, () => {
-      stopReminder = undefined;
+  /** "Not found" may be a proxy's word, which passes, or an odd one of the server, which doesn't: ever more rarely. */
+  function remindLater({status}: RequestResult): void {
+    const wait = status === 404 ? notFoundWait : SEND_AGAIN_AFTER;
+    if (reminder && reminder.wait <= wait) return;
+    reminder?.stop();
+    if (status === 404) notFoundWait = Math.min(2 * notFoundWait, SLOWEST_SEND_AGAIN);
+    const stop = after(wait, () => {
+      reminder = undefined;
       wake();
       tell(() => host.sendAgain());
     });
+    reminder = {wait, stop};
   }
 
   function wake(): void {
@@ -321,6 +329,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       baseUrl = url;
       running = true;
       connected = true;
+      notFoundWait = SEND_AGAIN_AFTER;
       if (withToken !== undefined) token = withToken;
       startPings();
       wake();
@@ -374,6 +383,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     setConnected(flag: boolean): boolean {
       const cameBack = !connected && flag;
       connected = flag;
+      if (cameBack) notFoundWait = SEND_AGAIN_AFTER;
       return cameBack;
     },
     cancelSignIns,
@@ -382,8 +392,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       running = false;
       stopPass();
       stopPings();
-      stopReminder?.();
-      stopReminder = undefined;
+      reminder?.stop();
+      reminder = undefined;
       line.cancel(() => true);
       line.clear();
       kmap = [];

@@ -27,6 +27,11 @@ const cycle = (clock: string, value: number) => ({startTime: at(clock), value, u
 const cycles = (...history: object[]) => ({
   200: record(200, 'compressionTimer', {dosageCount: history.length, history}),
 });
+const span = (...marks: [answer: string, clock: string][]) => ({
+  103: record(103, 'multiTotalTimer', {
+    history: marks.map(([answer, clock]) => ({answer, time: at(clock)})),
+  }),
+});
 const staff = (clock: string, ...answer: string[]) => ({
   501: record(501, 'cbStaff', {answer, time: at(clock)}),
 });
@@ -87,6 +92,13 @@ const RULES: [rule: string, before: object, here: object, there: object, result:
     cycles(cycle('10:00:00', 1), cycle('10:04:00', 2)),
     cycles(cycle('10:02:00', 1), cycle('10:06:00', 2)),
     cycles(cycle('10:00:00', 1), cycle('10:02:00', 2), cycle('10:04:00', 3), cycle('10:06:00', 4)),
+  ],
+  [
+    'a code that both have ended was over at the first end',
+    span(['start', '10:00:00']),
+    span(['start', '10:00:00'], ['end', '10:20:30']),
+    span(['start', '10:00:00'], ['end', '10:20:00']),
+    span(['start', '10:00:00'], ['end', '10:20:00']),
   ],
   [
     'a counter is added up',

@@ -3,7 +3,8 @@
  * both have changed the same:
  *
  * | entries (doses, shocks, comments, notes, sites) | those of both, each once: the server's, then this phone's |
- * | cycles; spans of the code and of its care       | the same, in order of time, cycles numbered anew          |
+ * | cycles; spans of the code and of its care       | the same, in order of time, cycles numbered anew; a span  |
+ * |                                                 | that both have begun or ended counts from the first time  |
  * | counts and dose numbers                         | from the joined entries                                   |
  * | strike-outs and comments of rows                | row by row; they move with their entry                    |
  * | photos; staff                                   | number by number; role by role                            |
@@ -83,11 +84,20 @@ function joinedAnswers(
   return answers;
 }
 
-const millisecondsOf = ({time, startTime}: {time?: string; startTime?: string}) =>
-  readTime(startTime ?? time)?.getTime() ?? 0;
+interface Mark {
+  time?: string;
+  startTime?: string;
+  answer?: unknown;
+}
 
-const byTime = (marks: object[]) =>
-  [...marks].sort((one, other) => millisecondsOf(one) - millisecondsOf(other));
+const millisecondsOf = ({time, startTime}: Mark) => readTime(startTime ?? time)?.getTime() ?? 0;
+
+const byTime = (marks: Mark[]) =>
+  [...marks]
+    .sort((one, other) => millisecondsOf(one) - millisecondsOf(other))
+    .filter(
+      ({answer}, place, all) => (answer !== 'start' && answer !== 'end') || answer !== all[place - 1]?.answer,
+    );
 
 /** A strike-out names its row by number or place, and both change when entries of two copies meet. */
 function joinedMarks(before: Before, here: Scenario, there: Scenario, event: Scenario): ScenarioAnswers {

@@ -68,6 +68,15 @@ export function followEnd(serverId: number, news?: News): Operation<Promise<void
   };
 }
 
+/** Somebody has removed an event, or its user. Unsent work stays until the server itself has said so. */
+export function leaveEvent(serverId: number): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    const isUnsent = () => pendingEntry(getState(), RequestQueue.addServerKey(serverId)) !== undefined;
+    if (isUnsent() && ((await fetchEvent(serverId)) || isUnsent())) return;
+    dispatch(removeEvent(serverId));
+  };
+}
+
 const QUESTIONS = 5;
 const QUESTION_EVERY = 2000;
 

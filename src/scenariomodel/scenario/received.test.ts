@@ -2,7 +2,7 @@ import {readEvent} from '@/core/live/messages';
 import {createAppStore} from '@/shell/testing';
 
 import {transform} from '../document';
-import {codeBlue, twoCycles} from '../testing/code';
+import {ann, codeBlue, twoCycles} from '../testing/code';
 import type {ScenarioAnswers} from '../types';
 import {receivedEvent} from './received';
 
@@ -26,6 +26,21 @@ describe.each(Object.entries(sentBy))('a code from %s', (_who, received) => {
       const record = {...twoCycles[id], history: [...twoCycles[id].history, null]};
       expect([id, documented({...twoCycles, [id]: record})]).toEqual([id, complete]);
     }
+  });
+
+  test('strikes out the same rows when an entry before them is missing', () => {
+    const struckOut = (answers: ScenarioAnswers, rows: string[]) => {
+      const marks = Object.fromEntries(rows.map((row) => [row, {user: ann}]));
+      const rowsOf = documented({...answers, EVENT_DOC_DELETED_ENTRIES: marks}).flatMap(({data}) => data);
+      return rowsOf.filter(({deleted}) => deleted).map(({id, time}) => [id, time]);
+    };
+    const withGap = (id: number) => ({
+      [id]: {...twoCycles[id], history: [null, ...twoCycles[id].history]},
+    });
+    const expected = struckOut(twoCycles, ['202-1', '300-0-0', '301-1']);
+    expect(expected).toHaveLength(3);
+    const gaps = {...twoCycles, ...withGap(202), ...withGap(300), ...withGap(301)};
+    expect(struckOut(gaps, ['202-1', '300-0-1', '301-2'])).toEqual(expected);
   });
 
   test.each<any>([{a: 1}, 5, 'text'])('opens with a history that is no list: %j', (history) => {

@@ -3,7 +3,7 @@ import {setHideFooter, setLoadingEventGuid} from '@/core/app/setters';
 import {isOwnedBy} from '@/core/owner';
 import {followedUpdates} from '@/core/live/followed';
 import {logFailure, Logger} from '@/core/logger';
-import {isNoSuchEvent, RequestQueue, type RequestResult} from '@/core/queue';
+import {isNoSuchEvent, isShutOut, RequestQueue, type RequestResult} from '@/core/queue';
 import {failedToLoadEvent} from '@/core/push/operations';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
@@ -21,7 +21,7 @@ import {setScenarioNotifications} from './answering';
 import {loadScenario, setScenario} from './load';
 import {receivedEvent, type ServerEvent} from './received';
 import {worksFrom} from './serverCopy';
-import {settle} from './settle';
+import {settle, tellShutOut} from './settle';
 
 /**
  * Null when there is no such event, or no answer; the reason is logged. Undefined when the question was withdrawn,
@@ -31,7 +31,9 @@ export async function fetchEvent(serverId: number): Promise<ServerEvent | null |
   const failed = (failure: RequestResult) => {
     logFailure(`Could not get scenario from server: ${serverId}`, failure);
     // Nothing waits for it any more.
-    if (isNoSuchEvent(failure)) dispatch(syncScenario(RequestQueue.addServerKey(serverId), Infinity));
+    const localId = RequestQueue.addServerKey(serverId);
+    if (isNoSuchEvent(failure)) dispatch(syncScenario(localId, Infinity));
+    if (isShutOut(failure)) dispatch(tellShutOut(localId));
     return failure.problem === 'CANCEL_ERROR' ? undefined : null;
   };
   try {

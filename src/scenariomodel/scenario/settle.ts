@@ -1,9 +1,9 @@
 /** What a phone goes on with, once the server has said whose an event is and what it holds. */
 import {isOwnedBy} from '@/core/owner';
-import type {Operation} from '@/core/store';
+import type {Operation, StoreState} from '@/core/store';
 import {formatTime} from '@/core/time';
 import {showDialog} from '@/platform/dialogs';
-import {updateEventScenario} from '@/scenariomodel/events/lists';
+import {syncScenario, updateEventScenario} from '@/scenariomodel/events/lists';
 
 import type {Scenario} from '../types';
 import {careIdToString} from '../utils';
@@ -31,21 +31,44 @@ export function patientWords({typeId, patient}: Pick<Scenario, 'typeId' | 'patie
 }
 
 /** " What you entered since 10:04 was not saved.", or nothing. */
-function unsavedText(before: Before, here: Scenario, there: Scenario): string {
+function unsavedText(before: Before, here: Scenario, there: Before): string {
   const saved = new Set([before, there].flatMap(({answers}) => timedEntries(answers).map(({text}) => text)));
   const unsaved = timedEntries(here.answers).filter(({text}) => !saved.has(text));
   const first = Math.min(...unsaved.map(({time}) => time));
   return unsaved.length ? ` What you entered since ${formatTime(first, 'HH:mm')} was not saved.` : '';
 }
 
+/** An event that its owner has ended is over on this phone, also before the server has heard of it. */
+function withOwnStatus(event: Scenario, {events}: StoreState): Scenario {
+  const unsent = events.unsentStatuses.find(({localId}) => localId === event.patient_scenario_id);
+  return unsent ? {...event, status: unsent.status} : event;
+}
+
+/** The server takes nothing more from a user whom it shuts out of an event. */
+export function tellShutOut(localId: string): Operation {
+  return (dispatch, getState) => {
+    const entry = pendingEntry(getState(), localId);
+    if (!entry || !isOwnedBy(entry.scenario, getState().user.UserId)) return;
+    const before = baseOf(entry);
+    const unsaved = unsavedText(before, entry.scenario, before);
+    if (unsaved)
+      showDialog(
+        'Event Removed',
+        `You no longer have access to a ${patientWords(entry.scenario)}.${unsaved}`,
+      );
+    dispatch(syncScenario(localId, Infinity));
+  };
+}
+
 /**
  * The user's unsent work joins the server's copy. Whoever is no longer the owner is told, and takes the server's
  * copy whole: it accepts nothing from them.
  */
-export function settle({scenario: there}: ServerEvent, news = TAKEN): Operation<Scenario> {
+export function settle({scenario: received}: ServerEvent, news = TAKEN): Operation<Scenario> {
   return (dispatch, getState) => {
     const {scenario: open, user} = getState();
-    const localId = there.patient_scenario_id;
+    const localId = received.patient_scenario_id;
+    const there = isOwnedBy(received, user.UserId) ? withOwnStatus(received, getState()) : received;
     const entry = pendingEntry(getState(), localId);
     const isOpen = open.patient_scenario_id === localId;
     const here = isOpen ? open : entry?.scenario;

@@ -2,7 +2,7 @@
 import {sendSocketUpdate} from '@/core/live/sharing';
 import {ownsEvent} from '@/core/owner';
 import {logFailure} from '@/core/logger';
-import {isNoSuchEvent, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
+import {isNoSuchEvent, isShutOut, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, getState, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
@@ -13,6 +13,7 @@ import {transform} from '../records';
 import type {Scenario} from '../types';
 import {setScenarioVersion} from './setters';
 import {mayBeOutdated, sawServerCopy, worksFrom} from './serverCopy';
+import {tellShutOut} from './settle';
 import {isTakingOver} from './takeover';
 
 /** What is sent of an event. The steps belong to the protocol, and two fields to this phone alone. */
@@ -109,6 +110,7 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
       const action = isNew ? 'Failed to create inherited CB event' : 'Could not update scenario to server';
       logFailure(action, failure);
       if (isNoSuchEvent(failure)) dispatch(syncScenario(localId, version));
+      if (isShutOut(failure)) dispatch(tellShutOut(localId));
       return !isNew && failure.data === OUTDATED ? askFirst() : false;
     },
   );

@@ -1,4 +1,5 @@
 /** What the app remembers from its last run, in the order in which it is read back. */
+import {endLeftSessions} from '@/account/user/leftSessions';
 import {
   setEmrConnection,
   setFailedPinAttempts,
@@ -77,6 +78,7 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('EMR_CONNECTION', flag, (value) => dispatch(setEmrConnection(value))),
   entry('USER_QUICK_LOGINS', list, (logins) => dispatch(setQuickLogins(logins))),
   {...entry('USER_TOKEN', text, (token) => dispatch(setAPIToken(token))), encrypted: true},
+  {...entry('LEFT_SESSIONS', list, endLeftSessions), encrypted: true},
   entry('FAILED_PIN_ATTEMPTS', number, (count) => dispatch(setFailedPinAttempts(count))),
   entry('TOUCH_ID_ENABLED', flag, (value) => dispatch(setTouchIdEnabled(value))),
   entry('TOUCH_ID_AVAILABLE', text, refreshTouchIdAvailable, () => refreshTouchIdAvailable()),

@@ -1,0 +1,35 @@
+/** Sessions that users have left. The server hears of each, also when the app ends before there is a network. */
+import {logFailure} from '@/core/logger';
+import {isPassing, type RequestResult} from '@/core/queue';
+import {encryptedRemove, encryptedSet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+
+import {AuthApi} from '../accountRequests';
+import {inBackground} from './inBackground';
+
+const left = new Set<string>();
+
+function keep(): void {
+  const {LEFT_SESSIONS} = StorageKeys;
+  inBackground(
+    left.size ? encryptedSet(LEFT_SESSIONS, JSON.stringify([...left])) : encryptedRemove(LEFT_SESSIONS),
+  );
+}
+
+export function endSession(token: string): void {
+  if (!token) return;
+  left.add(token);
+  keep();
+  const ended = () => {
+    left.delete(token);
+    keep();
+  };
+  AuthApi.logoutToken(token).promise.then(ended, (failure: RequestResult) => {
+    logFailure('Could not end a session', failure);
+    if (!isPassing(failure)) ended();
+  });
+}
+
+/** At the start of the app. */
+export const endLeftSessions = (tokens: unknown[]): void =>
+  tokens.filter((token) => typeof token === 'string').forEach(endSession);
