@@ -1,16 +1,14 @@
 import {StyleSheet, View} from 'react-native';
 
-import {canReopen, getCurrentScene} from '@/core/navigation';
-import {dispatch, getState, navigate} from '@/core/runtime';
 import {getPALSWeightOrNull} from '@/protocols';
 import {FeatureNames} from '@/scenariomodel/constants';
-import {checkPatientAndNavigate} from '@/scenariomodel/scenario/asking';
 import {EditButtonIcon, PALSIcon, PALSWhiteIcon, ProfileIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
+import {editPatient} from './editPatient';
 import {nameLines, placeText, shortName} from './patientTexts';
 
 interface PatientBoxProps {
@@ -36,7 +34,7 @@ export function PatientBox({isChild, disabled}: PatientBoxProps) {
       aria-label={`Patient: ${first}${second}`}
       testID="PatientBox"
       disabled={disabled}
-      onPress={editPatient}
+      onPress={() => editPatient()}
       style={styles.box}
     >
       {isChild ? <TapeIcon /> : <ProfileIcon />}
@@ -62,19 +60,6 @@ function TapeIcon() {
   const tape = useSelector((state) => state.scenario.custom.PALS_TAPE_COLOR);
   const [colour, name] = Array.isArray(tape) ? tape : [];
   return name === 'white' ? <PALSWhiteIcon fill={colour} /> : <PALSIcon fill={colour || '#1F4357'} />;
-}
-
-function editPatient(): void {
-  const here = getCurrentScene();
-  if (!canReopen(here)) return;
-  if (getState().user.UserLoggedIn) return navigate('PatientInfo', {lastPage: here, goToPage: here});
-  navigate('NewLoginQuickLaunchCB', {
-    lastPage: here,
-    goToPage: () => {
-      navigate(here);
-      dispatch(checkPatientAndNavigate(here, true));
-    },
-  });
 }
 
 const styles = StyleSheet.create({

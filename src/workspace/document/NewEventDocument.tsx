@@ -1,11 +1,100 @@
-import {ScrollView} from 'react-native';
+import {useCallback, useMemo, useRef, useState} from 'react';
+import {ScrollView, StyleSheet, View, type LayoutChangeEvent} from 'react-native';
+
+import {dispatch, getState} from '@/core/runtime';
+import {ScenarioSelectors} from '@/core/selectors';
+import {CommentInput, type WrittenComment} from '@/frame/CommentInput';
+import {EventDocumentSelectors, type DocSections} from '@/scenariomodel/document';
+import {updateNotes} from '@/scenariomodel/scenario/answering';
+import {ScreenStyles} from '@/ui/ScreenStyles';
+import {Space} from '@/ui/theme';
+import {useSelector} from '@/ui/useSelector';
+
+import {activeSection} from './activeSection';
+import {EventDocActionBar} from './EventDocActionBar';
+import {EventDocumentSection} from './EventDocumentSection';
+import {PostCodeChecklist} from './PostCodeChecklist';
+import {placeholderOf, written, type DocumentActionKind, type OnAction} from './writing';
 
 interface NewEventDocumentProps {
   /** When the event was last brought up to date, in UTC. */
   lastUpdated: string;
 }
 
-/** The document of a code as it grows: phase by phase. It scrolls by itself and fills the place that it is given. */
-export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
-  return <ScrollView testID="EventDocument" accessibilityHint={lastUpdated} />;
+interface Request {
+  kind: DocumentActionKind;
+  target?: string | number;
+  startText?: string;
 }
+
+/** The document of a code as it grows, phase by phase. It scrolls by itself and fills the place that it is given. */
+export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
+  const text = useSelector((state) => EventDocumentSelectors.getDocSections(state.scenario));
+  const titles = useMemo(() => (JSON.parse(text) as DocSections).sections.map(({key}) => key), [text]);
+  const [active] = useState(() => activeSection(getState().app.lastRoute, titles));
+  const isFinished = useSelector(ScenarioSelectors.getFinishedCB);
+  const {scrollRef, noteOffset} = useOpeningAt(active, titles);
+
+  const [request, setRequest] = useState<Request>();
+  const [isWriting, setWriting] = useState(false);
+  const onAction = useCallback<OnAction>((kind, target, startText) => {
+    setRequest({kind, target, startText: startText || undefined});
+    setWriting(true);
+  }, []);
+  const save = (comment: WrittenComment) => {
+    const entry = request && written(getState().scenario.answers, request.kind, request.target, comment);
+    if (entry) dispatch(updateNotes(entry.key, entry.value));
+    setRequest(undefined);
+  };
+
+  return (
+    <View style={styles.place}>
+      <ScrollView
+        ref={scrollRef}
+        testID="EventDocument"
+        automaticallyAdjustKeyboardInsets
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={[ScreenStyles.wrapper, styles.content]}
+      >
+        <EventDocActionBar lastUpdated={lastUpdated} />
+        {isFinished && <PostCodeChecklist startExpanded />}
+        {titles.map((title) => (
+          <View key={title} onLayout={title === active ? noteOffset : undefined}>
+            <EventDocumentSection
+              title={title}
+              onAction={onAction}
+              startExpanded={title === 'Totals' || title === 'Outcome' || title === active}
+              isActive={title === active}
+            />
+          </View>
+        ))}
+      </ScrollView>
+      <CommentInput
+        hideQuickComments
+        display={isWriting}
+        placeholder={request && placeholderOf(request.kind)}
+        startText={request?.startText}
+        onSubmit={save}
+        onBlur={() => setWriting(false)}
+      />
+    </View>
+  );
+}
+
+/** Scrolls once to the section that the document opens at, as soon as its place is known. */
+function useOpeningAt(active: string, titles: readonly string[]) {
+  const scrollRef = useRef<ScrollView>(null);
+  const hasOpened = useRef(titles.indexOf(active) <= 0);
+  const noteOffset = ({nativeEvent}: LayoutChangeEvent) => {
+    if (hasOpened.current) return;
+    hasOpened.current = true;
+    scrollRef.current?.scrollTo({y: nativeEvent.layout.y, animated: false});
+  };
+  return {scrollRef, noteOffset};
+}
+
+const styles = StyleSheet.create({
+  place: {flex: 1},
+  // the comment bar lies over the last rows
+  content: {gap: Space.s, paddingTop: Space.m, paddingBottom: 72},
+});

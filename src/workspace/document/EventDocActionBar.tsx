@@ -1,0 +1,74 @@
+import {StyleSheet, View} from 'react-native';
+
+import {cancelHandoff, requestHandoff} from '@/core/live/handoff';
+import {ownsEvent} from '@/core/owner';
+import {dispatch} from '@/core/runtime';
+import {ScenarioSelectors} from '@/core/selectors';
+import type {StoreState} from '@/core/store';
+import {EventIdLabel} from '@/frame/EventIdLabel';
+import {showDialog} from '@/platform/dialogs';
+import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
+import {getTimeWithTimeZone} from '@/scenariomodel/utils';
+import {Button} from '@/ui/Button';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+import {ModalTitle} from '@/ui/titles';
+import {useSelector} from '@/ui/useSelector';
+
+/** How fresh the document is, and for who watches somebody else's code the way to take it over. */
+export function EventDocActionBar({lastUpdated}: {lastUpdated: string}) {
+  return (
+    <View>
+      <Text style={styles.note}>
+        Last Updated {getTimeWithTimeZone(lastUpdated, CareScenarioIds.CODEBLUEID)}
+      </Text>
+      <EventIdLabel />
+      <ModalTitle titleText="Documentation of Event" />
+      <Handoff />
+    </View>
+  );
+}
+
+const canAskForHandoff = (state: StoreState): boolean =>
+  state.scenario.typeId === CareScenarioIds.CODEBLUEID &&
+  state.user.UserLoggedIn &&
+  state.scenario.status === 'active' &&
+  !ownsEvent(state) &&
+  state.socket.open &&
+  !ScenarioSelectors.getFinishedCB(state) &&
+  state.user.FeatureAccess.includes(FeatureNames.FEATURE_HANDOFF);
+
+function Handoff() {
+  const isOffered = useSelector(canAskForHandoff);
+  const isAsked = useSelector((state) => state.socket.handoffInitiated);
+  const isOnline = useSelector((state) => state.app.connected);
+  if (!isOffered) return null;
+  if (!isAsked) return <Button kind="quiet" text="Request Handoff" onPress={confirmRequest} />;
+  if (!isOnline) return null;
+  return (
+    <View style={styles.asked}>
+      <Text style={styles.text}>Handoff Requested |</Text>
+      <Button kind="link" text="Cancel" onPress={confirmCancel} />
+    </View>
+  );
+}
+
+function confirmRequest(): void {
+  showDialog('Confirm Initiate Handoff', 'Are you sure you want to initiate a handoff request?', [
+    {text: 'OK', onPress: () => dispatch(requestHandoff())},
+    {text: 'Cancel', style: 'cancel'},
+  ]);
+}
+
+function confirmCancel(): void {
+  showDialog('Confirm Cancel Handoff', 'Are you sure you want to cancel your handoff request?', [
+    {text: 'OK', onPress: () => dispatch(cancelHandoff())},
+    {text: 'Cancel', style: 'cancel'},
+  ]);
+}
+
+const styles = StyleSheet.create({
+  note: {...Type.note, fontVariant: ['tabular-nums'], color: Colors.mediumGrey},
+  asked: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
+  text: {...Type.body, color: Colors.navigationBackground},
+});

@@ -1,0 +1,84 @@
+/** What is written inside the document of a code, and where it is stored. */
+import {utcText} from '@/core/time';
+import type {WrittenComment} from '@/frame/CommentInput';
+import {
+  ADD_COMMENT,
+  COMMENT_PLACEHOLDER_ADD,
+  EDIT_COMMENT,
+  EDIT_QUICK_COMMENT,
+  NOTE_PLACEHOLDER,
+  ScenarioKeys,
+  SUMMARY_PLACEHOLDER,
+} from '@/scenariomodel/keys';
+import type {ScenarioAnswers} from '@/scenariomodel/types';
+
+export type DocumentActionKind =
+  | typeof ADD_COMMENT
+  | typeof EDIT_COMMENT
+  | typeof EDIT_QUICK_COMMENT
+  | 'ADD_NOTE'
+  | 'EDIT_NOTE'
+  /** Of the lead provider's summary. */
+  | 'ADD'
+  | 'EDIT';
+
+/**
+ * How rows and sections ask for the comment bar. The target is the id of the row to comment, or the place in its list of
+ * what is edited.
+ */
+export type OnAction = (kind: DocumentActionKind, target?: string | number, startText?: string) => void;
+
+export const placeholderOf = (kind: DocumentActionKind): string => {
+  if (kind === ADD_COMMENT || kind === EDIT_QUICK_COMMENT) return COMMENT_PLACEHOLDER_ADD;
+  return kind === 'ADD' ? SUMMARY_PLACEHOLDER : NOTE_PLACEHOLDER;
+};
+
+interface Entry {
+  key: string;
+  value: unknown;
+}
+
+/** The entry of the answers that holds the new text, whole; none when what was edited has gone. */
+export function written(
+  answers: ScenarioAnswers,
+  kind: DocumentActionKind,
+  target: string | number | undefined,
+  comment: WrittenComment,
+): Entry | undefined {
+  const {EVENT_DOC_COMMENTS, EVENT_COMMENTS, EVENT_NOTES, EVENT_LEAD_PROVIDER_SUMMARY} = ScenarioKeys;
+  const record = {text: comment.text, time: utcText(comment.time), user: comment.user};
+  switch (kind) {
+    case ADD_COMMENT:
+    case EDIT_COMMENT: {
+      if (target === undefined) return undefined;
+      const comments = answers[EVENT_DOC_COMMENTS];
+      return {
+        key: EVENT_DOC_COMMENTS,
+        value: {...comments, [target]: [...(comments?.[target] ?? []), record]},
+      };
+    }
+    case EDIT_QUICK_COMMENT: {
+      const {text, time, user} = record;
+      const comments: object[] = answers[EVENT_COMMENTS] ?? [];
+      const edited = comments.map((old, place) =>
+        place === target ? {...old, text, edited: {time, user}} : old,
+      );
+      return comments[Number(target)] && {key: EVENT_COMMENTS, value: edited};
+    }
+    case 'ADD_NOTE':
+    case 'EDIT_NOTE':
+      return {key: EVENT_NOTES, value: {notes: putInto(answers[EVENT_NOTES]?.notes, target, record)}};
+    case 'ADD':
+    case 'EDIT': {
+      const summaries = putInto(answers[EVENT_LEAD_PROVIDER_SUMMARY]?.summaries, target, record);
+      return {key: EVENT_LEAD_PROVIDER_SUMMARY, value: {summaries}};
+    }
+  }
+}
+
+/** In place of the record there, or at the end. */
+function putInto(list: readonly object[] = [], target: unknown, record: object): object[] {
+  return list[target as number]
+    ? list.map((old, place) => (place === target ? record : old))
+    : [...list, record];
+}

@@ -1,0 +1,31 @@
+import {envVars} from '@/core/config';
+import {getState} from '@/core/runtime';
+import type {AnswerUser} from '@/scenariomodel/types';
+
+/** A photo of an event, as its answers keep it under `CB_PHOTOS`. The picture itself lies on the server. */
+export interface PhotoRecord {
+  text?: string;
+  time?: string;
+  user?: Partial<AnswerUser>;
+  deleted?: boolean;
+  imageNumber?: number;
+}
+
+/** Where a picture of the open event is loaded from. The token travels in the header only, never in the address. */
+export function photoImageRequest(
+  imageNumber: number | string,
+  size: 'thumb' | 'full',
+  more: Record<string, string> = {},
+): {address: string; headers: Record<string, string>} {
+  const {app, scenario} = getState();
+  const query = new URLSearchParams({
+    patient_scenario_id: String(scenario.serverId),
+    image_number: String(imageNumber),
+    thumb: String(size === 'thumb'),
+    ...more,
+  });
+  return {
+    address: `${envVars.API}/patient/scenario/image?${query}`,
+    headers: {Authorization: `Bearer ${app.token}`},
+  };
+}
