@@ -1,0 +1,159 @@
+import {act} from 'react';
+import {Provider} from 'react-redux';
+
+import {ann, at, bob, codeBlue, twoCycles} from '@/scenariomodel/testing/code';
+import type {ScenarioAnswers} from '@/scenariomodel/types';
+import {createAppStore} from '@/shell/testing';
+import {LayerHost} from '@/ui/LayerHost';
+import {buttons, pageText, press, show, type} from '@/ui/testPage';
+
+import {activeSection} from './activeSection';
+import {NewEventDocument} from './NewEventDocument';
+import {written} from './writing';
+
+// Jest has no font files.
+jest.mock('@expo/vector-icons/Ionicons', () => () => null);
+
+const quickComment = {text: 'Backboard', time: at('10:02:00'), user: bob};
+
+function showDocument({
+  user = 7,
+  mode = 2,
+  cameFrom = 'MainCompressionCB',
+  answers = {} as ScenarioAnswers,
+} = {}) {
+  const navigate = jest.fn();
+  const phone = createAppStore(navigate);
+  phone.operations.setUserInfo(user, 'Ann', 'Lee', 'ann@north.example', 'RN');
+  phone.operations.setUserLoggedIn(true);
+  phone.operations.setLastRoute(cameFrom);
+  const running = {...twoCycles, 500: undefined, 501: undefined, 700: undefined};
+  phone.operations.setScenario({
+    ...codeBlue({...running, EVENT_COMMENTS: [quickComment], ...answers}),
+    patient_scenario_id: 'a',
+    ownerId: 7,
+    custom: {CB_MODE: mode},
+  });
+  show(
+    <Provider store={phone.store as never}>
+      <LayerHost>
+        <NewEventDocument lastUpdated={at('10:05:00')} />
+      </LayerHost>
+    </Provider>,
+  );
+  return {...phone, navigate, answers: () => phone.getState().scenario.answers};
+}
+
+const row = (start: string) => buttons().find((name) => name.startsWith(start))!;
+const DOSE = 'Epinephrine, 1 mg, 3/5/2024 04:02:30 CST by B RAY MD';
+
+test('opens at the phase of the screen that the user came from', () => {
+  showDocument();
+  expect(pageText()).toContain('Last Updated 04:05:00 CST');
+  expect(pageText()).toContain('CPR Resumed');
+  expect(pageText()).toContain('Total Time Pulseless');
+  expect(pageText()).not.toContain('CPR Initiated');
+});
+
+test('an entry is commented twice, struck out and restored from its row', async () => {
+  const {answers} = showDocument();
+  await press('Cycle 1');
+  await press(DOSE);
+  for (const text of ['Through the left arm', 'Checked']) {
+    await press('Add Comment');
+    await type('CommentText', text);
+    await press('Save');
+  }
+  expect(pageText()).toMatch(/Through the left arm.* by A LEE RN.*Checked/);
+  expect(answers().EVENT_DOC_COMMENTS['202-1'].map(({text}: {text: string}) => text)).toEqual([
+    'Through the left arm',
+    'Checked',
+  ]);
+  await press('Delete');
+  expect(answers().EVENT_DOC_DELETED_ENTRIES['202-1']).toMatchObject({user: {id: 7}});
+  expect(buttons()).toContain(`${DOSE}, deleted`);
+  expect(buttons()).not.toContain('Delete');
+  await press('Restore');
+  expect(buttons()).toContain(DOSE);
+});
+
+test('a quick comment keeps its time and author when it is edited', async () => {
+  const {answers} = showDocument();
+  await press('Cycle 1');
+  await press(row('Backboard'));
+  expect(buttons()).not.toContain('Add Comment');
+  await press('Edit Comment');
+  await type('CommentText', 'Backboard placed');
+  await press('Save');
+  expect(answers().EVENT_COMMENTS).toEqual([
+    {
+      ...quickComment,
+      text: 'Backboard placed',
+      edited: {time: expect.any(String), user: expect.objectContaining({id: 7})},
+    },
+  ]);
+  expect(pageText()).toContain('by A LEE RN (Last Edited)');
+
+  // what one entry began with never stands in the comment on the next
+  await press('Edit Comment');
+  await press('Close');
+  await press(DOSE);
+  await press('Add Comment');
+  expect(document.querySelector<HTMLInputElement>('[data-testid="CommentText"]')!.value).toBe('');
+});
+
+test('a viewer reads everything and changes nothing', async () => {
+  const comments = {EVENT_DOC_COMMENTS: {'202-1': [{text: 'Left arm', time: at('10:03:00'), user: ann}]}};
+  showDocument({user: 8, answers: comments});
+  await press('Cycle 1');
+  expect(pageText()).toContain('Left arm');
+  expect(buttons()).not.toContain(DOSE);
+  expect(buttons()).not.toContain('Add to Pre-Doc Interventions');
+});
+
+test('closing the comment bar of the footer leaves only the active phase open', () => {
+  const {dispatch} = showDocument();
+  for (const value of [true, false]) {
+    act(() => void dispatch({type: 'UPDATE_CUSTOM', payload: {name: 'CB_COMMENTS_OPEN', value}}));
+  }
+  expect(pageText()).toContain('CPR Resumed');
+  expect(pageText()).not.toContain('Total Time Pulseless');
+});
+
+test('after the code a list says what is still to be documented', async () => {
+  const {navigate} = showDocument({mode: 4, answers: {501: twoCycles[501]}});
+  expect(buttons()).toContain('Resuscitation Staff Entry, done');
+  await press('Post-Resuscitation Disposition');
+  expect(navigate).toHaveBeenLastCalledWith('EndCodeDisposition', {lastPage: 'DocumentView'});
+});
+
+const END = ['Notes', 'Totals', 'Lead Provider Summary'];
+test.each([
+  ['MainCompressionCB', ['Cycle 2', 'Cycle 3', ...END], 'Cycle 3'],
+  ['MainCompressionCB', ['Cycle 3', 'Outcome', ...END], 'Cycle 3'],
+  ['Invite', ['Cycle 3', 'Outcome', 'Resuscitation Staff', ...END], 'Resuscitation Staff'],
+  [
+    'RoscCB',
+    ['Post-Resuscitation Care 1', 'Cycle 3', 'Post-Resuscitation Care 2', 'Outcome', ...END],
+    'Post-Resuscitation Care 2',
+  ],
+  ['RoscCB', END, ''],
+  ['EventsMain', END, ''],
+  ['', END, ''],
+])('from %s to a document that ends in %j', (cameFrom, titles, title) => {
+  expect(activeSection(cameFrom, titles)).toBe(title);
+});
+
+test.each([
+  ['EDIT_NOTE', 1, ['one', 'new', 'three']],
+  ['EDIT_NOTE', 3, ['one', 'two', 'three', 'new']],
+  ['ADD_NOTE', undefined, ['one', 'two', 'three', 'new']],
+] as const)('%s at %s', (kind, target, expected) => {
+  const notes = ['one', 'two', 'three'].map((text) => ({text}));
+  const entry = written({EVENT_NOTES: {notes}}, kind, target, {
+    text: 'new',
+    time: new Date(at('10:00:00')),
+    user: ann,
+  });
+  expect(entry).toMatchObject({key: 'EVENT_NOTES', value: {notes: expected.map((text) => ({text}))}});
+});
