@@ -1,36 +1,12 @@
-import {act, useState} from 'react';
+import {act} from 'react';
 
-import {initialCB} from '@/protocols';
-import type {QuestionDefinition} from '@/scenariomodel/types';
 import {buttons, pageText, press, pressTestId, show, type} from '@/ui/testPage';
 
 import type {AnyInputs} from '../contract';
-import {getQuestionComponentAnswer} from '../operations';
 import {Question} from '../Question';
+import {onAnswer, questionOf, Screen} from '../testScreen';
 
-const onAnswer = jest.fn();
 beforeEach(() => onAnswer.mockClear());
-
-const questionOf = (id: number, isPALS = false): QuestionDefinition =>
-  initialCB(isPALS)
-    .steps.flatMap(({questions}) => questions)
-    .find((question) => question.id === id)!;
-
-/** Shows a question and stores what it reports, as a screen does. */
-function Screen({question, inputs}: {question: QuestionDefinition; inputs?: AnyInputs}) {
-  const [answer, setAnswer] = useState<object | null>();
-  return (
-    <Question
-      {...inputs}
-      question={question}
-      answer={answer}
-      onAnswer={(_, value, besides) => {
-        onAnswer(value, besides);
-        setAnswer(getQuestionComponentAnswer(question, value));
-      }}
-    />
-  );
-}
 
 /** The buttons that are drawn as chosen. */
 const chosen = () =>

@@ -9,6 +9,8 @@ import {
 import {CbDropdownQuestion} from './CbDropdownQuestion';
 import {CbBoolQuestion} from './CbBoolQuestion';
 import {CompressionTimerQuestion} from './CompressionTimerQuestion';
+import {CbExpandableButtonQuestion} from './CbExpandableButtonQuestion';
+import {CbFreeTextQuestion} from './CbFreeTextQuestion';
 import {
   DosageSelectQuestion,
   RadioBooleanQuestion,
@@ -18,6 +20,7 @@ import {
 } from './EarlierChoices';
 import {PreCodeFreeTextDosageQuestion, PreCodePALSShockQuestion} from './EarlierDoses';
 import {HeartRhythmQuestion} from './HeartRhythmQuestion';
+import {InterCheckboxQuestion} from './InterCheckboxQuestion';
 import {InterCounterQuestion} from './InterCounterQuestion';
 import {MedTimerQuestion} from './MedTimerQuestion';
 import {MultiChoiceMultiCBQuestion} from './MultiChoiceMultiCBQuestion';
@@ -53,9 +56,13 @@ export const codeBlueViews: Partial<Views<CodeBlueForms>> = {
   hiddenSingleDose: null,
   preCodeFreeTextDosage: PreCodeFreeTextDosageQuestion,
 
+  interCheckbox: InterCheckboxQuestion,
   interCounter: InterCounterQuestion,
+  interCheckAndCount: null, // only old answers have this type
+  cbFreeText: CbFreeTextQuestion,
   multiFreeText: MultiFreeTextQuestion,
   cbBool: CbBoolQuestion,
+  cbExpandableButton: CbExpandableButtonQuestion,
   teamArrivals: TeamArrivalsQuestion,
 
   basicText: null,

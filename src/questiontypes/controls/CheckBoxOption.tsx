@@ -1,4 +1,4 @@
-import {StyleSheet} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
@@ -8,6 +8,8 @@ import {CheckCircle} from './CheckCircle';
 
 interface CheckBoxOptionProps {
   checkText?: string;
+  /** A line under the text. */
+  description?: string;
   checkFunction: () => void;
   checkState?: boolean;
   disable?: boolean;
@@ -23,6 +25,7 @@ interface CheckBoxOptionProps {
 /** An option of a code with its check mark. */
 export const CheckBoxOption = ({
   checkText = 'default checkbox',
+  description,
   checkFunction,
   checkState = false,
   disable,
@@ -34,23 +37,21 @@ export const CheckBoxOption = ({
   <Touchable
     role={role}
     aria-checked={checkState}
-    aria-label={checkText}
+    aria-label={[checkText, description].filter(Boolean).join(', ')}
     testID={testID}
     disabled={disable}
     onPress={checkFunction}
     style={[styles.row, large && styles.largeRow, checkState && styles.checkedRow]}
   >
     <CheckCircle checked={checkState} imageSize={30} opaqueImage />
-    <Text
-      style={[
-        styles.text,
-        large && styles.largeText,
-        checkState && styles.checkedText,
-        dimmed && styles.dimmed,
-      ]}
-    >
-      {checkText}
-    </Text>
+    <View style={[styles.texts, dimmed && styles.dimmed]}>
+      <Text style={[styles.text, large && styles.largeText, checkState && styles.checkedText]}>
+        {checkText}
+      </Text>
+      {!!description && (
+        <Text style={[styles.description, checkState && styles.checkedText]}>{description}</Text>
+      )}
+    </View>
   </Touchable>
 );
 
@@ -73,7 +74,9 @@ const styles = StyleSheet.create({
   },
   largeRow: {minHeight: windowHeight < 641 ? 56 : 68},
   checkedRow: {borderColor: Colors.lightBlue, backgroundColor: Colors.selectedInterventionButton},
-  text: {...Type.heading, flexShrink: 1, color: Colors.navyBlue},
+  texts: {flexShrink: 1},
+  text: {...Type.body, fontSize: 18, fontWeight: '600', color: Colors.navyBlue},
+  description: {...Type.note, color: Colors.mediumGrey},
   largeText: Type.title,
   dimmed: {opacity: 0.5},
   checkedText: {color: Colors.lightBlue},

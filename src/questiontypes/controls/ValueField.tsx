@@ -1,19 +1,61 @@
-import {StyleSheet} from 'react-native';
+import {useEffect, useState} from 'react';
+import {Animated, StyleSheet, View} from 'react-native';
 
+import {useNativeDriver} from '@/platform/animation';
 import {Text} from '@/ui/Text';
 import {TextField, type TextFieldProps} from '@/ui/TextField';
 import {Colors, Space, Type} from '@/ui/theme';
 
-/** A number to type in large digits. Its unit stands in the same frame, so that the two are read as one. */
-export const ValueField = ({unit, ...field}: TextFieldProps & {unit?: string}) => (
-  <TextField
-    {...field}
-    textStyle={styles.value}
-    right={unit ? <Text style={styles.unit}>{unit}</Text> : undefined}
-  />
+interface Fading {
+  text?: string;
+  ms: number;
+}
+
+interface ValueFieldProps extends TextFieldProps {
+  unit?: string;
+  /** What was just entered, over the field that is empty again. */
+  fading?: Fading;
+}
+
+/** A number to type in large digits. Its unit stands right behind it, so that the two are read as one. */
+export const ValueField = ({unit, fading, placeholder, style, ...field}: ValueFieldProps) => (
+  <View style={style}>
+    <TextField
+      {...field}
+      placeholder={fading ? '' : placeholder}
+      textStyle={[styles.value, !!unit && styles.beforeUnit]}
+      right={unit ? <Text style={styles.unit}>{unit}</Text> : undefined}
+    />
+    {fading && <FadingValue {...fading} unit={unit} />}
+  </View>
 );
+
+function FadingValue({text, ms, unit}: Fading & {unit?: string}) {
+  const [opacity] = useState(() => new Animated.Value(1));
+  useEffect(() => {
+    const fade = Animated.timing(opacity, {toValue: 0, duration: ms, useNativeDriver});
+    fade.start();
+    return () => fade.stop();
+  }, [opacity, ms]);
+  return (
+    <Animated.View aria-hidden style={[styles.fading, {opacity}]}>
+      <Text style={[styles.value, styles.faded, !!unit && styles.beforeUnit]}>{text}</Text>
+      {!!unit && <Text style={[styles.unit, styles.room]}>{unit}</Text>}
+    </Animated.View>
+  );
+}
 
 const styles = StyleSheet.create({
   value: {...Type.heading, fontVariant: ['tabular-nums']},
+  beforeUnit: {textAlign: 'right', paddingRight: Space.s},
   unit: {...Type.heading, alignSelf: 'center', paddingRight: Space.m, color: Colors.navyBlue},
+  fading: {
+    position: 'absolute',
+    inset: 2, // the frame
+    flexDirection: 'row',
+    alignItems: 'center',
+    pointerEvents: 'none',
+  },
+  faded: {flex: 1, paddingHorizontal: Space.m, color: Colors.navigationBackground},
+  room: {opacity: 0},
 });

@@ -205,6 +205,7 @@ export * from './questionHelpers';
 export {contactToCall} from './choices';
 export {criteriaAfterPress, criteriaOf, renderAnswerScore} from './criteria';
 export * from './emr';
+export {doseAdvice, pupilNote} from './interventions';
 export {chosenOptions, isCleared, listOf, optionAt, toggled} from './options';
 export * from './shocks';
 export {bolusText, bolusVolume, shownWeight, typedWeight, type WeightUnit} from './weight';

@@ -1,10 +1,12 @@
 /** Intervention entries of a code: ticks, counters and typed values. */
-import type {RecordOf} from '@/scenariomodel/answerForms';
-import type {BackendRecord} from '@/scenariomodel/types';
+import type {PALSDoseResult} from '@/protocols';
+import type {RecordOf, Stored} from '@/scenariomodel/answerForms';
+import {Questions} from '@/scenariomodel/keys';
+import type {BackendRecord, QuestionDefinition} from '@/scenariomodel/types';
 
 import {recordOf, type Answer} from './answers';
 import {entriesOf, withUser} from './history';
-import {codeOf, listOf, numberedOption} from './options';
+import {codeOf, isRecord, listOf, numberedOption} from './options';
 import {entryRows, oneRow, rowOf, type Transform} from './rows';
 
 const UP = 26;
@@ -25,6 +27,16 @@ export const typedValueRows = entryRows<RecordOf<'cbFreeText'>>((question, {valu
   user_id: record.user?.id,
   userdata: value,
 }));
+
+/** What to know about a dose besides its amount. */
+export const doseAdvice = ({id}: QuestionDefinition, {moreInfo}: PALSDoseResult): string =>
+  id === Questions.VASOPRESSIN ? moreInfo.replace(/\s*,\s*/g, ',\n') : moreInfo;
+
+/** The note on a pupil, which its screen keeps with the pupil and hands over like a chosen value. */
+export function pupilNote(record: Stored<'cbFreeText'>): string {
+  const kept: unknown = record?.answer;
+  return isRecord(kept) && typeof kept.value === 'string' ? kept.value : '';
+}
 
 /** The heart rhythm ticks have no code of their own. */
 export const tickRow = oneRow((question) => ({answer_id: [question.answerId ?? null]}));

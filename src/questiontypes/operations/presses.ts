@@ -60,6 +60,17 @@ export const counterStep: PressRule<'interCounter', 1 | -1> = (_question, record
   return {value: count + step, history: [...entriesOf(record), {value: step, time: utcMillisText(now)}]};
 };
 
+/** A number as it was typed, with its leading zero: nobody may read ".5" as 5. */
+export const typedNumber = (text: string): string => text.trim().replace(/^\./, '0.');
+
+/** The texts typed for one value: one, or the two of a blood pressure, which is nothing by half. */
+export const valueTyped: PressRule<'cbFreeText', readonly string[]> = (_question, record, texts, now) => {
+  const numbers = texts.map(typedNumber);
+  if (!texts.every(Boolean) || !numbers.some(Boolean)) return null;
+  const value = numbers.map((number) => number || '-').join('/');
+  return {answer: value, history: [...entriesOf(record), {value, time: utcMillisText(now)}]};
+};
+
 /** A rhythm that was seen in a running code, with the number of the compression cycle. */
 export const rhythmChosen: PressRule<'heartRhythm', {position: number; cycle: number}> = (
   _question,

@@ -212,10 +212,31 @@ export const samples: Samples<AnswerForms> = {
   dosageSelect: {answered: {value: 1}},
   preCodeFreeTextDosage: {answered: {dosage: '0.125', route: 'IV', value: '0.125 mg IV'}},
 
+  interCheckbox: {answered: true},
   interCounter: {answered: {value: 12, history: [{value: 12}]}},
   multiFreeText: {
     answered: [{selectedValues: {'tPacing-01': '70', 'tPacing-02': '80'}, value: ' 70 mA 80 rate'}],
   },
+  cbFreeText: {
+    questions: [
+      {text: 'Epi ETT', unit: 'mg', medcolor: 'green'},
+      {text: 'Phenylephrine IV push (100mcg/dose)', unit: 'mcg'},
+    ],
+    answered: {answer: '0.125', history: [{value: '0.125'}]},
+    inputs: [
+      {},
+      {
+        dose: {
+          calcResult: '0.1mg | 1ml',
+          dosage: '0.01mg/kg',
+          concentration: '0.1mg/ml',
+          moreInfo: 'Follow with 5mls NS and then 5 BVM respirations',
+        },
+      },
+      {},
+    ],
+  },
+  cbExpandableButton: {answered: undefined, inputs: [{}, {currentValue: true}, {currentValue: true}]},
   cbBool: {answered: {id: 2}},
   teamArrivals: {
     answered: {id: 41153, name: 'TraumaSurgery', time: '', subAnswers: [{text: 'Paged', time: ''}]},

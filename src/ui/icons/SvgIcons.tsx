@@ -45,6 +45,15 @@ export const MinusIcon = icon(
   </G>,
 );
 
+export const InfoIcon = icon(
+  14,
+  14,
+  <G {...round} stroke={ACCENT}>
+    <Circle cx={7} cy={7} r={6.3} strokeWidth={1.2} />
+    <Path d="M7 4v.1M7 6.5v3.7" strokeWidth={1.8} />
+  </G>,
+);
+
 export const EditButtonIcon = icon(
   13,
   14,

@@ -1,0 +1,100 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {showDialog} from '@/platform/dialogs';
+import {Questions} from '@/scenariomodel/keys';
+import {InfoIcon} from '@/ui/icons/SvgIcons';
+import {Text} from '@/ui/Text';
+import {TextField} from '@/ui/TextField';
+import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {doseAdvice, pupilNote} from '../operations';
+import {TypedValue} from './TypedValue';
+
+/** What was given or measured, again and again. Beside a drug for a child stands the dose to give. */
+export const CbFreeTextQuestion: QuestionView<'cbFreeText'> = ({dose, ...props}) => {
+  const {question} = props;
+  const {text = '', unit = '', medcolor = Colors.navyBlue} = question;
+  if (question.id === Questions.PUPIL_NOTE && !dose) return <PupilNote {...props} />;
+  const label = <Text style={[styles.label, {color: medcolor}]}>{text}</Text>;
+  if (!dose) {
+    return (
+      <View testID={testIdOf(question)} style={[styles.card, styles.line, styles.wrapping]}>
+        {label}
+        <View style={[styles.value, unit.length > 6 && styles.longUnit]}>
+          <TypedValue {...props} />
+        </View>
+      </View>
+    );
+  }
+  const {calcResult, dosage, concentration} = dose;
+  const recommended = [calcResult].flat().join(' ');
+  const strength = [dosage && `Dose: ${dosage}`, concentration && `Con: ${concentration}`];
+  return (
+    <View testID={testIdOf(question)} style={styles.card}>
+      <View style={styles.line}>
+        {label}
+        {!!dose.moreInfo && (
+          <Touchable
+            aria-label={`More about ${text}`}
+            testID={testIdOf(question, 'info')}
+            onPress={() => showDialog(text, doseAdvice(question, dose), [{text: 'Close'}])}
+            style={styles.info}
+          >
+            <InfoIcon width={22} height={22} />
+          </Touchable>
+        )}
+      </View>
+      <TypedValue {...props} />
+      {!!recommended && <Text style={styles.recommended}>Rec: {recommended}</Text>}
+      {strength.some(Boolean) && <Text style={styles.strength}>{strength.filter(Boolean).join(' | ')}</Text>}
+    </View>
+  );
+};
+
+/** Kept with the pupil as it is typed. */
+const PupilNote: QuestionView<'cbFreeText'> = ({question, answer, onButtonPress}) => {
+  const [note, setNote] = useState(() => pupilNote(answer));
+  return (
+    <View style={styles.card}>
+      <Text style={styles.label}>{question.text}</Text>
+      <TextField
+        label={question.text}
+        testID={testIdOf(question)}
+        autoCorrect={false}
+        autoComplete="off"
+        autoCapitalize="none"
+        returnKeyType="next"
+        maxLength={100}
+        value={note}
+        onChangeText={(value) => {
+          setNote(value);
+          onButtonPress({id: question.id, value});
+        }}
+      />
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  card: {
+    ...ApplicationStyles.card,
+    width: '100%',
+    maxWidth: 450,
+    gap: Space.xs,
+    paddingHorizontal: Space.m,
+    paddingVertical: Space.s,
+  },
+  line: {flexDirection: 'row', alignItems: 'center', columnGap: Space.s},
+  /** A long name has a line of its own. */
+  wrapping: {flexWrap: 'wrap'},
+  label: {...Type.body, flexGrow: 1, flexShrink: 1, fontWeight: '600', color: Colors.navyBlue},
+  // all fields of a list stand below one another
+  value: {width: 168, marginLeft: 'auto'},
+  longUnit: {width: 240},
+  info: {width: Metrics.touchTarget, height: 32, alignItems: 'center', justifyContent: 'center'},
+  recommended: {...Type.body, fontWeight: '700', color: Colors.lightBlue},
+  strength: {...Type.note, color: Colors.mediumGrey},
+});

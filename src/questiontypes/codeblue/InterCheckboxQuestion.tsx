@@ -1,0 +1,13 @@
+import {testIdOf, type QuestionView} from '../contract';
+import {CheckBoxOption} from '../controls/CheckBoxOption';
+
+/** A laboratory test, a procedure, a cause that was considered: done or not. */
+export const InterCheckboxQuestion: QuestionView<'interCheckbox'> = ({question, answer, onButtonPress}) => (
+  <CheckBoxOption
+    checkText={question.text}
+    description={question.description}
+    testID={testIdOf(question)}
+    checkState={!!answer}
+    checkFunction={() => onButtonPress(!answer)}
+  />
+);

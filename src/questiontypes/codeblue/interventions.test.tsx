@@ -1,0 +1,102 @@
+import {act} from 'react';
+
+import {openDialogs} from '@/platform/dialogs';
+import {recommendedDose} from '@/protocols';
+import {PALS_QUESTION_NUMBER, PALS_WEIGHT_QUESTION_NUMBER} from '@/scenariomodel/keys';
+import {pageText, press, pressTestId, show, type} from '@/ui/testPage';
+
+import {onAnswer, questionOf, Screen} from '../testScreen';
+
+jest.mock('@expo/vector-icons/Ionicons', () => () => null);
+
+beforeEach(() => onAnswer.mockClear());
+
+const fieldOf = (testID: string) => document.querySelector<HTMLInputElement>(`[data-testid="${testID}"]`)!;
+const isFocused = (testID: string) => document.activeElement === fieldOf(testID);
+async function enter(testID: string, text: string): Promise<void> {
+  await act(async () => fieldOf(testID).focus());
+  await type(testID, text);
+}
+const leave = () => act(async () => (document.activeElement as HTMLElement).blur());
+const done = () =>
+  act(async () => {
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', {key: 'Enter', bubbles: true}));
+    await new Promise((blurred) => setTimeout(blurred));
+  });
+const entered = () => onAnswer.mock.lastCall?.[0].history.map(({value}: {value: string}) => value);
+
+describe('a typed value', () => {
+  test.each([
+    ['.5', '0.5'],
+    ['5.', '5.'],
+    [' 12 ', '12'],
+  ])('"%s" is stored as "%s", each time anew', async (text, stored) => {
+    show(<Screen question={questionOf(40600)} />);
+    for (const given of [text, '  ', '7']) {
+      await enter('question-40600-first', given);
+      await leave();
+      expect(fieldOf('question-40600-first').value.trim()).toBe('');
+    }
+    expect(onAnswer).toHaveBeenCalledTimes(2);
+    expect(entered()).toEqual([stored, '7']);
+  });
+
+  test('is kept when the screen is left while it is typed', async () => {
+    show(<Screen question={questionOf(40600)} />);
+    await enter('question-40600-first', '60');
+    show(null);
+    expect(entered()).toEqual(['60']);
+  });
+
+  test('of a blood pressure has two parts, and is nothing by half', async () => {
+    const [first, second] = ['question-41102-first', 'question-41102-second'] as const;
+    show(<Screen question={questionOf(41102)} />);
+    await enter(first, '120');
+    await done();
+    expect(isFocused(second)).toBe(true);
+    await leave();
+    expect(onAnswer).not.toHaveBeenCalled();
+    await enter(second, '80');
+    await done();
+    expect(entered()).toEqual(['120/80']);
+    await enter(second, '70');
+    await leave();
+    expect(onAnswer).toHaveBeenCalledTimes(1);
+  });
+});
+
+test.each([
+  [41703, 'Epi IV/IOmgRec: 0.1mg | 1mlDose: 0.01mg/kg | Con: 0.1mg/ml', undefined],
+  [41704, /^Epi ETTmgRec: /, 'Follow with 5mls NS and then 5 BVM respirations'],
+])('a child of 10 kg: what question %i recommends', async (id, text, advice) => {
+  const question = questionOf(id, true);
+  const answers = {
+    [PALS_QUESTION_NUMBER]: {id: 1001, type: '', answer: true},
+    [PALS_WEIGHT_QUESTION_NUMBER]: {id: 1000, type: '', answer: '10'},
+  };
+  show(<Screen question={question} inputs={{dose: recommendedDose(question, answers)}} />);
+  expect(pageText()).toMatch(text);
+  expect(Boolean(fieldOf(`question-${id}-info`))).toBe(Boolean(advice));
+  if (!advice) return;
+  await pressTestId(`question-${id}-info`);
+  expect(openDialogs()).toMatchObject([{title: question.text, message: advice, buttons: [{text: 'Close'}]}]);
+});
+
+test('a note on a pupil is reported as it is typed', async () => {
+  show(<Screen question={questionOf(41147)} start={{answer: {id: 41147, value: 'old'}}} />);
+  expect(fieldOf('question-41147').value).toBe('old');
+  await type('question-41147', 'oval ');
+  expect(onAnswer).toHaveBeenLastCalledWith({id: 41147, value: 'oval '}, undefined);
+});
+
+test('a press ticks a test, and the next one clears it', async () => {
+  show(<Screen question={questionOf(40504)} />);
+  for (let presses = 0; presses < 2; presses++) await pressTestId('question-40504');
+  expect(onAnswer.mock.calls.map(([ticked]) => ticked)).toEqual([true, false]);
+});
+
+test('a group says what its answers come to', async () => {
+  show(<Screen question={{...questionOf(41119), count: 4}} inputs={{currentValue: true}} />);
+  await press('Eye Opening Response, 4');
+  expect(onAnswer).toHaveBeenCalledTimes(1);
+});

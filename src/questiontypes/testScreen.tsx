@@ -1,0 +1,40 @@
+/** For tests of views: a screen with one question of a code. */
+import {useState} from 'react';
+
+import {initialCB} from '@/protocols';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+
+import type {AnyInputs} from './contract';
+import {getQuestionComponentAnswer} from './operations';
+import {Question} from './Question';
+
+export const questionOf = (id: number, isPALS = false): QuestionDefinition =>
+  initialCB(isPALS)
+    .steps.flatMap(({questions}) => questions)
+    .find((question) => question.id === id)!;
+
+interface ScreenProps {
+  question: QuestionDefinition;
+  /** What is stored at first. */
+  start?: object;
+  inputs?: AnyInputs;
+}
+
+/** What questions report, with what a press sets besides. */
+export const onAnswer = jest.fn();
+
+/** Shows a question and stores what it reports, as a screen does. */
+export function Screen({question, start, inputs}: ScreenProps) {
+  const [answer, setAnswer] = useState<object | null | undefined>(start);
+  return (
+    <Question
+      {...inputs}
+      question={question}
+      answer={answer}
+      onAnswer={(_, value, besides) => {
+        onAnswer(value, besides);
+        setAnswer(getQuestionComponentAnswer(question, value));
+      }}
+    />
+  );
+}
