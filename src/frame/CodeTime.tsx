@@ -2,12 +2,10 @@ import {StyleSheet, View} from 'react-native';
 
 import {CodeBlueModes, Questions} from '@/scenariomodel/keys';
 import type {Scenario} from '@/scenariomodel/types';
-import {answerOf} from '@/scenariomodel/utils';
+import {answerOf, NO_TIME} from '@/scenariomodel/utils';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
-
-const NO_TIME = '-- : --';
 
 interface Clock {
   label: string;

@@ -7,9 +7,9 @@ import {Touchable} from '@/ui/Touchable';
 
 const HEIGHT = 65;
 
-/** The place of an event's tabs. */
-export const FooterTabs = ({children}: {children: ReactNode}) => (
-  <View role="tablist" style={styles.bar}>
+/** The place of an event's tabs. Those of a pathway leave more room to its questions. */
+export const FooterTabs = ({low, children}: {low?: boolean; children: ReactNode}) => (
+  <View role="tablist" style={[styles.bar, low && styles.lowBar]}>
     {children}
   </View>
 );
@@ -21,6 +21,7 @@ interface FooterTabProps {
   label: string;
   icon: ReactNode;
   active?: boolean;
+  testID?: string;
   /** A line under the open tab, beside its colour. */
   underlined?: boolean;
   onPress: () => unknown;
@@ -28,13 +29,21 @@ interface FooterTabProps {
   children?: ReactNode;
 }
 
-export function FooterTab({label, icon, active = false, underlined, onPress, children}: FooterTabProps) {
+export function FooterTab({
+  label,
+  icon,
+  active = false,
+  testID = `Footer${label.replace(/\W/g, '')}`,
+  underlined,
+  onPress,
+  children,
+}: FooterTabProps) {
   return (
     <Touchable
       role="tab"
       aria-label={label}
       aria-selected={active}
-      testID={`Footer${label.replace(/\W/g, '')}`}
+      testID={testID}
       reach="none"
       onPress={onPress}
       style={[styles.tab, underlined && styles.underline, underlined && active && styles.activeUnderline]}
@@ -61,6 +70,7 @@ const styles = StyleSheet.create({
     borderTopWidth: 1,
     borderTopColor: Colors.lightGrey,
   },
+  lowBar: {height: 50},
   tab: {
     flex: 1,
     alignItems: 'center',

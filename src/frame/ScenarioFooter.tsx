@@ -7,8 +7,8 @@ import {MainFooter} from '@/ui/MainFooter';
 import {useSelector} from '@/ui/useSelector';
 
 import {CodeBlueFooter} from './CodeBlueFooter';
-import {EventFooterTabs} from './EventFooterTabs';
 import {eventView, footerOf} from './eventFrame';
+import {PathwayTabs, ViewerTabs} from './EventTabs';
 
 interface ScenarioFooterProps {
   /** The working screen that the user came from. */
@@ -23,14 +23,9 @@ export function ScenarioFooter({lastPage, inviteLastPage}: ScenarioFooterProps) 
     case 'home':
       return <MainFooter isEventsActive />;
     case 'viewer':
-      return (
-        <EventFooterTabs
-          activeIndex={2}
-          firstTabOnPress={() => navigate(footer.events)}
-          secondTabOnPress={openDocument}
-          thirdTabOnPress={openTeam}
-        />
-      );
+      return <ViewerTabs active="document" events={footer.events} />;
+    case 'pathway':
+      return <PathwayTabs active="document" />;
     case 'code':
       return (
         <CodeBlueFooter
@@ -50,9 +45,6 @@ export function ScenarioFooter({lastPage, inviteLastPage}: ScenarioFooterProps) 
       return null;
   }
 }
-
-const openDocument = () => navigate('DocumentView');
-const openTeam = () => navigate('Invite');
 
 function backFromTeam(lastPage?: NavigationTarget): NavigationTarget | undefined {
   const {app, user} = getState();

@@ -7,6 +7,7 @@ import {useSelector} from '@/ui/useSelector';
 
 import {CodeBlueMiniTimerStrip} from './CodeBlueMiniTimerStrip';
 import {eventView, headerOf, type HeaderPiece} from './eventFrame';
+import {PathwayPatientBar} from './PathwayPatientBar';
 import {PatientInfoBar} from './PatientInfoBar';
 import {StrokeHeader} from './StrokeHeader';
 import {TotalTimerHeader} from './TotalTimerHeader';
@@ -31,7 +32,9 @@ function Piece(given: HeaderPiece & ScenarioHeaderProps) {
     case 'codeBar':
       return <TotalTimerHeader disableEndCode={!given.canEnd} />;
     case 'patientBar':
-      return <Patient />;
+      return <ArchivedPatient />;
+    case 'pathwayBar':
+      return <PathwayPatientBar />;
     case 'connection':
       return <ConnectionBanner />;
     case 'miniTimers':
@@ -44,7 +47,7 @@ function BackBar({lastPage}: ScenarioHeaderProps) {
   return <HeaderBar hideNotificationIcon backTarget={lastPage ?? remembered ?? undefined} />;
 }
 
-function Patient() {
+export function ArchivedPatient() {
   const initials = useSelector((state) => state.scenario.initials);
   const room = useSelector((state) => state.scenario.room);
   const facility = useSelector((state) => state.scenario.facility);

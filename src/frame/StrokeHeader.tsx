@@ -30,6 +30,9 @@ export const StrokeHeader = ({backTarget, homeTarget, renderBack = true, renderP
   </HeaderBar>
 );
 
+/** The same bar over sepsis. */
+export const SepsisHeader = StrokeHeader;
+
 const styles = StyleSheet.create({
   slot: {width: 45, height: 45, alignItems: 'center', justifyContent: 'center'},
   home: {width: 26, height: 26, resizeMode: 'contain'},

@@ -54,6 +54,40 @@ test.each<[string, Partial<EventView>, ReturnType<typeof footerOf>]>([
   expect(footerOf({...ownRunningCode, ...view})).toEqual(expected);
 });
 
+const archived = {isArchived: true};
+test.each<[string, Partial<EventView>, string, ReturnType<typeof footerOf>]>([
+  ['sepsis', {careType: 1}, 'SepsisSteps pathwayBar', {tabs: 'pathway'}],
+  ['sepsis from the record', {careType: 6}, 'SepsisStepsEMR pathwayBar', {tabs: 'pathway'}],
+  ['a stroke', {careType: 2}, 'StrokeSteps pathwayBar', {tabs: 'pathway'}],
+  ['a heart attack', {careType: 5}, 'HeartAttackSteps pathwayBar', {tabs: 'pathway'}],
+  [
+    'a watched stroke',
+    {careType: 2, ...watched},
+    'EventsMain pathwayBar',
+    {tabs: 'viewer', events: 'EventsMain'},
+  ],
+  ['an archived stroke', {careType: 2, ...watched, ...archived}, 'EventsMain patientBar', {tabs: 'home'}],
+  [
+    'an archived stroke before the sign-in',
+    {careType: 2, ...archived, isSignedIn: false},
+    'EventsMain patientBar',
+    {tabs: 'pathway'},
+  ],
+  [
+    'an archived heart attack before the sign-in',
+    {careType: 5, ...archived, isSignedIn: false},
+    'EventsMain patientBar',
+    {tabs: 'viewer', events: 'EventsMain'},
+  ],
+])('the bars of %s', (_, given, expected, tabs) => {
+  const view = {...ownRunningCode, ...given};
+  const [bar, connection, patient] = headerOf(view);
+  expect(bar).toMatchObject({piece: 'eventBar', home: 'EventsMain'});
+  expect(connection).toEqual({piece: 'connection'});
+  expect(`${String((bar as {back?: unknown}).back)} ${patient!.piece}`).toBe(expected);
+  expect(footerOf(view)).toEqual(tabs);
+});
+
 test.each([
   [{}, 'Add Loc ...'],
   [{area: 'ICU', room: '12'}, 'ICU - Room 12...'],

@@ -4,7 +4,7 @@ import type {StoreState} from '@/core/store';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {CodeBlueModes} from '@/scenariomodel/keys';
 import {confirmObserverLeaveCB} from '@/scenariomodel/scenario/asking';
-import type {NavigationTarget} from '@/shell/routes';
+import type {NavigationTarget, OpenRoute} from '@/shell/routes';
 
 export interface EventView {
   careType: number;
@@ -36,20 +36,24 @@ export type HeaderPiece =
   | {piece: 'backBar'}
   | {piece: 'codeBar'; canEnd: boolean}
   | {piece: 'patientBar'}
+  /** With the clocks of a pathway. */
+  | {piece: 'pathwayBar'}
   | {piece: 'connection'}
   | {piece: 'miniTimers'};
 
 export type Footer =
   | {tabs: 'home'}
   | {tabs: 'viewer'; events: NavigationTarget}
+  | {tabs: 'pathway'}
   /** The mode tab of a finished code leads nowhere. */
   | {tabs: 'code'; hasModeTab: boolean};
 
-/** One row for each kind of care. */
-const careTypes: Partial<
-  Record<number, {header: (view: EventView) => HeaderPiece[]; footer: (view: EventView) => Footer}>
-> = {
-  [CareScenarioIds.CODEBLUEID]: {header: codeHeader, footer: codeFooter},
+/** How the first tab of a pathway is called, and where it leads. */
+export const pathways: Partial<Record<number, {tab: string; steps: OpenRoute}>> = {
+  [CareScenarioIds.SEPSISID]: {tab: 'Sepsis', steps: 'SepsisSteps'},
+  [CareScenarioIds.SEPSISEMRID]: {tab: 'Sepsis', steps: 'SepsisStepsEMR'},
+  [CareScenarioIds.STROKEID]: {tab: 'Stroke', steps: 'StrokeSteps'},
+  [CareScenarioIds.HEARTATTACKID]: {tab: 'Heart Attack', steps: 'HeartAttackSteps'},
 };
 
 const connection: HeaderPiece = {piece: 'connection'};
@@ -82,13 +86,33 @@ function codeFooter(view: EventView): Footer {
   return {tabs: 'code', hasModeTab: !view.isFinished};
 }
 
+function pathwayHeader({careType, isArchived, isWatched}: EventView): HeaderPiece[] {
+  const steps = pathways[careType]?.steps;
+  if (!steps) return [];
+  const back = isArchived || isWatched ? 'EventsMain' : steps;
+  return [
+    {piece: 'eventBar', back, home: 'EventsMain'},
+    connection,
+    {piece: isArchived ? 'patientBar' : 'pathwayBar'},
+  ];
+}
+
+function pathwayFooter({careType, isArchived, isWatched}: EventView): Footer | undefined {
+  if (!pathways[careType]) return undefined;
+  const isClosed = isArchived && careType === CareScenarioIds.HEARTATTACKID;
+  return isWatched || isClosed ? {tabs: 'viewer', events: 'EventsMain'} : {tabs: 'pathway'};
+}
+
 /** Who leaves a running code is asked first. */
 const leaveCode = ({isFinished}: EventView): NavigationTarget =>
   isFinished ? 'EventsMain' : confirmObserverLeaveCB;
 
-export const headerOf = (view: EventView): HeaderPiece[] => careTypes[view.careType]?.header(view) ?? [];
+const isCode = ({careType}: EventView) => careType === CareScenarioIds.CODEBLUEID;
+
+export const headerOf = (view: EventView): HeaderPiece[] =>
+  isCode(view) ? codeHeader(view) : pathwayHeader(view);
 
 export function footerOf(view: EventView): Footer | undefined {
   if (view.isArchived && view.isSignedIn) return {tabs: 'home'};
-  return careTypes[view.careType]?.footer(view);
+  return isCode(view) ? codeFooter(view) : pathwayFooter(view);
 }

@@ -28,3 +28,6 @@ export function hideKeyboard(): void {
 export function useKeyboardCrowdsFooter(): boolean {
   return useKeyboardHeight() > 0 && Platform.OS === 'android';
 }
+
+/** For what makes way for the on-screen keyboard on every phone. */
+export const useKeyboardShown = (): boolean => useKeyboardHeight() > 0;

@@ -342,6 +342,7 @@ export interface KnownAnswers {
   [Questions.SEPSIS_TIME_ZERO]?: Stored<'boolTimer'>;
   [Questions.STROKE_LAST_NORMAL]?: Stored<'boolSelectTimeWithOption'>;
   [Questions.STROKE_ARRIVAL]?: Stored<'boolSelectTime'>;
+  [Questions.HEART_ATTACK_ONSET]?: Stored<'boolSelectTimeWithOption'>;
   [Questions.HEART_ATTACK_ARRIVAL]?: Stored<'boolSelectTime'>;
 
   [Questions.PULSE]?: Stored<'booleanCB' | 'cbYesNoWithOption'>;

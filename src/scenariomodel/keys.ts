@@ -41,6 +41,8 @@ export const ScenarioKeys = {
   REMEASURE_LACTATE: 'remeasureLactate',
   BLOOD_CULTURES_OBTAINED: 'bloodCulturesObtained',
   PATIENT_WEIGHT: 'patientWeight',
+  /** Time zero was chosen by somebody, not read from the medical record. */
+  TIME_ZERO_BY_HAND: 'TIME_ZERO_BY_HAND',
   VITAL_SET_TIME: 'VITAL_SET_TIME',
   WBC_TIME: 'WBC_TIME',
   PA_COTWO_TIME: 'PA_COTWO_TIME',
@@ -133,7 +135,13 @@ export const Questions = {
   SEPSIS_TIME_ZERO: 2164,
   STROKE_LAST_NORMAL: 5104,
   STROKE_ARRIVAL: 5105,
+  HEART_ATTACK_ONSET: 51040,
   HEART_ATTACK_ARRIVAL: 51050,
+  ST_ELEVATION: 53110,
+  ST_DEPRESSION: 53120,
+  TROPONIN_ELEVATED: 53130,
+  INSTABILITY: 53140,
+  PCI_WITHIN_REACH: 54110,
 
   // Code blue
   BREATHING: 100,

@@ -45,6 +45,9 @@ export const getCommentsWithTimeZones = <C extends {time?: unknown}>(
 ): (Omit<C, 'time'> & {time: string})[] | undefined =>
   comments?.map((comment) => ({...comment, time: getDateWithTimeZone(comment.time, format, zone)}));
 
+/** What a clock that stands shows. */
+export const NO_TIME = '-- : --';
+
 /** "1m:15s", from an hour on "1h:02m", from a day on "1d:01h". Time never runs backwards. */
 export function durationText(seconds: number): string {
   const left = Math.max(0, Math.floor(seconds) || 0);

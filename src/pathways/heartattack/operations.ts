@@ -1,1 +1,48 @@
-export {};
+import {setter, type Operation} from '@/core/store';
+import {ScenarioKeys} from '@/scenariomodel/keys';
+import {outcome, updateCustom} from '@/scenariomodel/scenario/answering';
+
+import {mayRecord, show} from '../clocks';
+import {tickHeartAttack} from './clocks';
+import {findingsOutcomes, heartScore, isOnsetOver12Hours, riskOf} from './rules';
+
+export const startHeartAttackArrivalTimer = setter('START_HEART_ATTACK_ARRIVAL_TIMER');
+export const stopHearAttackArrivalTimer = () => ({type: 'STOP_HEART_ATTACK_ARRIVAL_TIMER'}) as const;
+export const startOnsetTimer = setter('START_HEART_ATTACK_ONSET_TIMER');
+export const stopOnsetTimer = () => ({type: 'STOP_HEART_ATTACK_ONSET_TIMER'}) as const;
+
+/** Once a second, while the patient bar is on display. */
+export const heartAttackTick = (): Operation => (_, getState) => {
+  const state = getState();
+  const next = tickHeartAttack(state.heartAttackTimer, state.scenario, new Date(), mayRecord(state));
+  show(next, state.heartAttackTimer, setter('HEART_ATTACK_TIMER_TICK'));
+};
+
+/** For an onset that nobody knows exactly. */
+export const setOnsetGreaterThan12Hours =
+  (isOver: boolean | null): Operation =>
+  (dispatch) => {
+    dispatch({type: 'SET_ONSET_GREATER_THAN_12_HOURS', payload: isOver});
+    dispatch(determineHeartAttackStepThreeOutcome());
+  };
+
+/** After an answer of the user. Clocks change less. */
+export const determineHeartAttackStepThreeOutcome = (): Operation => (dispatch, getState) => {
+  const state = getState();
+  findingsOutcomes(state.scenario.answers, isOnsetOver12Hours(state)).forEach(([key, outcomeId]) =>
+    dispatch(outcome(key, outcomeId)),
+  );
+};
+
+const SCORE = 4; // the place of the fifth step
+
+export const calculateHeartScore = (): Operation => (dispatch, getState) => {
+  const {steps, answers} = getState().scenario;
+  dispatch(updateCustom(ScenarioKeys.HEART_SCORE, heartScore(steps[SCORE]?.questions ?? [], answers)));
+};
+
+export const heartScoreOutcome = (): Operation => (dispatch, getState) => {
+  dispatch(calculateHeartScore());
+  const score = getState().scenario.custom[ScenarioKeys.HEART_SCORE];
+  dispatch(outcome(ScenarioKeys.STEP_FIVE_OUTCOME, riskOf(score)));
+};

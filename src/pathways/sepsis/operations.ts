@@ -1,7 +1,77 @@
-import {setter} from '@/core/store';
+import {getReadOnly} from '@/core/owner';
+import {RequestQueue} from '@/core/queue';
+import {LocalNoticeScheduler} from '@/core/reminders';
+import {ScenarioSelectors} from '@/core/selectors';
+import {setter, type Operation} from '@/core/store';
+import {longDateText, readTime} from '@/core/time';
+import {askForTime} from '@/platform/dialogs';
+import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {answer, setScenarioNotifications, updateCustom} from '@/scenariomodel/scenario/answering';
+import {answerOf} from '@/scenariomodel/utils';
 
-const startClock = setter('START_TIMEZERO_TIMER');
+import {show, tellTeam} from '../clocks';
+import {tickSepsis} from './clocks';
 
-/** Quietly: no reminder is cancelled and nobody is notified, for a clock that only follows somebody else's answer. */
-export const startTimeZeroTimer = (time: string, quiet = false) => (void quiet, startClock(time));
 export const startSepsisArrivalTimer = setter('START_SEPSIS_ARRIVAL_TIMER');
+export const stopSepsisArrivalTimer = () => ({type: 'STOP_SEPSIS_ARRIVAL_TIMER'}) as const;
+
+/** Once a second, while the patient bar is on display. */
+export const sepsisTick = (): Operation => (_, getState) => {
+  const {sepsisTimer, scenario} = getState();
+  show(tickSepsis(sepsisTimer, scenario, new Date()), sepsisTimer, setter('SEPSIS_TIMER_TICK'));
+};
+
+/** The reminders counted from another time zero. `setScenarioNotifications` plans those that hold now. */
+function cancelReminders(localId: string): void {
+  const serverId = RequestQueue.getServerIdFromKmap(localId);
+  LocalNoticeScheduler.removeCancelNoticeId(serverId, 'SEPSIS_THREE_HOUR_NOTICE');
+  LocalNoticeScheduler.removeCancelNoticeId(serverId, 'SEPSIS_SIX_HOUR_NOTICE');
+}
+
+export const startTimeZeroTimer =
+  (time: string): Operation =>
+  (dispatch, getState) => {
+    dispatch({type: 'START_TIMEZERO_TIMER', payload: time});
+    const {patient_scenario_id: localId, answers} = getState().scenario;
+    cancelReminders(localId);
+    const bundles = [
+      ScenarioKeys.THREE_HOUR_BUNDLE_COMPLETE_OUTCOME,
+      ScenarioKeys.SIX_HOUR_BUNDLE_COMPLETE_OUTCOME,
+    ];
+    if (!bundles.every((key) => answerOf(answers, key))) tellTeam(localId);
+  };
+
+export const stopTimeZeroTimer = (): Operation => (dispatch, getState) => {
+  cancelReminders(getState().scenario.patient_scenario_id);
+  dispatch({type: 'STOP_TIMEZERO_TIMER'});
+};
+
+/**
+ * Stores a new time zero, or none, and lets clock and reminders follow it. One that was chosen by hand stays until it
+ * is cleared by hand: readings of the record system don't replace it.
+ */
+export const setTimeZero =
+  (time: Date | null, {byHand}: {byHand: boolean}): Operation =>
+  (dispatch, getState) => {
+    const state = getState();
+    const question = ScenarioSelectors.getQuestion(state, Questions.SEPSIS_TIME_ZERO);
+    const stored = readTime(answerOf(state.scenario.answers, Questions.SEPSIS_TIME_ZERO)?.answer);
+    const isUnchanged = stored?.getTime() === time?.getTime();
+    if (!question || (!byHand && (isUnchanged || state.scenario.custom[ScenarioKeys.TIME_ZERO_BY_HAND])))
+      return;
+
+    const text = time && longDateText(time, true);
+    if (byHand) dispatch(updateCustom(ScenarioKeys.TIME_ZERO_BY_HAND, time !== null));
+    dispatch(answer(question, text ?? ''));
+    dispatch(text ? startTimeZeroTimer(text) : stopTimeZeroTimer());
+    dispatch(setScenarioNotifications());
+  };
+
+/** Asks for the time zero of an event that the record system feeds. */
+export const askForTimeZero = (): Operation<Promise<void>> => async (dispatch, getState) => {
+  const {answers, patient_scenario_id: localId} = getState().scenario;
+  const time = await askForTime('Time Zero', readTime(answerOf(answers, Questions.SEPSIS_TIME_ZERO)?.answer));
+  // the event may have a new owner, or another one may be open
+  const isStillOwn = getState().scenario.patient_scenario_id === localId && !getReadOnly(getState());
+  if (time && isStillOwn) dispatch(setTimeZero(time, {byHand: true}));
+};

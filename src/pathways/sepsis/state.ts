@@ -1,16 +1,78 @@
 import {tableReducer} from '@/core/store';
+import {readTime} from '@/core/time';
+import {pickedTimeText} from '@/questiontypes/operations';
+import {Questions} from '@/scenariomodel/keys';
+import type {Scenario} from '@/scenariomodel/types';
+import {answerOf, NO_TIME} from '@/scenariomodel/utils';
 
-/** The clocks of a sepsis event. Filled by the sepsis pathway. */
+import {clocksOf} from '../clocks';
+
 export interface SepsisTimerState {
-  TimeZero?: number;
-  TimeArrival?: number;
-  [field: string]: unknown;
+  /** The open event, by its local id. */
+  event: string;
+  /** Milliseconds since 1970; 0 while the clock stands. */
+  TimeArrival: number;
+  ArrivalIsRunning: boolean;
+  TimeSinceArrivalDisplay: string;
+  TimeZero: number;
+  TimerIsRunning: boolean;
+  TimeSinceSeptic: string;
+  /** A bundle is nearly due, or late. */
+  TimerWarning: boolean;
+  /** The bundle that is due was completed in time. */
+  TimerComplete: boolean;
 }
 
-const start: SepsisTimerState = {};
+const start: SepsisTimerState = {
+  event: '',
+  TimeArrival: 0,
+  ArrivalIsRunning: false,
+  TimeSinceArrivalDisplay: NO_TIME,
+  TimeZero: 0,
+  TimerIsRunning: false,
+  TimeSinceSeptic: NO_TIME,
+  TimerWarning: false,
+  TimerComplete: false,
+};
+
+export type SepsisTexts = Pick<
+  SepsisTimerState,
+  'TimeSinceArrivalDisplay' | 'TimeSinceSeptic' | 'TimerWarning' | 'TimerComplete'
+>;
+
+const runFrom = (time: string) => readTime(time)?.getTime() ?? NaN;
+const arrivalFrom = (time: string) => ({TimeArrival: runFrom(time), ArrivalIsRunning: true});
+const zeroFrom = (time: string) => ({TimeZero: runFrom(time), TimerIsRunning: true});
+
+/** The clocks that an event's answers start. */
+function stored({patient_scenario_id: event, answers}: Scenario): SepsisTimerState {
+  const timeZero = answerOf(answers, Questions.SEPSIS_TIME_ZERO)?.answer;
+  const arrival = pickedTimeText(answerOf(answers, Questions.SEPSIS_ARRIVAL));
+  return {...start, event, ...(timeZero && zeroFrom(timeZero)), ...(arrival && arrivalFrom(arrival))};
+}
 
 export const reducer = tableReducer(start, {
-  // These start the clocks once the pathway brings them.
-  START_TIMEZERO_TIMER: (state, _time: string) => state,
-  START_SEPSIS_ARRIVAL_TIMER: (state, _time: string) => state,
+  RESET_SCENARIO: () => start,
+  SET_SCENARIO: (state, event: Scenario): SepsisTimerState =>
+    clocksOf(stored(event), state, {
+      TimeArrival: ['TimeSinceArrivalDisplay'],
+      TimeZero: ['TimeSinceSeptic', 'TimerWarning', 'TimerComplete'],
+    }),
+  START_SEPSIS_ARRIVAL_TIMER: (state, time: string) => ({...state, ...arrivalFrom(time)}),
+  STOP_SEPSIS_ARRIVAL_TIMER: (state) => ({
+    ...state,
+    TimeArrival: 0,
+    ArrivalIsRunning: false,
+    TimeSinceArrivalDisplay: NO_TIME,
+  }),
+  START_TIMEZERO_TIMER: (state, time: string) => ({...state, ...zeroFrom(time)}),
+  STOP_TIMEZERO_TIMER: (state) => ({
+    ...state,
+    TimeZero: 0,
+    TimerIsRunning: false,
+    TimeSinceSeptic: NO_TIME,
+    TimerWarning: false,
+    TimerComplete: false,
+  }),
+  SEPSIS_TIMER_TICK: (state, texts: SepsisTexts) => ({...state, ...texts}),
 });

@@ -1,7 +1,27 @@
-import {setter} from '@/core/store';
+import {LocalNoticeScheduler} from '@/core/reminders';
+import {setter, type Operation} from '@/core/store';
 
-const startClock = setter('START_NORMAL_TIMER');
+import {mayRecord, show, tellTeam} from '../clocks';
+import {tickStroke} from './clocks';
 
-/** Quietly: nobody is notified, for a clock that only follows somebody else's answer. */
-export const startNormalTimer = (time: string, quiet = false) => (void quiet, startClock(time));
 export const startArrivalTimer = setter('START_ARRIVAL_TIMER');
+export const stopArrivalTimer = () => ({type: 'STOP_ARRIVAL_TIMER'}) as const;
+
+export const startNormalTimer =
+  (time: string): Operation =>
+  (dispatch, getState) => {
+    dispatch({type: 'START_NORMAL_TIMER', payload: time});
+    tellTeam(getState().scenario.patient_scenario_id);
+  };
+
+export const stopNormalTimer = (): Operation => (dispatch, getState) => {
+  LocalNoticeScheduler.removeCancelScenarioNotices(getState().scenario.serverId);
+  dispatch({type: 'STOP_NORMAL_TIMER'});
+};
+
+/** Once a second, while the patient bar is on display. */
+export const tick = (): Operation => (_, getState) => {
+  const state = getState();
+  const next = tickStroke(state.timer, state.scenario, new Date(), mayRecord(state));
+  show(next, state.timer, setter('STROKE_TIMER_TICK'));
+};

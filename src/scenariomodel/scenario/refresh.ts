@@ -5,11 +5,10 @@ import {followedUpdates} from '@/core/live/followed';
 import {logFailure, Logger} from '@/core/logger';
 import {isNoSuchEvent, isShutOut, RequestQueue, type RequestResult} from '@/core/queue';
 import {failedToLoadEvent} from '@/core/push/operations';
-import {LocalNoticeScheduler} from '@/core/reminders';
+import {LocalNoticeScheduler, plannedReminders} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
-import {readTime} from '@/core/time';
 import {syncScenario, hasServerId} from '@/scenariomodel/events/lists';
 import {randomUuid} from '@/platform/random';
 
@@ -134,8 +133,11 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
     worksFrom(received.scenario);
     dispatch(setScenario({...now, ...entered, initials, room, facility, patient}));
     dispatch(restartClocks());
+    if (remindersOf(getState().scenario) !== remindersOf(now)) dispatch(setScenarioNotifications());
   };
 }
+
+const remindersOf = (event: Scenario): string => JSON.stringify(plannedReminders(event, new Date(0)));
 
 /** Compressions, epinephrine and amiodarone. */
 const TIMERS = [Questions.COMPRESSIONS, Questions.EPINEPHRINE, Questions.AMIODARONE] as const;
@@ -164,35 +166,13 @@ function withLiveTimers(
   return {answers, custom};
 }
 
-/** Clocks follow the answers. One that already runs from the same time is left alone, and nobody is notified. */
+/** The timers of a code go on from its answers. The clocks of a pathway do so by themselves. */
 export function restartClocks(): Operation {
   return (_, getState) => {
-    const {scenario, sepsisTimer, timer} = getState();
-    const {answers} = scenario;
-    const differs = (start: string | undefined, running: unknown): start is string =>
-      readTime(start) !== null && readTime(start)?.getTime() !== readTime(running)?.getTime();
-
-    switch (scenario.typeId) {
-      case CareScenarioIds.SEPSISID:
-      case CareScenarioIds.SEPSISEMRID: {
-        const timeZero = answerOf(answers, Questions.SEPSIS_TIME_ZERO)?.answer;
-        const arrival = answerOf(answers, Questions.SEPSIS_ARRIVAL)?.selectionText;
-        if (differs(timeZero, sepsisTimer.TimeZero)) operations().startTimeZeroTimer(timeZero, true);
-        if (differs(arrival, sepsisTimer.TimeArrival)) operations().startSepsisArrivalTimer(arrival);
-        break;
-      }
-      case CareScenarioIds.STROKEID: {
-        const lastNormal = answerOf(answers, Questions.STROKE_LAST_NORMAL)?.SelectionText;
-        const arrival = answerOf(answers, Questions.STROKE_ARRIVAL)?.selectionText;
-        if (differs(lastNormal, timer.LastNormal)) operations().startNormalTimer(lastNormal, true);
-        if (differs(arrival, timer.TimeArrival)) operations().startArrivalTimer(arrival);
-        break;
-      }
-      case CareScenarioIds.CODEBLUEID:
-        operations().startCBTimers(
-          answerOf(answers, Questions.TIME_PULSELESS)?.history?.at(-1)?.answer !== 'start',
-        );
-        break;
-    }
+    const {typeId, answers} = getState().scenario;
+    if (typeId !== CareScenarioIds.CODEBLUEID) return;
+    operations().startCBTimers(
+      answerOf(answers, Questions.TIME_PULSELESS)?.history?.at(-1)?.answer !== 'start',
+    );
   };
 }

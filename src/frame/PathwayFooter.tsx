@@ -1,0 +1,71 @@
+import type {ReactNode} from 'react';
+
+import {useKeyboardShown} from '@/platform/keyboard';
+import {Icon, type IconName} from '@/ui/icons/Icon';
+import {Colors} from '@/ui/theme';
+import {useSelector} from '@/ui/useSelector';
+
+import {FooterTab, FooterTabs} from './FooterTab';
+
+interface PathwayFooterProps {
+  onPressActive: () => unknown;
+  onPressDocument: () => unknown;
+  onPressShare: () => unknown;
+  isActiveActive?: boolean;
+  isDocumentActive?: boolean;
+  isShareActive?: boolean;
+  /** Names the first tab, which leads to the steps. */
+  typeText?: string;
+  /** Further tabs. */
+  children?: ReactNode;
+}
+
+/** The tabs of a pathway that the user works on. They make way for the keyboard. */
+export function PathwayFooter({
+  onPressActive,
+  onPressDocument,
+  onPressShare,
+  isActiveActive = true,
+  isDocumentActive = false,
+  isShareActive = false,
+  typeText = 'ACTIVE',
+  children,
+}: PathwayFooterProps) {
+  const hasTeam = useSelector((state) => Boolean(state.user.Entity));
+  if (useKeyboardShown()) return null;
+  return (
+    <FooterTabs low>
+      <Tab id="FooterSteps" label={typeText} icon="list" active={isActiveActive} onPress={onPressActive} />
+      <Tab
+        id="FooterDocument"
+        label="Document"
+        icon="document-text"
+        active={isDocumentActive}
+        onPress={onPressDocument}
+      />
+      {hasTeam && (
+        <Tab id="FooterInvite" label="Team" icon="people" active={isShareActive} onPress={onPressShare} />
+      )}
+      {children}
+    </FooterTabs>
+  );
+}
+
+interface TabProps {
+  id: string;
+  label: string;
+  icon: IconName;
+  active: boolean;
+  onPress: () => unknown;
+}
+
+const Tab = ({id, label, icon, active, onPress}: TabProps) => (
+  <FooterTab
+    underlined
+    testID={id}
+    label={label}
+    icon={<Icon name={icon} size={22} color={active ? Colors.lightBlue : Colors.navyBlue} />}
+    active={active}
+    onPress={onPress}
+  />
+);

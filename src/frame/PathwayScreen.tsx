@@ -1,0 +1,64 @@
+import type {ReactNode} from 'react';
+import {View} from 'react-native';
+
+import {getReadOnly} from '@/core/owner';
+import {CareScenarioIds} from '@/scenariomodel/constants';
+import type {NavigationTarget} from '@/shell/routes';
+import {ConnectionBanner} from '@/ui/ConnectionBanner';
+import {Page} from '@/ui/Page';
+import {ScreenStyles} from '@/ui/ScreenStyles';
+import {ModalTitle} from '@/ui/titles';
+import {useSelector} from '@/ui/useSelector';
+
+import {PathwayTabs, ViewerTabs, type EventTab} from './EventTabs';
+import {PathwayPatientBar} from './PathwayPatientBar';
+import {ArchivedPatient} from './ScenarioHeader';
+import {StrokeHeader} from './StrokeHeader';
+
+interface PathwayScreenProps {
+  backTarget: NavigationTarget;
+  title?: string;
+  /** The tab that the screen belongs to. */
+  tab?: EventTab;
+  /** What comes next, in the reach of the thumb: "Continue". It stays in sight. */
+  actions?: ReactNode;
+  children?: ReactNode;
+}
+
+/**
+ * Every screen of sepsis, stroke and heart attack stands in one. The bars follow from the open event:
+ *
+ *     <PathwayScreen
+ *       title="Is this a stroke?"
+ *       backTarget="StrokeSteps"
+ *       actions={<FullButton text="Continue" onPress={() => navigate('StrokeSteps')} />}
+ *     >
+ */
+export function PathwayScreen({backTarget, title, tab = 'steps', actions, children}: PathwayScreenProps) {
+  const isWatched = useSelector(getReadOnly);
+  const isArchived = useSelector((state) => state.scenario.status !== 'active');
+  const isHeartAttack = useSelector((state) => state.scenario.typeId === CareScenarioIds.HEARTATTACKID);
+  return (
+    <Page
+      fadesIn
+      header={
+        <StrokeHeader
+          backTarget={backTarget}
+          homeTarget="EventsMain"
+          renderPhone={isHeartAttack && tab === 'steps'}
+        />
+      }
+      strip={
+        <>
+          <ConnectionBanner />
+          {isArchived ? <ArchivedPatient /> : <PathwayPatientBar />}
+        </>
+      }
+      pad={actions && <View style={ScreenStyles.footer}>{actions}</View>}
+      footer={isWatched ? <ViewerTabs active={tab} events="EventsMain" /> : <PathwayTabs active={tab} />}
+    >
+      {title && <ModalTitle titleText={title} />}
+      {children}
+    </Page>
+  );
+}

@@ -1,0 +1,45 @@
+import {Image, StyleSheet} from 'react-native';
+
+import {dispatch, getState, navigate} from '@/core/runtime';
+import {getEmrPatient} from '@/scenariomodel/emr/operations';
+import {Icon} from '@/ui/icons/Icon';
+import {Images} from '@/ui/images';
+import {Colors} from '@/ui/theme';
+import {useSelector} from '@/ui/useSelector';
+
+import {FooterTab} from './FooterTab';
+import {PathwayFooter} from './PathwayFooter';
+
+interface SepsisEmrFooterProps {
+  isActiveActive?: boolean;
+  isDocumentActive?: boolean;
+  isShareActive?: boolean;
+}
+
+/** The tabs of a sepsis event that the medical record feeds: its values can be fetched anew. */
+export function SepsisEmrFooter(active: SepsisEmrFooterProps) {
+  const canRefresh = useSelector(({app, scenario}) => app.connected && scenario.status === 'active');
+  return (
+    <PathwayFooter
+      {...active}
+      typeText="Sepsis"
+      onPressActive={() => navigate('SepsisStepsEMR')}
+      onPressDocument={() => navigate('DocumentView')}
+      onPressShare={() => navigate('Invite')}
+    >
+      {canRefresh && <FooterTab underlined label="Refresh" icon={<RefreshIcon />} onPress={refresh} />}
+    </PathwayFooter>
+  );
+}
+
+function refresh(): void {
+  if (!getState().emr.loadingPatient) dispatch(getEmrPatient());
+}
+
+function RefreshIcon() {
+  const isLoading = useSelector((state) => state.emr.loadingPatient);
+  if (isLoading) return <Image source={Images.spinLoaderBlue} style={styles.wheel} />;
+  return <Icon name="cloud-download" size={22} color={Colors.navyBlue} />;
+}
+
+const styles = StyleSheet.create({wheel: {width: 22, height: 22}});

@@ -1,0 +1,38 @@
+import {navigate, operations} from '@/core/runtime';
+import {ScenarioSelectors} from '@/core/selectors';
+import type {StoreState} from '@/core/store';
+import {useSelector} from '@/ui/useSelector';
+
+import {ClockBox, PatientDetailsBox, PatientStrip, ScoreBox, useEachSecond, type Tone} from './PatientStrip';
+
+const tick = () => operations().tick();
+
+interface StrokePatientBarProps {
+  /** The score doesn't lead to its questions. */
+  disablePreNih?: boolean;
+}
+
+/** The patient, the clocks of a stroke, and how severe it was before treatment. */
+export function StrokePatientBar({disablePreNih = false}: StrokePatientBarProps) {
+  const byRecord = useSelector((state) => Boolean(state.user.EmrConnection));
+  const score = useSelector(ScenarioSelectors.getPreNih) ?? 0;
+  useEachSecond(tick);
+  return (
+    <PatientStrip>
+      <PatientDetailsBox byRecord={byRecord} />
+      <ClockBox label="Arrival:" time={sinceArrival} tone={arrivalTone} />
+      <ClockBox label="Last Normal:" time={sinceNormal} tone={normalTone} />
+      <ScoreBox
+        label="PreNIH:"
+        score={`${score}Pts`}
+        onPress={disablePreNih ? undefined : () => navigate('StrokeStepTwo')}
+      />
+    </PatientStrip>
+  );
+}
+
+const sinceArrival = ({timer}: StoreState) => timer.DisplayTime;
+const sinceNormal = ({timer}: StoreState) => timer.DisplayTimeNormal;
+const arrivalTone = ({timer}: StoreState): Tone => (timer.ArrivalMediumWarn ? 'alert' : 'normal');
+const normalTone = ({timer}: StoreState): Tone =>
+  timer.TimerComplete ? 'complete' : timer.NormalMediumWarn ? 'alert' : 'normal';

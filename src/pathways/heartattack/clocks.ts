@@ -1,0 +1,28 @@
+/** The two clocks of a heart attack. After 12 hours only a catheter helps. */
+import type {Scenario} from '@/scenariomodel/types';
+
+import {clockText, secondsSince, type Tick} from '../clocks';
+import {onsetOutcomes} from './rules';
+import type {HeartAttackTexts, HeartAttackTimerState} from './state';
+
+const TWELVE_HOURS = 12 * 3600;
+
+export function tickHeartAttack(
+  clocks: HeartAttackTimerState,
+  {answers}: Pick<Scenario, 'answers'>,
+  now: Date,
+  mayRecord: boolean,
+): Tick<HeartAttackTexts> {
+  const {HeartAttackOnsetGreaterThan12Hours: before, HeartAttackOnsetTimerRunning: isTimed} = clocks;
+  const onset = secondsSince(isTimed && clocks.Onset, now);
+  // Who only watches leaves the limit to be noticed later, should the event become theirs.
+  const isOver = onset > 0 && mayRecord ? onset >= TWELVE_HOURS : before;
+  return {
+    shown: {
+      HeartAttackDisplayTime: clockText(secondsSince(clocks.ArrivalTimerRunning && clocks.TimeArrival, now)),
+      HeartAttackDisplayTimeOnset: isTimed ? clockText(onset) : clocks.HeartAttackDisplayTimeOnset,
+      HeartAttackOnsetGreaterThan12Hours: isOver,
+    },
+    outcomes: isOver === null || isOver === before ? [] : onsetOutcomes(answers, before, isOver),
+  };
+}

@@ -1,0 +1,94 @@
+/** What the answers of a heart-attack event say, and the outcomes that follow from them. */
+import type {StoreState} from '@/core/store';
+import {renderAnswerScore} from '@/questiontypes/operations';
+import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {Outcomes} from '@/scenariomodel/outcomes';
+import type {QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
+import {answerOf} from '@/scenariomodel/utils';
+
+const {
+  HEART_ATTACK_STEMI_OUTCOME_ID: STEMI,
+  HEART_ATTACK_NON_STEMI_OUTCOME_ID: NON_STEMI,
+  HEART_ATTACK_PCI_ONLY_ID: PCI_ONLY,
+} = Outcomes;
+
+/** Yes, no, or null while unanswered. */
+const yesNoOf =
+  (question: number) =>
+  (answers: ScenarioAnswers): boolean | null =>
+    answerOf(answers, question)?.answer ?? null;
+
+/** ST elevation, or a new left bundle branch block. */
+export const getECGAnswer = yesNoOf(Questions.ST_ELEVATION);
+export const getSTDepressionAnswer = yesNoOf(Questions.ST_DEPRESSION);
+export const getTroponinElevatedAnswer = yesNoOf(Questions.TROPONIN_ELEVATED);
+export const getPCIFac120MinAnswer = yesNoOf(Questions.PCI_WITHIN_REACH);
+
+/** The chosen signs of instability, by their place in the list. */
+export const getStep3ChecklistAnswer = (answers: ScenarioAnswers): number[] | null =>
+  answerOf(answers, Questions.INSTABILITY)?.selectedIndexes ?? null;
+
+/** Null asks whether there is no outcome yet. */
+export function checkForOutcome(key: string, outcomeId: number | null, answers: ScenarioAnswers): boolean {
+  const stored = answerOf(answers, key);
+  return outcomeId === null ? !stored : stored?.id === outcomeId;
+}
+
+/** Whether an onset that nobody knows exactly was chosen as more than 12 hours ago; "unknown" counts as that. */
+export function storedOnsetOption(answers: ScenarioAnswers): boolean | null {
+  const chosen = answerOf(answers, Questions.HEART_ATTACK_ONSET)?.selectedIndex ?? -1;
+  return chosen < 0 ? null : chosen > 0;
+}
+
+/** Null until the onset is given. An event that was opened again knows it by its answer. */
+export const isOnsetOver12Hours = ({heartAttackTimer, scenario}: StoreState): boolean | null =>
+  heartAttackTimer.HeartAttackOnsetGreaterThan12Hours ?? storedOnsetOption(scenario.answers);
+
+type OutcomeChange = readonly [key: string, outcomeId: number | null];
+
+/** What the findings of the third step come to. All of them no leaves the decision to the HEART score. */
+export function findingsOutcomes(answers: ScenarioAnswers, isOver12Hours: boolean | null): OutcomeChange[] {
+  const isStemi = getECGAnswer(answers) === true;
+  const isNonStemi =
+    getECGAnswer(answers) === false &&
+    (getSTDepressionAnswer(answers) === true ||
+      (getSTDepressionAnswer(answers) === false && getTroponinElevatedAnswer(answers) === true));
+  return [
+    [ScenarioKeys.STEP_THREE_OUTCOME, isStemi ? STEMI : isNonStemi ? NON_STEMI : null],
+    [ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME, isStemi && isOver12Hours ? PCI_ONLY : null],
+  ];
+}
+
+/**
+ * What a STEMI becomes when its onset turns out to lie on the other side of 12 hours. Only this: other outcomes may
+ * have been decided since.
+ */
+export function onsetOutcomes(
+  answers: ScenarioAnswers,
+  before: boolean | null,
+  isOver12Hours: boolean,
+): OutcomeChange[] {
+  const secondary = ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME;
+  const isPciOnly = checkForOutcome(secondary, PCI_ONLY, answers);
+  if (!checkForOutcome(ScenarioKeys.STEP_THREE_OUTCOME, STEMI, answers)) return [];
+  if (isOver12Hours) return isPciOnly ? [] : [[secondary, PCI_ONLY]];
+  const isCorrected = before === true && getPCIFac120MinAnswer(answers) !== true;
+  return isCorrected && isPciOnly ? [[secondary, null]] : [];
+}
+
+/** The sum over the questions of the HEART score. Each risk factor counts. */
+export function heartScore(questions: readonly QuestionDefinition[], answers: ScenarioAnswers): number {
+  const scores = questions.map((question): number => {
+    const record = answerOf(answers, question.id);
+    if (question.type === 'dropDownCounter') return question.options?.[record?.selectedIndex]?.score ?? 0;
+    return question.type === 'MultiSelectDropDownModal' ? (renderAnswerScore(question, record) ?? 0) : 0;
+  });
+  return scores.reduce((sum, score) => sum + score, 0);
+}
+
+export function riskOf(score: number): number {
+  if (score <= 3) return Outcomes.HEART_ATTACK_LOW_RISK_HEART_SCORE_ID;
+  return score <= 6
+    ? Outcomes.HEART_ATTACK_INTERMEDIATE_RISK_HEART_SCORE_ID
+    : Outcomes.HEART_ATTACK_HIGH_RISK_HEART_SCORE_ID;
+}

@@ -1,0 +1,44 @@
+/** The two clocks of a stroke, and the end of the time in which clot-dissolving treatment helps. */
+import {ScenarioKeys} from '@/scenariomodel/keys';
+import {Outcomes} from '@/scenariomodel/outcomes';
+import type {Scenario} from '@/scenariomodel/types';
+import {answerOf} from '@/scenariomodel/utils';
+
+import {clockText, secondsSince, type Tick} from '../clocks';
+import type {StrokeTexts, StrokeTimerState} from './state';
+
+const {PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID, PATIENT_IS_AN_IV_TPA_CANDIDATE_ID, CONSIDER_IV_TPA_ID} =
+  Outcomes;
+const CANDIDATES: readonly unknown[] = [PATIENT_IS_AN_IV_TPA_CANDIDATE_ID, CONSIDER_IV_TPA_ID];
+const ORDERS = 2; // the place of the third step
+
+export function tickStroke(
+  clocks: StrokeTimerState,
+  {answers, custom, steps}: Pick<Scenario, 'answers' | 'custom' | 'steps'>,
+  now: Date,
+  mayRecord: boolean,
+): Tick<StrokeTexts> {
+  const arrival = secondsSince(clocks.ArrivalTimerRunning && clocks.TimeArrival, now);
+  const normal = secondsSince(clocks.NormalTimerRunning && clocks.LastNormal, now);
+  const isLaterThan = (seconds: number, minutes: number) => seconds > minutes * 60;
+  const idOf = (key: string): unknown => answerOf(answers, key)?.id;
+
+  const [first, fourth] = [ScenarioKeys.STEP_ONE_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME].map(idOf);
+  const isRuledOut = [first, fourth].includes(PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID);
+  const isTreated = Boolean(custom[ScenarioKeys.TPA_ORDERED]) && CANDIDATES.includes(fourth);
+  const warnsAfter = (minutes: number) => isLaterThan(normal, minutes) && !isTreated && !isRuledOut;
+  const isTooLate = isLaterThan(normal, 270) && first !== PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID;
+  return {
+    shown: {
+      DisplayTime: clockText(arrival),
+      ArrivalMediumWarn:
+        isLaterThan(arrival, 30) && !!steps[ORDERS]?.questions.some(({id}) => !answerOf(answers, id)),
+      DisplayTimeNormal: clockText(normal),
+      NormalMediumWarn: warnsAfter(150),
+      NormalLongWarn: warnsAfter(240),
+      TimerComplete: clocks.NormalTimerRunning && isTreated,
+    },
+    outcomes:
+      isTooLate && mayRecord ? [[ScenarioKeys.STEP_ONE_OUTCOME, PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID]] : [],
+  };
+}

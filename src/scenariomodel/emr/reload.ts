@@ -1,0 +1,50 @@
+import {setStepThreeEntered} from '@/core/app/setters';
+import {getEmrPatientNav} from '@/core/navigation';
+import {ScenarioApi} from '@/core/requests/scenarios';
+import type {Operation} from '@/core/store';
+import {showDialog} from '@/platform/dialogs';
+
+import {setFullPatient, setLoadingPatient} from './setters';
+
+const LOOK_AGAIN = 5000;
+
+/** Fetches the open event's patient anew, then shows the screen again: it takes the new readings. */
+export const getEmrPatient = (): Operation => (dispatch, getState) => {
+  const {patient_scenario_id: localId, patient} = getState().scenario;
+  const patientId = patient?.emr_patient_id;
+  if (!patientId) return;
+  const isOpen = () => getState().scenario.patient_scenario_id === localId;
+
+  let hasWarned = false;
+  const warn = () => {
+    clearInterval(looking);
+    if (!hasWarned && isOpen()) {
+      showDialog(
+        'Bad Internet Connection',
+        'Unable to pull patient information without wifi connection. Retry when back online',
+      );
+    }
+    hasWarned = true;
+  };
+  const looking = setInterval(() => {
+    const isOther = getState().scenario.patient?.emr_patient_id !== patientId;
+    if (!isOpen()) clearInterval(looking);
+    else if (getState().app.badConnection || isOther) warn();
+  }, LOOK_AGAIN);
+
+  dispatch(setStepThreeEntered(false));
+  dispatch(setLoadingPatient(true));
+  ScenarioApi.getEmrPatient(patientId, warn).promise.then(
+    ({ok, data}) => {
+      clearInterval(looking);
+      if (!isOpen()) return;
+      dispatch(setLoadingPatient(false));
+      if (ok) dispatch(setFullPatient(data as never));
+      getEmrPatientNav();
+    },
+    () => {
+      clearInterval(looking);
+      dispatch(setLoadingPatient(false));
+    },
+  );
+};
