@@ -209,6 +209,7 @@ export function defibArrived(): Operation {
 /** `report` is the rhythm question's new answer. Gives whether the shock sequence follows, on the same screen. */
 export function chooseRhythm(report: InputOf<'heartRhythm'>): Operation<boolean> {
   return (dispatch, getState) => {
+    if (getCurrentScene() !== 'RhythmAndShockCB') return false; // a double tap: the team is back at compressions
     const {scenario} = getState();
     const rhythm = report.history.at(-1)?.value ?? Rhythms.HAS_PULSE;
     dispatch(setFlags(afterRhythm(rhythm, scenario)));
@@ -245,7 +246,7 @@ function askToEnd(report: InputOf<'heartRhythm'>): Operation {
 /** One step of the shock sequence. After a shock the team returns to compressions. */
 export function takeShockStep(report: ShockAnswer, besides: BesidesShock = {}): Operation {
   return (dispatch, getState) => {
-    if (getCurrentScene() !== 'RhythmAndShockCB') return; // a double tap: the shock is recorded
+    if (getCurrentScene() !== 'RhythmAndShockCB') return; // the same
     const {custom} = getState().scenario;
     dispatch(enter(SHOCKS, report));
     dispatch(setFlags(afterShockStep(getState().scenario)));
