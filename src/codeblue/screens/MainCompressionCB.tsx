@@ -10,6 +10,7 @@ import {earlyEpinephrine} from '@/scenariomodel/code/drugRules';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
 import {Metrics, Space} from '@/ui/theme';
+import {useLowWindow} from '@/ui/useLowWindow';
 import {useSelector} from '@/ui/useSelector';
 
 import {setFlags} from '../answers';
@@ -24,20 +25,32 @@ export function MainCompressionCB() {
   const hasRhythm = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.SHOW_INTERVENTIONS]));
   const isRunning = useSelector(({scenario}) => Boolean(answerOf(scenario.answers, COMPRESSIONS)?.running));
   const isPALS = useSelector(({scenario}) => isPALSCB(scenario.answers));
+  const isLow = useLowWindow(); // sideways the cycle stands beside the drugs
+  const interventions = isOnlyCycle ? <View style={styles.later} /> : <InterventionsButton />;
+  const cycle = (
+    <View style={styles.cycle}>
+      <CompressionTimer />
+      {isRunning && (
+        <View style={styles.audio}>
+          <AudioButton />
+        </View>
+      )}
+    </View>
+  );
   return (
     <CodeScreen
       page="MainCompressionCB"
       backTarget={isOnlyCycle ? correctRhythm : undefined}
-      actions={hasRhythm && (isOnlyCycle ? <View style={styles.later} /> : <InterventionsButton />)}
+      actions={
+        (isLow || hasRhythm) && (
+          <>
+            {isLow && cycle}
+            {hasRhythm && interventions}
+          </>
+        )
+      }
     >
-      <View style={styles.cycle}>
-        <CompressionTimer />
-        {isRunning && (
-          <View style={styles.audio}>
-            <AudioButton />
-          </View>
-        )}
-      </View>
+      {!isLow && cycle}
       <View style={[styles.others, hasRhythm && (isPALS ? styles.childDrugs : styles.drugsOnly)]}>
         {!isOnlyCycle && <DrugsAndDevice isRunning={isRunning} />}
       </View>
@@ -80,7 +93,7 @@ const isShort = Metrics.windowHeight < 641;
 /** The height of what comes under the cycle. */
 const DEVICE_CARD = 242;
 const DRUGS = 184;
-const CHILD_DRUGS = 272;
+const CHILD_DRUGS = 288;
 
 const styles = StyleSheet.create({
   // Measured from below, the timer keeps its place when the bar over it goes, and when drugs or the device come.

@@ -12,6 +12,7 @@ import {testIdOf, type QuestionView} from '../contract';
 import {ProgressBar} from '../controls/ProgressBar';
 import {drugLook} from './drugLook';
 import {PALSDoseCard} from './PALSDoseCard';
+import {childDoseHeight} from './places';
 
 /** A drug of a code: a button that gives the dose, and in the same place the time until the next. */
 export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
@@ -22,10 +23,11 @@ export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
   const box = [styles.box, isPALS && styles.card, {backgroundColor: ground, borderColor: text}];
 
   if (state === 'hidden') return null;
+  if (state === 'awaited') return <View style={styles.room} />;
   if (state === 'allGiven') {
     return (
       <View testID={testIdOf(question)} style={box}>
-        <Text style={[styles.text, {color: text}]}>{`${medication}${maxText}`}</Text>
+        <Text style={[styles.text, styles.long, {color: text}]}>{`${medication}${maxText}`}</Text>
       </View>
     );
   }
@@ -61,7 +63,7 @@ export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
         {disabled ? (
           <Text style={[styles.start, styles.disabledText]}>START</Text>
         ) : (
-          <Beating opacity={0.35} duration={2000}>
+          <Beating opacity={0.45} duration={2000}>
             <Text style={[styles.start, {color: text}]}>START</Text>
           </Beating>
         )}
@@ -108,9 +110,11 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     overflow: 'hidden',
   },
-  card: {minHeight: 104, borderWidth: 2},
+  card: {minHeight: childDoseHeight, borderWidth: 2},
+  room: {minHeight: childDoseHeight},
   disabled: {backgroundColor: Colors.dividersLight, borderColor: Colors.dividersLight, opacity: 1},
   text: {...Type.heading, fontWeight: '700'},
+  long: {fontSize: 18},
   disabledText: {color: DISABLED_TEXT},
   start: {...Type.heading, fontWeight: '700', textDecorationLine: 'underline'},
   time: StyleSheet.absoluteFill,

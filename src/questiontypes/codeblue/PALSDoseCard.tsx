@@ -5,13 +5,14 @@ import {Beating} from '@/platform/Beating';
 import {secondsShown} from '@/scenariomodel/code/clocks';
 import {Questions} from '@/scenariomodel/keys';
 import {Text} from '@/ui/Text';
-import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {testIdOf} from '../contract';
 import {ProgressBar} from '../controls/ProgressBar';
 import {drugLook} from './drugLook';
 import type {MedTimerQuestion} from './MedTimerQuestion';
+import {childDoseHeight} from './places';
 
 type Props = ComponentProps<typeof MedTimerQuestion> & {give: () => void};
 
@@ -42,7 +43,7 @@ export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, g
             onPress={give}
             style={[styles.start, {backgroundColor: color}]}
           >
-            <Beating opacity={0.35} duration={2000}>
+            <Beating opacity={0.45} duration={2000}>
               <Text style={styles.startText}>Start</Text>
             </Beating>
           </Touchable>
@@ -75,7 +76,7 @@ export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, g
 const styles = StyleSheet.create({
   card: {
     width: '100%',
-    minHeight: 104,
+    minHeight: childDoseHeight,
     justifyContent: 'space-between',
     gap: Space.xs,
     padding: Space.xs,
@@ -93,7 +94,7 @@ const styles = StyleSheet.create({
   start: {minWidth: 80, minHeight: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 4},
   startText: {...Type.heading, fontWeight: '700', color: Colors.white},
   dose: {...Type.heading, flexShrink: 1, fontWeight: '700'},
-  routes: {minHeight: Metrics.touchTarget - 4, flexDirection: 'row', alignItems: 'center'},
+  routes: {minHeight: 38, flexDirection: 'row', alignItems: 'center'},
   route: {
     ...Type.body,
     minWidth: 44,

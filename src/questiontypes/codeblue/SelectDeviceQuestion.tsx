@@ -41,7 +41,7 @@ export const SelectDeviceQuestion: QuestionView<'selectDevice'> = (props) => {
       {charge.isOn || preCharged ? (
         <Text style={styles.chargeText}>{question.preChargeDefib.text}</Text>
       ) : (
-        <Beating opacity={0.35} duration={2000} delay={2000}>
+        <Beating opacity={0.45} duration={2000} delay={2000}>
           <Text style={styles.chargeText}>{question.preChargeDefib.text}</Text>
         </Beating>
       )}
@@ -159,7 +159,7 @@ const styles = StyleSheet.create({
   },
   chosen: {backgroundColor: Colors.navigationBackground, borderColor: Colors.navigationBackground},
   deviceText: {...Type.body, fontWeight: '700', color: Colors.navigationBackground},
-  deviceNote: {...Type.label, color: Colors.navigationBackground},
+  deviceNote: {...Type.label, fontSize: 11, color: Colors.navigationBackground},
   chosenText: {color: Colors.white},
   charge: {
     minHeight: Metrics.touchTarget,

@@ -19,4 +19,7 @@ export const divide = titleHeight + 3 * (rowHeight + Space.s);
 export const phaseButtonSize = isLow ? 176 : 224;
 
 /** The button that starts a cycle, and the ring of its time: read from across the bed, so as large as there is room. */
-export const compressionRing = isWide ? 300 : isLow ? 160 : windowHeight < 800 ? 200 : 232;
+export const compressionRing = isLow ? 160 : isWide ? 300 : windowHeight < 800 ? 200 : 232;
+
+/** A drug of a child: as high locked, awaited or due as with its dose. */
+export const childDoseHeight = 112;

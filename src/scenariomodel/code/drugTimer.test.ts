@@ -27,7 +27,7 @@ test.each([
   ['a child had three', AMIODARONE, {...child, ...doses(AMIODARONE, 3)}, both, 'allGiven'],
   ['a child without a weight', EPINEPHRINE, {1001: {answer: true}}, both, 'hidden'],
   ['an adult before compressions', EPINEPHRINE, {}, waiting, 'ready'],
-  ['a child before compressions', EPINEPHRINE, child, waiting, 'hidden'],
+  ['a child before compressions', EPINEPHRINE, child, waiting, 'awaited'],
 ])('a drug: %s', (_case, id, answers, custom, state) => {
   const code = {answers: {200: {dosageCount: 1}, ...answers}, custom};
   expect(drugTimerState(questionOf(id), code)).toBe(state);

@@ -8,7 +8,8 @@ import {isUnderDoseLimit} from './drugRules';
 
 type Code = Pick<Scenario, 'answers' | 'custom'>;
 
-export type DrugTimerState = 'hidden' | 'locked' | 'allGiven' | 'ready' | 'running';
+/** A drug that is awaited has its room, and comes with the next cycle. */
+export type DrugTimerState = 'hidden' | 'awaited' | 'locked' | 'allGiven' | 'ready' | 'running';
 
 const flagsOf = (id: number) =>
   id === Questions.AMIODARONE
@@ -24,8 +25,10 @@ export function drugTimerState(question: QuestionDefinition, code: Code): DrugTi
   const {answers, custom} = code;
   const {shown, locked} = flagsOf(question.id);
   if (!custom[shown]) return 'hidden';
-  const isChildWaiting = awaitsCompressions(code) || !answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER);
-  if (isPALSCB(answers) && isChildWaiting) return 'hidden';
+  if (isPALSCB(answers)) {
+    if (!answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER)) return 'hidden';
+    if (awaitsCompressions(code)) return 'awaited';
+  }
   const record = answerOf(answers, question.id as 202 | 203);
   if (!isUnderDoseLimit(question, record, answers)) return 'allGiven';
   if (custom[locked]) return 'locked';
