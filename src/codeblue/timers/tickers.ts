@@ -18,6 +18,7 @@ export function startTicker(id: number, tick: Tick): void {
 
 export function stopTicker(id: number): void {
   tickers.delete(id);
+  if (!tickers.size) clearTimeout(beat);
 }
 
 function planBeat(): void {
@@ -26,7 +27,6 @@ function planBeat(): void {
 }
 
 function runAll(): void {
-  if (!tickers.size) return;
   planBeat();
   const now = new Date();
   for (const [id, ticker] of [...tickers]) {
