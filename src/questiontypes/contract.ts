@@ -90,7 +90,10 @@ export interface ViewInputs extends EarlierInputs {
   };
   navTile: {currentValue?: boolean};
   cbExpandableButton: {currentValue?: boolean};
-  cbStaff: {flowEnded?: boolean};
+  /** All times without a pulse together. */
+  cbOutcome: {pulselessTime: string};
+  /** After the names were reported, or none: by a button, or by the key that follows the last name. */
+  cbStaff: {onLeave(isByKeyboard: boolean): void};
   weightAndType: {inFocus?: boolean; estimated?: boolean};
   /** What `recommendedDose` gives for the question. */
   cbFreeText: {dose?: PALSDoseResult | null};

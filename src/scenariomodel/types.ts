@@ -61,9 +61,9 @@ export interface ScenarioPatient {
 }
 
 export interface EndCodeDispositionInfo {
-  transferredToValue?: string;
-  familyNotified?: unknown;
-  timeResuscitationDate?: string;
+  transferredToValue?: string | null;
+  familyNotified?: string | null;
+  timeResuscitationDate?: string | null;
   user?: AnswerUser;
   time?: string;
   [field: string]: unknown;

@@ -12,8 +12,14 @@ import {TokenExpiredLogin} from '@/account/screens/TokenExpiredLogin';
 import {AedCB} from '@/codeblue/screens/AedCB';
 import {CBAudioControls} from '@/codeblue/screens/CBAudioControls';
 import {CBPathway} from '@/codeblue/screens/CBPathway';
+import {CodeBlueStaffPage} from '@/codeblue/screens/CodeBlueStaffPage';
 import {DiagnosticScreenCB} from '@/codeblue/screens/DiagnosticScreenCB';
+import {EndCodeCB} from '@/codeblue/screens/EndCodeCB';
+import {EndCodeDisposition} from '@/codeblue/screens/EndCodeDisposition';
 import {MainCompressionCB} from '@/codeblue/screens/MainCompressionCB';
+import {RespArrestCB} from '@/codeblue/screens/RespArrestCB';
+import {RhythmAndShockCB} from '@/codeblue/screens/RhythmAndShockCB';
+import {RoscCB} from '@/codeblue/screens/RoscCB';
 import {PathwayEntry} from '@/eventlists/screens/PathwayEntry';
 import {Eula} from '@/settings/screens/Eula';
 import {PrivacyPolicy} from '@/settings/screens/PrivacyPolicy';
@@ -31,7 +37,10 @@ const screens = {
   AedCB,
   CBAudioControls,
   CBPathway,
+  CodeBlueStaffPage,
   DiagnosticScreenCB,
+  EndCodeCB,
+  EndCodeDisposition,
   Eula,
   ImportantMessageView,
   MainCompressionCB,
@@ -42,6 +51,9 @@ const screens = {
   NewWelcome,
   PathwayEntry,
   PrivacyPolicy,
+  RespArrestCB,
+  RhythmAndShockCB,
+  RoscCB,
   SetAuthentication,
   Settings,
   SsoLogin,

@@ -16,6 +16,13 @@ export function ScreenTitle({titleText}: {titleText: string}) {
   );
 }
 
+/** The title of a page that is filled in after a code. */
+export const PageTitle = ({titleText}: {titleText: string}) => (
+  <Text accessibilityRole="header" style={styles.pageTitle}>
+    {titleText}
+  </Text>
+);
+
 /** The title of a modal or of a part of a screen. With `isFlex` it leaves room for a control beside it. */
 export function ModalTitle({titleText, isFlex = false}: {titleText: string; isFlex?: boolean}) {
   return (
@@ -51,6 +58,7 @@ const block = {width: '100%', maxWidth: Metrics.columnWidth} as const;
 const styles = StyleSheet.create({
   screenBlock: {...block, marginTop: 10},
   screenTitle: {...Type.title, marginBottom: 10, color: Colors.redBackground, fontWeight: '100'},
+  pageTitle: {fontSize: 28, lineHeight: 36, fontWeight: '200', color: Colors.blueBackground},
   modalBlock: {...block, paddingTop: 10},
   modalFlexBlock: {paddingTop: 10, width: windowWidth - 90, maxWidth: '100%', backgroundColor: 'transparent'},
   modalTitle: {...Type.heading, marginBottom: 10, color: Colors.mediumGrey, fontWeight: '300'},

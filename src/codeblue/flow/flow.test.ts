@@ -1,4 +1,5 @@
 import {updateNeurologicalFunctions} from '@/codeblue/interventions/collector';
+import {leaveStaffByKeyboard} from '@/codeblue/flow/afterCode';
 import {getInitialCB} from '@/protocols';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {createAppStore} from '@/shell/testing';
@@ -90,8 +91,25 @@ test('a patient who dies: the code is over, and what was ticked but not saved is
   expect(record(rhythm.id).answer).toMatchObject([answer]);
   expect(flags().CB_MODE).toBe(4);
   expect(record(700)).toBeUndefined();
-  expect(moves.at(-1)).toBe('EndCodeCB');
 });
+
+test.each([
+  ['signed in', true, false, 'EndCodeCB', 'EndCodeDisposition'],
+  ['in an expired session', true, true, 'TokenExpiredLogin', 'TokenExpiredLogin'],
+  ['not signed in', false, false, 'NewLoginQuickLaunchCB', 'NewLoginQuickLaunchCB'],
+])(
+  '%s: a death leads to the staff, and the last name on',
+  (_, isSignedIn, expired, afterOutcome, afterNames) => {
+    phone.dispatch({type: 'SET_USER_LOGGED_IN', payload: isSignedIn});
+    phone.dispatch({type: 'SET_TOKEN_EXPIRED', payload: expired});
+    phone.operations.setPatientInfo('AB', '12', '', {last_name: 'Bell'});
+    phone.operations.endCode();
+    phone.operations.chooseOutcome(1);
+    expect(moves.at(-1)).toBe(afterOutcome);
+    leaveStaffByKeyboard();
+    expect(moves.at(-1)).toBe(afterNames);
+  },
+);
 
 test.each([
   ['12.5', true],

@@ -37,6 +37,7 @@ import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
 import {answerOf} from '@/scenariomodel/utils';
 
 import {enter, questionOf, setFlags} from '../answers';
+import {goOnToStaff} from '../flow/afterCode';
 import {beginAdult, beginPALS, finalizeCode, PALSWeightAnswered, startRosc} from '../flow/operations';
 import {
   checkMedTimerRestart,
@@ -278,8 +279,9 @@ export function chooseOutcome(position: number): Operation {
     if (outcome?.answer != null) return; // a double tap
     const entry = {answer: position, time: utcText()};
     dispatch(enter(OUTCOME, {answer: position, history: [...(outcome?.history ?? []), entry]}));
-    if (position === RESUSCITATED) dispatch(startRosc());
-    else dispatch(finalizeCode(false, false));
+    if (position === RESUSCITATED) return dispatch(startRosc());
+    dispatch(finalizeCode(false, false));
+    goOnToStaff();
   };
 }
 

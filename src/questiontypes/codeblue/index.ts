@@ -6,11 +6,13 @@ import {
   CbYesNoWithOptionQuestion,
   MultiChoiceSingleCBQuestion,
 } from './AssessmentQuestions';
-import {CbDropdownQuestion} from './CbDropdownQuestion';
 import {CbBoolQuestion} from './CbBoolQuestion';
-import {CompressionTimerQuestion} from './CompressionTimerQuestion';
+import {CbDropdownQuestion} from './CbDropdownQuestion';
 import {CbExpandableButtonQuestion} from './CbExpandableButtonQuestion';
 import {CbFreeTextQuestion} from './CbFreeTextQuestion';
+import {CbOutcomeQuestion} from './CbOutcomeQuestion';
+import {CbStaffQuestion} from './CbStaffQuestion';
+import {CompressionTimerQuestion} from './CompressionTimerQuestion';
 import {
   DosageSelectQuestion,
   RadioBooleanQuestion,
@@ -65,6 +67,8 @@ export const codeBlueViews: Partial<Views<CodeBlueForms>> = {
   cbExpandableButton: CbExpandableButtonQuestion,
   teamArrivals: TeamArrivalsQuestion,
 
+  cbOutcome: CbOutcomeQuestion,
+  cbStaff: CbStaffQuestion,
   basicText: null,
   basicDate: null,
 

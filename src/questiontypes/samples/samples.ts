@@ -201,6 +201,12 @@ export const samples: Samples<AnswerForms> = {
     ],
   },
 
+  cbOutcome: {answered: 0, inputs: {pulselessTime: '12m:05s'}},
+  cbStaff: {
+    answered: ['Ann Archer', '', 'Bartholomew Featherstonehaugh-Cholmondeley'],
+    inputs: {onLeave: () => undefined},
+  },
+
   radioBoolean: {questions: [{id: 1001}, {id: 901, text: 'Pulse?'}], answered: true},
   cbDropdown: {answered: {id: 2, value: '2 mm'}},
   navTile: {answered: undefined, inputs: [{}, {currentValue: true}, {currentValue: true}]},

@@ -40,3 +40,18 @@ export function secondsShown(record: Timer): number {
   const [minutes = 0, seconds = 0] = record.display.split(':').map((part) => parseInt(part, 10));
   return minutes * 60 + seconds;
 }
+
+/** All times without a pulse together: "12m:05s". One that nobody has ended lasts until now. */
+export function totalPulselessText(record: Stored<'multiTotalTimer'>, now: Date): string {
+  if (!record?.history) return '0s';
+  let seconds = 0;
+  let start: Date | null = null;
+  for (const {answer, time} of record.history) {
+    const mark = readTime(time);
+    if (answer === 'start') start = mark;
+    if (answer !== 'end' || !start || !mark) continue;
+    seconds += wholeSeconds(mark) - wholeSeconds(start);
+    start = null;
+  }
+  return durationText(start ? seconds + wholeSeconds(now) - wholeSeconds(start) : seconds);
+}

@@ -1,0 +1,53 @@
+/** Where the patient went after a code, who told the family, and when the team was done. */
+import {UserSelectors} from '@/core/selectors';
+import type {Operation, StoreState} from '@/core/store';
+import {utcText} from '@/core/time';
+import {DocumentTexts} from '@/scenariomodel/constants';
+import {Questions} from '@/scenariomodel/keys';
+import {setEndCodeDispostion} from '@/scenariomodel/scenario/answering';
+import type {EndCodeDispositionInfo} from '@/scenariomodel/types';
+import {answerOf} from '@/scenariomodel/utils';
+
+import {enter} from '../answers';
+
+/** The question in which each field is recorded by "Save". */
+const questions = {
+  transferredToValue: Questions.TRANSFERRED_TO,
+  familyNotified: Questions.FAMILY_NOTIFIED_BY,
+  timeResuscitationDate: Questions.TEAM_DONE,
+} as const;
+type Field = keyof typeof questions;
+const fields = Object.keys(questions) as Field[];
+
+/** What is recorded, else what was entered and not saved. */
+export function openDisposition(state: StoreState): EndCodeDispositionInfo {
+  const {answers, endCodeDispostion: entered} = state.scenario;
+  const values = fields.map((field) => [
+    field,
+    answerOf(answers, questions[field])?.answer || (entered[field] ?? null),
+  ]);
+  return {
+    ...Object.fromEntries(values),
+    user: UserSelectors.getUserAnswerObject(state),
+    time: utcText(),
+  };
+}
+
+export function saveDisposition(entered: EndCodeDispositionInfo): Operation {
+  return (dispatch) => {
+    dispatch(setEndCodeDispostion({...entered, time: utcText()}));
+    for (const field of fields) {
+      const value = entered[field];
+      // an emptied name is taken out of the record
+      if (value || (field === 'familyNotified' && value === '')) dispatch(enter(questions[field], value));
+    }
+  };
+}
+
+const DECEASED = 1;
+const {TRANSFEROPTIONS, MORGUE} = DocumentTexts;
+
+export const transferChoices = (outcome: unknown): readonly string[] =>
+  outcome === DECEASED
+    ? [...TRANSFEROPTIONS.slice(0, 2), MORGUE, ...TRANSFEROPTIONS.slice(2)]
+    : TRANSFEROPTIONS;

@@ -1,0 +1,41 @@
+import {StyleSheet, View} from 'react-native';
+
+import type {SvgIcon} from '@/ui/icons/SvgIcons';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+
+interface CareAdviceProps {
+  icon: SvgIcon;
+  title: string;
+  /** What to watch, or to do, in its order. */
+  lines: readonly string[];
+  /** Where the screen also asks for something. */
+  isShort?: boolean;
+}
+
+/** For a patient with a pulse: what the team cares for now. */
+export const CareAdvice = ({icon: Picture, title, lines, isShort}: CareAdviceProps) => (
+  <View style={styles.advice}>
+    {!isShort && <Picture />}
+    <Text accessibilityRole="header" style={styles.title}>
+      {title}
+    </Text>
+    <View style={styles.bar} />
+    <View style={isShort ? styles.row : styles.lines}>
+      {lines.map((line) => (
+        <Text key={line} style={styles.line}>
+          {line}
+        </Text>
+      ))}
+    </View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  advice: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: Space.s},
+  title: {fontSize: 22, lineHeight: 28, fontWeight: '700', textAlign: 'center', color: Colors.navyBlue},
+  bar: {width: 38.25, height: 2.78, backgroundColor: '#E01F1F'},
+  lines: {gap: Space.m, paddingTop: Space.xs},
+  row: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: Space.l},
+  line: {...Type.body, fontWeight: '600', textAlign: 'center', color: Colors.navyBlue},
+});

@@ -1,0 +1,67 @@
+import {useState} from 'react';
+
+import {dispatch, navigate} from '@/core/runtime';
+import {CodeScreen} from '@/frame/CodeScreen';
+import {getDosingWeight, isPALSCB} from '@/protocols';
+import type {BesidesShock, ShockAnswer} from '@/questiontypes/operations';
+import {compressionCycle} from '@/questiontypes/operations';
+import {Question} from '@/questiontypes/Question';
+import type {InputOf} from '@/scenariomodel/answerForms';
+import {Questions} from '@/scenariomodel/keys';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {useSelector} from '@/ui/useSelector';
+
+import {chooseRhythm, takeShockStep} from '../presses/operations';
+import {useQuestion} from './CodeTimers';
+
+interface RhythmAndShockCBProps {
+  /** Opens on the shock, where somebody left it for the document. */
+  isShockSequence?: boolean;
+  /** Set where a rhythm is corrected: it is asked for again. */
+  replaceLastRhythm?: boolean;
+}
+
+/** The rhythm on the monitor. One that can be shocked is followed by the shock, any other by compressions. */
+export function RhythmAndShockCB({isShockSequence = false}: RhythmAndShockCBProps) {
+  const [isShock, setShock] = useState(isShockSequence);
+  return (
+    <CodeScreen
+      page={() => navigate('RhythmAndShockCB', {isShockSequence: isShock})}
+      backTarget={isShock ? () => setShock(false) : undefined}
+      disablePatientInfo
+    >
+      {isShock ? <Shock /> : <Rhythm onShockable={() => setShock(true)} />}
+    </CodeScreen>
+  );
+}
+
+function Rhythm({onShockable}: {onShockable: () => void}) {
+  const {question, answer} = useQuestion(Questions.RHYTHM);
+  const cycle = useSelector(({scenario}) => compressionCycle(scenario));
+  const choose = (_question: QuestionDefinition, value: unknown) => {
+    if (dispatch(chooseRhythm(value as InputOf<'heartRhythm'>))) onShockable();
+  };
+  return question && <Question question={question} answer={answer} cycle={cycle} onAnswer={choose} />;
+}
+
+function Shock() {
+  const {question, answer} = useQuestion(Questions.SHOCKS);
+  const isPALS = useSelector(({scenario}) => isPALSCB(scenario.answers));
+  const weight = useSelector(({scenario}) => getDosingWeight(scenario.answers));
+  const charged = useSelector(({scenario}) => Boolean(scenario.custom.DISABLE_CHARGE_DEFIB));
+  return (
+    question && (
+      <Question
+        question={question}
+        answer={answer}
+        isPALS={isPALS}
+        weight={weight}
+        charged={charged}
+        onAnswer={takeStep}
+      />
+    )
+  );
+}
+
+const takeStep = (_question: QuestionDefinition, value: unknown, besides?: object) =>
+  void dispatch(takeShockStep(value as ShockAnswer, besides as BesidesShock | undefined));

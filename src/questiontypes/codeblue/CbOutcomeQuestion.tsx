@@ -1,0 +1,35 @@
+import {StyleSheet, View} from 'react-native';
+
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {CodeTitle} from '../controls/CodeTitle';
+import {OptionButton} from '../controls/OptionButton';
+import {isLow} from './places';
+
+/** How a code has ended, with the time that the patient was without a pulse. */
+export const CbOutcomeQuestion: QuestionView<'cbOutcome'> = ({question, pulselessTime, onButtonPress}) => (
+  <View testID={testIdOf(question)} style={styles.question}>
+    <CodeTitle text={question.text} />
+    <Text style={styles.time}>
+      {question.subText}
+      {pulselessTime}
+    </Text>
+    {question.options?.map((option, position) => (
+      <OptionButton
+        key={position}
+        filled
+        text={option?.text ?? ''}
+        testID={testIdOf(question, position)}
+        onPress={() => onButtonPress(position)}
+      />
+    ))}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  // A thumb may press twice: the buttons end above that of the question whether the code is to end.
+  question: {width: '100%', alignItems: 'center', gap: isLow ? Space.m : Space.xl},
+  time: {...Type.heading, fontWeight: '700', textAlign: 'center', color: Colors.navyBlue},
+});

@@ -1,0 +1,76 @@
+import {useRef, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {Button} from '@/ui/Button';
+import {Icon} from '@/ui/icons/Icon';
+import {Text} from '@/ui/Text';
+import {TextField} from '@/ui/TextField';
+import type {TextInputHandle} from '@/ui/TextInput';
+import {Colors, Space, Type} from '@/ui/theme';
+import {PageTitle} from '@/ui/titles';
+
+import {testIdOf, type QuestionView} from '../contract';
+
+/** Who did what in the code. A role that has its name has a check, so what is missing is seen at a glance. */
+export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onButtonPress, onLeave}) => {
+  const roles = question.options ?? [];
+  const [names, setNames] = useState(() => roles.map((_, position) => answer?.answer?.[position] ?? ''));
+  const fields = useRef<(TextInputHandle | null)[]>([]);
+
+  const save = (isByKeyboard: boolean) => {
+    onButtonPress(names);
+    onLeave(isByKeyboard);
+  };
+  return (
+    <View testID={testIdOf(question)} style={styles.question}>
+      <PageTitle titleText={question.text ?? ''} />
+      {roles.map((role, position) => (
+        <View key={position}>
+          <Text style={styles.role}>{role?.text}</Text>
+          <TextField
+            ref={(field) => {
+              fields.current[position] = field;
+            }}
+            label={role?.text}
+            testID={testIdOf(question, position)}
+            placeholder={role?.label}
+            placeholderTextColor="#C3C4C5"
+            autoCorrect={false}
+            returnKeyType="next"
+            submitBehavior="submit"
+            value={names[position]}
+            onChangeText={(name) =>
+              setNames(names.map((before, place) => (place === position ? name : before)))
+            }
+            onSubmitEditing={() => {
+              const next = fields.current[position + 1];
+              if (next) next.focus();
+              else save(true);
+            }}
+            right={
+              !!names[position] && (
+                <View style={styles.check}>
+                  <Icon name="ios-checkmark" size={22} color={Colors.lightBlue} />
+                </View>
+              )
+            }
+            style={styles.field}
+          />
+        </View>
+      ))}
+      <View style={styles.buttons}>
+        <Button kind="quiet" text="Skip" onPress={() => onLeave(false)} style={styles.button} />
+        <Button text="Save" onPress={() => save(false)} style={styles.button} />
+      </View>
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  question: {width: '100%', maxWidth: 450, alignSelf: 'center', gap: Space.s},
+  role: {...Type.note, color: Colors.navyBlue},
+  field: {minHeight: 48},
+  check: {justifyContent: 'center', paddingRight: Space.m},
+  buttons: {flexDirection: 'row', gap: Space.m, marginTop: Space.m},
+  button: {flex: 1},
+});
