@@ -32,12 +32,16 @@ interface BoxProps {
   /** Makes the box a button that says this. */
   hint?: string;
   onPress?: () => unknown;
-  wide?: boolean;
+  /** The least width, for the longest text that the box can show. Texts that change move nothing beside them. */
+  width?: number;
   children: ReactNode;
 }
 
-function Box({hint, onPress, wide, children}: Omit<BoxProps, 'label'>) {
-  const style = [styles.box, wide && styles.wideBox];
+/** Four boxes fit beside each other on a phone of 360 points. */
+const Widths = {patient: 100, clock: 84, longLabel: 100, score: 64, outcome: 112} as const;
+
+function Box({hint, onPress, width = Widths.clock, children}: Omit<BoxProps, 'label'>) {
+  const style = [styles.box, {flexBasis: width}];
   if (!onPress || !hint) return <View style={style}>{children}</View>;
   return (
     <Touchable aria-label={hint} reach="none" onPress={onPress} style={style}>
@@ -51,17 +55,20 @@ export function PatientDetailsBox({byRecord}: {byRecord: boolean}) {
   const initials = useSelector((state) => state.scenario.initials);
   const room = useSelector((state) => state.scenario.room);
   const record = useSelector((state) => state.scenario.patient?.emr_patient_id) ?? '';
-  const [first, second] = byRecord ? [`MRN: ${record}`, initials] : [`Patient ${initials}`, room];
+  const [name, value, below] = byRecord ? ['MRN:', record, initials] : ['Patient', initials, room];
   return (
-    <Box wide hint={`${first} ${second}`.trim()} onPress={editPatient}>
-      <View style={styles.row}>
-        <Text numberOfLines={1} style={styles.patient}>
-          {first}
-        </Text>
-        <EditButtonIcon />
+    <Box width={Widths.patient} hint={`${name} ${value} ${below}`} onPress={editPatient}>
+      <View style={styles.name}>
+        <Text style={styles.patient}>{name}</Text>
+        <View style={styles.row}>
+          <Text numberOfLines={1} style={styles.patient}>
+            {value}
+          </Text>
+          <EditButtonIcon />
+        </View>
       </View>
-      <Text numberOfLines={1} style={styles.second}>
-        {second}
+      <Text numberOfLines={1} style={styles.below}>
+        {below}
       </Text>
     </Box>
   );
@@ -81,7 +88,7 @@ const tones: Record<Tone, {colour: string; icon?: IconName}> = {
   normal: {colour: Colors.navigationBackground},
 };
 
-interface ClockBoxProps extends Omit<BoxProps, 'children' | 'wide'> {
+interface ClockBoxProps extends Omit<BoxProps, 'children' | 'width'> {
   time: (state: StoreState) => string;
   tone?: (state: StoreState) => Tone;
 }
@@ -90,8 +97,9 @@ const alwaysNormal = (): Tone => 'normal';
 
 export function ClockBox({label, time, tone = alwaysNormal, ...press}: ClockBoxProps) {
   const {colour, icon} = tones[useSelector(tone)];
+  const isLong = label.length > 10 || press.onPress !== undefined;
   return (
-    <Box {...press}>
+    <Box {...press} width={isLong ? Widths.longLabel : Widths.clock}>
       <View style={styles.row}>
         {press.onPress && <EditButtonIcon />}
         {icon && <Icon name={icon} size={12} color={colour} />}
@@ -116,7 +124,7 @@ function Time({read, colour}: {read: (state: StoreState) => string; colour: stri
 /** A score, which leads to its questions. */
 export function ScoreBox({label, score, onPress}: {label: string; score: string; onPress?: () => unknown}) {
   return (
-    <Box hint={`${label} ${score}`} onPress={onPress}>
+    <Box width={Widths.score} hint={`${label} ${score}`} onPress={onPress}>
       <Text numberOfLines={1} style={styles.label}>
         {label}
       </Text>
@@ -130,7 +138,7 @@ export function ScoreBox({label, score, onPress}: {label: string; score: string;
 const LONG_OUTCOME = 14;
 
 export const OutcomeBox = ({outcome}: {outcome: string}) => (
-  <Box wide>
+  <Box width={Widths.outcome}>
     <Text style={styles.label}>Outcome:</Text>
     <Text style={[styles.outcome, outcome.length > LONG_OUTCOME && styles.longOutcome]}>{outcome}</Text>
   </Box>
@@ -141,18 +149,25 @@ const styles = StyleSheet.create({
     minHeight: 60,
     flexDirection: 'row',
     alignItems: 'stretch',
-    paddingHorizontal: Space.s,
+    paddingLeft: Space.m,
     backgroundColor: Colors.white,
     borderBottomWidth: 1,
     borderBottomColor: Colors.dividersLight,
   },
-  box: {flex: 1, minWidth: 0, justifyContent: 'center', paddingHorizontal: Space.xs},
-  wideBox: {flex: 1.25},
-  row: {flexDirection: 'row', alignItems: 'center', gap: Space.xs},
-  patient: {...Type.note, flexShrink: 1, fontWeight: '700', color: Colors.navigationBackground},
-  second: {...Type.note, color: Colors.navigationBackground},
+  box: {flexGrow: 1, flexShrink: 1, minWidth: 0, justifyContent: 'center', paddingHorizontal: Space.xs},
+  row: {flexDirection: 'row', alignItems: 'center', gap: 2},
+  /** A long number goes below its name, with the pencil. */
+  name: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: Space.xs},
+  patient: {...Type.label, flexShrink: 1, fontWeight: '700', color: Colors.navigationBackground},
+  below: {...Type.label, color: Colors.navigationBackground},
   label: {...Type.label, flexShrink: 1, color: Colors.navigationBackground},
-  time: {...Type.body, fontWeight: '700', fontVariant: ['tabular-nums'], color: Colors.navigationBackground},
-  outcome: {...Type.note, fontWeight: '700', color: Colors.redBackground},
-  longOutcome: {...Type.label},
+  time: {
+    fontSize: 15,
+    lineHeight: 22,
+    fontWeight: '700',
+    fontVariant: ['tabular-nums'],
+    color: Colors.navigationBackground,
+  },
+  outcome: {fontSize: 14, lineHeight: 18, fontWeight: '700', color: Colors.redBackground},
+  longOutcome: {fontSize: 11, lineHeight: 14},
 });
