@@ -55,18 +55,6 @@ export function EntryRow({
   const lines = stamps.filter(Boolean);
   return (
     <View style={styles.row}>
-      {onPhoto && (
-        <Touchable
-          role="link"
-          aria-label={`Photo of ${text}`}
-          reach="none"
-          onPress={onPhoto}
-          style={styles.photoLink}
-        >
-          <Text style={[styles.text, struck]}>{text}</Text>
-          <CameraIcon />
-        </Touchable>
-      )}
       <Touchable
         aria-label={[text, answer, ...lines, isDeleted && 'deleted'].filter(Boolean).join(', ')}
         aria-expanded={isPressable ? isOpen : undefined}
@@ -75,19 +63,31 @@ export function EntryRow({
         onPress={() => setOpen(!isOpen)}
         style={styles.entry}
       >
-        <View style={styles.left}>
-          {!onPhoto && <Text style={[styles.text, struck]}>{text}</Text>}
+        <View style={styles.reading}>
+          <View style={styles.first}>
+            <Text style={[styles.text, struck]}>{text}</Text>
+            {onPhoto && <CameraIcon />}
+            {!!answer && <Text style={[styles.answer, struck]}>{answer}</Text>}
+          </View>
           {lines.map((line) => (
             <Text key={line} style={[styles.stamp, struck]}>
               {line}
             </Text>
           ))}
         </View>
-        {!!answer && <Text style={[styles.answer, struck]}>{answer}</Text>}
         {isPressable && (
           <Icon name={isOpen ? 'chevron-down' : 'chevron-back'} size={20} color={Colors.mediumGrey} />
         )}
       </Touchable>
+      {onPhoto && (
+        <Touchable
+          role="link"
+          aria-label={`Photo of ${text}`}
+          reach="none"
+          onPress={onPhoto}
+          style={styles.photoLink}
+        />
+      )}
       {isOpen && isPressable && (
         <View style={styles.actions}>
           {actions.map((action) => (
@@ -98,7 +98,7 @@ export function EntryRow({
               onPress={action.onPress}
               style={styles.action}
             >
-              <Icon name={action.icon} size={20} color={Colors.blueBase} />
+              <Icon name={action.icon} size={20} color={Colors.lightBlue} />
               <Text style={styles.actionText}>{action.text}</Text>
             </Touchable>
           ))}
@@ -127,7 +127,7 @@ function CommentLine({comment}: {comment: EntryComment}) {
 }
 
 const styles = StyleSheet.create({
-  row: {paddingHorizontal: Space.m},
+  row: {paddingHorizontal: Space.m, borderTopWidth: 1, borderTopColor: Colors.lightGrey},
   entry: {
     minHeight: Metrics.touchTarget,
     flexDirection: 'row',
@@ -136,21 +136,26 @@ const styles = StyleSheet.create({
     paddingVertical: Space.s,
     opacity: 1, // also where it can't be pressed: it is there to be read
   },
-  photoLink: {
-    minHeight: Metrics.touchTarget,
-    flexDirection: 'row',
-    alignItems: 'center',
-    alignSelf: 'flex-start',
-    gap: Space.s,
-  },
-  left: {flex: 1, minWidth: 0},
-  text: {...Type.body, color: Colors.navigationBackground},
+  reading: {flex: 1, minWidth: 0},
+  first: {flexDirection: 'row', alignItems: 'flex-start', gap: Space.s},
+  // over the text and its camera: a link in a button is none to a screen reader
+  photoLink: {position: 'absolute', left: 0, top: 0, width: '55%', height: 36},
+  text: {...Type.body, flexShrink: 1, color: Colors.navigationBackground},
   stamp: {...Type.note, color: Colors.black, opacity: 0.6},
-  answer: {...Type.body, maxWidth: '50%', fontWeight: '600', textAlign: 'right', color: Colors.lightBlue},
+  answer: {
+    ...Type.body,
+    flexGrow: 1,
+    flexShrink: 0,
+    maxWidth: '55%',
+    marginLeft: 'auto',
+    fontWeight: '600',
+    textAlign: 'right',
+    color: Colors.lightBlue,
+  },
   struck: {textDecorationLine: 'line-through'},
   actions: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.l, paddingBottom: Space.s},
   action: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: Space.xs},
-  actionText: {...Type.body, fontWeight: '600', color: Colors.blueBase},
+  actionText: {...Type.body, fontWeight: '600', color: Colors.lightBlue},
   comments: {
     gap: Space.s,
     marginBottom: Space.m,

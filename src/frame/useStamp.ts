@@ -1,17 +1,19 @@
+import {useCallback} from 'react';
+
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import type {AnswerUser} from '@/scenariomodel/types';
 import {getDateWithTimeZone, getInitials} from '@/scenariomodel/utils';
 import {useSelector} from '@/ui/useSelector';
 
 /** Says when and by whom something was entered: "3/5/2024 10:02:30 CST by A LEE RN". */
-export function useStamp(): (
-  time: unknown,
-  user?: Partial<AnswerUser> | null,
-  format?: string | number,
-) => string {
+export type Stamp = (time: unknown, user?: Partial<AnswerUser> | null, format?: string | number) => string;
+
+export function useStamp(): Stamp {
   const typeId = useSelector((state) => state.scenario.typeId);
   // A code may be started before anybody signs in; its entries then name nobody.
   const isNamed = useSelector((state) => state.user.UserLoggedIn) || typeId !== CareScenarioIds.CODEBLUEID;
-  return (time, user, format = typeId) =>
-    getDateWithTimeZone(time, format) + (isNamed ? getInitials(user) : '');
+  return useCallback<Stamp>(
+    (time, user, format = typeId) => getDateWithTimeZone(time, format) + (isNamed ? getInitials(user) : ''),
+    [typeId, isNamed],
+  );
 }

@@ -2,7 +2,7 @@ import {memo} from 'react';
 
 import {navigate, operations} from '@/core/runtime';
 import {EntryRow, type RowAction} from '@/frame/EntryRow';
-import {useStamp} from '@/frame/useStamp';
+import type {Stamp} from '@/frame/useStamp';
 import type {DocumentEntry, EntryComment} from '@/scenariomodel/document';
 import {ADD_COMMENT, EDIT_QUICK_COMMENT, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 
@@ -22,12 +22,13 @@ export interface EntryProps {
   /** Rhythms may have a photo by now. */
   hasPhotos: boolean;
   photo?: PhotoRecord;
+  /** Given by the section: hundreds of rows asking the store themselves would be felt. */
+  stamp: Stamp;
 }
 
 /** One entry of a code's document. It is drawn anew only when it reads differently. */
 export const EventDocumentEntry = memo(function EventDocumentEntry(props: EntryProps) {
-  const {item, comments, isDeleted, isReadOnly, hasPhotos, photo} = props;
-  const stamp = useStamp();
+  const {item, comments, isDeleted, isReadOnly, hasPhotos, photo, stamp} = props;
   const {time, user} = (item.edited ?? {}) as Partial<DocumentEntry>;
   const photoId = hasPhotos && item.question_id === Questions.RHYTHM && item.image_number;
   const openPhoto = () => navigate('CBPhoto', {photoId, title: `${item.text} ${item.answer}`});

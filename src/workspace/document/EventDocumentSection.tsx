@@ -1,4 +1,4 @@
-import {useMemo, useState} from 'react';
+import {startTransition, useEffect, useMemo, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {shallowEqual} from 'react-redux';
 
@@ -6,6 +6,7 @@ import {navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 import {SectionBar} from '@/frame/SectionBar';
+import {useStamp} from '@/frame/useStamp';
 import {isPALSAnswered} from '@/protocols';
 import {FeatureNames} from '@/scenariomodel/constants';
 import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/document';
@@ -76,6 +77,7 @@ function Entries({title, onAction}: Pick<EventDocumentSectionProps, 'title' | 'o
   const [read] = useState(EventDocumentSelectors.getSectionData);
   const text = useSelector((state) => read(state.scenario, title)) ?? '[]';
   const entries = useMemo<DocumentEntry[]>(() => JSON.parse(text), [text]);
+  const stamp = useStamp();
   const view = useSelector(sectionView, shallowEqual);
   const {comments, deleted, photos} = useSelector(
     ({scenario: {answers}}) => ({
@@ -85,29 +87,42 @@ function Entries({title, onAction}: Pick<EventDocumentSectionProps, 'title' | 'o
     }),
     shallowEqual,
   );
+  const drawn = useGrowing(entries.length);
   if (!entries.length) return <Text style={styles.empty}>No Entries Present</Text>;
   return (
     <View style={styles.entries}>
-      {entries.map((item, place) => (
-        <View key={`${item.id} ${item.time}`} style={place > 0 && styles.line}>
-          <EventDocumentEntry
-            item={item}
-            onAction={onAction}
-            comments={comments?.[item.id!] ?? null}
-            isDeleted={Boolean(deleted?.[item.id!])}
-            photo={photos?.[item.image_number!]}
-            {...view}
-          />
-        </View>
+      {entries.slice(0, drawn).map((item) => (
+        <EventDocumentEntry
+          key={`${item.id} ${item.time}`}
+          item={item}
+          onAction={onAction}
+          comments={comments?.[item.id!] ?? null}
+          isDeleted={Boolean(deleted?.[item.id!])}
+          photo={photos?.[item.image_number!]}
+          stamp={stamp}
+          {...view}
+        />
       ))}
     </View>
   );
+}
+
+const PORTION = 30;
+
+/** How many of many rows are drawn: a screenful at once, so that the section opens at once, then the others. */
+function useGrowing(length: number): number {
+  const [drawn, setDrawn] = useState(PORTION);
+  useEffect(() => {
+    if (drawn >= length) return;
+    const timer = setTimeout(() => startTransition(() => setDrawn(drawn + PORTION)));
+    return () => clearTimeout(timer);
+  }, [drawn, length]);
+  return drawn;
 }
 
 const card = {backgroundColor: Colors.white, borderRadius: 4} as const;
 
 const styles = StyleSheet.create({
   entries: card,
-  line: {borderTopWidth: 1, borderTopColor: Colors.lightGrey},
   empty: {...card, ...Type.body, padding: Space.m, color: Colors.mediumGrey},
 });

@@ -88,7 +88,7 @@ function useOpeningAt(active: string, titles: readonly string[]) {
   const noteOffset = ({nativeEvent}: LayoutChangeEvent) => {
     if (hasOpened.current) return;
     hasOpened.current = true;
-    scrollRef.current?.scrollTo({y: nativeEvent.layout.y, animated: false});
+    scrollRef.current?.scrollTo({y: nativeEvent.layout.y - Space.s, animated: false});
   };
   return {scrollRef, noteOffset};
 }
