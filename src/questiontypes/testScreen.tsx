@@ -8,8 +8,8 @@ import type {AnyInputs} from './contract';
 import {getQuestionComponentAnswer} from './operations';
 import {Question} from './Question';
 
-export const questionOf = (id: number, isPALS = false): QuestionDefinition =>
-  initialCB(isPALS)
+export const questionOf = (id: number, isPALS = false, protocol = initialCB): QuestionDefinition =>
+  protocol(isPALS)
     .steps.flatMap(({questions}) => questions)
     .find((question) => question.id === id)!;
 

@@ -1,15 +1,14 @@
-import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {showDialog} from '@/platform/dialogs';
 import {Questions} from '@/scenariomodel/keys';
 import {InfoIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
-import {TextField} from '@/ui/TextField';
 import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {testIdOf, type QuestionView} from '../contract';
+import {KeptText} from '../controls/KeptText';
 import {doseAdvice, pupilNote} from '../operations';
 import {TypedValue} from './TypedValue';
 
@@ -54,29 +53,18 @@ export const CbFreeTextQuestion: QuestionView<'cbFreeText'> = ({dose, ...props})
   );
 };
 
-/** Kept with the pupil as it is typed. */
-const PupilNote: QuestionView<'cbFreeText'> = ({question, answer, onButtonPress}) => {
-  const [note, setNote] = useState(() => pupilNote(answer));
-  return (
-    <View style={styles.card}>
-      <Text style={styles.label}>{question.text}</Text>
-      <TextField
-        label={question.text}
-        testID={testIdOf(question)}
-        autoCorrect={false}
-        autoComplete="off"
-        autoCapitalize="none"
-        returnKeyType="next"
-        maxLength={100}
-        value={note}
-        onChangeText={(value) => {
-          setNote(value);
-          onButtonPress({id: question.id, value});
-        }}
-      />
-    </View>
-  );
-};
+/** Its screen keeps it with the pupil. */
+const PupilNote: QuestionView<'cbFreeText'> = ({question, answer, onButtonPress}) => (
+  <View style={styles.card}>
+    <Text style={styles.label}>{question.text}</Text>
+    <KeptText
+      label={question.text}
+      testID={testIdOf(question)}
+      start={pupilNote(answer)}
+      onChangeText={(value) => onButtonPress({id: question.id, value})}
+    />
+  </View>
+);
 
 const styles = StyleSheet.create({
   card: {

@@ -1,6 +1,7 @@
 import type {CodeBlueForms} from '@/scenariomodel/answerForms';
 
 import type {Views} from '../contract';
+import {AirwayAccessQuestion} from './AirwayAccessQuestion';
 import {
   BooleanCBQuestion,
   CbYesNoWithOptionQuestion,
@@ -24,6 +25,7 @@ import {PreCodeFreeTextDosageQuestion, PreCodePALSShockQuestion} from './Earlier
 import {HeartRhythmQuestion} from './HeartRhythmQuestion';
 import {InterCheckboxQuestion} from './InterCheckboxQuestion';
 import {InterCounterQuestion} from './InterCounterQuestion';
+import {IvAccessQuestion} from './IvAccessQuestion';
 import {MedTimerQuestion} from './MedTimerQuestion';
 import {MultiChoiceMultiCBQuestion} from './MultiChoiceMultiCBQuestion';
 import {MultiFreeTextQuestion} from './MultiFreeTextQuestion';
@@ -63,6 +65,8 @@ export const codeBlueViews: Partial<Views<CodeBlueForms>> = {
   interCheckAndCount: null, // only old answers have this type
   cbFreeText: CbFreeTextQuestion,
   multiFreeText: MultiFreeTextQuestion,
+  ivaccess: IvAccessQuestion,
+  airwayAccess: AirwayAccessQuestion,
   cbBool: CbBoolQuestion,
   cbExpandableButton: CbExpandableButtonQuestion,
   teamArrivals: TeamArrivalsQuestion,

@@ -8,11 +8,13 @@ interface RadioRowProps {
   text: string;
   selected: boolean;
   onPress: () => void;
+  /** For what is chosen in a hurry. */
+  large?: boolean;
   testID: string;
 }
 
 /** One option out of a list: the chosen one is filled, and so is its dot. */
-export function RadioRow({text, selected, onPress, testID}: RadioRowProps) {
+export function RadioRow({text, selected, onPress, large, testID}: RadioRowProps) {
   return (
     <Touchable
       role="radio"
@@ -22,15 +24,17 @@ export function RadioRow({text, selected, onPress, testID}: RadioRowProps) {
       onPress={onPress}
       style={[styles.row, selected && styles.chosen]}
     >
-      <RadioDot selected={selected} />
-      <Text style={styles.text}>{text}</Text>
+      <RadioDot selected={selected} size={large ? 18 : undefined} />
+      <Text style={[styles.text, large && styles.largeText, large && selected && styles.chosenText]}>
+        {text}
+      </Text>
     </Touchable>
   );
 }
 
-export const RadioDot = ({selected}: {selected: boolean}) => (
-  <View style={[styles.ring, selected && styles.selectedRing]}>
-    {selected && <View style={styles.dot} />}
+export const RadioDot = ({selected, size = 14}: {selected: boolean; size?: number}) => (
+  <View style={[styles.ring, {width: size, height: size}, selected && styles.selectedRing]}>
+    {selected && <View style={[styles.dot, {width: size / 2, height: size / 2}]} />}
   </View>
 );
 
@@ -49,15 +53,15 @@ const styles = StyleSheet.create({
   },
   chosen: {borderColor: '#CAE5EB', backgroundColor: '#F2FCFF'},
   ring: {
-    width: 14,
-    height: 14,
     alignItems: 'center',
     justifyContent: 'center',
-    borderRadius: 7,
+    borderRadius: 9,
     borderWidth: 2,
     borderColor: Colors.navyBlue,
   },
   selectedRing: {borderColor: Colors.lightBlueBackground},
-  dot: {width: 7, height: 7, borderRadius: 3.5, backgroundColor: Colors.lightBlueBackground},
+  dot: {borderRadius: 4.5, backgroundColor: Colors.lightBlueBackground},
   text: {...Type.note, flexShrink: 1, color: Colors.navyBlue},
+  largeText: Type.body,
+  chosenText: {fontWeight: '500', color: Colors.lightBlue},
 });

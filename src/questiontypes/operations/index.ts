@@ -199,6 +199,8 @@ export const getQuestionComponentAnswer = (
   questionTypeOperations(question.type)?.answer?.(question, value, user, scenario);
 
 export * from './device';
+export {choiceIn, textAt} from './accessChoices';
+export * from './airways';
 export * from './earlier';
 export * from './presses';
 export * from './questionHelpers';
@@ -208,5 +210,6 @@ export * from './emr';
 export {doseAdvice, pupilNote} from './interventions';
 export {chosenOptions, isCleared, listOf, optionAt, toggled} from './options';
 export * from './shocks';
+export * from './sites';
 export {bolusText, bolusVolume, shownWeight, typedWeight, type WeightUnit} from './weight';
 export {pickedTimeText} from './yesNoWithTime';

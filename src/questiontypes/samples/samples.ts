@@ -242,6 +242,26 @@ export const samples: Samples<AnswerForms> = {
       {},
     ],
   },
+  ivaccess: {
+    answered: {
+      answer: true,
+      subAnswers: {
+        0: [
+          {0: {value: 0}, 1: {value: 1}},
+          {0: {value: 8, textEntry: 'Foot'}, 3: {value: 1}},
+        ],
+        1: [{0: {value: 1}}],
+        2: [{}],
+      },
+    },
+  },
+  airwayAccess: {
+    answered: {
+      answer: true,
+      subAnswers: [{0: {value: 3}, 3: {value: 1}, 5: {value: 0}}, {0: {value: 9}}, {0: {value: 3}}, {}],
+    },
+    inputs: [{weight: 0}, {weight: 0}, {weight: 30}],
+  },
   cbExpandableButton: {answered: undefined, inputs: [{}, {currentValue: true}, {currentValue: true}]},
   cbBool: {answered: {id: 2}},
   teamArrivals: {

@@ -1,0 +1,164 @@
+import {StyleSheet, View} from 'react-native';
+
+import {Button} from '@/ui/Button';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {AccessBlock, AccessGroup, AccessPlace, useOpenPlace} from '../controls/AccessPlace';
+import {CheckBoxOption} from '../controls/CheckBoxOption';
+import {pressed} from '../controls/pressed';
+import {Settling} from '../controls/Settling';
+import {useTypedEntry} from '../controls/useTypedEntry';
+import {ValueField} from '../controls/ValueField';
+import {
+  airwayAdded,
+  airwayChoice,
+  airwayGroups,
+  airwaysOf,
+  airwayTitle,
+  checksOf,
+  choiceIn,
+  groupAfterAirwayChoice,
+  textAt,
+  typedNumber,
+} from '../operations';
+
+interface Press {
+  place: number;
+  group: number;
+  option: number;
+  reading?: string;
+}
+
+/** How the patient is ventilated: each mask and tube with its size, depth and the checks of its place. */
+export const AirwayAccessQuestion: QuestionView<'airwayAccess'> = (props) => {
+  const {question, answer, weight, onButtonPress} = props;
+  const airways = airwaysOf(answer);
+  const open = useOpenPlace();
+  const addAirway = pressed(airwayAdded, props);
+
+  const choose = (press: Press): boolean => {
+    const value = airwayChoice(question, answer, {...press, weight}, new Date());
+    if (value) {
+      const airway = airwaysOf(value)[press.place];
+      open.setGroup(groupAfterAirwayChoice(question, airway, press.group, weight));
+      onButtonPress(value);
+    } else if (press.reading === undefined) open.setGroup(null);
+    return value !== null;
+  };
+
+  return (
+    <View testID={testIdOf(question)} style={styles.question}>
+      <Settling key={airways.length}>
+        <Button
+          text="+ Add Airway"
+          kind="quiet"
+          testID={testIdOf(question, 'add')}
+          onPress={() => {
+            addAirway();
+            open.startAt(airways.length);
+          }}
+          style={styles.add}
+        />
+      </Settling>
+      {airways.map((airway, place) => (
+        <AccessPlace
+          key={place}
+          title={airwayTitle(question, airways, place)}
+          isOpen={open.place === place}
+          onToggle={() => open.setPlace(open.place === place ? null : place)}
+          testID={testIdOf(question, `airway-${place}`)}
+        >
+          {airwayGroups(question, airway, weight).map(({group, text, isChecks, options}) => {
+            const testID = testIdOf(question, `group-${group}`);
+            const chosen = choiceIn(airway, group);
+            if (!isChecks) {
+              return (
+                <AccessGroup
+                  key={group}
+                  text={text}
+                  options={options}
+                  chosen={chosen}
+                  chosenText={textAt(question.options?.[group] ?? {}, chosen)}
+                  isOpen={open.group === group}
+                  onOpen={() => open.setGroup(group)}
+                  onChoose={(option) => choose({place, group, option})}
+                  testID={testID}
+                />
+              );
+            }
+            const checks = checksOf(airway, group);
+            return (
+              <AccessBlock key={group} title={text}>
+                {options.map(({option, text: check, isReading}) => {
+                  const made = checks.find(({value}) => value === option);
+                  const common = {testID: `${testID}-${option}`};
+                  return isReading ? (
+                    <Reading
+                      key={option}
+                      {...common}
+                      name={check}
+                      first={made?.freeText}
+                      onSubmit={(reading) => choose({place, group, option, reading})}
+                    />
+                  ) : (
+                    <CheckBoxOption
+                      key={option}
+                      {...common}
+                      checkText={check}
+                      checkState={!!made}
+                      checkFunction={() => choose({place, group, option})}
+                    />
+                  );
+                })}
+              </AccessBlock>
+            );
+          })}
+        </AccessPlace>
+      ))}
+    </View>
+  );
+};
+
+interface ReadingProps {
+  name: string;
+  /** The first of all readings stays in sight. */
+  first?: string;
+  onSubmit: (reading: string) => boolean;
+  testID: string;
+}
+
+function Reading({name, first = '', onSubmit, testID}: ReadingProps) {
+  const {fieldOf} = useTypedEntry({
+    clears: true,
+    fadingMs: 1000,
+    enter: ({reading = ''}) => (onSubmit(reading) ? {reading: typedNumber(reading)} : null),
+  });
+  const field = fieldOf('reading');
+  return (
+    <View style={styles.reading}>
+      <Text style={styles.name}>{name}</Text>
+      <ValueField
+        {...field}
+        value={field.fading ? '' : field.value || first}
+        label={name}
+        testID={testID}
+        placeholder="0"
+        inputMode="decimal"
+        returnKeyType="done"
+        autoCorrect={false}
+        selectTextOnFocus
+        style={styles.field}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  question: {width: '100%', maxWidth: 450, gap: Space.m, paddingBottom: 100},
+  add: {minHeight: 60},
+  reading: {flexDirection: 'row', alignItems: 'center', gap: Space.m},
+  name: {...Type.body, flex: 1, fontSize: 18, fontWeight: '600', color: Colors.navyBlue},
+  field: {width: 168},
+});

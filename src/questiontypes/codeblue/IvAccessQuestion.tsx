@@ -1,0 +1,131 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import type {QuestionOption} from '@/scenariomodel/types';
+import {Button} from '@/ui/Button';
+import {Icon} from '@/ui/icons/Icon';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {AccessLine, AccessPlace, useOpenPlace} from '../controls/AccessPlace';
+import {CheckCircle} from '../controls/CheckCircle';
+import {pressed} from '../controls/pressed';
+import {Settling} from '../controls/Settling';
+import {choiceIn, listOf, siteAdded, sitesOf, textAt} from '../operations';
+import {SiteGroups} from './SiteGroups';
+
+/** Where the patient has lines. A kind is chosen first; before that, all sites are listed. */
+export const IvAccessQuestion: QuestionView<'ivaccess'> = (props) => {
+  const {question, answer} = props;
+  const kinds = listOf<QuestionOption>(question.options);
+  const [kind, setKind] = useState<number | null>(null);
+  const open = useOpenPlace();
+  const addSite = pressed(siteAdded, props);
+
+  const sites = kind === null ? [] : sitesOf(answer, kind);
+  const all = kinds.flatMap(({text, options}, kindOfSite) =>
+    sitesOf(answer, kindOfSite).map((site, place) => ({
+      kindOfSite,
+      place,
+      title: `${text} #${place + 1}`,
+      detail: textAt(options?.[0] ?? {}, choiceIn(site, 0)),
+    })),
+  );
+  return (
+    <View testID={testIdOf(question)} style={styles.question}>
+      <View role="radiogroup" aria-label={question.text} style={styles.kinds}>
+        {kinds.map(({text = ''}, position) => (
+          <Touchable
+            key={position}
+            role="radio"
+            aria-checked={kind === position}
+            aria-label={text}
+            testID={testIdOf(question, position)}
+            onPress={() => {
+              setKind(position);
+              open.startAt(null);
+            }}
+            reach="none"
+            style={[styles.kind, kind === position && styles.chosenKind]}
+          >
+            <CheckCircle checked={kind === position} />
+            <Text style={styles.kindText}>{text}</Text>
+          </Touchable>
+        ))}
+      </View>
+      {kind === null ? (
+        <>
+          <Text role="heading" style={styles.heading}>
+            Current Sites:{' '}
+          </Text>
+          {all.length === 0 && <Text style={styles.none}>None</Text>}
+          {all.map(({kindOfSite, place, title, detail}) => (
+            <View key={title} style={styles.site}>
+              <AccessLine
+                text={title}
+                detail={detail}
+                testID={testIdOf(question, `site-${kindOfSite}-${place}`)}
+                onPress={() => {
+                  setKind(kindOfSite);
+                  open.setPlace(place);
+                }}
+              >
+                <Icon name="chevron-forward" size={20} color={Colors.lightBlue} />
+              </AccessLine>
+            </View>
+          ))}
+        </>
+      ) : (
+        <>
+          <Settling key={`${kind}-${sites.length}`}>
+            <Button
+              text="Add New Site"
+              kind="quiet"
+              testID={testIdOf(question, 'add')}
+              onPress={() => {
+                addSite({kind});
+                open.startAt(sites.length);
+              }}
+            />
+          </Settling>
+          {sites.map((site, place) => (
+            <AccessPlace
+              key={`${kind}-${place}`}
+              title={`${kinds[kind]?.text} #${place + 1}`}
+              isOpen={open.place === place}
+              onToggle={() => open.setPlace(open.place === place ? null : place)}
+              testID={testIdOf(question, `site-${kind}-${place}`)}
+            >
+              <SiteGroups {...props} kind={kind} site={site} place={place} open={open} />
+            </AccessPlace>
+          ))}
+        </>
+      )}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  question: {width: '100%', maxWidth: 450, gap: Space.m},
+  kinds: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.s},
+  kind: {
+    flexGrow: 1,
+    flexBasis: '40%',
+    minHeight: 54,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space.m,
+    paddingHorizontal: Space.m,
+    borderRadius: 4,
+    borderWidth: 1,
+    borderColor: Colors.dividersLight,
+    backgroundColor: Colors.white,
+  },
+  chosenKind: {borderColor: '#88D3E5', backgroundColor: Colors.selectedInterventionButton},
+  kindText: {...Type.body, fontWeight: '600', color: Colors.navigationBackground},
+  heading: {...Type.body, fontWeight: '700', color: Colors.navigationBackground},
+  none: {...Type.body, color: Colors.mediumGrey},
+  site: {borderRadius: 4, backgroundColor: Colors.white},
+});

@@ -1,0 +1,112 @@
+import {Fragment, type ComponentProps} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import type {AccessPlace} from '@/scenariomodel/answerForms';
+import type {QuestionOption} from '@/scenariomodel/types';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+
+import {testIdOf, type QuestionView} from '../contract';
+import {AccessGroup, type useOpenPlace} from '../controls/AccessPlace';
+import {KeptText} from '../controls/KeptText';
+import {pressed} from '../controls/pressed';
+import {
+  asksWhoPlaced,
+  choiceIn,
+  groupAfterSiteChoice,
+  isPlacedBy,
+  listOf,
+  siteChoice,
+  sitesOf,
+  siteText,
+  takesText,
+  textAt,
+} from '../operations';
+
+type Props = ComponentProps<QuestionView<'ivaccess'>> & {
+  /** The position of the kind, and of the site in its list. */
+  kind: number;
+  place: number;
+  site: AccessPlace;
+  open: ReturnType<typeof useOpenPlace>;
+};
+
+/** Site, side, size and status of one vascular access, and who placed it. */
+export function SiteGroups(props: Props) {
+  const {question, answer, kind, place, site, open, onButtonPress} = props;
+  const groups = listOf<QuestionOption>(question.options?.[kind]?.options);
+  const storeText = pressed(siteText, props);
+
+  const choose = (group: number, option: number) => {
+    const value = siteChoice(question, answer, {kind, place, group, option}, new Date());
+    if (!value) return open.setGroup(null);
+    open.setGroup(groupAfterSiteChoice(groups, sitesOf(value, kind)[place], {group, option}));
+    onButtonPress(value);
+  };
+
+  return groups.map((group, position) => {
+    const {text = '', options} = group;
+    const testID = testIdOf(question, `group-${position}`);
+    const chosen = choiceIn(site, position);
+    const textEntry = (site[position] as {textEntry?: string} | undefined)?.textEntry;
+    if (isPlacedBy(group)) {
+      if (!asksWhoPlaced(site, position)) return <Fragment key={position} />;
+      const label = textAt(group, 0) ?? text;
+      return (
+        <View key={position} style={styles.placedBy}>
+          <Text style={styles.label}>{label}</Text>
+          <KeptText
+            label={label}
+            testID={testID}
+            start={textEntry}
+            style={styles.name}
+            onChangeText={(name) => storeText({kind, place, group: position, option: true, text: name})}
+          />
+        </View>
+      );
+    }
+    return (
+      <AccessGroup
+        key={position}
+        text={text}
+        title={position === 0 ? `${text} #${place + 1}` : text}
+        options={listOf<string>(options).map((optionText, option) => ({option, text: optionText}))}
+        chosen={chosen}
+        chosenText={textAt(group, chosen)}
+        isOpen={open.group === position}
+        onOpen={() => open.setGroup(position)}
+        onChoose={(option) => choose(position, option)}
+        testID={testID}
+        beside={(option, optionText) => {
+          if (!takesText(group, optionText)) return null;
+          const start = chosen === option ? textEntry : '';
+          const store = (typed: string) => storeText({kind, place, group: position, option, text: typed});
+          return (
+            <KeptText
+              label={`${text}: ${optionText}`}
+              testID={`${testID}-text`}
+              placeholder="0"
+              start={start}
+              style={styles.name}
+              onChangeText={store}
+              onBlur={() => chosen !== option && store('')}
+            />
+          );
+        }}
+      />
+    );
+  });
+}
+
+const styles = StyleSheet.create({
+  placedBy: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space.m,
+    padding: Space.m,
+    borderTopWidth: 1,
+    borderColor: Colors.lightGrey,
+  },
+  label: {...Type.body, color: Colors.navigationBackground},
+  name: {flex: 1},
+});

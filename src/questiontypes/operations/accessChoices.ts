@@ -1,0 +1,37 @@
+/** What vascular accesses and airways have in common: a list of places, each with a choice in each of its groups. */
+import type {AccessPlace} from '@/scenariomodel/answerForms';
+import type {QuestionOption} from '@/scenariomodel/types';
+
+import {isChoice} from './access';
+import {optionAt} from './options';
+
+/** A group of choices, such as "Size". Its options are texts. */
+export type Group = QuestionOption;
+
+/** One choice in a group of a site or an airway. */
+export interface Choice {
+  /** The position of the site or airway in its list. */
+  place: number;
+  group: number;
+  option: number;
+}
+
+/** The position of what was chosen in a group, which old events hold bare. */
+export function choiceIn(place: AccessPlace | undefined, group: number): unknown {
+  const chosen = place?.[group];
+  return isChoice(chosen) ? chosen.value : chosen;
+}
+
+export const textAt = ({options}: Group, position: unknown): string | undefined =>
+  optionAt<string>(options, position);
+
+export const isUnanswered = (place: AccessPlace | undefined, group: number) => place?.[group] == null;
+
+export const changedAt = <Item>(items: readonly Item[], place: number, changed: Item): Item[] =>
+  items.map((item, position) => (position === place ? changed : item));
+
+export function without(place: AccessPlace, ...groups: number[]): AccessPlace {
+  const rest = {...place};
+  for (const group of groups) delete rest[group];
+  return rest;
+}

@@ -1,0 +1,163 @@
+/** What a press makes of the airways, and which choices they offer next. */
+import {utcMillisText} from '@/core/time';
+import {determinePatientTapeColor} from '@/protocols';
+import type {AccessChoice, AccessPlace, Stored} from '@/scenariomodel/answerForms';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+
+import {changedAt, choiceIn, isUnanswered, textAt, without, type Choice, type Group} from './accessChoices';
+import {isRecord, listOf} from './options';
+import {typedNumber, type PressRule} from './presses';
+
+/** The groups of an airway, by position. A child's tube has a cuff and sizes, depth, status and checks of its own. */
+const AirwayGroups = {
+  TYPE: 0,
+  SIZE: 1,
+  DEPTH: 2,
+  STATUS: 3,
+  CHECKS: 4,
+  CUFF: 5,
+  TUBE_SIZE: 6,
+  TUBE_STATUS: 8,
+};
+const {TYPE, SIZE, DEPTH, STATUS, CHECKS, CUFF, TUBE_SIZE, TUBE_STATUS} = AirwayGroups;
+
+const TUBE = 'Endotracheal Tube';
+const BAG_VALVE_MASK = 0;
+const withoutSize = ['BVM', 'Oral Airway', 'Nasal Airway', 'NIV-Bipap'];
+const TUBE_ONLY = 'Glidescope used with placement';
+
+const groupsOf = ({options}: QuestionDefinition): Group[] => listOf<Group>(options);
+
+export function airwaysOf(record: Stored<'airwayAccess'>): AccessPlace[] {
+  const {subAnswers, user} = record ?? {};
+  if (!isRecord(subAnswers)) return listOf(subAnswers);
+  // old events hold one airway, with bare positions
+  const {time} = subAnswers as AccessPlace;
+  const choices = Object.entries(subAnswers).map(([group, chosen]) => [
+    group,
+    typeof chosen === 'number' ? {value: chosen, time, user} : chosen,
+  ]);
+  return [Object.fromEntries(choices) as AccessPlace];
+}
+
+const typeOf = (question: QuestionDefinition, airway: AccessPlace | undefined): string | undefined =>
+  textAt(groupsOf(question)[TYPE] ?? {}, choiceIn(airway, TYPE));
+
+/** Some hospitals have no such groups, and take the common ones. */
+const hasTubeGroups = (question: QuestionDefinition, type: string | undefined, weight: number): boolean =>
+  type === TUBE && weight > 0 && groupsOf(question).length > CUFF;
+
+/** "LMA #2": the second of its type. */
+export function airwayTitle(
+  question: QuestionDefinition,
+  airways: readonly AccessPlace[],
+  place: number,
+): string {
+  const type = typeOf(question, airways[place]);
+  if (!type) return `Airway Access #${place + 1}`;
+  const number = airways.slice(0, place + 1).filter((airway) => typeOf(question, airway) === type).length;
+  return `${type} #${number}`;
+}
+
+export interface ShownGroup {
+  group: number;
+  text: string;
+  /** All that apply can be ticked. They are always in sight. */
+  isChecks: boolean;
+  options: {option: number; text: string; isReading: boolean}[];
+}
+
+/** The groups that an airway of its type has, with the size for the child's weight marked. */
+export function airwayGroups(
+  question: QuestionDefinition,
+  airway: AccessPlace,
+  weight: number,
+): ShownGroup[] {
+  const type = typeOf(question, airway);
+  const isHidden = (group: number) =>
+    ((group === SIZE || group === DEPTH) && withoutSize.includes(type ?? '')) ||
+    (hasTubeGroups(question, type, weight) ? group >= SIZE && group < CUFF : group >= CUFF);
+  const isPlaced = !isUnanswered(airway, STATUS) || !isUnanswered(airway, TUBE_STATUS);
+  const recommended = recommendedSize(question, airway, weight);
+
+  return groupsOf(question).flatMap((group, position) => {
+    const isChecks = group.allowMulti === true;
+    if (isHidden(position) || (isChecks && !isPlaced)) return [];
+    const options = listOf<string>(group.options).flatMap((text, option) => {
+      if (text === TUBE_ONLY && type !== TUBE) return [];
+      const isMarked = (position === SIZE || position === TUBE_SIZE) && text === recommended;
+      const isReading = Object.hasOwn(group.additional ?? {}, text);
+      return {option, text: isMarked ? `${text} (Recommended)` : text, isReading};
+    });
+    return {group: position, text: group.text ?? '', isChecks, options};
+  });
+}
+
+function recommendedSize(question: QuestionDefinition, airway: AccessPlace, weight: number): string | null {
+  const {ett_cuffed, ett_uncuffed, lma, igel} = determinePatientTapeColor(weight);
+  const cuff = textAt(groupsOf(question)[CUFF] ?? {}, choiceIn(airway, CUFF));
+  const tube = cuff && {Cuffed: ett_cuffed, Uncuffed: ett_uncuffed}[cuff];
+  const size = {[TUBE]: tube, LMA: lma, iGel: igel}[typeOf(question, airway) ?? ''];
+  return typeof size === 'number' ? String(size) : null;
+}
+
+const withAirways = (subAnswers: AccessPlace[]) => ({answer: true, subAnswers});
+
+export const airwayAdded: PressRule<'airwayAccess', void> = (_question, record, _press, now) =>
+  withAirways([...airwaysOf(record), {time: utcMillisText(now)}]);
+
+/** A choice, a tick, or a reading such as that of carbon dioxide: each reading is added to those before. */
+export const airwayChoice: PressRule<'airwayAccess', Choice & {weight: number; reading?: string}> = (
+  question,
+  record,
+  {place, group, option, weight, reading},
+  now,
+) => {
+  const airways = airwaysOf(record);
+  const before = airways[place];
+  const freeText = reading === undefined ? undefined : typedNumber(reading);
+  if (!before || freeText === '') return null;
+  const time = utcMillisText(now);
+  let chosen: AccessChoice | AccessChoice[] = {value: option, time};
+  if (groupsOf(question)[group]?.allowMulti) {
+    const checks = checksOf(before, group);
+    const ticked = freeText === undefined ? checks.find(({value}) => value === option) : undefined;
+    chosen = ticked
+      ? checks.filter((check) => check !== ticked)
+      : [...checks, freeText === undefined ? chosen : {...chosen, freeText}];
+  } else if (choiceIn(before, group) === option) return null;
+
+  const airway: AccessPlace = {...before, time, [group]: chosen};
+  return withAirways(
+    changedAt(airways, place, without(airway, ...outdated(question, airway, group, weight))),
+  );
+};
+
+export const checksOf = (airway: AccessPlace, group: number): AccessChoice[] =>
+  listOf<AccessChoice>(airway[group]).filter(isRecord);
+
+/** What no longer holds after a choice in a group. */
+function outdated(
+  question: QuestionDefinition,
+  airway: AccessPlace,
+  group: number,
+  weight: number,
+): number[] {
+  if (group === STATUS) return [CHECKS];
+  if (group !== TYPE) return [];
+  const hasOtherSizes = hasTubeGroups(question, typeOf(question, airway), weight);
+  return hasOtherSizes || choiceIn(airway, TYPE) === BAG_VALVE_MASK ? [SIZE, DEPTH] : [];
+}
+
+/** The group to open after a choice in another one. */
+export function groupAfterAirwayChoice(
+  question: QuestionDefinition,
+  airway: AccessPlace | undefined,
+  group: number,
+  weight: number,
+): number | null {
+  const type = typeOf(question, airway);
+  if (group === TYPE && hasTubeGroups(question, type, weight)) return CUFF;
+  if (withoutSize.includes(type ?? '') && isUnanswered(airway, STATUS)) return STATUS;
+  return isUnanswered(airway, group + 1) ? group + 1 : null;
+}
