@@ -1,6 +1,8 @@
 /** How the engine writes into the open code. */
 import type {Operation, StoreState} from '@/core/store';
+import {isPALSAnswered} from '@/protocols';
 import type {Flags} from '@/scenariomodel/code/drugRules';
+import {ScenarioKeys} from '@/scenariomodel/keys';
 import {answer, updateCustom} from '@/scenariomodel/scenario/answering';
 import {isOwnedBy} from '@/core/owner';
 import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
@@ -10,6 +12,10 @@ export const runsCode = ({scenario, user}: StoreState): boolean => isOwnedBy(sce
 
 export const questionOf = ({steps}: Scenario, id: number): QuestionDefinition | undefined =>
   steps.flatMap(({questions}) => questions).find((question) => question.id === id);
+
+/** Adult or child; who went back to the choice is asked again. */
+export const isPatientTypeChosen = ({answers, custom}: Scenario): boolean =>
+  isPALSAnswered(answers) && !custom[ScenarioKeys.PALS_REANSWER_PALS_QUESTION];
 
 /** Answers a question of the open event's protocol. */
 export function enter(id: number, value: unknown): Operation {

@@ -5,10 +5,10 @@
 import {setHandoffEnabled} from '@/core/live/setters';
 import {getCurrentScene} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
-import type {Operation, StoreState} from '@/core/store';
+import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
 import {showDialog} from '@/platform/dialogs';
-import {isAdultOnlyMode, isPALSAnswered, isPALSCB, palsWeightFlags} from '@/protocols';
+import {isPALSCB, palsWeightFlags} from '@/protocols';
 import type {BesidesShock, ShockAnswer} from '@/questiontypes/operations';
 import type {InputOf} from '@/scenariomodel/answerForms';
 import {AppConstants} from '@/scenariomodel/constants';
@@ -36,7 +36,7 @@ import {updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
 import {answerOf} from '@/scenariomodel/utils';
 
-import {enter, questionOf, setFlags} from '../answers';
+import {enter, isPatientTypeChosen, questionOf, setFlags} from '../answers';
 import {goOnToStaff} from '../flow/afterCode';
 import {beginAdult, beginPALS, finalizeCode, PALSWeightAnswered, startRosc} from '../flow/operations';
 import {
@@ -75,20 +75,12 @@ export function choosePediatric(): Operation {
   };
 }
 
-/** Whom the team treats, unless it must be asked. */
-export function knownPatient({scenario, user}: StoreState): 'adult' | 'child' | undefined {
-  const {answers, custom} = scenario;
-  if (isPALSAnswered(answers) && !custom[PALS_REANSWER_PALS_QUESTION])
-    return isPALSCB(answers) ? 'child' : 'adult';
-  return isAdultOnlyMode(user.FeatureAccess) ? 'adult' : undefined;
-}
-
-/** Goes on without asking: the choice was made, or there is none. */
+/** Goes on without asking: the choice was made, or the account has none. */
 export function openAssessment(): Operation {
   return (dispatch, getState) => {
-    const {answers, custom} = getState().scenario;
-    if (!isPALSAnswered(answers) || custom[PALS_REANSWER_PALS_QUESTION]) return dispatch(chooseAdult());
-    dispatch(isPALSCB(answers) ? beginPALS() : beginAdult());
+    const {scenario} = getState();
+    if (!isPatientTypeChosen(scenario)) return dispatch(chooseAdult());
+    dispatch(isPALSCB(scenario.answers) ? beginPALS() : beginAdult());
     navigate('DiagnosticScreenCB');
   };
 }

@@ -4,16 +4,21 @@ import {StyleSheet, View} from 'react-native';
 import {dispatch, getState} from '@/core/runtime';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
+import {isAdultOnlyMode} from '@/protocols';
 import {CodeTitle} from '@/questiontypes/controls/CodeTitle';
 import {OptionButton} from '@/questiontypes/controls/OptionButton';
 import {Space} from '@/ui/theme';
 import {useOnEntry} from '@/ui/useOnEntry';
 
-import {chooseAdult, choosePediatric, knownPatient, openAssessment} from '../presses/operations';
+import {isPatientTypeChosen} from '../answers';
+import {chooseAdult, choosePediatric, openAssessment} from '../presses/operations';
 
 /** Where a code begins. Whoever treats only adults, or has said it before, is led on at once. */
 export function CBPathway() {
-  const [isKnown] = useState(() => knownPatient(getState()) !== undefined);
+  const [isKnown] = useState(() => {
+    const {scenario, user} = getState();
+    return isPatientTypeChosen(scenario) || isAdultOnlyMode(user.FeatureAccess);
+  });
   useOnEntry(() => isKnown && dispatch(openAssessment()));
   return (
     <CodeScreen page="CBPathway" header={<ScenarioHeader lastPage="EventsMain" />}>
