@@ -59,7 +59,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: Space.s,
-    paddingHorizontal: Space.l,
+    paddingHorizontal: Space.s,
     borderRadius: 4,
     borderWidth: 2,
     borderColor: 'transparent',
@@ -68,6 +68,13 @@ const styles = StyleSheet.create({
   blue: {backgroundColor: Colors.lightBlue},
   outlined: {backgroundColor: Colors.white, borderColor: Colors.lightBlue},
   disabled: {opacity: 1, backgroundColor: Colors.dividersLight, borderColor: Colors.dividersLight},
-  text: {fontSize: 18, lineHeight: 24, fontWeight: '700', color: Colors.white},
+  text: {
+    flexShrink: 1,
+    fontSize: 18,
+    lineHeight: 24,
+    fontWeight: '700',
+    textAlign: 'center',
+    color: Colors.white,
+  },
   outlinedText: {color: Colors.lightBlue},
 });

@@ -1,5 +1,5 @@
-import type {ReactNode} from 'react';
-import {View} from 'react-native';
+import type {ReactNode, Ref} from 'react';
+import {View, type ScrollView} from 'react-native';
 
 import {navigate} from '@/core/runtime';
 import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
@@ -17,6 +17,8 @@ interface CodeScreenProps {
   page?: NavigationTarget;
   /** Without one there is no way back. */
   backTarget?: NavigationTarget;
+  /** What the tab of the code's mode does on a screen beside it. */
+  onPressActive?: () => unknown;
   disablePatientInfo?: boolean;
   disableEndCode?: boolean;
   /** In place of the bars of a running code. */
@@ -28,6 +30,7 @@ interface CodeScreenProps {
    * page when the phone is held sideways.
    */
   actions?: ReactNode;
+  scrollRef?: Ref<ScrollView>;
   children?: ReactNode;
 }
 
@@ -41,11 +44,13 @@ interface CodeScreenProps {
 export function CodeScreen({
   page,
   backTarget,
+  onPressActive = stayHere,
   disablePatientInfo,
   disableEndCode,
   header,
   strip,
   actions,
+  scrollRef,
   children,
 }: CodeScreenProps) {
   const isCrowded = useKeyboardCrowdsFooter();
@@ -63,11 +68,12 @@ export function CodeScreen({
         )
       }
       strip={strip ?? null}
+      scrollRef={scrollRef}
       pad={actions && !isCrowded && <View style={ScreenStyles.footer}>{actions}</View>}
       footer={
         page && (
           <CodeBlueFooter
-            onPressActive={stayHere}
+            onPressActive={onPressActive}
             onPressDocument={() => navigate('DocumentView', pages)}
             onPressShare={() => navigate('Invite', pages)}
           />

@@ -131,6 +131,8 @@ export interface TeamArrivalAnswer {
 
 /** One part of an assessment of consciousness, or its score. */
 export interface ComaScaleEntry extends Stamp {
+  /** The question that it answers. */
+  id?: number;
   answer?: {
     isScore?: boolean;
     text?: string;
@@ -355,6 +357,7 @@ export interface KnownAnswers {
   [Questions.RHYTHM]?: Stored<'heartRhythm'>;
   [Questions.SHOCKS]?: Stored<'shockSequence'>;
   [Questions.VASCULAR_ACCESS]?: Stored<'ivaccess'>;
+  [Questions.AIRWAYS]?: Stored<'airwayAccess'>;
   [Questions.OUTCOME]?: Stored<'cbOutcome'>;
   [Questions.STAFF]?: Stored<'cbStaff'>;
   [Questions.UNSTABLE_TIME]?: Stored<'totalTimer'>;

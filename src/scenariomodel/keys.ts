@@ -155,6 +155,7 @@ export const Questions = {
   RHYTHM: 300,
   SHOCKS: 301,
   VASCULAR_ACCESS: 400,
+  AIRWAYS: 401,
   OUTCOME: 500,
   STAFF: 501,
   UNSTABLE_TIME: 600,

@@ -16,6 +16,7 @@ import {CodeBlueStaffPage} from '@/codeblue/screens/CodeBlueStaffPage';
 import {DiagnosticScreenCB} from '@/codeblue/screens/DiagnosticScreenCB';
 import {EndCodeCB} from '@/codeblue/screens/EndCodeCB';
 import {EndCodeDisposition} from '@/codeblue/screens/EndCodeDisposition';
+import {Interventions} from '@/codeblue/screens/Interventions';
 import {MainCompressionCB} from '@/codeblue/screens/MainCompressionCB';
 import {RespArrestCB} from '@/codeblue/screens/RespArrestCB';
 import {RhythmAndShockCB} from '@/codeblue/screens/RhythmAndShockCB';
@@ -43,6 +44,7 @@ const screens = {
   EndCodeDisposition,
   Eula,
   ImportantMessageView,
+  Interventions,
   MainCompressionCB,
   NewForgotPassword,
   NewLogin,

@@ -1,6 +1,6 @@
 /** What each move leaves behind: the memory of routes, the current title, and a code that stops when it is left. */
 import {stopCodeBlue} from '@/codeblue/flow/operations';
-import {commitHeartRhythms} from '@/codeblue/interventions/heartRhythms';
+import {commitHeartRhythms} from '@/codeblue/interventions/entries';
 import {addNavArray, setCurrentScreen, setLastPatientRoute, setLastRoute} from '@/core/app/setters';
 import {keepsCodeRunning} from '@/core/codeTitles';
 import {dispatch, getState} from '@/core/runtime';

@@ -20,7 +20,7 @@ import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
 
 import {enter, setFlags} from '../answers';
 import {clearNeurologicalData} from '../interventions/collector';
-import {commitHeartRhythms} from '../interventions/heartRhythms';
+import {commitHeartRhythms} from '../interventions/entries';
 import {stopTicker} from '../timers/tickers';
 import {
   checkMedTimerRestart,

@@ -1,6 +1,6 @@
 /**
  * Entries that the Interventions screen has collected and not yet saved into the event: in memory only, for the event
- * that is open. The entries themselves are handed out: the screen changes their answers in place.
+ * that is open.
  */
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
@@ -15,14 +15,28 @@ export interface NeuroCollectorEntry {
 
 type Group = {name: string};
 
-let entries: NeuroCollectorEntry[] = [];
+let entries: readonly NeuroCollectorEntry[] = [];
 let patient = '';
+const listeners = new Set<() => void>();
+
+/** Each change makes a new list, and new entries for the changed ones. */
+function replace(list: readonly NeuroCollectorEntry[]): void {
+  entries = list;
+  listeners.forEach((listener) => listener());
+}
+
+export const collectedEntries = () => entries;
+
+export function onCollectorChange(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
 
 /** What was entered for one patient is never saved for the next. An event that is opened again keeps its entries. */
 export function collectFor(localId: string): void {
   if (!localId || localId === patient) return;
   patient = localId;
-  entries = [];
+  replace([]);
 }
 
 /** A tile is one choice for its parent, whichever tile it is. */
@@ -31,8 +45,8 @@ export function updateNeurologicalFunctions(given: NeuroCollectorEntry): void {
   const found = entries.find(
     (entry) => entry.parentId === parentId && (type === 'navTile' || entry.id === id),
   );
-  if (found) Object.assign(found, {answer, time});
-  else entries.push({parentId, id, time, type, answer});
+  if (found) replace(entries.map((entry) => (entry === found ? {...entry, answer, time} : entry)));
+  else replace([...entries, {parentId, id, time, type, answer}]);
 }
 
 const inGroup = ({name}: Group, questions: readonly QuestionDefinition[]) =>
@@ -72,9 +86,9 @@ export function hasSubAnswersEntriesWithIds(ids: readonly number[], id: number):
 }
 
 export function deletePupillaryCollectionData(id: number, parentId: number): void {
-  entries = entries.filter((entry) => entry.id !== id || entry.parentId !== parentId);
+  replace(entries.filter((entry) => entry.id !== id || entry.parentId !== parentId));
 }
 
 export function clearNeurologicalData(): void {
-  entries = [];
+  replace([]);
 }

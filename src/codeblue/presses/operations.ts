@@ -199,6 +199,14 @@ export function defibArrived(): Operation {
   };
 }
 
+/** Compressions were stopped before their time: the rhythm comes next. */
+export function checkRhythm(): Operation {
+  return (dispatch) => {
+    dispatch(setHandoffEnabled(false));
+    navigate('RhythmAndShockCB');
+  };
+}
+
 /** `report` is the rhythm question's new answer. Gives whether the shock sequence follows, on the same screen. */
 export function chooseRhythm(report: InputOf<'heartRhythm'>): Operation<boolean> {
   return (dispatch, getState) => {

@@ -19,14 +19,14 @@ interface GroupButtonProps {
 /** Opens a group of interventions. */
 export const GroupButton = ({text, isAnswered, count, showsArrow, onPress, testID}: GroupButtonProps) => (
   <Touchable
-    aria-label={[text, count].filter(Boolean).join(', ')}
+    aria-label={count === undefined ? text : `${text}, ${count}`}
     testID={testID}
     onPress={onPress}
     reach="none"
     style={[styles.button, isAnswered && styles.answered]}
   >
     <Text style={[styles.text, isAnswered && styles.answeredText]}>{text}</Text>
-    {!!count && <Text style={styles.count}>{count}</Text>}
+    {count !== undefined && <Text style={styles.count}>{count}</Text>}
     {showsArrow && <Icon name="chevron-forward" size={22} color={Colors.lightBlue} />}
   </Touchable>
 );

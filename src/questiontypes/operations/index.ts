@@ -204,6 +204,7 @@ export * from './airways';
 export * from './earlier';
 export * from './presses';
 export * from './questionHelpers';
+export {isChoice} from './access';
 export {contactToCall} from './choices';
 export {criteriaAfterPress, criteriaOf, renderAnswerScore} from './criteria';
 export * from './emr';

@@ -14,25 +14,34 @@ export const teamArivalsTypeActive = (
       listOf(groups).includes(groupName) && listOf(answers[id]?.answer?.subAnswers).length > 0,
   );
 
-export interface MedicationSearch {
-  questions: readonly QuestionDefinition[];
+/** What decides on the sub-groups that a group offers. */
+export interface CodeNow {
   cbMode: number;
   getShowBipap: () => boolean;
   getShowVent: () => boolean;
 }
 
+export const offeredSubGroups = (
+  {groups}: Pick<QuestionGroup, 'groups'>,
+  {cbMode, getShowBipap, getShowVent}: CodeNow,
+): QuestionGroup[] =>
+  listOf<QuestionGroup>(groups)
+    .filter(({modes}) => !modes || modes.includes(cbMode))
+    .filter(({name}) => name !== 'Bipap Settings' || getShowBipap())
+    .filter(({name}) => name !== 'Vent Settings' || getShowVent());
+
+export interface MedicationSearch extends CodeNow {
+  questions: readonly QuestionDefinition[];
+}
+
 /** The medications of the open group's visible sub-groups whose text holds the search text. */
 export function handleSearchMeds(
   text: string | undefined,
-  {questions, cbMode, getShowBipap, getShowVent}: MedicationSearch,
+  {questions, ...now}: MedicationSearch,
   {currentGroup}: {currentGroup: QuestionGroup},
 ): QuestionDefinition[] {
   if (!text) return [];
-  const visible = listOf<QuestionGroup>(currentGroup.groups)
-    .filter(({modes}) => !modes || modes.includes(cbMode))
-    .filter(({name}) => name !== 'Bipap Settings' || getShowBipap())
-    .filter(({name}) => name !== 'Vent Settings' || getShowVent())
-    .map(({name}) => name);
+  const visible = offeredSubGroups(currentGroup, now).map(({name}) => name);
   const wanted = text.toLowerCase();
   return questions.filter(
     (question) =>

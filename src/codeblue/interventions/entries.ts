@@ -1,0 +1,199 @@
+/**
+ * Presses in the groups of interventions. Most are answers at once. Rhythms, the coma scale, pupils and the gag reflex
+ * are collected first, and become answers together.
+ */
+import {dispatch, getState} from '@/core/runtime';
+import type {Operation} from '@/core/store';
+import {utcText} from '@/core/time';
+import type {ChosenValue, ComaScaleEntry, PupilEntry} from '@/scenariomodel/answerForms';
+import {NEUROLOGICAL, TEXT, VITALS} from '@/scenariomodel/constants';
+import {answer} from '@/scenariomodel/scenario/answering';
+import type {QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
+
+import {questionOf} from '../answers';
+import {
+  collectedEntries,
+  deletePupillaryCollectionData,
+  getPupillaryCollectionData,
+  getPupillarySectionData,
+  getSectionData,
+  getSectionSum,
+  updateNeurologicalFunctions,
+} from './collector';
+import {getGroupActive, interventionsOf} from './groups';
+
+const {HEARTRHYTHM_GROUP} = VITALS;
+const {GLASGOW_COMA_SCALE, PUPILLARY_RESPONSE, GAG_REFLEX, LEFT_PUPIL, RIGHT_PUPIL} = NEUROLOGICAL;
+const {EYE_OPENING_RESPONSE, BEST_VERBAL_RESPONSE, BEST_MOTOR_RESPONSE} = NEUROLOGICAL;
+
+const RESPONSES: readonly string[] = [EYE_OPENING_RESPONSE, BEST_VERBAL_RESPONSE, BEST_MOTOR_RESPONSE];
+const PUPILS: readonly string[] = [LEFT_PUPIL, RIGHT_PUPIL];
+const COLLECTED: readonly string[] = [HEARTRHYTHM_GROUP, GAG_REFLEX, PUPILLARY_RESPONSE, ...RESPONSES];
+
+export const isPupil = (group: string): boolean => PUPILS.includes(group);
+export const isResponse = (group: string): boolean => RESPONSES.includes(group);
+
+/** The question that opens a group. */
+const openerOf = (group: string): QuestionDefinition | undefined =>
+  interventionsOf(getState().scenario).questions.find(({name}) => name === group);
+
+/** Gives the group to show next, if the press leads to another. */
+export function press(group: string, question: QuestionDefinition, value: unknown): string | undefined {
+  const {name, type} = question;
+  if (type === 'cbExpandableButton' || type === 'dropDownSelectModal') {
+    if (isPupil(name) && !getPupillarySectionData(question)[0]) keepPupil(question, {});
+    return name;
+  }
+  if (isPupil(group)) notePupil(group, question, value as ChosenValue);
+  else if (COLLECTED.includes(group)) collect(group, question, value);
+  else dispatch(answer(question, value));
+  return type === 'navTile' ? GLASGOW_COMA_SCALE : undefined;
+}
+
+function collect(group: string, question: QuestionDefinition, value: unknown): void {
+  const {id, type} = question;
+  const parentId = openerOf(group)!.id;
+  if (value === false) return deletePupillaryCollectionData(id, parentId);
+  const time = (value as ChosenValue | undefined)?.time ?? utcText();
+  const chosen = {navTile: {id, value: question.value}, interCheckbox: {value, time}}[type] ?? value;
+  updateNeurologicalFunctions({parentId, id, type, time, answer: chosen});
+}
+
+// Pupils
+
+export type PupilDetails = NonNullable<PupilEntry['subAnswers']>;
+
+const pupilOf = (pupil: Pick<QuestionDefinition, 'id'>): PupilEntry | undefined =>
+  getPupillarySectionData(pupil)[0]?.answer;
+
+const pupilDetails = (pupil: Pick<QuestionDefinition, 'id'>): PupilDetails =>
+  pupilOf(pupil)?.subAnswers ?? {};
+
+function keepPupil(pupil: QuestionDefinition, subAnswers: PupilDetails): void {
+  const time = pupilOf(pupil)?.time ?? utcText();
+  const {id, type} = pupil;
+  const parentId = openerOf(PUPILLARY_RESPONSE)!.id;
+  updateNeurologicalFunctions({parentId, id, type, time, answer: {subAnswers, time}});
+}
+
+function notePupil(group: string, {id, text}: QuestionDefinition, chosen: ChosenValue): void {
+  const pupil = openerOf(group)!;
+  const details = pupilDetails(pupil);
+  const time = details[id]?.answer?.value ? utcText() : chosen.time;
+  const noted = {id: chosen.id, value: chosen.value, displayQuestion: text};
+  keepPupil(pupil, {...details, [id]: {answer: noted, time}});
+}
+
+const isNoted = ({answer}: PupilDetails[string]) => !!answer?.value;
+
+export const canAddPupil = (group: string): boolean =>
+  Object.values(pupilDetails(openerOf(group)!)).some(isNoted);
+
+/** Gives the details that count from now on. What was emptied again is no detail. */
+export function addPupil(group: string): PupilDetails {
+  const pupil = openerOf(group)!;
+  const details = Object.fromEntries(Object.entries(pupilDetails(pupil)).filter(([, one]) => isNoted(one)));
+  keepPupil(pupil, details);
+  return details;
+}
+
+/** Whoever leaves a pupil without adding it goes back to what was added before. */
+export const leavePupil = (group: string, added: PupilDetails = {}): void =>
+  keepPupil(openerOf(group)!, added);
+
+/** The entry that was begun last decides, and a pupil counts once one was added. */
+export function canSavePupils(hasAdded: boolean): boolean {
+  const last = getPupillaryCollectionData({id: openerOf(PUPILLARY_RESPONSE)?.id ?? 0}).at(-1);
+  return !!last && (last.type !== 'cbExpandableButton' || hasAdded);
+}
+
+// Saving
+
+/** Each entry of the group goes to the end of its question's answer, which is a list. */
+function saveEntries(parentId: number): void {
+  for (const {id, answer: entry} of getPupillaryCollectionData({id: parentId})) {
+    const {scenario} = getState();
+    const question = questionOf(scenario, id);
+    if (!question) continue; // stays collected: another protocol may be loading
+    const earlier = scenario.answers[id]?.answer;
+    deletePupillaryCollectionData(id, parentId);
+    dispatch(answer(question, Array.isArray(earlier) ? [...earlier, entry] : [entry]));
+  }
+}
+
+const HEART_RHYTHM = 41106;
+
+/** Rhythms that were ticked and not saved become answers when the user moves on. */
+export const commitHeartRhythms = (): void => saveEntries(HEART_RHYTHM);
+
+export const saveGroup = (group: string): void => saveEntries(openerOf(group)!.id);
+
+/** A choice from an earlier visit to the screen is shown, and saved once somebody has confirmed it. */
+export const canSaveGagReflex = (openedAt: string): boolean =>
+  getPupillaryCollectionData(openerOf(GAG_REFLEX)!).some(({time}) => time >= openedAt);
+
+export const canSaveComaScale = (): boolean =>
+  comaScaleTotal(interventionsOf(getState().scenario).questions) > 0;
+
+/** One assessment: the responses in the order in which they were chosen, and what they come to. */
+export function saveComaScale(): Operation {
+  return (dispatch, getState) => {
+    const {scenario} = getState();
+    const {questions} = interventionsOf(scenario);
+    const scale = openerOf(GLASGOW_COMA_SCALE);
+    const choices = getSectionData({name: GLASGOW_COMA_SCALE}, questions);
+    if (!scale || !choices.length) return; // a double tap
+    const responses = choices.map(({parentId, answer: {id, value: score}, time}): ComaScaleEntry => {
+      const behaviour = questionOf(scenario, parentId)?.text;
+      return {
+        id: parentId,
+        answer: {behaviour, score, scoreTitle: questionOf(scenario, id)?.text ?? ''},
+        time,
+      };
+    });
+    const total = choices.reduce((sum, choice) => sum + choice.answer.value, 0);
+    choices.forEach(({id, parentId}) => deletePupillaryCollectionData(id, parentId));
+    const result = {
+      id: scale.id,
+      answer: {isScore: true, score: total, text: TEXT.TOTAL_GCS_SCORE},
+      time: utcText(),
+    };
+    const history = scenario.answers[scale.id]?.answer?.history ?? [];
+    dispatch(answer(scale, {history: [...history, ...responses, result]}));
+  };
+}
+
+// What is shown
+
+const choiceOf = ({id}: QuestionDefinition) => collectedEntries().find(({parentId}) => parentId === id);
+
+/** The responses with the score that each has now. */
+export const withScores = (questions: readonly QuestionDefinition[]): QuestionDefinition[] =>
+  questions.map((question) =>
+    isResponse(question.name) ? {...question, count: choiceOf(question)?.answer.value ?? 0} : question,
+  );
+
+export const comaScaleTotal = (questions: readonly QuestionDefinition[]): number =>
+  getSectionSum({name: GLASGOW_COMA_SCALE}, withScores(questions));
+
+/** Whether something was chosen behind a button. Where entries are collected, those that aren't saved yet count. */
+export function isHighlighted(
+  group: string,
+  question: QuestionDefinition,
+  answers: ScenarioAnswers,
+): boolean {
+  const {id, name, type} = question;
+  const {questions} = interventionsOf(getState().scenario);
+  if (type === 'navTile') return choiceOf(openerOf(group)!)?.answer.id === id;
+  if (isPupil(name)) return Object.keys(pupilDetails(question)).length > 0;
+  if (name === GLASGOW_COMA_SCALE) return getSectionData({name}, questions).length > 0;
+  if (isResponse(name) || name === PUPILLARY_RESPONSE || name === GAG_REFLEX) return !!choiceOf(question);
+  return getGroupActive({name}, questions, answers);
+}
+
+/** What a question in a collecting group shows as its answer. Other groups show what is stored. */
+export function collectedAnswer(group: string, {id}: QuestionDefinition): object | undefined {
+  return isPupil(group) ? pupilDetails(openerOf(group)!)[id] : getPupillarySectionData({id})[0];
+}
+
+export const isCollecting = (group: string): boolean => isPupil(group) || COLLECTED.includes(group);

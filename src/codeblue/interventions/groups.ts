@@ -1,0 +1,153 @@
+/** The tree of interventions: what it offers now, what stands in each group, and the way back from there. */
+import {isChoice, listOf, offeredSubGroups, type CodeNow} from '@/questiontypes/operations';
+import type {AccessPlace} from '@/scenariomodel/answerForms';
+import {MEDS, NEUROLOGICAL, VITALS} from '@/scenariomodel/constants';
+import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import type {
+  ProtocolStep,
+  QuestionDefinition,
+  QuestionGroup,
+  Scenario,
+  ScenarioAnswers,
+} from '@/scenariomodel/types';
+import {answerOf} from '@/scenariomodel/utils';
+
+const STEP = 3;
+const NO_STEP: ProtocolStep = {text: '', questions: [], groups: []};
+
+export const interventionsOf = ({steps}: Pick<Scenario, 'steps'>): ProtocolStep => steps[STEP] ?? NO_STEP;
+
+/** Vascular access and airways name their only group as a text. */
+export const isIn = ({groups}: QuestionDefinition, group: string): boolean =>
+  groups?.includes(group) ?? false;
+
+const isAnyAnswered = (
+  group: string,
+  questions: readonly QuestionDefinition[],
+  answers: ScenarioAnswers,
+): boolean => questions.some((question) => isIn(question, group) && answers[question.id]);
+
+/** Whether something was entered in the group, or in one of those right under it. */
+export const getGroupActive = (
+  {name, groups}: QuestionGroup,
+  questions: readonly QuestionDefinition[],
+  answers: ScenarioAnswers,
+): boolean =>
+  [name, ...listOf(groups).map((group) => group.name)].some((group) =>
+    isAnyAnswered(group, questions, answers),
+  );
+
+/** The same for the groups that questions of this one open. */
+export const getSubGroupActive = (
+  {name}: QuestionGroup,
+  questions: readonly QuestionDefinition[],
+  answers: ScenarioAnswers,
+): boolean =>
+  questions.some(
+    (question) =>
+      question.type === 'cbExpandableButton' &&
+      isIn(question, name) &&
+      isAnyAnswered(question.name, questions, answers),
+  );
+
+const BAG_AND_MASK = 0;
+
+/** Who is ventilated by mask gets other settings than who has a tube. */
+export function codeNow({answers, custom}: Pick<Scenario, 'answers' | 'custom'>): CodeNow {
+  const airways = listOf<AccessPlace>(answerOf(answers, Questions.AIRWAYS)?.subAnswers);
+  const kinds = airways.flatMap(({0: kind}) => (isChoice(kind) ? (kind.value ?? []) : []));
+  return {
+    cbMode: custom[ScenarioKeys.CB_MODE],
+    getShowBipap: () => kinds.includes(BAG_AND_MASK),
+    getShowVent: () => kinds.some((kind) => kind !== BAG_AND_MASK),
+  };
+}
+
+const AIRWAYS = 'Airways/Vent Settings';
+
+export interface OfferedGroup {
+  group: QuestionGroup;
+  /** The name of the group to show. */
+  opens: string;
+}
+
+/** The list that the screen begins with. Airways come alone until there is something to set. */
+export function offeredGroups({groups}: ProtocolStep, now: CodeNow): OfferedGroup[] {
+  const hasSettings = now.cbMode !== CodeBlueModes.MODE_CB && (now.getShowBipap() || now.getShowVent());
+  return offeredSubGroups({groups}, now).map((group) => {
+    const airways = group.name === AIRWAYS && !hasSettings && group.groups?.[0];
+    return {group, opens: airways ? airways.name : group.name};
+  });
+}
+
+/** A group of the tree, or what a question opens. */
+export interface ShownGroup extends QuestionGroup {
+  text: string;
+  subTitle?: string;
+}
+
+export function shownGroup(name: string, {groups, questions}: ProtocolStep): ShownGroup | undefined {
+  const group = listOf<QuestionGroup>(groups)
+    .flatMap((top) => [top, ...listOf(top.groups)])
+    .find((one) => one.name === name);
+  if (group) return {...group, text: name};
+  const question = questions.find((one) => one.name === name);
+  return question && {name, text: question.text ?? name, subTitle: question.subTitle};
+}
+
+/** The questions of a group in the order in which they are looked for. */
+export function questionsOf({name, sort}: ShownGroup, questions: readonly QuestionDefinition[]) {
+  const own = questions.filter((question) => isIn(question, name));
+  return sort ? sorted(own) : own;
+}
+
+function sorted(questions: QuestionDefinition[]): QuestionDefinition[] {
+  const first = questions.filter(({excludeFromSort}) => excludeFromSort);
+  const others = questions.filter(({excludeFromSort}) => !excludeFromSort).sort(byName);
+  const list = [...first, ...others];
+  // into a vein comes before into the airway
+  const epinephrine = list.findIndex(({name}) => name.includes(MEDS.EPI_IV_IO));
+  if (epinephrine > 0) list.splice(epinephrine - 1, 0, ...list.splice(epinephrine, 1));
+  return list;
+}
+
+function byName(one: QuestionDefinition, other: QuestionDefinition): number {
+  const ignoresCase = one.ignoreCaseForSorting || other.ignoreCaseForSorting;
+  const nameOf = ({name}: QuestionDefinition) => (ignoresCase ? name.toUpperCase() : name);
+  const [a, b] = [nameOf(one), nameOf(other)];
+  return a < b ? -1 : a > b ? 1 : 0;
+}
+
+interface WayBack {
+  text: string;
+  /** Nothing for the list that the screen begins with. */
+  to?: string;
+}
+
+const {HEARTRHYTHM_GROUP, NEUROLOGICAL_GROUP} = VITALS;
+const {LEFT_PUPIL, RIGHT_PUPIL, PUPILLARY_RESPONSE, ...NEUROLOGICAL_VIEWS} = NEUROLOGICAL;
+
+const waysBack: (WayBack & {from: readonly string[]})[] = [
+  {
+    from: [
+      MEDS.ANALGESIA_NMB,
+      MEDS.TITRATABLE_INFUSIONS,
+      MEDS.OTHER,
+      MEDS.PRIMARY_RESUSCITATION,
+      MEDS.SEDATIVES,
+      MEDS.RSI,
+    ],
+    text: 'Return to Medications',
+    to: 'Meds',
+  },
+  {from: [HEARTRHYTHM_GROUP, NEUROLOGICAL_GROUP], text: 'Return to Vitals', to: 'Vitals'},
+  {
+    from: [PUPILLARY_RESPONSE, ...Object.values(NEUROLOGICAL_VIEWS)],
+    text: 'Return to Neurological Function',
+    to: NEUROLOGICAL_GROUP,
+  },
+  {from: [LEFT_PUPIL, RIGHT_PUPIL], text: 'Return to Pupillary Response', to: PUPILLARY_RESPONSE},
+];
+
+export const wayBack = (group: string): WayBack =>
+  waysBack.find(({from}) => from.includes(group)) ?? {text: 'Return to Interventions'};

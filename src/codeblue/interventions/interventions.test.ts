@@ -1,0 +1,188 @@
+import {getInitialCB} from '@/protocols';
+import {startScenario} from '@/scenariomodel/scenario/state';
+import type {QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
+import {createAppStore} from '@/shell/testing';
+
+import {
+  addPupil,
+  canAddPupil,
+  canSaveComaScale,
+  canSaveGagReflex,
+  canSavePupils,
+  commitHeartRhythms,
+  leavePupil,
+  press,
+  saveComaScale,
+  saveGroup,
+} from './entries';
+import {codeNow, interventionsOf, offeredGroups, questionsOf, shownGroup, wayBack} from './groups';
+
+const START = '2024-03-05T10:00:00Z';
+
+let phone: ReturnType<typeof createAppStore>;
+
+function open(patient_scenario_id: string, isChild = false): void {
+  const {steps, custom} = getInitialCB(undefined, isChild);
+  phone.dispatch({
+    type: 'SET_SCENARIO',
+    payload: {...startScenario, patient_scenario_id, typeId: 3, ownerId: 7, steps, custom},
+  });
+}
+
+beforeEach(() => {
+  jest.useFakeTimers({now: Date.parse(START)});
+  phone = createAppStore();
+  phone.dispatch({type: 'SET_USER_ID', payload: 7});
+  open('code-1');
+});
+afterEach(() => jest.useRealTimers());
+
+const step = () => interventionsOf(phone.getState().scenario);
+const record = (id: number) => phone.getState().scenario.answers[id];
+const question = (id: number): QuestionDefinition => step().questions.find((one) => one.id === id)!;
+
+describe('the groups', () => {
+  const airways = (...kinds: number[]): ScenarioAnswers => ({
+    401: {answer: true, subAnswers: [{time: START}, ...kinds.map((value) => ({0: {value}}))]},
+  });
+  const offered = (mode: number, answers: ScenarioAnswers = {}) =>
+    offeredGroups(step(), codeNow({answers, custom: {CB_MODE: mode}})).map(({opens}) => opens);
+
+  test('fit the state of the patient', () => {
+    expect(offered(2, airways(0, 3))).toEqual([
+      'Meds',
+      'Vascular Access',
+      'Airways',
+      'Fluids/Blood Products',
+      'Labs/Radiology',
+      'Hs and Ts',
+      'Procedures',
+      'Vitals',
+      'Team Arrivals',
+    ]);
+    expect(offered(3)).toContain('Targeted Temperature Management');
+    expect(offered(3)).not.toContain('Hs and Ts');
+    expect(offered(3, airways())).toContain('Airways');
+    expect(offered(3, airways(0))).toContain('Airways/Vent Settings');
+  });
+
+  const namesIn = (group: string) =>
+    questionsOf(shownGroup(group, step())!, step().questions).map(({name}) => name);
+
+  test('are sorted as they are looked for', () => {
+    const meds = namesIn('Primary Resuscitation Meds');
+    expect(meds.slice(meds.indexOf('tPA') - 1)).toEqual(['SotalolMeds', 'tPA', 'VasopressinOtherMeds']);
+    const procedures = [
+      'CardioversionProcedures',
+      'TranscutaneousPacingProcedures',
+      'BronchoscopyProcedures',
+    ];
+    expect(namesIn('Procedures').slice(0, 3)).toEqual(procedures);
+    expect(namesIn('Airways')).toEqual(['AdvancedAirways']);
+
+    open('code-2', true);
+    const child = namesIn('Primary Resuscitation Meds');
+    const route = child.findIndex((name) => name.includes('EpinephrineIVIO'));
+    expect(child[route + 1]).toMatch(/ETT/);
+  });
+
+  test.each([
+    ['RSI Meds', 'Return to Medications', 'Meds'],
+    ['HeartRhythmVitals', 'Return to Vitals', 'Vitals'],
+    ['BestMotorResponse', 'Return to Neurological Function', 'NeurologicalFunctionVitals'],
+    ['LeftPupil', 'Return to Pupillary Response', 'PupillaryResponse'],
+    ['Vent Settings', 'Return to Interventions', undefined],
+  ])('%s: %s', (group, text, to) => {
+    expect(wayBack(group)).toMatchObject({text, ...(to && {to})});
+  });
+});
+
+test('each assessment of the coma scale keeps its responses and their sum', () => {
+  const respond = (group: string, id: number) => press(group, question(id), undefined);
+  expect(canSaveComaScale()).toBe(false);
+  expect(respond('EyeOpeningResponse', 41123)).toBe('GlasgowComaScale');
+  respond('BestVerbalResponse', 41127);
+  respond('EyeOpeningResponse', 41122); // changed their mind
+  respond('BestMotorResponse', 41132);
+  phone.dispatch(saveComaScale());
+  phone.dispatch(saveComaScale());
+  expect(canSaveComaScale()).toBe(false);
+  respond('EyeOpeningResponse', 41125);
+  phone.dispatch(saveComaScale());
+
+  const response = (id: number, behaviour: string, score: number, scoreTitle: string) => ({
+    id,
+    answer: {behaviour, score, scoreTitle},
+    time: START,
+  });
+  const total = (score: number) => ({
+    id: 41116,
+    answer: {isScore: true, score, text: 'Total GCS Score'},
+    time: START,
+  });
+  expect(record(41116)).toMatchObject({type: 'cbExpandableButton', time: START, user: {id: 7}});
+  expect(record(41116).answer.history).toMatchObject([
+    response(41119, 'Eye Opening Response', 4, 'Spontaneously'),
+    response(41120, 'Best Verbal Response', 4, 'Confused'),
+    response(41121, 'Best Motor Response', 5, 'Moves to localized pain'),
+    total(13),
+    response(41119, 'Eye Opening Response', 1, 'No response'),
+    total(1),
+  ]);
+});
+
+test('a pupil counts once it was added, and leaving it again takes nothing away', () => {
+  const detail = (id: number, value: string) =>
+    press('RightPupil', question(id), {id: 4, value, time: START});
+  expect(press('PupillaryResponse', question(41138), undefined)).toBe('RightPupil');
+  expect(canAddPupil('RightPupil')).toBe(false);
+  detail(41144, '4 mm');
+  detail(41147, '');
+  expect([canAddPupil('RightPupil'), canSavePupils(false)]).toEqual([true, false]);
+  const added = addPupil('RightPupil');
+  expect(canSavePupils(true)).toBe(true);
+
+  press('PupillaryResponse', question(41138), undefined);
+  detail(41144, '5 mm');
+  leavePupil('RightPupil', added);
+  press('PupillaryResponse', question(41139), undefined);
+  leavePupil('LeftPupil');
+  saveGroup('PupillaryResponse');
+  const size = {answer: {id: 4, value: '4 mm', displayQuestion: 'Pupil Size'}, time: START};
+  expect(record(41138).answer).toMatchObject([{subAnswers: {41144: size}, time: START}]);
+  expect(Object.keys(record(41138).answer[0].subAnswers)).toEqual(['41144']);
+  expect(record(41139).answer).toMatchObject([{subAnswers: {}, time: START}]);
+  expect(canSavePupils(true)).toBe(false);
+});
+
+test('rhythms and the gag reflex are lists of what was seen; sedation is answered at once', () => {
+  press('HeartRhythmVitals', question(41109), true);
+  press('HeartRhythmVitals', question(41112), true);
+  press('HeartRhythmVitals', question(41112), false);
+  commitHeartRhythms();
+  press('HeartRhythmVitals', question(41109), true);
+  commitHeartRhythms();
+  const seen = {value: true, time: START};
+  expect(record(41109).answer).toMatchObject([seen, seen]);
+  expect(record(41112)).toBeUndefined();
+
+  const present = {id: 1, value: 'Present', time: START};
+  press('GagReflex', question(41148), present);
+  expect([canSaveGagReflex(START), canSaveGagReflex('2024-03-05T10:00:01Z')]).toEqual([true, false]);
+  saveGroup('GagReflex');
+  expect(record(41148).answer).toMatchObject([present]);
+
+  press('Sedation', question(41150), present);
+  expect(record(41150).answer).toEqual(present);
+});
+
+test('what was collected for one patient never reaches the next', () => {
+  press('HeartRhythmVitals', question(41109), true);
+  press('EyeOpeningResponse', question(41122), undefined);
+  open('code-1');
+  expect(canSaveComaScale()).toBe(true);
+  open('code-2');
+  commitHeartRhythms();
+  phone.dispatch(saveComaScale());
+  expect([record(41109), record(41116)]).toEqual([undefined, undefined]);
+});

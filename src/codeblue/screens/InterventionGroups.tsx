@@ -1,0 +1,62 @@
+import {GroupButton} from '@/questiontypes/controls/GroupButton';
+import {offeredSubGroups, teamArivalsTypeActive, type CodeNow} from '@/questiontypes/operations';
+import type {StoreState} from '@/core/store';
+import {INTERVENTIONS} from '@/scenariomodel/constants';
+import type {QuestionGroup} from '@/scenariomodel/types';
+import {useSelector} from '@/ui/useSelector';
+
+import {
+  codeNow,
+  getGroupActive,
+  getSubGroupActive,
+  interventionsOf,
+  offeredGroups,
+  type OfferedGroup,
+} from '../interventions/groups';
+
+type Show = (group: string) => void;
+
+/** It changes with the state of the patient, not with each second. */
+export const useCodeNow = (): CodeNow =>
+  useSelector(
+    ({scenario}) => codeNow(scenario),
+    (one, other) =>
+      one.cbMode === other.cbMode &&
+      one.getShowBipap() === other.getShowBipap() &&
+      one.getShowVent() === other.getShowVent(),
+  );
+
+/** What the screen begins with. */
+export function TopGroups({show}: {show: Show}) {
+  const step = useSelector(({scenario}) => interventionsOf(scenario));
+  return offeredGroups(step, useCodeNow()).map((offer) => (
+    <OpenGroup key={offer.group.name} {...offer} show={show} />
+  ));
+}
+
+export function SubGroups({group, show}: {group: QuestionGroup; show: Show}) {
+  return offeredSubGroups(group, useCodeNow()).map((one) => (
+    <OpenGroup key={one.name} group={one} opens={one.name} show={show} />
+  ));
+}
+
+function OpenGroup({group, opens, show}: OfferedGroup & {show: Show}) {
+  const isAnswered = useSelector((state) => isActive(group, state));
+  return (
+    <GroupButton
+      text={opens}
+      isAnswered={isAnswered}
+      testID={`group-${opens.replace(/\W/g, '')}`}
+      onPress={() => show(opens)}
+    />
+  );
+}
+
+function isActive(group: QuestionGroup, {scenario}: StoreState): boolean {
+  const {questions} = interventionsOf(scenario);
+  const {answers} = scenario;
+  // a team whose marks were taken back leaves its answer
+  if (group.name === INTERVENTIONS.TEAM_ARRIVALS)
+    return teamArivalsTypeActive(group.name, questions, answers);
+  return getGroupActive(group, questions, answers) || getSubGroupActive(group, questions, answers);
+}

@@ -1,0 +1,57 @@
+import {useCallback, useSyncExternalStore} from 'react';
+import {shallowEqual} from 'react-redux';
+
+import {getDosingWeight, recommendedDose} from '@/protocols';
+import {Question} from '@/questiontypes/Question';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {useSelector} from '@/ui/useSelector';
+
+import {collectedEntries, onCollectorChange} from '../interventions/collector';
+import {collectedAnswer, isCollecting, isHighlighted, press} from '../interventions/entries';
+
+/** Draws again whenever an entry was collected, changed or saved. */
+export const useCollected = () => useSyncExternalStore(onCollectorChange, collectedEntries, collectedEntries);
+
+interface InterventionQuestionsProps {
+  /** The name of the group that they are shown in. */
+  group: string;
+  questions: readonly QuestionDefinition[];
+  show: (group: string) => void;
+}
+
+export function InterventionQuestions({group, questions, show}: InterventionQuestionsProps) {
+  const onAnswer = useCallback(
+    (question: QuestionDefinition, value: unknown) => {
+      const next = press(group, question, value);
+      if (next) show(next);
+    },
+    [group, show],
+  );
+  return questions.map((question) => (
+    <InterventionQuestion key={question.id} group={group} question={question} onAnswer={onAnswer} />
+  ));
+}
+
+interface InterventionQuestionProps {
+  group: string;
+  question: QuestionDefinition;
+  onAnswer: (question: QuestionDefinition, value: unknown) => void;
+}
+
+function InterventionQuestion({group, question, onAnswer}: InterventionQuestionProps) {
+  useCollected();
+  const stored = useSelector(({scenario}) => scenario.answers[question.id]);
+  const isActive = useSelector(({scenario}) => isHighlighted(group, question, scenario.answers));
+  const weight = useSelector(({scenario}) => getDosingWeight(scenario.answers));
+  const dose = useSelector(({scenario}) => recommendedDose(question, scenario.answers), shallowEqual);
+  return (
+    <Question
+      question={question}
+      answer={isCollecting(group) ? collectedAnswer(group, question) : stored}
+      currentValue={isActive}
+      weight={weight}
+      dose={dose}
+      onAnswer={onAnswer}
+    />
+  );
+}

@@ -1,0 +1,136 @@
+import {useLayoutEffect, useRef, useState} from 'react';
+import {StyleSheet, View, type ScrollView} from 'react-native';
+
+import type {StoreState} from '@/core/store';
+import {dispatch, getState, navigate} from '@/core/runtime';
+import {CodeActionButton, LostPulseButton} from '@/frame/CodeActionButton';
+import {CodeBlueMiniTimerStrip} from '@/frame/CodeBlueMiniTimerStrip';
+import {CodeScreen} from '@/frame/CodeScreen';
+import {showDialog} from '@/platform/dialogs';
+import {VITALS} from '@/scenariomodel/constants';
+import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
+import type {OpenRoute} from '@/shell/routes';
+import {Space} from '@/ui/theme';
+import {useSelector} from '@/ui/useSelector';
+
+import {prematureStopCompressions, respArrestLostPulse, roscLostPulse} from '../flow/operations';
+import {commitHeartRhythms, isPupil, leavePupil} from '../interventions/entries';
+import {interventionsOf, shownGroup, wayBack} from '../interventions/groups';
+import {checkRhythm} from '../presses/operations';
+import {askForLostPulse} from './askForLostPulse';
+import {GroupTitle, InterventionGroup} from './InterventionGroup';
+import {TopGroups} from './InterventionGroups';
+import {useInterventionsMemory, type InterventionsMemory} from './interventionsMemory';
+
+const {MODE_RESP_ARREST, MODE_CB, MODE_ROSC} = CodeBlueModes;
+
+/** What the team does besides compressions, shocks and the timed drugs. */
+export function Interventions() {
+  const [name, show] = useState<string>();
+  const step = useSelector(({scenario}) => interventionsOf(scenario));
+  const mode = useSelector(cbMode);
+  const mustCheck = useSelector(awaitsRhythm);
+  const mayLosePulse = useSelector(hasPulse);
+  const group = name === undefined ? undefined : shownGroup(name, step);
+
+  const memory = useInterventionsMemory();
+
+  const page = useRef<ScrollView>(null);
+  useLayoutEffect(() => page.current?.scrollTo({y: 0, animated: false}), [name]);
+
+  return (
+    <CodeScreen
+      page="Interventions"
+      backTarget={group || mustCheck ? undefined : leave}
+      onPressActive={leave}
+      strip={mode === MODE_CB && <CodeBlueMiniTimerStrip />}
+      scrollRef={page}
+      actions={
+        (group || mustCheck || mayLosePulse) && (
+          <>
+            {group && <ReturnButton from={group.name} show={show} memory={memory} />}
+            {/* at the lower edge, where no second tap on the way back can meet it */}
+            {mustCheck && (
+              <CodeActionButton text="Check Pulse, Analyze Rhythm" onPress={() => dispatch(checkRhythm())} />
+            )}
+            {!group && mayLosePulse && <LostPulseButton onPress={confirmLostPulse} />}
+          </>
+        )
+      }
+    >
+      <View style={styles.column}>
+        {group ? (
+          <InterventionGroup key={group.name} group={group} show={show} memory={memory} />
+        ) : (
+          <>
+            <GroupTitle text="Interventions" />
+            <TopGroups show={show} />
+            {mode === MODE_CB && !mustCheck && (
+              <CodeActionButton kind="outlined" text="Stop Compressions" onPress={askToStop} />
+            )}
+          </>
+        )}
+      </View>
+    </CodeScreen>
+  );
+}
+
+const cbMode = ({scenario}: StoreState): number => scenario.custom[ScenarioKeys.CB_MODE];
+
+/** Compressions were stopped: nothing else comes before the rhythm. */
+const awaitsRhythm = (state: StoreState): boolean =>
+  cbMode(state) === MODE_CB && Boolean(state.scenario.custom[ScenarioKeys.CHECK_PULSE]);
+
+const hasPulse = (state: StoreState): boolean =>
+  cbMode(state) === MODE_RESP_ARREST ||
+  (cbMode(state) === MODE_ROSC && Boolean(state.scenario.custom[ScenarioKeys.ROSC_SHOW_LOST_PULSE]));
+
+const modeScreens: Record<number, OpenRoute> = {
+  [MODE_RESP_ARREST]: 'RespArrestCB',
+  [MODE_CB]: 'MainCompressionCB',
+  [MODE_ROSC]: 'RoscCB',
+};
+
+function leave(): void {
+  const screen = modeScreens[cbMode(getState())];
+  if (!screen || awaitsRhythm(getState())) return;
+  commitHeartRhythms();
+  navigate(screen);
+}
+
+function confirmLostPulse(): void {
+  if (cbMode(getState()) === MODE_ROSC)
+    askForLostPulse('Are you sure you want to reactivate this resuscitation?', roscLostPulse);
+  else askForLostPulse('Do you want to initiate resuscitation?', respArrestLostPulse);
+}
+
+function askToStop(): void {
+  showDialog(
+    'Stop Compressions',
+    'A full two minutes of CPR is recommended. Are you sure you want to stop compressions?',
+    [
+      {text: 'Yes', onPress: () => dispatch(prematureStopCompressions())},
+      {text: 'Cancel', style: 'cancel'},
+    ],
+  );
+}
+
+interface ReturnButtonProps {
+  from: string;
+  show: (group?: string) => void;
+  memory: InterventionsMemory;
+}
+
+function ReturnButton({from, show, memory}: ReturnButtonProps) {
+  const {text, to} = wayBack(from);
+  const goBack = () => {
+    if (from === VITALS.HEARTRHYTHM_GROUP) commitHeartRhythms();
+    if (isPupil(from)) leavePupil(from, memory.added[from]);
+    show(to);
+  };
+  return <CodeActionButton kind="outlined" text={text} onPress={goBack} />;
+}
+
+const styles = StyleSheet.create({
+  column: {width: '100%', maxWidth: 450, alignSelf: 'center', gap: Space.s},
+});
