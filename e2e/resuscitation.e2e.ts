@@ -2,7 +2,7 @@ import type {Page} from '@playwright/test';
 
 import type {TestServer} from '../server/testing';
 
-import {button, expect, run, test} from './app';
+import {button, expect, test} from './app';
 import {analyze, clock, enterWeight, option, passes, startCode, startCycle} from './code';
 
 const ann = {id: 7, email: 'ann@north.example', name: 'Ann Lee', title: 'RN'};
@@ -139,7 +139,7 @@ test('the cycle keeps its place when the drugs and their seconds come', async ({
   await button(app, 'CPR in Progress').click();
   await expect(option(app, 200, 'time')).toHaveText('2m:00s');
   await analyze(app, 'Defib');
-  await run(app, 'chooseRhythm', {history: [{value: 3, time: at('00:00'), cycle: 1}]});
+  await button(app, 'PEA').click();
   const place = await option(app, 200, 'start').boundingBox();
   await startCycle(app);
   const ring = app.getByTestId('question-200');
