@@ -7,6 +7,7 @@ import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 import {SectionBar} from '@/frame/SectionBar';
 import {useStamp} from '@/frame/useStamp';
+import {stacked} from '@/platform/stacked';
 import {isPALSAnswered} from '@/protocols';
 import {FeatureNames} from '@/scenariomodel/constants';
 import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/document';
@@ -44,7 +45,7 @@ export function EventDocumentSection({title, onAction, startExpanded, isActive}:
       title === EARLIER && isPALSAnswered(state.scenario.answers) && !ScenarioSelectors.getReadOnly(state),
   );
   return (
-    <View>
+    <>
       <SectionBar
         title={title}
         isOpen={isOpen}
@@ -52,7 +53,7 @@ export function EventDocumentSection({title, onAction, startExpanded, isActive}:
         onAdd={canAdd ? () => navigate('PreCodeDocumentation', {lastPage: 'DocumentView'}) : undefined}
       />
       {isOpen && <Entries title={title} onAction={onAction} />}
-    </View>
+    </>
   );
 }
 
@@ -123,6 +124,6 @@ function useGrowing(length: number): number {
 const card = {backgroundColor: Colors.white, borderRadius: 4} as const;
 
 const styles = StyleSheet.create({
-  entries: card,
+  entries: {...card, ...stacked},
   empty: {...card, ...Type.body, padding: Space.m, color: Colors.mediumGrey},
 });

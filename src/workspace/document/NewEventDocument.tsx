@@ -4,6 +4,7 @@ import {ScrollView, StyleSheet, View, type LayoutChangeEvent} from 'react-native
 import {dispatch, getState} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {CommentInput, type WrittenComment} from '@/frame/CommentInput';
+import {stacked} from '@/platform/stacked';
 import {EventDocumentSelectors, type DocSections} from '@/scenariomodel/document';
 import {updateNotes} from '@/scenariomodel/scenario/answering';
 import {ScreenStyles} from '@/ui/ScreenStyles';
@@ -59,7 +60,7 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
         <EventDocActionBar lastUpdated={lastUpdated} />
         {isFinished && <PostCodeChecklist startExpanded />}
         {titles.map((title) => (
-          <View key={title} onLayout={title === active ? noteOffset : undefined}>
+          <View key={title} style={stacked} onLayout={title === active ? noteOffset : undefined}>
             <EventDocumentSection
               title={title}
               onAction={onAction}
