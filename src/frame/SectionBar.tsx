@@ -41,7 +41,7 @@ export function SectionBar({title, isOpen, onToggle, onAdd}: SectionBarProps) {
   );
 }
 
-const ADD_WIDTH = 72;
+const ADD_WIDTH = 64;
 const SYMBOL_WIDTH = 22;
 
 const styles = StyleSheet.create({

@@ -5,6 +5,7 @@ import {dispatch, getState} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {CommentInput, type WrittenComment} from '@/frame/CommentInput';
 import {stacked} from '@/platform/stacked';
+import {DocumentTexts, FeatureNames} from '@/scenariomodel/constants';
 import {EventDocumentSelectors, type DocSections} from '@/scenariomodel/document';
 import {updateNotes} from '@/scenariomodel/scenario/answering';
 import {ScreenStyles} from '@/ui/ScreenStyles';
@@ -16,6 +17,8 @@ import {EventDocActionBar} from './EventDocActionBar';
 import {EventDocumentSection} from './EventDocumentSection';
 import {PostCodeChecklist} from './PostCodeChecklist';
 import {placeholderOf, written, type DocumentActionKind, type OnAction} from './writing';
+
+const {LEADPROVIDERSUMMARY_TEXT} = DocumentTexts;
 
 interface NewEventDocumentProps {
   /** When the event was last brought up to date, in UTC. */
@@ -34,6 +37,10 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
   const titles = useMemo(() => (JSON.parse(text) as DocSections).sections.map(({key}) => key), [text]);
   const [active] = useState(() => activeSection(getState().app.lastRoute, titles));
   const isFinished = useSelector(ScenarioSelectors.getFinishedCB);
+  const showsSummaries = useSelector(({user}) =>
+    user.FeatureAccess.includes(FeatureNames.FEATURE_NON_EMR_INTEGRATED_CUSTOMER),
+  );
+  const shown = showsSummaries ? titles : titles.filter((title) => title !== LEADPROVIDERSUMMARY_TEXT);
   const {scrollRef, noteOffset} = useOpeningAt(active, titles);
 
   const [request, setRequest] = useState<Request>();
@@ -59,7 +66,7 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
       >
         <EventDocActionBar lastUpdated={lastUpdated} />
         {isFinished && <PostCodeChecklist startExpanded />}
-        {titles.map((title) => (
+        {shown.map((title) => (
           <View key={title} style={stacked} onLayout={title === active ? noteOffset : undefined}>
             <EventDocumentSection
               title={title}
