@@ -1,7 +1,7 @@
 /** How long the document and the server's rows of a code take; the cost should grow with the entries, not faster. */
 import {transform as serverRecords} from '../records';
 import {codeBlue, longCode, secondsIn} from '../testing/code';
-import {transform} from './index';
+import {EventDocumentSelectors, transform, type DocSections} from './index';
 
 test.each([50, 500, 5000])('a code with %i entries', (entries) => {
   const scenario = codeBlue(longCode(entries));
@@ -19,6 +19,10 @@ test.each([50, 500, 5000])('a code with %i entries', (entries) => {
     return `${name} ${((performance.now() - start) / fresh.length).toFixed(2)} ms`;
   };
   const document = timed('document', (fresh) => transform(fresh, {now, features: []}));
+  const screen = timed('all sections of the screen', (fresh) => {
+    const {sections}: DocSections = JSON.parse(EventDocumentSelectors.getDocSections(fresh));
+    return sections.map(({key}) => EventDocumentSelectors.getSectionData()(fresh, key));
+  });
   const records = timed('server rows', ({typeId, steps, answers}) => serverRecords(typeId, steps, answers));
-  process.stdout.write(`${entries} entries: ${document}, ${records}\n`);
+  process.stdout.write(`${entries} entries: ${document}, ${screen}, ${records}\n`);
 });
