@@ -1,5 +1,6 @@
 import {updateNeurologicalFunctions} from '@/codeblue/interventions/collector';
 import {leaveStaffByKeyboard} from '@/codeblue/flow/afterCode';
+import {openDisposition, saveDisposition, transferChoices} from '@/codeblue/flow/disposition';
 import {getInitialCB} from '@/protocols';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {createAppStore} from '@/shell/testing';
@@ -145,4 +146,26 @@ test('an entry is struck out once, and restored', () => {
   const {version} = phone.getState().scenario;
   phone.operations.handleRestoreEntry({id: '202-1'});
   expect([marked(), phone.getState().scenario.version]).toEqual([{}, version]);
+});
+
+test('the disposition keeps what is typed, and is recorded by "Save"', () => {
+  phone.operations.setEndCodeDispostion({transferredToValue: 'ED', familyNotified: 'Bo'});
+  const opened = openDisposition(phone.getState());
+  expect(opened).toMatchObject({
+    transferredToValue: 'ED',
+    familyNotified: 'Bo',
+    timeResuscitationDate: null,
+    user: {id: ANN},
+    time: '2024-03-05T10:00:00Z',
+  });
+  wait(30);
+  phone.dispatch(saveDisposition(opened));
+  expect([record(1010).answer, record(1012).answer, record(1013)]).toEqual(['ED', 'Bo', undefined]);
+  expect(phone.getState().scenario.endCodeDispostion.time).toBe('2024-03-05T10:00:30Z');
+
+  phone.dispatch(saveDisposition({...opened, transferredToValue: null, familyNotified: ''}));
+  expect(openDisposition(phone.getState())).toMatchObject({transferredToValue: 'ED', familyNotified: ''});
+  expect(record(1012)).toBeNull();
+  expect(transferChoices(0)).not.toContain('Morgue');
+  expect(transferChoices(1)[2]).toBe('Morgue');
 });

@@ -18,7 +18,7 @@ import {
   type ShockCycle,
   type ShockPress,
 } from '../operations';
-import {divide, rowHeight} from './places';
+import {divide, isLow, rowHeight} from './places';
 
 interface JoulesChooserProps {
   question: QuestionDefinition;
@@ -49,7 +49,7 @@ export function JoulesChooser({question, cycle, isPALS, weight, press}: JoulesCh
     <View testID={testIdOf(question)} style={styles.chooser}>
       <View style={styles.energies}>
         <CodeTitle text={isPALS ? 'Defibrillator Charged To' : 'Defibrillator Charged to'} />
-        <View role="radiogroup" aria-label="Energy" style={styles.rows}>
+        <View role="radiogroup" aria-label="Energy" style={[styles.rows, isPALS && styles.childRows]}>
           {energies.map(({value, label}, position) =>
             row(position, label, {kind: 'listed', value, position}, true),
           )}
@@ -100,6 +100,7 @@ const styles = StyleSheet.create({
   chooser: {width: '100%', maxWidth: 430, alignSelf: 'center', gap: Space.s},
   energies: {minHeight: divide - Space.s},
   rows: {gap: Space.s},
+  childRows: {gap: isLow ? Space.xs : Space.s}, // so that "Done" is in sight on a low phone
   custom: {flexDirection: 'row', alignItems: 'center', gap: Space.m},
   field: {width: 104},
   advice: {flex: 1},

@@ -60,7 +60,7 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
 };
 
 const styles = StyleSheet.create({
-  question: {width: '100%', maxWidth: 430, gap: Space.m},
+  question: {width: '100%', maxWidth: 430, alignSelf: 'center', gap: Space.m},
   title: {...Type.heading, textAlign: 'center', color: Colors.navigationBackground},
   weight: {...Type.display, textAlign: 'center'},
   unit: {...Type.title, alignSelf: 'center', paddingRight: Space.l, color: Colors.navigationBackground},

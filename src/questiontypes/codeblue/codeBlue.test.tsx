@@ -187,3 +187,15 @@ test.each([
   for (const [place, field] of fields.entries()) await type(`question-${id}-${field}`, texts[place]!);
   expect(reported().at(-1)).toEqual(entry);
 });
+
+test('the staff: names are reported by "Save" alone, "Skip" only leads on', async () => {
+  const onLeave = jest.fn();
+  show(<Screen question={questionOf(501)} inputs={{onLeave}} />);
+  await type('question-501-0', 'Ann Archer');
+  await type('question-501-5', ' ');
+  await press('Skip');
+  expect([reported(), onLeave.mock.calls]).toEqual([[], [[false]]]);
+  await press('Save');
+  expect(reported()).toEqual([['Ann Archer', '', '', '', '', ' ', '']]);
+  expect(onLeave).toHaveBeenCalledTimes(2);
+});

@@ -1,4 +1,10 @@
-import {elapsedTimeText, pulselessSince, remainingTimeText, timerSecondsLeft} from './clocks';
+import {
+  elapsedTimeText,
+  pulselessSince,
+  remainingTimeText,
+  timerSecondsLeft,
+  totalPulselessText,
+} from './clocks';
 
 const START = '2024-03-05T10:00:00Z';
 const after = (seconds: number) => new Date(Date.parse(START) + seconds * 1000);
@@ -43,4 +49,15 @@ test.each([
   [undefined, undefined],
 ])('the present time without a pulse: %j', (record, since) => {
   expect(pulselessSince(record)).toBe(since);
+});
+
+test.each([
+  [span('start', 'end'), '1m:00s'],
+  [span('start', 'end', 'start', 'end'), '2m:00s'],
+  [span('start', 'end', 'start'), '9m:00s'], // nobody has ended the second one
+  [span('start', 'start'), '9m:00s'],
+  [span('end', 'start', 'end'), '1m:00s'],
+  [undefined, '0s'],
+])('all times without a pulse together: %j', (record, text) => {
+  expect(totalPulselessText(record, after(600))).toBe(text);
 });
