@@ -6,6 +6,8 @@ import type {AnyInputs} from '../contract';
 import {Question} from '../Question';
 import {onAnswer, questionOf, Screen} from '../testScreen';
 
+jest.mock('@expo/vector-icons/Ionicons', () => () => null);
+
 beforeEach(() => onAnswer.mockClear());
 
 /** The buttons that are drawn as chosen. */
