@@ -3,6 +3,7 @@ import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 import {useSelector} from '@/ui/useSelector';
 
+import {PatientInfoModal} from './PatientInfoModal';
 import {ClockBox, PatientDetailsBox, PatientStrip, ScoreBox, useEachSecond, type Tone} from './PatientStrip';
 
 const tick = () => operations().tick();
@@ -10,12 +11,18 @@ const tick = () => operations().tick();
 interface StrokePatientBarProps {
   /** The score doesn't lead to its questions. */
   disablePreNih?: boolean;
+  /** Whoever is asked for the patient has to name initials or a room. */
+  patientInfoRequired?: boolean;
 }
 
 /** The patient, the clocks of a stroke, and how severe it was before treatment. */
-export function StrokePatientBar({disablePreNih = false}: StrokePatientBarProps) {
+export function StrokePatientBar({
+  disablePreNih = false,
+  patientInfoRequired = false,
+}: StrokePatientBarProps) {
   const byRecord = useSelector((state) => Boolean(state.user.EmrConnection));
   const score = useSelector(ScenarioSelectors.getPreNih) ?? 0;
+  const isAsked = useSelector((state) => state.events.patientModalVisible);
   useEachSecond(tick);
   return (
     <PatientStrip>
@@ -27,6 +34,7 @@ export function StrokePatientBar({disablePreNih = false}: StrokePatientBarProps)
         score={`${score}Pts`}
         onPress={disablePreNih ? undefined : () => navigate('StrokeStepTwo')}
       />
+      {isAsked && <PatientInfoModal isRequired={patientInfoRequired} />}
     </PatientStrip>
   );
 }

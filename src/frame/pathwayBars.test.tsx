@@ -5,10 +5,11 @@ import {openDialogs} from '@/platform/dialogs';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
-import {buttons, pageText, press, pressTestId, show} from '@/ui/testPage';
+import {buttons, pageText, press, pressTestId, show, type} from '@/ui/testPage';
 
 import {PathwayScreen} from './PathwayScreen';
 import {shortOutcome, timeZeroTone} from './SepsisPatientBar';
+import {StrokePatientBar} from './StrokePatientBar';
 
 // Jest has no font files.
 jest.mock('@expo/vector-icons/Ionicons', () => () => null);
@@ -77,6 +78,27 @@ test('the pencil of time zero asks for it', async () => {
   showEvent(6, {});
   await press('Set Time Zero');
   expect(openDialogs().map(({title}) => title)).toEqual(['Time Zero']);
+});
+
+test('a patient who is asked for needs initials or a room, where the screen says so', async () => {
+  const {operations, getState, store} = showEvent(2, {});
+  act(() => {
+    operations.setPatientInfo('', '', '', null, false);
+    operations.setPatientModalVisible(true);
+  });
+  show(
+    <Provider store={store as never}>
+      <LayerHost>
+        <StrokePatientBar patientInfoRequired />
+      </LayerHost>
+    </Provider>,
+  );
+  await press('Submit');
+  expect(pageText()).toContain('Initials or room # is required');
+  await press('OK');
+  await type('patient-room', '12b');
+  await press('Submit');
+  expect([getState().scenario.room, getState().events.patientModalVisible]).toEqual(['12B', false]);
 });
 
 test('the tabs lead to the steps, the document and, with a hospital, the team', async () => {

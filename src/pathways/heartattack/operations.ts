@@ -46,3 +46,7 @@ export const heartScoreOutcome = (): Operation => (dispatch, getState) => {
   const score = getState().scenario.custom[ScenarioKeys.HEART_SCORE];
   dispatch(outcome(ScenarioKeys.STEP_FIVE_OUTCOME, riskOf(score)));
 };
+
+/** Nothing takes this action; both pathways have one under this name. */
+export const setLastNormalNoticeId = (noticeId: string) =>
+  ({type: 'SET_HEART_ATTACK_ONSET_NOTICE_ID', payload: noticeId}) as const;

@@ -25,3 +25,7 @@ export const tick = (): Operation => (_, getState) => {
   const next = tickStroke(state.timer, state.scenario, new Date(), mayRecord(state));
   show(next, state.timer, setter('STROKE_TIMER_TICK'));
 };
+
+/** Nothing takes this action; both pathways have one under this name. */
+export const setLastNormalNoticeId = (noticeId: string) =>
+  ({type: 'SET_LAST_NORMAL_NOTICE_ID', payload: noticeId}) as const;

@@ -14,3 +14,4 @@ export const setLastArchiveSync = setter('SET_LAST_ARCHIVE_SYNC');
 export const setNewScenarioType = setter('SET_EVENTS_NEW_SCENARIO_TYPE');
 export const setEmrPatientLatestScenario = setter('SET_EMR_PATIENT_LATEST_SCENARIO');
 export const setCreatingScenario = setter('SET_CREATING_SCENARIO');
+export const setPatientModalVisible = setter('SET_PATIENT_MODAL_VISIBLE');

@@ -46,6 +46,8 @@ export interface EventsState {
   emrPatientLatestScenario: EventListEntry | null;
   isCreatingScenario: boolean;
   unsentStatuses: UnsentStatus[];
+  /** The patient of a stroke is asked for over its screen. */
+  patientModalVisible: boolean;
 }
 
 export const startEventsState: EventsState = {
@@ -63,6 +65,7 @@ export const startEventsState: EventsState = {
   emrPatientLatestScenario: null,
   isCreatingScenario: false,
   unsentStatuses: [],
+  patientModalVisible: false,
 };
 
 export const reducer = tableReducer(startEventsState, {
@@ -83,4 +86,5 @@ export const reducer = tableReducer(startEventsState, {
   SET_EVENTS_NEW_SCENARIO_TYPE: into('newScenarioType'),
   SET_EMR_PATIENT_LATEST_SCENARIO: into('emrPatientLatestScenario'),
   SET_CREATING_SCENARIO: into('isCreatingScenario'),
+  SET_PATIENT_MODAL_VISIBLE: into('patientModalVisible'),
 });
