@@ -1,5 +1,5 @@
 import {useState} from 'react';
-import {View} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 
 import {ownsEvent} from '@/core/owner';
 import {dispatch, getState} from '@/core/runtime';
@@ -8,7 +8,9 @@ import {setPatientModalVisible} from '@/scenariomodel/events/setters';
 import {setPatientInfo} from '@/scenariomodel/scenario/answering';
 import {ModalPage} from '@/ui/ModalPage';
 import {ScreenStyles} from '@/ui/ScreenStyles';
+import {Text} from '@/ui/Text';
 import {TextField} from '@/ui/TextField';
+import {Colors, Type} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
 
 const labels = {initials: 'Initials', room: 'Room', facility: 'Facility'} as const;
@@ -47,17 +49,21 @@ export function PatientInfoModal({isRequired}: {isRequired: boolean}) {
     >
       <View style={ScreenStyles.form}>
         {names.map((name) => (
-          <TextField
-            key={name}
-            testID={`patient-${name}`}
-            placeholder={labels[name]}
-            autoCapitalize="characters"
-            editable={isOwner}
-            value={entered[name]}
-            onChangeText={(text) => setEntered({...entered, [name]: text.toUpperCase()})}
-          />
+          <View key={name}>
+            <Text style={styles.label}>{labels[name]}</Text>
+            <TextField
+              testID={`patient-${name}`}
+              label={labels[name]}
+              autoCapitalize="characters"
+              editable={isOwner}
+              value={entered[name]}
+              onChangeText={(text) => setEntered({...entered, [name]: text.toUpperCase()})}
+            />
+          </View>
         ))}
       </View>
     </ModalPage>
   );
 }
+
+const styles = StyleSheet.create({label: {...Type.note, color: Colors.mediumGrey}});

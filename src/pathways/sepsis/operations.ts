@@ -54,11 +54,13 @@ export const setTimeZero =
   (time: Date | null, {byHand}: {byHand: boolean}): Operation =>
   (dispatch, getState) => {
     const state = getState();
-    const question = ScenarioSelectors.getQuestion(state, Questions.SEPSIS_TIME_ZERO);
+    const question = ScenarioSelectors.getQuestion(state, Questions.SEPSIS_TIME_ZERO) ?? {
+      id: Questions.SEPSIS_TIME_ZERO,
+      type: 'boolTimer',
+    };
     const stored = readTime(answerOf(state.scenario.answers, Questions.SEPSIS_TIME_ZERO)?.answer);
     const isUnchanged = stored?.getTime() === time?.getTime();
-    if (!question || (!byHand && (isUnchanged || state.scenario.custom[ScenarioKeys.TIME_ZERO_BY_HAND])))
-      return;
+    if (!byHand && (isUnchanged || state.scenario.custom[ScenarioKeys.TIME_ZERO_BY_HAND])) return;
 
     const text = time && longDateText(time, true);
     if (byHand) dispatch(updateCustom(ScenarioKeys.TIME_ZERO_BY_HAND, time !== null));

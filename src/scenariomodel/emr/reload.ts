@@ -2,9 +2,9 @@ import {setStepThreeEntered} from '@/core/app/setters';
 import {getEmrPatientNav} from '@/core/navigation';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import type {Operation} from '@/core/store';
-import {showDialog} from '@/platform/dialogs';
 
 import {setFullPatient, setLoadingPatient} from './setters';
+import {warnOfConnection} from './warning';
 
 const LOOK_AGAIN = 5000;
 
@@ -18,12 +18,7 @@ export const getEmrPatient = (): Operation => (dispatch, getState) => {
   let hasWarned = false;
   const warn = () => {
     clearInterval(looking);
-    if (!hasWarned && isOpen()) {
-      showDialog(
-        'Bad Internet Connection',
-        'Unable to pull patient information without wifi connection. Retry when back online',
-      );
-    }
+    if (!hasWarned && isOpen()) warnOfConnection();
     hasWarned = true;
   };
   const looking = setInterval(() => {

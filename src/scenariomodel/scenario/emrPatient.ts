@@ -1,11 +1,10 @@
 import {ScenarioApi} from '@/core/requests/scenarios';
 import type {Operation} from '@/core/store';
-import {showDialog} from '@/platform/dialogs';
 import {setFullPatient} from '@/scenariomodel/emr/operations';
+import {warnOfConnection} from '@/scenariomodel/emr/warning';
 
 import type {Scenario} from '../types';
 
-const NO_PATIENT = 'Unable to pull patient information without wifi connection. Retry when back online';
 const LOOK_AGAIN = 5000;
 const GIVE_UP = 30_000;
 
@@ -26,10 +25,9 @@ export function showWithEmrPatient(event: Scenario, isCurrent: () => boolean, sh
 
     const {connected, badConnection} = getState().app;
     if (!connected || badConnection) {
-      const retrying = () => showDialog('Bad Internet Connection', NO_PATIENT);
-      ScenarioApi.getEmrPatient(patientId, retrying).promise.then(keep, () => undefined);
+      ScenarioApi.getEmrPatient(patientId, () => warnOfConnection()).promise.then(keep, () => undefined);
       if (isCurrent()) show();
-      showDialog(connected ? 'Bad Connection' : 'No Internet Connection', NO_PATIENT);
+      warnOfConnection(connected ? 'Bad Connection' : 'No Internet Connection');
       return;
     }
 
@@ -39,7 +37,7 @@ export function showWithEmrPatient(event: Scenario, isCurrent: () => boolean, sh
       clearTimeout(givingUp);
       if (!waiting || !isCurrent()) return;
       waiting = false;
-      if (withoutPatient) showDialog('Bad Internet Connection', NO_PATIENT);
+      if (withoutPatient) warnOfConnection();
       show();
     };
     const looking = setInterval(() => getState().app.badConnection && goOn(true), LOOK_AGAIN);

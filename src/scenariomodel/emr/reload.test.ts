@@ -1,0 +1,63 @@
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {navigate} from '@/core/runtime';
+import {openDialogs} from '@/platform/dialogs';
+import {startScenario} from '@/scenariomodel/scenario/state';
+import type {Scenario} from '@/scenariomodel/types';
+import {createAppStore} from '@/shell/testing';
+
+const event = (localId: string) =>
+  ({
+    ...startScenario,
+    ...{patient_scenario_id: localId, typeId: 6, status: 'active'},
+    patient: {emr_patient_id: `record of ${localId}`},
+  }) as Scenario;
+
+/** Asks for the patient anew on the steps' screen. The test gives the answer. */
+function refresh() {
+  const moves: string[] = [];
+  const app = createAppStore((route) => moves.push(route));
+  app.dispatch({type: 'SET_SCENARIO', payload: event('a')});
+  navigate('SepsisStepsEMR');
+  let answer!: (result: object) => void;
+  const promise = new Promise<object>((resolve) => (answer = resolve));
+  const request = jest.spyOn(ScenarioApi, 'getEmrPatient').mockReturnValue({promise} as never);
+  app.operations.getEmrPatient();
+  const answers = async (result: object) => {
+    answer(result);
+    await jest.advanceTimersByTimeAsync(1000);
+  };
+  return {
+    ...app,
+    moves,
+    answers,
+    emr: () => app.getState().emr,
+    retries: request.mock.lastCall![1] as () => void,
+  };
+}
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('new readings are stored, and the screen is shown again with them', async () => {
+  const {answers, emr, moves} = refresh();
+  expect(emr().loadingPatient).toBe(true);
+  await answers({ok: true, data: {patient_id: 1}});
+  expect(emr()).toMatchObject({loadingPatient: false, fullPatient: {patient_id: 1}});
+  expect(moves).toEqual(['SepsisStepsEMR', 'LoadingView', 'SepsisStepsEMR']);
+});
+
+test('readings never reach another patient’s event', async () => {
+  const {answers, emr, moves, dispatch} = refresh();
+  dispatch({type: 'SET_SCENARIO', payload: event('b')});
+  await answers({ok: true, data: {patient_id: 1}});
+  expect([emr().fullPatient, moves]).toEqual([null, ['SepsisStepsEMR']]);
+});
+
+test('a bad connection is told once', async () => {
+  const {operations, retries} = refresh();
+  const told = openDialogs().length;
+  retries();
+  operations.setBadConnection(true);
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect(openDialogs().length - told).toBe(1);
+});
