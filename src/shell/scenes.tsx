@@ -26,6 +26,7 @@ import {Eula} from '@/settings/screens/Eula';
 import {PrivacyPolicy} from '@/settings/screens/PrivacyPolicy';
 import {Settings} from '@/settings/screens/Settings';
 import {ViewEula} from '@/settings/screens/ViewEula';
+import {DocumentView} from '@/workspace/screens/DocumentView';
 
 import {PlainScreen} from './PlainScreen';
 import {RouteTitles, type RouteKey} from './routes';
@@ -40,6 +41,7 @@ const screens = {
   CBPathway,
   CodeBlueStaffPage,
   DiagnosticScreenCB,
+  DocumentView,
   EndCodeCB,
   EndCodeDisposition,
   Eula,

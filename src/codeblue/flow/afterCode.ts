@@ -6,12 +6,7 @@ import type {NavigationTarget} from '@/shell/routes';
 const askForDisposition = () => dispatch(checkPatientAndNavigate('EndCodeDisposition', true));
 
 const askForPatient = () =>
-  dispatch(
-    checkPatientAndNavigate(
-      () => navigate('DocumentView', {lastPage: 'EventsMain', showActive: false}),
-      true,
-    ),
-  );
+  dispatch(checkPatientAndNavigate(() => navigate('DocumentView', {lastPage: 'EventsMain'}), true));
 
 function askWhoLeads(next: NavigationTarget, back: NavigationTarget): void {
   navigate('NewLoginQuickLaunchCB', {lastActivePage: back, lastPage: back, goToPage: next});

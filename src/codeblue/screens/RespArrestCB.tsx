@@ -1,4 +1,5 @@
 import {dispatch, getState} from '@/core/runtime';
+import {askForLostPulse} from '@/frame/askForLostPulse';
 import {InterventionsButton, LostPulseButton} from '@/frame/CodeActionButton';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {CodeBlueModes, Questions} from '@/scenariomodel/keys';
@@ -6,8 +7,7 @@ import {RespIcon} from '@/ui/icons/SvgIcons';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
-import {respArrestLostPulse, setMode} from '../flow/operations';
-import {askForLostPulse} from './askForLostPulse';
+import {setMode} from '../flow/operations';
 import {CareAdvice} from './CareAdvice';
 import {awaitsWeight, WeightEntry} from './CodeTimers';
 
@@ -39,4 +39,4 @@ export function RespArrestCB() {
   );
 }
 
-const confirmLostPulse = () => askForLostPulse('Do you want to initiate resuscitation?', respArrestLostPulse);
+const confirmLostPulse = () => askForLostPulse(CodeBlueModes.MODE_RESP_ARREST);

@@ -1,8 +1,10 @@
 import {Image, StyleSheet} from 'react-native';
 
 import {dispatch} from '@/core/runtime';
+import {askForLostPulse} from '@/frame/askForLostPulse';
 import {InterventionsButton, LostPulseButton} from '@/frame/CodeActionButton';
 import {CodeScreen} from '@/frame/CodeScreen';
+import {CodeBlueModes} from '@/scenariomodel/keys';
 import {RoscIcon} from '@/ui/icons/SvgIcons';
 import {Images} from '@/ui/images';
 import {Text} from '@/ui/Text';
@@ -11,9 +13,7 @@ import {Touchable} from '@/ui/Touchable';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
-import {roscLostPulse} from '../flow/operations';
 import {initiateCare} from '../presses/operations';
-import {askForLostPulse} from './askForLostPulse';
 import {CareAdvice} from './CareAdvice';
 
 /** The pulse has come back. For 20 minutes one press takes the code up again. */
@@ -46,8 +46,7 @@ export function RoscCB() {
 
 const initiate = () => void dispatch(initiateCare());
 
-const confirmLostPulse = () =>
-  askForLostPulse('Are you sure you want to reactivate this resuscitation?', roscLostPulse);
+const confirmLostPulse = () => askForLostPulse(CodeBlueModes.MODE_ROSC);
 
 const TEXT = 'Initiate Post-Resuscitation Care';
 

@@ -1,6 +1,8 @@
 /** Who takes part in the open event, and what its owner shows them. */
+import {setEventSeenAt} from '@/core/app/setters';
 import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
+import {utcText} from '@/core/time';
 
 import {countFollowed} from './followed';
 import {cancelHandoff} from './handoff';
@@ -79,10 +81,11 @@ export function sendCompleteSocket(): Operation {
 
 /** Shows the event as its owner has it now. */
 export function followOwner(event: SentEvent): Operation {
-  return (_dispatch, getState) => {
+  return (dispatch, getState) => {
     forgetLastUpdate();
     countFollowed();
     operations().followScenario(event);
+    dispatch(setEventSeenAt(utcText()));
     operations().checkTimerRestart();
     operations().updateEventScenario(getState().scenario, false);
   };

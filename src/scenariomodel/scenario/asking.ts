@@ -1,5 +1,6 @@
 /** What a user is asked before the app goes on. */
 import {cancelHandoff} from '@/core/live/handoff';
+import {getReadOnly} from '@/core/owner';
 import {dispatch, getState as state, navigate} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {showDialog, type DialogButton} from '@/platform/dialogs';
@@ -15,6 +16,13 @@ export function checkPatientAndNavigate(goTo: NavigationTarget, required = false
     }
     navigate(goTo);
   };
+}
+
+/** For the moment of saving: who only watches by then is told, and what was entered stays where it is. */
+export function maySave(): boolean {
+  if (!getReadOnly(state())) return true;
+  showDialog('Save Error', 'Only the owner can change this event.', [{text: 'Close'}]);
+  return false;
 }
 
 /** Shows a question of the app. */

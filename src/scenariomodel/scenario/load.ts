@@ -1,15 +1,22 @@
 /** Makes an event the open one and shows its first screen. */
-import {setDisableActiveTab, setLoadingEventGuid, setStepThreeEntered} from '@/core/app/setters';
+import {
+  setDisableActiveTab,
+  setEventSeenAt,
+  setLoadingEventGuid,
+  setStepThreeEntered,
+} from '@/core/app/setters';
 import {socketSubscribe, socketUnsubscribe} from '@/core/live/sharing';
 import {isOwnedBy} from '@/core/owner';
 import {socketTypes} from '@/core/live/state';
 import {setShowNoticeTray} from '@/core/notices/operations';
 import {navigate, operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
+import {utcText} from '@/core/time';
 import {keepScreenAwake, letScreenSleep} from '@/platform/keepAwake';
 import {randomUuid} from '@/platform/random';
 import {getInitialCB, isPALSCB} from '@/protocols';
 import {setFullPatient, setLoadingPatient} from '@/scenariomodel/emr/operations';
+import type {EventListEntry} from '@/scenariomodel/events/state';
 
 import {CareScenarioIds} from '../constants';
 import {Questions} from '../keys';
@@ -56,6 +63,7 @@ export function loadScenario(loaded: Scenario): Operation {
 
     const load = randomUuid();
     dispatch(setLoadingEventGuid(load));
+    dispatch(setEventSeenAt(seenAt(loaded, getState())));
     dispatch(setFullPatient(null));
     dispatch({type: 'SET_SCENARIO', payload: withProtocol(event, getState())});
     dispatch(setLoadingPatient(false));
@@ -77,6 +85,15 @@ export function loadScenario(loaded: Scenario): Operation {
   };
 }
 
+/** A copy from the phone's lists is as old as those; whatever else is loaded has just come. */
+function seenAt(event: Scenario, {app, events, scenario}: StoreState): string {
+  if (event === scenario) return app.eventSeenAt;
+  const isOf = (list: EventListEntry[]) => list.some((entry) => entry.scenario === event);
+  if (isOf(events.active)) return String(events.lastActiveSync || '');
+  if (isOf(events.archived)) return String(events.lastArchiveSync || '');
+  return utcText();
+}
+
 /** Whether this is the phone's own copy with entries that the server has not accepted yet. */
 const isUnsent = (event: Scenario, state: StoreState): boolean =>
   pendingEntry(state, event.patient_scenario_id)?.scenario.answers === event.answers &&
@@ -90,7 +107,7 @@ function showCode(event: Scenario): Operation {
     operations().startCBTimers(true);
     dispatch(setDisableActiveTab(true));
     dispatch(socketSubscribe(socketTypes.OBSERVER));
-    navigate('DocumentView', {lastPage: 'EventsMain', disableActive: true});
+    navigate('DocumentView', {lastPage: 'EventsMain'});
   };
 }
 

@@ -1,5 +1,5 @@
 /** Events from the server: to open one, to follow the open one, and to keep reminders right. */
-import {setHideFooter, setLoadingEventGuid} from '@/core/app/setters';
+import {setEventSeenAt, setHideFooter, setLoadingEventGuid} from '@/core/app/setters';
 import {isOwnedBy} from '@/core/owner';
 import {followedUpdates} from '@/core/live/followed';
 import {logFailure, Logger} from '@/core/logger';
@@ -9,6 +9,7 @@ import {LocalNoticeScheduler, plannedReminders} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
+import {utcText} from '@/core/time';
 import {syncScenario, hasServerId} from '@/scenariomodel/events/lists';
 import {randomUuid} from '@/platform/random';
 
@@ -132,6 +133,7 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
     const entered = withLiveTimers(now, received.scenario);
     worksFrom(received.scenario);
     dispatch(setScenario({...now, ...entered, initials, room, facility, patient}));
+    dispatch(setEventSeenAt(utcText()));
     dispatch(restartClocks());
     if (remindersOf(getState().scenario) !== remindersOf(now)) dispatch(setScenarioNotifications());
   };

@@ -5,25 +5,20 @@ import {ownsEvent} from '@/core/owner';
 import {dispatch} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
-import {EventIdLabel} from '@/frame/EventIdLabel';
 import {showDialog} from '@/platform/dialogs';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
-import {getTimeWithTimeZone} from '@/scenariomodel/utils';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
-import {ModalTitle} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
+
+import {DocumentHead} from './DocumentHead';
 
 /** How fresh the document is, and for who watches somebody else's code the way to take it over. */
 export function EventDocActionBar({lastUpdated}: {lastUpdated: string}) {
   return (
     <View>
-      <Text style={styles.note}>
-        Last Updated {getTimeWithTimeZone(lastUpdated, CareScenarioIds.CODEBLUEID)}
-      </Text>
-      <EventIdLabel />
-      <ModalTitle titleText="Documentation of Event" />
+      <DocumentHead lastUpdated={lastUpdated} />
       <Handoff />
     </View>
   );
@@ -68,7 +63,6 @@ function confirmCancel(): void {
 }
 
 const styles = StyleSheet.create({
-  note: {...Type.note, fontVariant: ['tabular-nums'], color: Colors.mediumGrey},
   asked: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
   text: {...Type.body, color: Colors.navigationBackground},
 });

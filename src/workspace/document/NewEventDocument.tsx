@@ -12,6 +12,7 @@ import {ScreenStyles} from '@/ui/ScreenStyles';
 import {Space} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
 
+import {LeadProviderSummary, ManageNotes} from '../notes/NoteSections';
 import {activeSection} from './activeSection';
 import {EventDocActionBar} from './EventDocActionBar';
 import {EventDocumentSection} from './EventDocumentSection';
@@ -68,12 +69,18 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
         {isFinished && <PostCodeChecklist startExpanded />}
         {shown.map((title) => (
           <View key={title} style={stacked} onLayout={title === active ? noteOffset : undefined}>
-            <EventDocumentSection
-              title={title}
-              onAction={onAction}
-              startExpanded={title === 'Totals' || title === 'Outcome' || title === active}
-              isActive={title === active}
-            />
+            {title === 'Notes' ? (
+              <ManageNotes onAction={onAction} />
+            ) : title === 'Lead Provider Summary' ? (
+              <LeadProviderSummary onAction={onAction} />
+            ) : (
+              <EventDocumentSection
+                title={title}
+                onAction={onAction}
+                startExpanded={title === 'Totals' || title === 'Outcome' || title === active}
+                isActive={title === active}
+              />
+            )}
           </View>
         ))}
       </ScrollView>

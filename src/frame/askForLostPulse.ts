@@ -1,0 +1,28 @@
+import {operations} from '@/core/runtime';
+import {utcText} from '@/core/time';
+import {showDialog} from '@/platform/dialogs';
+import {CodeBlueModes} from '@/scenariomodel/keys';
+
+const {MODE_RESP_ARREST, MODE_ROSC} = CodeBlueModes;
+
+/** How the code is taken up from each state in which the patient has a pulse. */
+const WAYS = {
+  [MODE_RESP_ARREST]: {
+    question: 'Do you want to initiate resuscitation?',
+    begin: (time: string) => operations().respArrestLostPulse(time),
+  },
+  [MODE_ROSC]: {
+    question: 'Are you sure you want to reactivate this resuscitation?',
+    begin: (time: string) => operations().roscLostPulse(time),
+  },
+};
+
+/** The pulse was lost when somebody pressed the button, however long the answer takes. */
+export function askForLostPulse(mode: keyof typeof WAYS): void {
+  const time = utcText();
+  const {question, begin} = WAYS[mode];
+  showDialog('Confirm Lost Pulse', question, [
+    {text: 'Yes', onPress: () => begin(time)},
+    {text: 'Cancel', style: 'cancel'},
+  ]);
+}

@@ -1,0 +1,73 @@
+import {useRef, useState} from 'react';
+import {View} from 'react-native';
+
+import {getReadOnly} from '@/core/owner';
+import {ScenarioSelectors} from '@/core/selectors';
+import type {StoreState} from '@/core/store';
+import {askForLostPulse} from '@/frame/askForLostPulse';
+import {LostPulseButton} from '@/frame/CodeActionButton';
+import {ScenarioFooter} from '@/frame/ScenarioFooter';
+import {ScenarioHeader} from '@/frame/ScenarioHeader';
+import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
+import {CareScenarioIds} from '@/scenariomodel/constants';
+import type {DocumentSection} from '@/scenariomodel/document';
+import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
+import type {NavigationTarget} from '@/shell/routes';
+import {Page} from '@/ui/Page';
+import {ScreenStyles} from '@/ui/ScreenStyles';
+import {useSelector} from '@/ui/useSelector';
+
+import {NewEventDocument} from '../document/NewEventDocument';
+import {EmailDocumentModal} from '../mail/EmailDocumentModal';
+import {useFollowing} from './useFollowing';
+
+interface DocumentViewProps {
+  /** The working screen that the user came from. */
+  lastPage?: NavigationTarget;
+  inviteLastPage?: NavigationTarget;
+  /** Begins with the form that sends the document. */
+  emailDocumentModalVisible?: boolean;
+}
+
+/** What was documented in the open event, for those who work on it and those who watch. */
+export function DocumentView({
+  lastPage,
+  inviteLastPage,
+  emailDocumentModalVisible = false,
+}: DocumentViewProps) {
+  const isCode = useSelector((state) => state.scenario.typeId === CareScenarioIds.CODEBLUEID);
+  const pulseMode = useSelector(lostPulseMode);
+  const isCrowded = useKeyboardCrowdsFooter();
+  const lastUpdated = useFollowing();
+  const [isMailing, setMailing] = useState(emailDocumentModalVisible);
+  const shown = useRef<DocumentSection[]>([]);
+  return (
+    <Page
+      ground="#EFF4F7"
+      scrolls={false}
+      header={<ScenarioHeader lastPage={lastPage} />}
+      strip={null}
+      pad={
+        pulseMode !== undefined &&
+        !isCrowded && (
+          <View style={ScreenStyles.footer}>
+            <LostPulseButton onPress={() => askForLostPulse(pulseMode)} />
+          </View>
+        )
+      }
+      footer={<ScenarioFooter lastPage={lastPage} inviteLastPage={inviteLastPage} />}
+    >
+      {isCode ? <NewEventDocument lastUpdated={lastUpdated} /> : null}
+      <EmailDocumentModal visible={isMailing} readDocument={() => shown.current} onCancel={setMailing} />
+    </Page>
+  );
+}
+
+/** The state from which the code may be taken up again here. */
+function lostPulseMode(state: StoreState) {
+  const {MODE_RESP_ARREST, MODE_ROSC} = CodeBlueModes;
+  if (getReadOnly(state) || state.app.disableActiveTab) return undefined;
+  const mode = ScenarioSelectors.getCbMode(state);
+  if (mode === MODE_RESP_ARREST) return mode;
+  return mode === MODE_ROSC && state.scenario.custom[ScenarioKeys.ROSC_SHOW_LOST_PULSE] ? mode : undefined;
+}

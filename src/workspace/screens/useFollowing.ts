@@ -1,0 +1,42 @@
+import {useEffect, useState} from 'react';
+
+import {requestHandoff} from '@/core/live/handoff';
+import {socketSubscribe} from '@/core/live/sharing';
+import {getReadOnly} from '@/core/owner';
+import {dispatch, getState} from '@/core/runtime';
+import type {StoreState} from '@/core/store';
+import {utcText} from '@/core/time';
+import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
+import {updateScenarioAnswers} from '@/scenariomodel/scenario/refresh';
+import {useOnEntry} from '@/ui/useOnEntry';
+import {useSelector} from '@/ui/useSelector';
+
+const EVERY_MS = 10_000;
+
+/**
+ * Keeps the document of somebody who watches up to date, and repeats their request to take over until it is answered.
+ * Gives the time from which the document on display is: a watcher's copy is as old as the last word from its owner.
+ */
+export function useFollowing(): string {
+  const [hasWatched] = useState(() => getReadOnly(getState()));
+  useOnEntry(() => {
+    if (hasWatched) dispatch(socketSubscribe());
+  });
+  useEffect(() => {
+    const timer = setInterval(() => {
+      const state = getState();
+      if (!getReadOnly(state)) return;
+      if (state.socket.handoffInitiated) dispatch(requestHandoff());
+      if (hasWatched && !isShownLive(state)) void dispatch(updateScenarioAnswers());
+    }, EVERY_MS);
+    return () => clearInterval(timer);
+  }, [hasWatched]);
+
+  const [openedAt] = useState(() => utcText());
+  return useSelector((state) => (getReadOnly(state) ? state.app.eventSeenAt : openedAt));
+}
+
+/** The owner's phone itself sends each entry of such a code. */
+const isShownLive = ({scenario, user}: StoreState): boolean =>
+  scenario.typeId === CareScenarioIds.CODEBLUEID &&
+  user.FeatureAccess.includes(FeatureNames.FEATURE_REAL_TIME_DOC);
