@@ -3,6 +3,7 @@ import {StyleSheet, View, type ScrollView} from 'react-native';
 
 import type {StoreState} from '@/core/store';
 import {dispatch, getState, navigate} from '@/core/runtime';
+import {askForLostPulse} from '@/frame/askForLostPulse';
 import {CodeActionButton, LostPulseButton} from '@/frame/CodeActionButton';
 import {CodeBlueMiniTimerStrip} from '@/frame/CodeBlueMiniTimerStrip';
 import {CodeScreen} from '@/frame/CodeScreen';
@@ -13,11 +14,10 @@ import type {OpenRoute} from '@/shell/routes';
 import {Space} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
 
-import {prematureStopCompressions, respArrestLostPulse, roscLostPulse} from '../flow/operations';
+import {prematureStopCompressions} from '../flow/operations';
 import {commitHeartRhythms, isPupil, leavePupil} from '../interventions/entries';
 import {interventionsOf, shownGroup, wayBack} from '../interventions/groups';
 import {checkRhythm} from '../presses/operations';
-import {askForLostPulse} from './askForLostPulse';
 import {GroupTitle, InterventionGroup} from './InterventionGroup';
 import {TopGroups} from './InterventionGroups';
 import {useInterventionsMemory, type InterventionsMemory} from './interventionsMemory';
@@ -98,11 +98,8 @@ function leave(): void {
   navigate(screen);
 }
 
-function confirmLostPulse(): void {
-  if (cbMode(getState()) === MODE_ROSC)
-    askForLostPulse('Are you sure you want to reactivate this resuscitation?', roscLostPulse);
-  else askForLostPulse('Do you want to initiate resuscitation?', respArrestLostPulse);
-}
+const confirmLostPulse = () =>
+  askForLostPulse(cbMode(getState()) === MODE_ROSC ? MODE_ROSC : CodeBlueModes.MODE_RESP_ARREST);
 
 function askToStop(): void {
   showDialog(
