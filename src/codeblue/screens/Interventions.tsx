@@ -99,7 +99,7 @@ function leave(): void {
 }
 
 const confirmLostPulse = () =>
-  askForLostPulse(cbMode(getState()) === MODE_ROSC ? MODE_ROSC : CodeBlueModes.MODE_RESP_ARREST);
+  askForLostPulse(cbMode(getState()) === MODE_ROSC ? MODE_ROSC : MODE_RESP_ARREST);
 
 function askToStop(): void {
   showDialog(
