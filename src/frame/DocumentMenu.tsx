@@ -1,31 +1,114 @@
-import {StyleSheet, View} from 'react-native';
+import {useState} from 'react';
+import {Image, StyleSheet, View} from 'react-native';
 
+import {getReadOnly, ownsEvent} from '@/core/owner';
+import {confirmDeleteScenario} from '@/core/push/operations';
+import {dispatch, getState, navigate} from '@/core/runtime';
+import {ScenarioSelectors} from '@/core/selectors';
+import type {StoreState} from '@/core/store';
+import {ROLEADMIN} from '@/scenariomodel/constants';
+import {transform} from '@/scenariomodel/document';
+import {documentToEmail, mayEmailDocument, sendDocumentToEmr} from '@/scenariomodel/document/sharing';
+import {checkPatientAndNavigate} from '@/scenariomodel/scenario/asking';
 import {HamburgerCloseIcon} from '@/ui/icons/SvgIcons';
+import {Images} from '@/ui/images';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
+import {useSelector} from '@/ui/useSelector';
 
 /** What can be done with the document of an event that is over. */
 export function DocumentMenu({onClose}: {onClose: () => void}) {
+  const isReadOnly = useSelector(getReadOnly);
   return (
-    <View style={styles.row}>
-      <Text accessibilityRole="header" style={styles.title}>
-        Document Menu
-      </Text>
-      <Touchable aria-label="Close" onPress={onClose} style={styles.close}>
-        <HamburgerCloseIcon />
-      </Touchable>
+    <View>
+      <View style={[styles.row, styles.top]}>
+        <Text accessibilityRole="header" style={styles.title}>
+          Document Menu
+        </Text>
+        <Touchable aria-label="Close" onPress={onClose} style={styles.close}>
+          <HamburgerCloseIcon />
+        </Touchable>
+      </View>
+      {!isReadOnly && <MenuItem text="Entered in Error/Training" onPress={remove} />}
+      <DocumentShareMenuItems />
     </View>
   );
 }
 
+const remove = () => dispatch(confirmDeleteScenario(getState().scenario.patient_scenario_id));
+
+/** Where a hospital has a record, only who may write to it shares the document, in whichever way. */
+const mayShare = (state: StoreState): boolean =>
+  !state.user.EmrConnection || state.user.userRoles.includes(ROLEADMIN) || ownsEvent(state);
+
+export function DocumentShareMenuItems() {
+  const isShared = useSelector(mayShare);
+  const hasEmail = useSelector(mayEmailDocument);
+  const hasRecord = useSelector(({user}) => user.EmrConnection);
+  const [isSending, setSending] = useState(false);
+  if (!isShared) return null;
+
+  const send = async () => {
+    setSending(true);
+    await dispatch(sendDocumentToEmr(recordedDocument(getState())));
+    setSending(false);
+  };
+  return (
+    <>
+      {hasEmail && <MenuItem text="Email Document" onPress={email} />}
+      {hasRecord && <MenuItem text="Share to EMR" isBusy={isSending} onPress={send} />}
+    </>
+  );
+}
+
+const recordedDocument = (state: StoreState) => ({
+  preNih: ScenarioSelectors.getPreNih(state),
+  postNih: ScenarioSelectors.getPostNih(state),
+  data: transform(state.scenario),
+});
+
+/** The document is that of the moment of the press; who the patient is may be asked first. */
+function email(): void {
+  const {scenario} = getState();
+  const inputs = {
+    eventDocument: documentToEmail(transform(scenario)),
+    scenarioId: scenario.patient_scenario_id,
+  };
+  dispatch(checkPatientAndNavigate(() => navigate('EmailDocumentScreen', inputs)));
+}
+
+interface MenuItemProps {
+  text: string;
+  isBusy?: boolean;
+  onPress: () => unknown;
+}
+
+const MenuItem = ({text, isBusy, onPress}: MenuItemProps) => (
+  <Touchable aria-label={text} aria-busy={isBusy} onPress={onPress} reach="none" style={styles.row}>
+    <Text style={styles.item}>{text}</Text>
+    {isBusy && <Image source={Images.spinLoaderBlue} style={styles.wheel} />}
+  </Touchable>
+);
+
 const styles = StyleSheet.create({
-  row: {flexDirection: 'row', alignItems: 'center', paddingLeft: Space.l, paddingVertical: Space.s},
-  title: {...Type.heading, flex: 1, color: Colors.navigationBackground},
+  row: {
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space.s,
+    marginHorizontal: Space.l,
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.dividersLight,
+  },
+  top: {marginTop: Space.s},
+  title: {...Type.heading, flex: 1, fontWeight: '700', color: Colors.navigationBackground},
   close: {
     width: Metrics.touchTarget,
     height: Metrics.touchTarget,
     alignItems: 'center',
     justifyContent: 'center',
   },
+  item: {fontSize: 18, lineHeight: 24, color: Colors.lightBlue},
+  wheel: {width: 20, height: 20},
 });

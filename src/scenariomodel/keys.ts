@@ -180,6 +180,8 @@ export const Questions = {
   EARLIER_SHOCKS: 905,
   EARLIER_EPINEPHRINE: 906,
   EARLIER_AMIODARONE: 907,
+  EARLIER_COMMENT: 908,
+  EARLIER_WITNESS: 909,
 } as const;
 
 // Fixed places in the code-blue protocol: steps by index, questions by id.

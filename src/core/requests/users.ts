@@ -136,7 +136,7 @@ export const UserApi = {
   disabledPin: request({send: 'GET /user/pin/disable', fixed: {}}),
   sendVerificationEmail: request({send: 'GET /user/confirm', fixed: {}}),
   sendEmrDocument: request<
-    [emrPatientId: string | number, stayId: string | number, localId: string, content: unknown]
+    [emrPatientId: string | number, stayId: string | undefined, localId: string, content: unknown]
   >({
     send: 'POST /external/clinical/document',
     payload: ['patientid', 'stayid', ID, 'content'],
