@@ -35,7 +35,7 @@ function openMenu(
   const time = new Date().toISOString();
   const code = codeBlue({
     908: record(908, 'cbFreeText', {history: [{value: 'Found at home', time}], time}),
-    909: record(909, 'radioMultiChoice', {answer: [{value: 0, time}], time}),
+    909: record(909, 'radioMultiChoice', {history: [{value: 0, time}], time}),
   });
   operations.setScenario({...code, patient_scenario_id: 'a', ownerId: 7, patient: patient as never});
   show(
