@@ -1,5 +1,5 @@
 /**
- * Days at random: two users with two phones take one event from each other, while the server stumbles, answers late or
+ * Days at random: two users with two phones take one event from each other, or one user works on both phones, while the server stumbles, answers late or
  * not at all, and the phones restart, lose their network and change hands. Every entry has to be on the server once,
  * under its author's name and with its time; or its author, no longer the owner, was told that it was not saved.
  * More days: `SEED=100 DAYS=300 npx jest sharedDays`; `DIARY=1` prints what happened on them.
@@ -23,7 +23,7 @@ const DAYS = Number(process.env.DAYS ?? 4);
 const STEPS = 60;
 jest.setTimeout(60_000);
 
-const USERS = ['ann@north.example', 'bob@north.example'] as const;
+const [ANN, BOB] = ['ann@north.example', 'bob@north.example'] as const;
 const EPI = {id: 9000, type: 'medTimer', name: 'epinephrine'};
 const COMMENTS = 'EVENT_COMMENTS';
 
@@ -84,7 +84,7 @@ async function uploads(): Promise<string[]> {
   );
 }
 
-function startDay(seed: number) {
+function startDay(seed: number, users: readonly [string, string]) {
   const random = randomNumbers(seed);
   const oneOf = <T>(list: readonly T[]): T => list[random(list.length)]!;
   const entered: Entry[] = [];
@@ -162,17 +162,17 @@ function startDay(seed: number) {
     async live(): Promise<void> {
       for (const [place, phone] of phones.entries()) {
         await phone.start();
-        await phone.signIn(USERS[place]!);
+        await phone.signIn(users[place]!);
       }
       const [first] = phones;
       const ownerId = first.state().user.UserId;
       first.operations.create({typeId: CareTypeIds.HEART_ATTACK_CARE_TYPE_ID, initials: 'A B', ownerId});
       await first.allSent();
       serverId = first.event().serverId;
-      const owner = await server.signIn(USERS[0]);
+      const owner = await server.signIn(ANN);
       await owner.send('POST', '/patient/scenario/user/email', {
         patient_scenario_id: serverId,
-        email: USERS[1],
+        email: BOB,
       });
       for (let step = 0; step < STEPS; step++) {
         const phone = oneOf(phones);
@@ -186,11 +186,16 @@ function startDay(seed: number) {
     async end(): Promise<void> {
       await server.control('/faults/clear');
       phones.forEach((phone) => phone.stop());
-      for (const email of [...USERS, ...USERS]) {
+      for (const email of [...users, ...users]) {
         for (const phone of phones) {
           note(phone, `ends with ${email}`);
           await phone.start();
+          const sent = () => phone.state().events.active.flatMap(({lastSeen}) => lastSeen ?? []);
+          const before = sent();
           await phone.signIn(email);
+          await phone.until('it has looked after what was sent', () =>
+            sent().every((one) => !before.includes(one)),
+          );
           await phone.allSent();
           await pause(10);
           phone.stop();
@@ -226,13 +231,20 @@ afterEach(() => {
   minutes = 0;
 });
 
-test.each(Array.from({length: DAYS}, (_, day) => FIRST_SEED + day))('day %i', async (seed) => {
-  await server.control('/reset');
-  for (const phone of phones) await phone.clear();
-  const day = startDay(seed);
-  await day.live();
-  await day.end();
-  const faults = await day.faults();
-  if (process.env.DIARY) process.stdout.write(`${[...day.diary, ...(await uploads())].join('\n')}\n`);
-  expect(faults).toEqual([]);
+const days = Array.from({length: DAYS}, (_, day) => FIRST_SEED + day);
+
+describe.each([
+  ['two users', [ANN, BOB]],
+  ['one user', [ANN, ANN]],
+] as const)('%s', (_who, users) => {
+  test.each(days)('day %i', async (seed) => {
+    await server.control('/reset');
+    for (const phone of phones) await phone.clear();
+    const day = startDay(seed, users);
+    await day.live();
+    await day.end();
+    const faults = await day.faults();
+    if (process.env.DIARY) process.stdout.write(`${[...day.diary, ...(await uploads())].join('\n')}\n`);
+    expect(faults).toEqual([]);
+  });
 });

@@ -34,7 +34,10 @@ export interface QueueHost {
   ownerChanged(request: QueuedRequest): void;
   /** The server answers although the app counts as offline. */
   serverAnswers(): void;
-  /** Some time ago requests were given up, for a reason that passes. The phone still holds what was entered. */
+  /**
+   * Some time ago requests were given up, for a reason that passes, or uploads went through that may have been
+   * replaced. The phone still holds what was entered.
+   */
   sendAgain(): void;
 }
 
@@ -46,6 +49,8 @@ const SHORT_TIMEOUT = 3 * SECOND;
 const PING_WHILE_SLOW = 3 * SECOND;
 const PING_WHILE_OFFLINE = 5 * SECOND;
 const SEND_AGAIN_AFTER = 10 * SECOND;
+/** Within the minute for which the app relies on its copy of an event: its next upload then needn't wait. */
+const LOOK_AGAIN_AFTER = 50 * SECOND;
 const SLOWEST_SEND_AGAIN = 300 * SECOND;
 
 const tokenIn = (data: unknown): string | undefined => {
@@ -211,16 +216,21 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
 
   /** "Not found" may be a proxy's word, which passes, or an odd one of the server, which doesn't: ever more rarely. */
   function remindLater({status}: RequestResult): void {
-    const wait = status === 404 ? notFoundWait : SEND_AGAIN_AFTER;
-    if (reminder && reminder.wait <= wait) return;
+    if (status !== 404) return void remind(SEND_AGAIN_AFTER);
+    if (remind(notFoundWait)) notFoundWait = Math.min(2 * notFoundWait, SLOWEST_SEND_AGAIN);
+  }
+
+  /** Gives whether no earlier reminder stands already. */
+  function remind(wait: number): boolean {
+    if (reminder && reminder.wait <= wait) return false;
     reminder?.stop();
-    if (status === 404) notFoundWait = Math.min(2 * notFoundWait, SLOWEST_SEND_AGAIN);
     const stop = after(wait, () => {
       reminder = undefined;
       wake();
       tell(() => host.sendAgain());
     });
     reminder = {wait, stop};
+    return true;
   }
 
   function wake(): void {
@@ -387,6 +397,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       return cameBack;
     },
     cancelSignIns,
+    /** Uploads may have been replaced by another phone of the same user. */
+    lookAgain: (): void => void remind(LOOK_AGAIN_AFTER),
     /** Ends all work and forgets everything. */
     stop(): void {
       running = false;

@@ -5,7 +5,7 @@ import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
 import {generatePatientEventList} from '@/scenariomodel/emr/operations';
-import {baseOf, oldValues} from '@/scenariomodel/scenario/serverCopy';
+import {baseOf, lastSeenAfter, lastSeenBefore, oldValues} from '@/scenariomodel/scenario/serverCopy';
 import {ownsEvent} from '@/core/owner';
 import {takeoverOf} from '@/scenariomodel/scenario/takeover';
 import type {Scenario} from '@/scenariomodel/types';
@@ -95,13 +95,15 @@ export function updateEventScenario(scenario: Scenario, pending = true, onServer
         ...entry,
         ...news,
         before: pending ? oldValues(onServer ?? baseOf(entry), scenario) : undefined,
+        lastSeen: onServer ? lastSeenAfter(entry, onServer) : pending ? entry.lastSeen : undefined,
       })),
     );
     if (!isListed) {
       if (!pending || status === 'deleted' || !ownsEvent(getState())) return;
       // It was opened from a push message, say, before any list had it.
       const fields = {patient_scenario_id: serverId || undefined, created_on: utcText(), owner_id: ownerId};
-      const entry = {...fields, status, ...news, before: onServer && oldValues(onServer, scenario)};
+      const base = onServer ?? baseOf({...fields, status, scenario, pending: false});
+      const entry = {...fields, status, ...news, before: oldValues(base, scenario)};
       const {active, archived} = getState().events;
       if (status === 'active') dispatch(setEventActive([entry, ...active]));
       else dispatch(setEventArchived([entry, ...archived]));
@@ -117,8 +119,10 @@ export function syncScenario(localId: string, ackVersion = 0, sent?: Scenario): 
     const isNews = (entry: EventListEntry) =>
       hasLocalId(localId)(entry) && (entry.pending !== isPending(entry) || Boolean(sent && entry.pending));
     const accepted = (entry: EventListEntry): EventListEntry => {
-      if (!isPending(entry)) return {...entry, pending: false, before: undefined};
-      return {...entry, pending: true, before: sent ? oldValues(sent, entry.scenario) : entry.before};
+      const lastSeen = sent && lastSeenBefore(entry, sent);
+      if (!isPending(entry)) return {...entry, pending: false, before: undefined, lastSeen};
+      if (!sent) return {...entry, pending: true};
+      return {...entry, pending: true, before: oldValues(sent, entry.scenario), lastSeen};
     };
     dispatch(changeEntries(isNews, accepted));
     dispatch(generatePatientEventList(false));

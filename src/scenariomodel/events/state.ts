@@ -27,6 +27,11 @@ export interface EventListEntry {
   takeover?: Takeover;
   /** The server's copy, where this phone has changed it since. */
   before?: Before;
+  /**
+   * The server's copy as it last came from there, where uploads have followed: another phone of the same user may
+   * have replaced them.
+   */
+  lastSeen?: Before;
   scenario: Scenario;
   [field: string]: unknown;
 }

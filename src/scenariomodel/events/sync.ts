@@ -2,6 +2,7 @@
 import {setLoadingEventGuid} from '@/core/app/setters';
 import {clearDeviceLog} from '@/core/deviceLog';
 import {logFailure, Logger} from '@/core/logger';
+import {RequestQueue} from '@/core/queue';
 import {storeGetMany, storeKeys, storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
@@ -10,6 +11,7 @@ import {showDialog} from '@/platform/dialogs';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {isOwnedBy} from '@/core/owner';
 import {setScenario} from '@/scenariomodel/scenario/load';
+import {askServer} from '@/scenariomodel/scenario/owner';
 import {repeatTakeover} from '@/scenariomodel/scenario/ownership';
 import {resetScenario} from '@/scenariomodel/scenario/setters';
 import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
@@ -69,6 +71,9 @@ export function syncLists(quickLaunchLogin = false): Operation {
       } else if (belongsTo(entry, user.UserId) && (entry.pending || wasNeverCreated(entry.scenario))) {
         if (isOpen) dispatch(updateServer());
         else dispatch(sendEntry(entry));
+      } else if (belongsTo(entry, user.UserId) && entry.lastSeen) {
+        void dispatch(askServer(entry.scenario.serverId));
+        RequestQueue.lookAgain();
       }
     }
     dispatch(repeatStatuses());

@@ -20,11 +20,11 @@ const waitingFor = (entries: readonly EventListEntry[], userId: number) =>
     entries.filter((entry) => entry.pending && belongsTo(entry, userId)).map((entry) => [idOf(entry), entry]),
   );
 
-/** A row of the server with what the phone has not sent yet. */
+/** A row of the server with what the phone has not sent yet, or was not seen there since. */
 function joined(row: EventListEntry, own: EventListEntry): EventListEntry {
   const {serverId, status} = row.scenario;
-  const {takeover, before} = own;
-  return {...row, pending: true, takeover, before, scenario: {...own.scenario, serverId, status}};
+  const {pending, takeover, before, lastSeen} = own;
+  return {...row, pending, takeover, before, lastSeen, scenario: {...own.scenario, serverId, status}};
 }
 
 /**
@@ -59,8 +59,9 @@ export function withUnsent(
         unsentStatus(idOf(entry)) !== undefined ||
         (isNew(entry, serverKnows) && (belongsTo(entry, userId) || !entry.scenario.ownerId))),
   );
+  const sent = new Map(onPhone.filter(({lastSeen}) => lastSeen).map((entry) => [idOf(entry), entry]));
   const withOwn = rows.map((row): EventListEntry => {
-    const own = waiting.get(idOf(row));
+    const own = waiting.get(idOf(row)) ?? (belongsTo(row, userId) ? sent.get(idOf(row)) : undefined);
     return own ? joined(row, own) : {...row, pending: false};
   });
   return [...onlyHere, ...withOwn];

@@ -12,6 +12,7 @@ import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
 import {removeEvent} from '@/scenariomodel/events/lists';
 
+import {isSame} from './joining';
 import {loadScenario, setScenario} from './load';
 import {pendingEntry} from './pending';
 import {fetchEvent, restartClocks, updateScenarioAnswers} from './refresh';
@@ -36,8 +37,10 @@ export function askServer(serverId: number, news?: News): Operation<Promise<void
       if (isUnsent) operations().syncLists(true);
     } else if (isOwnedBy(open, user.UserId)) {
       if (!isOwnedBy(event, user.UserId)) return void dispatch(loadScenario(event));
-      dispatch(setScenario(event));
-      dispatch(restartClocks());
+      if (!isSame(event, open)) {
+        dispatch(setScenario(event));
+        dispatch(restartClocks());
+      }
       if (isUnsent) dispatch(updateServer());
     } else {
       dispatch(setOwnerId(event.ownerId));

@@ -3,13 +3,26 @@ import {RequestQueue} from '@/core/queue';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 
 import type {Scenario} from '../types';
-import type {Before} from './merge';
+import {isSame} from './joining';
+import {merge, type Before} from './merge';
 
 const MINUTE = 60_000;
 const seen = new Map<string, number>();
 const asking = new Set<string>();
 
 export const sawServerCopy = (localId: string): void => void seen.set(localId, Date.now());
+
+const isFresh = (time: number | undefined): boolean => Math.abs(Date.now() - (time ?? 0)) < MINUTE;
+
+/** When the server last accepted an upload. For a minute another phone of the same user may still replace it. */
+const sent = new Map<string, number>();
+
+export const noteUpload = (localId: string): void => void sent.set(localId, Date.now());
+
+function mayBeReplaced(localId: string): boolean {
+  if (!sent.has(localId)) noteUpload(localId); // before a restart
+  return isFresh(sent.get(localId));
+}
 
 /**
  * The server's copy from which this phone's has grown. The lists may hold a newer one: what is missing here in
@@ -28,8 +41,7 @@ export function forgetServerCopies(localId?: string): void {
 
 /** Whether somebody may have changed the event since. What this phone has then goes up only together with that. */
 export const mayBeOutdated = (localId: string): boolean =>
-  RequestQueue.getServerIdFromKmap(localId) > 0 &&
-  !(Math.abs(Date.now() - (seen.get(localId) ?? 0)) < MINUTE);
+  RequestQueue.getServerIdFromKmap(localId) > 0 && !isFresh(seen.get(localId));
 
 /** One question at a time for each event: nothing when one is under way. */
 export async function askedOnce<Answer>(
@@ -72,14 +84,42 @@ export function oldValues(then: Before, now: Scenario): Before {
   };
 }
 
+const withOld = (event: Before, old: Before): Before => ({
+  ...event,
+  ...old,
+  answers: {...event.answers, ...old.answers},
+  custom: {...event.custom, ...old.custom},
+});
+
 /** The same for an entry of the lists, which keeps it across a restart. Nothing when the server never had the event. */
 export function baseOf({scenario, pending, before}: EventListEntry): Before {
   if (!pending) return bases.get(scenario.patient_scenario_id) ?? {};
-  if (!before) return {};
-  return {
-    ...scenario,
-    ...before,
-    answers: {...scenario.answers, ...before.answers},
-    custom: {...scenario.custom, ...before.custom},
-  };
+  return before ? withOld(scenario, before) : {};
+}
+
+/** What the server has accepted from this phone, and what it had sent before that. */
+function sentAndSeen(entry: EventListEntry): [sent: Before, seen: Before] {
+  const sent = entry.pending ? baseOf(entry) : entry.scenario;
+  return [sent, entry.lastSeen ? withOld(sent, entry.lastSeen) : sent];
+}
+
+/** For an entry whose event the server has just accepted, as it was `sent`. */
+export const lastSeenBefore = (entry: EventListEntry, sent: Scenario): Before | undefined =>
+  entry.before && oldValues(sentAndSeen(entry)[1], sent);
+
+/** The same after a look at the server's copy: nothing once what was sent is safe there. */
+export function lastSeenAfter(entry: EventListEntry, there: Scenario): Before | undefined {
+  const isSafe = !entry.lastSeen || !mayBeReplaced(there.patient_scenario_id);
+  return isSafe || entry.scenario.ownerId !== there.ownerId
+    ? undefined
+    : oldValues(sentAndSeen(entry)[1], there);
+}
+
+/** The server's copy with what this phone had sent, where another phone of the same user has replaced that. */
+export function withReplaced(entry: EventListEntry | undefined, there: Scenario): Scenario {
+  // A new owner may have taken out what is missing.
+  if (!entry?.lastSeen || !isSame(entry.scenario.transferHistory, there.transferHistory)) return there;
+  const [sent, seen] = sentAndSeen(entry);
+  const event = merge(seen, {...there, ...sent, ownerId: there.ownerId}, there);
+  return isSame(event.answers, there.answers) ? there : event;
 }

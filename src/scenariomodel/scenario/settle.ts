@@ -9,9 +9,9 @@ import type {Scenario} from '../types';
 import {careIdToString} from '../utils';
 import {merge, type Before} from './merge';
 import {timedEntries} from './joining';
-import {pendingEntry} from './pending';
+import {listedEntry, pendingEntry} from './pending';
 import type {ServerEvent} from './received';
-import {baseOf, sawServerCopy, worksFrom} from './serverCopy';
+import {baseOf, sawServerCopy, withReplaced, worksFrom} from './serverCopy';
 import {isTakingOver} from './takeover';
 
 export interface News {
@@ -71,15 +71,17 @@ export function settle({scenario: received}: ServerEvent, news = TAKEN): Operati
     const there = isOwnedBy(received, user.UserId) ? withOwnStatus(received, getState()) : received;
     const entry = pendingEntry(getState(), localId);
     const isOpen = open.patient_scenario_id === localId;
-    const here = isOpen ? open : entry?.scenario;
+    const listed = listedEntry(getState(), localId);
+    const here = isOpen ? open : (entry ?? (listed?.lastSeen && listed))?.scenario;
     const isOwn = here !== undefined && isOwnedBy(here, user.UserId);
     if (isOwn && isTakingOver(localId)) return here;
 
     sawServerCopy(localId);
     if (isOwn && isOwnedBy(there, user.UserId)) {
-      const merged = merge(entry ? baseOf(entry) : here, here, there);
+      const whole = withReplaced(listed, there);
+      const merged = merge(entry ? baseOf(entry) : here, here, whole);
       worksFrom(there);
-      dispatch(updateEventScenario(merged, entry !== undefined, there));
+      dispatch(updateEventScenario(merged, entry !== undefined || whole !== there, there));
       return merged;
     }
     if (isOwn && !isOwnedBy(there, user.UserId)) {

@@ -12,7 +12,7 @@ import {CareScenarioIds, FeatureNames} from '../constants';
 import {transform} from '../records';
 import type {Scenario} from '../types';
 import {setScenarioVersion} from './setters';
-import {mayBeOutdated, sawServerCopy, worksFrom} from './serverCopy';
+import {mayBeOutdated, noteUpload, sawServerCopy, worksFrom} from './serverCopy';
 import {tellShutOut} from './settle';
 import {isTakingOver} from './takeover';
 
@@ -98,9 +98,10 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
     ({status}) => {
       // Where a newer upload took its place, the server has not seen it.
       if (status) {
-        sawServerCopy(localId);
+        noteUpload(localId);
         worksFrom(event);
         dispatch(syncScenario(localId, version, event));
+        RequestQueue.lookAgain();
       }
       // Its first upload follows, without `createdAs`.
       if (isNew && getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
