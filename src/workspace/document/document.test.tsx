@@ -1,6 +1,7 @@
 import {act} from 'react';
 import {Provider} from 'react-redux';
 
+import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/document';
 import {ann, at, bob, codeBlue, twoCycles} from '@/scenariomodel/testing/code';
 import type {ScenarioAnswers} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
@@ -27,6 +28,7 @@ function showDocument({
   phone.operations.setUserInfo(user, 'Ann', 'Lee', 'ann@north.example', 'RN');
   phone.operations.setUserLoggedIn(true);
   phone.operations.setLastRoute(cameFrom);
+  phone.dispatch({type: 'SET_FEATURE_ACCESS', payload: ['CodeBluePhotos']});
   const running = {...twoCycles, 500: undefined, 501: undefined, 700: undefined};
   phone.operations.setScenario({
     ...codeBlue({...running, EVENT_COMMENTS: [quickComment], ...answers}),
@@ -109,6 +111,24 @@ test('a viewer reads everything and changes nothing', async () => {
   expect(pageText()).toContain('Left arm');
   expect(buttons()).not.toContain(DOSE);
   expect(buttons()).not.toContain('Add to Pre-Doc Interventions');
+});
+
+test('after the return of circulation a rhythm leads to its photo, which shows unless it was deleted', async () => {
+  const event = codeBlue({...twoCycles, 500: undefined});
+  const rows = JSON.parse(EventDocumentSelectors.getSectionData()(event, 'Cycle 1')!) as DocumentEntry[];
+  const photoId = rows.find(({question_id}) => question_id === 300)!.image_number!;
+  const photo = {text: 'Strip of the monitor', time: at('10:05:00'), user: bob, imageNumber: photoId};
+  const shownIn = async (mode: number, deleted = false) => {
+    const {navigate} = showDocument({mode, answers: {CB_PHOTOS: {[photoId]: {...photo, deleted}}}});
+    await press('Cycle 1');
+    return {navigate, isShown: pageText().includes('Strip of the monitor')};
+  };
+  expect((await shownIn(2)).isShown).toBe(false);
+  expect((await shownIn(3, true)).isShown).toBe(false);
+  const {navigate, isShown} = await shownIn(3);
+  expect(isShown).toBe(true);
+  await press('Photo: Strip of the monitor');
+  expect(navigate).toHaveBeenLastCalledWith('CBPhoto', {photoId, title: 'Select Rhythm Has Pulse'});
 });
 
 test('closing the comment bar of the footer leaves only the active phase open', () => {
