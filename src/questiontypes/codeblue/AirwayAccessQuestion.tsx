@@ -50,7 +50,7 @@ export const AirwayAccessQuestion: QuestionView<'airwayAccess'> = (props) => {
 
   return (
     <View testID={testIdOf(question)} style={styles.question}>
-      <Settling key={airways.length}>
+      <Settling after={airways.length}>
         <Button
           text="+ Add Airway"
           kind="quiet"
@@ -68,6 +68,7 @@ export const AirwayAccessQuestion: QuestionView<'airwayAccess'> = (props) => {
           title={airwayTitle(question, airways, place)}
           isOpen={open.place === place}
           onToggle={() => open.setPlace(open.place === place ? null : place)}
+          openGroup={open.group}
           testID={testIdOf(question, `airway-${place}`)}
         >
           {airwayGroups(question, airway, weight).map(({group, text, isChecks, options}) => {

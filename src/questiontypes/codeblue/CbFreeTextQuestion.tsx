@@ -30,7 +30,7 @@ export const CbFreeTextQuestion: QuestionView<'cbFreeText'> = ({dose, ...props})
   }
   const {calcResult, dosage, concentration} = dose;
   const recommended = [calcResult].flat().join(' ');
-  const strength = [dosage && `Dose: ${dosage}`, concentration && `Con: ${concentration}`];
+  const parts = [dosage && `Dose: ${dosage}`, concentration && `Con: ${concentration}`].filter(Boolean);
   return (
     <View testID={testIdOf(question)} style={styles.card}>
       <View style={styles.line}>
@@ -48,7 +48,16 @@ export const CbFreeTextQuestion: QuestionView<'cbFreeText'> = ({dose, ...props})
       </View>
       <TypedValue {...props} />
       {!!recommended && <Text style={styles.recommended}>Rec: {recommended}</Text>}
-      {strength.some(Boolean) && <Text style={styles.strength}>{strength.filter(Boolean).join(' | ')}</Text>}
+      {parts.length > 0 && (
+        <View style={styles.parts}>
+          {parts.map((part, place) => (
+            <Text key={part} style={styles.part}>
+              {place > 0 && ' | '}
+              {part}
+            </Text>
+          ))}
+        </View>
+      )}
     </View>
   );
 };
@@ -82,7 +91,15 @@ const styles = StyleSheet.create({
   // all fields of a list stand below one another
   value: {width: 168, marginLeft: 'auto'},
   longUnit: {width: 240},
-  info: {width: Metrics.touchTarget, height: 32, alignItems: 'center', justifyContent: 'center'},
+  info: {
+    marginRight: -Space.m,
+    width: Metrics.touchTarget,
+    height: 32,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   recommended: {...Type.body, fontWeight: '700', color: Colors.lightBlue},
-  strength: {...Type.note, color: Colors.mediumGrey},
+  // an amount never goes to the next line without its name
+  parts: {flexDirection: 'row', flexWrap: 'wrap'},
+  part: {...Type.note, color: Colors.mediumGrey},
 });

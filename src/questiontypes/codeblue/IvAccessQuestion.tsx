@@ -79,7 +79,7 @@ export const IvAccessQuestion: QuestionView<'ivaccess'> = (props) => {
         </>
       ) : (
         <>
-          <Settling key={`${kind}-${sites.length}`}>
+          <Settling after={sites.length}>
             <Button
               text="Add New Site"
               kind="quiet"
@@ -96,6 +96,7 @@ export const IvAccessQuestion: QuestionView<'ivaccess'> = (props) => {
               title={`${kinds[kind]?.text} #${place + 1}`}
               isOpen={open.place === place}
               onToggle={() => open.setPlace(open.place === place ? null : place)}
+              openGroup={open.group}
               testID={testIdOf(question, `site-${kind}-${place}`)}
             >
               <SiteGroups {...props} kind={kind} site={site} place={place} open={open} />

@@ -31,12 +31,13 @@ interface AccessPlaceProps {
   title: string;
   isOpen: boolean;
   onToggle: () => void;
+  openGroup: number | null;
   testID: string;
   /** Its groups. */
   children: ReactNode;
 }
 
-export const AccessPlace = ({title, isOpen, onToggle, testID, children}: AccessPlaceProps) => (
+export const AccessPlace = ({title, isOpen, onToggle, openGroup, testID, children}: AccessPlaceProps) => (
   <View style={styles.place}>
     <Touchable
       aria-label={title}
@@ -49,7 +50,7 @@ export const AccessPlace = ({title, isOpen, onToggle, testID, children}: AccessP
       <Text style={[styles.title, styles.besideSign]}>{title}</Text>
       {isOpen ? <MinusIcon /> : <PlusIcon />}
     </Touchable>
-    {isOpen && children}
+    {isOpen && <Settling after={openGroup}>{children}</Settling>}
   </View>
 );
 
@@ -132,10 +133,10 @@ export const AccessLine = ({text, detail, onPress, testID, children}: AccessLine
 
 /** Options below their title. */
 export const AccessBlock = ({title, children}: {title: string; children: ReactNode}) => (
-  <Settling role="group" aria-label={title} style={styles.block}>
+  <View role="group" aria-label={title} style={styles.block}>
     <Text style={styles.title}>{title}</Text>
     {children}
-  </Settling>
+  </View>
 );
 
 const row = {

@@ -1,14 +1,20 @@
-import {useEffect, useState} from 'react';
-import {View, type ViewProps} from 'react-native';
+import {useEffect, useState, type ReactNode} from 'react';
+import {View} from 'react-native';
 
 const SETTLED_AFTER_MS = 300;
 
-/** Takes no press in its first moment: a thumb may press twice, and would choose what has just come under it. */
-export function Settling({style, ...view}: ViewProps) {
-  const [isSettled, setSettled] = useState(false);
+interface SettlingProps {
+  /** With each new value its contents move. */
+  after: number | null;
+  children: ReactNode;
+}
+
+/** Takes no press for a moment after it moved: a thumb may press twice, and would choose what came under it. */
+export function Settling({after, children}: SettlingProps) {
+  const [settledAfter, setSettledAfter] = useState<number | null>();
   useEffect(() => {
-    const timer = setTimeout(() => setSettled(true), SETTLED_AFTER_MS);
+    const timer = setTimeout(() => setSettledAfter(after), SETTLED_AFTER_MS);
     return () => clearTimeout(timer);
-  }, []);
-  return <View {...view} style={[style, {pointerEvents: isSettled ? 'auto' : 'none'}]} />;
+  }, [after]);
+  return <View style={{pointerEvents: settledAfter === after ? 'auto' : 'none'}}>{children}</View>;
 }
