@@ -115,7 +115,7 @@ const styles = StyleSheet.create({
     gap: Space.s,
     marginTop: -Space.s,
   },
-  ruled: {borderBottomWidth: 1, borderBottomColor: Colors.dividersLight},
+  ruled: {paddingBottom: Space.xs, borderBottomWidth: 1, borderBottomColor: Colors.dividersLight},
   title: {...Type.heading, flex: 1, fontWeight: '700', color: Colors.navyBlue},
   total: {...Type.body, fontWeight: '700', fontVariant: ['tabular-nums'], color: Colors.navyBlue},
   subTitle: {...Type.body, color: Colors.mediumGrey},

@@ -1,0 +1,154 @@
+import type {Page} from '@playwright/test';
+
+import type {TestServer} from '../server/testing';
+
+import {button, expect, test} from './app';
+import {analyze, option, passes, startCode, startCycle} from './code';
+
+test.use({actionTimeout: 4000});
+
+const at = (time: string) => `2026-03-05T16:${time}Z`;
+
+/** What the server holds of the only event, once the phone has sent it. */
+const sent = (app: Page, server: TestServer) => async () => {
+  await passes(app, 1); // the phone sends by its own clock
+  const [event] = await server.control('/events');
+  return event?.scenario;
+};
+
+/** What the server reads of the interventions. */
+async function rows(app: Page, server: TestServer): Promise<object[]> {
+  const {document} = await sent(app, server)();
+  return document.filter(({step}: {step: number}) => step === 4);
+}
+
+const question = (app: Page, id: number) => app.getByTestId(`question-${id}`);
+const group = (app: Page, name: string) => app.getByTestId(`group-${name}`).click();
+
+/** Types into a field and closes the keyboard with its "done". */
+async function enter(app: Page, id: number, text: string, field = 'first'): Promise<void> {
+  await option(app, id, field).fill(text);
+  await option(app, id, field).press('Enter');
+}
+
+test('compressions run, and whoever writes the record enters vitals, drugs and tests', async ({
+  app,
+  server,
+}) => {
+  await startCode(app);
+  await button(app, 'Adult').click();
+  await button(app, 'Not Breathing').click();
+  await button(app, 'No').click();
+  await startCycle(app);
+  await analyze(app, 'Defib');
+  await button(app, 'PEA').click();
+  await startCycle(app);
+  await button(app, 'Interventions').click();
+
+  await group(app, 'Meds');
+  await app.getByTestId('MedSearch').fill('ATR');
+  await expect(app.getByText('1 Results')).toBeVisible();
+  await enter(app, 41501, '.5');
+  await button(app, 'Return to Interventions').click();
+
+  await group(app, 'Vitals');
+  await enter(app, 41102, '120');
+  await expect(option(app, 41102, 'second')).toBeFocused();
+  await enter(app, 41102, '80', 'second');
+  await passes(app, 2);
+  await enter(app, 41102, '130');
+  await enter(app, 41102, '', 'second');
+
+  await button(app, 'Heart Rhythm').click();
+  await question(app, 41109).click();
+  await question(app, 41112).click();
+  await question(app, 41112).click();
+  await button(app, 'Return to Vitals').click();
+  await option(app, 41100, 'first').fill('72'); // left while it is typed
+  await button(app, 'Return to Interventions').click();
+
+  await group(app, 'LabsRadiology');
+  await question(app, 40300).click();
+  await question(app, 40301).click();
+  await question(app, 40300).click();
+  await button(app, 'Return to Interventions').click();
+  await app.getByTestId('HeaderBarBack').click();
+  await expect(option(app, 200, 'time')).toBeVisible();
+
+  await expect.poll(sent(app, server)).toMatchObject({
+    answers: {
+      40300: null,
+      40301: {answer: true},
+      41100: {answer: '72'},
+      41102: {answer: '120/80', history: [{value: '120/80'}]},
+      41109: {answer: [{value: true, time: at('00:02')}]},
+      41501: {answer: '0.5'},
+    },
+  });
+  const row = (question_id: number, fields: object) => expect.objectContaining({question_id, ...fields});
+  expect(await rows(app, server)).toEqual([
+    row(41501, {userdata: '0.5', user_id: 7}),
+    row(40301, {answer_id: [28]}),
+    row(41100, {userdata: '72'}),
+    row(41102, {userdata: '120/80'}),
+    row(41109, {answer_id: [null], time: at('00:02')}),
+  ]);
+});
+
+test('an unstable patient: a coma scale of 13 and the pupils are assessed, changed and saved', async ({
+  app,
+  server,
+}) => {
+  await startCode(app);
+  await button(app, 'Adult').click();
+  await button(app, 'Respiratory Distress').click();
+  await button(app, 'Yes').click();
+  await button(app, 'Interventions').click();
+  await group(app, 'Vitals');
+  await button(app, 'Neurological Function').click();
+
+  await button(app, 'Glasgow Coma Scale').click();
+  for (const [response, choice] of [
+    [41119, 41123],
+    [41120, 41127],
+    [41121, 41132],
+    [41119, 41122], // the eyes are open by now
+  ] as const) {
+    await question(app, response).click();
+    await question(app, choice).click();
+  }
+  await expect(app.getByText('Total: 13')).toBeVisible();
+  await button(app, 'Save Assessment').click();
+
+  await button(app, 'Pupillary Response').click();
+  await button(app, 'Right Pupil').click();
+  await option(app, 41144, 'list').click();
+  await option(app, 41144, 3).click();
+  await button(app, 'Add to Pupillary Response').click();
+  await button(app, 'Left Pupil').click();
+  await option(app, 41145, 0).click();
+  await button(app, 'Return to Pupillary Response').click();
+  await button(app, 'Save Pupillary Response').click();
+  await expect(button(app, 'Save Pupillary Response')).toBeDisabled();
+
+  await app.getByTestId('FooterUnstable').click();
+  await expect(app.getByText('Monitor for signs of instability')).toBeVisible();
+  const score = (text: string, value: number) => ({answer: {scoreTitle: text, score: value}});
+  await expect.poll(sent(app, server)).toMatchObject({
+    answers: {
+      41116: {
+        answer: {
+          history: [
+            score('Spontaneously', 4),
+            score('Confused', 4),
+            score('Moves to localized pain', 5),
+            {answer: {isScore: true, score: 13}},
+          ],
+        },
+      },
+      41138: {answer: [{subAnswers: {41144: {answer: {value: '4 mm', displayQuestion: 'Pupil Size'}}}}]},
+      41139: {answer: [{subAnswers: {}}]},
+    },
+  });
+  expect(await rows(app, server)).toEqual([]);
+});
