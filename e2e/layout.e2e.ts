@@ -47,6 +47,7 @@ test('a low strip is pressed a little below it, and never in place of the button
   await app.getByTestId('StartScenario3').click();
   const strip = app.getByTestId('ConnectionBanner');
   await expect(strip).toBeVisible();
+  await app.getByTestId('HeaderBarBack').click();
   await app.getByRole('tab', {name: 'Settings'}).click();
   await button(app, 'Account').click();
 
