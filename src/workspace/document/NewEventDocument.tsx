@@ -5,9 +5,9 @@ import {dispatch, getState} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {CommentInput, type WrittenComment} from '@/frame/CommentInput';
 import {stacked} from '@/platform/stacked';
-import {DocumentTexts, FeatureNames} from '@/scenariomodel/constants';
 import {EventDocumentSelectors, type DocSections} from '@/scenariomodel/document';
 import {updateNotes} from '@/scenariomodel/scenario/answering';
+import {maySave} from '@/scenariomodel/scenario/asking';
 import {ScreenStyles} from '@/ui/ScreenStyles';
 import {Space} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
@@ -18,8 +18,6 @@ import {EventDocActionBar} from './EventDocActionBar';
 import {EventDocumentSection} from './EventDocumentSection';
 import {PostCodeChecklist} from './PostCodeChecklist';
 import {placeholderOf, written, type DocumentActionKind, type OnAction} from './writing';
-
-const {LEADPROVIDERSUMMARY_TEXT} = DocumentTexts;
 
 interface NewEventDocumentProps {
   /** When the event was last brought up to date, in UTC. */
@@ -38,10 +36,6 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
   const titles = useMemo(() => (JSON.parse(text) as DocSections).sections.map(({key}) => key), [text]);
   const [active] = useState(() => activeSection(getState().app.lastRoute, titles));
   const isFinished = useSelector(ScenarioSelectors.getFinishedCB);
-  const showsSummaries = useSelector(({user}) =>
-    user.FeatureAccess.includes(FeatureNames.FEATURE_NON_EMR_INTEGRATED_CUSTOMER),
-  );
-  const shown = showsSummaries ? titles : titles.filter((title) => title !== LEADPROVIDERSUMMARY_TEXT);
   const {scrollRef, noteOffset} = useOpeningAt(active, titles);
 
   const [request, setRequest] = useState<Request>();
@@ -52,7 +46,7 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
   }, []);
   const save = (comment: WrittenComment) => {
     const entry = request && written(getState().scenario.answers, request.kind, request.target, comment);
-    if (entry) dispatch(updateNotes(entry.key, entry.value));
+    if (entry && maySave()) dispatch(updateNotes(entry.key, entry.value));
     setRequest(undefined);
   };
 
@@ -67,7 +61,7 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
       >
         <EventDocActionBar lastUpdated={lastUpdated} />
         {isFinished && <PostCodeChecklist startExpanded />}
-        {shown.map((title) => (
+        {titles.map((title) => (
           <View key={title} style={stacked} onLayout={title === active ? noteOffset : undefined}>
             {title === 'Notes' ? (
               <ManageNotes onAction={onAction} />
