@@ -152,7 +152,14 @@ function startDay(seed: number, users: readonly [string, string]) {
       },
     ],
     [1, 'phones change hands', changeHands],
-    [1, 'a minute passes', () => passAMinute()],
+    [
+      1,
+      'a minute passes',
+      async () => {
+        await pause(80); // no request is on its way for longer than that
+        passAMinute();
+      },
+    ],
     [3, 'the server stumbles', () => server.control('/faults', {...oneOf(REQUESTS), ...oneOf(FAULTS)})],
   ];
   const all = happenings.flatMap((one) => Array<typeof one>(one[0]).fill(one));

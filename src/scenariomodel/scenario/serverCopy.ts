@@ -12,16 +12,20 @@ const asking = new Set<string>();
 
 export const sawServerCopy = (localId: string): void => void seen.set(localId, Date.now());
 
-const isFresh = (time: number | undefined): boolean => Math.abs(Date.now() - (time ?? 0)) < MINUTE;
+const isFresh = (time: number | undefined, minutes = 1): boolean =>
+  Math.abs(Date.now() - (time ?? 0)) < minutes * MINUTE;
 
-/** When the server last accepted an upload. For a minute another phone of the same user may still replace it. */
+/**
+ * When the server last accepted an upload. Another phone of the same user may still replace it: for a minute that one
+ * relies on its older copy, and its upload may be on its way for another.
+ */
 const sent = new Map<string, number>();
 
 export const noteUpload = (localId: string): void => void sent.set(localId, Date.now());
 
 function mayBeReplaced(localId: string): boolean {
   if (!sent.has(localId)) noteUpload(localId); // before a restart
-  return isFresh(sent.get(localId));
+  return isFresh(sent.get(localId), 2);
 }
 
 /**
