@@ -1,6 +1,7 @@
-import {useCallback, useSyncExternalStore} from 'react';
+import {useCallback, useState, useSyncExternalStore} from 'react';
 import {shallowEqual} from 'react-redux';
 
+import {getState} from '@/core/runtime';
 import {getDosingWeight, recommendedDose} from '@/protocols';
 import {Question} from '@/questiontypes/Question';
 import type {QuestionDefinition} from '@/scenariomodel/types';
@@ -12,6 +13,8 @@ import {collectedAnswer, isCollecting, isHighlighted, press} from '../interventi
 /** Draws again whenever an entry was collected, changed or saved. */
 export const useCollected = () => useSyncExternalStore(onCollectorChange, collectedEntries, collectedEntries);
 
+const openEvent = () => getState().scenario.patient_scenario_id;
+
 interface InterventionQuestionsProps {
   /** The name of the group that they are shown in. */
   group: string;
@@ -20,12 +23,15 @@ interface InterventionQuestionsProps {
 }
 
 export function InterventionQuestions({group, questions, show}: InterventionQuestionsProps) {
+  const [event] = useState(openEvent);
   const onAnswer = useCallback(
     (question: QuestionDefinition, value: unknown) => {
+      // a field that is left because another patient's event opens still reports what was typed
+      if (event !== openEvent()) return;
       const next = press(group, question, value);
       if (next) show(next);
     },
-    [group, show],
+    [event, group, show],
   );
   return questions.map((question) => (
     <InterventionQuestion key={question.id} group={group} question={question} onAnswer={onAnswer} />

@@ -1,4 +1,4 @@
-import {StyleSheet, View} from 'react-native';
+import {StyleSheet, View, type StyleProp, type TextStyle} from 'react-native';
 
 import {showDialog} from '@/platform/dialogs';
 import {Questions} from '@/scenariomodel/keys';
@@ -30,6 +30,7 @@ export const CbFreeTextQuestion: QuestionView<'cbFreeText'> = ({dose, ...props})
   }
   const {calcResult, dosage, concentration} = dose;
   const recommended = [calcResult].flat().join(' ');
+  const doses = recommended ? `Rec: ${recommended}`.split(/(?<=,)\s+/) : [];
   const parts = [dosage && `Dose: ${dosage}`, concentration && `Con: ${concentration}`].filter(Boolean);
   return (
     <View testID={testIdOf(question)} style={styles.card}>
@@ -47,20 +48,30 @@ export const CbFreeTextQuestion: QuestionView<'cbFreeText'> = ({dose, ...props})
         )}
       </View>
       <TypedValue {...props} />
-      {!!recommended && <Text style={styles.recommended}>Rec: {recommended}</Text>}
-      {parts.length > 0 && (
-        <View style={styles.parts}>
-          {parts.map((part, place) => (
-            <Text key={part} style={styles.part}>
-              {place > 0 && ' | '}
-              {part}
-            </Text>
-          ))}
-        </View>
-      )}
+      <Pieces texts={doses} style={styles.recommended} />
+      <Pieces texts={parts} style={styles.part} divider=" | " />
     </View>
   );
 };
+
+interface PiecesProps {
+  texts: readonly string[];
+  divider?: string;
+  style: StyleProp<TextStyle>;
+}
+
+/** An amount never goes to the next line without its name, nor the millilitres without their dose. */
+const Pieces = ({texts, divider = ' ', style}: PiecesProps) =>
+  texts.length > 0 && (
+    <View style={styles.pieces}>
+      {texts.map((text, place) => (
+        <Text key={text} style={style}>
+          {place > 0 && divider}
+          {text}
+        </Text>
+      ))}
+    </View>
+  );
 
 /** Its screen keeps it with the pupil. */
 const PupilNote: QuestionView<'cbFreeText'> = ({question, answer, onButtonPress}) => (
@@ -99,7 +110,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   recommended: {...Type.body, fontWeight: '700', color: Colors.lightBlue},
-  // an amount never goes to the next line without its name
-  parts: {flexDirection: 'row', flexWrap: 'wrap'},
+  pieces: {flexDirection: 'row', flexWrap: 'wrap'},
   part: {...Type.note, color: Colors.mediumGrey},
 });
