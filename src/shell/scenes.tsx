@@ -21,6 +21,8 @@ import {MainCompressionCB} from '@/codeblue/screens/MainCompressionCB';
 import {RespArrestCB} from '@/codeblue/screens/RespArrestCB';
 import {RhythmAndShockCB} from '@/codeblue/screens/RhythmAndShockCB';
 import {RoscCB} from '@/codeblue/screens/RoscCB';
+import {EventsMain} from '@/eventlists/screens/EventsMain';
+import {LoadingView} from '@/eventlists/screens/LoadingView';
 import {PathwayEntry} from '@/eventlists/screens/PathwayEntry';
 import {Eula} from '@/settings/screens/Eula';
 import {PrivacyPolicy} from '@/settings/screens/PrivacyPolicy';
@@ -45,8 +47,10 @@ const screens = {
   EndCodeCB,
   EndCodeDisposition,
   Eula,
+  EventsMain,
   ImportantMessageView,
   Interventions,
+  LoadingView,
   MainCompressionCB,
   NewForgotPassword,
   NewLogin,

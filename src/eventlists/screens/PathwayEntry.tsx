@@ -1,16 +1,15 @@
-import {Image, StyleSheet, View, type ImageSourcePropType} from 'react-native';
+import {Image, StyleSheet, View} from 'react-native';
 
 import {setDocumentLastPage, setLastActivePage} from '@/core/app/setters';
 import {Logger} from '@/core/logger';
 import {openSelectedNotice} from '@/core/notices/operations';
 import {dispatch, getState, navigate} from '@/core/runtime';
-import {CareScenarioIds, noPatient} from '@/scenariomodel/constants';
+import {noPatient} from '@/scenariomodel/constants';
 import {setNewScenarioType} from '@/scenariomodel/events/setters';
 import {create} from '@/scenariomodel/scenario/lifecycle';
 import {resetScenario} from '@/scenariomodel/scenario/setters';
 import type {NavigationTarget} from '@/shell/routes';
 import {HeaderBar} from '@/ui/HeaderBar';
-import {Images} from '@/ui/images';
 import {MainFooter} from '@/ui/MainFooter';
 import {Page} from '@/ui/Page';
 import {Text} from '@/ui/Text';
@@ -19,31 +18,7 @@ import {Touchable} from '@/ui/Touchable';
 import {useLowWindow} from '@/ui/useLowWindow';
 import {useOnEntry} from '@/ui/useOnEntry';
 
-interface CareType {
-  id: number;
-  label: string;
-  icon: ImageSourcePropType;
-  /** What follows the patient's details. A code starts without them. */
-  steps?: NavigationTarget;
-}
-
-const CARE_TYPES: readonly CareType[] = [
-  {id: CareScenarioIds.SEPSISID, label: 'Sepsis', icon: Images.sepsisIcon, steps: 'SepsisSteps'},
-  {id: CareScenarioIds.STROKEID, label: 'Stroke', icon: Images.strokeIcon, steps: 'StrokeSteps'},
-  {id: CareScenarioIds.CODEBLUEID, label: 'Resuscitation', icon: Images.codeblueIcon},
-  {
-    id: CareScenarioIds.HEARTATTACKID,
-    label: 'Heart Attack',
-    icon: Images.heartattackIcon,
-    steps: 'HeartAttackSteps',
-  },
-  {
-    id: CareScenarioIds.SEPSISEMRID,
-    label: 'Sepsis EMR',
-    icon: Images.sepsisIcon,
-    steps: 'SepsisStepsEMR',
-  },
-];
+import {careTypes, type CareType} from '../careTypes';
 
 /** Where every event begins. */
 export function PathwayEntry() {
@@ -51,6 +26,7 @@ export function PathwayEntry() {
   useOnEntry(() => dispatch(openSelectedNotice())); // one that was tapped before the app could show it
   return (
     <Page
+      fadesIn
       header={<HeaderBar showLogo />}
       footer={<MainFooter isPathwaysActive />}
       style={[styles.content, isLow && styles.wide]}
@@ -59,7 +35,7 @@ export function PathwayEntry() {
         Start a New Event
       </Text>
       <View style={styles.tiles}>
-        {CARE_TYPES.map((careType) => (
+        {careTypes.map((careType) => (
           <Tile key={careType.id} {...careType} />
         ))}
       </View>
@@ -67,18 +43,18 @@ export function PathwayEntry() {
   );
 }
 
-function Tile({id, label, icon, steps}: CareType) {
+function Tile({id, startLabel, icon, steps}: CareType) {
   const isLow = useLowWindow();
   const isNarrow = isLow || Metrics.windowWidth < 390;
   return (
     <Touchable
-      aria-label={label}
+      aria-label={startLabel}
       testID={`StartScenario${id}`}
       onPress={() => startScenario(id, steps)}
       style={[styles.tile, isLow && styles.inOneRow]}
     >
       <Image source={icon} style={styles.icon} />
-      <Text style={[styles.label, isNarrow && styles.smallLabel]}>{label}</Text>
+      <Text style={[styles.label, isNarrow && styles.smallLabel]}>{startLabel}</Text>
     </Touchable>
   );
 }

@@ -40,6 +40,7 @@ export const soundScreens: {readonly [Route in RouteKey]?: SoundScreen} = {
   AedCB: {cycle: 'alwaysRunning', drugs: [EPINEPHRINE], onlyOffered: true},
   RhythmAndShockCB: {cycle: 'timed', drugs: [], forOwner: true},
   PatientInfo: {...besideTimerStrip, asOpened: false},
+  LoadingView: {...besideTimerStrip, asOpened: false},
   Interventions: besideTimerStrip,
   NewLoginQuickLaunchCB: besideTimerStrip,
   DocumentView: besideTimerStrip,

@@ -2,8 +2,8 @@ import {AppConfig} from '@/core/config';
 import {logFailure, Logger} from '@/core/logger';
 import {UserApi} from '@/core/requests/users';
 import type {Operation} from '@/core/store';
-import {formatTime} from '@/core/time';
 
+import {birthDateText} from '../birthDate';
 import {transform} from '../document';
 
 /** Hands the event's document to the record system of the one customer who has this link. */
@@ -15,8 +15,7 @@ export function sendRedoxEMRDoc(): Operation {
     UserApi.sendRedoxPending(
       patient?.first_name ?? '',
       patient?.last_name ?? '',
-      // A birthday is a local date: read as UTC it would be the day before in America.
-      patient?.dob ? formatTime(patient.dob, 'YYYY-MM-DD') : undefined,
+      birthDateText(patient?.dob, 'YYYY-MM-DD') || undefined,
       scenario.patient_scenario_id,
       {preNih: 0, postNih: 0, data: transform(scenario)},
     ).promise.then(

@@ -1,0 +1,169 @@
+import {memo, type ReactNode} from 'react';
+import {Image, StyleSheet, View} from 'react-native';
+
+import {dispatch} from '@/core/runtime';
+import {formatTime} from '@/core/time';
+import {isPALSCB} from '@/protocols';
+import {ROLEADMIN} from '@/scenariomodel/constants';
+import type {EventListEntry} from '@/scenariomodel/events/state';
+import {getEventsOutcome} from '@/scenariomodel/outcomes';
+import {careIdToString} from '@/scenariomodel/utils';
+import {Icon} from '@/ui/icons/Icon';
+import {Images} from '@/ui/images';
+import {Text} from '@/ui/Text';
+import {ApplicationStyles, Colors, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+import {useSelector} from '@/ui/useSelector';
+
+import {careTypeOf} from '../careTypes';
+import {useClockText} from '../eachSecond';
+import {openActiveEvent, openArchivedEvent} from '../operations';
+import {patientLine, placeDetails} from '../patientLine';
+
+interface EventCardProps {
+  entry: EventListEntry;
+  isArchived?: boolean;
+}
+
+/** An event in a list: what it is, whose, who and where the patient is; and how long it runs, or when it was. */
+export const EventCard = memo(function EventCard({entry, isArchived = false}: EventCardProps) {
+  const {scenario} = entry;
+  const isPediatric = !isArchived && isPALSCB(scenario.answers);
+  const name = `${careIdToString(scenario.typeId)}${isPediatric ? ' PEDS' : ''}`;
+  const outcome = getEventsOutcome(scenario);
+  const patient = patientLine(entry, isArchived);
+  const owner = useOwner(entry);
+  const place = isArchived ? '' : placeDetails(scenario);
+  const isPending = !isArchived && entry.pending === true;
+  const isOverdue = !isArchived && entry.displayAlert === true;
+  const care = careTypeOf(scenario.typeId);
+  const colour = (isArchived && care.archivedColour) || care.colour;
+  const ink = (isArchived && care.archivedColour) || care.ink;
+
+  const said = [
+    name,
+    outcome,
+    isOverdue && 'needs attention immediately',
+    isPending && 'not sent yet',
+    !isArchived && owner && `Owner: ${owner}`,
+    patient.text,
+    place,
+  ];
+  return (
+    <Touchable
+      aria-label={said.filter(Boolean).join(', ')}
+      testID="EventCard"
+      reach="none"
+      onPress={() => dispatch(isArchived ? openArchivedEvent(entry) : openActiveEvent(entry))}
+      style={[styles.card, {borderLeftColor: colour}]}
+    >
+      <View style={styles.row}>
+        <View style={styles.main}>
+          <View style={styles.line}>
+            <Text style={[styles.name, isPending && styles.pending]}>{name}</Text>
+            {isPending && <Icon name="cloud-upload-outline" size={16} color={Colors.redBackground} />}
+          </View>
+          <Text style={[styles.outcome, {color: ink}]}>{outcome}</Text>
+        </View>
+        {isArchived ? (
+          <Text style={styles.date}>{formatTime(entry.created_on, 'YYYY-MM-DD')}</Text>
+        ) : (
+          <CardClock entry={entry} isOverdue={isOverdue} />
+        )}
+        {isArchived && <Image source={Images.chevronright} style={styles.chevron} />}
+      </View>
+      {!isArchived && owner !== '' && (
+        <Text numberOfLines={2} style={styles.note}>
+          Owner: {owner}
+        </Text>
+      )}
+      <Bottom isArchived={isArchived} entry={entry} isOverdue={isOverdue}>
+        {patient.isInRecord !== undefined && (
+          <Icon
+            name={patient.isInRecord ? 'checkmark-circle' : 'help-circle'}
+            size={20}
+            color={patient.isInRecord ? Colors.greenBackground : Colors.yellowBackground}
+          />
+        )}
+        <Text numberOfLines={2} style={styles.patient}>
+          {patient.text}
+        </Text>
+      </Bottom>
+      {place !== '' && <Text style={styles.note}>{place}</Text>}
+    </Touchable>
+  );
+});
+
+/** Nobody has to be told of the user's own events. */
+function useOwner({owner_id, owner_first_name, owner_last_name, owner_credentials}: EventListEntry): string {
+  const isOwn = useSelector(({user}) => Number(owner_id) === user.UserId);
+  return isOwn ? '' : [owner_first_name, owner_last_name, owner_credentials].filter(Boolean).join(' ');
+}
+
+/** All that a second draws anew. */
+function CardClock({entry, isOverdue}: {entry: EventListEntry; isOverdue: boolean}) {
+  const {typeId, answers} = entry.scenario;
+  const {clock, clockLabel} = careTypeOf(typeId);
+  const time = useClockText(() => clock(answers, new Date()) ?? 'Not Set');
+  const isSet = time !== 'Not Set';
+  return (
+    <View style={styles.clock}>
+      <Text style={styles.clockLabel}>{clockLabel}</Text>
+      <Text
+        numberOfLines={1}
+        testID="CardClock"
+        style={[styles.time, !isSet && styles.notSet, isOverdue && styles.overdue]}
+      >
+        {time}
+      </Text>
+    </View>
+  );
+}
+
+interface BottomProps {
+  entry: EventListEntry;
+  isArchived: boolean;
+  isOverdue: boolean;
+  children: ReactNode;
+}
+
+/** The patient, and what calls for attention. */
+function Bottom({entry, isArchived, isOverdue, children}: BottomProps) {
+  const isAdmin = useSelector(({user}) => user.userRoles?.includes(ROLEADMIN) ?? false);
+  return (
+    <View style={styles.line}>
+      {children}
+      {isOverdue && <Icon name="warning" size={24} color={Colors.redBackground} />}
+      {isAdmin && !isArchived && (
+        <Image source={entry.sent_to_emr ? Images.folderCheck : Images.folderUncheck} style={styles.folder} />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    ...ApplicationStyles.card,
+    borderLeftWidth: 8,
+    paddingVertical: Space.m,
+    paddingHorizontal: Space.m,
+    marginBottom: Space.s,
+    gap: Space.xs,
+  },
+  row: {flexDirection: 'row', alignItems: 'flex-start', gap: Space.s},
+  main: {flex: 1},
+  line: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
+  name: {...Type.note, fontWeight: '700', color: Colors.mediumGrey},
+  pending: {color: Colors.redBackground},
+  outcome: {...Type.body, fontWeight: '700'},
+  clock: {width: 110, alignItems: 'flex-end'},
+  clockLabel: {...Type.label, color: Colors.mediumGrey},
+  time: {...Type.heading, fontVariant: ['tabular-nums'], color: Colors.navigationBackground},
+  notSet: {fontWeight: '400', color: Colors.mediumGrey},
+  overdue: {color: Colors.redBackground},
+  date: {...Type.note, width: 110, textAlign: 'center', color: Colors.mediumGrey},
+  chevron: {width: 12, height: 20, resizeMode: 'contain'},
+  note: {...Type.note, color: Colors.mediumGrey},
+  patient: {...Type.body, flex: 1, color: Colors.navigationBackground},
+  folder: {width: 24, height: 24, resizeMode: 'contain'},
+});

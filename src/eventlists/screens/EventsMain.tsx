@@ -1,0 +1,183 @@
+import {useEffect} from 'react';
+import {FlatList, StyleSheet, View, type NativeScrollEvent} from 'react-native';
+
+import {openSelectedNotice} from '@/core/notices/operations';
+import {dispatch, getState, operations} from '@/core/runtime';
+import type {StoreState} from '@/core/store';
+import {formatTime} from '@/core/time';
+import {EventListStatus} from '@/frame/EventListStatus';
+import {showDialog} from '@/platform/dialogs';
+import {letScreenSleep} from '@/platform/keepAwake';
+import {EventViews} from '@/scenariomodel/constants';
+import {setEventsArchivedView, setEventsView} from '@/scenariomodel/events/setters';
+import type {EventListEntry} from '@/scenariomodel/events/state';
+import {ConnectionBanner} from '@/ui/ConnectionBanner';
+import {FadeIn} from '@/ui/FadeIn';
+import {HeaderBar} from '@/ui/HeaderBar';
+import {Icon} from '@/ui/icons/Icon';
+import {MainFooter} from '@/ui/MainFooter';
+import {Page} from '@/ui/Page';
+import {ScreenStyles} from '@/ui/ScreenStyles';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+import {ScreenTitle} from '@/ui/titles';
+import {useOnEntry} from '@/ui/useOnEntry';
+import {useSelector} from '@/ui/useSelector';
+
+import {loadShownEvents, showMoreEvents} from '../operations';
+import {EventCard} from './EventCard';
+import {JoinedButtons} from './JoinedButtons';
+
+const {ACTIVEVIEW, ARCHIVEDVIEW, ARCHIVED7VIEW, ARCHIVED30VIEW, ARCHIVEDALLVIEW} = EventViews;
+
+const showsArchive = ({events}: StoreState): boolean => events.eventsView === ARCHIVEDVIEW;
+
+/** The app's home: who needs attention among the events under way, and the history of those that are over. */
+export function EventsMain() {
+  const isArchived = useSelector(showsArchive);
+  const entries = useSelector(({events}) => (isArchived ? events.archived : events.active));
+  const offset = useSelector(({events}) => (isArchived ? events.archivedOffset : events.activeOffset));
+  useOnEntry(letScreenSleep);
+  useOnEntry(tellUnverified);
+  useFreshList();
+  return (
+    <Page
+      scrolls={false}
+      header={<HeaderBar showLogo />}
+      strip={
+        <>
+          <ConnectionBanner />
+          <OverdueRow />
+        </>
+      }
+      footer={<MainFooter isEventsActive />}
+    >
+      <FadeIn duration={100} style={styles.area}>
+        <FlatList
+          data={entries.slice(0, offset).filter(({scenario}) => scenario.patient_scenario_id)}
+          keyExtractor={({scenario}) => scenario.patient_scenario_id}
+          renderItem={isArchived ? archivedCard : activeCard}
+          ListHeaderComponent={<ListTop />}
+          contentContainerStyle={[ScreenStyles.wrapper, styles.column]}
+          scrollEventThrottle={100}
+          onScroll={({nativeEvent}) => isNearEnd(nativeEvent) && dispatch(showMoreEvents())}
+        />
+      </FadeIn>
+    </Page>
+  );
+}
+
+const activeCard = ({item}: {item: EventListEntry}) => <EventCard entry={item} />;
+const archivedCard = ({item}: {item: EventListEntry}) => <EventCard entry={item} isArchived />;
+
+/** As far as a quick finger gets before the next rows are there. */
+const ROOM_AHEAD = 2000;
+
+const isNearEnd = ({contentSize, layoutMeasurement, contentOffset}: NativeScrollEvent): boolean =>
+  contentSize.height - layoutMeasurement.height - contentOffset.y < ROOM_AHEAD;
+
+const RELOAD_EVERY_MS = 60_000;
+
+/** Loads the list on entry, when another is chosen or a notification has come, and a minute after that. */
+function useFreshList(): void {
+  const view = useSelector(({events}) => events.eventsView);
+  const period = useSelector((state) => (showsArchive(state) ? state.events.archivedView : 0));
+  const notices = useSelector(({notice}) => notice.notifications.length);
+  useEffect(() => {
+    if (!dispatch(openSelectedNotice())) dispatch(loadShownEvents(true));
+    const timer = setInterval(() => dispatch(loadShownEvents(false)), RELOAD_EVERY_MS);
+    return () => clearInterval(timer);
+  }, [view, period, notices]);
+}
+
+function tellUnverified(): void {
+  const {NotifyUnverifiedEntityUser, UnverifiedEntityUser} = getState().user;
+  if (!NotifyUnverifiedEntityUser) return;
+  operations().setNotifyUnverifiedEntityUser(false);
+  if (!UnverifiedEntityUser) return;
+  showDialog(
+    'Account Not Verified',
+    'Your account has not been verified. Please check your email to verify your account or click below to resend the link',
+  );
+}
+
+/** Also for events that stand further down than anybody has scrolled. */
+function OverdueRow() {
+  const isArchived = useSelector(showsArchive);
+  const isAny = useSelector(({events}) => events.active.some(({displayAlert}) => displayAlert));
+  if (!isAny) return null;
+  return (
+    // the history keeps its room, or the buttons below would move under the finger that changes the view
+    <View role="status" aria-hidden={isArchived} style={[styles.overdue, isArchived && styles.away]}>
+      <Icon name="warning" size={24} color={Colors.redBackground} />
+      <Text style={styles.overdueText}>Action that needs attention immediately</Text>
+    </View>
+  );
+}
+
+const VIEWS = [
+  {value: ACTIVEVIEW, text: 'ACTIVE'},
+  {value: ARCHIVEDVIEW, text: 'ARCHIVED'},
+];
+const PERIODS = [
+  {value: ARCHIVED7VIEW, text: 'Last 7 Days'},
+  {value: ARCHIVED30VIEW, text: 'Last 30 Days'},
+  {value: ARCHIVEDALLVIEW, text: 'All'},
+];
+
+function ListTop() {
+  const events = useSelector((state) => state.events);
+  const isArchived = events.eventsView === ARCHIVEDVIEW;
+  const updated = isArchived ? events.lastArchiveSync : events.lastActiveSync;
+  return (
+    <View style={styles.top}>
+      <JoinedButtons
+        label="Events"
+        options={VIEWS}
+        selected={isArchived ? ARCHIVEDVIEW : ACTIVEVIEW}
+        onChange={(view) => dispatch(setEventsView(view))}
+        colour={Colors.navigationBackground}
+      />
+      <Text style={styles.updated}>
+        {updated ? `Last Updated: ${formatTime(updated, 'HH:mm:ss z')}` : ' '}
+      </Text>
+      {isArchived && (
+        <>
+          <ScreenTitle titleText="Event History" />
+          <JoinedButtons
+            label="Time"
+            options={PERIODS}
+            selected={events.archivedView}
+            onChange={(period) => dispatch(setEventsArchivedView(period))}
+            colour={Colors.mediumGrey}
+          />
+        </>
+      )}
+      <EventListStatus
+        count={(isArchived ? events.archived : events.active).length}
+        status={isArchived ? events.archivedStatus : events.activeStatus}
+        isArchive={isArchived}
+        onRetry={() => dispatch(loadShownEvents(true))}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  area: {flex: 1},
+  column: {paddingVertical: Space.m},
+  top: {gap: Space.s, paddingBottom: Space.m},
+  updated: {...Type.note, fontVariant: ['tabular-nums'], color: Colors.mediumGrey},
+  overdue: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: Space.s,
+    paddingVertical: Space.s,
+    backgroundColor: Colors.white,
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.dividersLight,
+  },
+  away: {opacity: 0},
+  overdueText: {...Type.note, fontWeight: '700', color: Colors.redBackground},
+});
