@@ -15,20 +15,22 @@ import {TotalTimerHeader} from './TotalTimerHeader';
 interface ScenarioHeaderProps {
   /** Where the back arrow of a running code leads. */
   lastPage?: NavigationTarget;
+  /** For a screen that was opened from the document: all its back arrows lead there. */
+  backTarget?: NavigationTarget;
 }
 
 /** Over the document of an event and the screens around it. */
-export function ScenarioHeader({lastPage}: ScenarioHeaderProps) {
+export function ScenarioHeader(ways: ScenarioHeaderProps) {
   const view = useSelector(eventView, shallowEqual);
-  return headerOf(view).map((piece) => <Piece key={piece.piece} {...piece} lastPage={lastPage} />);
+  return headerOf(view).map((piece) => <Piece key={piece.piece} {...piece} {...ways} />);
 }
 
 function Piece(given: HeaderPiece & ScenarioHeaderProps) {
   switch (given.piece) {
     case 'eventBar':
-      return <StrokeHeader backTarget={given.back} homeTarget={given.home} />;
+      return <StrokeHeader backTarget={given.backTarget ?? given.back} homeTarget={given.home} />;
     case 'backBar':
-      return <BackBar lastPage={given.lastPage} />;
+      return <BackBar lastPage={given.backTarget ?? given.lastPage} />;
     case 'codeBar':
       return <TotalTimerHeader disableEndCode={!given.canEnd} />;
     case 'patientBar':

@@ -130,7 +130,7 @@ describe('during a code', () => {
   );
 
   test("a screen's own input named title doesn't stop it", () => {
-    navigate('CBPhoto', {title: 'Rhythm, 12:04'});
+    navigate('CBPhoto', {photoId: 205, title: 'Rhythm, 12:04'});
     expect(stop).not.toHaveBeenCalled();
     expect(getState().user.CurrentScenario).toBe('CBPhoto');
   });

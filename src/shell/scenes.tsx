@@ -28,7 +28,10 @@ import {Eula} from '@/settings/screens/Eula';
 import {PrivacyPolicy} from '@/settings/screens/PrivacyPolicy';
 import {Settings} from '@/settings/screens/Settings';
 import {ViewEula} from '@/settings/screens/ViewEula';
+import {CBPhoto} from '@/workspace/screens/CBPhoto';
 import {DocumentView} from '@/workspace/screens/DocumentView';
+import {EmailDocumentScreen} from '@/workspace/screens/EmailDocumentScreen';
+import {ManagePhotos} from '@/workspace/screens/ManagePhotos';
 
 import {PlainScreen} from './PlainScreen';
 import {RouteTitles, type RouteKey} from './routes';
@@ -41,9 +44,11 @@ const screens = {
   AedCB,
   CBAudioControls,
   CBPathway,
+  CBPhoto,
   CodeBlueStaffPage,
   DiagnosticScreenCB,
   DocumentView,
+  EmailDocumentScreen,
   EndCodeCB,
   EndCodeDisposition,
   Eula,
@@ -52,6 +57,7 @@ const screens = {
   Interventions,
   LoadingView,
   MainCompressionCB,
+  ManagePhotos,
   NewForgotPassword,
   NewLogin,
   NewLoginQuickLaunchCB,

@@ -8,13 +8,21 @@ interface LoadingIndicatorProps {
   isButton?: boolean;
   isModalButton?: boolean;
   isEmailButton?: boolean;
+  /** Of a button: what goes on. */
+  text?: string;
   /** Of the button whose place it takes. */
   style?: StyleProp<ViewStyle>;
 }
 
 /** Shown while something runs: in place of the button that started it, or on its own in the middle of a page. */
-export function LoadingIndicator({isButton, isModalButton, isEmailButton, style}: LoadingIndicatorProps) {
-  if (isButton) return <BusyButton look={button} text="LOADING..." style={style} />;
+export function LoadingIndicator({
+  isButton,
+  isModalButton,
+  isEmailButton,
+  text = 'LOADING...',
+  style,
+}: LoadingIndicatorProps) {
+  if (isButton) return <BusyButton look={button} text={text} style={style} />;
   if (isModalButton) return <BusyButton look={modalButton} text="LOADING..." />;
   if (isEmailButton) return <BusyButton look={emailButton} text="Sending..." />;
   return (
@@ -63,12 +71,12 @@ const button = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: Colors.lightBlueDisabled,
   },
-  row: {...row, width: 200},
-  column: {...column, width: 50},
+  row,
+  column,
   frame: {...frame(27), borderWidth: 1, borderColor: Colors.lightBlueDisabled},
   picture: {width: 25, height: 25},
   // dark: white can't be read on this blue
-  text: {marginLeft: 15, color: Colors.navigationBackground, fontSize: 18, fontWeight: '600'},
+  text: {marginLeft: 12, color: Colors.navigationBackground, fontSize: 18, fontWeight: '600'},
 });
 
 const modalButton = StyleSheet.create({
@@ -95,9 +103,8 @@ const modalButton = StyleSheet.create({
 
 const emailButton = StyleSheet.create({
   button: {
-    flex: 0.9,
-    height: 45,
-    borderRadius: 8,
+    minHeight: 54,
+    borderRadius: 4,
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: '#0094C1',

@@ -31,7 +31,7 @@ export const EventDocumentEntry = memo(function EventDocumentEntry(props: EntryP
   const {item, comments, isDeleted, isReadOnly, hasPhotos, photo, stamp} = props;
   const {time, user} = (item.edited ?? {}) as Partial<DocumentEntry>;
   const photoId = hasPhotos && item.question_id === Questions.RHYTHM && item.image_number;
-  const openPhoto = () => navigate('CBPhoto', {photoId, title: `${item.text} ${item.answer}`});
+  const openPhoto = () => photoId && navigate('CBPhoto', {photoId, title: `${item.text} ${item.answer}`});
   return (
     <EntryRow
       text={item.text}

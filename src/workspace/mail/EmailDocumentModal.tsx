@@ -1,4 +1,19 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {getState} from '@/core/runtime';
+import {ScenarioSelectors} from '@/core/selectors';
 import type {DocumentSection} from '@/scenariomodel/document';
+import {Button} from '@/ui/Button';
+import {LoadingIndicator} from '@/ui/LoadingIndicator';
+import {ModalPage} from '@/ui/ModalPage';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+import {TickRow} from '@/ui/TickRow';
+import {ModalTitle, ScreenTitle} from '@/ui/titles';
+
+import {FormatButton, MailFields, MailHead} from './MailForm';
+import {useDocumentMail, type DocumentMail} from './useDocumentMail';
 
 export interface EmailDocumentModalProps {
   visible: boolean;
@@ -7,5 +22,70 @@ export interface EmailDocumentModalProps {
   onCancel: (visible: false) => void;
 }
 
-/** Not there yet: the form that sends the document. */
-export const EmailDocumentModal = (_props: EmailDocumentModalProps) => null;
+const TITLE = 'Internal Documentation Sharing';
+const hindrances = {
+  signInExpired: 'Session Expired. Must be logged in to email document.',
+  offline: 'Cannot share document while offline.',
+};
+
+/** Mails the document of a pathway. Stands in the Document tab all the time, so what was filled in outlasts closing. */
+export function EmailDocumentModal({visible, readDocument, onCancel}: EmailDocumentModalProps) {
+  const mail = useDocumentMail();
+  const [hasAttachment, setAttachment] = useState(false);
+  const send = () => {
+    const state = getState();
+    return mail.send(state.scenario.patient_scenario_id, {
+      preNih: ScenarioSelectors.getPreNih(state),
+      postNih: ScenarioSelectors.getPostNih(state),
+      data: readDocument(),
+      addAttachment: hasAttachment,
+    });
+  };
+  const close = () => {
+    mail.startAnother();
+    onCancel(false);
+  };
+  return (
+    <ModalPage visible={visible} title="Email Documentation" onClose={close} buttons={[]}>
+      <View style={styles.form}>
+        {mail.hindrance ? (
+          <>
+            <ModalTitle titleText={TITLE} />
+            <ScreenTitle titleText={hindrances[mail.hindrance]} />
+            <Button text="Send Email" disabled onPress={() => undefined} />
+          </>
+        ) : mail.outcome === 'sent' ? (
+          <>
+            <ModalTitle titleText="Email has been sent" />
+            <Button text="Send Another Email" onPress={mail.startAnother} />
+          </>
+        ) : (
+          <>
+            <MailHead outcome={mail.outcome} title={TITLE} />
+            <MailFields mail={mail} addressLabel="Enter Email Address" subjectLabel="Enter Email Subject" />
+            {mail.isSending ? <LoadingIndicator isEmailButton /> : <Button text="Send" onPress={send} />}
+            <Format {...mail} />
+            <TickRow text="Attach PDF" ticked={hasAttachment} onPress={() => setAttachment(!hasAttachment)} />
+          </>
+        )}
+      </View>
+    </ModalPage>
+  );
+}
+
+const Format = ({isPlainText, switchFormat}: DocumentMail) => (
+  <View style={styles.format}>
+    <Text style={styles.label}>Send email in: </Text>
+    <FormatButton
+      text={`${isPlainText ? 'Text' : 'HTML'} Format.`}
+      ground={isPlainText ? Colors.timerGrey : Colors.lightBlueDisabled}
+      onPress={switchFormat}
+    />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  form: {gap: Space.m},
+  format: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
+  label: {...Type.body, color: Colors.navigationBackground},
+});

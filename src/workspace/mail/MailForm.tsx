@@ -1,0 +1,109 @@
+import {ScrollView, StyleSheet, View} from 'react-native';
+
+import {Text} from '@/ui/Text';
+import {TextField, type TextFieldProps} from '@/ui/TextField';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {ModalTitle, ScreenTitle} from '@/ui/titles';
+import {Touchable} from '@/ui/Touchable';
+
+import type {DocumentMail} from './useDocumentMail';
+
+/** The title, or in its place what went wrong: the fields under it stay where they are. */
+export function MailHead({outcome, title}: {outcome: DocumentMail['outcome']; title: string}) {
+  return (
+    <View style={styles.head} aria-live="polite">
+      {outcome === 'refused' && <ScreenTitle titleText="Verify Email And Try Again" />}
+      {outcome === 'noData' && <ScreenTitle titleText="No Data On Event. Cannot Send Email." />}
+      {outcome !== 'refused' && outcome !== 'noData' && title !== '' && <ModalTitle titleText={title} />}
+    </View>
+  );
+}
+
+interface MailFieldsProps {
+  mail: DocumentMail;
+  addressLabel: string;
+  subjectLabel: string;
+}
+
+/** To whom, and about what. */
+export const MailFields = ({mail, addressLabel, subjectLabel}: MailFieldsProps) => (
+  <>
+    <Line
+      label={addressLabel}
+      testID="MailAddress"
+      placeholder="name@example.com"
+      keyboardType="email-address"
+      autoComplete="off"
+      value={mail.address}
+      onChangeText={mail.typeAddress}
+    />
+    {mail.suggestions.length > 0 && (
+      <ScrollView keyboardShouldPersistTaps="handled" nestedScrollEnabled style={styles.suggestions}>
+        {mail.suggestions.map((address) => (
+          <Touchable
+            key={address}
+            aria-label={address}
+            reach="none"
+            keepsFocus
+            onPress={() => mail.chooseAddress(address)}
+            style={styles.suggestion}
+          >
+            <Text style={styles.address}>{address}</Text>
+          </Touchable>
+        ))}
+      </ScrollView>
+    )}
+    <Line label={subjectLabel} testID="MailSubject" value={mail.subject} onChangeText={mail.setSubject} />
+  </>
+);
+
+const Line = ({label, ...input}: TextFieldProps & {label: string}) => (
+  <View style={styles.line}>
+    <Text style={styles.label}>{label}</Text>
+    <TextField label={label} autoCorrect={false} autoCapitalize="none" returnKeyType="go" {...input} />
+  </View>
+);
+
+interface FormatButtonProps {
+  text: string;
+  onPress: () => void;
+  /** Of the format chosen. */
+  ground: string;
+  color?: string;
+}
+
+export const FormatButton = ({
+  text,
+  onPress,
+  ground,
+  color = Colors.navigationBackground,
+}: FormatButtonProps) => (
+  <Touchable aria-label={text} onPress={onPress} style={[styles.format, {backgroundColor: ground}]}>
+    <Text style={[styles.formatText, {color}]}>{text}</Text>
+  </Touchable>
+);
+
+const styles = StyleSheet.create({
+  head: {minHeight: 52, justifyContent: 'flex-end'},
+  line: {gap: Space.xs},
+  label: {...Type.body, color: Colors.navigationBackground},
+  suggestions: {
+    flexGrow: 0,
+    maxHeight: 4.5 * Metrics.touchTarget, // half a row shows that there are more
+    borderWidth: 1,
+    borderColor: Colors.dividersLight,
+    borderRadius: 4,
+    backgroundColor: Colors.white,
+  },
+  suggestion: {minHeight: Metrics.touchTarget, justifyContent: 'center', paddingHorizontal: Space.m},
+  address: {...Type.body, color: Colors.blueBase},
+  format: {
+    minHeight: Metrics.touchTarget,
+    minWidth: 150, // the text changes, the button doesn't
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: Space.l,
+    borderRadius: 4,
+  },
+  formatText: {...Type.body, fontWeight: '600'},
+});

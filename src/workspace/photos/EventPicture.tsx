@@ -1,0 +1,61 @@
+import {useState} from 'react';
+import {Image, StyleSheet, View, type ImageStyle, type StyleProp} from 'react-native';
+
+import {RemotePicture} from '@/platform/pictures';
+import {Zoomable} from '@/platform/zoomable';
+import {Colors, Space} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {CloseIcon} from './PhotoCamera';
+import {photoImageRequest} from './photoImage';
+import type {HeldPhoto} from './saving';
+
+interface EventPictureProps {
+  /** Shown in place of what the server has. */
+  held?: HeldPhoto;
+  /** None for a photo that was never saved. */
+  imageNumber?: number;
+  style?: StyleProp<ImageStyle>;
+}
+
+/** The picture that was just taken, else the one that the server has, as it is there now. */
+function EventPicture({held, imageNumber, style}: EventPictureProps) {
+  const [request] = useState(
+    () =>
+      imageNumber !== undefined && photoImageRequest(imageNumber, 'full', {time: new Date().toISOString()}),
+  );
+  if (held) return <Image source={{uri: held.picture.uri}} resizeMode="contain" style={style} />;
+  return request ? <RemotePicture {...request} fresh style={style} /> : <View style={style} />;
+}
+
+/** A press shows it on the whole screen. */
+export const FramedPicture = ({onPress, ...picture}: EventPictureProps & {onPress: () => void}) => (
+  <Touchable aria-label="Enlarge photo" reach="none" onPress={onPress} style={styles.frame}>
+    <EventPicture {...picture} style={styles.picture} />
+  </Touchable>
+);
+
+/** The whole screen for one picture, which two fingers enlarge. */
+export const WholePicture = ({onClose, ...picture}: EventPictureProps & {onClose: () => void}) => (
+  <View style={styles.whole}>
+    <Zoomable>
+      <EventPicture {...picture} style={styles.picture} />
+    </Zoomable>
+    <View style={styles.close}>
+      <CloseIcon isOnPicture onPress={onClose} />
+    </View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  frame: {
+    width: '100%',
+    maxWidth: 400,
+    aspectRatio: 400 / 350,
+    alignSelf: 'center',
+    backgroundColor: Colors.timerGrey,
+  },
+  picture: {width: '100%', height: '100%'},
+  whole: {flex: 1, backgroundColor: Colors.black},
+  close: {position: 'absolute', top: Space.l, right: Space.l},
+});

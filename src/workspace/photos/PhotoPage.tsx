@@ -1,0 +1,76 @@
+import type {ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {ScenarioFooter} from '@/frame/ScenarioFooter';
+import {ScenarioHeader} from '@/frame/ScenarioHeader';
+import {Button} from '@/ui/Button';
+import {LoadingIndicator} from '@/ui/LoadingIndicator';
+import {Page} from '@/ui/Page';
+import {ScreenStyles} from '@/ui/ScreenStyles';
+import {Space} from '@/ui/theme';
+import {ModalTitle} from '@/ui/titles';
+import {useSelector} from '@/ui/useSelector';
+
+import {CloseIcon} from './PhotoCamera';
+
+interface PhotoPageProps {
+  /** The camera and a single picture take the whole place between header and footer. */
+  isFilled?: boolean;
+  hasHeader?: boolean;
+  title?: string;
+  /** Of the icon beside the title. */
+  onClose?: () => void;
+  /** Buttons side by side, in the reach of the thumb. */
+  actions?: ReactNode;
+  children?: ReactNode;
+}
+
+/** The photo screens lead back to the document, which they are opened from. */
+export function PhotoPage({isFilled, hasHeader = true, title, onClose, actions, children}: PhotoPageProps) {
+  const isArchived = useSelector(({scenario}) => scenario.status !== 'active');
+  return (
+    <Page
+      key={title}
+      scrolls={!isFilled}
+      fadesIn
+      header={hasHeader && <ScenarioHeader backTarget="DocumentView" />}
+      strip={null}
+      pad={actions && <View style={[ScreenStyles.footer, styles.row]}>{actions}</View>}
+      footer={!isArchived && <ScenarioFooter />}
+    >
+      {title && (
+        <View style={styles.row}>
+          <View style={styles.title}>
+            <ModalTitle titleText={title} />
+          </View>
+          {onClose && <CloseIcon onPress={onClose} />}
+        </View>
+      )}
+      {children}
+    </Page>
+  );
+}
+
+interface SaveActionsProps {
+  isSaving: boolean;
+  onRetake: () => void;
+  onSave: () => void;
+}
+
+/** Under a picture that was just taken. */
+export const SaveActions = ({isSaving, onRetake, onSave}: SaveActionsProps) => (
+  <>
+    <Button kind="quiet" text="Retake" onPress={onRetake} style={styles.action} />
+    {isSaving ? (
+      <LoadingIndicator isButton text="SAVING..." style={styles.action} />
+    ) : (
+      <Button text="Save Photo" onPress={onSave} style={styles.action} />
+    )}
+  </>
+);
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', alignItems: 'center', gap: Space.m},
+  title: {flex: 1},
+  action: {flex: 1},
+});

@@ -1,0 +1,192 @@
+import {act} from 'react';
+import {Provider} from 'react-redux';
+
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {cancelDialogs} from '@/platform/dialogs';
+import {codeBlue} from '@/scenariomodel/testing/code';
+import {createAppStore} from '@/shell/testing';
+import {LayerHost} from '@/ui/LayerHost';
+import {buttons, pageText, press, pressTestId, show} from '@/ui/testPage';
+
+import {CBPhoto} from '../screens/CBPhoto';
+import {ManagePhotos} from '../screens/ManagePhotos';
+import {photoImageRequest} from './photoImage';
+
+// Jest has no font files.
+jest.mock('@expo/vector-icons/Ionicons', () => () => null);
+
+const VFIB = 20511;
+const ASYSTOLE = 20514;
+const REFUSED = {problem: 'CLIENT_ERROR', status: 413, data: 'too large'};
+
+interface Upload {
+  sent: [event: string, image: string, imageNumber: number];
+  accept: () => Promise<void>;
+  refuse: () => Promise<void>;
+}
+let uploads: Upload[];
+let phone: ReturnType<typeof createAppStore>;
+const navigate = jest.fn();
+
+beforeEach(() => {
+  uploads = [];
+  window.cameraPicture = 'data:image/jpeg;base64,AAAA';
+  jest.spyOn(ScenarioApi, 'saveDocumentImage').mockImplementation(((...sent: Upload['sent']) => {
+    const promise = new Promise((resolve, reject) =>
+      uploads.push({
+        sent,
+        accept: () => act(async () => resolve({ok: true})),
+        refuse: () => act(async () => reject(REFUSED)),
+      }),
+    );
+    return {promise};
+  }) as never);
+  phone = createAppStore(navigate);
+  phone.operations.setUserInfo(7, 'Ann', 'Lee', 'ann@north.example', 'RN');
+  phone.operations.setUserLoggedIn(true);
+  phone.operations.setConnected(true);
+});
+afterEach(() => act(() => cancelDialogs()));
+
+const open = (id: string, {typeId = 3, ownerId = 7, answers = {}} = {}) =>
+  phone.operations.setScenario({...codeBlue(answers), typeId, ownerId, patient_scenario_id: id});
+
+const photos = () => phone.getState().scenario.answers.CB_PHOTOS;
+
+function showScreen(screen: React.ReactNode): void {
+  show(
+    <Provider store={phone.store as never}>
+      <LayerHost>{screen}</LayerHost>
+    </Provider>,
+  );
+}
+
+async function takeRhythmPhoto(photoId: number): Promise<void> {
+  showScreen(<CBPhoto photoId={photoId} title={`Rhythm ${photoId}`} />);
+  await press('CAPTURE');
+  await press('Save Photo');
+}
+
+describe('the photo of a rhythm', () => {
+  test('is stored once the server has its picture, beside one saved during the upload', async () => {
+    open('a');
+    await takeRhythmPhoto(VFIB);
+    expect(pageText()).toContain('SAVING...');
+    await takeRhythmPhoto(ASYSTOLE);
+    expect(photos()).toBeUndefined();
+    expect(uploads.map(({sent}) => sent)).toEqual([
+      ['a', 'AAAA', VFIB],
+      ['a', 'AAAA', ASYSTOLE],
+    ]);
+    await uploads[1]!.accept();
+    await uploads[0]!.accept();
+    expect(photos()).toMatchObject({
+      [VFIB]: {text: 'Rhythm 20511', imageNumber: VFIB, deleted: false, user: {id: 7, name: 'Ann Lee'}},
+      [ASYSTOLE]: {text: 'Rhythm 20514', imageNumber: ASYSTOLE},
+    });
+    expect(pageText()).toContain('Photo Details');
+  });
+
+  test('never gets into the event of another patient', async () => {
+    open('a');
+    await takeRhythmPhoto(VFIB);
+    const others = {[VFIB]: {text: 'of patient B'}};
+    act(() => void open('b', {answers: {CB_PHOTOS: others}}));
+    await uploads[0]!.accept();
+    expect(photos()).toEqual(others);
+    expect(pageText()).toContain('There was an error while saving the photo.');
+  });
+
+  test('stays in hand when the upload fails, and can be saved again', async () => {
+    open('a');
+    await takeRhythmPhoto(VFIB);
+    await uploads[0]!.refuse();
+    expect(pageText()).toContain('Save Error');
+    expect(photos()).toBeUndefined();
+    await press('Close');
+    await press('Save Photo');
+    await uploads[1]!.accept();
+    expect(photos()[VFIB]).toMatchObject({deleted: false});
+  });
+
+  test('is deleted by its author after a question', async () => {
+    open('a', {answers: {CB_PHOTOS: {[VFIB]: {user: {id: '7'}}, [ASYSTOLE]: {user: {id: 8}}}}});
+    showScreen(<CBPhoto photoId={ASYSTOLE} />);
+    expect(buttons()).not.toContain('Retake');
+    showScreen(<CBPhoto photoId={VFIB} />);
+    await press('Delete Photo');
+    await press('Yes');
+    expect(photos()).toEqual({[VFIB]: {user: {id: '7'}, deleted: true}, [ASYSTOLE]: {user: {id: 8}}});
+    expect(navigate).toHaveBeenLastCalledWith('DocumentView', undefined);
+  });
+});
+
+test('nobody but the owner saves a photo', async () => {
+  open('a', {ownerId: 8});
+  await takeRhythmPhoto(VFIB);
+  expect(pageText()).toContain('Only the owner can change this event.');
+  expect(uploads).toEqual([]);
+  expect(pageText()).toContain('Save Photo');
+});
+
+describe('the photos of a heart attack', () => {
+  const add = async () => {
+    await press('Add Photo');
+    await press('CAPTURE');
+    await press('Save Photo');
+  };
+
+  test('are numbered in their order, deleted ones included', async () => {
+    open('a', {typeId: 5});
+    showScreen(<ManagePhotos />);
+    expect(pageText()).toContain('No Event Photos Present');
+    await add();
+    expect(photos().photos).toMatchObject([{imageNumber: 0, text: '', time: expect.stringMatching(/GMT$/)}]);
+    await uploads[0]!.accept();
+
+    await pressTestId('photo-0');
+    await press('Delete Photo');
+    expect(pageText()).toContain('No Event Photos Present');
+    await add();
+    await uploads[1]!.accept();
+    expect(uploads[1]!.sent).toEqual(['a', 'AAAA', 1]);
+    expect(photos().photos).toMatchObject([{deleted: true}, {imageNumber: 1}]);
+
+    await press('Show Deleted Photos');
+    await pressTestId('photo-0');
+    await press('Recover Photo');
+    expect(photos().photos[0].deleted).toBe(false);
+  });
+
+  test('keep a picture that was refused, to be sent again under its number', async () => {
+    open('a', {typeId: 5});
+    showScreen(<ManagePhotos />);
+    await add();
+    await uploads[0]!.refuse();
+    expect(pageText()).toContain('Save Error');
+    await press('Close');
+    await pressTestId('photo-0');
+    await press('Edit Photo');
+    await press('Save Photo');
+    await uploads[1]!.accept();
+    expect(uploads[1]!.sent).toEqual(uploads[0]!.sent);
+    expect(photos().photos).toHaveLength(1);
+
+    // a new title alone sends no picture, and a picture that was given up never goes out
+    await press('Add Photo');
+    await press('CAPTURE');
+    await press('Close');
+    await pressTestId('photo-0');
+    await press('Edit Photo');
+    await press('Save Photo');
+    expect(uploads).toHaveLength(2);
+    expect(pageText()).toContain('Manage Photos');
+  });
+});
+
+test('the address of a picture can hold no more than its values, and never the token', () => {
+  phone.dispatch({type: 'SET_API_TOKEN', payload: 'secret'});
+  const {address} = photoImageRequest('1&thumb=false', 'thumb');
+  expect(address).toMatch(/image_number=1%26thumb%3Dfalse&thumb=true$/);
+  expect(address).not.toContain('secret');
+});

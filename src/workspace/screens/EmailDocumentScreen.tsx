@@ -1,0 +1,95 @@
+import {View} from 'react-native';
+
+import {ScenarioSelectors} from '@/core/selectors';
+import {StrokeHeader} from '@/frame/StrokeHeader';
+import {TotalTimerHeader} from '@/frame/TotalTimerHeader';
+import type {DocumentSection} from '@/scenariomodel/document';
+import {Button} from '@/ui/Button';
+import {HeaderBar} from '@/ui/HeaderBar';
+import {LoadingIndicator} from '@/ui/LoadingIndicator';
+import {Page} from '@/ui/Page';
+import {ScreenStyles} from '@/ui/ScreenStyles';
+import {Colors} from '@/ui/theme';
+import {ModalTitle, ScreenTitle} from '@/ui/titles';
+import {useSelector} from '@/ui/useSelector';
+
+import {withShownTimes} from '../mail/documentMail';
+import {FormatButton, MailFields, MailHead} from '../mail/MailForm';
+import {useDocumentMail, type DocumentMail, type MailContent} from '../mail/useDocumentMail';
+
+interface EmailDocumentScreenProps extends Pick<MailContent, 'preNih' | 'postNih'> {
+  /** Its id on this phone. */
+  scenarioId: string;
+  eventDocument: readonly DocumentSection[];
+}
+
+/** Mails the document of a code, always with a PDF. */
+export function EmailDocumentScreen({scenarioId, eventDocument, preNih, postNih}: EmailDocumentScreenProps) {
+  const mail = useDocumentMail();
+  const isFinished = Boolean(useSelector(ScenarioSelectors.getFinishedCB));
+  const send = () =>
+    mail.send(scenarioId, {preNih, postNih, data: withShownTimes(eventDocument), addAttachment: true});
+  return (
+    <Page
+      key={mail.hindrance}
+      fadesIn
+      header={
+        <>
+          {mail.hindrance && isFinished ? (
+            <StrokeHeader backTarget="DocumentView" homeTarget="EventsMain" />
+          ) : (
+            <HeaderBar backTarget="DocumentView" />
+          )}
+          <TotalTimerHeader disableEndCode={isFinished} />
+        </>
+      }
+      pad={
+        !mail.hindrance &&
+        mail.outcome !== 'sent' && (
+          <View style={ScreenStyles.footer}>
+            {mail.isSending ? (
+              <LoadingIndicator isEmailButton />
+            ) : (
+              <Button text="Send Email" onPress={send} />
+            )}
+          </View>
+        )
+      }
+    >
+      <Contents {...mail} />
+    </Page>
+  );
+}
+
+function Contents(mail: DocumentMail) {
+  const {hindrance, outcome, isPlainText} = mail;
+  if (hindrance === 'offline') return <ScreenTitle titleText="Cannot share document while offline." />;
+  if (hindrance) {
+    return (
+      <>
+        <ScreenTitle titleText="Session Expired. Must be logged in to email document." />
+        <Button text="Send Emaill" disabled onPress={() => undefined} />
+      </>
+    );
+  }
+  if (outcome === 'sent') {
+    return (
+      <>
+        <ModalTitle titleText="Email has been sent" />
+        <Button text="Send Another Email" onPress={mail.startAnother} />
+      </>
+    );
+  }
+  return (
+    <>
+      <MailHead outcome={outcome} title="" />
+      <MailFields mail={mail} addressLabel="Email Address" subjectLabel="Email Subject" />
+      <FormatButton
+        text={`Attach ${isPlainText ? 'Text' : 'HTML'} Format`}
+        ground={isPlainText ? Colors.timerGrey : Colors.navigationBackground}
+        color={isPlainText ? undefined : Colors.white}
+        onPress={mail.switchFormat}
+      />
+    </>
+  );
+}

@@ -1,0 +1,162 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {ScenarioKeys} from '@/scenariomodel/keys';
+import {Button} from '@/ui/Button';
+import {Text} from '@/ui/Text';
+import {TextField} from '@/ui/TextField';
+import {Colors, Space, Type} from '@/ui/theme';
+import {useSelector} from '@/ui/useSelector';
+
+import {FramedPicture, WholePicture} from '../photos/EventPicture';
+import {PhotoCamera} from '../photos/PhotoCamera';
+import {PhotoDetails} from '../photos/PhotoDetails';
+import type {PhotoRecord} from '../photos/photoImage';
+import {PhotoPage, SaveActions} from '../photos/PhotoPage';
+import {PhotoRow} from '../photos/PhotoRow';
+import {markListedPhoto, maySavePhoto, photoList, saveListedPhoto} from '../photos/saving';
+import {useHeldPhoto} from '../photos/useHeldPhoto';
+
+const CAMERA = {quality: 0.1};
+const none: PhotoRecord[] = [];
+
+/** The photos of a heart attack. */
+export function ManagePhotos() {
+  const photos = useSelector(
+    ({scenario}): PhotoRecord[] => scenario.answers[ScenarioKeys.CB_PHOTOS]?.photos ?? none,
+  );
+  const userId = useSelector(({user}) => user.UserId);
+  const [view, setView] = useState<'manage' | 'view' | 'form' | 'camera'>('manage');
+  const [isWhole, setWhole] = useState(false);
+  /** The photo looked at or changed; none for a new one. */
+  const [place, setPlace] = useState<number>();
+  const [title, setTitle] = useState('');
+  const [showsDeleted, setShowDeleted] = useState(false);
+  /** The photo whose picture didn't get through. It stays in hand, to be sent again. */
+  const [unsent, setUnsent] = useState<number>();
+  const {held, hold, drop, save, isSaving} = useHeldPhoto();
+
+  const openList = () => {
+    setView('manage');
+    setPlace(undefined);
+    setTitle('');
+  };
+  const giveUp = () => {
+    drop();
+    openList();
+  };
+  const openCamera = () => {
+    drop();
+    setView('camera');
+  };
+  const edit = () => {
+    if (place !== unsent) drop();
+    setTitle(photos[place!]?.text ?? '');
+    setView('form');
+  };
+  const mark = (deleted: boolean) => markListedPhoto(place!, deleted) && openList();
+  const savePhoto = async () => {
+    if (!maySavePhoto(held)) return;
+    const number = place ?? photoList().length;
+    const isSent = await save((taken) => saveListedPhoto(title, number, taken));
+    if (isSent === undefined) return;
+    setUnsent(isSent ? undefined : number);
+    openList();
+  };
+
+  if (view === 'camera') {
+    return (
+      <PhotoPage isFilled>
+        <PhotoCamera
+          options={CAMERA}
+          onClose={giveUp}
+          onTaken={(picture) => {
+            hold(picture);
+            setView('form');
+          }}
+        />
+      </PhotoPage>
+    );
+  }
+  const photo = place === undefined ? undefined : photos[place];
+  const picture = {held: view === 'form' || place === unsent ? held : undefined, imageNumber: place};
+  if (isWhole) {
+    return (
+      <PhotoPage isFilled>
+        <WholePicture {...picture} onClose={() => setWhole(false)} />
+      </PhotoPage>
+    );
+  }
+  if (view === 'form') {
+    return (
+      <PhotoPage
+        title={photo ? 'Edit Photo' : 'Add Photo'}
+        onClose={giveUp}
+        actions={<SaveActions isSaving={isSaving} onRetake={openCamera} onSave={savePhoto} />}
+      >
+        <View>
+          <Text style={styles.label}>Photo Title: </Text>
+          <TextField
+            label="Photo Title"
+            autoCorrect={false}
+            returnKeyType="done"
+            value={title}
+            onChangeText={setTitle}
+          />
+        </View>
+        <FramedPicture {...picture} onPress={() => setWhole(true)} />
+      </PhotoPage>
+    );
+  }
+  if (view === 'view' && photo) {
+    const isAuthor = Number(photo.user?.id) === Number(userId);
+    const actions = photo.deleted ? (
+      <Button text="Recover Photo" onPress={() => mark(false)} style={styles.action} />
+    ) : (
+      <>
+        <Button kind="quiet" text="Delete Photo" onPress={() => mark(true)} style={styles.action} />
+        <Button kind="quiet" text="Edit Photo" onPress={edit} style={styles.action} />
+      </>
+    );
+    return (
+      <PhotoPage title="Photo Details" onClose={openList} actions={isAuthor && actions}>
+        <PhotoDetails photo={photo} />
+        <FramedPicture {...picture} onPress={() => setWhole(true)} />
+      </PhotoPage>
+    );
+  }
+
+  const rows = photos.map((one, number) => ({one, number})).filter(({one}) => showsDeleted || !one.deleted);
+  return (
+    <PhotoPage
+      title="Manage Photos"
+      actions={<Button text="Add Photo" onPress={openCamera} style={styles.action} />}
+    >
+      <Button
+        kind="link"
+        text={showsDeleted ? 'Hide Deleted Photos' : 'Show Deleted Photos'}
+        onPress={() => setShowDeleted(!showsDeleted)}
+        style={styles.link}
+      />
+      {rows.length === 0 && <Text style={styles.empty}>No Event Photos Present</Text>}
+      {rows.map(({one, number}) => (
+        <PhotoRow
+          key={number}
+          photo={one}
+          imageNumber={number}
+          onPress={() => {
+            setPlace(number);
+            setView('view');
+          }}
+        />
+      ))}
+    </PhotoPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  label: {...Type.body, marginBottom: Space.xs, color: Colors.navigationBackground},
+  empty: {...Type.body, color: Colors.mediumGrey},
+  link: {alignSelf: 'flex-start'},
+  action: {flex: 1},
+});
