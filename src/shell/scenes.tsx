@@ -24,6 +24,7 @@ import {RoscCB} from '@/codeblue/screens/RoscCB';
 import {EventsMain} from '@/eventlists/screens/EventsMain';
 import {LoadingView} from '@/eventlists/screens/LoadingView';
 import {PathwayEntry} from '@/eventlists/screens/PathwayEntry';
+import {StrokeStepFive, StrokeStepThree, StrokeStepTwo} from '@/pathways/stroke/screens';
 import {Eula} from '@/settings/screens/Eula';
 import {PrivacyPolicy} from '@/settings/screens/PrivacyPolicy';
 import {Settings} from '@/settings/screens/Settings';
@@ -71,6 +72,9 @@ const screens = {
   SetAuthentication,
   Settings,
   SsoLogin,
+  StrokeStepFive,
+  StrokeStepThree,
+  StrokeStepTwo,
   TokenExpiredLogin,
   ViewEula,
 } satisfies {[Route in RouteKey]?: unknown};

@@ -1,0 +1,121 @@
+import type {ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {navigate} from '@/core/runtime';
+import type {StoreState} from '@/core/store';
+import {PathwayScreen} from '@/frame/PathwayScreen';
+import {ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
+import type {NavigationTarget} from '@/shell/routes';
+import {Text} from '@/ui/Text';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+import {useSelector} from '@/ui/useSelector';
+
+export interface StepRow {
+  /** "Step 1"; a step without a number has none. */
+  number?: string;
+  name: string;
+  /** Stands behind the name, in the colour of warnings. */
+  score?(state: StoreState): number;
+  /** A component for the line below. */
+  note?(): ReactNode;
+  /** How far the step is, where that isn't what the event has stored. */
+  progress?(state: StoreState): number | undefined;
+  opens: NavigationTarget;
+}
+
+const {LOCKED, OPEN, IN_PROGRESS, COMPLETE} = StepButtonState;
+
+/** The steps of an event, each with the button that opens it. */
+export const StepsHome = ({rows, children}: {rows: readonly StepRow[]; children?: ReactNode}) => (
+  <PathwayScreen backTarget="EventsMain">
+    {children ?? rows.map((row, place) => <Row key={row.name} {...row} place={place} />)}
+  </PathwayScreen>
+);
+
+function Row({number, name, score, note: Note, progress, opens, place}: StepRow & {place: number}) {
+  const points = useSelector((all) => score?.(all));
+  const state = useSelector(
+    (all) => progress?.(all) ?? all.scenario.custom[ScenarioKeys.BUTTON_STATE]?.[place],
+  );
+  return (
+    <View style={styles.row}>
+      <View style={styles.texts}>
+        {number && <Text style={styles.number}>{number}</Text>}
+        <Text style={styles.name}>
+          {name}
+          {points !== undefined && ': '}
+          {points !== undefined && <Text style={styles.score}>{points}</Text>}
+        </Text>
+        {Note && <Note />}
+      </View>
+      <StepButton name={name} place={place} state={state} onPress={() => navigate(opens)} />
+    </View>
+  );
+}
+
+interface StepButtonProps {
+  name: string;
+  place: number;
+  state: unknown;
+  onPress: () => unknown;
+}
+
+const looks = new Map<unknown, {text: string; colour: string}>([
+  [LOCKED, {text: 'Start', colour: Colors.dividersLight}],
+  [OPEN, {text: 'Start', colour: Colors.lightBlueBackground}],
+  [IN_PROGRESS, {text: 'Pending', colour: Colors.lightBlueBackground}],
+  [COMPLETE, {text: 'Completed', colour: Colors.navigationBackground}],
+]);
+
+function StepButton({name, place, state, onPress}: StepButtonProps) {
+  const look = looks.get(state);
+  if (!look) return null;
+  return (
+    <Touchable
+      aria-label={`${look.text}: ${name}`}
+      testID={`${place + 1}stepbutton${state}`}
+      disabled={state === LOCKED}
+      onPress={onPress}
+      style={[styles.button, {backgroundColor: look.colour}]}
+    >
+      <Text style={[styles.buttonText, state === LOCKED && styles.locked]}>{look.text}</Text>
+    </Touchable>
+  );
+}
+
+const {isWide, fontsizes} = Metrics;
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 88,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space.m,
+    paddingVertical: Space.m,
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.dividersLight,
+  },
+  texts: {flex: 1, gap: 2},
+  number: {...Type.note, color: Colors.mediumGrey},
+  name: {
+    ...Type.body,
+    fontSize: isWide ? fontsizes.wideText : fontsizes.mediumText,
+    fontWeight: '600',
+    color: Colors.navigationBackground,
+  },
+  score: {color: Colors.redBackground},
+  button: {
+    width: isWide ? 150 : 120,
+    minHeight: Metrics.touchTarget,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 8,
+  },
+  buttonText: {
+    fontSize: isWide ? fontsizes.wideButton : fontsizes.mediumButton,
+    fontWeight: '700',
+    color: Colors.white,
+  },
+  locked: {color: Colors.deepGrey},
+});
