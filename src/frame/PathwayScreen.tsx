@@ -1,5 +1,5 @@
-import type {ReactNode} from 'react';
-import {View} from 'react-native';
+import type {ReactNode, Ref} from 'react';
+import {View, type ScrollView} from 'react-native';
 
 import {getReadOnly} from '@/core/owner';
 import {CareScenarioIds} from '@/scenariomodel/constants';
@@ -18,10 +18,11 @@ import {StrokeHeader} from './StrokeHeader';
 interface PathwayScreenProps {
   backTarget: NavigationTarget;
   title?: string;
-  /** The tab that the screen belongs to. */
-  tab?: EventTab;
+  /** The tab that the screen belongs to; null leaves the tabs out. */
+  tab?: EventTab | null;
   /** What comes next, in the reach of the thumb: "Continue". It stays in sight. */
   actions?: ReactNode;
+  scrollRef?: Ref<ScrollView>;
   children?: ReactNode;
 }
 
@@ -34,13 +35,21 @@ interface PathwayScreenProps {
  *       actions={<FullButton text="Continue" onPress={() => navigate('StrokeSteps')} />}
  *     >
  */
-export function PathwayScreen({backTarget, title, tab = 'steps', actions, children}: PathwayScreenProps) {
+export function PathwayScreen({
+  backTarget,
+  title,
+  tab = 'steps',
+  actions,
+  scrollRef,
+  children,
+}: PathwayScreenProps) {
   const isWatched = useSelector(getReadOnly);
   const isArchived = useSelector((state) => state.scenario.status !== 'active');
   const isHeartAttack = useSelector((state) => state.scenario.typeId === CareScenarioIds.HEARTATTACKID);
   return (
     <Page
       fadesIn
+      scrollRef={scrollRef}
       header={
         <StrokeHeader
           backTarget={backTarget}
@@ -55,7 +64,9 @@ export function PathwayScreen({backTarget, title, tab = 'steps', actions, childr
         </>
       }
       pad={actions && <View style={ScreenStyles.footer}>{actions}</View>}
-      footer={isWatched ? <ViewerTabs active={tab} events="EventsMain" /> : <PathwayTabs active={tab} />}
+      footer={
+        tab && (isWatched ? <ViewerTabs active={tab} events="EventsMain" /> : <PathwayTabs active={tab} />)
+      }
     >
       {title && <ModalTitle titleText={title} />}
       {children}

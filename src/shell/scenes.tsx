@@ -32,6 +32,7 @@ import {ViewEula} from '@/settings/screens/ViewEula';
 import {CBPhoto} from '@/workspace/screens/CBPhoto';
 import {DocumentView} from '@/workspace/screens/DocumentView';
 import {EmailDocumentScreen} from '@/workspace/screens/EmailDocumentScreen';
+import {ManageNotesLegacy} from '@/workspace/screens/ManageNotesLegacy';
 import {ManagePhotos} from '@/workspace/screens/ManagePhotos';
 
 import {PlainScreen} from './PlainScreen';
@@ -58,6 +59,7 @@ const screens = {
   Interventions,
   LoadingView,
   MainCompressionCB,
+  ManageNotesLegacy,
   ManagePhotos,
   NewForgotPassword,
   NewLogin,

@@ -1,4 +1,4 @@
-import {useRef, useState} from 'react';
+import {useCallback, useRef, useState} from 'react';
 import {View} from 'react-native';
 
 import {getReadOnly} from '@/core/owner';
@@ -19,6 +19,7 @@ import {useSelector} from '@/ui/useSelector';
 
 import {NewEventDocument} from '../document/NewEventDocument';
 import {EmailDocumentModal} from '../mail/EmailDocumentModal';
+import {EventDocumentView} from '../pathway/EventDocumentView';
 import {useFollowing} from './useFollowing';
 
 interface DocumentViewProps {
@@ -41,6 +42,7 @@ export function DocumentView({
   const lastUpdated = useFollowing();
   const [isMailing, setMailing] = useState(emailDocumentModalVisible);
   const shown = useRef<DocumentSection[]>([]);
+  const keep = useCallback((document: DocumentSection[]) => void (shown.current = document), []);
   return (
     <Page
       ground="#EFF4F7"
@@ -57,7 +59,16 @@ export function DocumentView({
       }
       footer={<ScenarioFooter lastPage={lastPage} inviteLastPage={inviteLastPage} />}
     >
-      {isCode ? <NewEventDocument lastUpdated={lastUpdated} /> : null}
+      {isCode ? (
+        <NewEventDocument lastUpdated={lastUpdated} />
+      ) : (
+        <EventDocumentView
+          lastUpdated={lastUpdated}
+          lastPage={lastPage}
+          setEventDocument={keep}
+          setEmailDocumentModalVisible={setMailing}
+        />
+      )}
       <EmailDocumentModal visible={isMailing} readDocument={() => shown.current} onCancel={setMailing} />
     </Page>
   );

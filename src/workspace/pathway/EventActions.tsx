@@ -1,0 +1,101 @@
+import {StyleSheet, View} from 'react-native';
+
+import {getReadOnly} from '@/core/owner';
+import {confirmDeleteScenario} from '@/core/push/operations';
+import {dispatch, getState, navigate} from '@/core/runtime';
+import type {StoreState} from '@/core/store';
+import {showActionSheet, showDialog} from '@/platform/dialogs';
+import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
+import type {DocumentSection} from '@/scenariomodel/document';
+import {checkPatientAndNavigate} from '@/scenariomodel/scenario/asking';
+import {isPatientInfoPresent, isUserOwner} from '@/scenariomodel/scenario/checks';
+import {reactivateScenario} from '@/scenariomodel/scenario/lifecycle';
+import {takeOwnership} from '@/scenariomodel/scenario/ownership';
+import type {NavigationTarget} from '@/shell/routes';
+import {Button} from '@/ui/Button';
+import {Colors, Space} from '@/ui/theme';
+import {useSelector} from '@/ui/useSelector';
+
+import {sendToEmr} from './sendToEmr';
+
+interface EventActionsProps {
+  /** As it is on display: what is shared is what was read. */
+  document: readonly DocumentSection[];
+  /** Opens the form that sends it by e-mail. */
+  openMail: () => void;
+  lastPage?: NavigationTarget;
+}
+
+/** What can be done with the event as a whole, by who looks at it and whether it is over. */
+export function EventActions({document, openMail, lastPage}: EventActionsProps) {
+  const isArchived = useSelector((state) => state.scenario.status !== 'active');
+  const isWatched = useSelector(getReadOnly);
+  const canMail = useSelector(mayMail);
+  const canFile = useSelector((state) => Boolean(state.user.EmrConnection) && !getReadOnly(state));
+  const hasPhotos = useSelector(
+    ({scenario, user}) =>
+      scenario.typeId === CareScenarioIds.HEARTATTACKID &&
+      user.FeatureAccess.includes(FeatureNames.FEATURE_PICTURES),
+  );
+  const {text, press} = isArchived ? REACTIVATE : isWatched ? TAKE : REMOVE;
+
+  const share = async () => {
+    const ways = [
+      ...(canMail ? [{name: 'Email', go: () => mail(openMail)}] : []),
+      ...(canFile ? [{name: 'EMR Record', go: () => dispatch(sendToEmr(document))}] : []),
+    ];
+    const options = [...ways.map(({name}) => name), 'Cancel'];
+    void ways[await showActionSheet('Share', options, ways.length)]?.go();
+  };
+  return (
+    <View style={styles.actions}>
+      <View style={styles.row}>
+        <Button kind="grey" text={text} onPress={press} style={styles.wide} />
+        {(canMail || canFile) && (
+          <Button kind="grey" text="Share" onPress={() => void share()} style={styles.dark} />
+        )}
+      </View>
+      {!isWatched && !isArchived && (
+        <View style={styles.row}>
+          <Button kind="link" text="Manage Notes" onPress={() => navigate('ManageNotesLegacy', {lastPage})} />
+          {hasPhotos && <Button kind="link" text="Manage Photos" onPress={() => navigate('ManagePhotos')} />}
+        </View>
+      )}
+    </View>
+  );
+}
+
+const REACTIVATE = {
+  text: 'Reactivate Event',
+  press: () =>
+    showDialog('Confirm Reactivate Event', 'Are you sure you want to reactivate this event?', [
+      {text: 'Yes', onPress: () => dispatch(reactivateScenario())},
+      {text: 'No', style: 'cancel'},
+    ]),
+};
+
+const TAKE = {text: 'Take Ownership', press: () => dispatch(takeOwnership())};
+
+const REMOVE = {
+  text: 'Entered In Error / Training',
+  press: () => dispatch(confirmDeleteScenario(getState().scenario.patient_scenario_id)),
+};
+
+/** A hospital decides whether its documents leave by e-mail. */
+const mayMail = ({user}: StoreState): boolean =>
+  Object.keys(user.Entity ?? {}).length === 0 || user.FeatureAccess.includes(FeatureNames.FEATURE_EMAIL);
+
+/** A document that names no patient is of little use: while the event goes on, its owner is asked for one first. */
+function mail(openMail: () => void): void {
+  const isNameless = !dispatch(isPatientInfoPresent()) && dispatch(isUserOwner());
+  if (!isNameless || getState().scenario.status !== 'active') return openMail();
+  dispatch(checkPatientAndNavigate(() => navigate('DocumentView', {emailDocumentModalVisible: true})));
+}
+
+const styles = StyleSheet.create({
+  actions: {gap: Space.s},
+  row: {flexDirection: 'row', gap: Space.m},
+  wide: {flex: 2},
+  dark: {backgroundColor: Colors.darkGrey},
+  links: {flexDirection: 'row', gap: Space.xl},
+});

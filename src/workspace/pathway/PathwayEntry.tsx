@@ -1,0 +1,101 @@
+import {memo, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {RemotePicture} from '@/platform/pictures';
+import type {DocumentEntry} from '@/scenariomodel/document';
+import type {AnswerUser} from '@/scenariomodel/types';
+import {getInitials} from '@/scenariomodel/utils';
+import {Button} from '@/ui/Button';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+
+import {photoImageRequest} from '../photos/photoImage';
+
+interface PathwayEntryProps {
+  row: DocumentEntry;
+  showsComments: boolean;
+  /** Unfolds the comments on a row, or folds them. */
+  onComments: (id: string) => void;
+}
+
+/** One entry of the document of a pathway. Its times are texts already. */
+export const PathwayEntry = memo(function PathwayEntry({row, showsComments, onComments}: PathwayEntryProps) {
+  const {id, text, description, answer, vital, warning, time, user, deleted, photo} = row;
+  const comments = row.comments ?? [];
+  const struck = deleted && styles.struck;
+  return (
+    <View style={styles.row}>
+      <View style={styles.entry}>
+        <View style={styles.left}>
+          <Text style={[styles.text, struck]}>{text}</Text>
+          {!!description && <Text style={[styles.note, struck]}>{description}</Text>}
+        </View>
+        {photo ? (
+          <Thumbnail imageNumber={String(answer)} title={text} />
+        ) : (
+          !!answer && (
+            <View style={styles.right}>
+              <Text style={[styles.answer, struck]}>{String(answer).trim()}</Text>
+              {!!vital && <Text style={styles.vital}>{vital}</Text>}
+            </View>
+          )
+        )}
+      </View>
+      <Stamp time={time} user={user} style={struck} />
+      <Stamp time={deleted?.time} user={deleted?.user} style={styles.alert} label="Deleted " />
+      {!!warning && <Text style={[styles.note, styles.alert]}>{warning}</Text>}
+      {id !== undefined && comments.length > 0 && (
+        <Button
+          kind="link"
+          text={`${comments.length} ${comments.length === 1 ? 'Comment' : 'Comments'}`}
+          onPress={() => onComments(String(id))}
+          style={styles.link}
+        />
+      )}
+      {showsComments &&
+        comments.map((comment, place) => (
+          <View key={place} style={styles.comment}>
+            <Text style={styles.text}>{comment.text}</Text>
+            <Stamp time={comment.time} user={comment.user} />
+          </View>
+        ))}
+    </View>
+  );
+});
+
+interface StampProps {
+  time?: string;
+  user?: AnswerUser;
+  style?: object | null;
+  label?: string;
+}
+
+const Stamp = ({time, user, style, label = ''}: StampProps) =>
+  time ? <Text style={[styles.note, style]}>{label + time + getInitials(user)}</Text> : null;
+
+function Thumbnail({imageNumber, title}: {imageNumber: string; title?: string}) {
+  const [picture] = useState(() => photoImageRequest(imageNumber, 'thumb'));
+  return <RemotePicture {...picture} label={title} style={styles.picture} />;
+}
+
+const styles = StyleSheet.create({
+  row: {
+    paddingHorizontal: Space.m,
+    paddingVertical: Space.s,
+    backgroundColor: Colors.white,
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.lightGrey,
+  },
+  entry: {flexDirection: 'row', gap: Space.s},
+  left: {flex: 1, minWidth: 0},
+  right: {maxWidth: '46%', alignItems: 'flex-end'},
+  text: {...Type.body, color: Colors.navigationBackground},
+  note: {...Type.note, color: Colors.mediumGrey},
+  answer: {...Type.body, fontWeight: '600', textAlign: 'right', color: Colors.blueBase},
+  vital: {...Type.note, textAlign: 'right', color: Colors.navigationBackground},
+  struck: {textDecorationLine: 'line-through', textDecorationColor: Colors.redBackground},
+  alert: {color: Colors.redBackground},
+  link: {alignSelf: 'flex-start'},
+  comment: {padding: Space.m, backgroundColor: Colors.cycleDark},
+  picture: {width: 75, height: 100},
+});

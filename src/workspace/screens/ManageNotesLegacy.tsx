@@ -1,0 +1,219 @@
+import {useEffect, useRef, useState} from 'react';
+import {StyleSheet, View, type ScrollView} from 'react-native';
+
+import {getReadOnly} from '@/core/owner';
+import {dispatch, getState, navigate} from '@/core/runtime';
+import {utcLongText} from '@/core/time';
+import {PathwayScreen} from '@/frame/PathwayScreen';
+import {useStamp} from '@/frame/useStamp';
+import {useKeyboardShown} from '@/platform/keyboard';
+import {CareScenarioIds} from '@/scenariomodel/constants';
+import {ScenarioKeys} from '@/scenariomodel/keys';
+import {updateNotes} from '@/scenariomodel/scenario/answering';
+import {maySave} from '@/scenariomodel/scenario/asking';
+import type {AnswerUser} from '@/scenariomodel/types';
+import {Button} from '@/ui/Button';
+import {FullButton} from '@/ui/FullButton';
+import {Icon} from '@/ui/icons/Icon';
+import {Text} from '@/ui/Text';
+import {TextField} from '@/ui/TextField';
+import {ApplicationStyles, Colors, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+import {useSelector} from '@/ui/useSelector';
+
+interface Note {
+  text?: string;
+  time?: string;
+  user?: Partial<AnswerUser>;
+  deleted?: boolean;
+}
+
+const TITLES = {manage: 'Manage Notes', add: 'Add Note', edit: 'Edit Note', view: 'Note Details'};
+
+const KEY = ScenarioKeys.EVENT_NOTES;
+const NONE: readonly Note[] = [];
+const notesOf = ({scenario}: ReturnType<typeof getState>): readonly Note[] =>
+  scenario.answers[KEY]?.notes ?? NONE;
+
+/** The notes of a sepsis, stroke or heart-attack event. What its author deletes can be brought back. */
+export function ManageNotesLegacy() {
+  const notes = useSelector(notesOf);
+  const [chosen, setView] = useState<keyof typeof TITLES>('manage');
+  const [place, setPlace] = useState(-1);
+  const [text, setText] = useState('');
+  const note = notes[place];
+  const view = chosen === 'view' && !note ? 'manage' : chosen;
+
+  const scrollRef = useRef<ScrollView>(null);
+  useEffect(() => scrollRef.current?.scrollTo({y: 0, animated: false}), [view]);
+
+  const leaveNote = () => {
+    setView('manage');
+    setText('');
+  };
+  const save = (changed: Note) => {
+    if (!maySave()) return;
+    const isNew = view === 'add' || !note;
+    const list = isNew ? [...notes, changed] : notes.map((old, index) => (index === place ? changed : old));
+    dispatch(updateNotes(KEY, {notes: list}));
+    leaveNote();
+  };
+
+  const isArchived = useSelector((state) => state.scenario.status !== 'active');
+  const isClosed = useSelector(getReadOnly) || isArchived;
+  const isHeartAttack = useSelector((state) => state.scenario.typeId === CareScenarioIds.HEARTATTACKID);
+  const makesWay = useKeyboardShown() && !isHeartAttack;
+  const backToList = () => setView('manage');
+  return (
+    <PathwayScreen
+      title={TITLES[view]}
+      tab={isArchived || makesWay ? null : 'document'}
+      scrollRef={scrollRef}
+      backTarget={isClosed || view === 'manage' ? openDocument : backToList}
+      actions={
+        view === 'manage' ? (
+          <FullButton isInfo text="Back to Document" onPress={openDocument} />
+        ) : (
+          view === 'view' && <FullButton isInfo text="Back to Manage Notes" onPress={backToList} />
+        )
+      }
+    >
+      {view === 'manage' && (
+        <NoteList
+          notes={notes}
+          onAdd={() => setView('add')}
+          onOpen={(index) => {
+            setPlace(index);
+            setView('view');
+          }}
+        />
+      )}
+      {view === 'view' && (
+        <NoteDetails
+          note={note!}
+          onSave={save}
+          onEdit={() => {
+            setText(note!.text ?? '');
+            setView('edit');
+          }}
+        />
+      )}
+      {(view === 'add' || view === 'edit') && (
+        <>
+          <TextField
+            autoFocus
+            multiline
+            autoCorrect={view === 'edit'}
+            placeholder={view === 'add' ? 'Add Your Note Here' : 'Enter Note Text Here'}
+            testID="NoteText"
+            value={text}
+            onChangeText={setText}
+            style={styles.field}
+          />
+          <View style={styles.buttons}>
+            <Button kind="grey" text="Cancel" onPress={leaveNote} />
+            <Button kind="grey" text="Save Note" onPress={() => save(signed(text))} style={styles.main} />
+          </View>
+        </>
+      )}
+    </PathwayScreen>
+  );
+}
+
+const openDocument = () => navigate('DocumentView', {lastPage: getState().app.documentLastPage ?? undefined});
+
+function signed(text: string): Note {
+  const {UserId, CurrentUser, FirstName, LastName} = getState().user;
+  const user = {id: UserId, email: CurrentUser, name: `${FirstName} ${LastName}`};
+  return {text, time: utcLongText(), user};
+}
+
+interface NoteListProps {
+  notes: readonly Note[];
+  onAdd: () => void;
+  onOpen: (place: number) => void;
+}
+
+function NoteList({notes, onAdd, onOpen}: NoteListProps) {
+  const [showsDeleted, setShowsDeleted] = useState(false);
+  const stamp = useStamp();
+  const listed = notes
+    .map((note, place) => ({note, place}))
+    .filter(({note}) => showsDeleted || !note.deleted);
+  return (
+    <>
+      <View style={styles.buttons}>
+        <Button
+          kind="link"
+          text={showsDeleted ? 'Hide Deleted Notes' : 'Show Deleted Notes'}
+          onPress={() => setShowsDeleted(!showsDeleted)}
+        />
+        <Button kind="grey" text="Add Note" onPress={onAdd} style={[styles.main, styles.add]} />
+      </View>
+      {listed.length === 0 && <Text style={styles.text}>No Event Notes Present</Text>}
+      {listed.map(({note, place}) => (
+        <Touchable
+          key={place}
+          aria-label={`${note.deleted ? 'Deleted: ' : ''}${note.text}`}
+          reach="none"
+          onPress={() => onOpen(place)}
+          style={ApplicationStyles.card}
+        >
+          {note.deleted && <Text style={styles.deleted}>DELETED</Text>}
+          <Text style={styles.text}>{note.text}</Text>
+          <Text style={styles.stamp}>{stamp(note.time, note.user)}</Text>
+          <Text style={styles.link}>Click to view details</Text>
+        </Touchable>
+      ))}
+    </>
+  );
+}
+
+function NoteDetails({note, onEdit, onSave}: {note: Note; onEdit: () => void; onSave: (note: Note) => void}) {
+  const stamp = useStamp();
+  const isAuthor = useSelector((state) => String(note.user?.id) === String(state.user.UserId));
+  return (
+    <>
+      <View>
+        <Text style={styles.text}>Entered by: {note.user?.name}</Text>
+        <Text style={styles.text}>Last updated: {stamp(note.time)}</Text>
+      </View>
+      <Text style={styles.text}>Note:</Text>
+      <View style={ApplicationStyles.card}>
+        <Text style={styles.text}>{note.text}</Text>
+      </View>
+      {isAuthor && (
+        <View style={styles.buttons}>
+          {note.deleted ? (
+            <Button
+              text="Recover Note"
+              onPress={() => onSave({...note, deleted: false})}
+              style={styles.main}
+            />
+          ) : (
+            <>
+              <Button
+                kind="grey"
+                text="Delete Note"
+                icon={<Icon name="trash" size={20} color={Colors.white} />}
+                onPress={() => onSave({...note, deleted: true})}
+              />
+              <Button kind="grey" text="Edit Note" onPress={onEdit} style={styles.main} />
+            </>
+          )}
+        </View>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  buttons: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: Space.m},
+  main: {backgroundColor: Colors.navigationBackground},
+  add: {flexGrow: 0, flexBasis: 'auto'},
+  field: {minHeight: 160},
+  text: {...Type.body, color: Colors.navigationBackground},
+  stamp: {...Type.note, color: Colors.mediumGrey},
+  deleted: {...Type.note, fontWeight: '700', color: Colors.redBackground},
+  link: {...Type.note, fontWeight: '700', color: Colors.blueBase},
+});
