@@ -186,6 +186,7 @@ function NoteDetails({note, onEdit, onSave}: {note: Note; onEdit: () => void; on
         <View style={styles.buttons}>
           {note.deleted ? (
             <Button
+              kind="grey"
               text="Recover Note"
               onPress={() => onSave({...note, deleted: false})}
               style={styles.main}
