@@ -22,6 +22,8 @@ async function rows(app: Page, server: TestServer): Promise<object[]> {
   return document.filter(({step}: {step: number}) => step === 4);
 }
 
+const row = (question_id: number, fields: object) => expect.objectContaining({question_id, ...fields});
+
 const question = (app: Page, id: number) => app.getByTestId(`question-${id}`);
 const group = (app: Page, name: string) => app.getByTestId(`group-${name}`).click();
 
@@ -85,7 +87,6 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
       41501: {answer: '0.5'},
     },
   });
-  const row = (question_id: number, fields: object) => expect.objectContaining({question_id, ...fields});
   expect(await rows(app, server)).toEqual([
     row(41501, {userdata: '0.5', user_id: 7}),
     row(40301, {answer_id: [28]}),
@@ -151,4 +152,46 @@ test('an unstable patient: a coma scale of 13 and the pupils are assessed, chang
     },
   });
   expect(await rows(app, server)).toEqual([]);
+});
+
+test('after the return of circulation: a line, a mask and its carbon dioxide, then what to set', async ({
+  app,
+  server,
+}) => {
+  await startCode(app);
+  await button(app, 'Adult').click();
+  await button(app, 'Not Breathing').click();
+  await button(app, 'No').click();
+  await app.getByTestId('EndCode').click();
+  await button(app, 'End').click();
+  await button(app, 'Patient Resuscitated').click();
+  await button(app, 'Interventions').click();
+  /** One after the other: while the choices move, no press counts. */
+  const choose = async (...names: string[]) => {
+    for (const name of names) {
+      await passes(app, 1);
+      await app.locator(`[aria-label="${name}"]`).click();
+    }
+  };
+
+  await group(app, 'VascularAccess');
+  await choose('PIV', 'Add New Site', 'Site', 'AC', 'Left', '18g', 'New', 'Return to Interventions');
+  await group(app, 'Airways');
+  await choose('+ Add Airway', 'Airway', 'LMA', '4', 'N/A', 'New');
+  await app.getByRole('textbox', {name: 'ETCO2'}).fill('35');
+  await choose('Return to Interventions');
+  await group(app, 'AirwaysVentSettings');
+  await expect(app.getByTestId('group-BipapSettings')).toBeHidden();
+  await group(app, 'VentSettings');
+  await enter(app, 41200, '450');
+  await choose('Return to Interventions');
+  await app.getByTestId('HeaderBarBack').click();
+  await expect(app.getByText('Post-Resuscitation Care')).toBeVisible();
+
+  const line = [55, 64, 68, 32].map((code) => row(400, {answer_id: [code], userdata: '0'}));
+  const mask = [34, 43, 99, 32].map((code) => row(401, {answer_id: [code], userdata: '0'}));
+  const reading = row(401, {answer_id: [106], userdata: '{"site":"0","data":"35"}'});
+  expect(await rows(app, server)).toEqual([...line, ...mask, reading, row(41200, {userdata: '450'})]);
+  await app.getByTestId('FooterDocument').click();
+  await expect(app.getByText('450 mL')).toBeVisible();
 });
