@@ -113,7 +113,9 @@ export const lastSeenBefore = (entry: EventListEntry, sent: Scenario): Before | 
 
 /** The same after a look at the server's copy: nothing once what was sent is safe there. */
 export function lastSeenAfter(entry: EventListEntry, there: Scenario): Before | undefined {
-  const isSafe = !entry.lastSeen || !mayBeReplaced(there.patient_scenario_id);
+  const isUnderWay = entry.pending && entry.before !== undefined; // it may have arrived without an answer
+  if (isUnderWay) noteUpload(there.patient_scenario_id);
+  const isSafe = !(isUnderWay || entry.lastSeen) || !mayBeReplaced(there.patient_scenario_id);
   return isSafe || entry.scenario.ownerId !== there.ownerId
     ? undefined
     : oldValues(sentAndSeen(entry)[1], there);
