@@ -44,6 +44,10 @@ export const envVars = Object.freeze({
   }),
 });
 
+/** Whether an e-mail address belongs to the one customer whose staff see the number of each event. */
+export const isLarkspurUser = (email: string | null | undefined): boolean =>
+  Boolean(envVars.LARKSPUR_DOMAIN && email?.includes(envVars.LARKSPUR_DOMAIN));
+
 export const AppConfig = {
   /** The app's texts don't follow the system's font size. */
   allowTextFontScaling: false,

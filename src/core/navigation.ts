@@ -1,7 +1,7 @@
 /** Where the user is, and how to get back there. Moves themselves are made with `navigate` of the runtime. */
 import type {OpenRoute, RouteKey} from '@/shell/routes';
 
-import {navigate, screenShown} from './runtime';
+import {getState, navigate, screenShown} from './runtime';
 
 /** The route key on display; empty while the app starts. */
 export const getCurrentScene = (): RouteKey | '' => screenShown()?.key ?? '';
@@ -23,10 +23,16 @@ export const canReopen = (route: RouteKey | ''): route is OpenRoute =>
 
 const RELOAD_AFTER_MS = 1000;
 
-/** Shows the current screen afresh, without inputs, once a patient has been loaded into the store. */
+/**
+ * Shows the current screen afresh, without inputs, once a patient has been loaded into the store. Whoever has gone
+ * elsewhere meanwhile, or opens another event, stays there.
+ */
 export function getEmrPatientNav(): void {
   const shown = getCurrentScene();
   if (!canReopen(shown)) return;
   navigate('LoadingView');
-  setTimeout(() => navigate(shown), RELOAD_AFTER_MS);
+  const load = getState().app.loadingEventGuid;
+  setTimeout(() => {
+    if (getCurrentScene() === 'LoadingView' && getState().app.loadingEventGuid === load) navigate(shown);
+  }, RELOAD_AFTER_MS);
 }

@@ -107,6 +107,8 @@ export const ScenarioKeys = {
   PALS_EPI_IVIO: 'PALS_EPI_IVIO',
   PALS_WEIGHT_ESTIMATED: 'PALS_WEIGHT_ESTIMATED',
   PALS_WEIGHT_RANGE: 'PALS_WEIGHT_RANGE',
+  /** The weight that was taken from the medical record: a newer one there may replace it. */
+  PALS_WEIGHT_FROM_RECORD: 'PALS_WEIGHT_FROM_RECORD',
   PALS_REANSWER_PALS_QUESTION: 'PALS_REANSWER_PALS_QUESTION',
   NEONATE_SHOCK_COUNT: 'NEONATE_SHOCK_COUNT',
 } as const;

@@ -14,7 +14,7 @@ import {StorageKeys} from '@/core/storageKeys';
 import type {Action, Operation} from '@/core/store';
 import {formatTime, readTime} from '@/core/time';
 import {bundleIdentifier} from '@/platform/device';
-import {setEmrPatient} from '@/scenariomodel/emr/operations';
+import {forgetPatients, setEmrPatient} from '@/scenariomodel/emr/operations';
 import {loadEmrPatientLatestScenario} from '@/scenariomodel/events/loading';
 import {resetEventListFilters} from '@/scenariomodel/events/setters';
 import {syncLists, updateListsAtSignIn} from '@/scenariomodel/events/sync';
@@ -107,6 +107,7 @@ function forgetLastUser({user_id, first_name, last_name, title, entity_id = 0}: 
   return (dispatch) => {
     LocalNoticeScheduler.clearAllNotifications();
     dispatch(setUserNotification([]));
+    dispatch(forgetPatients());
     dispatch(setters.clearTouchIdEnabled());
     for (const {key, emptied} of OF_THE_HOSPITAL) {
       inBackground(storeRemove(key));

@@ -11,7 +11,7 @@ import {navigate, operations} from '@/core/runtime';
 import {encryptedRemove} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
-import {setEmrPatient} from '@/scenariomodel/emr/operations';
+import {forgetPatients} from '@/scenariomodel/emr/operations';
 import {setEventActive, setEventArchived} from '@/scenariomodel/events/lists';
 import {clearEventState} from '@/scenariomodel/events/setters';
 import type {EventListEntry} from '@/scenariomodel/events/state';
@@ -61,7 +61,7 @@ export function signOut(tokenExpired = false): Operation<Promise<void>> {
     dispatch(closeSocket());
     RequestQueue.logout(tokenExpired);
     dispatch(setters.setTouchIdLaunchAtLogin(false));
-    dispatch(setEmrPatient(null));
+    dispatch(forgetPatients());
     dispatch(resetHistory());
     endSession(token);
     await dispatch(resetDatabase('ENTITY_QUESTIONS')).catch((error) =>

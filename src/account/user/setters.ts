@@ -1,5 +1,5 @@
 /** Changes of the user's record. What must outlive a restart is written to the phone as well. */
-import {AppConfig, envVars} from '@/core/config';
+import {AppConfig, isLarkspurUser} from '@/core/config';
 import {checkedProtocol} from '@/core/fromOutside';
 import {storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
@@ -28,8 +28,7 @@ export const setRefreshCBDocument = setter('SET_REFRESH_CB_DOCUMENT');
 /** One hospital's users answer a few questions differently. */
 export function setCurrentUser(email: string): Operation {
   return (dispatch) => {
-    const domain = envVars.LARKSPUR_DOMAIN;
-    AppConfig.larkspurUser = domain !== '' && typeof email === 'string' && email.includes(domain);
+    AppConfig.larkspurUser = isLarkspurUser(email);
     dispatch({type: 'SET_CURRENT_USER', payload: email});
   };
 }

@@ -88,9 +88,9 @@ export function openAssessment(): Operation {
 /** "Continue" of the entry of a child's weight. */
 export function enterWeight(value: InputOf<'weightAndType'>): Operation {
   return (dispatch) => {
-    dispatch(enter(PALS_WEIGHT_QUESTION_NUMBER, value));
     dispatch(setFlags(Object.fromEntries(palsWeightFlags(value.answer, Boolean(value.estimatedWeight)))));
     dispatch(PALSWeightAnswered());
+    dispatch(enter(PALS_WEIGHT_QUESTION_NUMBER, value)); // last: this sends the event, flags included
   };
 }
 

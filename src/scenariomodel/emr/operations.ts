@@ -1,13 +1,7 @@
-import type {Operation, StoreState} from '@/core/store';
-
-export * from './reload';
+/** The record system's patients, as the merged table takes their operations. */
+export {setFullPatient} from './fullPatient';
+export {generatePatientEventList, loadAdditionalActive} from './patientEvents';
+export {forgetPatients, getPatientList} from './patientList';
+export {getEmrPatient} from './reload';
 export * from './setters';
-
-/** The readings of the chosen set of vitals. The patient screens fill this in. */
-export const getVitals = (state: StoreState): unknown[] => (void state, []);
-
-/** Builds the lists of a hospital's patients with their events anew, with or without a further page. */
-export const generatePatientEventList = (loadMore = true): Operation => (void loadMore, () => undefined);
-
-/** Starts to load the hospital's patients. */
-export const getPatientList = (): Operation => () => undefined;
+export {syncPage, syncQuestion} from './sync';

@@ -29,6 +29,7 @@ function refresh() {
   return {
     ...app,
     moves,
+    answer,
     answers,
     emr: () => app.getState().emr,
     retries: request.mock.lastCall![1] as () => void,
@@ -51,6 +52,33 @@ test('readings never reach another patient’s event', async () => {
   dispatch({type: 'SET_SCENARIO', payload: event('b')});
   await answers({ok: true, data: {patient_id: 1}});
   expect([emr().fullPatient, moves]).toEqual([null, ['SepsisStepsEMR']]);
+});
+
+test('who has gone on keeps the screen, with whatever is typed there', async () => {
+  const {answers, emr, moves} = refresh();
+  navigate('SirsTestEMR');
+  await answers({ok: true, data: {patient_id: 1}});
+  expect(emr().fullPatient).toMatchObject({patient_id: 1});
+  expect(moves).toEqual(['SepsisStepsEMR', 'SirsTestEMR']);
+});
+
+test('who leaves while the screen is about to return is not pulled back', async () => {
+  const {answer, moves} = refresh();
+  answer({ok: true, data: {patient_id: 1}});
+  await jest.advanceTimersByTimeAsync(500);
+  navigate('EventsMain');
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(moves).toEqual(['SepsisStepsEMR', 'LoadingView', 'EventsMain']);
+});
+
+test('readings that did not come are told', async () => {
+  const {answers, emr, moves} = refresh();
+  const told = openDialogs().length;
+  await answers({ok: false});
+  expect(openDialogs().slice(told)).toMatchObject([
+    {message: 'Error occurred while getting the Patient Information'},
+  ]);
+  expect([emr().loadingPatient, moves]).toEqual([false, ['SepsisStepsEMR']]);
 });
 
 test('a bad connection is told once', async () => {

@@ -1,18 +1,23 @@
 import {setStepThreeEntered} from '@/core/app/setters';
-import {getEmrPatientNav} from '@/core/navigation';
+import {getCurrentScene, getEmrPatientNav} from '@/core/navigation';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import type {Operation} from '@/core/store';
 
-import {setFullPatient, setLoadingPatient} from './setters';
-import {warnOfConnection} from './warning';
+import {setFullPatient} from './fullPatient';
+import {setLoadingPatient} from './setters';
+import {tellNoPatient, warnOfConnection} from './warning';
 
 const LOOK_AGAIN = 5000;
 
-/** Fetches the open event's patient anew, then shows the screen again: it takes the new readings. */
+/**
+ * Fetches the open event's patient anew, then shows the screen again: it takes the new readings. Who has gone on to
+ * another screen stays there.
+ */
 export const getEmrPatient = (): Operation => (dispatch, getState) => {
   const {patient_scenario_id: localId, patient} = getState().scenario;
   const patientId = patient?.emr_patient_id;
   if (!patientId) return;
+  const screen = getCurrentScene();
   const isOpen = () => getState().scenario.patient_scenario_id === localId;
 
   let hasWarned = false;
@@ -29,17 +34,16 @@ export const getEmrPatient = (): Operation => (dispatch, getState) => {
 
   dispatch(setStepThreeEntered(false));
   dispatch(setLoadingPatient(true));
+  const finish = (patient?: unknown) => {
+    clearInterval(looking);
+    if (!isOpen()) return;
+    dispatch(setLoadingPatient(false));
+    if (!patient) return tellNoPatient();
+    dispatch(setFullPatient(patient));
+    if (getCurrentScene() === screen) getEmrPatientNav();
+  };
   ScenarioApi.getEmrPatient(patientId, warn).promise.then(
-    ({ok, data}) => {
-      clearInterval(looking);
-      if (!isOpen()) return;
-      dispatch(setLoadingPatient(false));
-      if (ok) dispatch(setFullPatient(data as never));
-      getEmrPatientNav();
-    },
-    () => {
-      clearInterval(looking);
-      dispatch(setLoadingPatient(false));
-    },
+    ({ok, data}) => finish(ok && data),
+    () => finish(),
   );
 };

@@ -1,28 +1,66 @@
-import {into, tableReducer} from '@/core/store';
+import {field, sliceFields, type StateOf} from '@/core/store';
+import type {EventListEntry} from '@/scenariomodel/events/state';
 
-/** What the hospital's record system knows of the open event's patient. Filled by the patient screens. */
-export interface EmrState {
-  fullPatient: Record<string, any> | null;
-  emrPatient: Record<string, any> | null;
-  loadingPatient: boolean;
-  selectedPatientId: string | number;
-  /** The latest event of the patient whom the record system has signed in was looked up. */
-  openEmrPatientScenario: boolean;
-  [field: string]: unknown;
-}
+import type {ScenarioPatient} from '../types';
+import type {EmrPatient, EmrSearchHit} from './types';
 
-const start: EmrState = {
-  fullPatient: null,
-  emrPatient: null,
-  loadingPatient: false,
-  selectedPatientId: '',
-  openEmrPatientScenario: false,
+/** How far the list of patients, or a search for one, is. */
+export type PatientListStatus = 'EMPTY' | 'LOADING' | 'SUCCESS' | 'ERROR';
+
+/** `dob` may hold a date that is still being typed. */
+const unsavedPatient: Partial<ScenarioPatient> = {
+  dob: '',
+  first_name: '',
+  last_name: '',
+  initials: '',
+  room: '',
+  facility: '',
+  facility_name: '',
+  facility_entity_id: null,
+  trans_facility_name: '',
+  trans_facility_entity_id: null,
+  emr_patient_id: '',
+  emr_stay_id: null,
+  emr_admit_date: null,
+  gender_code: '',
 };
 
-export const reducer = tableReducer(start, {
-  SET_FULL_PATIENT: into('fullPatient'),
-  SET_EMR_PATIENT: into('emrPatient'),
-  SET_LOADING_PATIENT: into('loadingPatient'),
-  SET_SELECTED_PATIENT_ID: into('selectedPatientId'),
-  SET_OPEN_EMR_PATIENT_SCENARIO: into('openEmrPatientScenario'),
-});
+const fields = {
+  /** The patients to choose from, where the account may see them all. */
+  patientList: field([] as EmrSearchHit[], 'SET_EMR_PATIENT_LIST'),
+  listStatus: field('EMPTY' as PatientListStatus, 'SET_LIST_STATUS'),
+  statusMessage: field('', 'SET_STATUS_MESSAGE'),
+  /** The patient as the form has it before "Save". */
+  unsavedPatient: field(unsavedPatient, 'SET_UNSAVED_PATIENT'),
+  /** Somebody has begun to edit it. */
+  newPatient: field(false, 'SET_NEW_PATIENT_FLAG'),
+  /** The whole record of the open event's patient. */
+  fullPatient: field(null as EmrPatient | null, 'SET_FULL_PATIENT'),
+  /** The patient whose record was open where the user signed in. */
+  emrPatient: field(null as EmrPatient | null, 'SET_EMR_PATIENT'),
+  /** That patient's latest event was looked up. */
+  openEmrPatientScenario: field(false, 'SET_OPEN_EMR_PATIENT_SCENARIO'),
+  loadingPatient: field(false, 'SET_LOADING_PATIENT'),
+  /** Ids of the patients with events under way, 'none' for events without one. */
+  myPatients: field([] as string[]),
+  patientEvents: field({} as {readonly [patientId: string]: EventListEntry[]}, 'SET_PATIENT_EVENTS'),
+  selectedPatientId: field('' as string | number, 'SET_SELECTED_PATIENT_ID'),
+  loadingAdditional: field(false, 'SET_LOADING_ADDITIONAL'),
+  /** The selected patient's events of the whole hospital. */
+  additionalEvents: field([] as EventListEntry[], 'SET_ADDITIONAL_EVENTS'),
+};
+
+export type EmrState = StateOf<typeof fields>;
+
+/** At sign-out, and when somebody else signs in, nothing stays of the last user's patients. */
+export const {start: startEmrState, reducer} = sliceFields(
+  fields,
+  {
+    RESET_UNSAVED_PATIENT: (state: EmrState) => ({...state, unsavedPatient}),
+    SET_PATIENT_AND_EVENTS: (
+      state: EmrState,
+      {myPatients, patientEvents}: Pick<EmrState, 'myPatients' | 'patientEvents'>,
+    ) => ({...state, myPatients, patientEvents}),
+  },
+  ['CLEAR_EMR_STATE'],
+);

@@ -4,7 +4,7 @@ import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
-import {generatePatientEventList} from '@/scenariomodel/emr/operations';
+import {generatePatientEventList} from '@/scenariomodel/emr/patientEvents';
 import {baseOf, lastSeenAfter, lastSeenBefore, oldValues} from '@/scenariomodel/scenario/serverCopy';
 import {ownsEvent} from '@/core/owner';
 import {takeoverOf} from '@/scenariomodel/scenario/takeover';

@@ -7,7 +7,7 @@ import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {getQuestionComponentAnswer} from '@/questiontypes/operations';
-import {getVitals} from '@/scenariomodel/emr/operations';
+import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
 
 import {ScenarioKeys} from '../keys';
 import {stepProgress} from '../progress';
@@ -48,7 +48,7 @@ export function updateStep(): Operation {
   return (dispatch, getState) => {
     const state = getState();
     const before = state.scenario.custom;
-    const progress = stepProgress(state.scenario, () => getVitals(state).length > 0);
+    const progress = stepProgress(state.scenario, () => EmrPatientSelectors.getVitals(state).length > 0);
     if (!progress) return;
 
     progress.flags.forEach(([name, value]) => dispatch(updateCustom(name, value)));

@@ -1,14 +1,20 @@
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {openDialogs} from '@/platform/dialogs';
 
-import {setFullPatient} from '../emr/operations';
 import {showWithEmrPatient} from './emrPatient';
 import {startScenario} from './state';
 
 jest.useFakeTimers();
 
-const dispatch = jest.fn();
 const event = {...startScenario, patient: {...startScenario.patient!, emr_patient_id: '5'}};
+const getState = jest.fn();
+const dispatch: jest.Mock = jest.fn((given) =>
+  typeof given === 'function' ? given(dispatch, getState) : given,
+);
+const keptPatient = (patient: object) => ({
+  type: 'SET_FULL_PATIENT',
+  payload: expect.objectContaining(patient),
+});
 
 interface Net {
   connected?: boolean;
@@ -21,7 +27,8 @@ function open(app: Net = {}, isCurrent = () => true) {
   const promise = new Promise((resolve) => (answer = resolve));
   jest.spyOn(ScenarioApi, 'getEmrPatient').mockReturnValue({promise} as any);
   const show = jest.fn();
-  const state = {app: {connected: true, badConnection: false, ...app}};
+  const state = {app: {connected: true, badConnection: false, ...app}, scenario: event};
+  getState.mockReturnValue(state);
   const before = openDialogs().length;
   showWithEmrPatient(event, isCurrent, show)(dispatch, () => state as any);
   const told = () =>
@@ -38,7 +45,7 @@ test('the event opens with its patient', async () => {
   expect(show).not.toHaveBeenCalled();
   answer({ok: true, data: {name: 'x'}});
   await jest.advanceTimersByTimeAsync(60_000);
-  expect(dispatch).toHaveBeenCalledWith(setFullPatient({name: 'x'}));
+  expect(dispatch).toHaveBeenCalledWith(keptPatient({name: 'x'}));
   expect(show).toHaveBeenCalledTimes(1);
   expect(told()).toEqual([]);
 });
@@ -52,7 +59,7 @@ test('after 30 seconds it opens without, once, and a late patient still comes', 
   await jest.advanceTimersByTimeAsync(60_000);
   expect(show).toHaveBeenCalledTimes(1);
   expect(told()).toEqual(['Bad Internet Connection']);
-  expect(dispatch).toHaveBeenCalledWith(setFullPatient({name: 'late'}));
+  expect(dispatch).toHaveBeenCalledWith(keptPatient({name: 'late'}));
 });
 
 test('a connection that turns bad is noticed within 5 seconds', async () => {

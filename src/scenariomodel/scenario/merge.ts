@@ -21,7 +21,7 @@ import {answerOf} from '../utils';
 import {counted, isSame, joined, joinedFields, latestTime} from './joining';
 
 const {EVENT_DOC_COMMENTS, EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
-const {PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_RANGE} = ScenarioKeys;
+const {PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_FROM_RECORD, PALS_WEIGHT_RANGE} = ScenarioKeys;
 
 const IN_ORDER_OF_TIME: readonly number[] = [
   Questions.TIME_PULSELESS,
@@ -29,7 +29,7 @@ const IN_ORDER_OF_TIME: readonly number[] = [
   Questions.CARE_TIME,
 ];
 const ROW_MARKS = [EVENT_DOC_DELETED_ENTRIES, EVENT_DOC_COMMENTS];
-const WEIGHT_BAND = [PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_RANGE];
+const WEIGHT_BAND = [PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_FROM_RECORD, PALS_WEIGHT_RANGE];
 
 type Part = (copy: Partial<Scenario>) => unknown;
 

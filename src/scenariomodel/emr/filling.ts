@@ -1,0 +1,169 @@
+/** Which record of the patient answers a question, and with what. Changes nothing. */
+import type {StoreState} from '@/core/store';
+import {bloodPressure, isHypotensive, isLabInBounds, newestFirst} from '@/questiontypes/operations/emr';
+
+import {ScenarioKeys} from '../keys';
+import type {QuestionDefinition} from '../types';
+import {answerOf} from '../utils';
+import {EmrPatientSelectors, oldestOf} from './selectors';
+import type {EmrLab, EmrMedOrder, EmrVital} from './types';
+
+export type EmrRecord = EmrVital | EmrLab | EmrMedOrder;
+
+export interface Filling {
+  /** The record that the question rests on from now on; null for none. Without the field it stays as it is. */
+  link?: EmrRecord | null;
+  flags?: {[flag: string]: unknown};
+  /** Without a time the answer means "pending" or "not found". */
+  report?: {value: unknown; time?: string};
+}
+
+const {
+  getLabs,
+  getLatestLab,
+  getLatestLabOrder,
+  getLatestMed,
+  getLatestPatientWeight,
+  getVitals,
+  getVitalTime,
+} = EmrPatientSelectors;
+
+const NOTHING: Filling = {};
+
+const SET_IS_GONE = 'Previously selected vitals are no longer available. Please select a new set of vitals.';
+
+/** Fills by the first kind of record that the question names. `force` also replaces a record that it rests on. */
+export function fillingOf(state: StoreState, question: QuestionDefinition, force = false): Filling {
+  const linked = answerOf(state.scenario.custom.vitals, question.id);
+  const isOpen = force || !linked;
+  if (question.vital) return fromVitals(state, question, force, linked);
+  if (question.lab) return isOpen ? fromResults(state, question, force, linked) : NOTHING;
+  if (question.order) return fromOrders(state, question, linked);
+  if (question.med) return isOpen ? fromMedications(state, question) : NOTHING;
+  return NOTHING;
+}
+
+/** Text that is no number, such as "refused", is shown and answers nothing. */
+function numberIn(text: unknown): number | null {
+  const value = String(text ?? '').trim() === '' ? NaN : Number(text);
+  return Number.isFinite(value) ? value : null;
+}
+
+function fromVitals(
+  state: StoreState,
+  question: QuestionDefinition,
+  force: boolean,
+  linked: EmrVital | undefined,
+): Filling {
+  if (question.name === 'PatientWeight') {
+    const weight = linked ?? getLatestPatientWeight(state);
+    if (!weight || (linked && !force)) return NOTHING;
+    const grams = numberIn(weight.reading);
+    const value = grams === null ? undefined : String(Math.round(grams / 1000));
+    return {link: weight, report: value === undefined ? undefined : {value, time: weight.read_at}};
+  }
+  if (question.name === 'HypotensionSevere' && linked && force) return {report: judged(question, linked)};
+
+  const chosenTime = getVitalTime(state);
+  if (chosenTime && linked && !force) return NOTHING;
+  const set = getVitals(state);
+  const time = set[0]?.read_at;
+  const flags =
+    time && time !== chosenTime
+      ? {
+          [ScenarioKeys.VITAL_SET_TIME]: time,
+          ...(chosenTime && {[ScenarioKeys.VITAL_WARNING_MESSAGE]: SET_IS_GONE}),
+        }
+      : undefined;
+  const reading = set.find(({vitals_type_id}) => question.vital.includes(vitals_type_id));
+  if (reading) return {flags, link: reading, report: judged(question, reading)};
+  return answerOf(state.scenario.answers, question.id) ? {flags, link: null} : {flags};
+}
+
+/** Whether a reading meets the question's criterion. */
+function judged(question: QuestionDefinition, {reading, read_at: time}: EmrVital): Filling['report'] {
+  const {lowRange, highRange, name} = question;
+  if (name === 'HypotensionSevere') {
+    const isReadable = bloodPressure(reading).systolic !== null;
+    return isReadable ? {value: isHypotensive(question, reading), time} : undefined;
+  }
+  const number = numberIn(reading);
+  if (number === null) return undefined;
+  if (name !== 'Temperature') return {value: lowRange < number && number < highRange, time};
+  const temperature = Math.round(number * 10) / 10;
+  return {value: !(lowRange < temperature && temperature < highRange), time};
+}
+
+const MET = 0;
+const PENDING = 1;
+const NOT_MET = 2;
+
+function fromResults(
+  state: StoreState,
+  question: QuestionDefinition,
+  force: boolean,
+  linked: EmrLab | undefined,
+): Filling {
+  if (question.type === 'triQuestionLac') return fromLactates(state, question, linked);
+  const isWhiteCount = question.name === 'WBCcount';
+  const found = oldestOf(
+    latest(question.lab, (id) => getLatestLab(state, id)),
+    dateOf,
+  );
+  const result = isWhiteCount ? (linked ?? found) : (found ?? linked);
+  if (!result) {
+    const isAsked = force || !answerOf(state.scenario.answers, question.id);
+    return isWhiteCount && isAsked ? {report: {value: PENDING}} : NOTHING;
+  }
+  const isInBounds = isLabInBounds(question, result.Value);
+  if (!isWhiteCount) return {link: result, report: {value: isInBounds, time: result.LabDate}};
+  if (numberIn(result.Value) === null) return {link: result, report: {value: PENDING}};
+  return {link: result, report: {value: isInBounds ? NOT_MET : MET, time: result.LabDate}};
+}
+
+const dateOf = ({LabDate}: EmrLab) => LabDate;
+
+const latest = <Item>(ids: readonly number[], find: (id: number) => Item | null): Item[] =>
+  ids.map(find).filter((found) => found !== null);
+
+/** The first lactate decides on the severity, a later one on the treatment. */
+function fromLactates(state: StoreState, {name, lab}: QuestionDefinition, linked?: EmrLab): Filling {
+  const results = newestFirst(
+    getLabs(state).filter(({InternalAnalyteID}) => lab.includes(InternalAnalyteID)),
+    dateOf,
+  );
+  const [newest, before] = results;
+  const picks: {[question: string]: EmrLab | undefined} = {
+    RemeasureLactateShockTreatment: before && newest,
+    LactateSevere: before ?? newest,
+  };
+  const result = linked ?? (Object.hasOwn(picks, name) ? picks[name] : undefined);
+  const lactate = numberIn(result?.Value);
+  if (!result || lactate === null) return NOTHING;
+  return {link: result, report: {value: lactate < 2 ? 0 : lactate < 4 ? 1 : 2, time: result.LabDate}};
+}
+
+const CULTURES = ['BloodCulturesTreatment', 'ObtainCultures'];
+
+/** An order that has disappeared from the record was given all the same. */
+function fromOrders(state: StoreState, question: QuestionDefinition, linked: EmrLab | undefined): Filling {
+  const order =
+    oldestOf(
+      latest(question.order, (id) => getLatestLabOrder(state, id)),
+      dateOf,
+    ) ?? linked;
+  return {
+    ...(order && {link: order}),
+    ...(question.name === 'LactateLab' && {flags: {[ScenarioKeys.LACTATE_ORDERED]: Boolean(order)}}),
+    ...(CULTURES.includes(question.name) && {report: {value: Boolean(order), time: order?.LabDate}}),
+  };
+}
+
+function fromMedications(state: StoreState, question: QuestionDefinition): Filling {
+  const first = oldestOf(
+    latest(question.med, (id) => getLatestMed(state, id)),
+    ({created_date}) => created_date,
+  );
+  if (!first) return {report: {value: false}};
+  return {link: first, report: {value: true, time: first.start_date || first.created_date}};
+}

@@ -1,0 +1,62 @@
+import {ExternalPatientApi} from '@/core/requests/externalPatients';
+import {createAppStore} from '@/shell/testing';
+
+const hits = [{lastname: 'Ng'}, {lastname: 'Abe'}];
+
+/** A user of a hospital with a record system, whose answers come one by one. */
+function userWith(answers: object[], features = ['EMRShowAllPatients']) {
+  const app = createAppStore();
+  const {dispatch, operations} = app;
+  operations.setFeatureAdminData(features);
+  operations.setUserLoggedIn(true);
+  operations.setEmrConnection(true);
+  dispatch({type: 'SET_API_TOKEN', payload: 'ann'});
+  const asked = jest.spyOn(ExternalPatientApi, 'getPatientList').mockReset();
+  answers.forEach((answer) => asked.mockResolvedValueOnce(answer as never));
+  return {...app, asked, emr: () => app.getState().emr};
+}
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('a list that fails is asked for again, once a second, until it comes', async () => {
+  const {operations, asked, emr} = userWith([{ok: false}, {ok: false}, {ok: true, data: hits}]);
+  operations.getPatientList();
+  await jest.advanceTimersByTimeAsync(999);
+  expect([asked.mock.calls.length, emr().listStatus]).toEqual([1, 'ERROR']);
+  expect(emr().statusMessage).toMatch('Trying again');
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect(asked).toHaveBeenCalledTimes(3);
+  expect(emr()).toMatchObject({
+    listStatus: 'SUCCESS',
+    statusMessage: '',
+    patientList: [{lastname: 'Abe'}, {lastname: 'Ng'}],
+  });
+});
+
+test('without a connection it waits for one', async () => {
+  const {operations, asked} = userWith([{ok: true, data: hits}]);
+  operations.setConnected(false);
+  operations.getPatientList();
+  await jest.advanceTimersByTimeAsync(3000);
+  expect(asked).not.toHaveBeenCalled();
+  operations.setConnected(true);
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(asked).toHaveBeenCalledTimes(1);
+});
+
+test('who may not see all patients gets no list', () => {
+  const {operations, asked, emr} = userWith([], ['CodeBlueAudio']);
+  operations.getPatientList();
+  expect([asked.mock.calls.length, emr().listStatus]).toEqual([0, 'EMPTY']);
+});
+
+test('whoever signs in next sees none of the last user’s patients, not even late ones', async () => {
+  const {operations, emr} = userWith([{ok: true, data: hits}]);
+  operations.setFullPatient({patient_id: '1'});
+  operations.setEmrPatient({patient_id: '1'});
+  operations.getPatientList();
+  void operations.signOut();
+  await jest.advanceTimersByTimeAsync(5000);
+  expect(emr()).toMatchObject({patientList: [], fullPatient: null, emrPatient: null, listStatus: 'EMPTY'});
+});

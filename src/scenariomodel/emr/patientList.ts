@@ -1,0 +1,60 @@
+import {logFailure} from '@/core/logger';
+import {ExternalPatientApi} from '@/core/requests/externalPatients';
+import type {Operation} from '@/core/store';
+import {listOf} from '@/questiontypes/operations/options';
+
+import {FeatureNames} from '../constants';
+import {setEmrPatientList, setListStatus, setStatusMessage} from './setters';
+import type {EmrSearchHit} from './types';
+
+const RETRY_AFTER = 1000;
+const FAILED =
+  'Error loading patient list from EMR. Trying again. Make sure you have a strong internet connection.';
+
+let retrying: ReturnType<typeof setTimeout> | undefined;
+
+const byLastName = ({lastname: a = ''}: EmrSearchHit, {lastname: b = ''}: EmrSearchHit) =>
+  a < b ? -1 : a > b ? 1 : 0;
+
+/** The user has gone: whoever comes next sees none of these patients. */
+export function forgetPatients(): Operation {
+  return (dispatch) => {
+    clearTimeout(retrying);
+    ExternalPatientApi.forgetToken();
+    dispatch({type: 'CLEAR_EMR_STATE'});
+  };
+}
+
+/** Loads the patients to choose from, for accounts that may see them all; tries again until it has them. */
+export function getPatientList(): Operation {
+  return (dispatch, getState) => {
+    const {app, user} = getState();
+    const {FeatureAccess: features} = user;
+    if (features && !features.includes(FeatureNames.FEATURE_EMR_SHOW_ALL_PATIENTS)) return;
+    clearTimeout(retrying);
+    if (!user.UserLoggedIn) return;
+    dispatch(setListStatus('LOADING'));
+    if (!user.EmrConnection) return;
+    const retryLater = () => {
+      clearTimeout(retrying);
+      retrying = setTimeout(() => dispatch(getPatientList()), RETRY_AFTER);
+    };
+    if (!app.connected) return retryLater();
+
+    ExternalPatientApi.configure(app.token);
+    void ExternalPatientApi.getPatientList().then((result) => {
+      // Somebody else may have signed in by now: these are not that user's patients.
+      if (getState().app.token !== app.token || !getState().user.UserLoggedIn) return;
+      if (result.ok) {
+        dispatch(setEmrPatientList([...listOf<EmrSearchHit>(result.data)].sort(byLastName)));
+        dispatch(setListStatus('SUCCESS'));
+        dispatch(setStatusMessage(''));
+      } else {
+        logFailure('Could not get patient list. Result not OK', result);
+        dispatch(setListStatus('ERROR'));
+        dispatch(setStatusMessage(FAILED));
+        retryLater();
+      }
+    });
+  };
+}
