@@ -83,7 +83,7 @@ export const strokeProtocol: ProtocolDefinition = {
   steps: [
     {
       text: 'Is this a stroke?',
-      maxCompletionCount: 6,
+      maxCompletionCount: 5, // other symptoms are asked only where the first three are missing
       questions: [
         {id: 5101, name: 'FacialDroop', type: 'boolean', text: 'Facial droop?'},
         {id: 5102, name: 'ArmDrift', type: 'boolean', text: 'Arm drift?'},

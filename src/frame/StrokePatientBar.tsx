@@ -1,6 +1,6 @@
 import {navigate, operations} from '@/core/runtime';
-import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
+import {PRE_TREATMENT, strokeScale} from '@/scenariomodel/strokeScale';
 import {useSelector} from '@/ui/useSelector';
 
 import {PatientInfoModal} from './PatientInfoModal';
@@ -21,7 +21,7 @@ export function StrokePatientBar({
   patientInfoRequired = false,
 }: StrokePatientBarProps) {
   const byRecord = useSelector((state) => Boolean(state.user.EmrConnection));
-  const score = useSelector(ScenarioSelectors.getPreNih) ?? 0;
+  const score = useSelector(({scenario}) => strokeScale(scenario, PRE_TREATMENT));
   const isAsked = useSelector((state) => state.events.patientModalVisible);
   useEachSecond(tick);
   return (

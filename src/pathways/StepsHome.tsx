@@ -3,7 +3,9 @@ import {StyleSheet, View} from 'react-native';
 
 import {navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
+import {EventListStatus} from '@/frame/EventListStatus';
 import {PathwayScreen} from '@/frame/PathwayScreen';
+import {ListStatus} from '@/scenariomodel/constants';
 import {ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
 import type {NavigationTarget} from '@/shell/routes';
 import {Text} from '@/ui/Text';
@@ -26,12 +28,19 @@ export interface StepRow {
 
 const {LOCKED, OPEN, IN_PROGRESS, COMPLETE} = StepButtonState;
 
-/** The steps of an event, each with the button that opens it. */
-export const StepsHome = ({rows, children}: {rows: readonly StepRow[]; children?: ReactNode}) => (
-  <PathwayScreen backTarget="EventsMain">
-    {children ?? rows.map((row, place) => <Row key={row.name} {...row} place={place} />)}
-  </PathwayScreen>
-);
+/** The steps of an event, each with the button that opens it. Some protocols come with the user's record. */
+export function StepsHome({rows}: {rows: readonly StepRow[]}) {
+  const hasProtocol = useSelector(({scenario}) => scenario.steps.length > 0);
+  return (
+    <PathwayScreen backTarget="EventsMain">
+      {hasProtocol ? (
+        rows.map((row, place) => <Row key={row.name} {...row} place={place} />)
+      ) : (
+        <EventListStatus count={0} status={ListStatus.STATUS_LOADING} />
+      )}
+    </PathwayScreen>
+  );
+}
 
 function Row({number, name, score, note: Note, progress, opens, place}: StepRow & {place: number}) {
   const points = useSelector((all) => score?.(all));

@@ -24,7 +24,18 @@ import {RoscCB} from '@/codeblue/screens/RoscCB';
 import {EventsMain} from '@/eventlists/screens/EventsMain';
 import {LoadingView} from '@/eventlists/screens/LoadingView';
 import {PathwayEntry} from '@/eventlists/screens/PathwayEntry';
-import {StrokeStepFive, StrokeStepThree, StrokeStepTwo} from '@/pathways/stroke/screens';
+import {
+  IVTPA,
+  IVTPAcandidate,
+  IVTPAconsider,
+  NonIVTPA,
+  StrokeStepFive,
+  StrokeStepFour,
+  StrokeStepOne,
+  StrokeStepThree,
+  StrokeStepTwo,
+} from '@/pathways/stroke/screens';
+import {StrokeSteps} from '@/pathways/stroke/StrokeSteps';
 import {Eula} from '@/settings/screens/Eula';
 import {PrivacyPolicy} from '@/settings/screens/PrivacyPolicy';
 import {Settings} from '@/settings/screens/Settings';
@@ -55,6 +66,9 @@ const screens = {
   EndCodeDisposition,
   Eula,
   EventsMain,
+  IVTPA,
+  IVTPAcandidate,
+  IVTPAconsider,
   ImportantMessageView,
   Interventions,
   LoadingView,
@@ -66,6 +80,7 @@ const screens = {
   NewLoginQuickLaunchCB,
   NewPinLogin,
   NewWelcome,
+  NonIVTPA,
   PathwayEntry,
   PrivacyPolicy,
   RespArrestCB,
@@ -75,8 +90,11 @@ const screens = {
   Settings,
   SsoLogin,
   StrokeStepFive,
+  StrokeStepFour,
+  StrokeStepOne,
   StrokeStepThree,
   StrokeStepTwo,
+  StrokeSteps,
   TokenExpiredLogin,
   ViewEula,
 } satisfies {[Route in RouteKey]?: unknown};

@@ -1,20 +1,158 @@
-import {stepScreen, type PathwayPage} from '../StepScreen';
+import {dispatch} from '@/core/runtime';
+import type {StoreState} from '@/core/store';
+import {ScenarioKeys} from '@/scenariomodel/keys';
+import {PRE_TREATMENT} from '@/scenariomodel/strokeScale';
+import {Text} from '@/ui/Text';
+import {Colors, Type} from '@/ui/theme';
+import {ModalTitle} from '@/ui/titles';
+import {useSelector} from '@/ui/useSelector';
 
+import {Caution} from '../Caution';
+import {stepScreen, type PathwayPage, type StepPage} from '../StepScreen';
+import {
+  answerForCandidate,
+  answerForDecision,
+  answerSymptom,
+  carryOut,
+  correctFlag,
+  dropOtherSymptoms,
+} from './answering';
+import {
+  afterEligibility,
+  afterOptions,
+  areOptionsComplete,
+  asksAsOption,
+  asksForEligibility,
+  asksInFirstStep,
+  isEligibilityComplete,
+  isOnPage,
+  isRuledOut,
+  isTooLate,
+  ORDERS,
+  Pages,
+  POST_TREATMENT,
+  SYMPTOMS,
+  TREATMENT,
+  wrongLabFlag,
+  wrongRelativeFlag,
+} from './rules';
+
+const ofEvent =
+  <Result,>(rule: (event: StoreState['scenario']) => Result) =>
+  ({scenario}: StoreState): Result =>
+    rule(scenario);
+
+const hasFlag = (...flags: string[]) => ofEvent(({custom}) => flags.some((flag) => custom[flag]));
+
+const home = {backTarget: 'StrokeSteps', next: 'StrokeSteps'} as const;
+
+export const StrokeStepOne: PathwayPage = stepScreen({
+  ...home,
+  title: 'Is this a stroke?',
+  step: SYMPTOMS,
+  asks: asksInFirstStep,
+  inputs: (_, event) => ({showWarning: isTooLate(event)}),
+  answers: answerSymptom,
+  follows: dropOtherSymptoms,
+});
 export const StrokeStepTwo: PathwayPage = stepScreen({
+  ...home,
   title: 'Pre-Treatment NIH',
-  step: 1,
-  backTarget: 'StrokeSteps',
-  next: 'StrokeSteps',
+  step: PRE_TREATMENT,
 });
 export const StrokeStepThree: PathwayPage = stepScreen({
+  ...home,
   title: 'Lab/Radiology Ordered',
-  step: 2,
-  backTarget: 'StrokeSteps',
-  next: 'StrokeSteps',
+  step: ORDERS,
 });
 export const StrokeStepFive: PathwayPage = stepScreen({
+  ...home,
   title: 'Post-Treatment NIH',
-  step: 4,
+  step: POST_TREATMENT,
+});
+
+const NoCandidate = () => (
+  <Caution text={useSelector(ofEvent(isRuledOut)) && 'Patient is not an IV TPA Candidate'} />
+);
+
+export const StrokeStepFour: PathwayPage = stepScreen({
   backTarget: 'StrokeSteps',
+  above: NoCandidate,
+  title: 'Treatment Options',
+  step: TREATMENT,
+  asks: asksAsOption,
+  answers: answerForDecision,
+  follows: correctFlag(wrongLabFlag),
+  isReady: ofEvent(areOptionsComplete),
+  next: () => dispatch(carryOut(afterOptions)),
+});
+
+export const IVTPA: PathwayPage = stepScreen({
+  backTarget: 'StrokeStepFour',
+  above: NoCandidate,
+  title: 'Is the Patient IV TPA Eligible?',
+  step: TREATMENT,
+  asks: asksForEligibility,
+  inputs: (_, {custom}) => ({
+    showAdditional: Boolean(custom[ScenarioKeys.SHOW_ADDITIONAL_RELATIVE_OPTIONS]),
+  }),
+  warns: ({name, warningText}, {custom}) =>
+    name === 'StrokeLastedLessThan' && custom[ScenarioKeys.SHOW_TIME_CONTRADICT_WARNING] && warningText,
+  answers: answerForDecision,
+  follows: correctFlag(wrongRelativeFlag),
+  isReady: ofEvent(isEligibilityComplete),
+  next: () => dispatch(carryOut(afterEligibility)),
+});
+
+const Result = ({text}: {text: string}) => (
+  <Text role="heading" style={{...Type.title, color: Colors.navigationBackground}}>
+    {text}
+  </Text>
+);
+
+const IntensiveCare = () => (
+  <ModalTitle titleText="Patient needs to be admitted to the ICU for close monitoring" />
+);
+
+const resultPage = (page: number): Pick<StepPage, 'step' | 'asks' | 'next'> => ({
+  step: TREATMENT,
+  asks: (question) => Array.isArray(question.PageIndex) && isOnPage(page, question),
   next: 'StrokeSteps',
+});
+
+/** The heading of a page for who may get the drug, until the time for it has passed. */
+function CandidateResult({text}: {text: string}) {
+  const isLate = useSelector(ofEvent(isRuledOut));
+  const isLabPending = useSelector(hasFlag(ScenarioKeys.INR_WARNING, ScenarioKeys.PLATELET_WARNING));
+  const isRelative = useSelector(hasFlag(ScenarioKeys.RELATIVE_WARNING));
+  return (
+    <>
+      {isLate ? <NoCandidate /> : <Result text={text} />}
+      <Caution text={isLabPending && 'Lab Results Pending'} />
+      <Caution text={isRelative && 'Relative Exclusions Present'} />
+    </>
+  );
+}
+
+export const IVTPAconsider: PathwayPage = stepScreen({
+  ...resultPage(Pages.CONSIDER),
+  backTarget: 'IVTPA',
+  above: () => <CandidateResult text="Highly consider giving IV TPA" />,
+  intro: IntensiveCare,
+  answers: answerForCandidate,
+});
+
+export const IVTPAcandidate: PathwayPage = stepScreen({
+  ...resultPage(Pages.CANDIDATE),
+  backTarget: 'IVTPA',
+  above: () => <CandidateResult text="Patient is an IV TPA Candidate" />,
+  below: IntensiveCare,
+  answers: answerForCandidate,
+});
+
+export const NonIVTPA: PathwayPage = stepScreen({
+  ...resultPage(Pages.NO_CANDIDATE),
+  backTarget: 'StrokeStepFour',
+  above: () => <Result text="Patient does not appear to be an IV TPA candidate" />,
+  below: IntensiveCare,
 });

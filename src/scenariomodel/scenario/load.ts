@@ -124,7 +124,7 @@ function showPathway(event: Scenario, isCurrent: () => boolean): Operation {
 
 const FIRST_SCREENS: Record<number, () => void> = {
   [CareScenarioIds.SEPSISID]: () => navigate('SepsisSteps', {mount: false}),
-  [CareScenarioIds.STROKEID]: () => navigate('StrokeSteps', {mount: false}),
+  [CareScenarioIds.STROKEID]: () => navigate('StrokeSteps'),
   [CareScenarioIds.HEARTATTACKID]: () => navigate('HeartAttackSteps'),
   [CareScenarioIds.SEPSISEMRID]: () => navigate('SepsisStepsEMR', {mount: false}),
 };

@@ -1,0 +1,33 @@
+import {ScenarioSelectors} from '@/core/selectors';
+import {StepMicroText} from '@/ui/titles';
+import {useSelector} from '@/ui/useSelector';
+
+import {StepsHome, type StepRow} from '../StepsHome';
+import {treatmentNote} from './rules';
+
+const {getPreNih, getPostNih} = ScenarioSelectors;
+
+function TreatmentNote() {
+  const {text, isWarning} = treatmentNote(useSelector(({scenario}) => scenario));
+  return text ? <StepMicroText text={text} isWarn={isWarning} /> : null;
+}
+
+const rows: readonly StepRow[] = [
+  {number: 'Step 1', name: 'Is this a stroke?', opens: 'StrokeStepOne'},
+  {
+    number: 'Step 2',
+    name: 'Pre-Treatment NIH',
+    score: (state) => getPreNih(state) ?? 0,
+    opens: 'StrokeStepTwo',
+  },
+  {number: 'Step 3', name: 'Lab/Radiology Ordered', opens: 'StrokeStepThree'},
+  {number: 'Step 4', name: 'Treatment Options', note: TreatmentNote, opens: 'StrokeStepFour'},
+  {
+    number: 'Step 5',
+    name: 'Post-Treatment NIH',
+    score: (state) => getPostNih(state) ?? 0,
+    opens: 'StrokeStepFive',
+  },
+];
+
+export const StrokeSteps = () => <StepsHome rows={rows} />;

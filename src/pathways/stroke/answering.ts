@@ -1,0 +1,108 @@
+/** What the answers to a stroke's questions set off. Each operation takes the question and what was entered. */
+import {navigate} from '@/core/runtime';
+import {ScenarioApi} from '@/core/requests/scenarios';
+import type {Operation} from '@/core/store';
+import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {Outcomes} from '@/scenariomodel/outcomes';
+import {answer, outcome, setScenarioNotifications, updateCustom} from '@/scenariomodel/scenario/answering';
+import {updateServer} from '@/scenariomodel/scenario/upload';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {answerOf} from '@/scenariomodel/utils';
+
+import {startArrivalTimer, startNormalTimer, stopArrivalTimer, stopNormalTimer} from './operations';
+import {
+  asksOtherSymptoms,
+  flagsOfAnswer,
+  reopensDecision,
+  SYMPTOMS,
+  WAITS_FOR_LAST_NORMAL,
+  type Decision,
+  type Flag,
+  type StrokeEvent,
+} from './rules';
+
+type Answering = (question: QuestionDefinition, value: unknown) => Operation;
+
+const {STEP_ONE_OUTCOME, STEP_FOUR_OUTCOME, TREATMENT_MESSAGE, TPA_ORDERED} = ScenarioKeys;
+
+export const answerSymptom: Answering = (question, value) => (dispatch, getState) => {
+  const isTime = typeof value === 'string';
+  const stored = answerOf(getState().scenario.answers, question.id);
+  // a second press on yes would take the time away from under its running clock
+  if (value === true && (stored?.SelectionText || stored?.selectionText)) return;
+
+  if (question.id === Questions.STROKE_ARRIVAL) {
+    if (isTime) dispatch(startArrivalTimer(value));
+    if (value === false) dispatch(stopArrivalTimer());
+  }
+  const isLastNormal = question.id === Questions.STROKE_LAST_NORMAL;
+  if (isLastNormal && isTime && stored?.answer) {
+    dispatch(outcome(STEP_ONE_OUTCOME, null));
+    dispatch(startNormalTimer(value));
+  }
+  if (isLastNormal && value === false) {
+    dispatch(outcome(STEP_ONE_OUTCOME, Outcomes.PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID));
+    dispatch(stopNormalTimer());
+  }
+  dispatch(answer(question, value));
+  if (isLastNormal && isTime) dispatch(setScenarioNotifications());
+};
+
+/** Other symptoms go with the question for them. */
+export const dropOtherSymptoms = (): Operation => (dispatch, getState) => {
+  const {scenario} = getState();
+  const question = scenario.steps[SYMPTOMS]?.questions.find(({name}) => name === 'OtherSymptoms');
+  if (question && answerOf(scenario.answers, question.id) && !asksOtherSymptoms(scenario))
+    dispatch(answer(question, []));
+};
+
+/** Of the pages that lead to the decision on the drug. */
+export const answerForDecision: Answering = (question, value) => (dispatch, getState) => {
+  const {scenario} = getState();
+  const isOpen = reopensDecision(question, value, scenario);
+  flagsOfAnswer(question, value, scenario).forEach(([name, isSet]) => dispatch(updateCustom(name, isSet)));
+  dispatch(answer(question, value));
+  if (!isOpen) return;
+  dispatch(updateCustom(TREATMENT_MESSAGE, 'Treatment in progress'));
+  dispatch(outcome(STEP_FOUR_OUTCOME, null));
+};
+
+/** Of the pages for patients who may get the drug. */
+export const answerForCandidate: Answering = (question, value) => (dispatch) => {
+  const isDrug = question.name === 'IVTPAOrdered';
+  if (isDrug) dispatch(updateCustom(TPA_ORDERED, value));
+  dispatch(answer(question, value));
+  if (isDrug) dispatch(setScenarioNotifications());
+};
+
+/** Brings a flag of the event in line with its answers. */
+export const correctFlag =
+  (wrongFlag: (event: StrokeEvent) => Flag | undefined) => (): Operation => (dispatch, getState) => {
+    const wrong = wrongFlag(getState().scenario);
+    if (!wrong) return;
+    dispatch(updateCustom(...wrong));
+    dispatch(updateServer());
+  };
+
+export const carryOut =
+  (decide: (event: StrokeEvent) => Decision): Operation =>
+  (dispatch, getState) => {
+    const {scenario} = getState();
+    const decision = decide(scenario);
+    if (decision.waits) dispatch(updateCustom(TREATMENT_MESSAGE, WAITS_FOR_LAST_NORMAL));
+    const before = answerOf(scenario.answers, STEP_FOUR_OUTCOME)?.id;
+    if (decision.outcome && decision.outcome !== before)
+      dispatch(outcome(STEP_FOUR_OUTCOME, decision.outcome));
+    if (decision.tellsTeam) alertTeam(scenario.room, scenario.patient_scenario_id);
+    navigate(decision.opens);
+  };
+
+function alertTeam(room: string, localId: string): void {
+  const place = room ? ` in room ${room}` : '';
+  ScenarioApi.notifyAllScenarioUsers(
+    'Stroke TPA Candidate Identified',
+    `Stroke patient is a tPA candidate${place}. Select to open event.`,
+    'EVENT_ALERT',
+    localId,
+  ).promise.catch(() => undefined);
+}

@@ -1,0 +1,212 @@
+/** Who may get the clot-dissolving drug, and what the screens of a stroke ask on the way to that. */
+import {getQuestionComponentAnswer} from '@/questiontypes/operations';
+import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {outcomeIdToString, Outcomes} from '@/scenariomodel/outcomes';
+import {PRE_TREATMENT, strokeScale} from '@/scenariomodel/strokeScale';
+import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
+import {answerOf} from '@/scenariomodel/utils';
+
+export type StrokeEvent = Pick<Scenario, 'answers' | 'custom' | 'steps'>;
+
+const {
+  PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID: NO_CANDIDATE,
+  PATIENT_IS_AN_IV_TPA_CANDIDATE_ID: CANDIDATE,
+  CONSIDER_IV_TPA_ID: CONSIDER,
+} = Outcomes;
+
+export const [SYMPTOMS, ORDERS, TREATMENT, POST_TREATMENT] = [0, 2, 3, 4] as const;
+/** The pages of the treatment step. Questions of the first two have a number, those of results a list of pages. */
+export const Pages = {OPTIONS: 0, ELIGIBILITY: 1, CONSIDER: 2, CANDIDATE: 3, NO_CANDIDATE: 4} as const;
+
+const treatmentQuestions = ({steps}: StrokeEvent) => steps[TREATMENT]?.questions ?? [];
+
+export const isOnPage = (page: number, {PageIndex}: QuestionDefinition): boolean =>
+  Array.isArray(PageIndex) ? PageIndex.includes(page) : PageIndex === page;
+
+/** Yes, no, or nothing while unanswered; criteria are met or not. */
+const verdictOn = ({answers}: StrokeEvent, question: QuestionDefinition | undefined): unknown =>
+  question && answerOf(answers, question.id)?.answer;
+
+// The first step
+
+/** Three symptoms are asked of everybody; others only where none of them is there. */
+export function asksOtherSymptoms(event: StrokeEvent): boolean {
+  const symptoms = event.steps[SYMPTOMS]?.questions.slice(0, 3) ?? [];
+  return symptoms.length === 3 && symptoms.every((symptom) => verdictOn(event, symptom) === false);
+}
+
+export const asksInFirstStep = (question: QuestionDefinition, event: StrokeEvent): boolean =>
+  question.name === 'OtherSymptoms'
+    ? asksOtherSymptoms(event)
+    : ['boolean', 'boolSelectTime', 'boolSelectTimeWithOption'].includes(question.type);
+
+// The treatment step
+
+/** What the list of steps says of the treatment. */
+export function treatmentNote({answers, custom}: StrokeEvent): {text: string; isWarning: boolean} {
+  const first = answerOf(answers, ScenarioKeys.STEP_ONE_OUTCOME);
+  if (first) {
+    const text = first.id === NO_CANDIDATE ? 'Not an IV TPA Candidate' : outcomeIdToString(first.id);
+    return {text: text.toUpperCase(), isWarning: true};
+  }
+  const decision = answerOf(answers, ScenarioKeys.STEP_FOUR_OUTCOME);
+  if (decision) return {text: outcomeIdToString(decision.id), isWarning: true};
+  const message = String(custom[ScenarioKeys.TREATMENT_MESSAGE] ?? '');
+  return {text: message.toUpperCase(), isWarning: message === WAITS_FOR_LAST_NORMAL};
+}
+
+export const WAITS_FOR_LAST_NORMAL = 'Waiting on Last Known Normal';
+
+const isTpaOrdered = ({custom}: StrokeEvent) => Boolean(custom[ScenarioKeys.TPA_ORDERED]);
+
+export const isTooLate = ({answers}: StrokeEvent): boolean =>
+  answerOf(answers, ScenarioKeys.STEP_ONE_OUTCOME) !== undefined;
+
+/** Nobody knows when the stroke began, or it began too long ago. Who got the drug isn't warned any more. */
+export const isRuledOut = (event: StrokeEvent): boolean => !isTpaOrdered(event) && isTooLate(event);
+
+export const asksAsOption = (question: QuestionDefinition): boolean =>
+  question.PageIndex === Pages.OPTIONS && question.type !== 'FreeText';
+
+/** Asked only after a yes to the question before it. */
+const isFollowUp = ({name}: QuestionDefinition) => name === 'StrokeLastedBetween';
+const questionBefore = (event: StrokeEvent, question: QuestionDefinition) => {
+  const questions = treatmentQuestions(event);
+  return questions[questions.indexOf(question) - 1];
+};
+
+export function asksForEligibility(question: QuestionDefinition, event: StrokeEvent): boolean {
+  if (question.PageIndex !== Pages.ELIGIBILITY) return false;
+  if (question.name === 'AlternateDiagnosis') return Boolean(event.custom[ScenarioKeys.ISCHEMIC_FREE_TEXT]);
+  if (question.type !== 'boolean')
+    return ['criteriaModal', 'dropDownMultiSelect', 'criteriaAdditionalModal'].includes(question.type);
+  if (isFollowUp(question)) return verdictOn(event, questionBefore(event, question)) === true;
+  return question.name === 'StrokeLastedLessThan';
+}
+
+/** Whether every question of a page has its answer, apart from those that may stay open. */
+function isComplete(
+  event: StrokeEvent,
+  asks: (question: QuestionDefinition) => boolean,
+  mayStayOpen: string[],
+) {
+  return treatmentQuestions(event).every(
+    (question) =>
+      !asks(question) ||
+      mayStayOpen.includes(question.name) ||
+      answerOf(event.answers, question.id) !== undefined ||
+      (isFollowUp(question) && verdictOn(event, questionBefore(event, question)) === false),
+  );
+}
+
+const isForEligibility = ({PageIndex}: QuestionDefinition) => PageIndex === Pages.ELIGIBILITY;
+
+export const areOptionsComplete = (event: StrokeEvent): boolean => isComplete(event, asksAsOption, []);
+
+export const isEligibilityComplete = (event: StrokeEvent): boolean =>
+  isComplete(event, isForEligibility, ['NeurologistConsult', 'AlternateDiagnosis']);
+
+/** Whether an input leaves the decision on the treatment open, or opens it again. */
+export function reopensDecision(question: QuestionDefinition, value: unknown, event: StrokeEvent): boolean {
+  const isCleared = !getQuestionComponentAnswer(question, value);
+  if (asksAsOption(question)) return isCleared || !areOptionsComplete(event);
+  return (
+    (isCleared && question.name !== 'NeurologistConsult') ||
+    !isComplete(event, isForEligibility, ['NeurologistConsult'])
+  );
+}
+
+export type Flag = readonly [name: string, value: boolean];
+
+/** The flags that an answer on eligibility sets. */
+export function flagsOfAnswer(question: QuestionDefinition, value: unknown, event: StrokeEvent): Flag[] {
+  switch (question.name) {
+    case 'StrokeLastedLessThan': {
+      const questions = treatmentQuestions(event);
+      const isLate = verdictOn(event, questions[questions.indexOf(question) + 1]) === true;
+      return [
+        [ScenarioKeys.SHOW_TIME_CONTRADICT_WARNING, value === isTooLate(event)],
+        // a yes that was given earlier counts again
+        [ScenarioKeys.SHOW_ADDITIONAL_RELATIVE_OPTIONS, value === true && isLate],
+      ];
+    }
+    case 'StrokeLastedBetween':
+      return [[ScenarioKeys.SHOW_ADDITIONAL_RELATIVE_OPTIONS, value === true]];
+    case 'InclusionCriteria':
+      return [[ScenarioKeys.ISCHEMIC_FREE_TEXT, !(Array.isArray(value) && value.includes(0))]];
+    default:
+      return [];
+  }
+}
+
+/** From this place on, the options of a laboratory value say that it isn't known yet. */
+const FIRST_PENDING = 2;
+
+function firstWrong(event: StrokeEvent, flags: Record<string, readonly [flag: string, isSet: Is]>) {
+  for (const question of treatmentQuestions(event)) {
+    if (!Object.hasOwn(flags, question.name)) continue;
+    const [flag, isSet] = flags[question.name]!;
+    const value = isSet(answerOf(event.answers, question.id));
+    if (event.custom[flag] !== value) return [flag, value] as const;
+  }
+  return undefined;
+}
+type Is = (record: any) => boolean;
+
+const isPending: Is = (record) => record?.selectedIndex >= FIRST_PENDING;
+
+/** The first laboratory flag that no longer says what is answered. */
+export const wrongLabFlag = (event: StrokeEvent): Flag | undefined =>
+  firstWrong(event, {
+    PlateletCount: [ScenarioKeys.PLATELET_WARNING, isPending],
+    INR: [ScenarioKeys.INR_WARNING, isPending],
+  });
+
+export const wrongRelativeFlag = (event: StrokeEvent): Flag | undefined =>
+  firstWrong(event, {
+    RealtiveExclusionCriteria: [ScenarioKeys.RELATIVE_WARNING, (record) => record?.answer === false],
+  });
+
+/** Where "Continue" leads, and what is recorded on the way. */
+export interface Decision {
+  opens: 'StrokeSteps' | 'IVTPA' | 'NonIVTPA' | 'IVTPAconsider' | 'IVTPAcandidate';
+  /** The outcome of the treatment step; without one it stays as it is. */
+  outcome?: number;
+  /** A patient who may get the drug was found just now. */
+  tellsTeam?: boolean;
+  /** The decision waits for the time at which the patient was last well. */
+  waits?: boolean;
+}
+
+export function afterOptions(event: StrokeEvent): Decision {
+  if (isRuledOut(event)) return {opens: 'NonIVTPA'};
+  const warns = treatmentQuestions(event).some(
+    (question) => asksAsOption(question) && answerOf(event.answers, question.id)?.warning,
+  );
+  if (warns && !isTpaOrdered(event)) return {opens: 'NonIVTPA', outcome: NO_CANDIDATE};
+  return {opens: 'IVTPA'};
+}
+
+const DECISIVE = ['StrokeLastedLessThan', 'InclusionCriteria', 'ExclusionCriteria'];
+/** From this many points on, the drug is given; below, it is considered. */
+const SEVERE = 5;
+
+export function afterEligibility(event: StrokeEvent): Decision {
+  if (isRuledOut(event)) return {opens: 'NonIVTPA'};
+  const isExcluded = treatmentQuestions(event).some(
+    (question) =>
+      isForEligibility(question) && DECISIVE.includes(question.name) && verdictOn(event, question) === false,
+  );
+  if (isExcluded && !isTpaOrdered(event)) return {opens: 'NonIVTPA', outcome: NO_CANDIDATE};
+
+  // a yes without its time is no answer: the limits of the drug count from that time
+  const lastNormal = answerOf(event.answers, Questions.STROKE_LAST_NORMAL);
+  if (!lastNormal || (lastNormal.answer && !lastNormal.SelectionText))
+    return {opens: 'StrokeSteps', waits: true};
+
+  const before = answerOf(event.answers, ScenarioKeys.STEP_FOUR_OUTCOME)?.id;
+  const tellsTeam = before !== CANDIDATE && before !== CONSIDER;
+  return strokeScale(event, PRE_TREATMENT) < SEVERE
+    ? {opens: 'IVTPAconsider', outcome: CONSIDER, tellsTeam}
+    : {opens: 'IVTPAcandidate', outcome: CANDIDATE, tellsTeam};
+}
