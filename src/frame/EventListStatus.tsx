@@ -59,7 +59,7 @@ function Loading() {
     <View style={styles.column}>
       <LoadingIndicator />
       <Text role="status" style={styles.text}>
-        {isSlow ? 'The connection is slow. The app keeps trying.' : ' '}
+        {isSlow ? 'The connection is slow. Still trying.' : ' '}
       </Text>
     </View>
   );
@@ -76,7 +76,7 @@ function NoneArchived() {
   return (
     <Message
       title="No Archived Events"
-      text={isAll ? undefined : 'Choose a longer time above to see older ones.'}
+      text={isAll ? undefined : 'Choose a longer time to see more.'}
     />
   );
 }

@@ -52,7 +52,7 @@ export function EventsMain() {
       }
       footer={<MainFooter isEventsActive />}
     >
-      <FadeIn duration={100} style={styles.area}>
+      <FadeIn duration={FADE_MS} style={styles.area}>
         <FlatList
           data={entries.slice(0, offset).filter(({scenario}) => scenario.patient_scenario_id)}
           keyExtractor={({scenario}) => scenario.patient_scenario_id}
@@ -69,6 +69,9 @@ export function EventsMain() {
 
 const activeCard = ({item}: {item: EventListEntry}) => <EventCard entry={item} />;
 const archivedCard = ({item}: {item: EventListEntry}) => <EventCard entry={item} isArchived />;
+
+/** Short: whoever opens the home is looking for somebody. */
+const FADE_MS = 60;
 
 /** As far as a quick finger gets before the next rows are there. */
 const ROOM_AHEAD = 2000;
@@ -172,12 +175,13 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
-    gap: Space.s,
+    gap: Space.xs,
     paddingVertical: Space.s,
+    paddingHorizontal: Space.xs,
     backgroundColor: Colors.white,
     borderBottomWidth: 1,
     borderBottomColor: Colors.dividersLight,
   },
   away: {opacity: 0},
-  overdueText: {...Type.note, fontWeight: '700', color: Colors.redBackground},
+  overdueText: {...Type.note, flexShrink: 1, fontWeight: '700', color: Colors.redBackground},
 });
