@@ -1,0 +1,97 @@
+import type {Page} from '@playwright/test';
+
+import type {TestServer} from '../server/testing';
+
+import {button, expect, run, signIn, test} from './app';
+
+const card = (app: Page, text: string) => app.getByTestId('EventCard').filter({hasText: text});
+
+/** A heart attack that Ann has begun on another phone, half an hour ago. */
+async function heartAttack(server: TestServer, initials: string): Promise<number> {
+  const arrival = new Date(Date.now() - 31 * 60_000).toISOString();
+  const patient = {initials, room: '12', facility: 'North Main Campus'};
+  const answers = {51050: {id: 51050, selectionText: arrival}};
+  const scenario = {...patient, typeId: 5, version: 1, answers, custom: {}, steps: []};
+  const ann = await server.signIn('ann@north.example');
+  const {data} = await ann.send('POST', '/patient/scenario', {...patient, care_scenario_id: 5, scenario});
+  return data.patient_scenario_id;
+}
+
+/** From its card until its first screen has taken the place of the loading one. */
+async function openEvent(app: Page): Promise<void> {
+  await card(app, 'PT: JD').click();
+  await expect(app.getByTestId('EventCard')).toHaveCount(0);
+  await expect(app.getByText('Loading...')).toHaveCount(0);
+}
+
+async function goHome(app: Page): Promise<void> {
+  await app
+    .getByTestId('HomeButton')
+    .or(app.getByRole('tab', {name: 'Events'}))
+    .first()
+    .click();
+  await expect(app.getByRole('radio', {name: 'ACTIVE', exact: true})).toBeVisible();
+}
+
+test('an event is opened from the home, archived by a push message, taken up again and deleted', async ({
+  app,
+  server,
+}) => {
+  const event = await heartAttack(server, 'JD');
+  await signIn(app, 'ann@north.example');
+  await expect(app.getByText('Start a New Event')).toBeVisible();
+  await goHome(app);
+  await expect(app.getByText('Action that needs attention immediately')).toBeVisible();
+  const clock = card(app, 'PT: JD').getByTestId('CardClock');
+  const before = await clock.textContent();
+  expect(before).toMatch(/^31m:\d\ds$/);
+  await expect(clock).not.toHaveText(before!);
+  await openEvent(app);
+
+  const ann = await server.signIn('ann@north.example');
+  await ann.send('PUT', '/patient/scenario/status', {patient_scenario_id: event, status: 'complete'});
+  await run(app, 'handleNotification', {data: {type: 'EVENT_ARCHIVE', patient_scenario_id: String(event)}});
+  await expect(app.getByText('Event Archived')).toBeVisible();
+  await button(app, 'OK').click();
+  await goHome(app);
+  await expect(app.getByText('No Active Events')).toBeVisible();
+  await app.getByRole('radio', {name: 'ARCHIVED'}).click();
+  await openEvent(app);
+
+  await run(app, 'reactivateScenario');
+  await goHome(app);
+  await app.getByRole('radio', {name: 'ACTIVE', exact: true}).click();
+  await openEvent(app);
+  await run(app, 'confirmDeleteScenario', await localId(app));
+  await button(app, 'OK').click();
+  await goHome(app);
+  await expect(app.getByText('No Active Events')).toBeVisible();
+  expect(await server.control('/events')).toMatchObject([{status: 'deleted'}]);
+});
+
+/** Of the open event. */
+const localId = (app: Page): Promise<string> =>
+  app.evaluate(() => {
+    const load = (globalThis as any).__r;
+    for (let id = 0; ; id++) {
+      const found = load(id);
+      if (found?.setRuntime) return found.getState().scenario.patient_scenario_id;
+    }
+  });
+
+test('without a network the home says so, and still opens what the phone keeps', async ({
+  app,
+  server,
+  context,
+}) => {
+  await heartAttack(server, 'JD');
+  await signIn(app, 'ann@north.example');
+  await expect(app.getByText('Start a New Event')).toBeVisible();
+  await goHome(app);
+  await expect(card(app, 'PT: JD')).toBeVisible();
+  await context.setOffline(true);
+  await expect(app.getByText('Offline Mode: Data not synced')).toBeVisible();
+  await openEvent(app);
+  await goHome(app);
+  await expect(card(app, 'PT: JD')).toBeVisible();
+});
