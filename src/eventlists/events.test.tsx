@@ -96,7 +96,13 @@ describe('a tap on a card', () => {
 
   test('opens what was made offline from the phone alone', () => {
     const {dispatch, getState, routes} = phone();
-    const made = entryOf({typeId: 5, ownerId: 7, status: 'active', patient_scenario_id: 'local', serverId: 0});
+    const made = entryOf({
+      typeId: 5,
+      ownerId: 7,
+      status: 'active',
+      patient_scenario_id: 'local',
+      serverId: 0,
+    });
     dispatch(openActiveEvent(made));
     expect(getState().scenario.patient_scenario_id).toBe('local');
     expect(routes).toEqual(['LoadingView', 'HeartAttackSteps']);

@@ -74,10 +74,7 @@ const NoneActive = () => (
 function NoneArchived() {
   const isAll = useSelector(({events}) => events.archivedView === EventViews.ARCHIVEDALLVIEW);
   return (
-    <Message
-      title="No Archived Events"
-      text={isAll ? undefined : 'Choose a longer time to see more.'}
-    />
+    <Message title="No Archived Events" text={isAll ? undefined : 'Choose a longer time to see more.'} />
   );
 }
 

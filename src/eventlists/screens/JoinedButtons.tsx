@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native';
 
 import {Text} from '@/ui/Text';
-import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Colors, Metrics, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 interface JoinedButtonsProps {
@@ -49,7 +49,6 @@ const styles = StyleSheet.create({
     minHeight: Metrics.touchTarget,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: Space.xs,
     backgroundColor: Colors.lightGrey,
   },
   text: {...Type.note, fontWeight: '700', textAlign: 'center'},
