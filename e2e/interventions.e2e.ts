@@ -1,4 +1,4 @@
-import type {Page} from '@playwright/test';
+import type {Locator, Page} from '@playwright/test';
 
 import type {TestServer} from '../server/testing';
 
@@ -24,8 +24,14 @@ async function rows(app: Page, server: TestServer): Promise<object[]> {
 
 const row = (question_id: number, fields: object) => expect.objectContaining({question_id, ...fields});
 
+/** Groups take no press for a moment after they came. */
+async function press(target: Locator): Promise<void> {
+  await passes(target.page(), 1);
+  await target.click();
+}
+
 const question = (app: Page, id: number) => app.getByTestId(`question-${id}`);
-const group = (app: Page, name: string) => app.getByTestId(`group-${name}`).click();
+const group = (app: Page, name: string) => press(app.getByTestId(`group-${name}`));
 
 /** Types into a field and closes the keyboard with its "done". */
 async function enter(app: Page, id: number, text: string, field = 'first'): Promise<void> {
@@ -38,20 +44,20 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
   server,
 }) => {
   await startCode(app);
-  await button(app, 'Adult').click();
-  await button(app, 'Not Breathing').click();
-  await button(app, 'No').click();
+  await press(button(app, 'Adult'));
+  await press(button(app, 'Not Breathing'));
+  await press(button(app, 'No'));
   await startCycle(app);
   await analyze(app, 'Defib');
-  await button(app, 'PEA').click();
+  await press(button(app, 'PEA'));
   await startCycle(app);
-  await button(app, 'Interventions').click();
+  await press(button(app, 'Interventions'));
 
   await group(app, 'Meds');
   await app.getByTestId('MedSearch').fill('ATR');
   await expect(app.getByText('1 Results')).toBeVisible();
   await enter(app, 41501, '.5');
-  await button(app, 'Return to Interventions').click();
+  await press(button(app, 'Return to Interventions'));
 
   await group(app, 'Vitals');
   await enter(app, 41102, '120');
@@ -61,20 +67,21 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
   await enter(app, 41102, '130');
   await enter(app, 41102, '', 'second');
 
-  await button(app, 'Heart Rhythm').click();
-  await question(app, 41109).click();
-  await question(app, 41112).click();
-  await question(app, 41112).click();
-  await button(app, 'Return to Vitals').click();
+  await press(button(app, 'Heart Rhythm'));
+  await press(question(app, 41109));
+  await press(question(app, 41112));
+  await press(question(app, 41112));
+  await press(button(app, 'Return to Vitals'));
   await option(app, 41100, 'first').fill('72'); // left while it is typed
-  await button(app, 'Return to Interventions').click();
+  await press(button(app, 'Return to Interventions'));
 
-  await group(app, 'LabsRadiology');
-  await question(app, 40300).click();
-  await question(app, 40301).click();
-  await question(app, 40300).click();
-  await button(app, 'Return to Interventions').click();
-  await app.getByTestId('HeaderBarBack').click();
+  await passes(app, 1);
+  await app.getByTestId('group-LabsRadiology').dblclick(); // the second tap ticks nothing
+  await press(question(app, 40300));
+  await press(question(app, 40301));
+  await press(question(app, 40300));
+  await press(button(app, 'Return to Interventions'));
+  await press(app.getByTestId('HeaderBarBack'));
   await expect(option(app, 200, 'time')).toBeVisible();
 
   await expect.poll(sent(app, server)).toMatchObject({
@@ -83,7 +90,7 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
       40301: {answer: true},
       41100: {answer: '72'},
       41102: {answer: '120/80', history: [{value: '120/80'}]},
-      41109: {answer: [{value: true, time: at('00:02')}]},
+      41109: {answer: [{value: true, time: at('00:12')}]},
       41501: {answer: '0.5'},
     },
   });
@@ -92,7 +99,7 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
     row(40301, {answer_id: [28]}),
     row(41100, {userdata: '72'}),
     row(41102, {userdata: '120/80'}),
-    row(41109, {answer_id: [null], time: at('00:02')}),
+    row(41109, {answer_id: [null], time: at('00:12')}),
   ]);
 });
 
@@ -101,38 +108,38 @@ test('an unstable patient: a coma scale of 13 and the pupils are assessed, chang
   server,
 }) => {
   await startCode(app);
-  await button(app, 'Adult').click();
-  await button(app, 'Respiratory Distress').click();
-  await button(app, 'Yes').click();
-  await button(app, 'Interventions').click();
+  await press(button(app, 'Adult'));
+  await press(button(app, 'Respiratory Distress'));
+  await press(button(app, 'Yes'));
+  await press(button(app, 'Interventions'));
   await group(app, 'Vitals');
-  await button(app, 'Neurological Function').click();
+  await press(button(app, 'Neurological Function'));
 
-  await button(app, 'Glasgow Coma Scale').click();
+  await press(button(app, 'Glasgow Coma Scale'));
   for (const [response, choice] of [
     [41119, 41123],
     [41120, 41127],
     [41121, 41132],
     [41119, 41122], // the eyes are open by now
   ] as const) {
-    await question(app, response).click();
-    await question(app, choice).click();
+    await press(question(app, response));
+    await press(question(app, choice));
   }
   await expect(app.getByText('Total: 13')).toBeVisible();
-  await button(app, 'Save Assessment').click();
+  await press(button(app, 'Save Assessment'));
 
-  await button(app, 'Pupillary Response').click();
-  await button(app, 'Right Pupil').click();
-  await option(app, 41144, 'list').click();
-  await option(app, 41144, 3).click();
-  await button(app, 'Add to Pupillary Response').click();
-  await button(app, 'Left Pupil').click();
-  await option(app, 41145, 0).click();
-  await button(app, 'Return to Pupillary Response').click();
-  await button(app, 'Save Pupillary Response').click();
+  await press(button(app, 'Pupillary Response'));
+  await press(button(app, 'Right Pupil'));
+  await press(option(app, 41144, 'list'));
+  await press(option(app, 41144, 3));
+  await press(button(app, 'Add to Pupillary Response'));
+  await press(button(app, 'Left Pupil'));
+  await press(option(app, 41145, 0));
+  await press(button(app, 'Return to Pupillary Response'));
+  await press(button(app, 'Save Pupillary Response'));
   await expect(button(app, 'Save Pupillary Response')).toBeDisabled();
 
-  await app.getByTestId('FooterUnstable').click();
+  await press(app.getByTestId('FooterUnstable'));
   await expect(app.getByText('Monitor for signs of instability')).toBeVisible();
   const score = (text: string, value: number) => ({answer: {scoreTitle: text, score: value}});
   await expect.poll(sent(app, server)).toMatchObject({
@@ -159,19 +166,15 @@ test('after the return of circulation: a line, a mask and its carbon dioxide, th
   server,
 }) => {
   await startCode(app);
-  await button(app, 'Adult').click();
-  await button(app, 'Not Breathing').click();
-  await button(app, 'No').click();
-  await app.getByTestId('EndCode').click();
-  await button(app, 'End').click();
-  await button(app, 'Patient Resuscitated').click();
-  await button(app, 'Interventions').click();
-  /** One after the other: while the choices move, no press counts. */
+  await press(button(app, 'Adult'));
+  await press(button(app, 'Not Breathing'));
+  await press(button(app, 'No'));
+  await press(app.getByTestId('EndCode'));
+  await press(button(app, 'End'));
+  await press(button(app, 'Patient Resuscitated'));
+  await press(button(app, 'Interventions'));
   const choose = async (...names: string[]) => {
-    for (const name of names) {
-      await passes(app, 1);
-      await app.locator(`[aria-label="${name}"]`).click();
-    }
+    for (const name of names) await press(app.locator(`[aria-label="${name}"]`));
   };
 
   await group(app, 'VascularAccess');
@@ -185,13 +188,13 @@ test('after the return of circulation: a line, a mask and its carbon dioxide, th
   await group(app, 'VentSettings');
   await enter(app, 41200, '450');
   await choose('Return to Interventions');
-  await app.getByTestId('HeaderBarBack').click();
+  await press(app.getByTestId('HeaderBarBack'));
   await expect(app.getByText('Post-Resuscitation Care')).toBeVisible();
 
   const line = [55, 64, 68, 32].map((code) => row(400, {answer_id: [code], userdata: '0'}));
   const mask = [34, 43, 99, 32].map((code) => row(401, {answer_id: [code], userdata: '0'}));
   const reading = row(401, {answer_id: [106], userdata: '{"site":"0","data":"35"}'});
   expect(await rows(app, server)).toEqual([...line, ...mask, reading, row(41200, {userdata: '450'})]);
-  await app.getByTestId('FooterDocument').click();
+  await press(app.getByTestId('FooterDocument'));
   await expect(app.getByText('450 mL')).toBeVisible();
 });

@@ -1,5 +1,5 @@
 import {useLayoutEffect, useRef, useState} from 'react';
-import {StyleSheet, View, type ScrollView} from 'react-native';
+import {StyleSheet, type ScrollView} from 'react-native';
 
 import type {StoreState} from '@/core/store';
 import {dispatch, getState, navigate} from '@/core/runtime';
@@ -8,6 +8,7 @@ import {CodeActionButton, LostPulseButton} from '@/frame/CodeActionButton';
 import {CodeBlueMiniTimerStrip} from '@/frame/CodeBlueMiniTimerStrip';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {showDialog} from '@/platform/dialogs';
+import {Settling} from '@/questiontypes/controls/Settling';
 import {VITALS} from '@/scenariomodel/constants';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
 import type {OpenRoute} from '@/shell/routes';
@@ -33,6 +34,7 @@ export function Interventions() {
   const mayLosePulse = useSelector(hasPulse);
   const group = name === undefined ? undefined : shownGroup(name, step);
 
+  const shown = group?.name ?? '';
   const memory = useInterventionsMemory();
 
   const page = useRef<ScrollView>(null);
@@ -47,18 +49,18 @@ export function Interventions() {
       scrollRef={page}
       actions={
         (group || mustCheck || mayLosePulse) && (
-          <>
+          <Settling after={shown} style={styles.actions}>
             {group && <ReturnButton from={group.name} show={show} memory={memory} />}
             {/* at the lower edge, where no second tap on the way back can meet it */}
             {mustCheck && (
               <CodeActionButton text="Check Pulse, Analyze Rhythm" onPress={() => dispatch(checkRhythm())} />
             )}
             {!group && mayLosePulse && <LostPulseButton onPress={confirmLostPulse} />}
-          </>
+          </Settling>
         )
       }
     >
-      <View style={styles.column}>
+      <Settling after={shown} style={styles.column}>
         {group ? (
           <InterventionGroup key={group.name} group={group} show={show} memory={memory} />
         ) : (
@@ -70,7 +72,7 @@ export function Interventions() {
             )}
           </>
         )}
-      </View>
+      </Settling>
     </CodeScreen>
   );
 }
@@ -129,5 +131,6 @@ function ReturnButton({from, show, memory}: ReturnButtonProps) {
 }
 
 const styles = StyleSheet.create({
+  actions: {gap: Space.m},
   column: {width: '100%', maxWidth: 450, alignSelf: 'center', gap: Space.s},
 });
