@@ -99,7 +99,7 @@ const styles = StyleSheet.create({
   address: {...Type.body, color: Colors.blueBase},
   format: {
     minHeight: Metrics.touchTarget,
-    minWidth: 150, // the text changes, the button doesn't
+    minWidth: 168, // the text changes, the button doesn't
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: Space.l,

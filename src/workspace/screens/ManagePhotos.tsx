@@ -28,7 +28,8 @@ export function ManagePhotos() {
   const userId = useSelector(({user}) => user.UserId);
   const [view, setView] = useState<'manage' | 'view' | 'form' | 'camera'>('manage');
   const [isWhole, setWhole] = useState(false);
-  /** The photo looked at or changed; none for a new one. */
+  const [form, setForm] = useState<'Add Photo' | 'Edit Photo'>('Add Photo');
+  /** The photo looked at or changed; a new one has none until it is saved. */
   const [place, setPlace] = useState<number>();
   const [title, setTitle] = useState('');
   const [showsDeleted, setShowDeleted] = useState(false);
@@ -49,8 +50,13 @@ export function ManagePhotos() {
     drop();
     setView('camera');
   };
+  const add = () => {
+    setForm('Add Photo');
+    openCamera();
+  };
   const edit = () => {
     if (place !== unsent) drop();
+    setForm('Edit Photo');
     setTitle(photos[place!]?.text ?? '');
     setView('form');
   };
@@ -58,6 +64,7 @@ export function ManagePhotos() {
   const savePhoto = async () => {
     if (!maySavePhoto(held)) return;
     const number = place ?? photoList().length;
+    setPlace(number); // a picture taken anew during the upload replaces this one
     const isSent = await save((taken) => saveListedPhoto(title, number, taken));
     if (isSent === undefined) return;
     setUnsent(isSent ? undefined : number);
@@ -90,7 +97,7 @@ export function ManagePhotos() {
   if (view === 'form') {
     return (
       <PhotoPage
-        title={photo ? 'Edit Photo' : 'Add Photo'}
+        title={form}
         onClose={giveUp}
         actions={<SaveActions isSaving={isSaving} onRetake={openCamera} onSave={savePhoto} />}
       >
@@ -130,7 +137,7 @@ export function ManagePhotos() {
   return (
     <PhotoPage
       title="Manage Photos"
-      actions={<Button text="Add Photo" onPress={openCamera} style={styles.action} />}
+      actions={<Button text="Add Photo" onPress={add} style={styles.action} />}
     >
       <Button
         kind="link"
