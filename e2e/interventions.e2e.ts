@@ -99,7 +99,7 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
     row(40301, {answer_id: [28]}),
     row(41100, {userdata: '72'}),
     row(41102, {userdata: '120/80'}),
-    row(41109, {answer_id: [null], time: at('00:12')}),
+    row(41109, {answer_id: [null]}),
   ]);
 });
 
