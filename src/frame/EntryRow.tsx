@@ -24,6 +24,8 @@ interface EntryRowProps {
   answer?: string | null;
   /** What is struck out stays readable. */
   isDeleted?: boolean;
+  /** When and by whom it was struck out. */
+  deletedBy?: string;
   /** Written under the row as they are stored. */
   comments?: readonly EntryComment[] | null;
   /** What a press on the row offers. Without any it can't be pressed. */
@@ -44,6 +46,7 @@ export function EntryRow({
   stamps = [],
   answer,
   isDeleted = false,
+  deletedBy,
   comments,
   actions = [],
   onPhoto,
@@ -56,7 +59,7 @@ export function EntryRow({
   return (
     <View style={styles.row}>
       <Touchable
-        aria-label={[text, answer, ...lines, isDeleted && 'deleted'].filter(Boolean).join(', ')}
+        aria-label={[text, answer, ...lines, isDeleted && 'deleted', deletedBy].filter(Boolean).join(', ')}
         aria-expanded={isPressable ? isOpen : undefined}
         disabled={!isPressable}
         reach="none"
@@ -74,6 +77,7 @@ export function EntryRow({
               {line}
             </Text>
           ))}
+          {!!deletedBy && <Text style={styles.stamp}>{deletedBy}</Text>}
         </View>
         {isPressable && (
           <Icon name={isOpen ? 'chevron-down' : 'chevron-back'} size={20} color={Colors.mediumGrey} />

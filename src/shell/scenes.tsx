@@ -45,6 +45,7 @@ import {DocumentView} from '@/workspace/screens/DocumentView';
 import {EmailDocumentScreen} from '@/workspace/screens/EmailDocumentScreen';
 import {ManageNotesLegacy} from '@/workspace/screens/ManageNotesLegacy';
 import {ManagePhotos} from '@/workspace/screens/ManagePhotos';
+import {PreCodeDocumentation} from '@/workspace/screens/PreCodeDocumentation';
 
 import {PlainScreen} from './PlainScreen';
 import {RouteTitles, type RouteKey} from './routes';
@@ -82,6 +83,7 @@ const screens = {
   NewWelcome,
   NonIVTPA,
   PathwayEntry,
+  PreCodeDocumentation,
   PrivacyPolicy,
   RespArrestCB,
   RhythmAndShockCB,

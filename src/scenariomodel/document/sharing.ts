@@ -14,13 +14,13 @@ export const mayEmailDocument = ({user: {Entity, FeatureAccess}}: StoreState): b
 
 const EARLIER = 'Pre-Doc Interventions';
 
-/** In an e-mail, a comment on the time before the code and who witnessed the arrest are texts of their own. */
 export const documentToEmail = (sections: readonly DocumentSection[]): DocumentSection[] =>
   sections.map((section) =>
     section.key === EARLIER ? {...section, data: section.data.map(withAnswerAsText)} : section,
   );
 
-function withAnswerAsText(row: DocumentEntry): DocumentEntry {
+/** To a reader, a comment on the time before the code and who witnessed the arrest are texts of their own. */
+export function withAnswerAsText(row: DocumentEntry): DocumentEntry {
   const id = Number(row.question_id);
   if (id === Questions.EARLIER_COMMENT) return {...row, text: row.answer, answer: null};
   if (id === Questions.EARLIER_WITNESS) return {...row, text: `${row.answer} Arrest`, answer: null};

@@ -1,13 +1,10 @@
-import {useCallback, useMemo, useRef, useState} from 'react';
+import {useMemo, useRef, useState} from 'react';
 import {ScrollView, StyleSheet, View, type LayoutChangeEvent} from 'react-native';
 
-import {dispatch, getState} from '@/core/runtime';
+import {getState} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
-import {CommentInput, type WrittenComment} from '@/frame/CommentInput';
 import {stacked} from '@/platform/stacked';
 import {EventDocumentSelectors, type DocSections} from '@/scenariomodel/document';
-import {updateNotes} from '@/scenariomodel/scenario/answering';
-import {maySave} from '@/scenariomodel/scenario/asking';
 import {ScreenStyles} from '@/ui/ScreenStyles';
 import {Space} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
@@ -17,17 +14,11 @@ import {activeSection} from './activeSection';
 import {EventDocActionBar} from './EventDocActionBar';
 import {EventDocumentSection} from './EventDocumentSection';
 import {PostCodeChecklist} from './PostCodeChecklist';
-import {placeholderOf, written, type DocumentActionKind, type OnAction} from './writing';
+import {useCommentBar} from './useCommentBar';
 
 interface NewEventDocumentProps {
   /** When the event was last brought up to date, in UTC. */
   lastUpdated: string;
-}
-
-interface Request {
-  kind: DocumentActionKind;
-  target?: string | number;
-  startText?: string;
 }
 
 /** The document of a code as it grows, phase by phase. It scrolls by itself and fills the place that it is given. */
@@ -38,18 +29,7 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
   const isFinished = useSelector(ScenarioSelectors.getFinishedCB);
   const {scrollRef, noteOffset} = useOpeningAt(active, titles);
 
-  const [request, setRequest] = useState<Request>();
-  const [isWriting, setWriting] = useState(false);
-  const onAction = useCallback<OnAction>((kind, target, startText) => {
-    setRequest({kind, target, startText: startText || undefined});
-    setWriting(true);
-  }, []);
-  const save = (comment: WrittenComment) => {
-    const entry = request && written(getState().scenario.answers, request.kind, request.target, comment);
-    if (entry && maySave()) dispatch(updateNotes(entry.key, entry.value));
-    setRequest(undefined);
-  };
-
+  const {onAction, commentBar} = useCommentBar();
   return (
     <View style={styles.place}>
       <ScrollView
@@ -78,14 +58,7 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
           </View>
         ))}
       </ScrollView>
-      <CommentInput
-        hideQuickComments
-        display={isWriting}
-        placeholder={request && placeholderOf(request.kind)}
-        startText={request?.startText}
-        onSubmit={save}
-        onBlur={() => setWriting(false)}
-      />
+      {commentBar}
     </View>
   );
 }

@@ -1,0 +1,180 @@
+import {useCallback, useState} from 'react';
+import {ScrollView, StyleSheet, View} from 'react-native';
+
+import {getState, operations} from '@/core/runtime';
+import {readTime} from '@/core/time';
+import {KeyboardRoom} from '@/platform/KeyboardRoom';
+import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
+import {editedEntry} from '@/questiontypes/operations';
+import {FreeTextQuestion} from '@/questiontypes/pathways/FreeTextQuestion';
+import {Question} from '@/questiontypes/Question';
+import type {AnyInputs} from '@/questiontypes/contract';
+import type {EarlierEntry} from '@/scenariomodel/answerForms';
+import {DATETIME_FORMATS} from '@/scenariomodel/constants';
+import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/document';
+import {maySave} from '@/scenariomodel/scenario/asking';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {Button} from '@/ui/Button';
+import {DateTimeField} from '@/ui/DateTimeField';
+import {Icon} from '@/ui/icons/Icon';
+import {Layer} from '@/ui/Layer';
+import {Text} from '@/ui/Text';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+
+import {earlierQuestions} from './earlierQuestions';
+import {canSave, saveEntry, type Draft} from './saving';
+
+interface PreDocInterventionEditorProps {
+  /** The place of the question in its step. */
+  selectedQuestionIndex: number;
+  /** None for a new one. */
+  editEntry?: DocumentEntry;
+  /** The place of the entry in its answer, -1 for a new one. */
+  editIndex: number;
+  /** The editor was closed, whether something was saved or not. */
+  onComplete: () => void;
+}
+
+/** Asks what was done before the app was in use, and when. Nothing is stored before "Save". */
+export function PreDocInterventionEditor({selectedQuestionIndex, ...given}: PreDocInterventionEditorProps) {
+  const question = earlierQuestions(getState())[selectedQuestionIndex];
+  return question ? <Editor question={question} {...given} /> : null;
+}
+
+function Editor({
+  question,
+  editEntry,
+  editIndex,
+  onComplete,
+}: Omit<PreDocInterventionEditorProps, 'selectedQuestionIndex'> & {question: QuestionDefinition}) {
+  const [record] = useState(() => getState().scenario.answers[question.id]);
+  const [edited] = useState(() => editedEntry(question, record, editIndex));
+  const [draft, setDraft] = useState<Draft>({
+    entry: edited,
+    time: readTime(editEntry?.time),
+    isChanged: false,
+  });
+  const change = useCallback(
+    (part: Partial<Draft>) => setDraft((before) => ({...before, ...part, isChanged: true})),
+    [],
+  );
+  const onAnswer = useCallback(
+    (_: QuestionDefinition, entry: unknown) => change({entry: entry as EarlierEntry}),
+    [change],
+  );
+  const closeAfter = (work: () => void) => () => {
+    if (!maySave()) return;
+    work();
+    onComplete();
+  };
+
+  const entryId = editEntry?.id;
+  const isStruck =
+    entryId !== undefined && EventDocumentSelectors.getEntryDeleted(getState().scenario.answers, entryId);
+  return (
+    <Layer title={question.text ?? ''} onBack={onComplete}>
+      <KeyboardRoom>
+        <View style={styles.shade}>
+          <View style={styles.card}>
+            <View style={styles.top}>
+              <Text accessibilityRole="header" style={styles.title}>
+                {question.text}
+              </Text>
+              <Touchable aria-label="Close" onPress={onComplete} style={styles.close}>
+                <Icon name="close" size={28} color={Colors.mediumGrey} />
+              </Touchable>
+            </View>
+            <ScrollView
+              keyboardShouldPersistTaps="handled"
+              style={styles.scroll}
+              contentContainerStyle={styles.body}
+            >
+              {question.type === 'cbFreeText' ? (
+                <FreeTextQuestion
+                  question={question}
+                  answer={{answer: String(edited?.value ?? '')}}
+                  placeholder={`Enter ${question.text}`}
+                  onButtonPress={(value) => change({entry: {value} as EarlierEntry})}
+                />
+              ) : (
+                <Question
+                  question={question}
+                  answer={record}
+                  onAnswer={onAnswer}
+                  {...({edited} as AnyInputs)}
+                />
+              )}
+              <View>
+                <Text style={styles.label}>Event Date/Time:</Text>
+                <DateTimeField
+                  label="Event Date/Time:"
+                  value={draft.time}
+                  format={DATETIME_FORMATS.MM_DD_YYYY_HHMM}
+                  placeholder="No Event Date/Time Set"
+                  icon={<Icon name="calendar-outline" size={24} color={Colors.blueBase} />}
+                  onChange={(time) => time <= new Date() && change({time})}
+                />
+              </View>
+            </ScrollView>
+            <View style={styles.buttons}>
+              {entryId !== undefined && (
+                <Button
+                  kind="quiet"
+                  text={isStruck ? 'Restore' : 'Remove'}
+                  style={styles.button}
+                  onPress={closeAfter(() =>
+                    isStruck
+                      ? operations().handleRestoreEntry({id: entryId})
+                      : operations().handleDeleteEntry({id: entryId}),
+                  )}
+                />
+              )}
+              <Button
+                text="Save"
+                disabled={!canSave(question, draft)}
+                style={styles.button}
+                onPress={closeAfter(() => saveEntry(question, editIndex, draft.entry, draft.time!))}
+              />
+            </View>
+            <Button kind="link" text="Cancel" onPress={onComplete} />
+          </View>
+        </View>
+      </KeyboardRoom>
+    </Layer>
+  );
+}
+
+const styles = StyleSheet.create({
+  shade: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 25,
+    paddingVertical: Space.l,
+    backgroundColor: 'rgba(0, 0, 0, 0.65)',
+  },
+  card: {
+    width: '100%',
+    maxWidth: QUESTION_WIDTH + 2 * Space.l,
+    flexShrink: 1,
+    padding: Space.l,
+    paddingBottom: Space.s,
+    borderRadius: 15,
+    backgroundColor: Colors.white,
+  },
+  top: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
+  title: {...Type.title, flex: 1, color: Colors.navigationBackground},
+  close: {
+    width: Metrics.touchTarget,
+    height: Metrics.touchTarget,
+    marginRight: -Space.m,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  scroll: {flexGrow: 0, flexShrink: 1},
+  body: {gap: Space.l, paddingVertical: Space.m},
+  label: {...Type.note, marginBottom: Space.xs, color: Colors.mediumGrey},
+  buttons: {flexDirection: 'row', gap: Space.m, paddingTop: Space.s},
+  button: {flex: 1},
+});

@@ -1,0 +1,128 @@
+import {act} from 'react';
+import {Provider} from 'react-redux';
+
+import {readTime} from '@/core/time';
+import {questionOf} from '@/questiontypes/testScreen';
+import type {EarlierEntry} from '@/scenariomodel/answerForms';
+import {ann, at, bob, codeBlue} from '@/scenariomodel/testing/code';
+import type {ScenarioAnswers} from '@/scenariomodel/types';
+import {createAppStore} from '@/shell/testing';
+import {LayerHost} from '@/ui/LayerHost';
+import {buttons, pageText, press, pressTestId, show, type} from '@/ui/testPage';
+
+import {PreCodeDocumentation} from '../screens/PreCodeDocumentation';
+import {canSave, saveEntry} from './saving';
+
+// Jest has no font files.
+jest.mock('@expo/vector-icons/Ionicons', () => () => null);
+
+function openEvent(answers: ScenarioAnswers = {}, user = 7) {
+  const phone = createAppStore(jest.fn());
+  phone.operations.setUserInfo(user, 'Ann', 'Lee', 'ann@north.example', 'RN');
+  phone.operations.setUserLoggedIn(true);
+  phone.operations.setScenario({
+    ...codeBlue(answers),
+    patient_scenario_id: 'a',
+    ownerId: 7,
+    custom: {CB_MODE: 2},
+  });
+  return {...phone, answers: () => phone.getState().scenario.answers};
+}
+
+function openPage(answers?: ScenarioAnswers, user?: number) {
+  const phone = openEvent(answers, user);
+  show(
+    <Provider store={phone.store as never}>
+      <LayerHost>
+        <PreCodeDocumentation lastPage="DocumentView" />
+      </LayerHost>
+    </Provider>,
+  );
+  return phone;
+}
+
+const time = readTime(at('09:50:00'))!;
+const entry = (fields: object) => fields as EarlierEntry;
+
+test.each<[id: number, isPALS: boolean, entered: object | undefined, isEnough: boolean]>([
+  [902, false, undefined, true],
+  [906, false, undefined, true],
+  [907, false, undefined, false],
+  [907, false, {value: 0, dosage: '300 mg'}, true],
+  [904, false, undefined, false],
+  [905, false, {value: 200}, true],
+  [906, true, {dosage: ' ', value: '  mg '}, false],
+  [906, true, {dosage: '0.1', value: '0.1 mg '}, true],
+  [908, false, {value: '  '}, false],
+  [908, false, {value: 'Fell'}, true],
+])('%i (child: %s) with %j can be saved: %s', (id, isPALS, entered, isEnough) => {
+  const draft = {entry: entered && entry(entered), time, isChanged: true};
+  const question = questionOf(id, isPALS);
+  expect(canSave(question, draft)).toBe(isEnough);
+  expect(canSave(question, {...draft, time: null})).toBe(false);
+  expect(canSave(question, {...draft, isChanged: false})).toBe(false);
+});
+
+test('comments and strike-outs stay with their entry when another rhythm or dose is chosen', () => {
+  const mark = {time: at('10:40:00'), user: bob};
+  const comments = [{text: 'Seen by the wife', time: at('10:40:00'), user: ann}];
+  const rhythm = {value: 1, time: at('09:40:00'), user: bob};
+  const dose = {value: 0, dosage: '300 mg', answer_id: 111, time: at('09:41:00'), user: bob};
+  const {answers} = openEvent({
+    904: {history: [{...rhythm, value: 4}, rhythm]},
+    907: {answer: [dose, dose]},
+    EVENT_DOC_COMMENTS: {'904-1-1': comments, '202-1': comments},
+    EVENT_DOC_DELETED_ENTRIES: {'907-0': mark, '904-4-0': mark},
+  });
+  saveEntry(questionOf(904), 1, entry({...rhythm, value: 3}), time);
+  saveEntry(questionOf(907), 0, entry({...dose, value: 1, dosage: '150 mg', answer_id: 110}), time);
+  expect(answers().EVENT_DOC_COMMENTS).toEqual({'904-3-1': comments, '202-1': comments});
+  expect(answers().EVENT_DOC_DELETED_ENTRIES).toEqual({'907-1': mark, '904-4-0': mark});
+});
+
+test('a comment is added, corrected, struck out and restored on its page', async () => {
+  const {answers} = openPage();
+  expect(pageText()).toContain('No Data Present');
+  await press('Comment Entry');
+  expect(buttons()).not.toContain('Remove');
+  await type('question-908', 'Fell in the hall');
+  expect(buttons()).not.toContain('Save');
+  await pressTestId('dateTimeField');
+  await press('Confirm');
+  await press('Save');
+  const [stored] = answers()[908].history;
+  expect(stored).toEqual({
+    id: 908,
+    value: 'Fell in the hall',
+    time: expect.any(String),
+    user: {...ann, email: ''},
+  });
+
+  const row = () => buttons().find((name) => name.includes(' in the hall'))!;
+  await press(row());
+  await press('Edit');
+  await type('question-908', 'Found in the hall');
+  await press('Save');
+  expect(answers()[908].history).toEqual([{...stored, value: 'Found in the hall'}]);
+
+  await press(row());
+  await press('Edit');
+  await press('Remove');
+  expect(row()).toMatch(/deleted, .* by A LEE RN$/);
+  await press('Edit');
+  await press('Restore');
+  expect(row()).not.toContain('deleted');
+});
+
+test('who has lost the event meanwhile saves nothing and keeps what was entered', async () => {
+  const {answers, operations} = openPage();
+  await press('Comment Entry');
+  await type('question-908', 'Fell');
+  await pressTestId('dateTimeField');
+  await press('Confirm');
+  await act(async () => operations.setOwnerId(8));
+  await press('Save');
+  expect(pageText()).toContain('Only the owner can change this event.');
+  expect(answers()[908]).toBeUndefined();
+  expect(document.querySelector<HTMLTextAreaElement>('[data-testid="question-908"]')!.value).toBe('Fell');
+});

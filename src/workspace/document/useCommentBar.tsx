@@ -1,0 +1,40 @@
+import {useCallback, useState} from 'react';
+
+import {dispatch, getState} from '@/core/runtime';
+import {CommentInput, type WrittenComment} from '@/frame/CommentInput';
+import {updateNotes} from '@/scenariomodel/scenario/answering';
+import {maySave} from '@/scenariomodel/scenario/asking';
+
+import {placeholderOf, written, type DocumentActionKind, type OnAction} from './writing';
+
+interface Request {
+  kind: DocumentActionKind;
+  target?: string | number;
+  startText?: string;
+}
+
+/** The line in which rows and sections are commented: it is shown once one of them asks for it, and stores the text. */
+export function useCommentBar() {
+  const [request, setRequest] = useState<Request>();
+  const [isWriting, setWriting] = useState(false);
+  const onAction = useCallback<OnAction>((kind, target, startText) => {
+    setRequest({kind, target, startText: startText || undefined});
+    setWriting(true);
+  }, []);
+  const save = (comment: WrittenComment) => {
+    const entry = request && written(getState().scenario.answers, request.kind, request.target, comment);
+    if (entry && maySave()) dispatch(updateNotes(entry.key, entry.value));
+    setRequest(undefined);
+  };
+  const commentBar = (
+    <CommentInput
+      hideQuickComments
+      display={isWriting}
+      placeholder={request && placeholderOf(request.kind)}
+      startText={request?.startText}
+      onSubmit={save}
+      onBlur={() => setWriting(false)}
+    />
+  );
+  return {onAction, commentBar};
+}
