@@ -105,7 +105,6 @@ test('a comment is added, corrected, struck out and restored on its page', async
   await press('Save');
   expect(answers()[908].history).toEqual([{...stored, value: 'Found in the hall'}]);
 
-  await press(row());
   await press('Edit');
   await press('Remove');
   expect(row()).toMatch(/deleted, .* by A LEE RN$/);
