@@ -76,20 +76,29 @@ export function stepScreen(page: StepPage): PathwayPage {
         {Above && <Above />}
         {title && <ModalTitle titleText={title} />}
         {Intro && <Intro />}
-        {page.step !== undefined && <Questions page={page} step={page.step} />}
+        {page.step !== undefined && (
+          <Questions page={page} step={page.step} isDone={canGoOn && isReady !== always} />
+        )}
         {Below && <Below />}
       </PathwayScreen>
     );
   };
 }
 
-function Questions({page, step}: {page: StepPage; step: number}) {
+interface QuestionsProps {
+  page: StepPage;
+  step: number;
+  /** What is still open may stay so. */
+  isDone: boolean;
+}
+
+function Questions({page, step, isDone}: QuestionsProps) {
   const event = useSelector(({scenario}) => scenario);
   const {asks = isNoNote, inputs, warns, answers = answer, follows} = page;
   useLaterChanges(event, follows);
 
   const asked = event.steps[step]?.questions.filter((question) => asks(question, event)) ?? [];
-  const next = asked.find(({id}) => !answerOf(event.answers, id));
+  const next = !isDone && asked.find(({id}) => !answerOf(event.answers, id));
   const onAnswer = useCallback(
     (question: QuestionDefinition, value: unknown) => void dispatch(answers(question, value)),
     [answers],

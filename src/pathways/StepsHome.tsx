@@ -19,7 +19,7 @@ export interface StepRow {
   name: string;
   /** Stands behind the name, in the colour of warnings. */
   score?(state: StoreState): number;
-  /** A component for the line below. */
+  /** A component for the line below: a `StepNote`. */
   note?(): ReactNode;
   /** How far the step is, where that isn't what the event has stored. */
   progress?(state: StoreState): number | undefined;
@@ -34,7 +34,11 @@ export function StepsHome({rows}: {rows: readonly StepRow[]}) {
   return (
     <PathwayScreen backTarget="EventsMain">
       {hasProtocol ? (
-        rows.map((row, place) => <Row key={row.name} {...row} place={place} />)
+        <View>
+          {rows.map((row, place) => (
+            <Row key={row.name} {...row} place={place} />
+          ))}
+        </View>
       ) : (
         <EventListStatus count={0} status={ListStatus.STATUS_LOADING} />
       )}
@@ -62,6 +66,10 @@ function Row({number, name, score, note: Note, progress, opens, place}: StepRow 
     </View>
   );
 }
+
+/** What was found out in a step, or what it waits for. */
+export const StepNote = ({text, isWarning}: {text: string; isWarning: boolean}) =>
+  text ? <Text style={[styles.note, isWarning && styles.warning]}>{text}</Text> : null;
 
 interface StepButtonProps {
   name: string;
@@ -97,11 +105,11 @@ const {isWide, fontsizes} = Metrics;
 
 const styles = StyleSheet.create({
   row: {
-    minHeight: 88,
+    minHeight: isWide ? 96 : 80,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space.m,
-    paddingVertical: Space.m,
+    paddingVertical: Space.s,
     borderBottomWidth: 1,
     borderBottomColor: Colors.dividersLight,
   },
@@ -114,6 +122,8 @@ const styles = StyleSheet.create({
     color: Colors.navigationBackground,
   },
   score: {color: Colors.redBackground},
+  note: {...Type.note, fontWeight: '700', color: Colors.navigationBackground},
+  warning: {color: Colors.redBackground},
   button: {
     width: isWide ? 150 : 120,
     minHeight: Metrics.touchTarget,

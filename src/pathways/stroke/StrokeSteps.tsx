@@ -1,16 +1,12 @@
 import {ScenarioSelectors} from '@/core/selectors';
-import {StepMicroText} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
 
-import {StepsHome, type StepRow} from '../StepsHome';
+import {StepNote, StepsHome, type StepRow} from '../StepsHome';
 import {treatmentNote} from './rules';
 
 const {getPreNih, getPostNih} = ScenarioSelectors;
 
-function TreatmentNote() {
-  const {text, isWarning} = treatmentNote(useSelector(({scenario}) => scenario));
-  return text ? <StepMicroText text={text} isWarn={isWarning} /> : null;
-}
+const TreatmentNote = () => <StepNote {...treatmentNote(useSelector(({scenario}) => scenario))} />;
 
 const rows: readonly StepRow[] = [
   {number: 'Step 1', name: 'Is this a stroke?', opens: 'StrokeStepOne'},

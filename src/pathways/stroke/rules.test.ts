@@ -1,0 +1,175 @@
+import {strokeProtocol} from '../../../server/protocols/stroke';
+
+import {getQuestionComponentAnswer} from '@/questiontypes/operations';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+
+import {
+  afterEligibility,
+  afterOptions,
+  areOptionsComplete,
+  asksForEligibility,
+  asksInFirstStep,
+  flagsOfAnswer,
+  isEligibilityComplete,
+  reopensDecision,
+  treatmentNote,
+  wrongLabFlag,
+  type StrokeEvent,
+} from './rules';
+
+const {steps} = strokeProtocol;
+const questions = steps.flatMap((step) => step.questions);
+const named = (name: string): QuestionDefinition => questions.find((question) => question.name === name)!;
+
+type Inputs = Record<string, unknown>;
+
+/** An event in which this was entered, by the names of the questions; outcomes by their numbers. */
+function event(inputs: Inputs = {}, custom: object = {}): StrokeEvent {
+  const answers = Object.entries(inputs).map(([name, value]) =>
+    name.endsWith('Outcome')
+      ? [name, {id: value}]
+      : [named(name).id, value === null ? value : getQuestionComponentAnswer(named(name), value)],
+  );
+  return {steps, custom, answers: Object.fromEntries(answers)};
+}
+
+const TIME = '2024-03-05T16:00:00Z';
+const NONE = [2]; // "None of the above" of each list
+const eligible: Inputs = {
+  LastKnownNormal: TIME,
+  PreConsciousness: 3,
+  PreArm: 2,
+  StrokeLastedLessThan: true,
+  StrokeLastedBetween: false,
+  InclusionCriteria: [0, 1],
+  ExclusionCriteria: NONE,
+  RealtiveExclusionCriteria: NONE,
+};
+
+const candidate = {opens: 'IVTPAcandidate', outcome: 10, tellsTeam: true};
+const consider = {opens: 'IVTPAconsider', outcome: 11, tellsTeam: true};
+const excluded = {opens: 'NonIVTPA', outcome: 9};
+const waits = {opens: 'StrokeSteps', waits: true};
+test.each<[string, Inputs, object, object]>([
+  ['5 points', {}, {}, candidate],
+  ['4 points', {PreArm: 1}, {}, consider],
+  ['relative exclusions', {RealtiveExclusionCriteria: [0]}, {}, candidate],
+  ['a candidate from before', {stepFourOutcome: 11}, {}, {...candidate, tellsTeam: false}],
+  ['a candidate of fewer points', {stepFourOutcome: 10, PreArm: 1}, {}, {...consider, tellsTeam: false}],
+  ['an exclusion that was corrected', {stepFourOutcome: 9}, {}, candidate],
+  ['a stroke that lasted longer', {StrokeLastedLessThan: false}, {}, excluded],
+  ['one inclusion criterion missing', {InclusionCriteria: [0]}, {}, excluded],
+  ['an exclusion criterion', {ExclusionCriteria: [1]}, {}, excluded],
+  ['an exclusion, the drug ordered', {ExclusionCriteria: [1]}, {tpaOrdered: true}, candidate],
+  ['the time over', {stepOneOutcome: 9}, {}, {opens: 'NonIVTPA'}],
+  ['the time over, the drug ordered', {stepOneOutcome: 9}, {tpaOrdered: true}, candidate],
+  ['last normal not asked', {LastKnownNormal: null}, {}, waits],
+  ['last normal yes, without its time', {LastKnownNormal: true}, {}, waits],
+  ['an exclusion, and no last normal', {LastKnownNormal: null, ExclusionCriteria: [0]}, {}, excluded],
+])('eligibility with %s', (_, inputs, custom, decision) => {
+  expect(afterEligibility(event({...eligible, ...inputs}, custom))).toEqual(decision);
+});
+
+test('the first option of the scale counts with its points', () => {
+  const scored = named('PreGaze');
+  const withPoint = {...scored, options: [{text: 'Normal', score: 1}]};
+  const {answers, custom} = event({...eligible, PreArm: 1, PreGaze: 0});
+  const changed = steps.map((step) => ({
+    ...step,
+    questions: step.questions.map((question) => (question === scored ? withPoint : question)),
+  }));
+  expect(afterEligibility({answers, custom, steps: changed}).outcome).toBe(10);
+});
+
+test.each<[string, Inputs, object, object]>([
+  ['fine results', {PlateletCount: 0, INR: 2}, {}, {opens: 'IVTPA'}],
+  ['a warning', {PlateletCount: 0, INR: 1}, {}, excluded],
+  ['a warning, the drug ordered', {PlateletCount: 1, INR: 0}, {tpaOrdered: true}, {opens: 'IVTPA'}],
+  ['the time over', {PlateletCount: 1, INR: 0, stepOneOutcome: 9}, {}, {opens: 'NonIVTPA'}],
+])('treatment options with %s', (_, inputs, custom, decision) => {
+  expect(afterOptions(event(inputs, custom))).toEqual(decision);
+});
+
+const shown = (given: StrokeEvent, asks: typeof asksInFirstStep) =>
+  questions.filter((question) => asks(question, given)).map(({name}) => name);
+
+test('other symptoms are asked after three times no', () => {
+  const no = {FacialDroop: false, ArmDrift: false};
+  const asked = (inputs: Inputs) => shown(event(inputs), asksInFirstStep).includes('OtherSymptoms');
+  expect([no, {...no, AbnormalSpeech: true}, {...no, AbnormalSpeech: false}].map(asked)).toEqual([
+    false,
+    false,
+    true,
+  ]);
+});
+
+test('what eligibility asks, and when it has all it needs', () => {
+  const always = [
+    'StrokeLastedLessThan',
+    'InclusionCriteria',
+    'ExclusionCriteria',
+    'RealtiveExclusionCriteria',
+    'NeurologistConsult',
+  ];
+  expect(shown(event({StrokeLastedLessThan: false}), asksForEligibility)).toEqual(always);
+  const more = shown(event({StrokeLastedLessThan: true}, {ischemicFreeText: true}), asksForEligibility);
+  expect(more.filter((name) => !always.includes(name))).toEqual([
+    'StrokeLastedBetween',
+    'AlternateDiagnosis',
+  ]);
+
+  const complete = (inputs: Inputs) => isEligibilityComplete(event({...eligible, ...inputs}));
+  expect(complete({})).toBe(true);
+  expect(complete({StrokeLastedBetween: null, StrokeLastedLessThan: false})).toBe(true);
+  expect(complete({RealtiveExclusionCriteria: []})).toBe(false);
+});
+
+test.each<[string, Inputs, string, unknown, boolean]>([
+  ['the last open option', {PlateletCount: 0}, 'INR', 0, true],
+  ['a changed option', {PlateletCount: 0, INR: 0}, 'INR', 1, false],
+  ['an option taken back', {PlateletCount: 0, INR: 0}, 'INR', -1, true],
+  ['a criterion, no diagnosis', eligible, 'ExclusionCriteria', [0], true],
+  ['a criterion', {...eligible, AlternateDiagnosis: 'Migraine'}, 'ExclusionCriteria', [0], false],
+  ['criteria taken back', {...eligible, AlternateDiagnosis: 'Migraine'}, 'ExclusionCriteria', [], true],
+  ['a consult taken back', {...eligible, AlternateDiagnosis: 'Migraine'}, 'NeurologistConsult', [], false],
+])('%s: whether the decision is open again', (_, inputs, name, value, isOpen) => {
+  expect(reopensDecision(named(name), value, event(inputs))).toBe(isOpen);
+});
+
+const CONTRADICTS = 'showTimeContradictWarning';
+const LATE_OPTIONS = 'showAdditionalRelativeOptions';
+test.each<[string, unknown, Inputs, object]>([
+  ['StrokeLastedLessThan', true, {}, {[CONTRADICTS]: false, [LATE_OPTIONS]: false}],
+  ['StrokeLastedLessThan', false, {}, {[CONTRADICTS]: true, [LATE_OPTIONS]: false}],
+  ['StrokeLastedLessThan', true, {stepOneOutcome: 9}, {[CONTRADICTS]: true, [LATE_OPTIONS]: false}],
+  ['StrokeLastedLessThan', false, {stepOneOutcome: 9}, {[CONTRADICTS]: false, [LATE_OPTIONS]: false}],
+  ['StrokeLastedLessThan', true, {StrokeLastedBetween: true}, {[CONTRADICTS]: false, [LATE_OPTIONS]: true}],
+  ['StrokeLastedBetween', true, {}, {[LATE_OPTIONS]: true}],
+  ['InclusionCriteria', [1, 0], {}, {ischemicFreeText: false}],
+  ['InclusionCriteria', [1], {}, {ischemicFreeText: true}],
+  ['InclusionCriteria', [], {}, {ischemicFreeText: true}],
+  ['ExclusionCriteria', [0], {}, {}],
+])('%s answered with %j after %j', (name, value, inputs, flags) => {
+  expect(Object.fromEntries(flagsOfAnswer(named(name), value, event(inputs)))).toEqual(flags);
+});
+
+test('laboratory values that are pending are flagged one after the other', () => {
+  const pending = {PlateletCount: 2, INR: 2};
+  expect(
+    wrongLabFlag(event({PlateletCount: 1}, {plateletWarning: false, inrWarning: false})),
+  ).toBeUndefined();
+  expect(wrongLabFlag(event(pending))).toEqual(['plateletWarning', true]);
+  expect(wrongLabFlag(event(pending, {plateletWarning: true}))).toEqual(['inrWarning', true]);
+  expect(wrongLabFlag(event({}, {plateletWarning: true}))).toEqual(['plateletWarning', false]);
+  expect(areOptionsComplete(event({PlateletCount: 2}))).toBe(false);
+});
+
+test.each<[Inputs, string, string, boolean]>([
+  [{stepOneOutcome: 9, stepFourOutcome: 10}, '', 'NOT AN IV TPA CANDIDATE', true],
+  [{stepFourOutcome: 11}, 'Treatment in progress', 'CONSIDER IV TPA', true],
+  [{}, 'Treatment in progress', 'TREATMENT IN PROGRESS', false],
+  [{}, 'Waiting on Last Known Normal', 'WAITING ON LAST KNOWN NORMAL', true],
+  [{}, '', '', false],
+])('with %j and "%s" the list of steps says "%s"', (inputs, treatmentMessage, text, isWarning) => {
+  expect(treatmentNote(event(inputs, {treatmentMessage}))).toEqual({text, isWarning});
+});
