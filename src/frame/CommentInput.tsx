@@ -23,7 +23,8 @@ export interface WrittenComment {
 interface CommentInputProps {
   /** A hidden bar keeps its text. */
   display: boolean;
-  onSubmit: (comment: WrittenComment) => void;
+  /** False keeps the bar and its text: nothing was saved. */
+  onSubmit: (comment: WrittenComment) => boolean | void;
   /** Asks for the bar to be hidden. */
   onBlur: () => void;
   /** What is edited; a new one takes the place of what was typed. */
@@ -52,7 +53,8 @@ export function CommentInput({
   const submit = (written: string) => {
     setText(written);
     if (written.trim() === '') return;
-    onSubmit({text: written.trim(), time: new Date(), user: UserSelectors.getUserAnswerObject(getState())});
+    const user = UserSelectors.getUserAnswerObject(getState());
+    if (onSubmit({text: written.trim(), time: new Date(), user}) === false) return;
     onBlur();
     setText('');
   };

@@ -30,6 +30,7 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
   const {scrollRef, noteOffset} = useOpeningAt(active, titles);
 
   const {onAction, commentBar} = useCommentBar();
+
   return (
     <View style={styles.place}>
       <ScrollView

@@ -23,8 +23,10 @@ export function useCommentBar() {
   }, []);
   const save = (comment: WrittenComment) => {
     const entry = request && written(getState().scenario.answers, request.kind, request.target, comment);
-    if (entry && maySave()) dispatch(updateNotes(entry.key, entry.value));
+    if (entry && !maySave()) return false;
+    if (entry) dispatch(updateNotes(entry.key, entry.value));
     setRequest(undefined);
+    return true;
   };
   const commentBar = (
     <CommentInput

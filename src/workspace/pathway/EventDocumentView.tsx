@@ -54,6 +54,7 @@ export function EventDocumentView({
       extraData={unfolded}
       stickySectionHeadersEnabled={false}
       initialNumToRender={20}
+      windowSize={7}
       contentContainerStyle={[ScreenStyles.wrapper, styles.content]}
       ListHeaderComponent={
         <View style={styles.head}>

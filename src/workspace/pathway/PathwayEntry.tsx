@@ -18,7 +18,7 @@ interface PathwayEntryProps {
   onComments: (id: string) => void;
 }
 
-/** One entry of the document of a pathway. Its times are texts already. */
+/** One entry of the document of a pathway. Its times are texts already. It is drawn anew only when it reads differently. */
 export const PathwayEntry = memo(function PathwayEntry({row, showsComments, onComments}: PathwayEntryProps) {
   const {id, text, description, answer, vital, warning, time, user, deleted, photo} = row;
   const comments = row.comments ?? [];
@@ -61,7 +61,11 @@ export const PathwayEntry = memo(function PathwayEntry({row, showsComments, onCo
         ))}
     </View>
   );
-});
+}, readsTheSame);
+
+function readsTheSame(before: PathwayEntryProps, now: PathwayEntryProps): boolean {
+  return before.showsComments === now.showsComments && JSON.stringify(before.row) === JSON.stringify(now.row);
+}
 
 interface StampProps {
   time?: string;
