@@ -1,7 +1,7 @@
 import {Camera as ExpoCamera, CameraView} from 'expo-camera';
 import {File} from 'expo-file-system';
 import {ImageManipulator, SaveFormat} from 'expo-image-manipulator';
-import {useEffect, useImperativeHandle, useRef, useState, type Ref} from 'react';
+import {useEffect, useImperativeHandle, useRef, useState, type ReactNode, type Ref} from 'react';
 import {PermissionsAndroid, Platform, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 
 export interface Picture {
@@ -27,13 +27,15 @@ export interface CameraProps {
   ref: Ref<CameraHandle>;
   flash: boolean;
   style?: StyleProp<ViewStyle>;
+  /** Shown when the person hasn't allowed the camera. */
+  refused?: ReactNode;
 }
 
-/** The view of the back camera. Asks for permission when it is first shown; stays dark without it. */
-export function Camera({ref, flash, style}: CameraProps) {
+/** The view of the back camera. Asks for permission when it is first shown. */
+export function Camera({ref, flash, style, refused}: CameraProps) {
   const camera = useRef<CameraView>(null);
   const ready = useRef(false);
-  const [allowed, setAllowed] = useState(false);
+  const [allowed, setAllowed] = useState<boolean>();
 
   useEffect(() => {
     let shown = true;
@@ -55,6 +57,7 @@ export function Camera({ref, flash, style}: CameraProps) {
 
   return (
     <View style={[styles.frame, style]}>
+      {allowed === false && refused}
       {allowed && (
         <CameraView
           ref={camera}

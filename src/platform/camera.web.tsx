@@ -1,4 +1,4 @@
-import {useEffect, useImperativeHandle, useRef} from 'react';
+import {useEffect, useImperativeHandle, useRef, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import type {CameraProps, Picture, PictureOptions} from './camera';
 
@@ -10,8 +10,9 @@ declare global {
 }
 
 /** The page's camera, where there is one and the person allows it. It has no flash. */
-export function Camera({ref, style}: CameraProps) {
+export function Camera({ref, style, refused}: CameraProps) {
   const video = useRef<HTMLVideoElement>(null);
+  const [isRefused, setRefused] = useState(false);
 
   useEffect(() => {
     let shown = true;
@@ -22,7 +23,7 @@ export function Camera({ref, style}: CameraProps) {
       if (shown && video.current) video.current.srcObject = stream;
       else stop(stream);
     };
-    open().catch(() => undefined);
+    open().catch(() => shown && setRefused(true));
     return () => {
       shown = false;
       stop(stream);
@@ -38,6 +39,7 @@ export function Camera({ref, style}: CameraProps) {
 
   return (
     <View style={[styles.frame, style]}>
+      {isRefused && refused}
       <video
         ref={video}
         autoPlay

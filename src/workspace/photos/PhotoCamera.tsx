@@ -43,7 +43,16 @@ export function PhotoCamera({options, onTaken, onClose}: PhotoCameraProps) {
   const flash = `Flash: ${hasFlash ? 'On' : 'Off'}`;
   return (
     <View style={styles.frame}>
-      <Camera ref={camera} flash={hasFlash} style={StyleSheet.absoluteFill} />
+      <Camera
+        ref={camera}
+        flash={hasFlash}
+        style={StyleSheet.absoluteFill}
+        refused={
+          <View style={styles.refused}>
+            <Text style={styles.text}>The camera is off. Allow it in the settings of the phone.</Text>
+          </View>
+        }
+      />
       <View style={styles.row}>
         <Touchable aria-label={flash} onPress={() => setFlash(!hasFlash)} style={styles.control}>
           <Text style={styles.text}>{flash}</Text>
@@ -72,6 +81,7 @@ const onPicture = {borderRadius: 24, backgroundColor: 'rgba(0, 0, 0, 0.5)'} as c
 
 const styles = StyleSheet.create({
   frame: {flex: 1, justifyContent: 'space-between', padding: Space.l, backgroundColor: Colors.black},
+  refused: {...StyleSheet.absoluteFill, justifyContent: 'center', padding: Space.xl},
   row: {flexDirection: 'row', justifyContent: 'space-between'},
   control: {
     minHeight: Metrics.touchTarget,
@@ -97,5 +107,5 @@ const styles = StyleSheet.create({
     ...onPicture,
     borderRadius: 32,
   },
-  text: {...Type.body, fontWeight: '700', color: Colors.white},
+  text: {...Type.body, fontWeight: '700', textAlign: 'center', color: Colors.white},
 });

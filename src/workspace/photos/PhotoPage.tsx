@@ -60,17 +60,21 @@ interface SaveActionsProps {
 /** Under a picture that was just taken. */
 export const SaveActions = ({isSaving, onRetake, onSave}: SaveActionsProps) => (
   <>
-    <Button kind="quiet" text="Retake" onPress={onRetake} style={styles.action} />
-    {isSaving ? (
-      <LoadingIndicator isButton text="SAVING..." style={styles.action} />
-    ) : (
-      <Button text="Save Photo" onPress={onSave} style={styles.action} />
-    )}
+    <View style={styles.half}>
+      <Button kind="quiet" text="Retake" onPress={onRetake} />
+    </View>
+    <View style={styles.half}>
+      {isSaving ? (
+        <LoadingIndicator isButton text="SAVING..." />
+      ) : (
+        <Button text="Save Photo" onPress={onSave} />
+      )}
+    </View>
   </>
 );
 
 const styles = StyleSheet.create({
   row: {flexDirection: 'row', alignItems: 'center', gap: Space.m},
   title: {flex: 1},
-  action: {flex: 1},
+  half: {flex: 1},
 });

@@ -158,6 +158,18 @@ describe('the photos of a heart attack', () => {
     expect(photos().photos[0].deleted).toBe(false);
   });
 
+  test('a picture taken anew during the upload takes the place of the first', async () => {
+    open('a', {typeId: 5});
+    showScreen(<ManagePhotos />);
+    await add();
+    await press('Retake');
+    await press('CAPTURE');
+    await uploads[0]!.accept();
+    await press('Save Photo');
+    expect(uploads.map(({sent}) => sent[2])).toEqual([0, 0]);
+    expect(photos().photos).toHaveLength(1);
+  });
+
   test('keep a picture that was refused, to be sent again under its number', async () => {
     open('a', {typeId: 5});
     showScreen(<ManagePhotos />);
