@@ -34,9 +34,6 @@ const showsArchive = ({events}: StoreState): boolean => events.eventsView === AR
 
 /** The app's home: who needs attention among the events under way, and the history of those that are over. */
 export function EventsMain() {
-  const isArchived = useSelector(showsArchive);
-  const entries = useSelector(({events}) => (isArchived ? events.archived : events.active));
-  const offset = useSelector(({events}) => (isArchived ? events.archivedOffset : events.activeOffset));
   useOnEntry(letScreenSleep);
   useOnEntry(tellUnverified);
   useFreshList();
@@ -53,25 +50,40 @@ export function EventsMain() {
       footer={<MainFooter isEventsActive />}
     >
       <FadeIn duration={FADE_MS} style={styles.area}>
-        <FlatList
-          data={entries.slice(0, offset).filter(({scenario}) => scenario.patient_scenario_id)}
-          keyExtractor={({scenario}) => scenario.patient_scenario_id}
-          renderItem={isArchived ? archivedCard : activeCard}
-          ListHeaderComponent={<ListTop />}
-          contentContainerStyle={[ScreenStyles.wrapper, styles.column]}
-          scrollEventThrottle={100}
-          onScroll={({nativeEvent}) => isNearEnd(nativeEvent) && dispatch(showMoreEvents())}
-        />
+        <EventList />
       </FadeIn>
     </Page>
   );
 }
 
+function EventList() {
+  const isArchived = useSelector(showsArchive);
+  const entries = useSelector(({events}) => (isArchived ? events.archived : events.active));
+  const offset = useSelector(({events}) => (isArchived ? events.archivedOffset : events.activeOffset));
+  return (
+    <FlatList
+      data={entries.slice(0, offset).filter(({scenario}) => scenario.patient_scenario_id)}
+      keyExtractor={({scenario}) => scenario.patient_scenario_id}
+      renderItem={isArchived ? archivedCard : activeCard}
+      ListHeaderComponent={<ListTop />}
+      windowSize={WINDOWS_DRAWN}
+      maxToRenderPerBatch={ROWS_AT_ONCE}
+      contentContainerStyle={[ScreenStyles.wrapper, styles.column]}
+      scrollEventThrottle={100}
+      onScroll={({nativeEvent}) => isNearEnd(nativeEvent) && dispatch(showMoreEvents())}
+    />
+  );
+}
+
+/** Three above the one in sight and three below: a cheap phone scrolls smoothly, and no gap is seen. */
+const WINDOWS_DRAWN = 7;
+const ROWS_AT_ONCE = 5;
+
 const activeCard = ({item}: {item: EventListEntry}) => <EventCard entry={item} />;
 const archivedCard = ({item}: {item: EventListEntry}) => <EventCard entry={item} isArchived />;
 
 /** Short: whoever opens the home is looking for somebody. */
-const FADE_MS = 60;
+const FADE_MS = 30;
 
 /** As far as a quick finger gets before the next rows are there. */
 const ROOM_AHEAD = 2000;
