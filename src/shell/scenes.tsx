@@ -36,6 +36,8 @@ import {
   StrokeStepTwo,
 } from '@/pathways/stroke/screens';
 import {StrokeSteps} from '@/pathways/stroke/StrokeSteps';
+import {PatientInfo} from '@/eventlists/screens/PatientInfo';
+import {StrokeStepFive, StrokeStepThree, StrokeStepTwo} from '@/pathways/stroke/screens';
 import {Eula} from '@/settings/screens/Eula';
 import {PrivacyPolicy} from '@/settings/screens/PrivacyPolicy';
 import {Settings} from '@/settings/screens/Settings';
@@ -84,6 +86,7 @@ const screens = {
   NonIVTPA,
   PathwayEntry,
   PreCodeDocumentation,
+  PatientInfo,
   PrivacyPolicy,
   RespArrestCB,
   RhythmAndShockCB,

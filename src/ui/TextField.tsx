@@ -15,6 +15,8 @@ export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
   ref?: Ref<TextInputHandle>;
   /** Said by a screen reader; without one, the placeholder is. */
   label?: string;
+  /** Says what the field is for, before what is typed. */
+  left?: ReactNode;
   /** A control at the right end of the field. */
   right?: ReactNode;
   style?: StyleProp<ViewStyle>;
@@ -23,10 +25,11 @@ export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
 }
 
 /** A framed line of text to fill in. */
-export function TextField({label, right, style, textStyle, editable = true, ...input}: TextFieldProps) {
+export function TextField({label, left, right, style, textStyle, editable = true, ...input}: TextFieldProps) {
   const [focused, setFocused] = useState(false);
   return (
     <View style={[styles.frame, focused && styles.focused, !editable && styles.fixed, style]}>
+      {left}
       <TextInput
         aria-label={label ?? input.placeholder}
         {...input}

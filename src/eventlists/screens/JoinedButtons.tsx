@@ -7,17 +7,18 @@ import {Touchable} from '@/ui/Touchable';
 interface JoinedButtonsProps {
   /** Of the group. */
   label: string;
-  options: readonly {value: number; text: string}[];
+  options: readonly {value: number; text: string; testID?: string}[];
   selected: number;
   onChange: (value: number) => unknown;
   /** The ground of the chosen one. */
   colour: string;
+  disabled?: boolean;
 }
 
 /** One choice out of a few, side by side. */
-export const JoinedButtons = ({label, options, selected, onChange, colour}: JoinedButtonsProps) => (
+export const JoinedButtons = ({label, options, selected, onChange, colour, disabled}: JoinedButtonsProps) => (
   <View role="radiogroup" aria-label={label} style={styles.row}>
-    {options.map(({value, text}) => {
+    {options.map(({value, text, testID}) => {
       const isSelected = value === selected;
       return (
         <Touchable
@@ -25,6 +26,8 @@ export const JoinedButtons = ({label, options, selected, onChange, colour}: Join
           role="radio"
           aria-checked={isSelected}
           aria-label={text}
+          testID={testID}
+          disabled={disabled}
           reach="none"
           onPress={() => onChange(value)}
           style={[styles.button, isSelected && {backgroundColor: colour}]}

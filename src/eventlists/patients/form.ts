@@ -1,0 +1,124 @@
+/** What the form asks for, and what it makes of that. */
+import {utcMillisText} from '@/core/time';
+import {enteredPALSWeight} from '@/protocols';
+import type {WeightEntry} from '@/scenariomodel/answerForms';
+import {PATIENT_INFO_REQUIRED} from '@/scenariomodel/keys';
+import type {ScenarioPatient} from '@/scenariomodel/types';
+import {trimFormFields} from '@/scenariomodel/utils';
+
+import {dateError, readTypedDate, shownDate} from './typedDate';
+
+export type Patient = Partial<ScenarioPatient>;
+
+/** A hospital that patients can come from or lie in. */
+export interface Facility {
+  name: string;
+  entity_id: number;
+}
+
+export type FacilityField = 'facility_name' | 'trans_facility_name';
+export type FieldName =
+  'first_name' | 'last_name' | 'dob' | 'mrn' | 'area' | 'room' | 'bed' | 'weight' | FacilityField;
+
+export interface Field {
+  name: FieldName;
+  label: string;
+  testID: string;
+  placeholder?: string;
+  maxLength?: number;
+  facilities?: readonly Facility[];
+}
+
+/** What decides on the fields. */
+export interface Asked {
+  /** The hospital's patients are known by their place alone. */
+  byPlace: boolean;
+  /** Files events by their number, and asks where patients come from. */
+  isLarkspur: boolean;
+  isCode: boolean;
+  isChild: boolean;
+  readOnly: boolean;
+  facilities: readonly Facility[];
+  transFacilities: readonly Facility[];
+}
+
+const LONGEST_PLACE = 25;
+const LONGEST_ROOM = 6;
+
+export function fieldsFor(asked: Asked): Field[] {
+  const {byPlace, isLarkspur, isCode, isChild, readOnly, facilities, transFacilities} = asked;
+  const place = {maxLength: byPlace ? LONGEST_PLACE : LONGEST_ROOM};
+  const fields: (Field | false)[] = [
+    !byPlace && {
+      name: 'first_name',
+      label: 'First Name',
+      testID: 'firstName',
+      placeholder: 'Enter First Name',
+    },
+    !byPlace && {name: 'last_name', label: 'Last Name', testID: 'lastName', placeholder: 'Enter Last Name'},
+    !byPlace && {name: 'dob', label: 'DOB', testID: 'dob', placeholder: 'Enter DOB (mm/dd/yyyy)'},
+    readOnly && {name: 'mrn', label: 'MRN', testID: 'mrn'},
+    byPlace &&
+      !isLarkspur && {
+        ...place,
+        ...{name: 'area', label: 'Area/Unit', testID: 'area', placeholder: 'Enter Area/Unit'},
+      },
+    !isLarkspur && {...place, name: 'room', label: 'Room #', testID: 'room', placeholder: 'Enter Room'},
+    byPlace && !isLarkspur && {...place, name: 'bed', label: 'Bed', testID: 'bed', placeholder: 'Enter Bed'},
+    isChild && {name: 'weight', label: 'Weight', testID: 'weight', placeholder: '____', maxLength: 4},
+    !isCode &&
+      !isLarkspur && {
+        ...{name: 'facility_name', label: 'Facility', testID: 'facility', placeholder: 'Enter Facility'},
+        facilities,
+      },
+    !isCode &&
+      isLarkspur && {
+        ...{name: 'trans_facility_name', label: 'Transferring Facility', testID: 'transFacility'},
+        ...{placeholder: 'Enter Facility', facilities: transFacilities},
+      },
+  ];
+  return fields.filter((field) => field !== false);
+}
+
+export function shownValue(patient: Patient, name: Exclude<FieldName, 'weight'>): string {
+  if (name === 'dob') return shownDate(patient.dob);
+  const value = name === 'mrn' ? patient.external_patient_id || patient.emr_patient_id : patient[name];
+  return String(value ?? '');
+}
+
+/** The facilities whose name holds the text. */
+export const facilitiesNamed = (facilities: readonly Facility[], text: string): readonly Facility[] =>
+  facilities.filter(({name}) => name.toLowerCase().includes(text.toLowerCase()));
+
+/** The patient as it is stored, or what stands against that: nobody could tell the patient, or a wrong date. */
+export function checkedForm(
+  given: Patient,
+  {byPlace, facilities, transFacilities}: Pick<Asked, 'byPlace' | 'facilities' | 'transFacilities'>,
+  now: Date,
+): {patient: Patient} | {missing: string} | {wrongDate: string} {
+  const patient = trimFormFields(given);
+  const {room, area, first_name, last_name} = patient;
+  const known = byPlace ? [room, area] : [patient.dob, first_name, last_name, room];
+  if (!known.some(Boolean)) return {missing: PATIENT_INFO_REQUIRED};
+
+  const date = shownDate(patient.dob);
+  const wrongDate = dateError(date, now);
+  if (wrongDate) return {wrongDate};
+  const born = readTypedDate(date);
+  const idOf = (list: readonly Facility[], name: unknown) =>
+    list.find((facility) => facility.name === name)?.entity_id ?? null;
+  return {
+    patient: {
+      ...patient,
+      dob: born && utcMillisText(born),
+      facility_entity_id: idOf(facilities, patient.facility_name),
+      trans_facility_entity_id: idOf(transFacilities, patient.trans_facility_name),
+    },
+  };
+}
+
+/** The typed weight of a child, unless it is the one that is stored. */
+export function changedWeight(typed: string, stored: Partial<WeightEntry> | undefined): string | null {
+  const weight = enteredPALSWeight(typed);
+  return weight && Number(weight) !== Number(stored?.answer) ? weight : null;
+}

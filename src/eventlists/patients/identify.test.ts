@@ -1,0 +1,126 @@
+import {ScenarioApi} from '@/core/requests/scenarios';
+import {getCurrentScene} from '@/core/navigation';
+import {navigate} from '@/core/runtime';
+import {openDialogs} from '@/platform/dialogs';
+import {createAppStore} from '@/shell/testing';
+
+import {choosePatient, finish} from './identify';
+
+const ida = {patient_id: '1', firstname: 'Ida', lastname: 'Berg'};
+const omar = {patient_id: '2', firstname: 'Omar', lastname: 'Diaz'};
+const CODE = {careScenarioID: 0, goToPage: 'MainCompressionCB', patientInfoRequired: false} as const;
+const SEPSIS = {...CODE, careScenarioID: 1, goToPage: 'SepsisSteps'} as const;
+
+/** A running code whose team looks for the patient. The test gives the record system's answers, by patient. */
+function inCode() {
+  const app = createAppStore();
+  const {operations, getState, dispatch} = app;
+  operations.setUserId(7);
+  operations.create({typeId: 3, ownerId: 7});
+  dispatch({type: 'SET_LAST_PATIENT_ROUTE', payload: 'MainCompressionCB'});
+  navigate('PatientInfo');
+  const answers: {[patient: string]: {resolve(given: object): void; reject(given: object): void}} = {};
+  jest.spyOn(ScenarioApi, 'getEmrPatient').mockImplementation((id) => {
+    const promise = new Promise((resolve, reject) => (answers[id] = {resolve, reject}));
+    return {promise} as never;
+  });
+  const told = openDialogs().length;
+  return {
+    ...app,
+    code: getState().scenario.patient_scenario_id,
+    answer: async (id: string, record: object = {pals_weight: 14}) =>
+      answers[id]!.resolve({ok: true, data: record}),
+    fail: async (id: string, failure: object) => answers[id]!.reject({ok: false, ...failure}),
+    name: () => getState().scenario.patient?.last_name,
+    alerts: () =>
+      openDialogs()
+        .slice(told)
+        .map(({message}: any) => message),
+  };
+}
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 0));
+
+test('the patient is stored with the code, and its screen comes back', async () => {
+  const {answer, name} = inCode();
+  choosePatient(CODE, ida);
+  expect(getCurrentScene()).toBe('LoadingView');
+  await answer('1');
+  await settled();
+  expect([name(), getCurrentScene()]).toEqual(['Berg', 'MainCompressionCB']);
+});
+
+test('who has gone back to the code stays there, and hears of no failure', async () => {
+  const {fail, name, alerts} = inCode();
+  choosePatient(CODE, ida);
+  navigate('RhythmAndShockCB');
+  await fail('1', {problem: 'SERVER_ERROR'});
+  await settled();
+  expect([name(), getCurrentScene(), alerts()]).toEqual(['Berg', 'RhythmAndShockCB', []]);
+});
+
+test('a late patient never lands in another event, nor does a child’s weight', async () => {
+  const {answer, name, operations, getState} = inCode();
+  choosePatient(CODE, ida);
+  operations.create({typeId: 3, ownerId: 7});
+  await answer('1');
+  await settled();
+  expect([name(), getState().emr.fullPatient]).toEqual([undefined, null]);
+});
+
+test('of two patients the one that was named last holds, whichever answer comes first', async () => {
+  const {answer, name} = inCode();
+  choosePatient(CODE, ida);
+  choosePatient(CODE, omar);
+  await answer('2');
+  await answer('1');
+  await settled();
+  expect(name()).toBe('Diaz');
+  choosePatient(CODE, ida);
+  finish(CODE, {last_name: 'Typed'});
+  await answer('1');
+  await settled();
+  expect(name()).toBe('Typed');
+});
+
+test.each([
+  ['no answer', {problem: 'TIMEOUT_ERROR'}, ['Error occurred while getting the Patient Information']],
+  ['a patient without a stay', {problem: 'CLIENT_ERROR', data: 'GetPatient: No stays for patient 1'}, []],
+])('%s leaves the patient as the list had them', async (_, failure, told) => {
+  const {fail, name, alerts} = inCode();
+  choosePatient(CODE, ida);
+  await fail('1', failure);
+  await settled();
+  expect([name(), getCurrentScene(), alerts()]).toEqual(['Berg', 'MainCompressionCB', told]);
+});
+
+test('after a sign-out nobody is identified any more', async () => {
+  const {fail, name} = inCode();
+  choosePatient(CODE, ida);
+  await fail('1', {problem: 'CANCEL_ERROR'});
+  await settled();
+  expect(name()).toBeUndefined();
+});
+
+test('a new event begins only for who has waited: it takes no running code away', async () => {
+  const {answer, code, getState} = inCode();
+  choosePatient(SEPSIS, ida);
+  navigate('MainCompressionCB');
+  await answer('1');
+  await settled();
+  expect(getState().scenario.patient_scenario_id).toBe(code);
+
+  choosePatient(SEPSIS, ida);
+  await answer('1');
+  await settled();
+  expect(getState().scenario).toMatchObject({typeId: 1, initials: 'I Ber', ownerId: 7});
+  expect(getCurrentScene()).toBe('SepsisSteps');
+});
+
+test('the room and the facility go along', () => {
+  const {getState} = inCode();
+  finish(CODE, {room: '12', facility_name: 'North Lakeside'});
+  expect(getState().scenario).toMatchObject({room: '12', facility: 'North Lakeside'});
+  finish(CODE);
+  expect(getState().scenario).toMatchObject({room: '12', facility: 'North Lakeside'});
+});

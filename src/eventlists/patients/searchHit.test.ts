@@ -1,0 +1,42 @@
+import {birthDateText} from '@/scenariomodel/birthDate';
+
+import {ageAndSex, patientOf, patientsNamed, recordNumber} from './searchHit';
+
+const now = new Date(2024, 2, 5);
+
+test.each([
+  [{external_ids: [{id: 'M1'}], visit_id: 'V1'}, 'M1'],
+  [{external_ids: [{id: ''}], visit_id: 'V1'}, 'V1'],
+  [{external_ids: [], visit_id: '', stay_id: 'S1'}, 'S1'],
+  [{emr_id: 7}, '7'],
+  [{}, ''],
+])('the number of %o', (hit, number) => expect(recordNumber(hit)).toBe(number));
+
+test.each([
+  [{dob: '1951-03-05', sex: 'f'}, '73 yo Female'],
+  [{dob: '1951-03-06', sex: 'U'}, '72 yo Male'],
+  [{dob: '03/06/1951'}, '72 yo'],
+  [{sex: 'F'}, 'Female'],
+  [{}, ''],
+])('%o is', (hit, text) => expect(ageAndSex(hit, now)).toBe(text));
+
+test.each(['1951-04-12', '04/12/1951', '1951-04-12T00:00:00Z'])('born on %s', (dob) => {
+  expect(birthDateText(patientOf({dob}).dob)).toBe('04/12/1951');
+});
+
+test.each([
+  ['', ['Ida Berg', 'Omar Diaz', 'Beth Ibsen']],
+  ['be', ['Ida Berg', 'Beth Ibsen']],
+  ['berg i', ['Ida Berg']],
+  ['i be', ['Ida Berg', 'Beth Ibsen']],
+  ['berg ', ['Ida Berg']],
+  ['ida de berg', []],
+])('"%s" finds', (text, names) => {
+  const patients = ['Ida Berg', 'Omar Diaz', 'Beth Ibsen'].map((name) => {
+    const [firstname, lastname] = name.split(' ');
+    return {firstname, lastname};
+  });
+  expect(patientsNamed(patients, text).map(({firstname, lastname}) => `${firstname} ${lastname}`)).toEqual(
+    names,
+  );
+});

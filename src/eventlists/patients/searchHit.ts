@@ -1,0 +1,52 @@
+/** A patient as the record system lists them: how the row reads, and who is identified by it. */
+import {readTime, utcMillisText} from '@/core/time';
+import type {EmrSearchHit} from '@/scenariomodel/emr/types';
+import type {ScenarioPatient} from '@/scenariomodel/types';
+
+import {readTypedDate} from './typedDate';
+
+const readDate = (text: string | undefined): Date | null => readTypedDate(text ?? '') ?? readTime(text);
+const stored = (text: string | undefined): string | null => {
+  const date = readDate(text);
+  return date && utcMillisText(date);
+};
+
+/** The number that the ward knows the patient by. */
+export function recordNumber({external_ids, visit_id, stay_id, emr_id}: EmrSearchHit): string {
+  const ids = [external_ids?.[0]?.id, visit_id, stay_id, emr_id];
+  return String(ids.find((id) => id != null && id !== '') ?? '');
+}
+
+export const patientOf = (hit: EmrSearchHit): Partial<ScenarioPatient> => ({
+  dob: stored(hit.dob),
+  first_name: hit.firstname ?? '',
+  last_name: hit.lastname ?? '',
+  emr_patient_id: hit.patient_id ?? null,
+  external_patient_id: hit.external_ids?.[0]?.id || null,
+  emr_stay_id: hit.stay_id ?? null,
+  emr_admit_date: stored(hit.admitdate),
+  gender_code: hit.sex ?? '',
+});
+
+/** "74 yo Female", as far as it is known. */
+export function ageAndSex({dob, sex}: EmrSearchHit, now: Date): string {
+  const born = readDate(dob);
+  const word = sex && (sex.toUpperCase() === 'F' ? 'Female' : 'Male');
+  return [born && `${wholeYears(born, now)} yo`, word].filter(Boolean).join(' ');
+}
+
+function wholeYears(born: Date, now: Date): number {
+  const years = now.getFullYear() - born.getFullYear();
+  const birthday = new Date(now.getFullYear(), born.getMonth(), born.getDate());
+  return birthday > now ? years - 1 : years;
+}
+
+/** One word begins the first or the last name; of two words each does, in either order. */
+export function patientsNamed(patients: readonly EmrSearchHit[], text: string): readonly EmrSearchHit[] {
+  if (text === '') return patients;
+  const words = text.toLowerCase().split(' ');
+  if (words.length > 2) return [];
+  return patients.filter(({firstname = '', lastname = ''}) =>
+    words.every((word) => [firstname, lastname].some((name) => name.toLowerCase().startsWith(word))),
+  );
+}

@@ -1,0 +1,289 @@
+import {useRef, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {AppConfig} from '@/core/config';
+import {ownsEvent} from '@/core/owner';
+import {dispatch, getState, operations} from '@/core/runtime';
+import {EventIdLabel} from '@/frame/EventIdLabel';
+import {showDialog} from '@/platform/dialogs';
+import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
+import {isPALSCB} from '@/protocols';
+import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
+import {setNewPatientFlag, setUnsavedPatient} from '@/scenariomodel/emr/operations';
+import {PALS_WEIGHT_QUESTION_NUMBER, ScenarioKeys} from '@/scenariomodel/keys';
+import {answerOf} from '@/scenariomodel/utils';
+import {Button} from '@/ui/Button';
+import {Page} from '@/ui/Page';
+import {ScreenStyles} from '@/ui/ScreenStyles';
+import {Text} from '@/ui/Text';
+import {TextField} from '@/ui/TextField';
+import type {TextInputHandle} from '@/ui/TextInput';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+import {useSelector} from '@/ui/useSelector';
+
+import {
+  changedWeight,
+  checkedForm,
+  facilitiesNamed,
+  fieldsFor,
+  shownValue,
+  type Asked,
+  type Facility,
+  type Field,
+  type FieldName,
+  type Patient,
+} from '../patients/form';
+import {finish, resetIdentity} from '../patients/identify';
+import {maskedDate} from '../patients/typedDate';
+import {JoinedButtons} from './JoinedButtons';
+import type {ViewProps} from './PatientInfo';
+
+/** The patient as the event has it, or as somebody is typing it. */
+function usePatient() {
+  const isEdited = useSelector((state) => state.emr.newPatient);
+  const typed = useSelector((state) => state.emr.unsavedPatient);
+  const stored = useSelector((state) => state.scenario.patient);
+  const patient: Patient = (isEdited ? typed : stored) ?? {};
+  const edit = (change: Patient) => {
+    dispatch(setUnsavedPatient({...patient, ...change}));
+    if (!isEdited) dispatch(setNewPatientFlag(true));
+  };
+  return {patient, isEdited, edit};
+}
+
+function useAsked(patient: Patient, isEdited: boolean): Asked & {isOwner: boolean} {
+  const isOwner = useSelector(ownsEvent);
+  const isCode = useSelector((state) => state.scenario.typeId === CareScenarioIds.CODEBLUEID);
+  const isChild = useSelector((state) => isPALSCB(state.scenario.answers));
+  const user = useSelector((state) => state.user);
+  return {
+    isOwner,
+    isCode,
+    isChild: isCode && isChild,
+    byPlace: Boolean(user.FeatureAccess?.includes(FeatureNames.FEATURE_NON_EMR_INTEGRATED_CUSTOMER)),
+    isLarkspur: AppConfig.larkspurUser,
+    readOnly: !isOwner || (user.EmrConnection && !isEdited && Boolean(patient.emr_patient_id)),
+    facilities: user.EntityFacilities as Facility[],
+    transFacilities: user.EntityTransFacilities as Facility[],
+  };
+}
+
+/** The patient's details to fill in. Those from the record system are only shown, but for a child's weight. */
+export function PatientForm({visit, header, strip, onReset}: ViewProps & {onReset: () => void}) {
+  const {patient, isEdited, edit} = usePatient();
+  const {isOwner, ...asked} = useAsked(patient, isEdited);
+  const {readOnly, isChild} = asked;
+  const stored = useSelector((state) => answerOf(state.scenario.answers, PALS_WEIGHT_QUESTION_NUMBER));
+  const [weight, setWeight] = useState<string>(stored?.answer ?? '');
+  const [isEstimated, setEstimated] = useState(stored?.estimatedWeight !== false);
+  const [wrongDate, setWrongDate] = useState('');
+  const [focused, setFocused] = useState<FieldName>();
+  const inputs = useRef<{[Name in FieldName]?: TextInputHandle | null}>({});
+  const isCrowded = useKeyboardCrowdsFooter();
+
+  const newWeight = isChild ? changedWeight(weight, stored) : null;
+  const storeWeight = () => {
+    if (!newWeight) return;
+    const record = answerOf(getState().scenario.answers, PALS_WEIGHT_QUESTION_NUMBER);
+    operations().enterWeight({...record, answer: newWeight, estimatedWeight: isEstimated});
+  };
+  const save = () => {
+    const checked = checkedForm(patient, asked, new Date());
+    if ('missing' in checked) return showDialog('', checked.missing);
+    storeWeight();
+    setWrongDate('wrongDate' in checked ? checked.wrongDate : '');
+    if ('patient' in checked)
+      finish({...visit, patientInfoRequired: false}, isEdited ? checked.patient : undefined);
+  };
+  const saveWeight = () => {
+    storeWeight();
+    finish({...visit, patientInfoRequired: false});
+  };
+
+  const fields = fieldsFor(asked);
+  const change = (name: Exclude<FieldName, 'weight' | 'mrn'>, text: string) =>
+    edit({[name]: name === 'dob' ? maskedDate(text.trim(), shownValue(patient, 'dob')) : text});
+
+  const fieldProps = ({name, label, testID, placeholder, maxLength}: Field, place: number) => {
+    const next = fields.slice(place + 1).find((field) => field.name !== 'mrn');
+    return {
+      ...{testID, label, maxLength},
+      ref: (input: TextInputHandle | null) => void (inputs.current[name] = input),
+      placeholder: readOnly ? undefined : placeholder,
+      editable: !readOnly,
+      autoCorrect: false,
+      autoComplete: 'off' as const,
+      returnKeyType: next ? ('next' as const) : ('done' as const),
+      submitBehavior: next ? ('submit' as const) : ('blurAndSubmit' as const),
+      onSubmitEditing: () =>
+        next ? inputs.current[next.name]?.focus() : name === 'trans_facility_name' && save(),
+      onFocus: () => setFocused(name),
+    };
+  };
+
+  return (
+    <Page
+      plain
+      header={header}
+      strip={strip}
+      pad={
+        isOwner &&
+        !isCrowded && (
+          <View style={ScreenStyles.footer}>
+            {isChild && readOnly && <Button text="Save Weight" disabled={!newWeight} onPress={saveWeight} />}
+            {readOnly ? (
+              <Button
+                text="Reset Patient"
+                kind="quiet"
+                onPress={() => {
+                  resetIdentity();
+                  onReset();
+                }}
+              />
+            ) : (
+              <Button text="Save" onPress={save} />
+            )}
+          </View>
+        )
+      }
+    >
+      {fields.map((field, place) => {
+        const {name, label, facilities} = field;
+        const props = fieldProps(field, place);
+        if (name === 'weight')
+          return (
+            <Labelled key={name} label={label}>
+              <View style={styles.weight}>
+                <TextField
+                  {...props}
+                  placeholder={field.placeholder}
+                  editable={isOwner}
+                  inputMode="decimal"
+                  value={weight}
+                  onChangeText={setWeight}
+                  style={styles.weightBox}
+                  right={<Text style={styles.unit}>kg</Text>}
+                />
+                <View style={styles.weightKind}>
+                  <JoinedButtons
+                    label="Type of weight"
+                    options={WEIGHT_KINDS}
+                    selected={isEstimated ? ESTIMATED : ACTUAL}
+                    onChange={(kind) => setEstimated(kind === ESTIMATED)}
+                    colour={Colors.navigationBackground}
+                    disabled={readOnly}
+                  />
+                </View>
+              </View>
+              <Tape />
+            </Labelled>
+          );
+        const value = shownValue(patient, name);
+        return (
+          <Labelled key={name} label={label}>
+            <TextField
+              {...props}
+              {...(name === 'dob' && {inputMode: 'numeric', maxLength: 10})}
+              editable={!readOnly && name !== 'mrn'}
+              value={value}
+              onChangeText={(text) => name !== 'mrn' && change(name, text)}
+            />
+            {name === 'dob' && <Text style={styles.error}>{wrongDate}</Text>}
+            {facilities && focused === name && !readOnly && (
+              <Facilities
+                facilities={facilitiesNamed(facilities, value)}
+                onChoose={(facility) => {
+                  edit({[name]: facility});
+                  setFocused(undefined);
+                }}
+              />
+            )}
+          </Labelled>
+        );
+      })}
+      <EventIdLabel />
+    </Page>
+  );
+}
+
+const ESTIMATED = 0;
+const ACTUAL = 1;
+const WEIGHT_KINDS = [
+  {value: ESTIMATED, text: 'Estimated'},
+  {value: ACTUAL, text: 'Actual'},
+];
+
+const Labelled = ({label, children}: {label: string; children: React.ReactNode}) => (
+  <View>
+    <Text style={styles.label}>{label}</Text>
+    {children}
+  </View>
+);
+
+/** The band of the tape that the stored weight lies in. */
+function Tape() {
+  const tape = useSelector((state) => state.scenario.custom[ScenarioKeys.PALS_TAPE_COLOR]);
+  const range = useSelector((state) => state.scenario.custom[ScenarioKeys.PALS_WEIGHT_RANGE]);
+  const [colour, name] = Array.isArray(tape) ? tape : [];
+  if (!name) return null;
+  return (
+    <View style={styles.tape}>
+      <View>
+        <Text style={styles.label}>Weight Range</Text>
+        <Text style={styles.tapeText}>{range} kg</Text>
+      </View>
+      <View>
+        <Text style={styles.label}>Color</Text>
+        <Text style={styles.tapeText}>{name}</Text>
+      </View>
+      <View style={[styles.swatch, {backgroundColor: colour}]} />
+    </View>
+  );
+}
+
+interface FacilitiesProps {
+  facilities: readonly Facility[];
+  onChoose: (name: string) => void;
+}
+
+const Facilities = ({facilities, onChoose}: FacilitiesProps) => (
+  <View>
+    {facilities.map(({name, entity_id}) => (
+      <Touchable
+        key={entity_id}
+        aria-label={name}
+        keepsFocus
+        reach="none"
+        onPress={() => onChoose(name)}
+        style={styles.facility}
+      >
+        <Text style={styles.facilityName}>{name}</Text>
+      </Touchable>
+    ))}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  label: {...Type.note, color: Colors.mediumGrey},
+  error: {...Type.note, minHeight: Type.note.lineHeight, color: Colors.redBackground},
+  weight: {flexDirection: 'row', alignItems: 'center', gap: Space.m},
+  weightBox: {width: 130},
+  weightKind: {flex: 1},
+  unit: {...Type.body, alignSelf: 'center', paddingRight: Space.m, color: Colors.navigationBackground},
+  tape: {flexDirection: 'row', alignItems: 'center', gap: Space.xl, paddingTop: Space.s},
+  tapeText: {...Type.body, fontWeight: '600', color: Colors.navigationBackground},
+  swatch: {
+    ...{width: 48, height: 32, borderRadius: 4, borderWidth: 1},
+    borderColor: Colors.dividersLight,
+  },
+  facility: {
+    minHeight: Metrics.touchTarget,
+    justifyContent: 'center',
+    paddingHorizontal: Space.m,
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.dividersLight,
+    backgroundColor: Colors.white,
+  },
+  facilityName: {...Type.body, color: Colors.navigationBackground},
+});

@@ -1,0 +1,132 @@
+import {useEffect, useState, type ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {ownsEvent} from '@/core/owner';
+import {dispatch, getState} from '@/core/runtime';
+import {FeatureNames} from '@/scenariomodel/constants';
+import {resetUnsavedPatient, setNewPatientFlag} from '@/scenariomodel/emr/operations';
+import {identifiesPatient} from '@/scenariomodel/scenario/checks';
+import type {NavigationTarget} from '@/shell/routes';
+import {ConnectionBanner} from '@/ui/ConnectionBanner';
+import {FadeIn} from '@/ui/FadeIn';
+import {HeaderBar} from '@/ui/HeaderBar';
+import {Icon} from '@/ui/icons/Icon';
+import {ModuleHeader} from '@/ui/ModuleHeader';
+import {ScreenStyles} from '@/ui/ScreenStyles';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+import {Touchable} from '@/ui/Touchable';
+import {useSelector} from '@/ui/useSelector';
+
+import {finish, goBack, goOn, type Identifying} from '../patients/identify';
+import {JoinedButtons} from './JoinedButtons';
+import {PatientForm} from './PatientForm';
+import {PatientSearch} from './PatientSearch';
+
+interface PatientInfoProps {
+  /** The kind of care of the event that begins once the patient is known; 0 for the open event. */
+  careScenarioID?: number;
+  /** What follows; without it the screen before. */
+  goToPage?: NavigationTarget;
+  patientInfoRequired?: boolean;
+}
+
+const SEARCH = 0;
+const MANUAL = 1;
+
+/** What each of the two views puts into its page. */
+export interface ViewProps {
+  visit: Identifying;
+  header: ReactNode;
+  strip: ReactNode;
+}
+
+/** Who the patient is: found in the hospital's record system, or typed. A running code goes on behind it. */
+export function PatientInfo({careScenarioID = 0, goToPage, patientInfoRequired = false}: PatientInfoProps) {
+  const visit = {careScenarioID, goToPage, patientInfoRequired};
+  const canSearch = useSelector(
+    ({user}) =>
+      user.EmrConnection && !user.FeatureAccess?.includes(FeatureNames.FEATURE_NON_EMR_INTEGRATED_CUSTOMER),
+  );
+  const isOwner = useSelector(ownsEvent);
+  const isFromRecord = useSelector(
+    ({emr, scenario}) => !emr.newPatient && Boolean(scenario.patient?.emr_patient_id),
+  );
+  const [chosen, setChosen] = useState(firstView);
+  const mayChoose = canSearch && isOwner && !isFromRecord;
+  if (!canSearch && chosen === SEARCH) setChosen(MANUAL); // and stays there: nothing changes under a finger
+  const view = mayChoose ? chosen : MANUAL;
+
+  useEffect(
+    () => () => {
+      dispatch(setNewPatientFlag(false));
+      dispatch(resetUnsavedPatient());
+    },
+    [],
+  );
+
+  const header = careScenarioID ? (
+    <ModuleHeader moduleText="" backTarget="PathwayEntry" />
+  ) : (
+    <HeaderBar hideNotificationIcon backTarget={goBack} />
+  );
+  const strip = (
+    <>
+      <View style={[ScreenStyles.wrapper, styles.title]}>
+        <Text accessibilityRole="header" style={styles.titleText}>
+          {view === SEARCH ? 'Identify Patient' : 'Patient Info'}
+        </Text>
+        <Touchable
+          aria-label="Close"
+          testID="closePatientInfo"
+          onPress={() => (careScenarioID ? finish(visit) : goOn(visit))}
+        >
+          <Icon name="ios-close-circle-outline" size={32} color={Colors.navigationBackground} />
+        </Touchable>
+      </View>
+      <ConnectionBanner />
+      {mayChoose && (
+        <View style={[ScreenStyles.wrapper, styles.tabs]}>
+          <JoinedButtons
+            label="How to identify the patient"
+            options={VIEWS}
+            selected={view}
+            onChange={setChosen}
+            colour={Colors.navigationBackground}
+          />
+        </View>
+      )}
+    </>
+  );
+  const frame = {visit, header, strip};
+  return (
+    <FadeIn delay={100} style={styles.screen}>
+      {view === SEARCH ? (
+        <PatientSearch {...frame} />
+      ) : (
+        <PatientForm {...frame} onReset={() => setChosen(firstView())} />
+      )}
+    </FadeIn>
+  );
+}
+
+const VIEWS = [
+  {value: SEARCH, text: 'Search', testID: 'searchTab'},
+  {value: MANUAL, text: 'Manual', testID: 'manualTab'},
+];
+
+/** Who is known already is shown; anybody else is looked for. */
+const firstView = () => (identifiesPatient(getState().scenario.patient) ? MANUAL : SEARCH);
+
+const styles = StyleSheet.create({
+  screen: {flex: 1},
+  title: {
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: Space.m,
+  },
+  titleText: {...Type.title, flexShrink: 1, color: Colors.navigationBackground},
+  tabs: {paddingBottom: Space.s},
+});
