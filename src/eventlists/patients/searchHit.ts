@@ -38,7 +38,7 @@ export function ageAndSex({dob, sex}: EmrSearchHit, now: Date): string {
 function wholeYears(born: Date, now: Date): number {
   const years = now.getFullYear() - born.getFullYear();
   const birthday = new Date(now.getFullYear(), born.getMonth(), born.getDate());
-  return birthday > now ? years - 1 : years;
+  return Math.max(0, birthday > now ? years - 1 : years);
 }
 
 /** One word begins the first or the last name; of two words each does, in either order. */

@@ -130,19 +130,22 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
       pad={
         isOwner &&
         !isCrowded && (
-          <View style={ScreenStyles.footer}>
-            {isChild && readOnly && <Button text="Save Weight" disabled={!newWeight} onPress={saveWeight} />}
+          <View style={[ScreenStyles.footer, styles.buttons]}>
+            {isChild && readOnly && (
+              <Button text="Save Weight" disabled={!newWeight} onPress={saveWeight} style={styles.button} />
+            )}
             {readOnly ? (
               <Button
                 text="Reset Patient"
                 kind="quiet"
+                style={styles.button}
                 onPress={() => {
                   resetIdentity();
                   onReset();
                 }}
               />
             ) : (
-              <Button text="Save" onPress={save} />
+              <Button text="Save" onPress={save} style={styles.button} />
             )}
           </View>
         )
@@ -189,7 +192,7 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
               value={value}
               onChangeText={(text) => name !== 'mrn' && change(name, text)}
             />
-            {name === 'dob' && <Text style={styles.error}>{wrongDate}</Text>}
+            {name === 'dob' && !readOnly && <Text style={styles.error}>{wrongDate}</Text>}
             {facilities && focused === name && !readOnly && (
               <Facilities
                 facilities={facilitiesNamed(facilities, value)}
@@ -265,6 +268,8 @@ const Facilities = ({facilities, onChoose}: FacilitiesProps) => (
 );
 
 const styles = StyleSheet.create({
+  buttons: {flexDirection: 'row'},
+  button: {flex: 1, paddingHorizontal: Space.s},
   label: {...Type.note, color: Colors.mediumGrey},
   error: {...Type.note, minHeight: Type.note.lineHeight, color: Colors.redBackground},
   weight: {flexDirection: 'row', alignItems: 'center', gap: Space.m},

@@ -1,0 +1,71 @@
+import type {Page} from '@playwright/test';
+
+import type {TestServer} from '../server/testing';
+
+import {button, expect, test} from './app';
+import {clock, enterWeight, option, passes, startCode, startCycle} from './code';
+
+/** What the server holds of the only event. */
+const eventOn = (app: Page, server: TestServer) => async () => {
+  await passes(app, 1);
+  const [event] = await server.control('/events');
+  return event?.scenario;
+};
+
+const openPatient = (app: Page) => app.getByTestId('PatientBox').click();
+
+async function childWithoutPulse(app: Page): Promise<void> {
+  await startCode(app);
+  await button(app, 'Pediatric (Weight-Based)').click();
+  await button(app, 'Not Breathing').click();
+  await button(app, 'No').click();
+  await startCycle(app);
+}
+
+test('a patient is found in the record while compressions go on', async ({app, server}) => {
+  await childWithoutPulse(app);
+  await passes(app, 10);
+  await openPatient(app);
+  await app.getByTestId('searchTextBox').fill('co li');
+  await expect(app.getByText('1 Results')).toBeVisible();
+  await passes(app, 10);
+  await server.control('/faults', {path: '/external/patient', delayMs: 1000});
+  await app.getByTestId('0select').click();
+  await button(app, 'Home').click(); // the code can't wait for the record
+  await expect(clock(app)).toHaveText('0m:20s');
+
+  await expect
+    .poll(eventOn(app, server))
+    .toMatchObject({patient: {last_name: 'Cole', emr_patient_id: '70003'}, answers: {1000: {answer: '14'}}});
+  await expect(app.getByTestId('PatientBox')).toHaveText('Cole, L 14 KG');
+  await expect(option(app, 200, 'time')).toBeVisible();
+
+  await openPatient(app);
+  await expect(app.getByTestId('lastName')).not.toBeEditable();
+  await expect(app.getByTestId('mrn')).toHaveValue('1070003');
+  await button(app, 'Reset Patient').click();
+  await expect(app.getByTestId('searchTextBox')).toBeVisible();
+});
+
+test('a patient is typed in while compressions go on', async ({app, server}) => {
+  await childWithoutPulse(app);
+  await enterWeight(app, '12');
+  await openPatient(app);
+  await app.getByTestId('manualTab').click();
+  await app.getByTestId('lastName').fill('Marsh');
+  await app.getByTestId('dob').pressSequentially('02302020');
+  await app.getByTestId('room').fill('7');
+  await app.getByTestId('weight').fill('');
+  await app.getByTestId('weight').pressSequentially('12.5');
+  await passes(app, 30);
+  await button(app, 'Save').click();
+  await expect(app.getByText('Invalid date. Please Try Again.')).toBeVisible();
+
+  await app.getByTestId('dob').fill('02/28/2020');
+  await button(app, 'Save').click();
+  await expect(app.getByTestId('PatientBox')).toHaveText('Marsh 12.5 KG');
+  await expect(clock(app)).toHaveText('0m:30s');
+  await expect
+    .poll(eventOn(app, server))
+    .toMatchObject({patient: {last_name: 'Marsh', room: '7'}, answers: {1000: {answer: '12.5'}}});
+});
