@@ -24,6 +24,7 @@ import {RoscCB} from '@/codeblue/screens/RoscCB';
 import {EventsMain} from '@/eventlists/screens/EventsMain';
 import {LoadingView} from '@/eventlists/screens/LoadingView';
 import {PathwayEntry} from '@/eventlists/screens/PathwayEntry';
+import {PatientInfo} from '@/eventlists/screens/PatientInfo';
 import {
   IVTPA,
   IVTPAcandidate,
@@ -36,8 +37,6 @@ import {
   StrokeStepTwo,
 } from '@/pathways/stroke/screens';
 import {StrokeSteps} from '@/pathways/stroke/StrokeSteps';
-import {PatientInfo} from '@/eventlists/screens/PatientInfo';
-import {StrokeStepFive, StrokeStepThree, StrokeStepTwo} from '@/pathways/stroke/screens';
 import {Eula} from '@/settings/screens/Eula';
 import {PrivacyPolicy} from '@/settings/screens/PrivacyPolicy';
 import {Settings} from '@/settings/screens/Settings';
@@ -85,8 +84,8 @@ const screens = {
   NewWelcome,
   NonIVTPA,
   PathwayEntry,
-  PreCodeDocumentation,
   PatientInfo,
+  PreCodeDocumentation,
   PrivacyPolicy,
   RespArrestCB,
   RhythmAndShockCB,
