@@ -54,7 +54,9 @@ export function EventDocumentView({
       extraData={unfolded}
       stickySectionHeadersEnabled={false}
       initialNumToRender={20}
-      windowSize={7}
+      windowSize={9}
+      maxToRenderPerBatch={40}
+      updateCellsBatchingPeriod={16}
       contentContainerStyle={[ScreenStyles.wrapper, styles.content]}
       ListHeaderComponent={
         <View style={styles.head}>
