@@ -1,4 +1,4 @@
-import {useCallback, useEffect, useRef, type ReactNode} from 'react';
+import {useEffect, useRef, type ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {dispatch, getState, navigate} from '@/core/runtime';
@@ -11,12 +11,14 @@ import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 import type {NavigationTarget} from '@/shell/routes';
 import {FullButton} from '@/ui/FullButton';
-import {Colors, Metrics, Space} from '@/ui/theme';
+import {Metrics, Space} from '@/ui/theme';
 import {ModalTitle} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
 
 import {Caution} from './Caution';
 import {mayRecord} from './clocks';
+import {MarkedRow, NextMark} from './nextMark';
+import {useNextInSight} from './useNextInSight';
 
 /** What one screen of a pathway has of its own. Its rules are plain functions and operations of the pathway. */
 export interface StepPage {
@@ -40,6 +42,8 @@ export interface StepPage {
   below?(): ReactNode;
   /** When "Continue" is shown. Without it always. */
   isReady?(state: StoreState): boolean;
+  /** When no question stands out as the next one, although some are open. Without it once an `isReady` holds. */
+  isSettled?(state: StoreState): boolean;
   /** Where "Continue" leads: a screen, or a function that decides and moves on. */
   next: NavigationTarget;
 }
@@ -48,6 +52,12 @@ export type PathwayPage = () => ReactNode;
 
 const isNoNote = ({type}: QuestionDefinition) => type !== 'FreeText';
 const always = () => true;
+
+/** A yes whose time is missing is as open as no answer. */
+const isOpen = ({answers}: Scenario, {id}: QuestionDefinition): boolean => {
+  const record = answerOf(answers, id);
+  return !record || (record.answer === true && (record.SelectionText ?? record.selectionText) === '');
+};
 
 /**
  * The screen of a step, for its row in the table of scenes:
@@ -60,12 +70,24 @@ const always = () => true;
  *     });
  */
 export function stepScreen(page: StepPage): PathwayPage {
-  const {title, above: Above, intro: Intro, below: Below, isReady = always} = page;
+  const {title, step = -1, above: Above, intro: Intro, below: Below} = page;
+  const {asks = isNoNote, answers = answer, isReady = always, inputs, warns} = page;
+  const isSettled = page.isSettled ?? page.isReady ?? (() => false);
+  const onAnswer = (question: QuestionDefinition, value: unknown) => void dispatch(answers(question, value));
+
   return function StepScreen() {
+    const event = useSelector(({scenario}) => scenario);
     const canGoOn = useSelector(isReady);
+    const isDone = useSelector(isSettled);
+    useLaterChanges(event, page.follows);
+
+    const asked = event.steps[step]?.questions.filter((question) => asks(question, event)) ?? [];
+    const nextId = isDone ? undefined : asked.find((question) => isOpen(event, question))?.id;
+    const {scroll, top, next} = useNextInSight(nextId);
     return (
       <PathwayScreen
         backTarget={page.backTarget}
+        scrollRef={scroll}
         actions={
           // its place is kept, so that nothing moves under the finger that gives the last answer
           <View style={styles.next}>
@@ -73,51 +95,31 @@ export function stepScreen(page: StepPage): PathwayPage {
           </View>
         }
       >
+        <View ref={top} style={styles.top} />
         {Above && <Above />}
         {title && <ModalTitle titleText={title} />}
         {Intro && <Intro />}
-        {page.step !== undefined && (
-          <Questions page={page} step={page.step} isDone={canGoOn && isReady !== always} />
-        )}
+        <View>
+          {asked.map((question) => (
+            <View
+              key={question.id}
+              ref={question.id === nextId ? next : undefined}
+              style={[styles.question, question.id === nextId && NextMark]}
+            >
+              <Question
+                {...inputs?.(question, event)}
+                question={question}
+                answer={answerOf(event.answers, question.id)}
+                onAnswer={onAnswer}
+              />
+              <Caution text={warns?.(question, event)} />
+            </View>
+          ))}
+        </View>
         {Below && <Below />}
       </PathwayScreen>
     );
   };
-}
-
-interface QuestionsProps {
-  page: StepPage;
-  step: number;
-  /** What is still open may stay so. */
-  isDone: boolean;
-}
-
-function Questions({page, step, isDone}: QuestionsProps) {
-  const event = useSelector(({scenario}) => scenario);
-  const {asks = isNoNote, inputs, warns, answers = answer, follows} = page;
-  useLaterChanges(event, follows);
-
-  const asked = event.steps[step]?.questions.filter((question) => asks(question, event)) ?? [];
-  const next = !isDone && asked.find(({id}) => !answerOf(event.answers, id));
-  const onAnswer = useCallback(
-    (question: QuestionDefinition, value: unknown) => void dispatch(answers(question, value)),
-    [answers],
-  );
-  return (
-    <View>
-      {asked.map((question) => (
-        <View key={question.id} style={[styles.question, question === next && styles.nextQuestion]}>
-          <Question
-            {...inputs?.(question, event)}
-            question={question}
-            answer={answerOf(event.answers, question.id)}
-            onAnswer={onAnswer}
-          />
-          <Caution text={warns?.(question, event)} />
-        </View>
-      ))}
-    </View>
-  );
 }
 
 /** Opening the screen changes nothing. */
@@ -131,16 +133,7 @@ function useLaterChanges(event: Scenario, follow: StepPage['follows']): void {
 }
 
 const styles = StyleSheet.create({
+  top: {position: 'absolute', top: 0},
   next: {minHeight: Metrics.touchTarget},
-  question: {
-    // the mark of the next question begins at the edge of the screen
-    marginHorizontal: -Space.l,
-    paddingHorizontal: Space.l - 4,
-    paddingVertical: Space.l,
-    borderLeftWidth: 4,
-    borderLeftColor: Colors.transparent,
-    borderBottomWidth: 1,
-    borderBottomColor: Colors.dividersLight,
-  },
-  nextQuestion: {borderLeftColor: Colors.lightBlueBackground, backgroundColor: Colors.white},
+  question: {...MarkedRow, paddingVertical: Space.l},
 });

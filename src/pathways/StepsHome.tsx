@@ -13,6 +13,8 @@ import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
+import {MarkedRow, NextMark} from './nextMark';
+
 export interface StepRow {
   /** "Step 1"; a step without a number has none. */
   number?: string;
@@ -28,15 +30,19 @@ export interface StepRow {
 
 const {LOCKED, OPEN, IN_PROGRESS, COMPLETE} = StepButtonState;
 
+const stateOf = (all: StoreState, {progress}: StepRow, place: number): unknown =>
+  progress?.(all) ?? all.scenario.custom[ScenarioKeys.BUTTON_STATE]?.[place];
+
 /** The steps of an event, each with the button that opens it. Some protocols come with the user's record. */
 export function StepsHome({rows}: {rows: readonly StepRow[]}) {
   const hasProtocol = useSelector(({scenario}) => scenario.steps.length > 0);
+  const next = useSelector((all) => rows.findIndex((row, place) => stateOf(all, row, place) === OPEN));
   return (
     <PathwayScreen backTarget="EventsMain">
       {hasProtocol ? (
         <View>
           {rows.map((row, place) => (
-            <Row key={row.name} {...row} place={place} />
+            <Row key={row.name} row={row} place={place} isNext={place === next} />
           ))}
         </View>
       ) : (
@@ -46,18 +52,17 @@ export function StepsHome({rows}: {rows: readonly StepRow[]}) {
   );
 }
 
-function Row({number, name, score, note: Note, progress, opens, place}: StepRow & {place: number}) {
-  const points = useSelector((all) => score?.(all));
-  const state = useSelector(
-    (all) => progress?.(all) ?? all.scenario.custom[ScenarioKeys.BUTTON_STATE]?.[place],
-  );
+function Row({row, place, isNext}: {row: StepRow; place: number; isNext: boolean}) {
+  const {number, name, note: Note, opens} = row;
+  const points = useSelector((all) => row.score?.(all));
+  const state = useSelector((all) => stateOf(all, row, place));
   return (
-    <View style={styles.row}>
+    <View style={[styles.row, isNext && NextMark]}>
       <View style={styles.texts}>
         {number && <Text style={styles.number}>{number}</Text>}
         <Text style={styles.name}>
           {name}
-          {points !== undefined && ': '}
+          {points !== undefined && ':\u00a0'}
           {points !== undefined && <Text style={styles.score}>{points}</Text>}
         </Text>
         {Note && <Note />}
@@ -105,13 +110,12 @@ const {isWide, fontsizes} = Metrics;
 
 const styles = StyleSheet.create({
   row: {
+    ...MarkedRow,
     minHeight: isWide ? 96 : 80,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space.m,
     paddingVertical: Space.s,
-    borderBottomWidth: 1,
-    borderBottomColor: Colors.dividersLight,
   },
   texts: {flex: 1, gap: 2},
   number: {...Type.note, color: Colors.mediumGrey},

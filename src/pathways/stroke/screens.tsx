@@ -114,9 +114,10 @@ const IntensiveCare = () => (
   <ModalTitle titleText="Patient needs to be admitted to the ICU for close monitoring" />
 );
 
-const resultPage = (page: number): Pick<StepPage, 'step' | 'asks' | 'next'> => ({
+const resultPage = (page: number): Pick<StepPage, 'step' | 'asks' | 'isSettled' | 'next'> => ({
   step: TREATMENT,
   asks: (question) => Array.isArray(question.PageIndex) && isOnPage(page, question),
+  isSettled: ofEvent((event) => page !== Pages.NO_CANDIDATE && isRuledOut(event)),
   next: 'StrokeSteps',
 });
 

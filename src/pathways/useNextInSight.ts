@@ -1,0 +1,29 @@
+import {useEffect, useRef} from 'react';
+import type {ScrollView, View} from 'react-native';
+
+/**
+ * Brings the next question into sight after an answer, by no more than is missing: what stands under the finger stays
+ * there wherever it can. Opening a screen shows its top, where the cautions are.
+ */
+export function useNextInSight(nextId: number | undefined) {
+  const scroll = useRef<ScrollView>(null);
+  /** At the very top of the content. */
+  const top = useRef<View>(null);
+  const next = useRef<View>(null);
+  const seen = useRef(nextId);
+  useEffect(() => {
+    if (seen.current === nextId) return;
+    seen.current = nextId;
+    const [area, start, row] = [areaOf(scroll.current), top.current, next.current].map((view) =>
+      view?.getBoundingClientRect?.(),
+    );
+    if (!area || !start || !row) return;
+    const missing = row.bottom - area.bottom;
+    if (missing > 0) scroll.current?.scrollTo({y: area.top - start.top + missing, animated: true});
+  }, [nextId]);
+  return {scroll, top, next};
+}
+
+/** In a browser the scrolling part is its own element. */
+const areaOf = (scroll: ScrollView | null) =>
+  (scroll?.getNativeScrollRef?.() ?? scroll) as View | null | undefined;
