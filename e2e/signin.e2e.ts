@@ -107,6 +107,7 @@ test('an expired session warns before a sign-out gives up what waits', async ({a
   await server.control('/expire', {user_id: 7});
   await app.getByTestId('StartScenario3').click();
   await expect(app.getByText('Session Expired. Click to Login Again.')).toBeVisible();
+  await app.getByTestId('HeaderBarBack').click();
   await askToSignOut(app);
   await expect(app.getByText('Warning you have unsaved data you will lose.')).toBeVisible();
   await button(app, 'Cancel').click();
@@ -200,11 +201,11 @@ test('a code started beside a slow sign-in stays open, and belongs to whoever si
   await login(app, 'cat@north.example'); // has neither a PIN nor accepted the terms
   await expect.poll(() => answered('/token')).toContain('waits');
   await button(app, 'RRT CODE').click();
-  await expect(app.getByTestId('CBPathway')).toBeVisible();
+  await expect(app.getByTestId('DiagnosticScreenCB')).toBeVisible();
 
   await expect.poll(() => answered('/user'), {timeout: 10_000}).toContain(200);
   await expect.poll(() => owners(server)).toEqual([9]);
-  await expect(app.getByTestId('CBPathway')).toBeVisible();
+  await expect(app.getByTestId('DiagnosticScreenCB')).toBeVisible();
 });
 
 test('a sign-in that was not sent yet is given up when a code starts', async ({app, server}) => {
@@ -217,7 +218,7 @@ test('a sign-in that was not sent yet is given up when a code starts', async ({a
   await expect.poll(requests).toContain('/ping 200');
   await app.waitForTimeout(300);
   expect(await requests()).not.toContain('/token 200');
-  await expect(app.getByTestId('CBPathway')).toBeVisible();
+  await expect(app.getByTestId('DiagnosticScreenCB')).toBeVisible();
 });
 
 test('terms that come up late wait until the code is over', async ({app, server}) => {

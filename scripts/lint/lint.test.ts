@@ -28,7 +28,7 @@ function byImport(files: [name: string, ...calls: string[]][]): string[][] {
 test('what can be imported is; only calls that go up, sideways or in a circle take the table', () => {
   expect(
     byImport([
-      ['src/scenariomodel/events/order.ts', 'setConnected', 'updateServer', 'startCBTimers'],
+      ['src/scenariomodel/newRule.ts', 'setConnected', 'updateServer', 'startCBTimers'],
       ['src/settings/SignOutButton.tsx', 'logout', 'create'],
       ['src/core/queue/index.ts', 'setAPIToken', 'setConnected'],
     ]),

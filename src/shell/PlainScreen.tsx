@@ -27,7 +27,6 @@ export function PlainScreen({route, lastPage, backTarget}: PlainScreenProps) {
           />
         )
       }
-      testID={route}
     >
       <ScreenTitle titleText={RouteTitles[route] || route} />
     </Page>

@@ -1,4 +1,5 @@
 import {useSyncExternalStore} from 'react';
+import {StyleSheet, View} from 'react-native';
 
 import {CodeBlueAudioPlayer} from '@/frame/CodeBlueAudioPlayer';
 
@@ -14,8 +15,12 @@ export function SceneView({navigator}: {navigator: Navigator}) {
   const Screen = scenes[scene.key];
   return (
     <SceneBoundary key={scene.visit}>
-      <Screen {...scene.inputs} />
+      <View style={styles.screen} testID={scene.key}>
+        <Screen {...scene.inputs} />
+      </View>
       <CodeBlueAudioPlayer screen={scene.key} />
     </SceneBoundary>
   );
 }
+
+const styles = StyleSheet.create({screen: {flex: 1}});
