@@ -2,7 +2,7 @@ import type {Page} from '@playwright/test';
 
 import type {TestServer} from '../server/testing';
 
-import {button, expect, run, signIn, test} from './app';
+import {button, call, expect, run, signIn, test} from './app';
 
 const card = (app: Page, text: string) => app.getByTestId('EventCard').filter({hasText: text});
 
@@ -10,7 +10,7 @@ const card = (app: Page, text: string) => app.getByTestId('EventCard').filter({h
 async function heartAttack(server: TestServer, initials: string): Promise<number> {
   const arrival = new Date(Date.now() - 31 * 60_000).toISOString();
   const patient = {initials, room: '12', facility: 'North Main Campus'};
-  const answers = {51050: {id: 51050, selectionText: arrival}};
+  const answers = {51050: {id: 51050, selectionText: arrival}, stepOneOutcome: {id: 50, time: arrival}};
   const scenario = {...patient, typeId: 5, version: 1, answers, custom: {}, steps: []};
   const ann = await server.signIn('ann@north.example');
   const {data} = await ann.send('POST', '/patient/scenario', {...patient, care_scenario_id: 5, scenario});
@@ -58,26 +58,18 @@ test('an event is opened from the home, archived by a push message, taken up aga
   await app.getByRole('radio', {name: 'ARCHIVED'}).click();
   await openEvent(app);
 
-  await run(app, 'reactivateScenario');
+  await button(app, 'Reactivate Event').click();
+  await button(app, 'Yes').click();
+  await expect(button(app, 'Reactivate Event')).toHaveCount(0);
   await goHome(app);
   await app.getByRole('radio', {name: 'ACTIVE', exact: true}).click();
   await openEvent(app);
-  await run(app, 'confirmDeleteScenario', await localId(app));
+  await call(app, 'navigate', 'DocumentView');
+  await button(app, 'Entered In Error / Training').click();
   await button(app, 'OK').click();
-  await goHome(app);
   await expect(app.getByText('No Active Events')).toBeVisible();
-  expect(await server.control('/events')).toMatchObject([{status: 'deleted'}]);
+  await expect.poll(() => server.control('/events')).toMatchObject([{status: 'deleted'}]);
 });
-
-/** Of the open event. */
-const localId = (app: Page): Promise<string> =>
-  app.evaluate(() => {
-    const load = (globalThis as any).__r;
-    for (let id = 0; ; id++) {
-      const found = load(id);
-      if (found?.setRuntime) return found.getState().scenario.patient_scenario_id;
-    }
-  });
 
 test('without a network the home says so, and still opens what the phone keeps', async ({
   app,

@@ -19,7 +19,7 @@ export function PatientInfoBar({patientInitials, roomNumber, facility}: PatientI
   const isOwner = useSelector(ownsEvent);
   const columns = Object.entries({Patient: patientInitials, Room: roomNumber, Facility: facility});
   const texts = columns.map(([label, value]) => (
-    <Text key={label} numberOfLines={2} style={styles.text}>
+    <Text key={label} numberOfLines={3} style={styles.text}>
       <Text style={styles.label}>{label}</Text>: {value}{' '}
     </Text>
   ));
