@@ -2,6 +2,7 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 import {getCurrentScene} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
 import {openDialogs} from '@/platform/dialogs';
+import {PALS_QUESTION_NUMBER} from '@/scenariomodel/keys';
 import {createAppStore} from '@/shell/testing';
 
 import {choosePatient, finish} from './identify';
@@ -115,6 +116,24 @@ test('a new event begins only for who has waited: it takes no running code away'
   await settled();
   expect(getState().scenario).toMatchObject({typeId: 1, initials: 'I Ber', ownerId: 7});
   expect(getCurrentScene()).toBe('SepsisSteps');
+});
+
+test('another patient gets neither the readings of the last one nor the weight, other than as an estimate', async () => {
+  const {answer, operations, getState} = inCode();
+  operations.answer({id: PALS_QUESTION_NUMBER, type: 'booleanCB'}, true);
+  operations.setPalsCB(true);
+  choosePatient(CODE, ida);
+  await answer('1');
+  await settled();
+  operations.answer({id: 1, type: 'booleanEMR'}, true);
+  operations.updateVital(1, {reading: '120'});
+  operations.answer({id: 2, type: 'boolean'}, true);
+  choosePatient(CODE, omar);
+  await answer('2', {});
+  await settled();
+  const {answers, custom} = getState().scenario;
+  expect(answers).toMatchObject({1: null, 2: {answer: true}, 1000: {answer: '14', estimatedWeight: true}});
+  expect(custom.vitals).toEqual({});
 });
 
 test('the room and the facility go along', () => {

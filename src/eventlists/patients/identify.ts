@@ -10,7 +10,7 @@ import {showDialog} from '@/platform/dialogs';
 import {randomUuid} from '@/platform/random';
 import {resetPatient} from '@/questiontypes/operations/questionHelpers';
 import {noPatient} from '@/scenariomodel/constants';
-import {setFullPatient, setListStatus} from '@/scenariomodel/emr/operations';
+import {forgetReadings, setFullPatient, setListStatus} from '@/scenariomodel/emr/operations';
 import type {EmrSearchHit} from '@/scenariomodel/emr/types';
 import {NO_PATIENT_INFORMATION} from '@/scenariomodel/emr/warning';
 import {PATIENT_INFO_REQUIRED} from '@/scenariomodel/keys';
@@ -79,6 +79,8 @@ export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
     const isAwaited = getCurrentScene() === 'LoadingView' && getState().app.loadingEventGuid === load;
     const isOpen = getState().scenario.patient_scenario_id === localId && ownsEvent(getState());
     if (choice !== named || !(visit.careScenarioID ? isAwaited : isOpen)) return;
+    const known = getState().scenario.patient?.emr_patient_id;
+    if (known && String(known) !== String(hit.patient_id)) dispatch(forgetReadings());
     dispatch(setFullPatient(record));
     store(visit, patientOf(hit));
     if (!isAwaited) return;
@@ -100,12 +102,12 @@ export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
 /** Takes the patient off the open event, with all that was read of the record. */
 export function resetIdentity(): void {
   named++;
+  dispatch(forgetReadings());
   resetPatient({
     scenarioId: getState().scenario.patient_scenario_id,
     updateScenarioPatient: (...given) => dispatch(updateScenarioPatient(...given)),
     resetScenarioPatient: () => dispatch(resetScenarioPatient()),
   });
-  dispatch(setFullPatient(null));
 }
 
 /** Such a patient is known, but has no readings. */

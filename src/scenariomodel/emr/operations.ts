@@ -1,5 +1,6 @@
 /** The record system's patients, as the merged table takes their operations. */
 export {setFullPatient} from './fullPatient';
+export {forgetReadings} from './otherPatient';
 export {generatePatientEventList, loadAdditionalActive} from './patientEvents';
 export {forgetPatients, getPatientList} from './patientList';
 export {getEmrPatient} from './reload';

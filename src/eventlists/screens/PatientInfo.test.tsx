@@ -1,0 +1,130 @@
+import {act} from 'react';
+import {Provider} from 'react-redux';
+
+import {ExternalPatientApi} from '@/core/requests/externalPatients';
+import {operations as runtimeOperations} from '@/core/runtime';
+import {createAppStore} from '@/shell/testing';
+import {buttons, pageText, press, show, type} from '@/ui/testPage';
+
+import {PatientInfo} from './PatientInfo';
+
+// Jest has no font files.
+jest.mock('@expo/vector-icons/Ionicons', () => () => null);
+
+interface Given {
+  emr?: boolean;
+  features?: string[];
+  patient?: object;
+  ownerId?: number;
+}
+
+/** The screen over a running code of user 7, as somebody opens it. */
+function open({emr = true, features = [], patient = {}, ownerId = 7}: Given = {}) {
+  const app = createAppStore();
+  const {operations, store} = app;
+  operations.setUserId(7);
+  operations.setEmrConnection(emr);
+  operations.setFeatureAdminData(features);
+  operations.create({typeId: 3, ownerId, patient});
+  show(
+    <Provider store={store as never}>
+      <PatientInfo goToPage="MainCompressionCB" />
+    </Provider>,
+  );
+  return app;
+}
+
+const shown = () => ({
+  view: pageText().includes('Identify Patient') ? 'search' : 'form',
+  hasTabs: document.querySelector('[data-testid="manualTab"]') !== null,
+});
+
+const FROM_RECORD = {emr_patient_id: '1', last_name: 'Berg'};
+
+test.each<[string, Given, string, boolean, string]>([
+  ['nobody is known yet', {}, 'search', true, ''],
+  ['without a record system', {emr: false}, 'form', false, 'Save'],
+  ['patients known by their place', {features: ['NOPHI']}, 'form', false, 'Save'],
+  ['a patient who was typed in', {patient: {last_name: 'Berg'}}, 'form', true, 'Save'],
+  ['a patient of the record', {patient: FROM_RECORD}, 'form', false, 'Reset Patient'],
+  ['somebody else’s code', {ownerId: 9}, 'form', false, ''],
+])('%s', (_, given, view, hasTabs, button) => {
+  open(given);
+  expect(shown()).toEqual({view, hasTabs});
+  const offered = buttons().filter((name) => ['Save', 'Reset Patient', 'Save Weight'].includes(name));
+  expect(offered.join()).toBe(button);
+});
+
+test('what is typed never touches the event before "Save"', async () => {
+  const {getState} = open({emr: false, patient: {last_name: 'Berg'}});
+  await type('lastName', 'Bergman');
+  expect(getState().scenario.patient).toMatchObject({last_name: 'Berg'});
+  await press('Save');
+  expect(getState().scenario.patient).toMatchObject({last_name: 'Bergman'});
+});
+
+test('who loses the record system goes on by hand, and stays there', () => {
+  open();
+  act(() => runtimeOperations().setEmrConnection(false));
+  expect(shown().view).toBe('form');
+  act(() => runtimeOperations().setEmrConnection(true));
+  expect(shown()).toEqual({view: 'form', hasTabs: true});
+});
+
+describe('a search', () => {
+  beforeEach(() => jest.useFakeTimers());
+  afterEach(() => jest.useRealTimers());
+  const passes = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+
+  test('goes out once, half a second after the last key; a late answer to an older one is left', async () => {
+    const answers: ((result: object) => void)[] = [];
+    const asked = jest
+      .spyOn(ExternalPatientApi, 'searchEmrPatient')
+      .mockReset()
+      .mockImplementation(() => new Promise((resolve) => answers.push(resolve as never)));
+    open();
+    for (const text of ['b', 'be', 'ber', 'berg']) {
+      await type('searchTextBox', text);
+      await passes(400);
+    }
+    expect(asked).not.toHaveBeenCalled();
+    await passes(100);
+    await type('searchTextBox', 'diaz');
+    await passes(500);
+    expect(asked.mock.calls).toEqual([['berg'], ['diaz']]);
+
+    await act(async () => answers[1]!({ok: true, data: [{patient_id: '2', lastname: 'Diaz'}]}));
+    await act(async () => answers[0]!({ok: true, data: [{patient_id: '1', lastname: 'Berg'}]}));
+    expect(pageText()).toMatch(/1 Results.*Diaz/);
+    await press('Clear');
+    expect(pageText()).toContain('No search entered');
+  });
+
+  test('that fails can be tried again', async () => {
+    jest
+      .spyOn(ExternalPatientApi, 'searchEmrPatient')
+      .mockReset()
+      .mockResolvedValueOnce({ok: false, problem: 'SERVER_ERROR'})
+      .mockResolvedValueOnce({ok: true, data: []});
+    open();
+    await type('searchTextBox', 'berg');
+    await passes(500);
+    expect(pageText()).toContain('Could not search for patient.');
+    await press('Try again.');
+    await passes(500);
+    expect(pageText()).toContain('No results found');
+  });
+});
+
+test('the list keeps its filter when it is loaded anew', async () => {
+  const {operations} = open({features: ['EMRShowAllPatients']});
+  const list = ['Berg', 'Diaz'].map((lastname) => ({lastname, patient_id: lastname}));
+  act(() => {
+    operations.setEmrPatientList(list);
+    operations.setListStatus('SUCCESS');
+  });
+  await type('searchTextBox', 'ber');
+  act(() => void operations.setEmrPatientList([...list, {lastname: 'Bernal', patient_id: '3'}]));
+  expect(pageText()).toMatch(/2 Results.*Berg.*Bernal/);
+  expect(pageText()).not.toContain('Diaz');
+});
