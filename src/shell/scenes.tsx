@@ -25,6 +25,23 @@ import {EventsMain} from '@/eventlists/screens/EventsMain';
 import {LoadingView} from '@/eventlists/screens/LoadingView';
 import {PathwayEntry} from '@/eventlists/screens/PathwayEntry';
 import {PatientInfo} from '@/eventlists/screens/PatientInfo';
+import {HeartAttackSteps} from '@/pathways/heartattack/HeartAttackSteps';
+import {
+  HeartAttackFibrChecklist,
+  HeartAttackFibrCriteria,
+  HeartAttackLowProb,
+  HeartAttackNonStemi,
+  HeartAttackPCI,
+  HeartAttackPCIOnly,
+  HeartAttackRunScore,
+  HeartAttackScoreResult,
+  HeartAttackStepFive,
+  HeartAttackStepFour,
+  HeartAttackStepOne,
+  HeartAttackStepThree,
+  HeartAttackStepTwo,
+  HeartAttackStepTwoLabs,
+} from '@/pathways/heartattack/screens';
 import {
   IVTPA,
   IVTPAcandidate,
@@ -68,6 +85,21 @@ const screens = {
   EndCodeDisposition,
   Eula,
   EventsMain,
+  HeartAttackFibrChecklist,
+  HeartAttackFibrCriteria,
+  HeartAttackLowProb,
+  HeartAttackNonStemi,
+  HeartAttackPCI,
+  HeartAttackPCIOnly,
+  HeartAttackRunScore,
+  HeartAttackScoreResult,
+  HeartAttackStepFive,
+  HeartAttackStepFour,
+  HeartAttackStepOne,
+  HeartAttackStepThree,
+  HeartAttackStepTwo,
+  HeartAttackStepTwoLabs,
+  HeartAttackSteps,
   IVTPA,
   IVTPAcandidate,
   IVTPAconsider,

@@ -4,7 +4,7 @@ import {outcome, updateCustom} from '@/scenariomodel/scenario/answering';
 
 import {mayRecord, show} from '../clocks';
 import {tickHeartAttack} from './clocks';
-import {findingsOutcomes, heartScore, isOnsetOver12Hours, riskOf} from './rules';
+import {findingsOutcomes, heartScore, isClearedByScore, isOnsetOver12Hours, riskOf} from './rules';
 
 export const startHeartAttackArrivalTimer = setter('START_HEART_ATTACK_ARRIVAL_TIMER');
 export const stopHearAttackArrivalTimer = () => ({type: 'STOP_HEART_ATTACK_ARRIVAL_TIMER'}) as const;
@@ -43,8 +43,10 @@ export const calculateHeartScore = (): Operation => (dispatch, getState) => {
 
 export const heartScoreOutcome = (): Operation => (dispatch, getState) => {
   dispatch(calculateHeartScore());
-  const score = getState().scenario.custom[ScenarioKeys.HEART_SCORE];
-  dispatch(outcome(ScenarioKeys.STEP_FIVE_OUTCOME, riskOf(score)));
+  const {custom, answers} = getState().scenario;
+  const risk = riskOf(custom[ScenarioKeys.HEART_SCORE]);
+  dispatch(outcome(ScenarioKeys.STEP_FIVE_OUTCOME, risk));
+  if (isClearedByScore(risk, answers)) dispatch(outcome(ScenarioKeys.STEP_THREE_OUTCOME, null));
 };
 
 /** Nothing takes this action; both pathways have one under this name. */

@@ -44,6 +44,10 @@ export function storedOnsetOption(answers: ScenarioAnswers): boolean | null {
 export const isOnsetOver12Hours = ({heartAttackTimer, scenario}: StoreState): boolean | null =>
   heartAttackTimer.HeartAttackOnsetGreaterThan12Hours ?? storedOnsetOption(scenario.answers);
 
+/** Every finding of the third step was answered with no: the HEART score decides. */
+export const isWorkUpNegative = (answers: ScenarioAnswers): boolean =>
+  [getECGAnswer, getSTDepressionAnswer, getTroponinElevatedAnswer].every((get) => get(answers) === false);
+
 type OutcomeChange = readonly [key: string, outcomeId: number | null];
 
 /** What the findings of the third step come to. All of them no leaves the decision to the HEART score. */
@@ -85,6 +89,18 @@ export function heartScore(questions: readonly QuestionDefinition[], answers: Sc
   });
   return scores.reduce((sum, score) => sum + score, 0);
 }
+
+/** A list after a press on it, with one entry that excludes the others. The newest entry stands last. */
+export function withExclusive(exclusive: number, positions: readonly number[]): readonly number[] {
+  if (positions.length > 1 && positions[0] === exclusive) return positions.slice(1);
+  return positions.includes(exclusive) ? [exclusive] : positions;
+}
+
+/** A score that is corrected to low takes back the NON-STEMI that it had made of a patient without findings. */
+export const isClearedByScore = (risk: number, answers: ScenarioAnswers): boolean =>
+  risk === Outcomes.HEART_ATTACK_LOW_RISK_HEART_SCORE_ID &&
+  isWorkUpNegative(answers) &&
+  checkForOutcome(ScenarioKeys.STEP_THREE_OUTCOME, NON_STEMI, answers);
 
 export function riskOf(score: number): number {
   if (score <= 3) return Outcomes.HEART_ATTACK_LOW_RISK_HEART_SCORE_ID;

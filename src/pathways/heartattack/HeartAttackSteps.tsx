@@ -1,0 +1,42 @@
+import {getState, navigate} from '@/core/runtime';
+import type {StoreState} from '@/core/store';
+import {ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
+import {useSelector} from '@/ui/useSelector';
+
+import {StepNote, StepsHome, type StepRow} from '../StepsHome';
+import {labsNote, treatmentNote, treatmentRoute} from './routing';
+import {isWorkUpNegative} from './rules';
+
+const noteOf = (note: (event: StoreState['scenario']) => string) =>
+  function Note() {
+    return <StepNote isWarning text={useSelector(({scenario}) => note(scenario))} />;
+  };
+
+const TREATMENT = 3;
+
+/** Without findings there is no outcome yet that would unlock the treatment: it leads on by the HEART score. */
+const treatmentProgress = ({scenario: {answers, custom}}: StoreState): number | undefined => {
+  const stored = custom[ScenarioKeys.BUTTON_STATE]?.[TREATMENT];
+  return stored === StepButtonState.LOCKED && isWorkUpNegative(answers) ? StepButtonState.OPEN : undefined;
+};
+
+function openTreatment(): void {
+  const route = treatmentRoute(getState().scenario.answers);
+  if (route) navigate(route);
+}
+
+const rows: readonly StepRow[] = [
+  {number: 'Step 1', name: 'Heart Attack Symptoms', opens: 'HeartAttackStepOne'},
+  {number: 'Step 2', name: 'Orders', note: noteOf(labsNote), opens: 'HeartAttackStepTwo'},
+  {number: 'Step 3', name: 'STEMI vs Non-STEMI', opens: 'HeartAttackStepThree'},
+  {
+    number: 'Step 4',
+    name: 'Treatment Options',
+    note: noteOf(treatmentNote),
+    progress: treatmentProgress,
+    opens: openTreatment,
+  },
+  {name: 'Heart Score', opens: 'HeartAttackStepFive'},
+];
+
+export const HeartAttackSteps = () => <StepsHome rows={rows} />;

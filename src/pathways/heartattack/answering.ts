@@ -1,0 +1,141 @@
+/** What the answers to a heart attack's questions set off. Each operation takes the question and what was entered. */
+import {navigate} from '@/core/runtime';
+import type {Operation} from '@/core/store';
+import {showDialog} from '@/platform/dialogs';
+import {pickedTimeText} from '@/questiontypes/operations';
+import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {Outcomes} from '@/scenariomodel/outcomes';
+import {answer, outcome, setScenarioNotifications} from '@/scenariomodel/scenario/answering';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {answerOf} from '@/scenariomodel/utils';
+
+import {
+  determineHeartAttackStepThreeOutcome,
+  heartScoreOutcome,
+  setOnsetGreaterThan12Hours,
+  startHeartAttackArrivalTimer,
+  startOnsetTimer,
+  stopHearAttackArrivalTimer,
+  stopOnsetTimer,
+} from './operations';
+import {isForFibrinolysis, isRiskWithoutFindings, STABLE} from './routing';
+import {checkForOutcome, isOnsetOver12Hours, withExclusive} from './rules';
+
+type Answering = (question: QuestionDefinition, value: any) => Operation;
+
+const {
+  STEP_ONE_OUTCOME,
+  STEP_THREE_OUTCOME,
+  STEP_THREE_SECONDARY_OUTCOME,
+  STEP_FOUR_OUTCOME,
+  STEP_FOUR_SECONDARY_OUTCOME,
+} = ScenarioKeys;
+const {HEART_ATTACK_PCI_ONLY_ID: PCI_ONLY, HEART_ATTACK_STEMI_OUTCOME_ID: STEMI} = Outcomes;
+
+/** Takes back the answers of the questions that follow another one. */
+const clearNext =
+  (step: number, {id}: QuestionDefinition, count: number): Operation =>
+  (dispatch, getState) => {
+    const questions = getState().scenario.steps[step]?.questions ?? [];
+    const next = questions.findIndex((question) => question.id === id) + 1;
+    questions.slice(next, next + count).forEach((question) => dispatch(answer(question, null)));
+  };
+
+/** "None of the above" in the list of other symptoms. */
+const NO_SYMPTOM = 7;
+
+export const answerSymptom: Answering = (question, value) => (dispatch, getState) => {
+  const isTime = typeof value === 'string';
+  // a second press on yes would take the time away from under its running clock
+  if (value === true && pickedTimeText(answerOf(getState().scenario.answers, question.id))) return;
+
+  let input = value;
+  switch (question.id) {
+    case Questions.CARDIAC_CHEST_PAIN:
+      dispatch(clearNext(0, question, 2));
+      break;
+    case Questions.HEART_ATTACK_ARRIVAL:
+      if (isTime) dispatch(startHeartAttackArrivalTimer(value));
+      if (value === false) dispatch(stopHearAttackArrivalTimer());
+      break;
+    case Questions.HEART_ATTACK_ONSET:
+      if (isTime) dispatch(startOnsetTimer(value));
+      else if (value !== true) dispatch(stopOnsetTimer());
+      if (typeof value === 'number') dispatch(setOnsetGreaterThan12Hours(value > 0));
+      break;
+    case Questions.OTHER_SYMPTOMS:
+      input = withExclusive(NO_SYMPTOM, value);
+      dispatch(
+        outcome(STEP_ONE_OUTCOME, input.includes(NO_SYMPTOM) ? Outcomes.HEART_ATTACK_NO_SYMPTOMS_ID : null),
+      );
+  }
+  dispatch(answer(question, input));
+  if (isTime && question.id === Questions.HEART_ATTACK_ARRIVAL) dispatch(setScenarioNotifications());
+};
+
+export const answerOrder: Answering = (question, value) => (dispatch) => {
+  if (question.id === Questions.LABS_AVAILABLE) dispatch(clearNext(1, question, 1));
+  if (question.id === Questions.NITRO)
+    showDialog(
+      'Caution',
+      'Caution: Do not administer nitro if patient is taking a vasodilator (Erectile dysfunction meds/Pulmonary Hypotension Meds).',
+    );
+  dispatch(answer(question, value));
+};
+
+/** Signs of instability decide on the orders, not on what kind of heart attack it is. */
+export const answerFinding: Answering = (question, value) => (dispatch) => {
+  if (question.id === Questions.INSTABILITY) return void dispatch(answerInstability(question, value));
+  dispatch(answer(question, value));
+  dispatch(determineHeartAttackStepThreeOutcome());
+};
+
+export const answerInstability: Answering = (question, value) =>
+  answer(question, withExclusive(STABLE, value));
+
+/** Whether a catheter is in reach. */
+export const answerReach: Answering = (question, isInReach) => (dispatch, getState) => {
+  const state = getState();
+  if (isInReach && checkForOutcome(STEP_THREE_OUTCOME, STEMI, state.scenario.answers)) {
+    dispatch(outcome(STEP_THREE_SECONDARY_OUTCOME, PCI_ONLY));
+    dispatch(outcome(STEP_FOUR_OUTCOME, null));
+  }
+  if (!isInReach && isOnsetOver12Hours(state) === false)
+    dispatch(outcome(STEP_THREE_SECONDARY_OUTCOME, null));
+  dispatch(answer(question, isInReach));
+};
+
+export const decideOnFibrinolysis = (): Operation => (dispatch, getState) => {
+  const isCandidate = isForFibrinolysis(getState());
+  if (isCandidate) {
+    dispatch(outcome(STEP_FOUR_OUTCOME, Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID));
+    dispatch(outcome(STEP_THREE_SECONDARY_OUTCOME, null));
+  } else {
+    dispatch(outcome(STEP_THREE_SECONDARY_OUTCOME, PCI_ONLY));
+    dispatch(outcome(STEP_FOUR_OUTCOME, null));
+  }
+  navigate(isCandidate ? 'HeartAttackFibrChecklist' : 'HeartAttackPCIOnly');
+};
+
+export const answerFibrinolysis: Answering = (question, value) => (dispatch) => {
+  if (question.id === Questions.FIBRINOLYSIS_STARTED)
+    dispatch(
+      outcome(
+        STEP_FOUR_SECONDARY_OUTCOME,
+        value ? Outcomes.HEART_ATTACK_FIBRONLYTIC_THERAPY_INITIATED_ID : null,
+      ),
+    );
+  dispatch(answer(question, value));
+};
+
+export const answerScore: Answering = (question, value) => (dispatch) => {
+  dispatch(answer(question, value));
+  dispatch(heartScoreOutcome());
+};
+
+/** A patient without findings, but at risk, is treated like one with a NON-STEMI. */
+export const takeRiskOver = (): Operation => (dispatch, getState) => {
+  if (isRiskWithoutFindings(getState().scenario))
+    dispatch(outcome(STEP_THREE_OUTCOME, Outcomes.HEART_ATTACK_NON_STEMI_OUTCOME_ID));
+  navigate('HeartAttackSteps');
+};

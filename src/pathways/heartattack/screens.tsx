@@ -1,0 +1,232 @@
+import {StyleSheet, View} from 'react-native';
+
+import {dispatch, getState, navigate} from '@/core/runtime';
+import type {StoreState} from '@/core/store';
+import {Questions} from '@/scenariomodel/keys';
+import type {OpenRoute} from '@/shell/routes';
+import {Colors, Space} from '@/ui/theme';
+import {ModalTitle, StepMicroText, SubTitleText} from '@/ui/titles';
+import {useSelector} from '@/ui/useSelector';
+
+import {Caution} from '../Caution';
+import {stepScreen, type PathwayPage, type StepPage} from '../StepScreen';
+import {
+  answerFibrinolysis,
+  answerFinding,
+  answerInstability,
+  answerOrder,
+  answerReach,
+  answerScore,
+  answerSymptom,
+  decideOnFibrinolysis,
+  takeRiskOver,
+} from './answering';
+import {
+  afterFindings,
+  afterOrders,
+  afterReach,
+  areCriteriaComplete,
+  areFindingsComplete,
+  areSymptomsComplete,
+  asksForFinding,
+  asksForSymptom,
+  asksOnPage,
+  isRiskWithoutFindings,
+  isScoreComplete,
+  isUnstable,
+  lateNote,
+  onsetNote,
+  Pages,
+  relativeNote,
+  riskNote,
+} from './routing';
+import {isOnsetOver12Hours} from './rules';
+
+const [SYMPTOMS, ORDERS, FINDINGS, TREATMENT, SCORE] = [0, 1, 2, 3, 4];
+
+const home = {backTarget: 'HeartAttackSteps', next: 'HeartAttackSteps'} as const;
+
+const leadsBy = (rule: (state: StoreState) => OpenRoute) => () => navigate(rule(getState()));
+
+const page = (step: number, number: number): Pick<StepPage, 'step' | 'asks'> => ({
+  step,
+  asks: asksOnPage(number),
+});
+
+/** A caution that follows the event. Its room is there before it comes. */
+const cautionOf = (note: (state: StoreState) => string) =>
+  function FollowingCaution() {
+    return (
+      <View style={styles.caution}>
+        <Caution text={useSelector(note)} />
+      </View>
+    );
+  };
+
+export const HeartAttackStepOne: PathwayPage = stepScreen({
+  ...home,
+  title: 'Heart Attack',
+  step: SYMPTOMS,
+  asks: asksForSymptom,
+  answers: answerSymptom,
+  isReady: areSymptomsComplete,
+});
+
+export const HeartAttackStepTwo: PathwayPage = stepScreen({
+  ...home,
+  ...page(ORDERS, Pages.ORDERS),
+  title: 'Heart Attack',
+  answers: answerOrder,
+  next: leadsBy(afterOrders),
+});
+
+export const HeartAttackStepTwoLabs: PathwayPage = stepScreen({
+  ...home,
+  ...page(ORDERS, Pages.LABS),
+  title: 'Heart Attack',
+});
+
+export const HeartAttackStepThree: PathwayPage = stepScreen({
+  ...home,
+  above: cautionOf(onsetNote),
+  title: 'STEMI vs. Non-STEMI',
+  step: FINDINGS,
+  asks: asksForFinding,
+  answers: answerFinding,
+  isReady: areFindingsComplete,
+  next: leadsBy(afterFindings),
+});
+
+export const HeartAttackStepFour: PathwayPage = stepScreen({
+  ...home,
+  ...page(TREATMENT, Pages.PCI_IN_REACH),
+  title: 'Fibrinolytic therapy or PCI-lasting less than 12 hrs',
+  answers: answerReach,
+  next: leadsBy(afterReach),
+});
+
+export const HeartAttackFibrCriteria: PathwayPage = stepScreen({
+  ...home,
+  ...page(TREATMENT, Pages.FIBRINOLYSIS_CRITERIA),
+  title: 'Fibrinolytic therapy or PCI-lasting less than 12 hrs',
+  intro: cautionOf((state) => lateNote(state) || relativeNote(state)),
+  isReady: areCriteriaComplete,
+  next: () => dispatch(decideOnFibrinolysis()),
+});
+
+/** After 12 hours nobody is told to give the drug any more. */
+function FibrinolysisHeading() {
+  const note = useSelector(lateNote);
+  return (
+    <View style={styles.caution}>
+      {note ? <Caution text={note} /> : <ModalTitle titleText={GIVE_FIBRINOLYSIS} />}
+    </View>
+  );
+}
+const GIVE_FIBRINOLYSIS = 'Complete checklist and give Fibronlytic treatment.';
+
+export const HeartAttackFibrChecklist: PathwayPage = stepScreen({
+  ...home,
+  ...page(TREATMENT, Pages.FIBRINOLYSIS),
+  above: FibrinolysisHeading,
+  answers: answerFibrinolysis,
+});
+
+export const HeartAttackPCIOnly: PathwayPage = stepScreen({
+  ...home,
+  ...page(TREATMENT, Pages.PCI),
+  title:
+    'Complete Checklist and provide PCI or Transfer patient to a PCI capable facility ( 90 min timeframe)',
+});
+
+const LateOnset = () =>
+  useSelector(isOnsetOver12Hours) ? <SubTitleText text="Onset 12 Hour Banner Here!" /> : null;
+
+/** Opened by no other screen. */
+export const HeartAttackPCI: PathwayPage = stepScreen({
+  ...home,
+  ...page(TREATMENT, Pages.PCI_ORDERS),
+  title: 'Fibrinolytics therapy or PCI-lasting less than 12 hrs',
+  intro: LateOnset,
+  next: 'HeartAttackFibrChecklist',
+});
+
+function NonStemiHeading() {
+  return useSelector(({scenario}) => isUnstable(scenario)) ? (
+    <>
+      <ModalTitle titleText="Non-STEMI with qualifier." />
+      <SubTitleText text="Consider Early Invasive Strategy (angiography in first 24 hours)" />
+      <SubTitleText text="Initiate DAPT and Anticoagulants:" />
+    </>
+  ) : (
+    <>
+      <ModalTitle titleText="Non-STEMI" />
+      <SubTitleText text="Medical management Initiate DAPT and Anticoagulants:" />
+    </>
+  );
+}
+
+export const HeartAttackNonStemi: PathwayPage = stepScreen({
+  ...home,
+  above: NonStemiHeading,
+  step: TREATMENT,
+  asks: (question, event) =>
+    asksOnPage(isUnstable(event) ? Pages.UNSTABLE_NON_STEMI : Pages.NON_STEMI)(question, event),
+});
+
+export const HeartAttackStepFive: PathwayPage = stepScreen({
+  ...home,
+  title: 'Heart Attack',
+  step: SCORE,
+  answers: answerScore,
+  isReady: isScoreComplete,
+  next: 'HeartAttackScoreResult',
+});
+
+const Risk = () => <SubTitleText text={useSelector(riskNote)} />;
+
+export const HeartAttackScoreResult: PathwayPage = stepScreen({
+  ...home,
+  title: 'Heart Attack Score Result',
+  intro: Risk,
+  step: FINDINGS,
+  asks: ({id}, event) => id === Questions.INSTABILITY && isRiskWithoutFindings(event),
+  answers: answerInstability,
+  next: () => dispatch(takeRiskOver()),
+});
+
+export const HeartAttackRunScore: PathwayPage = stepScreen({
+  ...home,
+  title: 'Run Heart Score',
+  intro: () => <SubTitleText text="Need to run Heart Score to determine risk factor.  Proceed to step 5." />,
+});
+
+const OTHER_CAUSES = [
+  '- Pulmonary Causes- Pneumonia, Pneumothorax, Pleuritis',
+  '- Gastrointestinal Causes- GERD, Esophageal Spasms, Peptic Ulcer Disease, Pancratitits, Biliary Disease ',
+  '- Other Causes- Costochondritis, Cervical Radiculopathy, Psychiatic Disorders, Sickle Cell Disease, Herpes Zoster',
+];
+
+export const HeartAttackLowProb: PathwayPage = stepScreen({
+  ...home,
+  title: 'Low Probability of Heart Attack',
+  intro: () => (
+    <>
+      <SubTitleText text="Repeat Troponin and ECG at 3 hours" />
+      <SubTitleText text="Risk Stratify with HEART SCORE" />
+      <SubTitleText text="A Heart Score of 0-3 has a 0.9-1.7% risk of Major Adverse Cardiac Event (Defined as AMI, PCI, CABG, or death). In multiple HEART score studies, these patients were ultimately not admitted into the hospital for inpatient stay." />
+      <View style={styles.causes}>
+        <SubTitleText text="Non-ischemic Causes of Chest Pain:" />
+        {OTHER_CAUSES.map((cause) => (
+          <StepMicroText key={cause} text={cause} />
+        ))}
+      </View>
+    </>
+  ),
+});
+
+const styles = StyleSheet.create({
+  // two lines of text
+  caution: {minHeight: 80},
+  causes: {gap: Space.s, borderTopWidth: 1, borderTopColor: Colors.dividersLight},
+});
