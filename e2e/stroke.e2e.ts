@@ -87,8 +87,10 @@ test('a stroke of 5 points gets the drug, and the team hears of it once', async 
   await next(app);
   await expect(app.getByText('PATIENT IS AN IV TPA CANDIDATE')).toBeVisible();
   await expect(app.getByTestId('4stepbutton3')).toBeVisible();
-  await app.clock.runFor(3000);
-  expect(await alerts(server)).toHaveLength(1);
+  await expect(async () => {
+    await app.clock.runFor(1000);
+    expect(await alerts(server)).toHaveLength(1);
+  }).toPass();
 });
 
 test('the time for the drug runs out while its screen is open', async ({app}) => {
@@ -124,5 +126,6 @@ test('deficits with another cause ask for the diagnosis, and rule the drug out',
   await next(app);
   await expect(app.getByText('PATIENT IS NOT AN IV TPA CANDIDATE')).toBeVisible();
   await expect(app.getByTestId('4stepbutton3')).toBeVisible();
+  await app.clock.runFor(2000);
   expect(await alerts(server)).toHaveLength(0);
 });

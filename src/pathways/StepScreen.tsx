@@ -53,11 +53,12 @@ export type PathwayPage = () => ReactNode;
 const isNoNote = ({type}: QuestionDefinition) => type !== 'FreeText';
 const always = () => true;
 
-/** A yes whose time is missing is as open as no answer. */
-const isOpen = ({answers}: Scenario, {id}: QuestionDefinition): boolean => {
+/** A yes without its time, or a no without what is known instead, is as open as no answer. */
+function isOpen({answers}: Scenario, {id}: QuestionDefinition): boolean {
   const record = answerOf(answers, id);
-  return !record || (record.answer === true && (record.SelectionText ?? record.selectionText) === '');
-};
+  if (record?.selectedIndex === -1) return !record.SelectionText;
+  return !record || (record.answer === true && record.selectionText === '');
+}
 
 /**
  * The screen of a step, for its row in the table of scenes:
@@ -83,7 +84,8 @@ export function stepScreen(page: StepPage): PathwayPage {
 
     const asked = event.steps[step]?.questions.filter((question) => asks(question, event)) ?? [];
     const nextId = isDone ? undefined : asked.find((question) => isOpen(event, question))?.id;
-    const {scroll, top, next} = useNextInSight(nextId);
+    const isBegun = nextId !== undefined && answerOf(event.answers, nextId) !== undefined;
+    const {scroll, top, next} = useNextInSight(`${nextId} ${isBegun}`);
     return (
       <PathwayScreen
         backTarget={page.backTarget}

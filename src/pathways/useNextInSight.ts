@@ -3,24 +3,25 @@ import type {ScrollView, View} from 'react-native';
 
 /**
  * Brings the next question into sight after an answer, by no more than is missing: what stands under the finger stays
- * there wherever it can. Opening a screen shows its top, where the cautions are.
+ * there wherever it can. Opening a screen shows its top, where the cautions are. The text says which question is next,
+ * and in which form, since some grow with their answer.
  */
-export function useNextInSight(nextId: number | undefined) {
+export function useNextInSight(nextForm: string) {
   const scroll = useRef<ScrollView>(null);
   /** At the very top of the content. */
   const top = useRef<View>(null);
   const next = useRef<View>(null);
-  const seen = useRef(nextId);
+  const seen = useRef(nextForm);
   useEffect(() => {
-    if (seen.current === nextId) return;
-    seen.current = nextId;
+    if (seen.current === nextForm) return;
+    seen.current = nextForm;
     const [area, start, row] = [areaOf(scroll.current), top.current, next.current].map((view) =>
       view?.getBoundingClientRect?.(),
     );
     if (!area || !start || !row) return;
     const missing = row.bottom - area.bottom;
     if (missing > 0) scroll.current?.scrollTo({y: area.top - start.top + missing, animated: true});
-  }, [nextId]);
+  }, [nextForm]);
   return {scroll, top, next};
 }
 
