@@ -105,6 +105,7 @@ export const strokeProtocol: ProtocolDefinition = {
           text: 'Last known normal?',
           TimerText: 'Time Not Set',
           SecondaryQuestionText: 'Last Known Normal',
+          warningText: 'Patient is not an IV TPA Candidate',
           options: [
             {id: 1, text: 'Onset Unknown'},
             {id: 2, text: 'Woke up with symptoms'},
