@@ -136,6 +136,13 @@ test('another patient gets neither the readings of the last one nor the weight, 
   expect(custom.vitals).toEqual({});
 });
 
+test('an event can begin without a patient', () => {
+  const {getState} = inCode();
+  finish(SEPSIS);
+  expect(getState().scenario).toMatchObject({typeId: 1, initials: '', patient: {last_name: '', dob: null}});
+  expect(getCurrentScene()).toBe('SepsisSteps');
+});
+
 test('the room and the facility go along', () => {
   const {getState} = inCode();
   finish(CODE, {room: '12', facility_name: 'North Lakeside'});

@@ -10,7 +10,7 @@ import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
 import {isPALSCB} from '@/protocols';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
 import {setNewPatientFlag, setUnsavedPatient} from '@/scenariomodel/emr/operations';
-import {PALS_WEIGHT_QUESTION_NUMBER, ScenarioKeys} from '@/scenariomodel/keys';
+import {PALS_WEIGHT_QUESTION_NUMBER} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
 import {Button} from '@/ui/Button';
 import {Page} from '@/ui/Page';
@@ -36,7 +36,7 @@ import {
 } from '../patients/form';
 import {finish, resetIdentity} from '../patients/identify';
 import {maskedDate} from '../patients/typedDate';
-import {JoinedButtons} from './JoinedButtons';
+import {ChildWeight} from './ChildWeight';
 import type {ViewProps} from './PatientInfo';
 
 /** The patient as the event has it, or as somebody is typing it. */
@@ -102,8 +102,10 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
   };
 
   const fields = fieldsFor(asked);
-  const change = (name: Exclude<FieldName, 'weight' | 'mrn'>, text: string) =>
+  const change = (name: Exclude<FieldName, 'weight' | 'mrn'>, text: string) => {
     edit({[name]: name === 'dob' ? maskedDate(text.trim(), shownValue(patient, 'dob')) : text});
+    setFocused(name); // after a facility was chosen, others are offered again
+  };
 
   const fieldProps = ({name, label, testID, placeholder, maxLength}: Field, place: number) => {
     const next = fields.slice(place + 1).find((field) => field.name !== 'mrn');
@@ -157,29 +159,15 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
         if (name === 'weight')
           return (
             <Labelled key={name} label={label}>
-              <View style={styles.weight}>
-                <TextField
-                  {...props}
-                  placeholder={field.placeholder}
-                  editable={isOwner}
-                  inputMode="decimal"
-                  value={weight}
-                  onChangeText={setWeight}
-                  style={styles.weightBox}
-                  right={<Text style={styles.unit}>kg</Text>}
-                />
-                <View style={styles.weightKind}>
-                  <JoinedButtons
-                    label="Type of weight"
-                    options={WEIGHT_KINDS}
-                    selected={isEstimated ? ESTIMATED : ACTUAL}
-                    onChange={(kind) => setEstimated(kind === ESTIMATED)}
-                    colour={Colors.navigationBackground}
-                    disabled={readOnly}
-                  />
-                </View>
-              </View>
-              <Tape />
+              <ChildWeight
+                {...props}
+                placeholder={field.placeholder}
+                editable={isOwner}
+                value={weight}
+                onChangeText={setWeight}
+                isEstimated={isEstimated}
+                onKind={readOnly ? undefined : setEstimated}
+              />
             </Labelled>
           );
         const value = shownValue(patient, name);
@@ -210,40 +198,12 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
   );
 }
 
-const ESTIMATED = 0;
-const ACTUAL = 1;
-const WEIGHT_KINDS = [
-  {value: ESTIMATED, text: 'Estimated'},
-  {value: ACTUAL, text: 'Actual'},
-];
-
 const Labelled = ({label, children}: {label: string; children: React.ReactNode}) => (
   <View>
     <Text style={styles.label}>{label}</Text>
     {children}
   </View>
 );
-
-/** The band of the tape that the stored weight lies in. */
-function Tape() {
-  const tape = useSelector((state) => state.scenario.custom[ScenarioKeys.PALS_TAPE_COLOR]);
-  const range = useSelector((state) => state.scenario.custom[ScenarioKeys.PALS_WEIGHT_RANGE]);
-  const [colour, name] = Array.isArray(tape) ? tape : [];
-  if (!name) return null;
-  return (
-    <View style={styles.tape}>
-      <View>
-        <Text style={styles.label}>Weight Range</Text>
-        <Text style={styles.tapeText}>{range} kg</Text>
-      </View>
-      <View>
-        <Text style={styles.label}>Color</Text>
-        <Text style={styles.tapeText}>{name}</Text>
-      </View>
-      <View style={[styles.swatch, {backgroundColor: colour}]} />
-    </View>
-  );
-}
 
 interface FacilitiesProps {
   facilities: readonly Facility[];
@@ -272,16 +232,6 @@ const styles = StyleSheet.create({
   button: {flex: 1, paddingHorizontal: Space.s},
   label: {...Type.note, color: Colors.mediumGrey},
   error: {...Type.note, minHeight: Type.note.lineHeight, color: Colors.redBackground},
-  weight: {flexDirection: 'row', alignItems: 'center', gap: Space.m},
-  weightBox: {width: 130},
-  weightKind: {flex: 1},
-  unit: {...Type.body, alignSelf: 'center', paddingRight: Space.m, color: Colors.navigationBackground},
-  tape: {flexDirection: 'row', alignItems: 'center', gap: Space.xl, paddingTop: Space.s},
-  tapeText: {...Type.body, fontWeight: '600', color: Colors.navigationBackground},
-  swatch: {
-    ...{width: 48, height: 32, borderRadius: 4, borderWidth: 1},
-    borderColor: Colors.dividersLight,
-  },
   facility: {
     minHeight: Metrics.touchTarget,
     justifyContent: 'center',

@@ -3,6 +3,7 @@ import {Provider} from 'react-redux';
 
 import {ExternalPatientApi} from '@/core/requests/externalPatients';
 import {operations as runtimeOperations} from '@/core/runtime';
+import {PALS_QUESTION_NUMBER} from '@/scenariomodel/keys';
 import {createAppStore} from '@/shell/testing';
 import {buttons, pageText, press, show, type} from '@/ui/testPage';
 
@@ -61,6 +62,20 @@ test('what is typed never touches the event before "Save"', async () => {
   expect(getState().scenario.patient).toMatchObject({last_name: 'Berg'});
   await press('Save');
   expect(getState().scenario.patient).toMatchObject({last_name: 'Bergman'});
+});
+
+test('a child from the record is weighed all the same', async () => {
+  const {operations, getState} = open({patient: FROM_RECORD});
+  act(() => void operations.answer({id: PALS_QUESTION_NUMBER, type: 'booleanCB'}, true));
+  act(() => void operations.setPalsCB(true));
+  expect(buttons()).not.toContain('Save Weight'); // there is none yet
+  await type('weight', '12.');
+  await type('weight', '12.5');
+  await press('Save Weight');
+  const {answers, custom, patient} = getState().scenario;
+  expect(answers[1000]).toMatchObject({answer: '12.5', estimatedWeight: true});
+  expect(custom.PALS_TAPE_COLOR[1]).toBe('yellow');
+  expect(patient).toMatchObject(FROM_RECORD);
 });
 
 test('who loses the record system goes on by hand, and stays there', () => {
