@@ -180,6 +180,8 @@ export const HeartAttackStepFive: PathwayPage = stepScreen({
   step: SCORE,
   answers: answerScore,
   isReady: isScoreComplete,
+  // without the troponin level the score is too low: it stays the next question
+  isSettled: () => false,
   next: 'HeartAttackScoreResult',
 });
 

@@ -1,0 +1,174 @@
+/** Heart attacks as a team leads them: to the catheter, to the clot-dissolving drug, too late for it, or none at all. */
+import type {Page} from '@playwright/test';
+
+import {button, call, expect, login, run, START, test} from './app';
+import {option, passes} from './code';
+
+const ANN = 7; // her number at the server
+const [YES, NO] = [0, 1];
+const HOURS = 3600_000;
+
+const next = (app: Page) => button(app, 'Continue').click();
+const step = (app: Page, state: string) => app.getByTestId(state).click();
+const sees = (app: Page, text: string) => expect(app.getByText(text, {exact: true})).toBeVisible();
+
+async function choose(app: Page, question: number, place: number): Promise<void> {
+  await option(app, question, 'list').click();
+  await option(app, question, place).click();
+}
+
+async function tick(app: Page, question: number, ...places: number[]): Promise<void> {
+  await option(app, question, 'list').click();
+  for (const place of places) await option(app, question, place).click();
+  await button(app, 'Close').last().click();
+}
+
+async function order(app: Page, ...questions: number[]): Promise<void> {
+  for (const question of questions) await option(app, question, 0).click();
+}
+
+async function startHeartAttack(app: Page): Promise<void> {
+  await app.clock.install({time: new Date(START.getTime() - 60_000)});
+  await app.reload();
+  await login(app, 'ann@north.example');
+  await expect(app.getByTestId('StartScenario5')).toBeVisible();
+  await run(app, 'create', {typeId: 5, ownerId: ANN, initials: 'J D', room: '12'});
+  await call(app, 'navigate', 'HeartAttackSteps');
+  await sees(app, 'Heart Attack Symptoms');
+  await app.clock.pauseAt(START);
+}
+
+/** Chest pain since just now, and ST elevation. */
+async function findStemi(app: Page): Promise<void> {
+  await expect(app.getByTestId('4stepbutton0')).toBeDisabled();
+  await step(app, '1stepbutton1');
+  await option(app, 51010, YES).click();
+  await tick(app, 51020, 0);
+  for (const question of [51040, 51050]) {
+    await expect(button(app, 'Continue')).toHaveCount(0);
+    await option(app, question, YES).click();
+    await option(app, question, 'time').click();
+    await button(app, 'Confirm').click();
+  }
+  await next(app);
+  await expect(app.getByTestId('1stepbutton3')).toHaveText('Completed');
+  await passes(app, 2);
+  await step(app, '3stepbutton1');
+  await option(app, 53110, YES).click();
+  await sees(app, 'Chest pain has lasted less than 12 hours.');
+  await next(app);
+}
+
+async function askForFibrinolysis(app: Page): Promise<void> {
+  await step(app, '4stepbutton1');
+  await option(app, 54110, NO).click();
+  await next(app);
+  await tick(app, 54310, 0, 1, 2);
+  await tick(app, 54320, 7);
+  await expect(button(app, 'Continue')).toHaveCount(0);
+  await tick(app, 54330, 4);
+  await sees(app, 'Relative Exclusions Present');
+}
+
+const catheter = /^Complete Checklist and provide PCI/;
+
+test('a STEMI near a catheter', async ({app}) => {
+  await startHeartAttack(app);
+  await step(app, '2stepbutton1');
+  await order(app, 52010, 52040);
+  await sees(app, 'Caution');
+  await button(app, 'OK').click();
+  await option(app, 52060, YES).click();
+  await next(app);
+  await order(app, 52071);
+  await next(app);
+  await findStemi(app);
+  await step(app, '4stepbutton1');
+  await option(app, 54110, YES).click();
+  await next(app);
+  await expect(app.getByText(catheter)).toBeVisible();
+  await order(app, 54011, 54012, 54013, 54014, 54015);
+  await option(app, 54017, YES).click();
+  await next(app);
+  await expect(app.getByTestId('4stepbutton3')).toHaveText('Completed');
+});
+
+test('a STEMI far from a catheter gets the drug in spite of a relative exclusion', async ({app}) => {
+  await startHeartAttack(app);
+  await findStemi(app);
+  await askForFibrinolysis(app);
+  await next(app);
+  await sees(app, 'Complete checklist and give Fibronlytic treatment.');
+  await order(app, 54011, 54012, 54013, 54014);
+  await option(app, 54020, YES).click();
+  await next(app);
+  await sees(app, 'FIBRONLYTIC CANDIDATE');
+  await expect(app.getByTestId('4stepbutton3')).toHaveText('Completed');
+});
+
+test('twelve hours pass while the criteria for the drug are open', async ({app}) => {
+  await startHeartAttack(app);
+  await findStemi(app);
+  await askForFibrinolysis(app);
+  await app.clock.fastForward(12 * HOURS - 3000);
+  await app.clock.pauseAt(new Date(START.getTime() + 12 * HOURS - 1000));
+  await expect(app.getByText('11h:59m')).toHaveCount(2); // since arrival and since onset
+  await sees(app, 'Relative Exclusions Present');
+  await passes(app, 1);
+  await sees(app, 'Chest pain has lasted more than 12 hours.');
+  await next(app);
+  await expect(app.getByText(catheter)).toBeVisible();
+});
+
+test('without findings the HEART score leads on', async ({app}) => {
+  await startHeartAttack(app);
+  await step(app, '3stepbutton1');
+  for (const question of [53110, 53120, 53130]) await option(app, question, NO).click();
+  await next(app);
+  await button(app, 'Back').click();
+  await step(app, '4stepbutton1');
+  await sees(app, 'Run Heart Score');
+  await next(app);
+
+  // 3 points: history 2, ECG 0, age 1, troponin 0, no risk factor
+  await step(app, '5stepbutton1');
+  for (const [question, place] of [
+    [55110, 2],
+    [55120, 0],
+    [55130, 1],
+    [55135, 0],
+  ] as const)
+    await choose(app, question, place);
+  await expect(button(app, 'Continue')).toHaveCount(0);
+  await tick(app, 55141, 7);
+  await next(app);
+  await sees(app, 'LOW RISK HEART SCORE');
+  await next(app);
+  await step(app, '4stepbutton1');
+  await sees(app, 'Low Probability of Heart Attack');
+  await next(app);
+
+  // one risk factor more: 4 points
+  await step(app, '5stepbutton3');
+  await tick(app, 55141, 0);
+  await sees(app, '4 Pts');
+  await next(app);
+  await sees(app, 'INTERMEDIATE RISK HEART SCORE');
+  await next(app);
+  await step(app, '4stepbutton1');
+  await sees(app, 'Non-STEMI');
+  await next(app);
+
+  // atherosclerosis and high blood pressure: 7 points
+  await step(app, '5stepbutton3');
+  await tick(app, 55141, 1, 6);
+  await next(app);
+  await sees(app, 'HIGH RISK HEART SCORE');
+  await tick(app, 53140, 3);
+  await next(app);
+  await step(app, '4stepbutton1');
+  await sees(app, 'Non-STEMI with qualifier.');
+  await order(app, 54530, 54531, 54532, 54533, 54534, 54535);
+  await next(app);
+  await expect(app.getByTestId('4stepbutton3')).toHaveText('Completed');
+});

@@ -1,0 +1,166 @@
+import {openDialogs} from '@/platform/dialogs';
+import * as phone from '@/platform/reminders';
+import {HeartAttackProtocol} from '@/protocols/heartAttack';
+import {startScenario} from '@/scenariomodel/scenario/state';
+import {createAppStore} from '@/shell/testing';
+
+import {
+  answerFibrinolysis,
+  answerFinding,
+  answerOrder,
+  answerReach,
+  answerScore,
+  answerSymptom,
+  decideOnFibrinolysis,
+  takeRiskOver,
+} from './answering';
+
+jest.mock('@/platform/reminders', () => ({
+  scheduleReminder: jest.fn(async () => undefined),
+  cancelReminder: jest.fn(async () => undefined),
+}));
+
+const NOW = new Date('2024-03-05T16:00:00Z');
+const ago = (minutes: number) => new Date(NOW.getTime() - minutes * 60_000).toISOString();
+const [YES, NO] = [{answer: true}, {answer: false}];
+const NEGATIVE = {53110: NO, 53120: NO, 53130: NO};
+
+const questions = HeartAttackProtocol.steps.flatMap((step) => step.questions);
+const question = (id: number) => questions.find((each) => each.id === id)!;
+
+function open(answers: object = {}) {
+  const opened: string[] = [];
+  const app = createAppStore((route) => opened.push(route));
+  app.operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN');
+  app.operations.setUserLoggedIn(true);
+  const event = {...startScenario, ...HeartAttackProtocol, patient_scenario_id: 'local', serverId: 42};
+  app.dispatch({type: 'SET_SCENARIO', payload: {...event, status: 'active', typeId: 5, ownerId: 7, answers}});
+  const stored = () => app.getState().scenario.answers;
+  return {
+    ...app,
+    opened,
+    stored,
+    ids: (...keys: string[]) => keys.map((key) => stored()[key]?.id ?? null),
+    custom: () => app.getState().scenario.custom,
+    enter: (by: typeof answerSymptom, id: number, value: unknown) => app.dispatch(by(question(id), value)),
+  };
+}
+
+beforeEach(() => {
+  jest.useFakeTimers({now: NOW});
+  jest.clearAllMocks();
+});
+afterEach(() => jest.useRealTimers());
+
+test('none of the other symptoms stands alone, and is the outcome of the step', () => {
+  const {enter, stored, ids} = open();
+  const lists = [[1, 3, 7], [7, 2], [2], [2, 7], []].map((list) => {
+    enter(answerSymptom, 51030, list);
+    return [stored()[51030]?.selectedIndexes, ...ids('stepOneOutcome')];
+  });
+  expect(lists).toEqual([
+    [[7], 60],
+    [[2], null],
+    [[2], null],
+    [[7], 60],
+    [undefined, null],
+  ]);
+  enter(answerSymptom, 51030, [7]);
+  enter(answerSymptom, 51010, true);
+  expect([stored()[51030], ...ids('stepOneOutcome')]).toEqual([null, 60]);
+});
+
+test('arrival and onset start their clocks, and the arrival its reminders', () => {
+  const {enter, getState, stored, operations} = open({53110: YES, stepThreeOutcome: {id: 50}});
+  enter(answerSymptom, 51050, true);
+  enter(answerSymptom, 51050, ago(10));
+  const planned = jest
+    .mocked(phone.scheduleReminder)
+    .mock.calls.map(([, at]) => new Date(at as never).getTime());
+  expect(planned.map((at) => (at - NOW.getTime()) / 60_000)).toEqual([20, 50, 80]);
+
+  enter(answerSymptom, 51040, 1);
+  expect(stored().stepThreeSecondaryOutcome).toMatchObject({id: 52});
+  enter(answerSymptom, 51040, ago(60));
+  enter(answerSymptom, 51040, true);
+  expect(stored()[51040]).toMatchObject({SelectionText: ago(60)});
+  operations.heartAttackTick();
+  expect(getState().heartAttackTimer).toMatchObject({
+    HeartAttackDisplayTime: '10m:00s',
+    HeartAttackDisplayTimeOnset: '1h:00m',
+    HeartAttackOnsetGreaterThan12Hours: false,
+  });
+  expect(stored().stepThreeSecondaryOutcome).toBeNull();
+  enter(answerSymptom, 51050, false);
+  enter(answerSymptom, 51040, false);
+  expect(getState().heartAttackTimer).toMatchObject({
+    ArrivalTimerRunning: false,
+    HeartAttackOnsetTimerRunning: false,
+    HeartAttackOnsetGreaterThan12Hours: false,
+  });
+});
+
+test('nitro warns at each press; labs that come into question are ordered anew', () => {
+  const {enter, stored} = open({52071: YES, 52072: YES});
+  enter(answerOrder, 52040, true);
+  enter(answerOrder, 52040, false);
+  expect(openDialogs().map((dialog) => 'title' in dialog && dialog.title)).toEqual(['Caution', 'Caution']);
+  expect(stored()[52040]).toBeNull();
+  enter(answerOrder, 52060, true);
+  expect([stored()[52071], stored()[52072]]).toEqual([null, YES]);
+});
+
+test('from a STEMI to the catheter, to fibrinolysis, and back once 12 hours have passed', () => {
+  const {enter, ids, dispatch, opened, operations} = open();
+  const outcomes = () =>
+    ids('stepThreeOutcome', 'stepThreeSecondaryOutcome', 'stepFourOutcome', 'stepFourSecondaryOutcome');
+  operations.setOnsetGreaterThan12Hours(false);
+  enter(answerFinding, 53110, true);
+  expect(outcomes()).toEqual([50, null, null, null]);
+  enter(answerReach, 54110, true);
+  expect(outcomes()).toEqual([50, 52, null, null]);
+  enter(answerReach, 54110, false);
+  expect(outcomes()).toEqual([50, null, null, null]);
+
+  enter(answerFibrinolysis, 54310, [0, 1, 2]);
+  enter(answerFibrinolysis, 54320, [7]);
+  enter(answerFibrinolysis, 54330, [0]);
+  dispatch(decideOnFibrinolysis());
+  expect(outcomes()).toEqual([50, null, 54, null]);
+  enter(answerFibrinolysis, 54020, true);
+  expect(outcomes()).toEqual([50, null, 54, 62]);
+  enter(answerFibrinolysis, 54020, false);
+  enter(answerFibrinolysis, 54310, [0, 1]);
+  dispatch(decideOnFibrinolysis());
+  expect(outcomes()).toEqual([50, 52, null, null]);
+
+  enter(answerFibrinolysis, 54310, [0, 1, 2]);
+  operations.setOnsetGreaterThan12Hours(true);
+  dispatch(decideOnFibrinolysis());
+  expect(outcomes()).toEqual([50, 52, null, null]);
+  expect(opened).toEqual(['HeartAttackFibrChecklist', 'HeartAttackPCIOnly', 'HeartAttackPCIOnly']);
+});
+
+test('a score without findings makes a NON-STEMI from 4 points on; corrected to 3 it takes that back', () => {
+  const {enter, ids, custom, dispatch} = open(NEGATIVE);
+  const both = () => [custom().heart_score, ...ids('stepFiveOutcome', 'stepThreeOutcome')];
+  enter(answerScore, 55110, 2);
+  dispatch(takeRiskOver());
+  expect(both()).toEqual([2, 59, null]);
+  enter(answerScore, 55141, [0, 1]);
+  expect(both()).toEqual([4, 58, null]);
+  dispatch(takeRiskOver());
+  expect(both()).toEqual([4, 58, 51]);
+  enter(answerFinding, 53140, [5, 2]);
+  expect(both()).toEqual([4, 58, 51]);
+  enter(answerScore, 55141, [0, 1, 6, 2]);
+  expect(both()).toEqual([7, 57, 51]);
+  enter(answerScore, 55141, [0]);
+  expect(both()).toEqual([3, 59, null]);
+});
+
+test('a low score takes no NON-STEMI back that was found', () => {
+  const {enter, ids} = open({53110: NO, 53120: YES, stepThreeOutcome: {id: 51}});
+  enter(answerScore, 55110, 0);
+  expect(ids('stepFiveOutcome', 'stepThreeOutcome')).toEqual([59, 51]);
+});
