@@ -1,5 +1,6 @@
-import {useEffect, useRef, type ReactNode} from 'react';
+import {useCallback, useEffect, useRef, type ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
+import {shallowEqual} from 'react-redux';
 
 import {dispatch, getState, navigate} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
@@ -12,7 +13,8 @@ import {answerOf} from '@/scenariomodel/utils';
 import type {NavigationTarget} from '@/shell/routes';
 import {FullButton} from '@/ui/FullButton';
 import {Metrics, Space} from '@/ui/theme';
-import {ModalTitle} from '@/ui/titles';
+import {ModalTitle, SubTitleText} from '@/ui/titles';
+import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
 import {Caution} from './Caution';
@@ -28,14 +30,20 @@ export interface StepPage {
   /** Which of them. Without it all but the notes. */
   asks?(question: QuestionDefinition, event: Scenario): boolean;
   /** What a question is given besides its answer. */
-  inputs?(question: QuestionDefinition, event: Scenario): AnyInputs;
+  inputs?(question: QuestionDefinition, event: Scenario, state: StoreState): AnyInputs;
+  /** Heads a group of questions, right above its first one. */
+  heads?(question: QuestionDefinition, event: Scenario): string | false | undefined;
   /** What an answer contradicts or rules out, right under its question. */
   warns?(question: QuestionDefinition, event: Scenario): string | false | undefined;
   /** What an input does. Without it the input is stored. */
   answers?(question: QuestionDefinition, value: unknown): Operation<unknown>;
+  /** What the choice of another reading of the medical record does. */
+  chooses?(question: QuestionDefinition, reading: unknown): Operation<unknown>;
+  /** Runs when the screen opens, on the owner's phone. */
+  opens?(): Operation<unknown>;
   /** Follows each later change of the event while the screen is open, on the owner's phone. */
   follows?(): Operation<unknown>;
-  title?: string;
+  title?: string | ((state: StoreState) => string);
   /** Components that stand above the title, between it and the questions, and below these. */
   above?(): ReactNode;
   intro?(): ReactNode;
@@ -46,15 +54,22 @@ export interface StepPage {
   isSettled?(state: StoreState): boolean;
   /** Where "Continue" leads: a screen, or a function that decides and moves on. */
   next: NavigationTarget;
+  /** What the button says that leads there. Without it "Continue". */
+  nextText?(state: StoreState): string;
 }
 
 export type PathwayPage = () => ReactNode;
 
 const isNoNote = ({type}: QuestionDefinition) => type !== 'FreeText';
 const always = () => true;
+const goOn = () => 'Continue';
 
-/** A yes without its time, or a no without what is known instead, is as open as no answer. */
-function isOpen({answers}: Scenario, {id}: QuestionDefinition): boolean {
+/**
+ * A yes without its time, or a no without what is known instead, is as open as no answer. Nobody answers an order:
+ * it only shows how far it is.
+ */
+function isOpen({answers}: Scenario, {id, type}: QuestionDefinition): boolean {
+  if (type === 'emrLab') return false;
   const record = answerOf(answers, id);
   if (record?.selectedIndex === -1) return !record.SelectionText;
   return !record || (record.answer === true && record.selectionText === '');
@@ -71,8 +86,9 @@ function isOpen({answers}: Scenario, {id}: QuestionDefinition): boolean {
  *     });
  */
 export function stepScreen(page: StepPage): PathwayPage {
-  const {title, step = -1, above: Above, intro: Intro, below: Below} = page;
-  const {asks = isNoNote, answers = answer, isReady = always, inputs, warns} = page;
+  const {step = -1, above: Above, intro: Intro, below: Below} = page;
+  const {asks = isNoNote, answers = answer, isReady = always, nextText = goOn, warns} = page;
+  const titleOf = (state: StoreState) => (typeof page.title === 'function' ? page.title(state) : page.title);
   const isSettled = page.isSettled ?? page.isReady ?? (() => false);
   const onAnswer = (question: QuestionDefinition, value: unknown) => void dispatch(answers(question, value));
 
@@ -80,6 +96,11 @@ export function stepScreen(page: StepPage): PathwayPage {
     const event = useSelector(({scenario}) => scenario);
     const canGoOn = useSelector(isReady);
     const isDone = useSelector(isSettled);
+    const title = useSelector(titleOf);
+    const text = useSelector(nextText);
+    useOnEntry(() => {
+      if (page.opens && mayRecord(getState())) dispatch(page.opens());
+    });
     useLaterChanges(event, page.follows);
 
     const asked = event.steps[step]?.questions.filter((question) => asks(question, event)) ?? [];
@@ -93,7 +114,7 @@ export function stepScreen(page: StepPage): PathwayPage {
         actions={
           // its place is kept, so that nothing moves under the finger that gives the last answer
           <View style={styles.next}>
-            {canGoOn && <FullButton text="Continue" onPress={() => navigate(page.next)} />}
+            {canGoOn && <FullButton text={text} onPress={() => navigate(page.next)} />}
           </View>
         }
       >
@@ -108,12 +129,8 @@ export function stepScreen(page: StepPage): PathwayPage {
               ref={question.id === nextId ? next : undefined}
               style={[styles.question, question.id === nextId && NextMark]}
             >
-              <Question
-                {...inputs?.(question, event)}
-                question={question}
-                answer={answerOf(event.answers, question.id)}
-                onAnswer={onAnswer}
-              />
+              <Heading text={page.heads?.(question, event)} />
+              <Asked page={page} question={question} onAnswer={onAnswer} />
               <Caution text={warns?.(question, event)} />
             </View>
           ))}
@@ -122,6 +139,34 @@ export function stepScreen(page: StepPage): PathwayPage {
       </PathwayScreen>
     );
   };
+}
+
+const Heading = ({text}: {text: string | false | undefined}) =>
+  text ? <SubTitleText text={text} isBold /> : null;
+
+interface AskedProps {
+  page: StepPage;
+  question: QuestionDefinition;
+  onAnswer: (question: QuestionDefinition, value: unknown) => void;
+}
+
+function Asked({page, question, onAnswer}: AskedProps) {
+  const answered = useSelector(({scenario}) => answerOf(scenario.answers, question.id));
+  const inputs = useSelector((state) => page.inputs?.(question, state.scenario, state), shallowEqual);
+  const {chooses} = page;
+  const onDropdown = useCallback(
+    (reading: unknown) => void (chooses && dispatch(chooses(question, reading))),
+    [chooses, question],
+  );
+  return (
+    <Question
+      {...inputs}
+      {...(chooses && {onDropdown})}
+      question={question}
+      answer={answered}
+      onAnswer={onAnswer}
+    />
+  );
 }
 
 /** Opening the screen changes nothing. */

@@ -25,6 +25,9 @@ export interface StepRow {
   note?(): ReactNode;
   /** How far the step is, where that isn't what the event has stored. */
   progress?(state: StoreState): number | undefined;
+  /** It can't be opened, however far it is. */
+  isLocked?(state: StoreState): boolean;
+  buttonId?: string;
   opens: NavigationTarget;
 }
 
@@ -36,7 +39,9 @@ const stateOf = (all: StoreState, {progress}: StepRow, place: number): unknown =
 /** The steps of an event, each with the button that opens it. Some protocols come with the user's record. */
 export function StepsHome({rows}: {rows: readonly StepRow[]}) {
   const hasProtocol = useSelector(({scenario}) => scenario.steps.length > 0);
-  const next = useSelector((all) => rows.findIndex((row, place) => stateOf(all, row, place) === OPEN));
+  const next = useSelector((all) =>
+    rows.findIndex((row, place) => stateOf(all, row, place) === OPEN && !row.isLocked?.(all)),
+  );
   return (
     <PathwayScreen backTarget="EventsMain">
       {hasProtocol ? (
@@ -56,6 +61,7 @@ function Row({row, place, isNext}: {row: StepRow; place: number; isNext: boolean
   const {number, name, note: Note, opens} = row;
   const points = useSelector((all) => row.score?.(all));
   const state = useSelector((all) => stateOf(all, row, place));
+  const isLocked = useSelector((all) => state === LOCKED || Boolean(row.isLocked?.(all)));
   return (
     <View style={[styles.row, isNext && NextMark]}>
       <View style={styles.texts}>
@@ -67,7 +73,13 @@ function Row({row, place, isNext}: {row: StepRow; place: number; isNext: boolean
         </Text>
         {Note && <Note />}
       </View>
-      <StepButton name={name} place={place} state={state} onPress={() => navigate(opens)} />
+      <StepButton
+        name={name}
+        testID={row.buttonId ?? `${place + 1}stepbutton${state}`}
+        state={state}
+        isLocked={isLocked}
+        onPress={() => navigate(opens)}
+      />
     </View>
   );
 }
@@ -78,8 +90,9 @@ export const StepNote = ({text, isWarning}: {text: string; isWarning: boolean}) 
 
 interface StepButtonProps {
   name: string;
-  place: number;
+  testID: string;
   state: unknown;
+  isLocked: boolean;
   onPress: () => unknown;
 }
 
@@ -90,18 +103,18 @@ const looks = new Map<unknown, {text: string; colour: string}>([
   [COMPLETE, {text: 'Completed', colour: Colors.navigationBackground}],
 ]);
 
-function StepButton({name, place, state, onPress}: StepButtonProps) {
+function StepButton({name, testID, state, isLocked, onPress}: StepButtonProps) {
   const look = looks.get(state);
   if (!look) return null;
   return (
     <Touchable
       aria-label={`${look.text}: ${name}`}
-      testID={`${place + 1}stepbutton${state}`}
-      disabled={state === LOCKED}
+      testID={testID}
+      disabled={isLocked}
       onPress={onPress}
-      style={[styles.button, {backgroundColor: look.colour}]}
+      style={[styles.button, {backgroundColor: isLocked ? Colors.dividersLight : look.colour}]}
     >
-      <Text style={[styles.buttonText, state === LOCKED && styles.locked]}>{look.text}</Text>
+      <Text style={[styles.buttonText, isLocked && styles.locked]}>{look.text}</Text>
     </Touchable>
   );
 }

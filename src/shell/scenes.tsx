@@ -42,6 +42,8 @@ import {
   HeartAttackStepTwo,
   HeartAttackStepTwoLabs,
 } from '@/pathways/heartattack/screens';
+import {screeningPages} from '@/pathways/sepsis/screeningPages';
+import {SepsisSteps} from '@/pathways/sepsis/SepsisSteps';
 import {
   IVTPA,
   IVTPAcandidate,
@@ -122,6 +124,8 @@ const screens = {
   RespArrestCB,
   RhythmAndShockCB,
   RoscCB,
+  SepsisSteps,
+  SepsisStepsEMR: SepsisSteps,
   SetAuthentication,
   Settings,
   SsoLogin,
@@ -133,6 +137,7 @@ const screens = {
   StrokeSteps,
   TokenExpiredLogin,
   ViewEula,
+  ...screeningPages,
 } satisfies {[Route in RouteKey]?: unknown};
 
 export type Screens = typeof screens;

@@ -81,7 +81,7 @@ function fromVitals(
 }
 
 /** Whether a reading meets the question's criterion. */
-function judged(question: QuestionDefinition, {reading, read_at: time}: EmrVital): Filling['report'] {
+export function judged(question: QuestionDefinition, {reading, read_at: time}: EmrVital): Filling['report'] {
   const {lowRange, highRange, name} = question;
   if (name === 'HypotensionSevere') {
     const isReadable = bloodPressure(reading).systolic !== null;

@@ -97,6 +97,13 @@ const getLabOrders = createSelector([getFullPatient], (patient): readonly EmrLab
 
 const getLabs = createSelector([getLabOrders], (orders) => orders.filter(({Value}) => isGiven(Value)));
 
+const givenKinds = (_: StoreState, kinds: readonly number[]) => kinds;
+
+/** The results of some kinds. */
+const getLabsOf = createSelector([getLabs, givenKinds], (labs, kinds) =>
+  labs.filter(({InternalAnalyteID}) => kinds.includes(InternalAnalyteID as number)),
+);
+
 const getMeds = createSelector([getFullPatient], (patient) => patient?.iv_med_orders ?? NO_MEDS);
 
 const givenId = (_: StoreState, id: number): number => id;
@@ -134,6 +141,7 @@ export const EmrPatientSelectors = {
   getBloodPressures,
   getLatestPatientWeight,
   getLabs,
+  getLabsOf,
   getLabOrders,
   getLatestLab,
   getLatestLabOrder,

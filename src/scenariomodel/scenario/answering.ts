@@ -15,22 +15,30 @@ import type {EndCodeDispositionInfo, QuestionDefinition, Scenario, ScenarioPatie
 import {storeAnswer} from './setters';
 import {updateServer} from './upload';
 
-/** Answers a question, or clears it when its type makes no record of the value. */
-export function answer(
-  question: Pick<QuestionDefinition, 'id' | 'type'> & Partial<QuestionDefinition>,
-  value: unknown,
-  time?: Date | string | number,
-): Operation {
+/** What is entered for a question, and when it was so. */
+export interface Entered {
+  question: Pick<QuestionDefinition, 'id' | 'type'> & Partial<QuestionDefinition>;
+  value: unknown;
+  time?: Date | string | number;
+}
+
+/** Answers questions, or clears those whose type makes no record of the value. Nothing follows in between. */
+export function answerAll(entered: readonly Entered[]): Operation {
   return (dispatch, getState) => {
-    const state = getState();
-    const user = UserSelectors.getUserAnswerObject(state);
-    const record = getQuestionComponentAnswer(question as QuestionDefinition, value, user, state.scenario);
-    const answeredAt = utcText(readTime(time) ?? new Date());
-    dispatch(storeAnswer(question.id, record && {...record, time: answeredAt, user}));
+    for (const {question, value, time} of entered) {
+      const state = getState();
+      const user = UserSelectors.getUserAnswerObject(state);
+      const record = getQuestionComponentAnswer(question as QuestionDefinition, value, user, state.scenario);
+      const answeredAt = utcText(readTime(time) ?? new Date());
+      dispatch(storeAnswer(question.id, record && {...record, time: answeredAt, user}));
+    }
     dispatch(updateStep());
     dispatch(updateServer());
   };
 }
+
+export const answer = (question: Entered['question'], value: unknown, time?: Entered['time']): Operation =>
+  answerAll([{question, value, time}]);
 
 /** Stores the outcome of a step, or clears it. */
 export function outcome(key: string, outcomeId: number | null | undefined): Operation {

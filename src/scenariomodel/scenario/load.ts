@@ -123,8 +123,8 @@ function showPathway(event: Scenario, isCurrent: () => boolean): Operation {
 }
 
 const FIRST_SCREENS: Record<number, () => void> = {
-  [CareScenarioIds.SEPSISID]: () => navigate('SepsisSteps', {mount: false}),
+  [CareScenarioIds.SEPSISID]: () => navigate('SepsisSteps'),
   [CareScenarioIds.STROKEID]: () => navigate('StrokeSteps'),
   [CareScenarioIds.HEARTATTACKID]: () => navigate('HeartAttackSteps'),
-  [CareScenarioIds.SEPSISEMRID]: () => navigate('SepsisStepsEMR', {mount: false}),
+  [CareScenarioIds.SEPSISEMRID]: () => navigate('SepsisStepsEMR'),
 };

@@ -1,0 +1,214 @@
+/**
+ * What the answers to the questions of sepsis set off. Several answers that come together are stored first, and ruled
+ * once: nothing is decided by half of a new set of readings.
+ */
+import type {Operation} from '@/core/store';
+import {readTime} from '@/core/time';
+import {bolusText} from '@/questiontypes/operations';
+import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
+import {syncQuestion} from '@/scenariomodel/emr/sync';
+import {ScenarioKeys} from '@/scenariomodel/keys';
+import {
+  answerAll,
+  outcome,
+  updateCustom,
+  updateStep,
+  updateVital,
+  type Entered,
+} from '@/scenariomodel/scenario/answering';
+import {updateServer} from '@/scenariomodel/scenario/upload';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+
+import {decideShock, decideSixHourBundle, decideThreeHourBundle} from './bundles';
+import {isAnswered, outcomeOf, pageOf, Steps, timeZeroOf, type Decision, type SepsisEvent} from './event';
+import {setTimeZero, startSepsisArrivalTimer, stopSepsisArrivalTimer} from './operations';
+import {
+  afterOrder,
+  decideInfection,
+  decideSirs,
+  isNoneRow,
+  readTimeZero,
+  ruledOut,
+  signsOf,
+} from './screening';
+import {decideSeverity, isSeverityOpen, ruledOutSigns, severityFlags} from './severity';
+
+/** Answers to questions of one page, by hand or from the medical record. */
+export interface Given extends Entered {
+  question: QuestionDefinition;
+}
+export type TakeAnswers = (given: readonly Given[]) => Operation<unknown>;
+
+/** Writes what a rule has come to. */
+export const carryOut =
+  (decide: (event: SepsisEvent) => Decision): Operation =>
+  (dispatch, getState) => {
+    const {flags = [], message, outcomes = []} = decide(getState().scenario);
+    flags.forEach(([name, value]) => dispatch(updateCustom(name, value)));
+    if (message) dispatch(updateCustom(ScenarioKeys.STEP_MESSAGES, message[1], message[0]));
+    outcomes.forEach(([key, outcomeId]) => dispatch(outcome(key, outcomeId)));
+  };
+
+/** The steps also follow the flags of the event, which nobody has counted yet. */
+const finish = (): Operation => (dispatch) => {
+  dispatch(updateStep());
+  dispatch(updateServer());
+};
+
+const cleared = (questions: readonly QuestionDefinition[]): Given[] =>
+  questions.map((question) => ({question, value: false}));
+
+/** Answers from the medical record for some questions; `force` also replaces what they rest on. */
+export const fillFromRecord =
+  (questions: readonly QuestionDefinition[], take: TakeAnswers, force = false): Operation =>
+  (dispatch) => {
+    const found: Given[] = [];
+    questions.forEach((question) =>
+      dispatch(syncQuestion(question, (_, value, time) => found.push({question, value, time}), force)),
+    );
+    if (found.length) dispatch(take(found));
+  };
+
+/** Another reading was chosen for a question. */
+export const chooseRecord =
+  (question: QuestionDefinition, reading: unknown, take: TakeAnswers): Operation =>
+  (dispatch) => {
+    dispatch(updateVital(question.id, reading));
+    dispatch(fillFromRecord([question], take, true));
+  };
+
+// The step on SIRS
+
+export const handleSirsTestAnswer: TakeAnswers = (given) => (dispatch) => {
+  for (const {question, value} of given) {
+    if (question.name !== 'ArrivalTimer') continue;
+    if (typeof value === 'string') dispatch(startSepsisArrivalTimer(value));
+    if (value === false) dispatch(stopSepsisArrivalTimer());
+  }
+  dispatch(answerAll(given));
+  dispatch(carryOut(decideSirs));
+  dispatch(finish());
+  dispatch(checkTimeZeroAutoStart());
+};
+
+/** The clock counts from the readings that show SIRS, and stops when they don't. */
+export const checkTimeZeroAutoStart = (): Operation => (dispatch, getState) => {
+  const state = getState();
+  const time = readTimeZero(state.scenario, EmrPatientSelectors.getVitals(state));
+  if (time !== undefined) dispatch(setTimeZero(readTime(time), {byHand: false}));
+};
+
+/** What was ordered for a patient with SIRS. */
+export const answerOrders: TakeAnswers = (given) => (dispatch, getState) => {
+  const {scenario} = getState();
+  const effects = given.map(({question, value}) => afterOrder(scenario, question, value));
+  effects.forEach(({flags}) => flags.forEach(([name, value]) => dispatch(updateCustom(name, value))));
+  dispatch(answerAll([...cleared(effects.flatMap((effect) => effect.ruledOut)), ...given]));
+};
+
+/** Answers temperature, heart rate and respiration rate by readings that were taken together. */
+export const chooseVitals =
+  (time: string): Operation =>
+  (dispatch, getState) => {
+    dispatch(updateCustom(ScenarioKeys.VITAL_SET_TIME, time));
+    const criteria = pageOf(getState().scenario, Steps.SIRS, 0).filter(({vital}) => vital);
+    dispatch(fillFromRecord(criteria, handleSirsTestAnswer, true));
+    dispatch(updateCustom(ScenarioKeys.VITAL_WARNING_MESSAGE, ''));
+  };
+
+// The step on the infection
+
+const withoutInfection = (): Operation => (dispatch, getState) => {
+  const event = getState().scenario;
+  const lactate = pageOf(event, Steps.INFECTION, 1).filter(
+    (question) => question.name === 'DrawSTATLactate' && isAnswered(event, question),
+  );
+  if (lactate.length) dispatch(answerAll(cleared(lactate)));
+  if (timeZeroOf(event)) dispatch(setTimeZero(null, {byHand: true}));
+};
+
+const ruleInfection =
+  (isWithoutSigns: boolean): Operation =>
+  (dispatch, getState) => {
+    const isScreened = outcomeOf(getState().scenario, ScenarioKeys.STEP_ONE_OUTCOME) !== undefined;
+    dispatch(isWithoutSigns && isScreened ? withoutInfection() : checkTimeZeroAutoStart());
+    dispatch(carryOut((event) => decideInfection(event, isWithoutSigns)));
+    dispatch(finish());
+  };
+
+/** Taking back that there are no signs decides nothing: only a sign does. */
+export const answerInfection: TakeAnswers = (given) => (dispatch, getState) => {
+  const {scenario} = getState();
+  const others = given.flatMap(({question}) => ruledOut(scenario, question));
+  dispatch(answerAll([...cleared(others), ...given]));
+  dispatch(ruleInfection(given.some(({question}) => isNoneRow(question))));
+};
+
+/** Signs that were entered before the first step was done are ruled when the page opens. */
+export const catchUpOnInfection = (): Operation => (dispatch, getState) => {
+  const {scenario} = getState();
+  const signs = signsOf(scenario);
+  if (!signs || outcomeOf(scenario, ScenarioKeys.STEP_ONE_OUTCOME) === undefined) return;
+  if (signs === 'none') dispatch(withoutInfection());
+  dispatch(carryOut(decideInfection));
+};
+
+// The step on severity
+
+export const handleEvaluateSevSepAnser: TakeAnswers = (given) => (dispatch, getState) => {
+  const {scenario} = getState();
+  const others = given.flatMap(({question}) => ruledOutSigns(scenario, question));
+  dispatch(answerAll([...cleared(others), ...given]));
+  dispatch(carryOut(severityFlags));
+  const isOpen = isSeverityOpen(getState().scenario);
+  dispatch(carryOut(decideSeverity));
+  if (isOpen) return void dispatch(finish());
+  dispatch(updateThreeHourCompletion());
+  dispatch(updateSixHourCompletion());
+};
+
+// The treatment bundles
+
+const completion = (decide: typeof decideThreeHourBundle) => (): Operation => (dispatch) => {
+  dispatch(carryOut(decide));
+  dispatch(finish());
+};
+export const updateThreeHourCompletion = completion(decideThreeHourBundle);
+export const updateSixHourCompletion = completion(decideSixHourBundle);
+
+const {PERSISTENT_HYPOTENSTION, REMEASURE_LACTATE, PATIENT_WEIGHT, BLOOD_CULTURES_OBTAINED} = ScenarioKeys;
+
+/** The flag that keeps an answer of the treatment step. */
+function flagOf({name, type}: QuestionDefinition): string | undefined {
+  if (name === 'BloodCulturesTreatment') return BLOOD_CULTURES_OBTAINED;
+  if (type === 'freeTextNumber') return PATIENT_WEIGHT;
+  if (type === 'boolean') return PERSISTENT_HYPOTENSTION;
+  return type === 'triQuestion' || type === 'triQuestionLac' ? REMEASURE_LACTATE : undefined;
+}
+
+/** Stores answers with their flags. The question after the weight keeps the bolus. */
+const answerTreatment: TakeAnswers = (given) => (dispatch, getState) => {
+  const questions = getState().scenario.steps[Steps.TREATMENT]?.questions ?? [];
+  const boluses = given.flatMap(({question, value, time}): Given[] => {
+    const next = questions[questions.findIndex(({id}) => id === question.id) + 1];
+    return question.type === 'freeTextNumber' && next
+      ? [{question: next, value: bolusText(value), time}]
+      : [];
+  });
+  for (const {question, value} of given) {
+    const flag = flagOf(question);
+    if (flag) dispatch(updateCustom(flag, value));
+  }
+  dispatch(answerAll([...given, ...boluses]));
+};
+
+export const handleThreeHourAnswer: TakeAnswers = (given) => (dispatch) => {
+  dispatch(answerTreatment(given));
+  dispatch(updateThreeHourCompletion());
+};
+
+export const handleSixHourAnswer: TakeAnswers = (given) => (dispatch) => {
+  dispatch(answerTreatment(given));
+  dispatch(updateSixHourCompletion());
+  dispatch(carryOut(decideShock));
+};

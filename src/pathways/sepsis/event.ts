@@ -1,0 +1,44 @@
+/** What the rules of sepsis read of an event, and what they come to. */
+import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
+import {answerOf} from '@/scenariomodel/utils';
+
+export type SepsisEvent = Pick<Scenario, 'typeId' | 'steps' | 'answers' | 'custom'>;
+
+/** The steps, by their place in the protocol. */
+export const Steps = {SIRS: 0, INFECTION: 1, SEVERITY: 2, TREATMENT: 3} as const;
+
+/** Only what changes. */
+export interface Decision {
+  flags?: readonly (readonly [name: string, value: unknown])[];
+  outcomes?: readonly (readonly [key: string, outcomeId: number | null])[];
+  /** The line of a step on the steps home; empty text lets its outcome stand there. */
+  message?: readonly [step: number, text: string];
+}
+
+export const isAnswered = ({answers}: SepsisEvent, {id}: Pick<QuestionDefinition, 'id'>): boolean =>
+  answerOf(answers, id) !== undefined;
+
+export const isOnPage = (page: number, {pageIndex}: QuestionDefinition): boolean =>
+  pageIndex === page || (Array.isArray(pageIndex) && pageIndex.includes(page));
+
+export const pageOf = ({steps}: SepsisEvent, step: number, page: number): readonly QuestionDefinition[] =>
+  (steps[step]?.questions ?? []).filter((question) => isOnPage(page, question));
+
+export const outcomeOf = ({answers}: SepsisEvent, key: string): number | undefined =>
+  answerOf(answers, key)?.id;
+
+/** The outcome of a step, written only when it is another one. */
+export const changedOutcome = (
+  event: SepsisEvent,
+  key: string,
+  outcomeId: number | null,
+): NonNullable<Decision['outcomes']> =>
+  (outcomeOf(event, key) ?? null) === outcomeId ? [] : [[key, outcomeId]];
+
+export const timeZeroOf = ({answers}: SepsisEvent): string | undefined =>
+  answerOf(answers, Questions.SEPSIS_TIME_ZERO)?.answer;
+
+/** Nobody can measure the lactate. */
+export const isWithoutLabs = ({custom}: SepsisEvent): boolean =>
+  Boolean(custom[ScenarioKeys.LABS_UNAVAILABLE] || custom[ScenarioKeys.LAC_LEVEL_UNAVAILABLE]);

@@ -1,0 +1,137 @@
+/** Whether the patient has SIRS, and an infection. */
+import {CareScenarioIds} from '@/scenariomodel/constants';
+import type {VitalSet} from '@/scenariomodel/emr/selectors';
+import {ScenarioKeys} from '@/scenariomodel/keys';
+import {Outcomes} from '@/scenariomodel/outcomes';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+import {answerOf} from '@/scenariomodel/utils';
+
+import {changedOutcome, isAnswered, outcomeOf, pageOf, Steps, type Decision, type SepsisEvent} from './event';
+
+const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME, WBC_RESULTS_PENDING, LACTATE_ORDERED, LABS_UNAVAILABLE} =
+  ScenarioKeys;
+
+const NO_CRITERIA = ['LarkspurInitialSepsisId', 'ArrivalTimer'];
+const CRITERIA = 4;
+/** Of the white-cell count: 2 stands for a normal one. */
+const [MET, PENDING] = [0, 1];
+
+interface Criteria {
+  areAllAnswered: boolean;
+  met: number;
+  isPending: boolean;
+}
+
+export function criteriaOf(event: SepsisEvent): Criteria {
+  const given = pageOf(event, Steps.SIRS, 0)
+    .filter(({name}) => !NO_CRITERIA.includes(name))
+    .flatMap(({id}): {answer?: unknown}[] => answerOf(event.answers, id) ?? []);
+  return {
+    areAllAnswered: given.length >= CRITERIA,
+    met: given.filter(({answer}) => answer === true || answer === MET).length,
+    isPending: given.some(({answer}) => answer === PENDING),
+  };
+}
+
+export type Sirs = 'yes' | 'maybe' | 'no';
+
+/** One criterion is enough while the white cells, which may be the second, are counted. */
+export function sirsOf(event: SepsisEvent): Sirs {
+  const {met, isPending} = criteriaOf(event);
+  if (met >= 2) return 'yes';
+  return met === 1 && isPending ? 'maybe' : 'no';
+}
+
+const sirsOutcomes: Record<Sirs, number> = {
+  yes: Outcomes.PATIENT_HAS_SIRS_ID,
+  maybe: Outcomes.PATIENT_CURRENTLY_DOES_NOT_HAVE_SIRS_ID,
+  no: Outcomes.PATIENT_DOES_NOT_HAVE_SIRS_ID,
+};
+
+const pendingMessages: Record<Sirs, string> = {
+  yes: 'PATIENT HAS SIRS. WBC RESULTS PENDING.',
+  maybe: 'PATIENT MAY HAVE SIRS. WBC RESULTS PENDING.',
+  no: '',
+};
+
+/** After an answer to the criteria. */
+export function decideSirs(event: SepsisEvent): Decision {
+  const {areAllAnswered, isPending} = criteriaOf(event);
+  const isCounted = pageOf(event, Steps.SIRS, 0).some(
+    (question) => question.name === 'WBCcount' && isAnswered(event, question),
+  );
+  const flags = isCounted ? ([[WBC_RESULTS_PENDING, isPending]] as const) : [];
+  if (!areAllAnswered) return {flags};
+  const sirs = sirsOf(event);
+  return {
+    flags,
+    message: [Steps.SIRS, isPending ? pendingMessages[sirs] : ''],
+    outcomes: changedOutcome(event, STEP_ONE_OUTCOME, sirsOutcomes[sirs]),
+  };
+}
+
+/**
+ * The time of the readings that show SIRS, null where they show none. Undefined while nothing can be said, and for
+ * events that no medical record feeds.
+ */
+export function readTimeZero(event: SepsisEvent, vitals: VitalSet): string | null | undefined {
+  const isFed = event.typeId === CareScenarioIds.SEPSISEMRID;
+  if (!isFed || !vitals[0] || !criteriaOf(event).areAllAnswered) return undefined;
+  return sirsOf(event) === 'no' ? null : vitals[0].read_at;
+}
+
+/**
+ * What an order, or that there are no labs, says of the others: the flags that follow, and the answers that it rules
+ * out. The medical record knows its own orders; an X-ray is no lab there.
+ */
+export function afterOrder(
+  event: SepsisEvent,
+  {name}: QuestionDefinition,
+  isOrdered: unknown,
+): {flags: NonNullable<Decision['flags']>; ruledOut: QuestionDefinition[]} {
+  const isNoLab = (order: string) => order === 'XRayLab' && event.typeId === CareScenarioIds.SEPSISEMRID;
+  if (isNoLab(name)) return {flags: [], ruledOut: []};
+  const isNone = name === 'NoneLab';
+  return {
+    flags: [
+      ...(isNone ? [[LACTATE_ORDERED, false] as const] : []),
+      ...(name === 'LactateLab' ? [[LACTATE_ORDERED, isOrdered] as const] : []),
+      [LABS_UNAVAILABLE, isNone && isOrdered],
+    ],
+    ruledOut: pageOf(event, Steps.SIRS, 1).filter(
+      (other) => isAnswered(event, other) && (other.name === 'NoneLab') !== isNone && !isNoLab(other.name),
+    ),
+  };
+}
+
+const isList = ({type}: QuestionDefinition) => type === 'modalCheckBoxList';
+export const isNoneRow = ({name}: QuestionDefinition): boolean => name === 'NoneOfThesePresent';
+
+/** Whether signs of an infection were found, none of them is there, or nobody has looked. */
+export function signsOf(event: SepsisEvent): 'some' | 'none' | undefined {
+  const given = pageOf(event, Steps.INFECTION, 0).filter((question) => isAnswered(event, question));
+  if (given.some(isNoneRow)) return 'none';
+  return given.some(isList) ? 'some' : undefined;
+}
+
+/** The answers that a new one rules out: signs, and that there are none. */
+export const ruledOut = (event: SepsisEvent, {name}: QuestionDefinition): QuestionDefinition[] =>
+  pageOf(event, Steps.INFECTION, 0).filter(
+    (question) =>
+      isAnswered(event, question) &&
+      (name === 'NoneOfThesePresent' ? isList(question) : isNoneRow(question) && question.name !== name),
+  );
+
+/** Without a result of the first step nothing is decided yet. */
+export function decideInfection(event: SepsisEvent, isWithoutSigns = signsOf(event) === 'none'): Decision {
+  const sirs = outcomeOf(event, STEP_ONE_OUTCOME);
+  const decided = isWithoutSigns
+    ? sirs !== undefined && Outcomes.PATIENT_HAS_NON_INFECTIOUS_SIRS_ID
+    : signsOf(event) === 'some' && (sirs ?? 0) > 0 && Outcomes.PATIENT_HAS_SEPSIS_ID;
+  if (!decided)
+    return {outcomes: [[STEP_TWO_OUTCOME, null]], message: [Steps.INFECTION, 'EVALUATION IN PROGRESS']};
+  return {
+    outcomes: changedOutcome(event, STEP_TWO_OUTCOME, decided),
+    message: [Steps.INFECTION, ''],
+  };
+}
