@@ -1,5 +1,7 @@
 /** The rules of the PIN that unlocks the app. */
 export const PIN_LENGTH = 4;
+/** The last digit is seen before the check takes them all away. */
+export const SHOW_LAST_DIGIT_MS = 10;
 const MAX_PIN_ATTEMPTS = 5;
 
 export const PIN_LOCKED_ON_OPENING = 'Max Attempts Reached. Pin disabled. Please login using password.';

@@ -1,6 +1,10 @@
 import type {ComponentType} from 'react';
 
+import {FaceId, TouchId} from '@/account/screens/BiometricSettings';
+import {EnterNewPassword} from '@/account/screens/EnterNewPassword';
+import {EnterNewPin} from '@/account/screens/EnterNewPin';
 import {ImportantMessageView} from '@/account/screens/ImportantMessageView';
+import {ManageUsers} from '@/account/screens/ManageUsers';
 import {NewForgotPassword} from '@/account/screens/NewForgotPassword';
 import {NewLogin} from '@/account/screens/NewLogin';
 import {NewLoginQuickLaunchCB} from '@/account/screens/NewLoginQuickLaunchCB';
@@ -9,6 +13,7 @@ import {NewWelcome} from '@/account/screens/NewWelcome';
 import {SetAuthentication} from '@/account/screens/SetAuthentication';
 import {SsoLogin} from '@/account/screens/SsoLogin';
 import {TokenExpiredLogin} from '@/account/screens/TokenExpiredLogin';
+import {UpdatePin} from '@/account/screens/UpdatePin';
 import {AedCB} from '@/codeblue/screens/AedCB';
 import {CBAudioControls} from '@/codeblue/screens/CBAudioControls';
 import {CBPathway} from '@/codeblue/screens/CBPathway';
@@ -85,8 +90,11 @@ const screens = {
   EmailDocumentScreen,
   EndCodeCB,
   EndCodeDisposition,
+  EnterNewPassword,
+  EnterNewPin,
   Eula,
   EventsMain,
+  FaceId,
   HeartAttackFibrChecklist,
   HeartAttackFibrCriteria,
   HeartAttackLowProb,
@@ -111,6 +119,7 @@ const screens = {
   MainCompressionCB,
   ManageNotesLegacy,
   ManagePhotos,
+  ManageUsers,
   NewForgotPassword,
   NewLogin,
   NewLoginQuickLaunchCB,
@@ -136,6 +145,8 @@ const screens = {
   StrokeStepTwo,
   StrokeSteps,
   TokenExpiredLogin,
+  TouchId,
+  UpdatePin,
   ViewEula,
   ...screeningPages,
 } satisfies {[Route in RouteKey]?: unknown};

@@ -14,16 +14,13 @@ import {useSelector} from '@/ui/useSelector';
 import {useVisit} from '@/ui/useVisit';
 
 import {recognisesUser, refreshSensor} from '../biometricCheck';
-import {isPinLocked, PIN_LENGTH, PIN_LOCKED_ON_OPENING} from '../pin';
+import {isPinLocked, PIN_LENGTH, PIN_LOCKED_ON_OPENING, SHOW_LAST_DIGIT_MS} from '../pin';
 import {BiometricButton} from './BiometricButton';
 import {PinBoxes} from './PinBoxes';
 import {PinPad} from './PinPad';
 import {SignInFooter} from './SignInFooter';
 import {SignInFrame} from './SignInFrame';
 import {SignInStatus} from './SignInStatus';
-
-/** The last digit is seen before the check takes them all away. */
-const SHOW_LAST_DIGIT_MS = 10;
 
 const isLocked = () => isPinLocked(getState().user.FailedPinAttempts);
 

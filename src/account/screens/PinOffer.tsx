@@ -4,9 +4,10 @@ import {navigate} from '@/core/runtime';
 import {storeGet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {Button} from '@/ui/Button';
+import {StatusText} from '@/ui/StatusText';
 import {useSelector} from '@/ui/useSelector';
 
-import {CANNOT_CONNECT, LOGIN_ERROR, StatusText} from './SignInStatus';
+import {CANNOT_CONNECT, LOGIN_ERROR} from './SignInStatus';
 
 /** While the server can't be reached: who has a PIN on this phone gets in with that. */
 export function PinOffer() {

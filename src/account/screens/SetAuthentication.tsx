@@ -3,10 +3,7 @@ import {StyleSheet} from 'react-native';
 
 import {setFirstPinSetup, setTouchIdEnabled} from '@/account/user/setters';
 import {Logger, logFailure} from '@/core/logger';
-import {UserApi} from '@/core/requests/users';
 import {dispatch, getState, navigate} from '@/core/runtime';
-import {encryptedSet} from '@/core/storage';
-import {StorageKeys} from '@/core/storageKeys';
 import {showDialog} from '@/platform/dialogs';
 import {getPatientList} from '@/scenariomodel/emr/operations';
 import {ModuleHeader} from '@/ui/ModuleHeader';
@@ -16,10 +13,11 @@ import {useOnEntry} from '@/ui/useOnEntry';
 import {useVisit} from '@/ui/useVisit';
 
 import {refreshSensor} from '../biometricCheck';
+import {storePin} from '../newPin';
 import {PIN_LENGTH} from '../pin';
 import {BiometricChoice} from './BiometricChoice';
 import {HelpRequestLink} from './HelpRequestLink';
-import {PinBoxes} from './PinBoxes';
+import {NewPinBoxes, useNewPin} from './NewPin';
 import {PinPad} from './PinPad';
 import {SignInActions} from './SignInActions';
 import {SignInFrame} from './SignInFrame';
@@ -32,8 +30,7 @@ interface SetAuthenticationProps {
 
 /** A signed-in user without a PIN chooses one, and on some phones the finger or face beside it. */
 export function SetAuthentication({showBackArrow = true, email}: SetAuthenticationProps) {
-  /** Both rows: the PIN, and the PIN again. */
-  const [digits, setDigits] = useState('');
+  const {pin, pinConfirm, enterPin, clearPin} = useNewPin();
   const [touchId, setTouchId] = useState(false);
   const [keyboardVisible, setKeyboardVisible] = useState(false);
   const [busy, setBusy] = useState(false);
@@ -41,31 +38,31 @@ export function SetAuthentication({showBackArrow = true, email}: SetAuthenticati
   const {isShown} = useVisit();
   useOnEntry(refreshSensor);
 
-  const pin = digits.slice(0, PIN_LENGTH);
-  const pinConfirm = digits.slice(PIN_LENGTH);
-
   const openKeyboard = () => setKeyboardVisible(true);
   const closeKeyboard = () => setKeyboardVisible(false);
-  const enterPin = (digit: string) => {
-    setDigits((typed) => (typed + digit).slice(0, 2 * PIN_LENGTH));
-    if (digits.length >= 2 * PIN_LENGTH - 1) closeKeyboard();
+  const onDigit = (digit: string) => {
+    enterPin(digit);
+    if (pinConfirm.length >= PIN_LENGTH - 1) closeKeyboard();
   };
 
   const handleContinue = async () => {
     if (pin.length < PIN_LENGTH || pin !== pinConfirm) {
-      setDigits('');
+      clearPin();
       Logger.logDebug('Pins do not match');
       return showDialog('Pins do Not Match', 'Pins must match to continue.');
     }
     setBusy(true);
     setStatus('');
     dispatch(setTouchIdEnabled(touchId && hasSensor()));
-    if (await storePin(pin)) {
-      if (isShown()) goOn();
-    } else {
+    try {
+      await storePin(pin);
+    } catch (failure) {
+      logFailure('Could not set pin', failure);
       setBusy(false);
-      setStatus('Could not set pin. Please try again.');
+      return setStatus('Could not set pin. Please try again.');
     }
+    dispatch(setFirstPinSetup(true));
+    if (isShown()) goOn();
   };
 
   return (
@@ -78,17 +75,15 @@ export function SetAuthentication({showBackArrow = true, email}: SetAuthenticati
       pad={
         keyboardVisible && (
           <PinPad
-            onDigit={enterPin}
-            onClear={() => setDigits('')}
+            onDigit={onDigit}
+            onClear={clearPin}
             last={{text: 'Close', icon: 'close', onPress: closeKeyboard}}
           />
         )
       }
     >
       <ModalTitle titleText="Set up Personal Identification Number (PIN)" />
-      <PinBoxes label="Pin" filled={pin.length} onPress={openKeyboard} />
-      <ModalTitle titleText="Re-enter PIN" />
-      <PinBoxes label="Pin again" filled={pinConfirm.length} onPress={openKeyboard} />
+      <NewPinBoxes pin={pin} pinConfirm={pinConfirm} onPress={openKeyboard} />
       <BiometricChoice chosen={touchId} onChange={setTouchId} />
       <SignInActions text="Set PIN" busy={busy} onPress={handleContinue} />
       <SignInStatus text={status} offline={status} />
@@ -100,20 +95,6 @@ export function SetAuthentication({showBackArrow = true, email}: SetAuthenticati
 function hasSensor(): boolean {
   const {TouchIdAvailable} = getState().user;
   return TouchIdAvailable !== '' && TouchIdAvailable !== 'ERROR';
-}
-
-/** On the server, which keeps it as a number, and then on the phone, whichever screen shows by then. */
-async function storePin(pin: string): Promise<boolean> {
-  try {
-    const result = await UserApi.setPin(Number(pin)).promise;
-    if (!result.ok) throw result;
-  } catch (failure) {
-    logFailure('Could not set pin', failure);
-    return false;
-  }
-  dispatch(setFirstPinSetup(true));
-  encryptedSet(StorageKeys.USER_PIN, pin).catch((error) => logFailure('Could not store the pin', error));
-  return true;
 }
 
 function goOn(): void {

@@ -3,8 +3,8 @@ import {StyleSheet, View} from 'react-native';
 
 import {navigate} from '@/core/runtime';
 import {Button} from '@/ui/Button';
-import {Text} from '@/ui/Text';
-import {Colors, Space, Type} from '@/ui/theme';
+import {StatusText} from '@/ui/StatusText';
+import {Space, Type} from '@/ui/theme';
 import {useLowWindow} from '@/ui/useLowWindow';
 import {useSelector} from '@/ui/useSelector';
 
@@ -15,26 +15,23 @@ interface SignInStatusProps {
   text: string;
   /** Takes the place of the text while the server can't be reached. */
   offline: ReactNode;
+  /** The text tells of a success. */
+  isGood?: boolean;
   /** What the user can do about the text. */
   children?: ReactNode;
 }
 
 /** The place on a sign-in screen that says what went wrong. */
-export function SignInStatus({text, offline, children}: SignInStatusProps) {
+export function SignInStatus({text, offline, isGood, children}: SignInStatusProps) {
   const isOffline = useSelector((state) => state.app.connected) === false;
   const isLow = useLowWindow();
   const shown = isOffline ? offline : text;
   return (
     <View role="alert" style={[styles.place, isLow && styles.sideways]}>
-      {typeof shown === 'string' ? shown !== '' && <StatusText>{shown}</StatusText> : shown}
+      {typeof shown === 'string' ? shown !== '' && <StatusText isGood={isGood}>{shown}</StatusText> : shown}
       {!isOffline && children}
     </View>
   );
-}
-
-export function StatusText({children}: {children: ReactNode}) {
-  const isLow = useLowWindow();
-  return <Text style={[styles.text, isLow && styles.small]}>{children}</Text>;
 }
 
 export function RegisterLink({email}: {email: string}) {
@@ -52,6 +49,4 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     gap: Space.m,
   },
-  small: {...Type.note, flexShrink: 1},
-  text: {...Type.body, fontWeight: '600', textAlign: 'center', color: Colors.redBackground},
 });

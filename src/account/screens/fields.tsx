@@ -18,10 +18,14 @@ export function EmailField({
   onSubmit,
   returnKey = 'next',
   placeholder = 'Email',
-}: FieldProps & {placeholder?: string}) {
+  autoFocus,
+  left,
+}: FieldProps & {placeholder?: string; autoFocus?: boolean; left?: ReactNode}) {
   return (
     <TextField
       label="Email"
+      autoFocus={autoFocus}
+      left={left}
       placeholder={placeholder}
       value={value}
       editable={onChange !== undefined}
@@ -37,24 +41,37 @@ export function EmailField({
   );
 }
 
-interface PasswordFieldProps extends FieldProps {
+interface PasswordFieldProps extends Partial<FieldProps> {
   ref?: Ref<TextInputHandle>;
+  placeholder?: string;
+  /** It is being chosen: the phone proposes one, and doesn't fill in the old one. */
+  isNew?: boolean;
   autoFocus?: boolean;
+  left?: ReactNode;
   /** A control at the end of the field. */
   right?: ReactNode;
 }
 
-export function PasswordField({value, onChange, onSubmit, returnKey = 'go', ...more}: PasswordFieldProps) {
+export function PasswordField({
+  value,
+  onChange,
+  onSubmit,
+  returnKey = 'go',
+  placeholder = 'Password',
+  isNew = false,
+  ...more
+}: PasswordFieldProps) {
   return (
     <TextField
       {...more}
-      placeholder="Password"
+      placeholder={placeholder}
       value={value}
       onChangeText={onChange}
       onSubmitEditing={() => void onSubmit?.()}
+      submitBehavior={returnKey === 'next' ? 'submit' : 'blurAndSubmit'}
       returnKeyType={returnKey}
       secureTextEntry
-      autoComplete="current-password"
+      autoComplete={isNew ? 'new-password' : 'current-password'}
       autoCapitalize="none"
       autoCorrect={false}
     />

@@ -54,6 +54,12 @@ export const isNoSuchEvent = ({status, data}: RequestResult): boolean =>
 export const isShutOut = ({status, data}: RequestResult): boolean =>
   status === 403 && typeof data === 'string' && /access to (this|the) event/i.test(data);
 
+/** Only a new sign-in helps. */
+export const isSessionOver = (failure: unknown): boolean => {
+  const {problem, status} = (failure ?? {}) as Partial<RequestResult>;
+  return problem === 'CLIENT_ERROR' && status === 401;
+};
+
 /** The same request may succeed later. */
 export const isPassing = (result: RequestResult): boolean =>
   result.problem !== 'CLIENT_ERROR' ||

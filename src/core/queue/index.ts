@@ -10,7 +10,7 @@ import {createMachine} from './machine';
 import {send} from './transport';
 import type {NewRequest, Queued} from './types';
 
-export {isNoSuchEvent, isPassing, isShutOut, OUTDATED} from './failures';
+export {isNoSuchEvent, isPassing, isSessionOver, isShutOut, OUTDATED} from './failures';
 export type * from './types';
 
 const machine = createMachine(send, phoneClock, {

@@ -1,0 +1,17 @@
+import {logFailure} from '@/core/logger';
+import {UserApi} from '@/core/requests/users';
+import {getState} from '@/core/runtime';
+import {encryptedSet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+
+/**
+ * On the server, which keeps it as a number, and then on the phone, whichever screen shows by then. Throws what the
+ * server has refused it with.
+ */
+export async function storePin(pin: string): Promise<void> {
+  const {CurrentUser} = getState().user;
+  const result = await UserApi.setPin(Number(pin)).promise;
+  if (!result.ok) throw result;
+  if (getState().user.CurrentUser !== CurrentUser) return; // it would open the app of whoever came after
+  encryptedSet(StorageKeys.USER_PIN, pin).catch((error) => logFailure('Could not store the pin', error));
+}

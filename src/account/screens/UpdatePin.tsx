@@ -1,0 +1,75 @@
+import {useEffect, useEffectEvent, useState} from 'react';
+
+import {setTokenExpired} from '@/core/app/setters';
+import {Logger, logFailure} from '@/core/logger';
+import {isSessionOver} from '@/core/queue';
+import {dispatch, navigate} from '@/core/runtime';
+import type {PageStack} from '@/settings/menu';
+import {ScreenTitle} from '@/ui/titles';
+import {SettingsPage} from '@/ui/SettingsPage';
+import {useVisit} from '@/ui/useVisit';
+
+import {storePin} from '../newPin';
+import {PIN_LENGTH, SHOW_LAST_DIGIT_MS} from '../pin';
+import {NewPinBoxes, useNewPin} from './NewPin';
+import {PinPad} from './PinPad';
+import {SignInStatus} from './SignInStatus';
+
+/** So long the news can be read before the menu comes back. */
+const SHOW_SUCCESS_MS = 1200;
+
+/** A signed-in user chooses another PIN. The eighth digit sends it. */
+export function UpdatePin({pageStack}: {pageStack?: PageStack}) {
+  const {pin, pinConfirm, enterPin, clearPin} = useNewPin();
+  const [status, setStatus] = useState('');
+  const [keyboardVisible, setKeyboardVisible] = useState(true);
+  const [isDone, setDone] = useState(false);
+  const {whileShown} = useVisit();
+
+  const fail = (text: string) => {
+    setStatus(text);
+    clearPin();
+  };
+  const handleChangePin = useEffectEvent(async () => {
+    if (pin !== pinConfirm) return fail('ERROR PINs do not match.');
+    try {
+      await storePin(pin);
+    } catch (failure) {
+      logFailure('Could not update PIN', failure);
+      if (isSessionOver(failure)) dispatch(setTokenExpired(true));
+      else fail('ERROR Could not update PIN.');
+      return;
+    }
+    Logger.logInfo('Successfully updated PIN');
+    setStatus('PIN has been updated successfully.');
+    setDone(true);
+    clearPin();
+    setKeyboardVisible(false);
+    await whileShown(new Promise((resolve) => setTimeout(resolve, SHOW_SUCCESS_MS)));
+    navigate('Settings');
+  });
+  useEffect(() => {
+    if (pinConfirm.length < PIN_LENGTH) return;
+    const timer = setTimeout(handleChangePin, SHOW_LAST_DIGIT_MS);
+    return () => clearTimeout(timer);
+  }, [pinConfirm]);
+
+  return (
+    <SettingsPage
+      pageStack={pageStack}
+      pad={
+        keyboardVisible && (
+          <PinPad
+            onDigit={enterPin}
+            onClear={clearPin}
+            last={{text: 'Cancel', icon: 'close', onPress: () => navigate('Settings')}}
+          />
+        )
+      }
+    >
+      <ScreenTitle titleText="Update PIN" />
+      <SignInStatus text={status} offline={status} isGood={isDone} />
+      <NewPinBoxes pin={pin} pinConfirm={pinConfirm} onPress={() => setKeyboardVisible(true)} />
+    </SettingsPage>
+  );
+}

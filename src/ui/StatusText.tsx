@@ -1,0 +1,27 @@
+import type {ReactNode} from 'react';
+import {StyleSheet} from 'react-native';
+
+import {Text} from './Text';
+import {Colors, Type} from './theme';
+import {useLowWindow} from './useLowWindow';
+
+/** The theme's green is for grounds: as a text it could hardly be read. */
+const DONE = '#1E7B4B';
+
+interface StatusTextProps {
+  /** It tells of a success; every other status asks for attention. */
+  isGood?: boolean;
+  children: ReactNode;
+}
+
+/** The line of a form that says what became of it. */
+export function StatusText({isGood, children}: StatusTextProps) {
+  const isLow = useLowWindow();
+  return <Text style={[styles.text, isGood && styles.good, isLow && styles.small]}>{children}</Text>;
+}
+
+const styles = StyleSheet.create({
+  text: {...Type.body, fontWeight: '600', textAlign: 'center', color: Colors.redBackground},
+  good: {color: DONE},
+  small: {...Type.note, flexShrink: 1},
+});
