@@ -40,10 +40,10 @@ test.each([
 
 describe('a move', () => {
   test('to another screen makes a new one; the same screen stays and gets its new inputs', () => {
-    navigate('TeamUser', {first: 1});
+    navigate('TeamUser', {lastPage: 'RoscCB'});
     const {visit} = navigator.current()!;
-    navigate('TeamUser', {second: 2});
-    expect(navigator.current()).toEqual({key: 'TeamUser', inputs: {second: 2}, visit});
+    navigate('TeamUser', {lastPage: 'AedCB'});
+    expect(navigator.current()).toEqual({key: 'TeamUser', inputs: {lastPage: 'AedCB'}, visit});
     navigate('Profile');
     expect(navigator.current()!.visit).toBe(visit + 1);
   });

@@ -27,9 +27,11 @@ import {RespArrestCB} from '@/codeblue/screens/RespArrestCB';
 import {RhythmAndShockCB} from '@/codeblue/screens/RhythmAndShockCB';
 import {RoscCB} from '@/codeblue/screens/RoscCB';
 import {EventsMain} from '@/eventlists/screens/EventsMain';
+import {Invite} from '@/eventlists/screens/Invite';
 import {LoadingView} from '@/eventlists/screens/LoadingView';
 import {PathwayEntry} from '@/eventlists/screens/PathwayEntry';
 import {PatientInfo} from '@/eventlists/screens/PatientInfo';
+import {TeamUser} from '@/eventlists/screens/TeamUser';
 import {HeartAttackSteps} from '@/pathways/heartattack/HeartAttackSteps';
 import {
   HeartAttackFibrChecklist,
@@ -115,6 +117,7 @@ const screens = {
   IVTPAconsider,
   ImportantMessageView,
   Interventions,
+  Invite,
   LoadingView,
   MainCompressionCB,
   ManageNotesLegacy,
@@ -144,6 +147,7 @@ const screens = {
   StrokeStepThree,
   StrokeStepTwo,
   StrokeSteps,
+  TeamUser,
   TokenExpiredLogin,
   TouchId,
   UpdatePin,

@@ -46,6 +46,8 @@ export const Colors = {
   blueBase: '#005A99',
   greenBackground: '#2DB672',
   greenHighlight: '#00FFB8',
+  /** Under white text: what lets somebody in, or hands something over. */
+  greenAction: '#1E7B4B',
   orangeBackground: '#F48C3C',
   purpleBackground: '#7C00D5',
   redBackground: '#C80B2D',

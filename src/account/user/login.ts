@@ -108,6 +108,7 @@ function forgetLastUser({user_id, first_name, last_name, title, entity_id = 0}: 
     LocalNoticeScheduler.clearAllNotifications();
     dispatch(setUserNotification([]));
     dispatch(forgetPatients());
+    dispatch({type: 'CLEAR_TEAMS_STATE'});
     dispatch(setters.clearTouchIdEnabled());
     for (const {key, emptied} of OF_THE_HOSPITAL) {
       inBackground(storeRemove(key));

@@ -1,0 +1,47 @@
+import {StyleSheet, View} from 'react-native';
+
+import {removeUserFromScenario} from '@/core/push/operations';
+import {dispatch, getState} from '@/core/runtime';
+import {showDialog} from '@/platform/dialogs';
+import {CareScenarioIds} from '@/scenariomodel/constants';
+import {takeOwnership} from '@/scenariomodel/scenario/ownership';
+import {Button} from '@/ui/Button';
+import {Colors, Space} from '@/ui/theme';
+import {useSelector} from '@/ui/useSelector';
+
+import {ListLabel} from './ListLabel';
+
+/** For members who don't lead the event. */
+export function TeamSettings() {
+  const isCode = useSelector(({scenario}) => scenario.typeId === CareScenarioIds.CODEBLUEID);
+  return (
+    <View style={styles.settings}>
+      <ListLabel text="TEAM SETTINGS" />
+      {!isCode && (
+        <Button
+          text="Take ownership of this event"
+          onPress={() => dispatch(takeOwnership())}
+          style={styles.go}
+        />
+      )}
+      <Button kind="danger" text="Remove myself from this event" onPress={confirmRemoveMyself} />
+    </View>
+  );
+}
+
+const confirmRemoveMyself = () =>
+  showDialog('Confirm Remove User', 'Are you sure you would like to remove yourself from event?', [
+    {text: 'Yes', onPress: removeMyself},
+    {text: 'No', style: 'cancel'},
+  ]);
+
+function removeMyself(): void {
+  const {scenario, user} = getState();
+  const {UserId, CurrentUser, FirstName, LastName} = user;
+  void dispatch(removeUserFromScenario(scenario.typeId, UserId, CurrentUser, FirstName, LastName));
+}
+
+const styles = StyleSheet.create({
+  settings: {gap: Space.m, paddingTop: Space.l},
+  go: {backgroundColor: Colors.greenAction},
+});

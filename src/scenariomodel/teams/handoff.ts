@@ -1,0 +1,76 @@
+/** The owner of a running code hands it to somebody who has asked for it, at a moment that is safe. */
+import {acceptHandoff, rejectHandoff} from '@/core/live/handoff';
+import {setHandoffInProcess} from '@/core/live/setters';
+import {Logger} from '@/core/logger';
+import {ownsEvent} from '@/core/owner';
+import type {Operation, StoreState} from '@/core/store';
+
+import {secondsLeft} from '../code/clocks';
+import type {QuestionDefinition, ScenarioAnswers} from '../types';
+
+const DRUGS = ['amiodarone', 'epinephrine'];
+
+/**
+ * Milliseconds to wait, so that a drug that is about to be due is announced on one phone, and the code is not on its
+ * way at that moment.
+ */
+export function determineSafeTransferTimeInMillis(
+  questions: readonly QuestionDefinition[],
+  answers: ScenarioAnswers,
+  now: Date,
+): number {
+  return questions
+    .filter(({type, name, id}) => type === 'medTimer' && DRUGS.includes(name) && answers[id]?.running)
+    .map(({id, interval}) => secondsLeft(answers[id].startTime, interval, now))
+    .reduce((delay, left) => {
+      if (delay > 0 && left > 4 && left < 9) return 10_000;
+      return left < 4 ? 5000 : delay;
+    }, 0);
+}
+
+/** Whether this user has asked for the open event. */
+export const isHandoffRequested = ({socket}: StoreState, userId: number): boolean =>
+  socket.open && socket.handoffEnabled && socket.handoffRequesters.includes(userId);
+
+/** Whether this user is connected to the open event. */
+export const isSocketUser = ({socket}: StoreState, userId: number): boolean =>
+  socket.open && socket.socketUsers.includes(userId);
+
+let waiting: ReturnType<typeof setTimeout> | undefined;
+
+export function doAcceptHandoff(requester: number): Operation {
+  return (dispatch, getState) => {
+    const {scenario} = getState();
+    const delay = determineSafeTransferTimeInMillis(
+      scenario.steps[1]?.questions ?? [],
+      scenario.answers,
+      new Date(),
+    );
+    Logger.logDebug(`returned safeTime:${delay}`);
+    clearTimeout(waiting);
+    dispatch(setHandoffInProcess(delay > 0));
+    if (!delay) return dispatch(acceptHandoff(requester));
+    waiting = setTimeout(() => dispatch(finishAcceptHandoff(requester, scenario.patient_scenario_id)), delay);
+  };
+}
+
+/** Much may have changed during the wait: the code goes out only to somebody who still expects it. */
+function finishAcceptHandoff(requester: number, localId: string): Operation {
+  return (dispatch, getState) => {
+    const state = getState();
+    if (!state.socket.handoffInProcess) return;
+    dispatch(setHandoffInProcess(false));
+    const isOpen = state.scenario.patient_scenario_id === localId && ownsEvent(state);
+    const isExpected = state.socket.handoffRequesters.includes(requester) && isSocketUser(state, requester);
+    if (isOpen && isExpected) dispatch(acceptHandoff(requester));
+  };
+}
+
+/** Also takes back an acceptance that waits. */
+export function doRejectHandoff(requester: number): Operation {
+  return (dispatch) => {
+    clearTimeout(waiting);
+    dispatch(setHandoffInProcess(false));
+    dispatch(rejectHandoff(requester));
+  };
+}
