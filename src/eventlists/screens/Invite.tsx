@@ -52,10 +52,10 @@ export function Invite({lastPage, lastActivePage}: SceneInputs) {
 }
 
 /** A hospital has thousands of people: only the rows in sight are drawn. */
-type Row = {label: string} | {person: TeamMember; list: string};
+type Row = {label: string; note?: string} | {person: TeamMember; list: string};
 
-const rows = (label: string, people: readonly TeamMember[]): Row[] => [
-  {label},
+const rows = (label: string, people: readonly TeamMember[], ifEmpty: string): Row[] => [
+  {label, note: people.length ? undefined : ifEmpty},
   ...people.map((person) => ({person, list: label})),
 ];
 
@@ -76,18 +76,26 @@ function Team() {
     dispatch(handleSearch(text));
     setSearchTerm(text);
   };
-  const isReady = isOnline && !isLoading;
   const showsMembers = searchTerm === '';
+  const isAwaited = isLoading || (!showsMembers && teams.loadingEntityUsers && entityUsers.length === 0);
+  const isReady = isOnline && !isAwaited;
   const shown = showsMembers
-    ? rows(`${members.length} MEMBERS`, members)
-    : [...rows('SEARCH RESULTS', filtered), ...rows('ALL USERS', entityUsers)];
+    ? rows(
+        `${members.length} MEMBERS`,
+        members,
+        'Nobody is listed yet. The list renews itself every few seconds.',
+      )
+    : [
+        ...rows('SEARCH RESULTS', filtered, 'Nobody has this name.'),
+        ...rows('ALL USERS', entityUsers, 'The list could not be loaded.'),
+      ];
   return (
     <FlatList
       data={isReady ? shown : []}
       keyExtractor={(row) => ('label' in row ? row.label : `${row.list} ${row.person.user_id}`)}
       renderItem={({item}) =>
         'label' in item ? (
-          <ListLabel text={item.label} />
+          <ListLabel text={item.label} note={item.note} />
         ) : (
           <TeamMemberRow person={item.person} isInTeamList={showsMembers} />
         )
@@ -99,19 +107,10 @@ function Team() {
         <>
           <SearchRow text={searchTerm} onChange={search} />
           {!isOnline && <ScreenTitle titleText="Scenario Sharing is not Available Offline" />}
-          {isOnline && isLoading && <LoadingUsers />}
+          {isOnline && isAwaited && <LoadingUsers />}
         </>
       }
-      ListFooterComponent={
-        isReady && showsMembers ? (
-          <>
-            {members.length === 0 && (
-              <Text style={styles.note}>Nobody is listed yet. The list renews itself every few seconds.</Text>
-            )}
-            {isWatched && <TeamSettings />}
-          </>
-        ) : null
-      }
+      ListFooterComponent={isReady && showsMembers && isWatched ? <TeamSettings /> : null}
     />
   );
 }

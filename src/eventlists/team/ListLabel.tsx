@@ -1,21 +1,20 @@
-import {StyleSheet} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 
 /** Over one of the lists of people. */
-export const ListLabel = ({text}: {text: string}) => (
-  <Text accessibilityRole="header" style={styles.label}>
-    {text}
-  </Text>
+export const ListLabel = ({text, note}: {text: string; note?: string}) => (
+  <View style={styles.block}>
+    <Text accessibilityRole="header" style={styles.label}>
+      {text}
+    </Text>
+    {note && <Text style={styles.note}>{note}</Text>}
+  </View>
 );
 
 const styles = StyleSheet.create({
-  label: {
-    ...Type.note,
-    paddingTop: Space.l,
-    paddingBottom: Space.xs,
-    fontWeight: '700',
-    color: Colors.mediumGrey,
-  },
+  block: {paddingTop: Space.l, paddingBottom: Space.xs},
+  label: {...Type.note, fontWeight: '700', color: Colors.mediumGrey},
+  note: {...Type.body, color: Colors.navigationBackground},
 });
