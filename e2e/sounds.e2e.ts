@@ -124,3 +124,19 @@ test('with voice and metronome off the prompts pass in silence, and count as hea
   await app.clock.runFor(10_000);
   await hears(app, '120 StopCompressions, muted', 'StopCompressions was heard');
 });
+
+test('the beat and the prompts go on while the patient is identified', async ({app}) => {
+  await openCode(app, ['Play Metronome', 'Play Voice Prompts']);
+  await run(app, 'startCycle');
+  await hears(app, '0 Metronome_110bpm');
+  await call(app, 'navigate', 'PatientInfo');
+  await app.getByTestId('lastName').fill('Marsh');
+  await app.clock.runFor(109_000);
+  await hears(app);
+  await call(app, 'navigate', 'LoadingView');
+  await app.clock.runFor(1000);
+  await hears(app, '110 tenSecondsPulseCheck', 'tenSecondsPulseCheck was heard');
+  await button(app, 'Back').click();
+  await expect(app.getByTestId('MainCompressionCB')).toBeVisible();
+  await hears(app);
+});

@@ -1,4 +1,4 @@
-import {useEffect, useState} from 'react';
+import {useEffect, useRef, useState} from 'react';
 import {useStore} from 'react-redux';
 
 import {dispatch, getState} from '@/core/runtime';
@@ -18,14 +18,15 @@ import {updateCustom} from '@/scenariomodel/scenario/answering';
 import type {RouteKey} from '@/shell/routes';
 import {Sounds} from '@/ui/sounds';
 import {useAudioAvailable} from '@/ui/useAudioAvailable';
+import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
 /**
  * Shows nothing. Plays what is due on the screen that it stands beside; there is one for the whole app, so nothing is
- * ever heard twice.
+ * ever heard twice, and the beat goes on from screen to screen.
  */
 export function CodeBlueAudioPlayer({screen}: {screen: RouteKey}) {
-  const isAvailable = useAudioAvailable();
+  const isAvailable = useAudioAvailable(screen);
   const event = useSelector((state) => state.scenario.patient_scenario_id);
   return isAvailable && screen in soundScreens && <SoundsDue key={event} screen={screen} />;
 }
@@ -33,16 +34,17 @@ export function CodeBlueAudioPlayer({screen}: {screen: RouteKey}) {
 function SoundsDue({screen}: {screen: RouteKey}) {
   const store = useStore<StoreState>();
   const [sounds, setSounds] = useState<readonly SoundName[]>([]);
+  const playing = useRef<readonly SoundName[]>([]);
+
+  useOnEntry(() => PROMPT_RUNNING.forEach(clear));
 
   useEffect(() => {
     const opened = store.getState().scenario.answers;
-    let playing: readonly SoundName[] = [];
     // The clocks of a code change the store every second: no clock of its own is needed here.
     const listen = () => {
-      const due = soundsDue(store.getState(), {screen, opened, playing, now: new Date()});
-      if (due.join() !== playing.join()) setSounds((playing = due));
+      const due = soundsDue(store.getState(), {screen, opened, playing: playing.current, now: new Date()});
+      if (due.join() !== playing.current.join()) setSounds((playing.current = due));
     };
-    PROMPT_RUNNING.forEach(clear);
     listen();
     return store.subscribe(listen);
   }, [store, screen]);

@@ -8,7 +8,7 @@ import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 
 /** A screen that can't be drawn takes neither the app nor a running code with it. */
-export class SceneBoundary extends Component<{children: ReactNode}, {failed: boolean}> {
+export class SceneBoundary extends Component<{children: ReactNode; isUnseen?: boolean}, {failed: boolean}> {
   override state = {failed: false};
 
   static getDerivedStateFromError() {
@@ -21,6 +21,7 @@ export class SceneBoundary extends Component<{children: ReactNode}, {failed: boo
 
   override render() {
     if (!this.state.failed) return this.props.children;
+    if (this.props.isUnseen) return null;
     return (
       <Page strip={null} style={styles.page}>
         <Text style={styles.text}>This page could not be shown.</Text>

@@ -14,12 +14,16 @@ export function SceneView({navigator}: {navigator: Navigator}) {
   if (!scene) return <Splash />;
   const Screen = scenes[scene.key];
   return (
-    <SceneBoundary key={scene.visit}>
-      <View style={styles.screen} testID={scene.key}>
-        <Screen {...scene.inputs} />
-      </View>
-      <CodeBlueAudioPlayer screen={scene.key} />
-    </SceneBoundary>
+    <>
+      <SceneBoundary key={scene.visit}>
+        <View style={styles.screen} testID={scene.key}>
+          <Screen {...scene.inputs} />
+        </View>
+      </SceneBoundary>
+      <SceneBoundary isUnseen>
+        <CodeBlueAudioPlayer screen={scene.key} />
+      </SceneBoundary>
+    </>
   );
 }
 

@@ -1,17 +1,19 @@
-import {useState} from 'react';
+import {useEffect, useState} from 'react';
 
 import {storeGet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 
-import {useOnEntry} from './useOnEntry';
-import {useVisit} from './useVisit';
-
-/** Whether the account may hear its codes, and set how. Asked once for each visit. */
-export function useAudioAvailable(): boolean {
+/** Whether the account may hear its codes, and set how. Asked once for each visit, or for each screen named. */
+export function useAudioAvailable(screen?: string): boolean {
   const [isAvailable, setAvailable] = useState(false);
-  const {whileShown} = useVisit();
-  useOnEntry(async () =>
-    setAvailable((await whileShown(storeGet(StorageKeys.SET_AUDIO_AVAILABLE))) === 'true'),
-  );
+  useEffect(() => {
+    let isShown = true;
+    void storeGet(StorageKeys.SET_AUDIO_AVAILABLE).then(
+      (stored) => isShown && setAvailable(stored === 'true'),
+    );
+    return () => {
+      isShown = false;
+    };
+  }, [screen]);
   return isAvailable;
 }
