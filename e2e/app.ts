@@ -30,7 +30,7 @@ export const test = base.extend<Fixtures, {server: TestServer}>({
 
 export {expect};
 
-export const button = (app: Page, name: string) => app.getByRole('button', {name, exact: true});
+export const button = (app: Page, name: string | RegExp) => app.getByRole('button', {name, exact: true});
 
 /** From the welcome cards on. */
 export async function signIn(app: Page, email: string): Promise<void> {

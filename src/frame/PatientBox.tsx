@@ -4,7 +4,7 @@ import {getPALSWeightOrNull} from '@/protocols';
 import {FeatureNames} from '@/scenariomodel/constants';
 import {EditButtonIcon, PALSIcon, PALSWhiteIcon, ProfileIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
-import {Colors, Space, Type} from '@/ui/theme';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
@@ -62,9 +62,11 @@ function TapeIcon() {
   return name === 'white' ? <PALSWhiteIcon fill={colour} /> : <PALSIcon fill={colour || '#1F4357'} />;
 }
 
+const isNarrow = Metrics.windowWidth < 375;
+
 const styles = StyleSheet.create({
   box: {
-    flex: 1,
+    flex: isNarrow ? 1.3 : 1, // so that a child's weight is never cut
     minHeight: 60,
     flexDirection: 'row',
     alignItems: 'center',

@@ -60,5 +60,5 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
     borderBottomColor: Colors.dividersLight,
   },
-  buttons: {flex: 1, flexDirection: 'row', justifyContent: 'flex-end', gap: Space.m, paddingRight: Space.s},
+  buttons: {flex: 1, flexDirection: 'row', justifyContent: 'flex-end', gap: Space.s, paddingRight: Space.s},
 });

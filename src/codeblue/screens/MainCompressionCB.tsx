@@ -6,6 +6,7 @@ import {dispatch, navigate} from '@/core/runtime';
 import {earlyEpinephrineText, isPALSCB} from '@/protocols';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {InterventionsButton} from '@/frame/CodeActionButton';
+import {Settling} from '@/questiontypes/controls/Settling';
 import {earlyEpinephrine} from '@/scenariomodel/code/drugRules';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
@@ -29,7 +30,13 @@ export function MainCompressionCB() {
   const interventions = isOnlyCycle ? <View style={styles.later} /> : <InterventionsButton />;
   const cycle = (
     <View style={styles.cycle}>
-      <CompressionTimer />
+      {isOnlyCycle ? (
+        <Settling after="shock">
+          <CompressionTimer />
+        </Settling>
+      ) : (
+        <CompressionTimer />
+      )}
       {isRunning && (
         <View style={styles.audio}>
           <AudioButton />

@@ -106,5 +106,5 @@ const styles = StyleSheet.create({
   advice: {flex: 1},
   highest: {...Type.note, color: Colors.navyBlue},
   recommended: {...Type.body, fontWeight: '700', color: Colors.blueBase},
-  done: {minHeight: rowHeight},
+  done: {minHeight: isLow ? 48 : rowHeight},
 });

@@ -35,8 +35,8 @@ import {ShockSequenceQuestion} from './ShockSequenceQuestion';
 import {TeamArrivalsQuestion} from './TeamArrivalsQuestion';
 import {WeightAndTypeQuestion} from './WeightAndTypeQuestion';
 
-/** The views of a code. Take out `Partial` once all are there. */
-export const codeBlueViews: Partial<Views<CodeBlueForms>> = {
+/** The views of a code. */
+export const codeBlueViews: Views<CodeBlueForms> = {
   multiChoiceSingleCB: MultiChoiceSingleCBQuestion,
   multiChoiceMultiCB: MultiChoiceMultiCBQuestion,
   booleanCB: BooleanCBQuestion,
@@ -50,6 +50,7 @@ export const codeBlueViews: Partial<Views<CodeBlueForms>> = {
   hiddenTime: null,
   multiHiddenTime: null,
   multiTotalTimer: null,
+  totalTimer: null, // its time stands in the bar over the screen
 
   radioBoolean: RadioBooleanQuestion,
   radioMultiChoice: RadioMultiChoiceQuestion,
