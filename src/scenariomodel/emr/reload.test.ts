@@ -54,6 +54,14 @@ test('readings never reach another patient’s event', async () => {
   expect([emr().fullPatient, moves]).toEqual([null, ['SepsisStepsEMR']]);
 });
 
+test('nor do they reach a patient who was identified in the same event meanwhile', async () => {
+  const {answers, emr, moves, dispatch} = refresh();
+  dispatch({type: 'SET_SCENARIO', payload: {...event('a'), patient: event('b').patient}});
+  await answers({ok: true, data: {patient_id: 1}});
+  expect(emr()).toMatchObject({fullPatient: null, loadingPatient: false});
+  expect(moves).toEqual(['SepsisStepsEMR']);
+});
+
 test('who has gone on keeps the screen, with whatever is typed there', async () => {
   const {answers, emr, moves} = refresh();
   navigate('SirsTestEMR');

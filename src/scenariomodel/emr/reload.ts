@@ -20,6 +20,8 @@ export const getEmrPatient = (): Operation => (dispatch, getState) => {
   const screen = getCurrentScene();
   const isOpen = () => getState().scenario.patient_scenario_id === localId;
 
+  const isOther = () => getState().scenario.patient?.emr_patient_id !== patientId;
+
   let hasWarned = false;
   const warn = () => {
     clearInterval(looking);
@@ -27,9 +29,8 @@ export const getEmrPatient = (): Operation => (dispatch, getState) => {
     hasWarned = true;
   };
   const looking = setInterval(() => {
-    const isOther = getState().scenario.patient?.emr_patient_id !== patientId;
     if (!isOpen()) clearInterval(looking);
-    else if (getState().app.badConnection || isOther) warn();
+    else if (getState().app.badConnection || isOther()) warn();
   }, LOOK_AGAIN);
 
   dispatch(setStepThreeEntered(false));
@@ -38,6 +39,7 @@ export const getEmrPatient = (): Operation => (dispatch, getState) => {
     clearInterval(looking);
     if (!isOpen()) return;
     dispatch(setLoadingPatient(false));
+    if (isOther()) return;
     if (!patient) return tellNoPatient();
     dispatch(setFullPatient(patient));
     if (getCurrentScene() === screen) getEmrPatientNav();

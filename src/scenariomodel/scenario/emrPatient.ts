@@ -16,7 +16,8 @@ export function showWithEmrPatient(event: Scenario, isCurrent: () => boolean, sh
   return (dispatch, getState) => {
     const patientId = event.patient?.emr_patient_id;
     const keep = ({data}: {data?: any}) => {
-      if (isCurrent()) dispatch(setFullPatient(data));
+      const isOther = getState().scenario.patient?.emr_patient_id !== patientId;
+      if (isCurrent() && !isOther) dispatch(setFullPatient(data));
     };
     if (!patientId) {
       if (isCurrent()) show();
