@@ -21,7 +21,10 @@ const children = [
   run('tsx', ['server/main.ts'], {stdio: 'inherit', env: {PORT: String(SERVER_PORT)}}),
   run('expo', ['start', '--port', String(APP_PORT)], {
     stdio: 'inherit',
-    env: {EXPO_PUBLIC_SERVER_PORT: String(SERVER_PORT)},
+    env: {
+      EXPO_PUBLIC_SERVER_PORT: String(SERVER_PORT),
+      EXPO_PUBLIC_HELP_URL: `http://localhost:${SERVER_PORT}/help`,
+    },
   }),
 ];
 

@@ -12,6 +12,7 @@ import {emrRoutes} from './emr';
 import {eventRoutes} from './events';
 import {facilityRoutes} from './facility';
 import {logAndFaults} from './faults';
+import {helpPage} from './help';
 import {createLive} from './live';
 import {Refusal} from './refusal';
 import {sessionRoutes, signInRoutes} from './signin';
@@ -100,6 +101,7 @@ export async function createServer(options: ServerOptions = {}): Promise<Fastify
   );
 
   await app.register(async (page) => signOnRoutes(page, data));
+  helpPage(app);
   await app.register(
     async (control) => {
       controlRoutes(control, data, live);

@@ -1,6 +1,6 @@
 /** The server's requests about a session, and about the review of an event after it. */
 import {envVars} from '@/core/config';
-import {Logger, logFailure} from '@/core/logger';
+import {Logger, logFailure, withLog} from '@/core/logger';
 import {RequestQueue, type Queued} from '@/core/queue';
 import {request} from '@/core/requests/catalogue';
 import type {LoginResponse} from '@/core/requests/users';
@@ -42,11 +42,10 @@ export const DebriefApi = {
 
 /** Reaches the support team with the log, also when nobody can sign in: it has a credential of its own. */
 export function askForHelp(email: string, message: string): void {
-  const content = `User email: ${email}<br>\r\n${message}<br>\r\n<br>\r\nLogs<br>\r\n<br>\r\n${Logger.getLogData()}`;
   RequestQueue.add({
     method: 'POST',
     endPoint: '/user/feedback',
-    payload: {message: content},
+    payload: {message: withLog(`User email: ${email}<br>\r\n${message}`)},
     bearer: envVars.FEEDBACK_TOKEN,
   }).promise.then(
     () => Logger.logDebug('Feedback email sent'),

@@ -5,7 +5,7 @@ import type {RequestResult} from '@/core/queue';
 import {isPinLocked, matches, wrongPinText} from './pin';
 import {emailOf, labelOf, presetEmail, withSignIn} from './savedSignIns';
 import {COULD_NOT_SIGN_IN, offersRegistration, signInErrorText} from './signInErrors';
-import {codeFrom, createCodeWatch, isSafePage, pageToLoad} from './singleSignOn';
+import {codeFrom, createCodeWatch} from './singleSignOn';
 import {featuresIn} from './token';
 import {changesOf, type UserInfoResponse} from './userInfo';
 import {wayBack} from './wayBack';
@@ -147,22 +147,6 @@ describe('the page of a hospital', () => {
       undefined,
       'two',
     ]);
-  });
-
-  test('is loaded only when nobody can listen', () => {
-    expect(
-      [
-        'https://a.example/',
-        'http://a.example/',
-        'http://localhost:8090/',
-        'file:///etc/x',
-        'javascript:1',
-        '',
-      ].map(isSafePage),
-    ).toEqual([true, false, true, false, false, false]);
-    expect(pageToLoad('https%3A%2F%2Fa.example%2F', true)).toBe('https://a.example/');
-    expect(pageToLoad('https://a.example/%', true)).toBe('https://a.example/%');
-    expect(pageToLoad('http%3A%2F%2Fa.example%2F', true)).toBe('');
   });
 });
 

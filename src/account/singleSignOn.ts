@@ -5,6 +5,7 @@ import {logFailure} from '@/core/logger';
 import {dispatch} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
+import {urlOf} from '@/core/webPages';
 
 /** The hospital's sign-in page, and whose it is. */
 export interface SignOnPage {
@@ -50,39 +51,6 @@ export function keepSignInWay(onPage: boolean): void {
   );
 }
 
-function read(address: string): URL | undefined {
-  try {
-    return new URL(address);
-  } catch {
-    return undefined;
-  }
-}
-
-/** A sign-in page travels encrypted; only beside a server on the developer's own machine it may do without. */
-export function isSafePage(address: string): boolean {
-  const url = read(address);
-  if (url?.protocol === 'https:') return true;
-  return (
-    envVars.API.startsWith('http:') &&
-    url?.protocol === 'http:' &&
-    ['localhost', '127.0.0.1', '10.0.2.2'].includes(url.hostname)
-  );
-}
-
-/** The address to load, empty for one that must not be. `decoded`: percent signs are read first. */
-export function pageToLoad(address: string, decoded = false): string {
-  const plain = decoded ? percentDecoded(address) : address;
-  return isSafePage(plain) ? plain : '';
-}
-
-function percentDecoded(text: string): string {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return text;
-  }
-}
-
 const placeOf = ({protocol, host, pathname}: URL) => `${protocol}//${host}${pathname}`;
 
 /**
@@ -92,9 +60,9 @@ const placeOf = ({protocol, host, pathname}: URL) => `${protocol}//${host}${path
 export function codeFrom(visited: string, signOnAddress: string): string | undefined {
   const code = visited.split('code=')[1];
   if (!code) return undefined;
-  const redirect = read(signOnAddress)?.searchParams.getAll('redirect_uri').at(-1);
+  const redirect = urlOf(signOnAddress)?.searchParams.getAll('redirect_uri').at(-1);
   if (!redirect) return code;
-  const [expected, shown] = [read(redirect), read(visited)];
+  const [expected, shown] = [urlOf(redirect), urlOf(visited)];
   return expected && shown && placeOf(expected) === placeOf(shown) ? code : undefined;
 }
 

@@ -29,8 +29,21 @@ export const dropOldestDeviceLogEntries = (): Promise<void> => dropOldest((count
 /** What one user documented is not for the next one's problem reports. */
 export const clearDeviceLog = (): Promise<void> => dropOldest((count) => count);
 
+/** All entries as one text, each with its name: what a problem report attaches. Empty when they can't be read. */
+export async function deviceLogText(): Promise<string> {
+  try {
+    return (await storeGetMany(await entryNames()))
+      .map(([name, text]) => `|||||${name}|||||${text ?? ''}`)
+      .join('');
+  } catch {
+    return '';
+  }
+}
+
+const entryNames = async () => (await storeKeys()).filter((key) => key.startsWith(DEVICE_LOG_ENTRY));
+
 async function dropOldest(howMany: (count: number) => number): Promise<void> {
-  const names = (await storeKeys()).filter((key) => key.startsWith(DEVICE_LOG_ENTRY));
+  const names = await entryNames();
   const surplus = howMany(names.length);
   if (surplus <= 0) return;
   const byAge = (await storeGetMany(names))

@@ -94,6 +94,9 @@ export const Logger = {
   },
 };
 
+/** A message to the support team, with the log under it. */
+export const withLog = (message: string): string => [message, '', 'Logs', '', deviceLog].join(LINE_END);
+
 /**
  * Logs a failed request: a fixed text, why, and the server's status. Never the request or the answer, unless
  * the caller knows that this answer is harmless and asks for its text.

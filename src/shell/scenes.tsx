@@ -63,9 +63,16 @@ import {
   StrokeStepTwo,
 } from '@/pathways/stroke/screens';
 import {StrokeSteps} from '@/pathways/stroke/StrokeSteps';
+import {CBPatientType} from '@/settings/screens/CBPatientType';
+import {EmailSettings} from '@/settings/screens/EmailSettings';
 import {Eula} from '@/settings/screens/Eula';
+import {FrequentlyAskedQuestions} from '@/settings/screens/FrequentlyAskedQuestions';
+import {NotificationSettings} from '@/settings/screens/NotificationSettings';
 import {PrivacyPolicy} from '@/settings/screens/PrivacyPolicy';
+import {Profile} from '@/settings/screens/Profile';
+import {ReportProblem} from '@/settings/screens/ReportProblem';
 import {Settings} from '@/settings/screens/Settings';
+import {UpdatePassword} from '@/settings/screens/UpdatePassword';
 import {ViewEula} from '@/settings/screens/ViewEula';
 import {CBPhoto} from '@/workspace/screens/CBPhoto';
 import {DocumentView} from '@/workspace/screens/DocumentView';
@@ -85,11 +92,13 @@ const screens = {
   AedCB,
   CBAudioControls,
   CBPathway,
+  CBPatientType,
   CBPhoto,
   CodeBlueStaffPage,
   DiagnosticScreenCB,
   DocumentView,
   EmailDocumentScreen,
+  EmailSettings,
   EndCodeCB,
   EndCodeDisposition,
   EnterNewPassword,
@@ -97,6 +106,7 @@ const screens = {
   Eula,
   EventsMain,
   FaceId,
+  FrequentlyAskedQuestions,
   HeartAttackFibrChecklist,
   HeartAttackFibrCriteria,
   HeartAttackLowProb,
@@ -129,10 +139,13 @@ const screens = {
   NewPinLogin,
   NewWelcome,
   NonIVTPA,
+  NotificationSettings,
   PathwayEntry,
   PatientInfo,
   PreCodeDocumentation,
   PrivacyPolicy,
+  Profile,
+  ReportProblem,
   RespArrestCB,
   RhythmAndShockCB,
   RoscCB,
@@ -151,6 +164,7 @@ const screens = {
   TokenExpiredLogin,
   TouchId,
   UpdatePin,
+  UpdatePassword,
   ViewEula,
   ...screeningPages,
 } satisfies {[Route in RouteKey]?: unknown};

@@ -20,6 +20,8 @@ export interface ButtonProps {
   disabled?: boolean;
   /** Where the work is more than one promise: says itself when it goes on. */
   busy?: boolean;
+  /** What it says meanwhile. */
+  busyText?: string;
   /** Place and size; the kind gives the colours. */
   style?: StyleProp<ViewStyle>;
   /** Said by a screen reader in place of the text. */
@@ -35,6 +37,7 @@ export function Button({
   icon,
   disabled = false,
   busy,
+  busyText,
   style,
   accessibilityLabel = text,
   testID = `${text.replace(/\s/g, '').toLowerCase()}Button`,
@@ -42,7 +45,7 @@ export function Button({
   const work = useWork(onPress);
   const isFilled = kind !== 'quiet' && kind !== 'link';
   if (busy ?? work.isSlow) {
-    if (isFilled) return <LoadingIndicator isButton style={style} />;
+    if (isFilled) return <LoadingIndicator isButton text={busyText} style={style} />;
     disabled = true;
   }
   return (

@@ -48,9 +48,12 @@ function Content({dialog}: {dialog: OpenDialog}) {
       onPress: () => closeDialog(dialog, () => dialog.answer(index)),
     }));
     return (
-      <ScrollView style={styles.scroll}>
-        <DialogButtons buttons={buttons} isChoice />
-      </ScrollView>
+      <>
+        <ScrollView style={styles.scroll}>
+          <DialogButtons buttons={buttons.filter(({style}) => !style)} isChoice />
+        </ScrollView>
+        <DialogButtons buttons={buttons.filter(({style}) => style)} isChoice />
+      </>
     );
   }
   return (

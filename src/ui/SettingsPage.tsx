@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react';
 
 import {navigate} from '@/core/runtime';
+import {useKeyboardShown} from '@/platform/keyboard';
 import type {PageStack} from '@/settings/menu';
 
 import {HeaderBar} from './HeaderBar';
@@ -10,18 +11,21 @@ import {Page} from './Page';
 interface SettingsPageProps {
   /** The groups of the menu that were open. The way back leads there; without any there is none. */
   pageStack?: PageStack;
+  /** Also from a screen that the first page of the menu opens. */
+  alwaysBack?: boolean;
   /** Keys for the content, in place of the tabs. */
   pad?: ReactNode;
   children: ReactNode;
 }
 
 /** A screen that the settings menu opens. */
-export function SettingsPage({pageStack = [], pad, children}: SettingsPageProps) {
+export function SettingsPage({pageStack = [], alwaysBack, pad, children}: SettingsPageProps) {
+  const isTyping = useKeyboardShown();
   const goBack = () => navigate('Settings', {pageStack});
   return (
     <Page
-      header={<HeaderBar showLogo backTarget={pageStack.length ? goBack : undefined} />}
-      footer={!pad && <MainFooter isManageActive />}
+      header={<HeaderBar showLogo backTarget={pageStack.length || alwaysBack ? goBack : undefined} />}
+      footer={!pad && !isTyping && <MainFooter isManageActive />}
       pad={pad}
       plain
       fadesIn

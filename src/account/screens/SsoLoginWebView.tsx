@@ -1,10 +1,10 @@
 import {StyleSheet, View} from 'react-native';
 
+import {pageToLoad} from '@/core/webPages';
 import {WebPage} from '@/platform/webView';
-
 import {Metrics} from '@/ui/theme';
 
-import {createCodeWatch, pageToLoad, type SignOnPage} from '../singleSignOn';
+import {createCodeWatch, type SignOnPage} from '../singleSignOn';
 import type {Credentials} from './useSignIn';
 
 interface SsoLoginWebViewProps {

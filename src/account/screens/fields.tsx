@@ -1,15 +1,9 @@
-import type {ReactNode, Ref} from 'react';
+import type {ReactNode} from 'react';
 
+import type {FieldProps} from '@/ui/PasswordField';
 import {TextField} from '@/ui/TextField';
-import type {TextInputHandle} from '@/ui/TextInput';
 
-interface FieldProps {
-  value: string;
-  onChange?: (text: string) => void;
-  /** The key of the keyboard that goes on from here. */
-  onSubmit?: () => unknown;
-  returnKey?: 'next' | 'go' | 'done';
-}
+export {PasswordField} from '@/ui/PasswordField';
 
 /** Keyboards like to add a blank after a suggested address. */
 export function EmailField({
@@ -35,43 +29,6 @@ export function EmailField({
       returnKeyType={returnKey}
       keyboardType="email-address"
       autoComplete="username"
-      autoCapitalize="none"
-      autoCorrect={false}
-    />
-  );
-}
-
-interface PasswordFieldProps extends Partial<FieldProps> {
-  ref?: Ref<TextInputHandle>;
-  placeholder?: string;
-  /** It is being chosen: the phone proposes one, and doesn't fill in the old one. */
-  isNew?: boolean;
-  autoFocus?: boolean;
-  left?: ReactNode;
-  /** A control at the end of the field. */
-  right?: ReactNode;
-}
-
-export function PasswordField({
-  value,
-  onChange,
-  onSubmit,
-  returnKey = 'go',
-  placeholder = 'Password',
-  isNew = false,
-  ...more
-}: PasswordFieldProps) {
-  return (
-    <TextField
-      {...more}
-      placeholder={placeholder}
-      value={value}
-      onChangeText={onChange}
-      onSubmitEditing={() => void onSubmit?.()}
-      submitBehavior={returnKey === 'next' ? 'submit' : 'blurAndSubmit'}
-      returnKeyType={returnKey}
-      secureTextEntry
-      autoComplete={isNew ? 'new-password' : 'current-password'}
       autoCapitalize="none"
       autoCorrect={false}
     />

@@ -2,6 +2,7 @@ import {useEffect} from 'react';
 import {FlatList, StyleSheet, View, type NativeScrollEvent} from 'react-native';
 
 import {openSelectedNotice} from '@/core/notices/operations';
+import {resendVerifyLink} from '@/core/requests/verifyLink';
 import {dispatch, getState, operations} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {formatTime} from '@/core/time';
@@ -23,6 +24,7 @@ import {Colors, Space, Type} from '@/ui/theme';
 import {ScreenTitle} from '@/ui/titles';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
+import {useVisit, type Visit} from '@/ui/useVisit';
 
 import {loadShownEvents, showMoreEvents} from '../operations';
 import {EventCard} from './EventCard';
@@ -35,7 +37,8 @@ const showsArchive = ({events}: StoreState): boolean => events.eventsView === AR
 /** The app's home: who needs attention among the events under way, and the history of those that are over. */
 export function EventsMain() {
   useOnEntry(letScreenSleep);
-  useOnEntry(tellUnverified);
+  const visit = useVisit();
+  useOnEntry(() => tellUnverified(visit));
   useFreshList();
   return (
     <Page
@@ -105,7 +108,7 @@ function useFreshList(): void {
   }, [view, period, notices]);
 }
 
-function tellUnverified(): void {
+function tellUnverified(visit: Visit): void {
   const {NotifyUnverifiedEntityUser, UnverifiedEntityUser} = getState().user;
   if (!NotifyUnverifiedEntityUser) return;
   operations().setNotifyUnverifiedEntityUser(false);
@@ -113,7 +116,14 @@ function tellUnverified(): void {
   showDialog(
     'Account Not Verified',
     'Your account has not been verified. Please check your email to verify your account or click below to resend the link',
+    [{text: 'Resend Verification Link', onPress: () => resend(visit)}, {text: 'OK'}],
   );
+}
+
+/** What became of it is told here only: by then a code may run. */
+async function resend({whileShown}: Visit): Promise<void> {
+  const isSent = await whileShown(resendVerifyLink());
+  showDialog(isSent ? 'Verification email sent' : 'Could not send verification email');
 }
 
 /** Also for events that stand further down than anybody has scrolled. */

@@ -13,6 +13,7 @@ import {setNewPatientFlag, setUnsavedPatient} from '@/scenariomodel/emr/operatio
 import {PALS_WEIGHT_QUESTION_NUMBER} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
 import {Button} from '@/ui/Button';
+import {Labelled} from '@/ui/Labelled';
 import {Page} from '@/ui/Page';
 import {ScreenStyles} from '@/ui/ScreenStyles';
 import {Text} from '@/ui/Text';
@@ -197,13 +198,6 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
     </Page>
   );
 }
-
-const Labelled = ({label, children}: {label: string; children: React.ReactNode}) => (
-  <View>
-    <Text style={styles.label}>{label}</Text>
-    {children}
-  </View>
-);
 
 interface FacilitiesProps {
   facilities: readonly Facility[];

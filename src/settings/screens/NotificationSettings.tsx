@@ -1,0 +1,98 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {Logger, logFailure} from '@/core/logger';
+import {platformKind} from '@/platform/device';
+import {hasPushPermission} from '@/platform/push';
+import {Icon} from '@/ui/icons/Icon';
+import {SettingsPage} from '@/ui/SettingsPage';
+import {Text} from '@/ui/Text';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {ScreenTitle} from '@/ui/titles';
+import {useOnEntry} from '@/ui/useOnEntry';
+
+const COLUMNS = ['Push', 'In-App'];
+
+const EVENTS = [
+  'Event ownership taken from you',
+  'Event Ownership transferred to you',
+  'When you’re removed from an event',
+  'When you’re added to an event',
+  'When patient is Stroke TPA candidate',
+  '30 min until Stroke 3-hr window',
+  '30 min until Stroke 4.5-hr window',
+  '30 min Sepsis 6-hr bundle',
+  '30 min Sepsis 3-hr bundle',
+  'When event has ended',
+];
+
+/** What the app tells of. The phone's own settings say whether it may; nothing can be changed here. */
+export function NotificationSettings() {
+  const [notificationsOn, setNotificationsOn] = useState(true);
+  useOnEntry(async () => {
+    if (platformKind() !== 'ios') return;
+    try {
+      const isAllowed = await hasPushPermission();
+      Logger.logInfo(`Notifications are ${isAllowed ? '' : 'not '}allowed`);
+      setNotificationsOn(isAllowed);
+    } catch (error) {
+      logFailure('Could not ask whether notifications are allowed', error);
+    }
+  });
+
+  return (
+    <SettingsPage alwaysBack>
+      <ScreenTitle titleText="Notifications & Alerts" />
+      <View>
+        <View style={styles.row}>
+          <Text style={[styles.event, styles.head]}>Event</Text>
+          {COLUMNS.map((column) => (
+            <Text key={column} style={[styles.column, styles.head]}>
+              {column}
+            </Text>
+          ))}
+        </View>
+        {EVENTS.map((event) => (
+          <View key={event} style={styles.row}>
+            <Text style={styles.event}>{event}</Text>
+            {COLUMNS.map((column) => (
+              <View key={column} style={styles.column}>
+                <View
+                  role="img"
+                  aria-label={`${column} ${notificationsOn ? 'on' : 'off'}`}
+                  style={[styles.box, notificationsOn && styles.on]}
+                >
+                  {notificationsOn && <Icon name="ios-checkmark" size={20} color={Colors.white} />}
+                </View>
+              </View>
+            ))}
+          </View>
+        ))}
+      </View>
+    </SettingsPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: Metrics.isWide ? 64 : 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingVertical: Space.xs,
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.dividersLight,
+  },
+  event: {...Type.body, flex: 1, color: Colors.navigationBackground},
+  column: {width: 60, alignItems: 'center', textAlign: 'center'},
+  head: {...Type.note, fontWeight: '600', color: Colors.mediumGrey},
+  box: {
+    width: 24,
+    height: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 4,
+    borderWidth: 2,
+    borderColor: Colors.dividersLight,
+  },
+  on: {borderColor: Colors.lightBlueBackground, backgroundColor: Colors.lightBlueBackground},
+});

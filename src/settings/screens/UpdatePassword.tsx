@@ -1,0 +1,101 @@
+import {useRef, useState} from 'react';
+import {StyleSheet} from 'react-native';
+
+import {setTokenExpired} from '@/core/app/setters';
+import {Logger, logFailure} from '@/core/logger';
+import {isSessionOver, type RequestResult} from '@/core/queue';
+import {UserApi} from '@/core/requests/users';
+import {dispatch, navigate} from '@/core/runtime';
+import {Labelled} from '@/ui/Labelled';
+import {PasswordField} from '@/ui/PasswordField';
+import {SettingsPage} from '@/ui/SettingsPage';
+import {Text} from '@/ui/Text';
+import type {TextInputHandle} from '@/ui/TextInput';
+import {Colors, Type} from '@/ui/theme';
+import {ScreenTitle} from '@/ui/titles';
+import {useVisit} from '@/ui/useVisit';
+
+import {FormButtons} from '../FormButtons';
+import type {PageStack} from '../menu';
+import {NOTHING_TYPED, passwordFault, refusalText} from '../password';
+import {StatusLine, type Status} from '../StatusLine';
+
+/** The signed-in user chooses another password. */
+export function UpdatePassword({pageStack}: {pageStack?: PageStack}) {
+  const [typed, setTyped] = useState(NOTHING_TYPED);
+  const [status, setStatus] = useState<Status>();
+  const [updating, setUpdating] = useState(false);
+  const newField = useRef<TextInputHandle>(null);
+  const confirmField = useRef<TextInputHandle>(null);
+  const {whileShown} = useVisit();
+
+  const handleChangePassword = async () => {
+    // the keyboard's key would send the old password once more, which by then is the wrong one
+    if (updating) return;
+    const fault = passwordFault(typed);
+    if (fault) {
+      Logger.logDebug(`The password stays: ${fault}`);
+      return setStatus({text: fault});
+    }
+    setUpdating(true);
+    try {
+      await whileShown(UserApi.updatePassword(typed.current, typed.chosen).promise);
+      Logger.logInfo('Successfully updated user Password');
+      setStatus({text: 'Password has been updated successfully.', isGood: true});
+      setTyped(NOTHING_TYPED);
+    } catch (failure) {
+      logFailure('Could not update password', failure);
+      if (isSessionOver(failure)) dispatch(setTokenExpired(true));
+      else setStatus({text: refusalText(failure as RequestResult)});
+    }
+    setUpdating(false);
+  };
+
+  const field = (name: keyof typeof typed) => ({
+    value: typed[name],
+    onChange: (text: string) => setTyped((before) => ({...before, [name]: text})),
+  });
+  return (
+    <SettingsPage pageStack={pageStack}>
+      <ScreenTitle titleText="Update Password" />
+      <StatusLine status={status} />
+      <Labelled label="Current Password">
+        <PasswordField
+          {...field('current')}
+          autoFocus
+          placeholder="Enter Current Password"
+          returnKey="next"
+          onSubmit={() => newField.current?.focus()}
+        />
+      </Labelled>
+      <Labelled label="New Password">
+        <PasswordField
+          {...field('chosen')}
+          ref={newField}
+          isNew
+          placeholder="Enter New Password"
+          returnKey="next"
+          onSubmit={() => confirmField.current?.focus()}
+        />
+      </Labelled>
+      <PasswordField
+        {...field('again')}
+        ref={confirmField}
+        isNew
+        placeholder="Confirm New Password"
+        onSubmit={handleChangePassword}
+      />
+      <FormButtons
+        text="Update Password"
+        disabled={Object.values(typed).includes('')}
+        busy={updating}
+        busyText="UPDATING..."
+        onPress={handleChangePassword}
+        onCancel={() => navigate('Settings', {pageStack})}
+      />
+      <Text style={styles.note}>Password must be at least 8 characters</Text>
+    </SettingsPage>
+  );
+}
+
+const styles = StyleSheet.create({note: {...Type.note, color: Colors.mediumGrey}});
