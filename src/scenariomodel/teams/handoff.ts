@@ -36,7 +36,8 @@ export const isHandoffRequested = ({socket}: StoreState, userId: number): boolea
 export const isSocketUser = ({socket}: StoreState, userId: number): boolean =>
   socket.open && socket.socketUsers.includes(userId);
 
-let waiting: ReturnType<typeof setTimeout> | undefined;
+/** The acceptance that waits for its moment. */
+let waiting: {requester: number; timer: ReturnType<typeof setTimeout>} | undefined;
 
 export function doAcceptHandoff(requester: number): Operation {
   return (dispatch, getState) => {
@@ -47,10 +48,11 @@ export function doAcceptHandoff(requester: number): Operation {
       new Date(),
     );
     Logger.logDebug(`returned safeTime:${delay}`);
-    clearTimeout(waiting);
+    clearTimeout(waiting?.timer);
     dispatch(setHandoffInProcess(delay > 0));
     if (!delay) return dispatch(acceptHandoff(requester));
-    waiting = setTimeout(() => dispatch(finishAcceptHandoff(requester, scenario.patient_scenario_id)), delay);
+    const finish = () => dispatch(finishAcceptHandoff(requester, scenario.patient_scenario_id));
+    waiting = {requester, timer: setTimeout(finish, delay)};
   };
 }
 
@@ -66,11 +68,13 @@ function finishAcceptHandoff(requester: number, localId: string): Operation {
   };
 }
 
-/** Also takes back an acceptance that waits. */
+/** Also takes back an acceptance that waits; that of another colleague holds. */
 export function doRejectHandoff(requester: number): Operation {
   return (dispatch) => {
-    clearTimeout(waiting);
-    dispatch(setHandoffInProcess(false));
+    if (waiting?.requester === requester) {
+      clearTimeout(waiting.timer);
+      dispatch(setHandoffInProcess(false));
+    }
     dispatch(rejectHandoff(requester));
   };
 }

@@ -1,0 +1,141 @@
+/** Events change hands between three phones, whose clocks go together. */
+import type {Browser, Locator, Page} from '@playwright/test';
+
+import type {TestServer} from '../server/testing';
+
+import {button, call, expect, login, openPasswordLogin, run, START, test} from './app';
+import {analyze, clock, passes, startCode, startCycle} from './code';
+
+const BOB = {id: 8, email: 'bob@north.example'};
+const CAT = {id: 9, email: 'cat@north.example'};
+
+/** Another phone, signed in, with its clock at the same second. */
+async function phone(browser: Browser, server: TestServer, email: string): Promise<Page> {
+  const page = await (await browser.newContext()).newPage();
+  await page.clock.install({time: new Date(START.getTime() - 60_000)});
+  await page.goto(new URL('/', server.url).href);
+  await openPasswordLogin(page, email);
+  await login(page, email);
+  await expect(page.getByText('Start a New Event')).toBeVisible();
+  await page.clock.pauseAt(START);
+  return page;
+}
+
+/** A sepsis event that Ann has begun on another phone, with Cat on its team. */
+async function sepsisEvent(server: TestServer): Promise<void> {
+  const ann = await server.signIn('ann@north.example');
+  const patient = {initials: 'JD', room: '12', facility: 'North Main Campus'};
+  const scenario = {...patient, typeId: 1, version: 1, answers: {}, custom: {}, steps: []};
+  const {data} = await ann.send('POST', '/patient/scenario', {...patient, care_scenario_id: 1, scenario});
+  const {patient_scenario_id} = data;
+  await ann.send('POST', '/patient/scenario/user/email', {patient_scenario_id, email: CAT.email});
+  await server.control('/account', {email: CAT.email, eula: true, pin: 1234});
+}
+
+/** By the kind of care. */
+const ownersOf = async (server: TestServer): Promise<Record<number, number>> =>
+  Object.fromEntries(
+    (await server.control('/events')).map((event: any) => [event.scenario.typeId, event.owner_id]),
+  );
+
+/** Of a cycle or a dose, as the strip of small timers says. */
+async function secondsLeft(page: Page, timer: number): Promise<number> {
+  const text = await page.getByTestId(`MiniMedTimer-${timer}`).textContent();
+  const [, minutes, seconds] = /(\d)m:(\d+)s/.exec(text!)!;
+  return Number(minutes) * 60 + Number(seconds);
+}
+
+const member = (page: Page, text: string) => page.getByTestId('TeamMember').filter({hasText: text});
+const tab = (page: Page, name: string) => page.getByRole('tab', {name});
+
+test('a code goes to a colleague once epinephrine was announced, and a third takes a sepsis event over', async ({
+  app: ann,
+  server,
+  browser,
+}) => {
+  test.setTimeout(120_000);
+  await sepsisEvent(server);
+  await startCode(ann);
+  const bob = await phone(browser, server, BOB.email);
+  const cat = await phone(browser, server, CAT.email);
+  const pass = (seconds: number) => Promise.all([ann, bob, cat].map((page) => passes(page, seconds)));
+  /** Requests take their time, and the clocks go on meanwhile. */
+  const soon = (check: () => Promise<unknown>) =>
+    expect(async () => {
+      await pass(1);
+      await check();
+    }).toPass();
+  const shows = (what: Locator) => soon(() => expect(what).toBeVisible({timeout: 300}));
+  const press = async (what: Locator) => {
+    await shows(what);
+    await what.click();
+  };
+
+  await button(ann, 'Adult').click();
+  await button(ann, 'CPR in Progress').click();
+  await analyze(ann, 'Defib');
+  await button(ann, 'PEA').click();
+  await startCycle(ann);
+  await button(ann, 'Epinephrine: 1mg START').click();
+
+  // Bob is added, and joins
+  await tab(ann, 'Team').click();
+  await shows(member(ann, 'Ann Lee'));
+  await ann.getByLabel('Search by Name').fill('ray');
+  await press(button(ann, 'Add Bob Ray').first());
+  await soon(async () => expect(await server.control('/pushes', {user_id: BOB.id})).toHaveLength(1));
+  await run(bob, 'handleNotification', (await server.control('/pushes', {user_id: BOB.id}))[0]);
+  await button(bob, 'Go to Event').click();
+
+  // asks, and is refused
+  await press(button(bob, 'Request Handoff'));
+  await button(bob, 'OK').click();
+  await ann.getByLabel('Search by Name').fill('');
+  await press(member(ann, 'Handoff Requested'));
+  await button(ann, 'Reject Handoff').click();
+  await button(ann, 'Yes').click();
+  await shows(bob.getByText('The handoff was rejected.'));
+  await expect(button(ann, 'Accept Handoff')).toHaveCount(0);
+  await button(bob, 'OK').click();
+
+  // asks again
+  await press(bob.getByTestId('EventCard'));
+  await press(button(bob, 'Request Handoff'));
+  await button(bob, 'OK').click();
+  await shows(button(ann, 'Accept Handoff'));
+
+  // meanwhile Cat takes the sepsis event over; at first its team can't be loaded
+  await tab(cat, 'Events').click();
+  await press(cat.getByTestId('EventCard'));
+  await shows(tab(cat, 'Team'));
+  await server.control('/faults', {path: '/patient/scenario/users', status: 400});
+  await tab(cat, 'Team').click();
+  await shows(cat.getByText('Nobody is listed yet.'));
+  await shows(member(cat, 'Owner').filter({hasText: 'Ann Lee'}));
+  await button(cat, 'Take ownership of this event').click();
+  await soon(async () => expect(await ownersOf(server)).toEqual({1: CAT.id, 3: 7}));
+  await call(cat, 'navigate', 'Invite');
+  await shows(member(cat, 'Owner').filter({hasText: 'Cat Moe'}));
+  await expect(cat.getByText('TEAM SETTINGS')).toHaveCount(0);
+
+  // a new cycle, and Bob is accepted 3 s before the next dose
+  await pass(await secondsLeft(ann, 200));
+  await button(ann, 'OK').click();
+  await button(ann, 'PEA').click();
+  await startCycle(ann);
+  await tab(ann, 'Team').click();
+  await press(member(ann, 'Handoff Requested'));
+  await pass((await secondsLeft(ann, 202)) - 3);
+  await button(ann, 'Accept Handoff').click();
+  await button(ann, 'Yes').click();
+  await pass(4);
+  await expect(ann.getByTestId('MiniMedTimer-202')).toContainText('DUE');
+  await expect(button(ann, 'Reject Handoff')).toBeVisible();
+  await pass(1);
+  await expect(bob.getByText('The handoff was accepted.')).toBeVisible();
+  await button(bob, 'OK').click();
+  await expect(button(bob, 'Epinephrine: 1mg START')).toBeVisible();
+  await shows(button(ann, 'Request Handoff'));
+  await expect(clock(ann)).toHaveText((await clock(bob).textContent())!);
+  await soon(async () => expect(await ownersOf(server)).toEqual({1: CAT.id, 3: BOB.id}));
+});
