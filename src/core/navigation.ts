@@ -12,6 +12,7 @@ export const getCurrentTitle = (): string => screenShown()?.title ?? '';
 /** Nobody returns to these by their key: they can't be shown without their inputs. The compiler wants all of them. */
 const NEED_INPUTS: Record<Exclude<RouteKey, OpenRoute>, true> = {
   CBPhoto: true,
+  CompleteRegistration: true,
   EmailDocumentScreen: true,
   ImportantMessageView: true,
   NewForgotPassword: true,

@@ -1,6 +1,7 @@
 import type {ComponentType} from 'react';
 
 import {FaceId, TouchId} from '@/account/screens/BiometricSettings';
+import {CompleteRegistration} from '@/account/screens/CompleteRegistration';
 import {EnterNewPassword} from '@/account/screens/EnterNewPassword';
 import {EnterNewPin} from '@/account/screens/EnterNewPin';
 import {ImportantMessageView} from '@/account/screens/ImportantMessageView';
@@ -11,7 +12,9 @@ import {NewLoginQuickLaunchCB} from '@/account/screens/NewLoginQuickLaunchCB';
 import {NewPinLogin} from '@/account/screens/NewPinLogin';
 import {NewWelcome} from '@/account/screens/NewWelcome';
 import {SetAuthentication} from '@/account/screens/SetAuthentication';
+import {SetPassword} from '@/account/screens/SetPassword';
 import {SsoLogin} from '@/account/screens/SsoLogin';
+import {StartRegistration} from '@/account/screens/StartRegistration';
 import {TokenExpiredLogin} from '@/account/screens/TokenExpiredLogin';
 import {UpdatePin} from '@/account/screens/UpdatePin';
 import {AedCB} from '@/codeblue/screens/AedCB';
@@ -95,6 +98,7 @@ const screens = {
   CBPatientType,
   CBPhoto,
   CodeBlueStaffPage,
+  CompleteRegistration,
   DiagnosticScreenCB,
   DocumentView,
   EmailDocumentScreen,
@@ -152,8 +156,10 @@ const screens = {
   SepsisSteps,
   SepsisStepsEMR: SepsisSteps,
   SetAuthentication,
+  SetPassword,
   Settings,
   SsoLogin,
+  StartRegistration,
   StrokeStepFive,
   StrokeStepFour,
   StrokeStepOne,

@@ -42,6 +42,6 @@ const styles = StyleSheet.create({
   slot: {width: 30, height: 30, marginLeft: 15, marginTop: 13},
   // as large as a thumb needs, with the picture where the bar wants it
   chevron: {position: 'absolute', left: -12, top: -12},
-  column: {width: 200, marginTop: 10, paddingBottom: 8},
+  column: {flex: 1, marginRight: 15, marginTop: 10, paddingBottom: 8},
   title: {color: Colors.background, fontSize: 22, fontWeight: '300'},
 });

@@ -8,6 +8,7 @@ import {ScreenStyles} from '@/ui/ScreenStyles';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
 import {ScreenTitle} from '@/ui/titles';
+import {useVisit, type Visit} from '@/ui/useVisit';
 
 interface ImportantMessageViewProps {
   headerTitle: string;
@@ -17,7 +18,8 @@ interface ImportantMessageViewProps {
   /** Until when that is to happen. */
   verifyDate?: string;
   backTarget?: NavigationTarget;
-  onContinue: () => unknown;
+  /** Whatever it waits for goes through the visit. */
+  onContinue: (visit: Visit) => unknown;
 }
 
 /** One message that has to be read before anything else. */
@@ -29,13 +31,14 @@ export function ImportantMessageView({
   backTarget,
   onContinue,
 }: ImportantMessageViewProps) {
+  const visit = useVisit();
   return (
     <Page
       header={<ModuleHeader moduleText={headerTitle} backTarget={backTarget} />}
       strip={null}
       footer={
         <View style={ScreenStyles.footer}>
-          <FullButton text="Continue" onPress={onContinue} />
+          <FullButton text="Continue" onPress={() => onContinue(visit)} />
         </View>
       }
       plain

@@ -19,7 +19,7 @@ export function useNewPin() {
 interface NewPinBoxesProps {
   pin: string;
   pinConfirm: string;
-  onPress?: () => void;
+  onPress: () => void;
 }
 
 export function NewPinBoxes({pin, pinConfirm, onPress}: NewPinBoxesProps) {

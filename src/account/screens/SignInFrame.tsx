@@ -22,11 +22,21 @@ interface SignInFrameProps {
   /** The keys for a PIN. */
   pad?: ReactNode;
   withoutLogo?: boolean;
+  /** Somebody is: an old session is told, and renewed from here. */
+  signedIn?: boolean;
   scrollRef?: Ref<ScrollView>;
 }
 
 /** The page of every sign-in screen. */
-export function SignInFrame({children, status, footer, links, withoutLogo, ...page}: SignInFrameProps) {
+export function SignInFrame({
+  children,
+  status,
+  footer,
+  links,
+  withoutLogo,
+  signedIn,
+  ...page
+}: SignInFrameProps) {
   const {height} = useWindowDimensions();
   const isLow = useLowWindow();
   const hasLogo = !isLow && !withoutLogo;
@@ -35,7 +45,7 @@ export function SignInFrame({children, status, footer, links, withoutLogo, ...pa
     <Page
       {...page}
       plain
-      strip={<ConnectionBanner hideTokenEpired />}
+      strip={<ConnectionBanner hideTokenEpired={!signedIn} />}
       footer={
         <>
           {footer}

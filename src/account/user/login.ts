@@ -54,7 +54,12 @@ export function login(
     if (features.length) dispatch(setters.setFeatureAdminData(features));
     if (answer.DebriefSections?.length) dispatch(keepDebriefSections(answer.DebriefSections));
     dispatch(resetEventListFilters());
-    if (isOtherUser) dispatch(forgetLastUser(answer));
+    if (isOtherUser) {
+      // kept at once: a restart before the server has told more must not bring back the last user's id
+      const {user_id, first_name, last_name, title, entity_id = 0} = answer;
+      dispatch(forgetLastUser());
+      dispatch(setters.setUserInfo(user_id, first_name, last_name, String(entity_id), title, {entity_id}));
+    }
     dispatch(identify(email, answer));
     logUserAnalytics(email, answer.entity_id);
     void dispatch(setEmrPatientFromSSO(result));
@@ -100,10 +105,9 @@ const OF_THE_HOSPITAL: {key: string; emptied: Action}[] = [
 ];
 
 /**
- * Somebody else signs in. Doses, addresses and reminders of the last user's hospital would be wrong here, and a
- * restart before the server has told more must not bring back the last user's id.
+ * Somebody else signs in. Doses, addresses and reminders of the last user's hospital would be wrong here.
  */
-function forgetLastUser({user_id, first_name, last_name, title, entity_id = 0}: LoginResponse): Operation {
+export function forgetLastUser(): Operation {
   return (dispatch) => {
     LocalNoticeScheduler.clearAllNotifications();
     dispatch(setUserNotification([]));
@@ -117,7 +121,6 @@ function forgetLastUser({user_id, first_name, last_name, title, entity_id = 0}: 
     inBackground(storeRemove(StorageKeys.PHONE_NUMBERS));
     inBackground(encryptedRemove(StorageKeys.USER_PIN));
     dispatch(setters.setPALSMetadata({}));
-    dispatch(setters.setUserInfo(user_id, first_name, last_name, String(entity_id), title, {entity_id}));
   };
 }
 
@@ -131,7 +134,7 @@ function keepDebriefSections(sections: unknown[]): Operation {
 }
 
 /** With it a finger or a face can sign in next time. */
-function keepSignInCode(email: string, {nonce}: LoginResponse): void {
+export function keepSignInCode(email: string, {nonce}: LoginResponse): void {
   if (!nonce) {
     Logger.logError('No nonce in response. This should not happen');
     return;
