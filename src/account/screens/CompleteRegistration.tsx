@@ -89,11 +89,17 @@ export function CompleteRegistration({email}: {email: string}) {
       header={
         <HeaderBar showLogo backTarget={() => navigate('StartRegistration', {email})} hideNotificationIcon />
       }
+      status={
+        <>
+          <ScreenTitle titleText="Complete registration" />
+          <SignInStatus text={fault.text} offline={fault.text}>
+            {fault.hasAccount && (
+              <Button kind="link" text="Go to Login" onPress={() => navigate('NewLogin')} />
+            )}
+          </SignInStatus>
+        </>
+      }
     >
-      <ScreenTitle titleText="Complete registration" />
-      <SignInStatus text={fault.text} offline={fault.text}>
-        {fault.hasAccount && <Button kind="link" text="Go to Login" onPress={() => navigate('NewLogin')} />}
-      </SignInStatus>
       <EmailField value={email} left={<Mark>*</Mark>} />
       <TextField
         {...textField('firstName')}

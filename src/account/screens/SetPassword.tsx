@@ -46,9 +46,15 @@ export function SetPassword() {
   };
 
   return (
-    <SignInFrame signedIn>
-      <ModalTitle titleText="Set your password" />
-      <SignInStatus text={status} offline={status} />
+    <SignInFrame
+      signedIn
+      status={
+        <>
+          <ModalTitle titleText="Set your password" />
+          <SignInStatus text={status} offline={status} />
+        </>
+      }
+    >
       <PasswordField
         isNew
         autoFocus

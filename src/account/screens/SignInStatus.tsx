@@ -15,19 +15,24 @@ interface SignInStatusProps {
   text: string;
   /** Takes the place of the text while the server can't be reached. */
   offline: ReactNode;
+  /** For which room is kept. */
+  lines?: number;
   /** The text tells of a success. */
   isGood?: boolean;
   /** What the user can do about the text. */
   children?: ReactNode;
 }
 
-/** The place on a sign-in screen that says what went wrong. */
-export function SignInStatus({text, offline, isGood, children}: SignInStatusProps) {
+/** The place on a sign-in screen that says what went wrong. Nothing jumps away from the finger when that comes. */
+export function SignInStatus({text, offline, lines = 2, isGood, children}: SignInStatusProps) {
   const isOffline = useSelector((state) => state.app.connected) === false;
   const isLow = useLowWindow();
   const shown = isOffline ? offline : text;
   return (
-    <View role="alert" style={[styles.place, isLow && styles.sideways]}>
+    <View
+      role="alert"
+      style={[styles.place, {minHeight: lines * Type.body.lineHeight}, isLow && styles.sideways]}
+    >
       {typeof shown === 'string' ? shown !== '' && <StatusText isGood={isGood}>{shown}</StatusText> : shown}
       {!isOffline && children}
     </View>
@@ -39,8 +44,7 @@ export function RegisterLink({email}: {email: string}) {
 }
 
 const styles = StyleSheet.create({
-  // room for two lines, so that nothing jumps away from the finger when they come
-  place: {minHeight: 2 * Type.body.lineHeight, justifyContent: 'flex-end'},
+  place: {justifyContent: 'flex-end'},
   // the height is for the fields: three short lines, and beside them what can be done
   sideways: {
     minHeight: 3 * Type.note.lineHeight,

@@ -61,7 +61,7 @@ export function StartRegistration({email: given = ''}: {email?: string}) {
         returnKey="go"
         onSubmit={handleSubmit}
       />
-      <SignInStatus text={status} offline={status} />
+      <SignInStatus text={status} offline={status} lines={3} />
       <Button text="SUBMIT" busy={busy} disabled={email === ''} onPress={handleSubmit} />
       <Button kind="link" text="I already have an account" onPress={() => navigate(back)} />
     </SignInFrame>

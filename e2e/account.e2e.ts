@@ -1,0 +1,176 @@
+import type {Page} from '@playwright/test';
+
+import {button, expect, login, openPasswordLogin, signIn, test, typePin} from './app';
+
+const startPage = (app: Page) => app.getByRole('heading', {name: 'Start a New Event'});
+
+async function openPinChange(app: Page): Promise<void> {
+  await signIn(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+  await app.getByRole('tab', {name: 'Settings'}).click();
+  await button(app, 'Login & Security').click();
+  await button(app, 'Update PIN').click();
+}
+
+test('a PIN is changed; each refusal is told, and the old one stays in force until then', async ({
+  app,
+  server,
+}) => {
+  await openPinChange(app);
+  await typePin(app, '05780579');
+  await expect(app.getByText('ERROR PINs do not match.')).toBeVisible();
+  await expect(app.getByLabel('Pin, 0 of 4 digits')).toBeVisible();
+
+  await server.control('/faults', {path: '/user/pin', status: 500});
+  await typePin(app, '05780578');
+  await expect(app.getByText('ERROR Could not update PIN.')).toBeVisible();
+
+  await server.control('/faults', {path: '/user/pin', status: 401});
+  await typePin(app, '05780578');
+  await expect(app.getByText('Session Expired. Click to Login Again.')).toBeVisible();
+  await expect(app.getByLabel('Pin again, 4 of 4 digits')).toBeVisible();
+
+  await button(app, 'Clear').click();
+  await typePin(app, '05780578');
+  await expect(app.getByText('PIN has been updated successfully.')).toBeVisible();
+  await expect(button(app, 'SIGN OUT')).toBeVisible();
+  await app.reload();
+  await typePin(app, '1234');
+  await expect(app.getByText('Invalid Pin. 4 attempts left')).toBeVisible();
+  await typePin(app, '0578');
+  await expect(startPage(app)).toBeVisible();
+});
+
+test('a PIN that is accepted late takes nobody out of a code', async ({app, server}) => {
+  await openPinChange(app);
+  await server.control('/faults', {path: '/user/pin', delayMs: 1500});
+  await typePin(app, '05780578');
+  await button(app, 'Cancel').click();
+  await app.getByRole('tab', {name: 'Create Event'}).click();
+  await app.getByTestId('StartScenario3').click();
+  const answered = async () =>
+    (await server.control('/requests')).some((one: any) => one.path === '/user/pin' && one.status === 200);
+  await expect.poll(answered).toBe(true);
+  await app.waitForTimeout(1500); // longer than the news of a success is shown
+  await expect(app.getByTestId('CBPathway')).toBeVisible();
+});
+
+async function fillIn(app: Page, fields: Record<string, string>): Promise<void> {
+  for (const [name, text] of Object.entries(fields)) {
+    await app.getByPlaceholder(name, {exact: true}).fill(text);
+  }
+}
+
+/** From the sign-in that an unknown address has failed up to the filled-in form. */
+async function openRegistration(app: Page, email: string): Promise<void> {
+  await openPasswordLogin(app);
+  await login(app, email);
+  await button(app, 'Register').click();
+  await button(app, 'SUBMIT').click();
+  await expect(app.getByPlaceholder('Email')).toHaveValue(email);
+  await fillIn(app, {'First Name': 'Nina', 'Last Name': 'Ode'});
+  await app.getByPlaceholder('Last Name').press('Enter');
+  await button(app, 'RN').click();
+  await expect(app.getByPlaceholder('Organization')).toBeFocused();
+  await fillIn(app, {Organization: 'North', Password: 'Secret99', 'Confirm Password': 'Secret99'});
+}
+
+test('a new person registers, hears of the confirmation, and signs in with a PIN from then on', async ({
+  app,
+  server,
+}) => {
+  await openRegistration(app, 'nina@north.example');
+  await fillIn(app, {'Confirm Password': 'Secret98'});
+  await button(app, 'REGISTER').click();
+  await expect(app.getByText('ERROR Passwords do not match')).toBeVisible();
+  await fillIn(app, {Password: 'secretsecret', 'Confirm Password': 'secretsecret'});
+  await button(app, 'REGISTER').click();
+  await expect(app.getByText('ERROR Password is not complex enough.')).toBeVisible();
+  await fillIn(app, {Password: 'Secret99', 'Confirm Password': 'Secret99'});
+  await app.getByPlaceholder('Confirm Password').press('Enter');
+
+  await expect(app.getByText('Verification Incomplete')).toBeVisible();
+  const mails = async () => (await server.control('/mails')).map((mail: any) => `${mail.to} ${mail.subject}`);
+  expect(await mails()).toEqual(['nina@north.example Verify Account']);
+  await button(app, 'Continue').click();
+  await button(app, 'Pin, 0 of 4 digits').click();
+  await typePin(app, '24682468');
+  await button(app, 'Set PIN').click();
+  await app.getByRole('checkbox').click();
+  await button(app, 'Continue').click();
+  await expect(startPage(app)).toBeVisible();
+  await app.reload();
+  await expect(app.getByText('Enter Pin for nina@north.example')).toBeVisible();
+  await typePin(app, '2468');
+  await expect(startPage(app)).toBeVisible();
+});
+
+test('a new person whose first sign-in fails signs in by hand', async ({app, server}) => {
+  await openRegistration(app, 'nina@north.example');
+  await server.control('/faults', {path: '/token', status: 500});
+  await button(app, 'REGISTER').click();
+  await button(app, 'Continue').click();
+  await expect(app.getByPlaceholder('Email')).toHaveValue('nina@north.example');
+  await login(app, 'nina@north.example');
+  await expect(app.getByText('Set up Personal Identification Number (PIN)')).toBeVisible();
+});
+
+test('a registration that is answered after its form was left changes nothing', async ({app, server}) => {
+  await openRegistration(app, 'nina@north.example');
+  await server.control('/faults', {path: '/reg/user', delayMs: 1500});
+  await button(app, 'REGISTER').click();
+  await app.getByTestId('HeaderBarBack').click();
+  const registered = async () => (await server.control('/mails')).length;
+  await expect.poll(registered).toBe(1);
+  await app.waitForTimeout(2000);
+  await expect(button(app, 'SUBMIT')).toBeVisible();
+  expect(await app.evaluate(() => localStorage.getItem('morvane.LAST_LOGIN'))).toBe('ann@north.example');
+});
+
+test('addresses that can’t register are told why', async ({app, server}) => {
+  await openPasswordLogin(app);
+  await login(app, 'nobody@nowhere.example');
+  await button(app, 'Register').click();
+  const answers = [
+    ['nobody@nowhere.example', 'Not a valid work email.'],
+    ['ann@north.example', 'Email is already registered.'],
+    ['ann@freemail.example', 'Not a valid work email.'],
+  ] as const;
+  for (const [email, text] of answers) {
+    await app.getByPlaceholder('name@hospital.example').fill(email);
+    await button(app, 'SUBMIT').click();
+    await expect(app.getByText(text)).toBeVisible();
+  }
+  await server.control('/faults', {path: '/user/check/email', status: 500});
+  await button(app, 'SUBMIT').click();
+  await expect(app.getByText('ERROR Could not register email')).toBeVisible();
+  await button(app, 'I already have an account').click();
+  await expect(button(app, 'LOGIN')).toBeVisible();
+});
+
+test('the phone forgets who has signed in on it', async ({app}) => {
+  await openPasswordLogin(app);
+  const saved = [
+    {email: 'ann@north.example', firstName: 'Ann', title: 'RN'},
+    'bob@north.example',
+    'cat@north.example',
+  ];
+  await app.evaluate(
+    (list) => localStorage.setItem('morvane.USER_QUICK_LOGINS', list),
+    JSON.stringify(saved),
+  );
+  await app.reload();
+  await button(app, 'Manage Users').click();
+  await expect(button(app, 'Remove Users')).toBeDisabled();
+  for (const name of ['Ann RN', 'bob@north.example', 'cat@north.example']) {
+    await app.getByRole('checkbox', {name}).click();
+  }
+  await button(app, 'Remove Users').click();
+  await expect(app.getByText('Are you sure you want to forget these users?')).toBeVisible();
+  await app.getByRole('checkbox', {name: 'bob@north.example'}).last().click(); // second thoughts
+  await button(app, 'REMOVE USERS').click();
+  await expect(app.getByRole('checkbox')).toHaveCount(1);
+  await app.getByTestId('ModuleHeaderBack').click();
+  await expect(app.getByPlaceholder('Email')).toHaveValue('bob@north.example');
+  await expect(button(app, 'Manage Users')).toHaveCount(0);
+});
