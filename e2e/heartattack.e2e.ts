@@ -120,8 +120,19 @@ test('twelve hours pass while the criteria for the drug are open', async ({app})
   await expect(app.getByText(catheter)).toBeVisible();
 });
 
-test('without findings the HEART score leads on', async ({app}) => {
+test('without findings the HEART score leads on, also after the event was opened again', async ({
+  app,
+  server,
+}) => {
+  const uploads = async () =>
+    (await server.control('/requests')).filter(({path}: {path: string}) => path.endsWith('/scenario/value'))
+      .length;
   await startHeartAttack(app);
+  await step(app, '1stepbutton1');
+  await option(app, 51040, YES).click();
+  await option(app, 51040, 'time').click();
+  await button(app, 'Confirm').click();
+  await button(app, 'Back').click();
   await step(app, '3stepbutton1');
   for (const question of [53110, 53120, 53130]) await option(app, question, NO).click();
   await next(app);
@@ -171,4 +182,14 @@ test('without findings the HEART score leads on', async ({app}) => {
   await order(app, 54530, 54531, 54532, 54533, 54534, 54535);
   await next(app);
   await expect(app.getByTestId('4stepbutton3')).toHaveText('Completed');
+
+  await app.clock.resume();
+  await button(app, 'Back').click();
+  await app.waitForTimeout(1000);
+  const before = await uploads();
+  await app.getByTestId('EventCard').click();
+  await sees(app, '7 Pts');
+  await app.waitForTimeout(2000); // two beats of the clocks
+  await expect(app.getByTestId('4stepbutton3')).toHaveText('Completed');
+  expect(await uploads()).toBe(before);
 });

@@ -7,9 +7,9 @@ import {StepNote, StepsHome, type StepRow} from '../StepsHome';
 import {labsNote, treatmentNote, treatmentRoute} from './routing';
 import {isWorkUpNegative} from './rules';
 
-const noteOf = (note: (event: StoreState['scenario']) => string) =>
+const noteOf = (note: (state: StoreState) => string) =>
   function Note() {
-    return <StepNote isWarning text={useSelector(({scenario}) => note(scenario))} />;
+    return <StepNote isWarning text={useSelector(note)} />;
   };
 
 const TREATMENT = 3;

@@ -14,6 +14,7 @@ import {
   lateNote,
   onsetNote,
   relativeNote,
+  treatmentNote,
   treatmentRoute,
 } from './routing';
 
@@ -26,6 +27,7 @@ const findings = (ecg?: object, depression?: object, troponin?: object, checklis
   53140: checklist,
 });
 const NEGATIVE = findings(NO, NO, NO);
+const SCORE = {55110: {}, 55120: {}, 55130: {}, 55141: {}};
 
 /** A phone with the event open; the onset is over 12 hours ago, under, or not known. */
 function stateWith(answers: object, isOver: boolean | null = null, counts: number[] = []) {
@@ -50,7 +52,8 @@ test.each([
   ['an unanswered finding', {...findings(NO, NO), stepFiveOutcome: {id: 59}}, 'HeartAttackStepFour'],
   ['no score', NEGATIVE, 'HeartAttackRunScore'],
   ['a cleared score', {...NEGATIVE, stepFiveOutcome: null}, 'HeartAttackRunScore'],
-  ['a low risk', {...NEGATIVE, stepFiveOutcome: {id: 59}}, 'HeartAttackLowProb'],
+  ['a low risk', {...NEGATIVE, ...SCORE, stepFiveOutcome: {id: 59}}, 'HeartAttackLowProb'],
+  ['half a score', {...NEGATIVE, ...SCORE, 55141: null, stepFiveOutcome: {id: 59}}, 'HeartAttackRunScore'],
   ['an intermediate risk', {...NEGATIVE, stepFiveOutcome: {id: 58}}, 'HeartAttackNonStemi'],
   ['a high risk', {...NEGATIVE, stepFiveOutcome: {id: 57}}, 'HeartAttackNonStemi'],
   ['an unknown risk', {...NEGATIVE, stepFiveOutcome: {id: 99}}, undefined],
@@ -124,6 +127,16 @@ test.each([
   expect(areCriteriaComplete(stateWith({...answers, 54330: null}))).toBe(false);
   expect(relativeNote(state)).toBe('Relative Exclusions Present');
   expect(relativeNote(stateWith({54330: signs(14)}))).toBe('');
+});
+
+test.each([
+  [{stepOneOutcome: {id: 60}, stepFourOutcome: {id: 54}}, true, 'NO SYMPTOMS'],
+  [{stepFourOutcome: {id: 54}}, false, 'FIBRONLYTIC CANDIDATE'],
+  [{stepFourOutcome: {id: 54}}, true, 'Chest pain has lasted more than 12 hours.'],
+  [{stepFourOutcome: {id: 54}, stepFourSecondaryOutcome: {id: 62}}, true, 'FIBRONLYTIC CANDIDATE'],
+  [{stepThreeOutcome: {id: 50}}, true, ''],
+])('the list of steps says of the treatment %j, over 12 hours %j', (answers, isOver, text) => {
+  expect(treatmentNote(stateWith(answers, isOver))).toBe(text);
 });
 
 test('what is said of the onset', () => {

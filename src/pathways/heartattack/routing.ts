@@ -46,12 +46,15 @@ const {
 
 // The list of steps
 
-export const labsNote = ({answers}: Pick<Scenario, 'answers'>): string =>
-  answerOf(answers, Questions.LABS_AVAILABLE)?.answer === false ? 'Labs Unavailable' : '';
+export const labsNote = ({scenario}: StoreState): string =>
+  answerOf(scenario.answers, Questions.LABS_AVAILABLE)?.answer === false ? 'Labs Unavailable' : '';
 
-export function treatmentNote({answers}: Pick<Scenario, 'answers'>): string {
-  const decision = answerOf(answers, STEP_ONE_OUTCOME) ?? answerOf(answers, STEP_FOUR_OUTCOME);
-  return decision ? outcomeIdToString(decision.id) : '';
+export function treatmentNote(state: StoreState): string {
+  const {answers} = state.scenario;
+  const first = answerOf(answers, STEP_ONE_OUTCOME);
+  if (first) return outcomeIdToString(first.id);
+  const decision = answerOf(answers, STEP_FOUR_OUTCOME);
+  return decision ? lateNote(state) || outcomeIdToString(decision.id) : '';
 }
 
 /** Where the fourth step begins. Nothing for a risk that the app doesn't know. */
@@ -65,7 +68,8 @@ export function treatmentRoute(answers: ScenarioAnswers) {
     case undefined:
       return 'HeartAttackRunScore';
     case Outcomes.HEART_ATTACK_LOW_RISK_HEART_SCORE_ID:
-      return 'HeartAttackLowProb';
+      // the first answers alone are always low
+      return isScoreComplete(answers) ? 'HeartAttackLowProb' : 'HeartAttackRunScore';
     case Outcomes.HEART_ATTACK_INTERMEDIATE_RISK_HEART_SCORE_ID:
     case Outcomes.HEART_ATTACK_HIGH_RISK_HEART_SCORE_ID:
       return 'HeartAttackNonStemi';
@@ -181,8 +185,8 @@ export function isUnstable({answers}: Pick<Scenario, 'answers'>): boolean {
 // The HEART score
 
 /** The troponin level may follow. */
-export const isScoreComplete = ({scenario}: StoreState): boolean =>
-  [55110, 55120, 55130, 55141].every((id) => answerOf(scenario.answers, id) !== undefined);
+export const isScoreComplete = (answers: ScenarioAnswers): boolean =>
+  [55110, 55120, 55130, 55141].every((id) => answerOf(answers, id) !== undefined);
 
 export function riskNote({scenario}: StoreState): string {
   const risk = answerOf(scenario.answers, STEP_FIVE_OUTCOME);

@@ -9,6 +9,7 @@ import {ModalTitle, StepMicroText, SubTitleText} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
 
 import {Caution} from '../Caution';
+import {Result} from '../Result';
 import {stepScreen, type PathwayPage, type StepPage} from '../StepScreen';
 import {
   answerFibrinolysis,
@@ -53,16 +54,6 @@ const page = (step: number, number: number): Pick<StepPage, 'step' | 'asks'> => 
   asks: asksOnPage(number),
 });
 
-/** A caution that follows the event. Its room is there before it comes. */
-const cautionOf = (note: (state: StoreState) => string) =>
-  function FollowingCaution() {
-    return (
-      <View style={styles.caution}>
-        <Caution text={useSelector(note)} />
-      </View>
-    );
-  };
-
 export const HeartAttackStepOne: PathwayPage = stepScreen({
   ...home,
   title: 'Heart Attack',
@@ -86,9 +77,16 @@ export const HeartAttackStepTwoLabs: PathwayPage = stepScreen({
   title: 'Heart Attack',
 });
 
+/** It comes with the first answer, and has its room before. */
+const Onset = () => (
+  <View style={styles.caution}>
+    <Caution text={useSelector(onsetNote)} />
+  </View>
+);
+
 export const HeartAttackStepThree: PathwayPage = stepScreen({
   ...home,
-  above: cautionOf(onsetNote),
+  above: Onset,
   title: 'STEMI vs. Non-STEMI',
   step: FINDINGS,
   asks: asksForFinding,
@@ -105,30 +103,30 @@ export const HeartAttackStepFour: PathwayPage = stepScreen({
   next: leadsBy(afterReach),
 });
 
+/** A page on the clot-dissolving drug says so only until 12 hours have passed. Both texts have the same room. */
+const untilLate = (title: string) =>
+  function FibrinolysisTitle() {
+    const note = useSelector(lateNote);
+    return (
+      <View style={styles.caution}>{note ? <Caution text={note} /> : <ModalTitle titleText={title} />}</View>
+    );
+  };
+
+const RelativeExclusions = () => <Caution text={useSelector(relativeNote)} />;
+
 export const HeartAttackFibrCriteria: PathwayPage = stepScreen({
   ...home,
   ...page(TREATMENT, Pages.FIBRINOLYSIS_CRITERIA),
-  title: 'Fibrinolytic therapy or PCI-lasting less than 12 hrs',
-  intro: cautionOf((state) => lateNote(state) || relativeNote(state)),
+  above: untilLate('Fibrinolytic therapy or PCI-lasting less than 12 hrs'),
+  intro: RelativeExclusions,
   isReady: areCriteriaComplete,
   next: () => dispatch(decideOnFibrinolysis()),
 });
 
-/** After 12 hours nobody is told to give the drug any more. */
-function FibrinolysisHeading() {
-  const note = useSelector(lateNote);
-  return (
-    <View style={styles.caution}>
-      {note ? <Caution text={note} /> : <ModalTitle titleText={GIVE_FIBRINOLYSIS} />}
-    </View>
-  );
-}
-const GIVE_FIBRINOLYSIS = 'Complete checklist and give Fibronlytic treatment.';
-
 export const HeartAttackFibrChecklist: PathwayPage = stepScreen({
   ...home,
   ...page(TREATMENT, Pages.FIBRINOLYSIS),
-  above: FibrinolysisHeading,
+  above: untilLate('Complete checklist and give Fibronlytic treatment.'),
   answers: answerFibrinolysis,
 });
 
@@ -179,13 +177,13 @@ export const HeartAttackStepFive: PathwayPage = stepScreen({
   title: 'Heart Attack',
   step: SCORE,
   answers: answerScore,
-  isReady: isScoreComplete,
+  isReady: ({scenario}) => isScoreComplete(scenario.answers),
   // without the troponin level the score is too low: it stays the next question
   isSettled: () => false,
   next: 'HeartAttackScoreResult',
 });
 
-const Risk = () => <SubTitleText text={useSelector(riskNote)} />;
+const Risk = () => <Result text={useSelector(riskNote)} />;
 
 export const HeartAttackScoreResult: PathwayPage = stepScreen({
   ...home,

@@ -2,12 +2,11 @@ import {dispatch} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {PRE_TREATMENT} from '@/scenariomodel/strokeScale';
-import {Text} from '@/ui/Text';
-import {Colors, Type} from '@/ui/theme';
 import {ModalTitle} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
 
 import {Caution} from '../Caution';
+import {Result} from '../Result';
 import {stepScreen, type PathwayPage, type StepPage} from '../StepScreen';
 import {
   answerForCandidate,
@@ -103,12 +102,6 @@ export const IVTPA: PathwayPage = stepScreen({
   isReady: ofEvent(isEligibilityComplete),
   next: () => dispatch(carryOut(afterEligibility)),
 });
-
-const Result = ({text}: {text: string}) => (
-  <Text role="heading" style={{...Type.title, color: Colors.navigationBackground}}>
-    {text}
-  </Text>
-);
 
 const IntensiveCare = () => (
   <ModalTitle titleText="Patient needs to be admitted to the ICU for close monitoring" />
