@@ -260,6 +260,7 @@ test('whoever comes back after 15 minutes ends nothing that a colleague has gone
   await ann.allSent();
 
   at('10:41:00');
+  await server.control('/faults', {path: '/patient/scenario/value/extended', status: 500, times: 2});
   const told = bob.told().length;
   bob.appState('active');
   expect(bob.event().custom.CB_MODE).toBe(4); // as long as nobody can say

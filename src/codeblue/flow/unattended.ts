@@ -4,6 +4,7 @@
  */
 import {setDisableActiveTab} from '@/core/app/setters';
 import {socketUnsubscribe} from '@/core/live/sharing';
+import {ScenarioApi} from '@/core/requests/scenarios';
 import type {Operation} from '@/core/store';
 import {updateEventScenario} from '@/scenariomodel/events/lists';
 import {syncLists} from '@/scenariomodel/events/sync';
@@ -53,9 +54,11 @@ interface End {
 function confirmEnd({before, ended, leftAt, letGo}: End): Operation<Promise<boolean>> {
   return async (dispatch, getState) => {
     const {patient_scenario_id: localId, serverId} = before;
-    const received = serverId ? await fetchEvent(serverId) : null;
+    const ask = () => fetchEvent(serverId, ScenarioApi.awaitScenario);
+    let received = serverId ? await ask() : null;
+    if (serverId && received === null && getState().app.tokenExpired) received = await ask(); // after the next sign-in
     letGo();
-    if (serverId && !received) return false; // it goes up with the next entry, or at the next sign-in
+    if (serverId && !received) return false; // the server has no such event for this user
 
     const isOpen = getState().scenario.patient_scenario_id === localId;
     const now = isOpen ? getState().scenario : pendingEntry(getState(), localId)?.scenario;

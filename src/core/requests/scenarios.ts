@@ -168,6 +168,12 @@ export const ScenarioApi = {
     send: 'GET /patient/scenario/value/extended',
     payload: [ID],
   }),
+  /** The same, asked until the server has answered. */
+  awaitScenario: request<[serverId: number]>({
+    send: 'GET /patient/scenario/value/extended',
+    payload: [ID],
+    lasting: true,
+  }),
   saveDocumentImage: request<[localId: string, image: string, imageNumber?: number, fileType?: string]>({
     send: 'POST patient/scenario/image',
     payload: [ID, 'image', 'image_number', 'file_type'],

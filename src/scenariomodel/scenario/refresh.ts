@@ -27,7 +27,10 @@ import {settle, tellShutOut} from './settle';
  * Null when there is no such event, or no answer; the reason is logged. Undefined when the question was withdrawn,
  * because its user has left.
  */
-export async function fetchEvent(serverId: number): Promise<ServerEvent | null | undefined> {
+export async function fetchEvent(
+  serverId: number,
+  ask = ScenarioApi.getScenario,
+): Promise<ServerEvent | null | undefined> {
   const failed = (failure: RequestResult) => {
     logFailure(`Could not get scenario from server: ${serverId}`, failure);
     // Nothing waits for it any more.
@@ -37,7 +40,7 @@ export async function fetchEvent(serverId: number): Promise<ServerEvent | null |
     return failure.problem === 'CANCEL_ERROR' ? undefined : null;
   };
   try {
-    const result = await ScenarioApi.getScenario(serverId).promise;
+    const result = await ask(serverId).promise;
     return result.data ? receivedEvent(result.data) : failed(result);
   } catch (failure) {
     return failed(failure as RequestResult);
