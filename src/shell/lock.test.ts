@@ -41,7 +41,8 @@ function onServer(owner_id: number): void {
   const scenario = {typeId: 3, answers: {}, custom: {}};
   const data = {patient_scenario_id: 42, owner_id, status: 'active', scenario};
   const answer = {promise: Promise.resolve({ok: true, data})};
-  jest.spyOn(ScenarioApi, 'getScenario').mockReturnValue(answer as never);
+  for (const ask of ['getScenario', 'awaitScenario'] as const)
+    jest.spyOn(ScenarioApi, ask).mockReturnValue(answer as never);
 }
 
 function awayFor(milliseconds: number): void {
