@@ -95,7 +95,14 @@ const styles = StyleSheet.create({
   right: {maxWidth: '46%', alignItems: 'flex-end'},
   text: {...Type.body, color: Colors.navigationBackground},
   note: {...Type.note, color: Colors.mediumGrey},
-  answer: {...Type.body, fontWeight: '600', textAlign: 'right', color: Colors.blueBase},
+  // the width breaks words that are longer than the column
+  answer: {
+    ...Type.body,
+    maxWidth: '100%',
+    fontWeight: '600',
+    textAlign: 'right',
+    color: Colors.blueBase,
+  },
   vital: {...Type.note, textAlign: 'right', color: Colors.navigationBackground},
   struck: {textDecorationLine: 'line-through', textDecorationColor: Colors.redBackground},
   alert: {color: Colors.redBackground},
