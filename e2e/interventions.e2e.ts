@@ -50,7 +50,7 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
   await startCycle(app);
   await analyze(app, 'Defib');
   await press(button(app, 'PEA'));
-  await startCycle(app);
+  await press(option(app, 200, 'start'));
   await press(button(app, 'Interventions'));
 
   await group(app, 'Meds');
@@ -90,7 +90,7 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
       40301: {answer: true},
       41100: {answer: '72'},
       41102: {answer: '120/80', history: [{value: '120/80'}]},
-      41109: {answer: [{value: true, time: at('00:12')}]},
+      41109: {answer: [{value: true, time: at('00:13')}]},
       41501: {answer: '0.5'},
     },
   });

@@ -149,15 +149,36 @@ describe('airways', () => {
     expect(stored().subAnswers[0][4]).toBeUndefined();
   });
 
-  test('a mask over the face has no size', async () => {
-    show(<Screen question={questionOf(401, true)} inputs={{weight: 0}} />);
+  test('of another type, an airway has nothing left that only the type before had', async () => {
+    const question = questionOf(401, true);
+    show(<Screen question={question} inputs={{weight: 10}} />);
     await press('+ Add Airway');
     await press('Size');
     await choose('2.5');
     await press('Airway');
-    await choose('BVM');
+    await choose('Oral Airway');
     expect(options()).toEqual(['Pre-Existing', 'New']);
-    expect(Object.keys(stored().subAnswers[0])).toEqual(['0', 'time']);
+    expect(rowsOf(question)).toEqual([[35, '0']]);
+
+    await choose('New');
+    await press('Airway: Oral Airway');
+    await choose('Endotracheal Tube', 'Cuffed', '4', 'N/A', 'New', 'Glidescope used with placement');
+    expect(rowsOf(question)).toHaveLength(6);
+    await press('Airway: Endotracheal Tube');
+    await choose('LMA');
+    expect(options()).toContain('2 (Recommended)');
+    expect(rowsOf(question)).toEqual([[34, '0']]);
+  });
+
+  test('a tube that is a mask after all keeps its size and checks, but no Glidescope', async () => {
+    const question = questionOf(401);
+    const airway = {0: {value: 3}, 1: {value: 7}, 3: {value: 1}, 4: [{value: 2}, {value: 3}]};
+    show(<Screen question={question} start={{answer: true, subAnswers: [airway]}} inputs={{weight: 0}} />);
+    await press('Endotracheal Tube #1');
+    await press('Airway: Endotracheal Tube');
+    await choose('LMA');
+    expect(stored().subAnswers[0]).toMatchObject({0: {value: 4}, 1: {value: 7}, 3: {value: 1}});
+    expect(stored().subAnswers[0][4]).toEqual([{value: 3}]);
   });
 
   test.each([

@@ -22,7 +22,6 @@ const AirwayGroups = {
 const {TYPE, SIZE, DEPTH, STATUS, CHECKS, CUFF, TUBE_SIZE, TUBE_STATUS} = AirwayGroups;
 
 const TUBE = 'Endotracheal Tube';
-const BAG_VALVE_MASK = 0;
 const withoutSize = ['BVM', 'Oral Airway', 'Nasal Airway', 'NIV-Bipap'];
 const TUBE_ONLY = 'Glidescope used with placement';
 
@@ -127,26 +126,30 @@ export const airwayChoice: PressRule<'airwayAccess', Choice & {weight: number; r
       : [...checks, freeText === undefined ? chosen : {...chosen, freeText}];
   } else if (choiceIn(before, group) === option) return null;
 
-  const airway: AccessPlace = {...before, time, [group]: chosen};
-  return withAirways(
-    changedAt(airways, place, without(airway, ...outdated(question, airway, group, weight))),
-  );
+  const changed: AccessPlace = {...before, time, [group]: chosen};
+  const airway =
+    group === TYPE
+      ? withoutHidden(question, changed, weight)
+      : group === STATUS
+        ? without(changed, CHECKS)
+        : changed;
+  return withAirways(changedAt(airways, place, airway));
 };
 
 export const checksOf = (airway: AccessPlace, group: number): AccessChoice[] =>
   listOf<AccessChoice>(airway[group]).filter(isRecord);
 
-/** What no longer holds after a choice in a group. */
-function outdated(
-  question: QuestionDefinition,
-  airway: AccessPlace,
-  group: number,
-  weight: number,
-): number[] {
-  if (group === STATUS) return [CHECKS];
-  if (group !== TYPE) return [];
-  const hasOtherSizes = hasTubeGroups(question, typeOf(question, airway), weight);
-  return hasOtherSizes || choiceIn(airway, TYPE) === BAG_VALVE_MASK ? [SIZE, DEPTH] : [];
+/** A tube that turns out to be a mask has no cuff: what its new type doesn't show would stay in the record. */
+function withoutHidden(question: QuestionDefinition, airway: AccessPlace, weight: number): AccessPlace {
+  const shown = airwayGroups(question, airway, weight);
+  const kept = without(airway, ...groupsOf(question).keys());
+  for (const {group, isChecks, options} of shown) {
+    if (isUnanswered(airway, group)) continue;
+    kept[group] = isChecks
+      ? checksOf(airway, group).filter(({value}) => options.some(({option}) => option === value))
+      : airway[group];
+  }
+  return kept;
 }
 
 /** The group to open after a choice in another one. */

@@ -3,10 +3,11 @@ import {StyleSheet, View} from 'react-native';
 import {getReadOnly} from '@/core/owner';
 import {confirmDeleteScenario} from '@/core/push/operations';
 import {dispatch, getState, navigate} from '@/core/runtime';
-import type {StoreState} from '@/core/store';
+import {ScenarioSelectors} from '@/core/selectors';
 import {showActionSheet, showDialog} from '@/platform/dialogs';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
 import type {DocumentSection} from '@/scenariomodel/document';
+import {mayEmailDocument, sendDocumentToEmr} from '@/scenariomodel/document/sharing';
 import {checkPatientAndNavigate} from '@/scenariomodel/scenario/asking';
 import {isPatientInfoPresent, isUserOwner} from '@/scenariomodel/scenario/checks';
 import {reactivateScenario} from '@/scenariomodel/scenario/lifecycle';
@@ -15,8 +16,6 @@ import type {NavigationTarget} from '@/shell/routes';
 import {Button} from '@/ui/Button';
 import {Colors, Space} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
-
-import {sendToEmr} from './sendToEmr';
 
 interface EventActionsProps {
   /** As it is on display: what is shared is what was read. */
@@ -30,7 +29,7 @@ interface EventActionsProps {
 export function EventActions({document, openMail, lastPage}: EventActionsProps) {
   const isArchived = useSelector((state) => state.scenario.status !== 'active');
   const isWatched = useSelector(getReadOnly);
-  const canMail = useSelector(mayMail);
+  const canMail = useSelector(mayEmailDocument);
   const canFile = useSelector((state) => Boolean(state.user.EmrConnection) && !getReadOnly(state));
   const hasPhotos = useSelector(
     ({scenario, user}) =>
@@ -42,7 +41,7 @@ export function EventActions({document, openMail, lastPage}: EventActionsProps) 
   const share = async () => {
     const ways = [
       ...(canMail ? [{name: 'Email', go: () => mail(openMail)}] : []),
-      ...(canFile ? [{name: 'EMR Record', go: () => dispatch(sendToEmr(document))}] : []),
+      ...(canFile ? [{name: 'EMR Record', go: () => dispatch(sendDocumentToEmr(withScores(document)))}] : []),
     ];
     const options = [...ways.map(({name}) => name), 'Cancel'];
     void ways[await showActionSheet('Share', options, ways.length)]?.go();
@@ -65,6 +64,13 @@ export function EventActions({document, openMail, lastPage}: EventActionsProps) 
   );
 }
 
+/** Only strokes have scores. */
+const withScores = (data: readonly DocumentSection[]) => ({
+  preNih: ScenarioSelectors.getPreNih(getState()) ?? undefined,
+  postNih: ScenarioSelectors.getPostNih(getState()) ?? undefined,
+  data,
+});
+
 const REACTIVATE = {
   text: 'Reactivate Event',
   press: () =>
@@ -80,10 +86,6 @@ const REMOVE = {
   text: 'Entered In Error / Training',
   press: () => dispatch(confirmDeleteScenario(getState().scenario.patient_scenario_id)),
 };
-
-/** A hospital decides whether its documents leave by e-mail. */
-const mayMail = ({user}: StoreState): boolean =>
-  Object.keys(user.Entity ?? {}).length === 0 || user.FeatureAccess.includes(FeatureNames.FEATURE_EMAIL);
 
 /** A document that names no patient is of little use: while the event goes on, its owner is asked for one first. */
 function mail(openMail: () => void): void {
