@@ -1,41 +1,16 @@
 /** Heart attacks as a team leads them: to the catheter, to the clot-dissolving drug, too late for it, or none at all. */
 import type {Page} from '@playwright/test';
 
-import {button, call, expect, login, run, START, test} from './app';
+import {button, expect, START, test} from './app';
 import {option, passes} from './code';
+import {answerNow, choose, next, NO, startPathway, step, tick, YES} from './pathway';
 
-const ANN = 7; // her number at the server
-const [YES, NO] = [0, 1];
 const HOURS = 3600_000;
 
-const next = (app: Page) => button(app, 'Continue').click();
-const step = (app: Page, state: string) => app.getByTestId(state).click();
 const sees = (app: Page, text: string) => expect(app.getByText(text, {exact: true})).toBeVisible();
-
-async function choose(app: Page, question: number, place: number): Promise<void> {
-  await option(app, question, 'list').click();
-  await option(app, question, place).click();
-}
-
-async function tick(app: Page, question: number, ...places: number[]): Promise<void> {
-  await option(app, question, 'list').click();
-  for (const place of places) await option(app, question, place).click();
-  await button(app, 'Close').last().click();
-}
 
 async function order(app: Page, ...questions: number[]): Promise<void> {
   for (const question of questions) await option(app, question, 0).click();
-}
-
-async function startHeartAttack(app: Page): Promise<void> {
-  await app.clock.install({time: new Date(START.getTime() - 60_000)});
-  await app.reload();
-  await login(app, 'ann@north.example');
-  await expect(app.getByTestId('StartScenario5')).toBeVisible();
-  await run(app, 'create', {typeId: 5, ownerId: ANN, initials: 'J D', room: '12'});
-  await call(app, 'navigate', 'HeartAttackSteps');
-  await sees(app, 'Heart Attack Symptoms');
-  await app.clock.pauseAt(START);
 }
 
 /** Chest pain since just now, and ST elevation. */
@@ -46,9 +21,7 @@ async function findStemi(app: Page): Promise<void> {
   await tick(app, 51020, 0);
   for (const question of [51040, 51050]) {
     await expect(button(app, 'Continue')).toHaveCount(0);
-    await option(app, question, YES).click();
-    await option(app, question, 'time').click();
-    await button(app, 'Confirm').click();
+    await answerNow(app, question);
   }
   await next(app);
   await expect(app.getByTestId('1stepbutton3')).toHaveText('Completed');
@@ -73,7 +46,7 @@ async function askForFibrinolysis(app: Page): Promise<void> {
 const catheter = /^Complete Checklist and provide PCI/;
 
 test('a STEMI near a catheter', async ({app}) => {
-  await startHeartAttack(app);
+  await startPathway(app, 5, 'HeartAttackSteps');
   await step(app, '2stepbutton1');
   await order(app, 52010, 52040);
   await sees(app, 'Caution');
@@ -94,7 +67,7 @@ test('a STEMI near a catheter', async ({app}) => {
 });
 
 test('a STEMI far from a catheter gets the drug in spite of a relative exclusion', async ({app}) => {
-  await startHeartAttack(app);
+  await startPathway(app, 5, 'HeartAttackSteps');
   await findStemi(app);
   await askForFibrinolysis(app);
   await next(app);
@@ -107,7 +80,7 @@ test('a STEMI far from a catheter gets the drug in spite of a relative exclusion
 });
 
 test('twelve hours pass while the criteria for the drug are open', async ({app}) => {
-  await startHeartAttack(app);
+  await startPathway(app, 5, 'HeartAttackSteps');
   await findStemi(app);
   await askForFibrinolysis(app);
   await app.clock.fastForward(12 * HOURS - 3000);
@@ -127,11 +100,9 @@ test('without findings the HEART score leads on, also after the event was opened
   const uploads = async () =>
     (await server.control('/requests')).filter(({path}: {path: string}) => path.endsWith('/scenario/value'))
       .length;
-  await startHeartAttack(app);
+  await startPathway(app, 5, 'HeartAttackSteps');
   await step(app, '1stepbutton1');
-  await option(app, 51040, YES).click();
-  await option(app, 51040, 'time').click();
-  await button(app, 'Confirm').click();
+  await answerNow(app, 51040);
   await button(app, 'Back').click();
   await step(app, '3stepbutton1');
   for (const question of [53110, 53120, 53130]) await option(app, question, NO).click();

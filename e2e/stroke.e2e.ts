@@ -3,47 +3,19 @@ import type {Page} from '@playwright/test';
 
 import type {TestServer} from '../server/testing';
 
-import {button, call, expect, login, run, START, test} from './app';
+import {button, expect, test} from './app';
 import {option} from './code';
+import {answerNow, choose, next, NO, startPathway, step, tick, YES} from './pathway';
 
-const ANN = 7; // her number at the server
 const SYMPTOMS = [5101, 5102, 5103];
 const [LAST_NORMAL, ARRIVAL] = [5104, 5105];
-const [YES, NO] = [0, 1];
-
-const next = (app: Page) => button(app, 'Continue').click();
-const step = (app: Page, state: string) => app.getByTestId(state).click();
-
-async function choose(app: Page, question: number, place: number): Promise<void> {
-  await option(app, question, 'list').click();
-  await option(app, question, place).click();
-}
-
-async function tick(app: Page, question: number, ...places: number[]): Promise<void> {
-  await option(app, question, 'list').click();
-  for (const place of places) await option(app, question, place).click();
-  await button(app, 'Close').last().click();
-}
-
-async function startStroke(app: Page): Promise<void> {
-  await app.clock.install({time: new Date(START.getTime() - 60_000)});
-  await app.reload();
-  await login(app, 'ann@north.example');
-  await expect(app.getByTestId('StartScenario2')).toBeVisible();
-  await run(app, 'create', {typeId: 2, ownerId: ANN, initials: 'J D', room: '12'});
-  await call(app, 'navigate', 'StrokeSteps');
-  await expect(app.getByText('Is this a stroke?')).toBeVisible();
-  await app.clock.pauseAt(START);
-}
 
 /** A weak arm, last well just now, and as many points on the scale of consciousness as given. */
 async function answerFirstSteps(app: Page, points: number): Promise<void> {
   await step(app, '1stepbutton1');
   for (const question of SYMPTOMS) await option(app, question, question === 5102 ? YES : NO).click();
   for (const question of [LAST_NORMAL, ARRIVAL]) {
-    await option(app, question, YES).click();
-    await option(app, question, 'time').click();
-    await button(app, 'Confirm').click();
+    await answerNow(app, question);
   }
   await next(app);
   await step(app, '2stepbutton1');
@@ -76,7 +48,7 @@ const alerts = async (server: TestServer) =>
   (await server.control('/requests')).filter(({path}: {path: string}) => path.endsWith('notification/all'));
 
 test('a stroke of 5 points gets the drug, and the team hears of it once', async ({app, server}) => {
-  await startStroke(app);
+  await startPathway(app, 2, 'StrokeSteps');
   await answerFirstSteps(app, 5);
   await expect(app.getByTestId('1stepbutton3')).toHaveText('Completed');
   await openEligibility(app);
@@ -94,7 +66,7 @@ test('a stroke of 5 points gets the drug, and the team hears of it once', async 
 });
 
 test('the time for the drug runs out while its screen is open', async ({app}) => {
-  await startStroke(app);
+  await startPathway(app, 2, 'StrokeSteps');
   await answerFirstSteps(app, 4);
   await openEligibility(app);
   await meetCriteria(app);
@@ -113,7 +85,7 @@ test('the time for the drug runs out while its screen is open', async ({app}) =>
 });
 
 test('deficits with another cause ask for the diagnosis, and rule the drug out', async ({app, server}) => {
-  await startStroke(app);
+  await startPathway(app, 2, 'StrokeSteps');
   await answerFirstSteps(app, 5);
   await openEligibility(app);
   await meetCriteria(app);

@@ -1,0 +1,43 @@
+/** The steps of a stroke or a heart attack as a team answers them by touch. */
+import type {Page} from '@playwright/test';
+
+import {button, call, expect, login, run, START} from './app';
+import {option} from './code';
+
+const ANN = 7; // her number at the server
+export const [YES, NO] = [0, 1];
+
+/** A new event of Ann's, with its list of steps open. The clock stands from here on, at `START`. */
+export async function startPathway(app: Page, typeId: number, steps: string): Promise<void> {
+  await app.clock.install({time: new Date(START.getTime() - 60_000)});
+  await app.reload();
+  await login(app, 'ann@north.example');
+  await expect(app.getByTestId(`StartScenario${typeId}`)).toBeVisible();
+  await run(app, 'create', {typeId, ownerId: ANN, initials: 'J D', room: '12'});
+  await call(app, 'navigate', steps);
+  await expect(app.getByTestId('1stepbutton1')).toBeVisible();
+  await app.clock.pauseAt(START);
+}
+
+export const next = (app: Page) => button(app, 'Continue').click();
+
+/** "1stepbutton3": the number of the step, and how far it is. */
+export const step = (app: Page, state: string) => app.getByTestId(state).click();
+
+export async function choose(app: Page, question: number, place: number): Promise<void> {
+  await option(app, question, 'list').click();
+  await option(app, question, place).click();
+}
+
+export async function tick(app: Page, question: number, ...places: number[]): Promise<void> {
+  await option(app, question, 'list').click();
+  for (const place of places) await option(app, question, place).click();
+  await button(app, 'Close').last().click();
+}
+
+/** Yes, at the present minute. */
+export async function answerNow(app: Page, question: number): Promise<void> {
+  await option(app, question, YES).click();
+  await option(app, question, 'time').click();
+  await button(app, 'Confirm').click();
+}
