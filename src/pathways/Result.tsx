@@ -1,9 +1,16 @@
 import {Text} from '@/ui/Text';
-import {Colors, Type} from '@/ui/theme';
+import {Colors, Space, Type} from '@/ui/theme';
 
 /** What a page has found out, to be read at a glance. */
-export const Result = ({text}: {text: string}) => (
-  <Text role="heading" style={{...Type.title, color: Colors.navigationBackground}}>
+export const Result = ({text, isWarning = false}: {text: string; isWarning?: boolean}) => (
+  <Text
+    role="heading"
+    style={{
+      ...Type.title,
+      marginBottom: Space.s,
+      color: isWarning ? Colors.redBackground : Colors.navigationBackground,
+    }}
+  >
     {text}
   </Text>
 );

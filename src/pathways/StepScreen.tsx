@@ -1,4 +1,4 @@
-import {useCallback, useEffect, useRef, type ReactNode} from 'react';
+import {useCallback, useEffect, useRef, useState, type ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {shallowEqual} from 'react-redux';
 
@@ -29,6 +29,12 @@ export interface StepPage {
   step?: number;
   /** Which of them. Without it all but the notes. */
   asks?(question: QuestionDefinition, event: Scenario): boolean;
+  /** Sorts them: lower places first, and in the order of the protocol where these are the same. */
+  places?(question: QuestionDefinition): number;
+  /** Which of them are needed to go on, and stand out while they are open. Without it all. */
+  awaits?(question: QuestionDefinition, event: Scenario): boolean;
+  /** What a question shows as its record. Without it what is stored for it. */
+  recordOf?(question: QuestionDefinition, event: Scenario): object | null | undefined;
   /** What a question is given besides its answer. */
   inputs?(question: QuestionDefinition, event: Scenario, state: StoreState): AnyInputs;
   /** Heads a group of questions, right above its first one. */
@@ -54,6 +60,8 @@ export interface StepPage {
   isSettled?(state: StoreState): boolean;
   /** Where "Continue" leads: a screen, or a function that decides and moves on. */
   next: NavigationTarget;
+  /** Runs when somebody goes on, with the event as it was when the screen opened. */
+  leaves?(opened: Scenario): Operation<unknown>;
   /** What the button says that leads there. Without it "Continue". */
   nextText?(state: StoreState): string;
 }
@@ -62,15 +70,16 @@ export type PathwayPage = () => ReactNode;
 
 const isNoNote = ({type}: QuestionDefinition) => type !== 'FreeText';
 const always = () => true;
-const goOn = () => 'Continue';
+const continues = () => 'Continue';
+const inOrder = () => 0;
+const stored = ({id}: QuestionDefinition, {answers}: Scenario) => answerOf(answers, id);
 
 /**
  * A yes without its time, or a no without what is known instead, is as open as no answer. Nobody answers an order:
  * it only shows how far it is.
  */
-function isOpen({answers}: Scenario, {id, type}: QuestionDefinition): boolean {
+function isOpen({type}: QuestionDefinition, record: any): boolean {
   if (type === 'emrLab') return false;
-  const record = answerOf(answers, id);
   if (record?.selectedIndex === -1) return !record.SelectionText;
   return !record || (record.answer === true && record.selectionText === '');
 }
@@ -87,7 +96,8 @@ function isOpen({answers}: Scenario, {id, type}: QuestionDefinition): boolean {
  */
 export function stepScreen(page: StepPage): PathwayPage {
   const {step = -1, above: Above, intro: Intro, below: Below} = page;
-  const {asks = isNoNote, answers = answer, isReady = always, nextText = goOn, warns} = page;
+  const {asks = isNoNote, answers = answer, isReady = always, nextText = continues, warns} = page;
+  const {awaits = always, places = inOrder, recordOf = stored, leaves} = page;
   const titleOf = (state: StoreState) => (typeof page.title === 'function' ? page.title(state) : page.title);
   const isSettled = page.isSettled ?? page.isReady ?? (() => false);
   const onAnswer = (question: QuestionDefinition, value: unknown) => void dispatch(answers(question, value));
@@ -96,6 +106,7 @@ export function stepScreen(page: StepPage): PathwayPage {
     const event = useSelector(({scenario}) => scenario);
     const canGoOn = useSelector(isReady);
     const isDone = useSelector(isSettled);
+    const [opened] = useState(event);
     const title = useSelector(titleOf);
     const text = useSelector(nextText);
     useOnEntry(() => {
@@ -103,8 +114,16 @@ export function stepScreen(page: StepPage): PathwayPage {
     });
     useLaterChanges(event, page.follows);
 
-    const asked = event.steps[step]?.questions.filter((question) => asks(question, event)) ?? [];
-    const nextId = isDone ? undefined : asked.find((question) => isOpen(event, question))?.id;
+    const asked = (event.steps[step]?.questions ?? [])
+      .filter((question) => asks(question, event))
+      .sort((a, b) => places(a) - places(b));
+    const nextId = isDone
+      ? undefined
+      : asked.find((question) => awaits(question, event) && isOpen(question, recordOf(question, event)))?.id;
+    const goOn = () => {
+      if (leaves && mayRecord(getState())) dispatch(leaves(opened));
+      navigate(page.next);
+    };
     const isBegun = nextId !== undefined && answerOf(event.answers, nextId) !== undefined;
     const {scroll, top, next} = useNextInSight(`${nextId} ${isBegun}`);
     return (
@@ -113,9 +132,7 @@ export function stepScreen(page: StepPage): PathwayPage {
         scrollRef={scroll}
         actions={
           // its place is kept, so that nothing moves under the finger that gives the last answer
-          <View style={styles.next}>
-            {canGoOn && <FullButton text={text} onPress={() => navigate(page.next)} />}
-          </View>
+          <View style={styles.next}>{canGoOn && <FullButton text={text} onPress={goOn} />}</View>
         }
       >
         <View ref={top} style={styles.top} />
@@ -126,6 +143,7 @@ export function stepScreen(page: StepPage): PathwayPage {
           {asked.map((question) => (
             <View
               key={question.id}
+              testID={question.name}
               ref={question.id === nextId ? next : undefined}
               style={[styles.question, question.id === nextId && NextMark]}
             >
@@ -151,9 +169,9 @@ interface AskedProps {
 }
 
 function Asked({page, question, onAnswer}: AskedProps) {
-  const answered = useSelector(({scenario}) => answerOf(scenario.answers, question.id));
+  const {chooses, recordOf = stored} = page;
+  const answered = useSelector(({scenario}) => recordOf(question, scenario));
   const inputs = useSelector((state) => page.inputs?.(question, state.scenario, state), shallowEqual);
-  const {chooses} = page;
   const onDropdown = useCallback(
     (reading: unknown) => void (chooses && dispatch(chooses(question, reading))),
     [chooses, question],

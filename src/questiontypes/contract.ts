@@ -57,6 +57,8 @@ export interface ViewInputs extends EarlierInputs {
   dropDownSelectModal: {title?: string};
   criteriaAdditionalModal: {showAdditional: boolean};
   freeText: {placeholder?: string};
+  /** Whether a further name is asked for. */
+  freeTextString: {doShowSelf?: boolean};
 
   booleanEMR: {vital?: EmrVital};
   booleanEMRCalc: Readings<EmrVital>;

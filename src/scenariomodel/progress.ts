@@ -158,7 +158,12 @@ function severityPages(event: Scenario): [signs: number, treatment: number] {
       onPage(0)
         .filter(({type}) => type === 'boolean' || type === 'triQuestion')
         .filter(answered).length,
-      onPage(1).filter(answered).length,
+      // the page of the bundles asks for blood cultures too
+      onPage(1).filter(
+        (question) =>
+          answered(question) ||
+          (question.name === 'ObtainCultures' && event.custom[ScenarioKeys.BLOOD_CULTURES_OBTAINED]),
+      ).length,
     ];
 
   // With a record system at hand the treatment is what that system knows of its orders.

@@ -52,8 +52,11 @@ import {
   HeartAttackStepTwo,
   HeartAttackStepTwoLabs,
 } from '@/pathways/heartattack/screens';
+import {infectionPages} from '@/pathways/sepsis/infectionPages';
 import {screeningPages} from '@/pathways/sepsis/screeningPages';
 import {SepsisSteps} from '@/pathways/sepsis/SepsisSteps';
+import {severityPages} from '@/pathways/sepsis/severityPages';
+import {treatmentPages} from '@/pathways/sepsis/treatmentPages';
 import {
   IVTPA,
   IVTPAcandidate,
@@ -173,6 +176,9 @@ const screens = {
   UpdatePassword,
   ViewEula,
   ...screeningPages,
+  ...infectionPages,
+  ...severityPages,
+  ...treatmentPages,
 } satisfies {[Route in RouteKey]?: unknown};
 
 export type Screens = typeof screens;

@@ -11,6 +11,7 @@ import {ScenarioKeys} from '@/scenariomodel/keys';
 import {
   answerAll,
   outcome,
+  setScenarioNotifications,
   updateCustom,
   updateStep,
   updateVital,
@@ -31,7 +32,7 @@ import {
   ruledOut,
   signsOf,
 } from './screening';
-import {decideSeverity, isSeverityOpen, ruledOutSigns, severityFlags} from './severity';
+import {decideSeverity, isSeverityKnown, isSeverityOpen, ruledOutSigns, severityFlags} from './severity';
 
 /** Answers to questions of one page, by hand or from the medical record. */
 export interface Given extends Entered {
@@ -153,6 +154,15 @@ export const catchUpOnInfection = (): Operation => (dispatch, getState) => {
   dispatch(carryOut(decideInfection));
 };
 
+export const answerInfectionResult: TakeAnswers = (given) => (dispatch) => {
+  for (const {question, value} of given) {
+    if (question.name === 'TimeZeroTimer') dispatch(setTimeZero(readTime(value), {byHand: true}));
+    if (question.name === 'LacLevelUnavailable')
+      dispatch(updateCustom(ScenarioKeys.LAC_LEVEL_UNAVAILABLE, value));
+  }
+  dispatch(answerAll(given.filter(({question}) => question.name !== 'TimeZeroTimer')));
+};
+
 // The step on severity
 
 export const handleEvaluateSevSepAnser: TakeAnswers = (given) => (dispatch, getState) => {
@@ -165,6 +175,24 @@ export const handleEvaluateSevSepAnser: TakeAnswers = (given) => (dispatch, getS
   if (isOpen) return void dispatch(finish());
   dispatch(updateThreeHourCompletion());
   dispatch(updateSixHourCompletion());
+};
+
+/** Blood pressure and lactate may have been known before the infection was evaluated. */
+export const catchUpOnSeverity = (): Operation => (dispatch, getState) => {
+  const {scenario} = getState();
+  const isUndecided = outcomeOf(scenario, ScenarioKeys.STEP_THREE_OUTCOME) === undefined;
+  if (isUndecided && isSeverityKnown(scenario) && !isSeverityOpen(scenario))
+    dispatch(carryOut(decideSeverity));
+};
+
+/** What every sepsis needs, whether it is severe or not. */
+export const answerFirstTreatment: TakeAnswers = (given) => (dispatch) => {
+  for (const {question, value} of given)
+    if (question.name === 'ObtainCultures')
+      dispatch(updateCustom(ScenarioKeys.BLOOD_CULTURES_OBTAINED, value));
+  dispatch(answerAll(given));
+  dispatch(setScenarioNotifications());
+  dispatch(updateThreeHourCompletion());
 };
 
 // The treatment bundles
@@ -211,4 +239,10 @@ export const handleSixHourAnswer: TakeAnswers = (given) => (dispatch) => {
   dispatch(answerTreatment(given));
   dispatch(updateSixHourCompletion());
   dispatch(carryOut(decideShock));
+};
+
+/** Of the page for a septic shock. */
+export const answerReassessment: TakeAnswers = (given) => (dispatch) => {
+  dispatch(answerAll(given));
+  dispatch(updateSixHourCompletion());
 };

@@ -68,23 +68,25 @@ function isThreeHourBundleComplete(event: SepsisEvent): boolean {
   });
 }
 
-function isSixHourBundleComplete(event: SepsisEvent): boolean {
+/** Whether the six-hour bundle waits for the answer. */
+export function isNeededInSixHours({name, type}: QuestionDefinition, event: SepsisEvent): boolean {
   const {custom} = event;
-  const wasElevated = custom[ScenarioKeys.HIGH_LACTATE] || custom[ScenarioKeys.VERY_HIGH_LACTATE];
-  const isNeeded = ({name, type}: QuestionDefinition) => {
-    if (type === 'boolean' || type === 'triQuestion') return true;
-    if (type === 'triQuestionLac') return wasElevated;
-    if (type === 'booleanWithModal') return wasShock(event);
-    return (name === 'FluidInitiated' || type === 'freeTextNumber') && isLateShock(event);
-  };
+  if (type === 'boolean' || type === 'triQuestion') return true;
+  if (type === 'triQuestionLac')
+    return Boolean(custom[ScenarioKeys.HIGH_LACTATE] || custom[ScenarioKeys.VERY_HIGH_LACTATE]);
+  if (type === 'booleanWithModal') return wasShock(event);
+  return (name === 'FluidInitiated' || type === 'freeTextNumber') && isLateShock(event);
+}
+
+function isSixHourBundleComplete(event: SepsisEvent): boolean {
   const isTreated = pageOf(event, Steps.TREATMENT, 1).every(
-    (question) => isAnswered(event, question) || !isNeeded(question),
+    (question) => isAnswered(event, question) || !isNeededInSixHours(question, event),
   );
   return isTreated && (!needsReassessment(event) || isReassessed(event));
 }
 
 /** By an examination, or by two of the measurements. */
-function isReassessed(event: SepsisEvent): boolean {
+export function isReassessed(event: SepsisEvent): boolean {
   const done = pageOf(event, Steps.TREATMENT, 2).filter((question) => isAnswered(event, question));
   return done.length >= 2 || done.some(({name}) => name === 'RepeatExamTreatment');
 }

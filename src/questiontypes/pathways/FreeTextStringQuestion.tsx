@@ -9,8 +9,13 @@ import {testIdOf, type QuestionView} from '../contract';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 
 /** One name out of several: the next field comes when there is a name in the one before. */
-export const FreeTextStringQuestion: QuestionView<'freeTextString'> = ({question, answer, onButtonPress}) => {
-  const {firstOne, doShowSelf} = question;
+export const FreeTextStringQuestion: QuestionView<'freeTextString'> = ({
+  question,
+  answer,
+  onButtonPress,
+  doShowSelf = question.doShowSelf,
+}) => {
+  const {firstOne} = question;
   const [name, setName] = useState(answer?.answer || '');
   if (!firstOne && !doShowSelf && !name) return null;
   const change = (changed: string) => {

@@ -1,0 +1,41 @@
+/** Which questions the pages of severity and treatment ask of this patient. */
+import {ScenarioKeys} from '@/scenariomodel/keys';
+import type {QuestionDefinition} from '@/scenariomodel/types';
+
+import {isLateShock, wasShock} from './bundles';
+import {isOnPage, isWithoutLabs, type SepsisEvent} from './event';
+
+type Asks = (question: QuestionDefinition, event: SepsisEvent) => boolean;
+
+const isShown = ({type}: QuestionDefinition) => type !== 'FreeText' && type !== 'calculatedNumber';
+
+/** Lactate isn't asked for where nobody can measure it. */
+export const asksForSeverity: Asks = (question, event) =>
+  isOnPage(0, question) && isShown(question) && !(question.name === 'LactateSevere' && isWithoutLabs(event));
+
+export const isWeight = ({type}: QuestionDefinition): boolean => type === 'freeTextNumber';
+/** The bolus, with the weight that it is worked out from. */
+const isBolus = (question: QuestionDefinition) => isWeight(question) || question.name === 'FluidInitiated';
+
+/** A patient in shock gets a bolus by weight, any other one fluids. */
+export const asksInThreeHours: Asks = (question, event) => {
+  if (!isOnPage(0, question) || !isShown(question)) return false;
+  if (isBolus(question)) return wasShock(event);
+  return question.name !== 'IVFluidsInitiated' || !wasShock(event);
+};
+
+/** Drugs that support the blood pressure. */
+export const isVasopressor = (question: QuestionDefinition): boolean =>
+  ['checkBox', 'emrLab'].includes(question.type) && !isBolus(question);
+
+export const asksInSixHours: Asks = (question, event) => {
+  if (!isOnPage(1, question) || !isShown(question)) return false;
+  if (question.type === 'booleanWithModal') return wasShock(event);
+  if (isBolus(question)) return isLateShock(event);
+  return !isVasopressor(question) || Boolean(event.custom[ScenarioKeys.PERSISTENT_HYPOTENSTION]);
+};
+
+/** What a pressure that stays low calls for stands right below the question about it. */
+const SIX_HOUR_ORDER = ['booleanWithModal', 'boolean', 'freeTextNumber', 'checkBox', 'emrLab'];
+export const placeInSixHours = ({type}: QuestionDefinition): number =>
+  SIX_HOUR_ORDER.includes(type) ? SIX_HOUR_ORDER.indexOf(type) : SIX_HOUR_ORDER.length;

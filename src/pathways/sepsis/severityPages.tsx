@@ -1,0 +1,93 @@
+import {StyleSheet, View} from 'react-native';
+
+import type {Operation} from '@/core/store';
+import {ScenarioKeys} from '@/scenariomodel/keys';
+import {Outcomes} from '@/scenariomodel/outcomes';
+import {sendRedoxEMRDoc} from '@/scenariomodel/scenario/redox';
+import type {Scenario} from '@/scenariomodel/types';
+import {Text} from '@/ui/Text';
+import {Colors, Space, Type} from '@/ui/theme';
+import {SubTitleText} from '@/ui/titles';
+import {useSelector} from '@/ui/useSelector';
+
+import {Result} from '../Result';
+import {answerFirstTreatment, catchUpOnSeverity, handleEvaluateSevSepAnser} from './answering';
+import {asksForSeverity} from './asked';
+import {withCultures} from './cultures';
+import {isOnPage, outcomeOf, Steps, type SepsisEvent} from './event';
+import {fillFirstTreatment, fillSeverity} from './fromRecord';
+import {sepsisPages} from './pages';
+import {isSeverityKnown, severityOf} from './severity';
+
+const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME, STEP_THREE_OUTCOME} = ScenarioKeys;
+const {PATIENT_HAS_SEPTIC_SHOCK_ID: SHOCK, PATIENT_HAS_SEVERE_SEPSIS_ID: SEVERE} = Outcomes;
+
+const isSevere = (event: SepsisEvent) => [SHOCK, SEVERE].includes(severityOf(event) as never);
+
+/** The record system hears of another severity than the one with which the screen was opened. */
+const reportSeverity =
+  (opened: Scenario): Operation =>
+  (dispatch, getState) => {
+    const now = outcomeOf(getState().scenario, STEP_THREE_OUTCOME);
+    if (now !== undefined && now !== outcomeOf(opened, STEP_THREE_OUTCOME)) dispatch(sendRedoxEMRDoc());
+  };
+
+const titles = new Map<number, string>([
+  [SHOCK, 'This Patient Has Septic Shock'],
+  [SEVERE, 'This Patient Has Severe Sepsis'],
+]);
+
+const Severity = () => (
+  <Result
+    isWarning
+    text={useSelector(({scenario}) => titles.get(severityOf(scenario))) ?? 'Patient has Sepsis'}
+  />
+);
+
+const hasEarlierSteps = (event: SepsisEvent) =>
+  [STEP_ONE_OUTCOME, STEP_TWO_OUTCOME].every((key) => (outcomeOf(event, key) ?? 0) > 0);
+
+const Columns = () => (
+  <View style={styles.columns}>
+    <Text style={styles.column}>Result</Text>
+    <Text style={styles.column}>Criteria Met?</Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  columns: {flexDirection: 'row', justifyContent: 'space-between', gap: Space.m},
+  column: {...Type.note, color: Colors.mediumGrey},
+});
+
+export const severityPages = sepsisPages({
+  EvaluateSevereSepsis: (isFed) => ({
+    title: 'Evaluate Sepsis Severity',
+    intro: () => (
+      <>
+        <SubTitleText text="Does the patient have an ACUTE WORSENING of the following?" />
+        {isFed && <Columns />}
+      </>
+    ),
+    step: Steps.SEVERITY,
+    asks: asksForSeverity,
+    awaits: ({type}) => type !== 'checkBox' && type !== 'emrLabResult',
+    takes: handleEvaluateSevSepAnser,
+    opens: isFed ? fillSeverity : catchUpOnSeverity,
+    isReady: ({scenario}) => isSeverityKnown(scenario),
+    leaves: reportSeverity,
+    back: 'SepsisSteps',
+    // the record's orders stand in the bundles: a severe sepsis goes straight on to them
+    leadsTo: (event) =>
+      hasEarlierSteps(event) && !(isFed && isSevere(event)) ? 'SevereResult' : 'SepsisSteps',
+  }),
+  SevereResult: (isFed) => ({
+    above: Severity,
+    step: Steps.SEVERITY,
+    asks: (question, event) => isOnPage(1, question) && !isSevere(event),
+    ...(isFed ? {opens: fillFirstTreatment} : {recordOf: withCultures}),
+    takes: answerFirstTreatment,
+    back: 'EvaluateSevereSepsis',
+    leadsTo: 'SepsisSteps',
+    nextText: ({scenario}) => (isSevere(scenario) ? 'Begin Treatment Bundle' : 'Continue'),
+  }),
+});

@@ -1,0 +1,211 @@
+import {sepsisProtocol} from '../../../server/protocols/sepsis';
+
+import {closeDialog, openDialogs} from '@/platform/dialogs';
+import * as phone from '@/platform/reminders';
+import {SepsisEmrProtocol} from '@/protocols/sepsisEmr';
+import {startScenario} from '@/scenariomodel/scenario/state';
+import {createAppStore} from '@/shell/testing';
+
+import {
+  answerFirstTreatment,
+  answerInfectionResult,
+  handleEvaluateSevSepAnser,
+  handleSixHourAnswer,
+  handleThreeHourAnswer,
+  type TakeAnswers,
+} from './answering';
+import {answerSixHours, fillSeverity, fillSixHours, fillThreeHours} from './fromRecord';
+
+jest.mock('@/platform/reminders', () => ({
+  scheduleReminder: jest.fn(async () => undefined),
+  cancelReminder: jest.fn(async () => undefined),
+}));
+
+const TIME_ZERO = '2024-03-05T10:00:00Z';
+const [PLAIN, FED] = [1, 6];
+const [LOW, HIGH, VERY_HIGH] = [0, 1, 2];
+const PRESSURE = 3102;
+const LACTATE = 3103;
+const CREATININE = 3106;
+const BILIRUBIN = 3107;
+const NO_SIGNS = 3118;
+const [FIRST_CULTURES, FIRST_ANTIBIOTICS] = [3115, 3116];
+const [CULTURES, ANTIBIOTICS, FLUIDS, WEIGHT, BOLUS_TEXT, BOLUS] = [4103, 4104, 4101, 4121, 4122, 4102];
+const [STILL_LOW, LACTATE_AGAIN, VENOUS_PRESSURE, ULTRASOUND] = [4105, 4114, 4110, 4112];
+const [THREE, SIX] = ['threeHourBundleCompleteOutcome', 'sixHourBundleCompleteOutcome'];
+
+/** A patient with SIRS and an infection. */
+function open(typeId: number, custom: object = {}) {
+  const app = createAppStore();
+  app.operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN');
+  app.operations.setUserLoggedIn(true);
+  const {steps, custom: flags} = typeId === FED ? SepsisEmrProtocol : sepsisProtocol;
+  const answers = {stepOneOutcome: {id: 1, time: TIME_ZERO}, stepTwoOutcome: {id: 4, time: TIME_ZERO}};
+  const event = {...startScenario, patient_scenario_id: 'local', serverId: 42, status: 'active', ownerId: 7};
+  const payload = {...event, typeId, steps, answers, custom: {...flags, ...custom}};
+  app.dispatch({type: 'SET_SCENARIO', payload});
+  const questions = steps.flatMap((step) => step.questions);
+  const entering =
+    (take: TakeAnswers) =>
+    (...given: [id: number, value: unknown][]) =>
+      given.forEach(([id, value]) =>
+        app.dispatch(take([{question: questions.find((question) => question.id === id)!, value}])),
+      );
+  const scenario = () => app.getState().scenario;
+  return {
+    ...app,
+    infection: entering(answerInfectionResult),
+    severity: entering(handleEvaluateSevSepAnser),
+    first: entering(answerFirstTreatment),
+    three: entering(handleThreeHourAnswer),
+    six: entering(handleSixHourAnswer),
+    sixByRecord: entering(answerSixHours),
+    answer: (id: number) => scenario().answers[id]?.answer,
+    outcome: (key: string) => scenario().answers[key]?.id,
+  };
+}
+
+/** When the phone will remind, in minutes from time zero. */
+function reminders(): number[] {
+  const cancelled = jest.mocked(phone.cancelReminder).mock.calls.flat();
+  const planned = jest.mocked(phone.scheduleReminder).mock.calls.filter(([{id}]) => !cancelled.includes(id));
+  return planned
+    .map(([, at]) => (new Date(at as never).getTime() - Date.now()) / 60_000)
+    .sort((a, b) => a - b);
+}
+
+beforeEach(() => {
+  jest.useFakeTimers({now: new Date(TIME_ZERO)});
+  jest.clearAllMocks();
+});
+afterEach(() => jest.useRealTimers());
+
+test('the phone reminds of each bundle until it is complete', () => {
+  const {infection, severity, three, six, outcome} = open(PLAIN);
+  infection([2164, TIME_ZERO]);
+  expect(reminders()).toEqual([150]);
+  severity([PRESSURE, false], [LACTATE, HIGH]);
+  expect(reminders()).toEqual([150, 330]);
+  three([CULTURES, true], [ANTIBIOTICS, true], [FLUIDS, true]);
+  expect([outcome(THREE), reminders()]).toEqual([15, [330]]);
+  three([ANTIBIOTICS, false]);
+  expect([outcome(THREE), reminders()]).toEqual([undefined, [150, 330]]);
+  three([ANTIBIOTICS, true]);
+  six([STILL_LOW, false], [LACTATE_AGAIN, LOW]);
+  expect([outcome(SIX), reminders()]).toEqual([16, []]);
+  infection([2164, '']);
+  expect(reminders()).toEqual([]);
+});
+
+test.each([PLAIN, FED])('severity follows each change of its answers (%s)', (typeId) => {
+  const {severity, outcome} = open(typeId);
+  severity([PRESSURE, false]);
+  const changes: [number, unknown][] = [
+    [LACTATE, VERY_HIGH],
+    [LACTATE, HIGH],
+    [LACTATE, LOW],
+    [CREATININE, true],
+    [BILIRUBIN, true],
+    [CREATININE, false],
+    [BILIRUBIN, false],
+  ];
+  const outcomes = changes.map((change) => {
+    severity(change);
+    return outcome('stepThreeOutcome');
+  });
+  expect(outcomes).toEqual([8, 7, 12, 7, 7, 7, 12]);
+});
+
+test('signs, and that there are none, rule each other out', () => {
+  const {severity, answer} = open(PLAIN);
+  severity([CREATININE, true], [BILIRUBIN, true], [NO_SIGNS, true]);
+  expect([CREATININE, BILIRUBIN, NO_SIGNS].map(answer)).toEqual([undefined, undefined, true]);
+  severity([CREATININE, true]);
+  expect([CREATININE, NO_SIGNS].map(answer)).toEqual([true, undefined]);
+});
+
+test('a sepsis that is not severe needs cultures, on whichever page, and antibiotics', () => {
+  const {severity, first, three, outcome} = open(PLAIN);
+  severity([PRESSURE, true], [LACTATE, LOW]);
+  three([CULTURES, true]);
+  severity([PRESSURE, false]);
+  first([FIRST_ANTIBIOTICS, true]);
+  expect(outcome(THREE)).toBe(15);
+  first([FIRST_CULTURES, false]);
+  expect(outcome(THREE)).toBeUndefined();
+});
+
+test.each([PLAIN, FED])('a shock that comes late (%s)', (typeId) => {
+  const {severity, six, outcome, answer} = open(typeId);
+  severity([PRESSURE, false], [LACTATE, HIGH]);
+  six([STILL_LOW, true], [LACTATE_AGAIN, LOW], [WEIGHT, '70'], [BOLUS, true]);
+  expect([answer(BOLUS_TEXT), outcome('stepFourOutcome'), outcome(SIX)]).toEqual([
+    '2100 mls NS or LR bolus',
+    8,
+    undefined,
+  ]);
+  six([VENOUS_PRESSURE, true], [ULTRASOUND, true]);
+  expect(outcome(SIX)).toBe(16);
+  six([WEIGHT, '']);
+  expect([answer(BOLUS_TEXT), outcome(SIX)]).toEqual([undefined, undefined]);
+  six([STILL_LOW, false]);
+  expect([outcome('stepFourOutcome'), outcome(SIX)]).toEqual([undefined, 16]);
+});
+
+describe('from the medical record', () => {
+  const at = (hour: number) => `2024-03-05T${String(hour).padStart(2, '0')}:00:00Z`;
+  const result = (InternalAnalyteID: number, Value: string, hour: number) => ({
+    ...{LabID: hour, InternalAnalyteID, Value},
+    LabDate: at(hour),
+  });
+  const reading = (vitals_type_id: number, value: string) => ({
+    vitals_type_id,
+    reading: value,
+    read_at: at(8),
+  });
+  const given = (InternalTypeID: number, hour: number) => ({
+    ...{InternalTypeID, administered: true},
+    ...{created_date: at(hour), start_date: at(hour), administered_on: at(hour)},
+  });
+  const vitals = [reading(5, '120/80'), reading(13, '68400')];
+  const labs = [result(4, '2.4', 8), result(1, '0.8', 8), result(6, '1.5', 8)];
+
+  test('severity is decided once by all readings; newer results are taken only if somebody wants them', () => {
+    const {dispatch, operations, answer, outcome} = open(FED);
+    operations.setFullPatient({vitals, labs});
+    dispatch(fillSeverity());
+    expect([CREATININE, PRESSURE, LACTATE].map(answer)).toEqual([true, false, LOW]);
+    expect(outcome('stepThreeOutcome')).toBe(7);
+
+    const refresh = (creatinine: string, hour: number, choice: string) => {
+      operations.setFullPatient({vitals, labs: [...labs, result(4, creatinine, hour)]});
+      operations.setStepThreeEntered(false);
+      const before = openDialogs().length;
+      dispatch(fillSeverity());
+      const asked: any = openDialogs()[before];
+      expect(asked?.title).toBe('New Patient Data');
+      closeDialog(asked, asked.buttons.find(({text}: {text: string}) => text === choice).onPress);
+      return outcome('stepThreeOutcome');
+    };
+    expect(refresh('1.1', 9, 'No')).toBe(7);
+    expect(refresh('1.1', 9, 'Yes')).toBe(12);
+    const asked = openDialogs().length;
+    dispatch(fillSeverity());
+    expect(openDialogs()).toHaveLength(asked);
+  });
+
+  test('treatment: a weight that was entered stays, drugs for the pressure come when it stays low', () => {
+    const {dispatch, operations, three, sixByRecord, answer, getState} = open(FED, {hypotension: true});
+    operations.setFullPatient({vitals, labs, iv_med_orders: [given(9, 9), given(11, 9)]});
+    dispatch(fillThreeHours());
+    expect([WEIGHT, BOLUS_TEXT, ANTIBIOTICS].map(answer)).toEqual(['68', '2040 mls NS or LR bolus', true]);
+    three([WEIGHT, '70']);
+    dispatch(fillThreeHours());
+    expect(answer(WEIGHT)).toBe('70');
+
+    dispatch(fillSixHours());
+    expect(getState().scenario.custom.vitals[4106]).toBeUndefined();
+    sixByRecord([STILL_LOW, true]);
+    expect(getState().scenario.custom.vitals[4106]).toMatchObject({InternalTypeID: 11});
+  });
+});
