@@ -1,6 +1,6 @@
 import type {Page} from '@playwright/test';
 
-import {button, expect, login, openPasswordLogin, signIn, test, typePin} from './app';
+import {button, call, expect, login, openPasswordLogin, run, signIn, test, typePin} from './app';
 
 const startPage = (app: Page) => app.getByRole('heading', {name: 'Start a New Event'});
 
@@ -173,4 +173,46 @@ test('the phone forgets who has signed in on it', async ({app}) => {
   await app.getByTestId('ModuleHeaderBack').click();
   await expect(app.getByPlaceholder('Email')).toHaveValue('bob@north.example');
   await expect(button(app, 'Manage Users')).toHaveCount(0);
+});
+
+test('a password can be set anew without the old one', async ({app, server}) => {
+  await signIn(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+  await call(app, 'navigate', 'SetPassword');
+  const refusals = [
+    ['short', 'other', 'ERROR: Passwords do not match.'],
+    ['short12', 'short12', 'ERROR: Password must be at least 8 characters long.'],
+    ['toosimple', 'toosimple', 'ERROR Password is not complex enough. Please try again.'],
+  ] as const;
+  for (const [password, again, text] of refusals) {
+    await fillIn(app, {Password: password, 'Re-enter Password': again});
+    await button(app, 'Set Password').click();
+    await expect(app.getByText(text)).toBeVisible();
+  }
+  await server.control('/faults', {path: '/user/set/password', status: 401});
+  await fillIn(app, {Password: 'Another77', 'Re-enter Password': 'Another77'});
+  await button(app, 'Set Password').click();
+  await expect(app.getByText('Session Expired. Click to Login Again.')).toBeVisible();
+
+  await app.getByPlaceholder('Re-enter Password').press('Enter');
+  await app.getByTestId('ModuleHeaderBack').click();
+  await login(app, 'ann@north.example', 'Another77');
+  await expect(startPage(app)).toBeVisible();
+});
+
+test('the settings say whether a finger or a face opens the app', async ({app}) => {
+  const stored = () => app.evaluate(() => localStorage.getItem('morvane.TOUCH_ID_ENABLED'));
+  await signIn(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+  await call(app, 'navigate', 'TouchId');
+  await expect(app.getByRole('switch', {name: 'Enable Face ID®'})).toBeDisabled();
+  await expect(app.getByText('Touch ID is not enabled.')).toBeVisible();
+
+  await run(app, 'setTouchIdAvailable', 'Touch ID');
+  await app.getByRole('switch', {name: 'Enable Touch ID®'}).click();
+  await expect.poll(stored).toBe('true');
+  await call(app, 'navigate', 'FaceId');
+  await expect(app.getByRole('switch', {name: 'Enable Face ID®'})).toBeChecked();
+  await app.getByRole('switch').click();
+  await expect.poll(stored).toBe('false');
 });

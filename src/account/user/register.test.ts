@@ -129,6 +129,17 @@ test('a code that was started before the registration becomes the new user’s',
   expect(code).toMatchObject({care_scenario_id: CODE, owner_id: app.getState().user.UserId});
 });
 
+test('a first sign-in that a bad network has stopped goes on when somebody waits for it', async () => {
+  await server.control('/faults', {path: '/token', drop: true});
+  const signedIn = await register(NINA);
+  await until('it was tried', async () =>
+    (await server.control('/requests')).some(({path}: any) => path === '/token'),
+  );
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(app.getState().user.UserId).toBe(0);
+  expect(await signedIn()).toBe(true);
+});
+
 test('without the first sign-in nobody is signed in, and the next one is that of another user', async () => {
   await annWasHere();
   await server.control('/faults', {path: '/token', status: 500});
