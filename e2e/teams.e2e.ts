@@ -75,6 +75,7 @@ test('a code goes to a colleague once epinephrine was announced, and a third tak
   await button(ann, 'CPR in Progress').click();
   await analyze(ann, 'Defib');
   await button(ann, 'PEA').click();
+  await pass(1); // a second tap on the rhythm starts no cycle
   await startCycle(ann);
   await button(ann, 'Epinephrine: 1mg START').click();
 
@@ -122,6 +123,7 @@ test('a code goes to a colleague once epinephrine was announced, and a third tak
   await pass(await secondsLeft(ann, 200));
   await button(ann, 'OK').click();
   await button(ann, 'PEA').click();
+  await pass(1); // a second tap on the rhythm starts no cycle
   await startCycle(ann);
   await tab(ann, 'Team').click();
   await press(member(ann, 'Handoff Requested'));

@@ -8,7 +8,7 @@ interface LoadingIndicatorProps {
   isButton?: boolean;
   isModalButton?: boolean;
   isEmailButton?: boolean;
-  /** Of a button: what goes on. */
+  /** What goes on. */
   text?: string;
   /** Of the button whose place it takes. */
   style?: StyleProp<ViewStyle>;
@@ -19,16 +19,16 @@ export function LoadingIndicator({
   isButton,
   isModalButton,
   isEmailButton,
-  text = 'LOADING...',
+  text,
   style,
 }: LoadingIndicatorProps) {
-  if (isButton) return <BusyButton look={button} text={text} style={style} />;
+  if (isButton) return <BusyButton look={button} text={text ?? 'LOADING...'} style={style} />;
   if (isModalButton) return <BusyButton look={modalButton} text="LOADING..." />;
   if (isEmailButton) return <BusyButton look={emailButton} text="Sending..." />;
   return (
-    <View style={page.column} role="progressbar" aria-label="Loading...">
+    <View style={page.column} role="progressbar" aria-label={text ?? 'Loading...'}>
       <Image source={Images.loadingColorFill} style={page.picture} />
-      <Text style={page.text}>Loading...</Text>
+      <Text style={page.text}>{text ?? 'Loading...'}</Text>
     </View>
   );
 }

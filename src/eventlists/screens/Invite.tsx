@@ -34,6 +34,7 @@ export function Invite({lastPage, lastActivePage}: SceneInputs) {
   const remembered = useSelector(({app}) => app.inviteLastPage) ?? undefined;
   return (
     <Page
+      ground="#EFF4F7"
       scrolls={false}
       header={
         <ScenarioHeader
@@ -107,7 +108,7 @@ function Team() {
         <>
           <SearchRow text={searchTerm} onChange={search} />
           {!isOnline && <ScreenTitle titleText="Scenario Sharing is not Available Offline" />}
-          {isOnline && isAwaited && <LoadingUsers />}
+          {isOnline && isAwaited && <LoadingIndicator text="Loading users..." />}
         </>
       }
       ListFooterComponent={isReady && showsMembers && isWatched ? <TeamSettings /> : null}
@@ -150,13 +151,6 @@ function SearchRow({text, onChange}: {text: string; onChange: (text: string) => 
   );
 }
 
-const LoadingUsers = () => (
-  <View role="status" style={styles.loading}>
-    <LoadingIndicator />
-    <Text style={styles.note}>Loading users...</Text>
-  </View>
-);
-
 const styles = StyleSheet.create({
   area: {flex: 1},
   column: {paddingVertical: Space.l},
@@ -170,5 +164,4 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   note: {...Type.note, color: Colors.mediumGrey},
-  loading: {alignItems: 'center', gap: Space.s, paddingVertical: Space.xxl},
 });

@@ -9,7 +9,7 @@ import {ScenarioHeader} from '@/frame/ScenarioHeader';
 import {showDialog} from '@/platform/dialogs';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {requestTransferOwnership, takeOwnership} from '@/scenariomodel/scenario/ownership';
-import {isHandoffRequested, isSocketUser} from '@/scenariomodel/teams/handoff';
+import {doRejectHandoff, isHandoffRequested, isSocketUser} from '@/scenariomodel/teams/handoff';
 import type {SelectedTeamUser} from '@/scenariomodel/teams/state';
 import type {SceneInputs} from '@/shell/routes';
 import {Button} from '@/ui/Button';
@@ -50,7 +50,12 @@ export function TeamUser({lastPage}: SceneInputs) {
   const isConnected = useSelector((state) => isSocketUser(state, id));
   const {actions, isOff} = teamActions(useSelector(teamView, shallowEqual));
   return (
-    <Page fadesIn header={<ScenarioHeader backTarget={() => navigate('Invite', {lastPage})} />} strip={null}>
+    <Page
+      fadesIn
+      ground="#EFF4F7"
+      header={<ScenarioHeader backTarget={() => navigate('Invite', {lastPage})} />}
+      strip={null}
+    >
       <View style={styles.who}>
         <View style={styles.nameRow}>
           {isConnected && <ConnectedDot isConnected />}
@@ -103,7 +108,12 @@ const thenTeam =
     navigate('Invite');
   };
 
-const remove = thenTeam(() => void dispatch(removeUserFromScenario(...whom())));
+const remove = thenTeam(() => {
+  const {id} = selected(getState());
+  // or a code could still go to somebody who may no longer open it
+  if (getState().socket.handoffRequesters.includes(id)) dispatch(doRejectHandoff(id));
+  void dispatch(removeUserFromScenario(...whom()));
+});
 
 const confirmRemoveUser = () =>
   showDialog(

@@ -33,7 +33,7 @@ export const TeamMemberRow = memo(function TeamMemberRow({person, isInTeamList}:
   const name = isInTeamList ? memberName(person) : userName(person);
   if (!name) return null;
   const facility = person.entity_name || ownHospital;
-  const badge = !isMember ? '' : isOwner ? 'Owner' : isAsking ? 'Handoff Requested' : 'Member';
+  const badge = isOwner ? 'Owner' : !isMember ? '' : isAsking ? 'Handoff Requested' : 'Member';
   // who isn't connected can't take the code over yet
   const look = isOwner ? Colors.navigationBackground : isAsking && isConnected && Colors.greenAction;
   return (
@@ -59,7 +59,7 @@ export const TeamMemberRow = memo(function TeamMemberRow({person, isInTeamList}:
         )}
         <Icon name="chevron-forward" size={CHEVRON} color={Colors.mediumGrey} />
       </Touchable>
-      {!isMember && (
+      {!badge && (
         <Touchable aria-label={`Add ${name}`} reach="none" onPress={() => add(person)} style={styles.add}>
           <Icon name="md-add" size={28} color={Colors.blueBase} />
         </Touchable>
@@ -74,7 +74,7 @@ function add({user_id, email, first_name = '', last_name = ''}: TeamMember): voi
   dispatch(loadMembers());
 }
 
-const CHEVRON = 20;
+const CHEVRON = 16;
 
 const styles = StyleSheet.create({
   row: {
@@ -82,7 +82,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space.s,
-    paddingHorizontal: Space.m,
+    paddingHorizontal: Space.s,
     paddingVertical: Space.s,
     backgroundColor: Colors.white,
     borderBottomWidth: 1,
@@ -106,7 +106,7 @@ const styles = StyleSheet.create({
     position: 'absolute',
     top: 0,
     bottom: 0,
-    right: Space.m + CHEVRON + Space.s,
+    right: Space.s + CHEVRON + Space.s,
     width: Metrics.touchTarget,
     alignItems: 'center',
     justifyContent: 'center',
