@@ -86,7 +86,7 @@ export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginPr
 function startCode(): void {
   const {UserId} = getState().user;
   dispatch(create({typeId: CareScenarioIds.CODEBLUEID, ownerId: UserId, patient: noPatient}));
-  navigate('DiagnosticScreenCB');
+  navigate('CBPathway');
 }
 
 function warnAndSwitchUser(email: string, onCancel: () => void): void {
