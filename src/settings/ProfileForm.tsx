@@ -1,10 +1,12 @@
 import {useRef} from 'react';
+import {ActivityIndicator} from 'react-native';
 
 import {getState} from '@/core/runtime';
 import {Labelled} from '@/ui/Labelled';
 import {askForRole, RoleField} from '@/ui/RoleField';
 import {TextField} from '@/ui/TextField';
 import type {TextInputHandle} from '@/ui/TextInput';
+import {Colors} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
 
 import {FormButtons} from './FormButtons';
@@ -12,13 +14,15 @@ import {isOrganizationLocked, storedProfile, type UserProfile} from './profile';
 
 interface ProfileFormProps {
   profile: UserProfile;
+  /** An answer of the server is still to come. */
+  isSaving: boolean;
   onChange: (update: (before: UserProfile) => UserProfile) => void;
   onSave: () => unknown;
   onCancel: () => void;
 }
 
 /** A star marks what differs from the stored profile. */
-export function ProfileForm({profile, onChange, onSave, onCancel}: ProfileFormProps) {
+export function ProfileForm({profile, isSaving, onChange, onSave, onCancel}: ProfileFormProps) {
   const email = useSelector(({user}) => user.CurrentUser);
   const connected = useSelector(({app}) => Boolean(app.connected));
   const isLocked = useSelector(isOrganizationLocked);
@@ -81,6 +85,7 @@ export function ProfileForm({profile, onChange, onSave, onCancel}: ProfileFormPr
       </Labelled>
       <FormButtons
         text="Save Changes"
+        icon={isSaving && <ActivityIndicator color={Colors.white} />}
         disabled={!connected || !names.some(isChanged)}
         onPress={() => void onSave()} // it can be pressed again before the answer comes
         onCancel={onCancel}

@@ -6,9 +6,22 @@ const MIN_LENGTH = 8;
 export const NOTHING_TYPED = {current: '', chosen: '', again: ''};
 
 /** Found before anything is sent; nothing when the password may be tried. */
-export function passwordFault({chosen, again}: typeof NOTHING_TYPED): string | undefined {
-  if (chosen !== again) return 'ERROR New passwords do not match.';
-  if (chosen.length < MIN_LENGTH) return `ERROR New password must be at least ${MIN_LENGTH} characters.`;
+export function passwordFault({
+  chosen,
+  again,
+}: typeof NOTHING_TYPED): {text: string; log: string} | undefined {
+  if (chosen !== again) {
+    return {
+      text: 'ERROR New passwords do not match.',
+      log: 'Passwords do not match when attempting to update password',
+    };
+  }
+  if (chosen.length < MIN_LENGTH) {
+    return {
+      text: `ERROR New password must be at least ${MIN_LENGTH} characters.`,
+      log: 'Password is not long enough when attempting to update password',
+    };
+  }
 }
 
 /** The server's own words only where they are about a rule for passwords. */

@@ -1,15 +1,22 @@
+import {act} from 'react';
 import {Provider} from 'react-redux';
 
+import {Logger} from '@/core/logger';
 import {setRuntime} from '@/core/runtime';
+import * as device from '@/platform/device';
 import {closeDialog, openDialogs} from '@/platform/dialogs';
+import * as push from '@/platform/push';
 import {press, pressTestId, show} from '@/ui/testPage';
 
 import {accountPage, SettingsMenuOptions, type PageStack} from './menu';
 import {menuRows, type MenuReader} from './menuRows';
+import {NotificationSettings} from './screens/NotificationSettings';
 import {Settings} from './screens/Settings';
 
 // Jest has no font files.
 jest.mock('@expo/vector-icons/Ionicons', () => () => null);
+
+beforeAll(() => Logger.setLogLevel(0));
 
 const security = SettingsMenuOptions.options.slice(1, 2);
 const iPhone: MenuReader = {platform: 'ios', biometricKind: '', ssoLogin: false};
@@ -38,7 +45,7 @@ describe('the settings screen', () => {
   const navigate = jest.fn();
   const logout = jest.fn();
 
-  function open(pageStack?: PageStack, app: object = {}): void {
+  function open(pageStack?: PageStack, app: object = {}, page = <Settings pageStack={pageStack} />): void {
     const state = {
       user: {TouchIdAvailable: '', UserLoggedIn: true},
       app: {connected: true, ...app},
@@ -47,11 +54,7 @@ describe('the settings screen', () => {
     const store = {getState: () => state, subscribe: () => () => undefined, dispatch: jest.fn()};
     const operations = {logout, setConnected: jest.fn()};
     setRuntime({store, navigate, operations} as never);
-    show(
-      <Provider store={store as never}>
-        <Settings pageStack={pageStack} />
-      </Provider>,
-    );
+    show(<Provider store={store as never}>{page}</Provider>);
   }
 
   const answer = (text: string) => {
@@ -76,6 +79,21 @@ describe('the settings screen', () => {
     expect(navigate).toHaveBeenLastCalledWith('NotificationSettings', undefined);
     await pressTestId('SettingsFooter');
     expect(navigate).toHaveBeenLastCalledWith('Settings', undefined);
+  });
+
+  test.each<[string, typeof iPhone.platform, boolean | Error, string]>([
+    ['are forbidden', 'ios', false, 'off'],
+    ['are allowed', 'ios', true, 'on'],
+    ['may be anything', 'ios', new Error('no answer'), 'on'],
+    ['are Android’s matter', 'android', false, 'on'],
+  ])('where notifications %s (%s), the list of them says so', async (_, platform, answer, shown) => {
+    jest.spyOn(device, 'platformKind').mockReturnValue(platform);
+    const asked = jest.spyOn(push, 'hasPushPermission');
+    if (typeof answer === 'boolean') asked.mockResolvedValue(answer);
+    else asked.mockRejectedValue(answer);
+    await act(async () => open([], {}, <NotificationSettings />));
+    expect(document.querySelectorAll(`[role="img"][aria-label$=" ${shown}"]`)).toHaveLength(20);
+    jest.restoreAllMocks();
   });
 
   test.each([

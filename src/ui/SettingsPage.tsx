@@ -1,4 +1,5 @@
-import type {ReactNode} from 'react';
+import type {ReactNode, Ref} from 'react';
+import type {ScrollView} from 'react-native';
 
 import {navigate} from '@/core/runtime';
 import {useKeyboardShown} from '@/platform/keyboard';
@@ -15,11 +16,12 @@ interface SettingsPageProps {
   alwaysBack?: boolean;
   /** Keys for the content, in place of the tabs. */
   pad?: ReactNode;
+  scrollRef?: Ref<ScrollView>;
   children: ReactNode;
 }
 
 /** A screen that the settings menu opens. */
-export function SettingsPage({pageStack = [], alwaysBack, pad, children}: SettingsPageProps) {
+export function SettingsPage({pageStack = [], alwaysBack, pad, scrollRef, children}: SettingsPageProps) {
   const isTyping = useKeyboardShown();
   const goBack = () => navigate('Settings', {pageStack});
   return (
@@ -27,6 +29,7 @@ export function SettingsPage({pageStack = [], alwaysBack, pad, children}: Settin
       header={<HeaderBar showLogo backTarget={pageStack.length || alwaysBack ? goBack : undefined} />}
       footer={!pad && !isTyping && <MainFooter isManageActive />}
       pad={pad}
+      scrollRef={scrollRef}
       plain
       fadesIn
     >

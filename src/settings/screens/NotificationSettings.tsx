@@ -33,7 +33,7 @@ export function NotificationSettings() {
     if (platformKind() !== 'ios') return;
     try {
       const isAllowed = await hasPushPermission();
-      Logger.logInfo(`Notifications are ${isAllowed ? '' : 'not '}allowed`);
+      Logger.logInfo(`Permission notification is:${isAllowed ? 'authorized' : 'not authorized'}`);
       setNotificationsOn(isAllowed);
     } catch (error) {
       logFailure('Could not ask whether notifications are allowed', error);

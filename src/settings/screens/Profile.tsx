@@ -4,14 +4,13 @@ import {logFailure} from '@/core/logger';
 import {UserApi} from '@/core/requests/users';
 import {resendVerifyLink} from '@/core/requests/verifyLink';
 import {getState, operations} from '@/core/runtime';
-import {SettingsPage} from '@/ui/SettingsPage';
-import {ScreenTitle} from '@/ui/titles';
 
+import {FormPage} from '../FormPage';
 import type {PageStack} from '../menu';
 import {storedProfile} from '../profile';
 import {ProfileDetails} from '../ProfileDetails';
 import {ProfileForm} from '../ProfileForm';
-import {StatusLine, type Status} from '../StatusLine';
+import type {Status} from '../StatusLine';
 
 const FAILED: Status = {text: 'ERROR Could not update user information.'};
 
@@ -20,6 +19,7 @@ export function Profile({pageStack}: {pageStack?: PageStack}) {
   const [edit, setEdit] = useState(false);
   const [profile, setProfile] = useState(() => storedProfile(getState()));
   const [status, setStatus] = useState<Status>();
+  const [unanswered, setUnanswered] = useState(0);
 
   const leaveForm = () => {
     setProfile(storedProfile(getState()));
@@ -30,11 +30,14 @@ export function Profile({pageStack}: {pageStack?: PageStack}) {
   const handleSave = async () => {
     const {firstName, lastName, role, org} = profile;
     const {UserId} = getState().user;
+    setUnanswered((count) => count + 1);
     try {
       await UserApi.update(firstName, lastName, role, org).promise;
     } catch (failure) {
       logFailure('Could not update user information', failure);
       return setStatus(FAILED);
+    } finally {
+      setUnanswered((count) => count - 1);
     }
     // whoever has signed in meanwhile keeps their own name
     if (getState().user.UserId === UserId) operations().setUserInfo(UserId, firstName, lastName, org, role);
@@ -46,14 +49,18 @@ export function Profile({pageStack}: {pageStack?: PageStack}) {
     setStatus((await resendVerifyLink()) ? {text: 'Verification email sent', isGood: true} : FAILED);
 
   return (
-    <SettingsPage pageStack={pageStack}>
-      <ScreenTitle titleText="Profile" />
-      <StatusLine status={status} />
+    <FormPage title="Profile" status={status} pageStack={pageStack}>
       {edit ? (
-        <ProfileForm profile={profile} onChange={setProfile} onSave={handleSave} onCancel={leaveForm} />
+        <ProfileForm
+          profile={profile}
+          isSaving={unanswered > 0}
+          onChange={setProfile}
+          onSave={handleSave}
+          onCancel={leaveForm}
+        />
       ) : (
         <ProfileDetails profile={profile} onEdit={() => setEdit(true)} onResend={resend} />
       )}
-    </SettingsPage>
+    </FormPage>
   );
 }

@@ -8,17 +8,16 @@ import {UserApi} from '@/core/requests/users';
 import {dispatch, navigate} from '@/core/runtime';
 import {Labelled} from '@/ui/Labelled';
 import {PasswordField} from '@/ui/PasswordField';
-import {SettingsPage} from '@/ui/SettingsPage';
 import {Text} from '@/ui/Text';
 import type {TextInputHandle} from '@/ui/TextInput';
 import {Colors, Type} from '@/ui/theme';
-import {ScreenTitle} from '@/ui/titles';
 import {useVisit} from '@/ui/useVisit';
 
 import {FormButtons} from '../FormButtons';
+import {FormPage} from '../FormPage';
 import type {PageStack} from '../menu';
 import {NOTHING_TYPED, passwordFault, refusalText} from '../password';
-import {StatusLine, type Status} from '../StatusLine';
+import type {Status} from '../StatusLine';
 
 /** The signed-in user chooses another password. */
 export function UpdatePassword({pageStack}: {pageStack?: PageStack}) {
@@ -34,8 +33,8 @@ export function UpdatePassword({pageStack}: {pageStack?: PageStack}) {
     if (updating) return;
     const fault = passwordFault(typed);
     if (fault) {
-      Logger.logDebug(`The password stays: ${fault}`);
-      return setStatus({text: fault});
+      Logger.logDebug(fault.log);
+      return setStatus({text: fault.text});
     }
     setUpdating(true);
     try {
@@ -56,9 +55,7 @@ export function UpdatePassword({pageStack}: {pageStack?: PageStack}) {
     onChange: (text: string) => setTyped((before) => ({...before, [name]: text})),
   });
   return (
-    <SettingsPage pageStack={pageStack}>
-      <ScreenTitle titleText="Update Password" />
-      <StatusLine status={status} />
+    <FormPage title="Update Password" status={status} pageStack={pageStack}>
       <Labelled label="Current Password">
         <PasswordField
           {...field('current')}
@@ -94,7 +91,7 @@ export function UpdatePassword({pageStack}: {pageStack?: PageStack}) {
         onCancel={() => navigate('Settings', {pageStack})}
       />
       <Text style={styles.note}>Password must be at least 8 characters</Text>
-    </SettingsPage>
+    </FormPage>
   );
 }
 
