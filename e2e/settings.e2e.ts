@@ -106,8 +106,8 @@ test('a problem report brings the log and the events, and no secret', async ({ap
     for (let id = 0; ; id++) if (load(id)?.Logger) return load(id).Logger.setLoggingEnabled(true);
   });
   await signIn(app, 'ann@north.example');
-  await app.evaluate(() => localStorage.setItem('morvane.DEVICE_LOG_ENTRY___7', '{"patient":null}'));
   await openSetting(app, 'Help Center', 'Report a Problem');
+  await app.evaluate(() => localStorage.setItem('morvane.DEVICE_LOG_ENTRY___7', '{"patient":null}'));
   await app.getByRole('checkbox', {name: 'Enable Logging'}).click();
   await app.getByRole('checkbox', {name: 'Attach Device Log'}).click();
   await app.getByPlaceholder('Type Your Feedback Here').fill('The beat is too quiet.');
