@@ -8,7 +8,6 @@ export const InterCounterQuestion: QuestionView<'interCounter'> = (props) => {
   const step = pressed(counterStep, props);
   return (
     <DoseStepper
-      isLong
       textName={props.question.text ?? ''}
       testID={testIdOf(props.question)}
       doseCount={props.answer?.value ?? 0}

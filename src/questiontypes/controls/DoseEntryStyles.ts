@@ -1,6 +1,6 @@
 import {StyleSheet, type TextStyle} from 'react-native';
 
-import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
 
 const {isWide, windowWidth, windowHeight, touchTarget} = Metrics;
 
@@ -16,22 +16,17 @@ const row = {
 } as const;
 const digits: TextStyle = {fontWeight: '600', fontVariant: ['tabular-nums'], textAlign: 'center'};
 
-/** The rows in which doses, counts and values are entered in a code. */
+/** The rows in which something is counted in a code. */
 export const DoseEntryStyles = StyleSheet.create({
-  row,
-  /** The white box with the name of what is entered. */
-  labelBox: {
-    flex: 1,
-    minHeight: 54,
-    justifyContent: 'center',
-    paddingHorizontal: Space.s,
+  row: {
+    ...ApplicationStyles.card,
+    ...row,
+    maxWidth: 450,
+    padding: 0,
+    paddingLeft: Space.m,
     paddingVertical: Space.xs,
-    borderRadius: 4,
-    backgroundColor: Colors.white,
   },
-  lines: {flexWrap: 'wrap', justifyContent: 'center', columnGap: Space.xl, rowGap: 0},
-  ownLine: {flexGrow: 0, flexShrink: 0, flexBasis: '100%', minHeight: 0},
-  label: {...Type.body, color: Colors.navyBlue},
+  label: {...Type.body, flex: 1, fontWeight: '600', color: Colors.navyBlue},
 
   // "-", the count and "+"
   sign: {width: 54, height: 54, alignItems: 'center', justifyContent: 'center'},
@@ -64,8 +59,4 @@ export const DoseEntryStyles = StyleSheet.create({
     justifyContent: 'center',
   },
   aedDigits: {...digits, minWidth: AED_DIGITS, fontSize: AED_DIGITS, lineHeight: 60, color: Colors.white},
-
-  /** The recommended dose, and any other. */
-  recommendedDose: {...Type.body, fontWeight: '600', color: Colors.lightBlue},
-  dose: {...Type.body, color: Colors.navyBlue, opacity: 0.6},
 });

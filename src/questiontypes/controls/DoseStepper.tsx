@@ -12,8 +12,6 @@ interface DoseStepperProps {
   minusFunc: () => void;
   /** One bar, whose "-" also works at 0. */
   isAED?: boolean;
-  /** The name has a line of its own, above. */
-  isLong?: boolean;
   /** The buttons add "-minus" and "-plus". */
   testID: string;
 }
@@ -25,21 +23,14 @@ export function DoseStepper({
   plusFunc,
   minusFunc,
   isAED = false,
-  isLong = false,
   testID,
 }: DoseStepperProps) {
   const atZero = !isAED && doseCount === 0;
   const sign = isAED ? styles.aedSign : styles.sign;
   const signText = isAED ? styles.aedDigits : styles.signText;
   return (
-    <View testID={testID} style={[isAED ? styles.aedBar : styles.row, isLong && styles.lines]}>
-      {isAED ? (
-        <Text style={styles.aedLabel}>{textName}</Text>
-      ) : (
-        <View style={[styles.labelBox, isLong && styles.ownLine]}>
-          <Text style={styles.label}>{textName}</Text>
-        </View>
-      )}
+    <View testID={testID} style={isAED ? styles.aedBar : styles.row}>
+      <Text style={isAED ? styles.aedLabel : styles.label}>{textName}</Text>
       <Touchable
         aria-label={`${textName}: one less`}
         testID={`${testID}-minus`}
