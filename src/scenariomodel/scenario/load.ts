@@ -46,8 +46,10 @@ export const setPalsCB =
 /** The open event as its owner has it now. What belongs to this phone stays: its ids and the protocol. */
 export function followScenario(event: Omit<Scenario, 'steps'>): Operation {
   return (dispatch, getState) => {
-    const {patient_scenario_id, serverId, ownerId, typeId} = getState().scenario;
-    const followed = {...event, patient_scenario_id, serverId, ownerId, typeId};
+    const {patient_scenario_id, serverId, ownerId, typeId, custom: here} = getState().scenario;
+    // the text of a clock that runs here; the owner's is as old as the message
+    const custom = {...event.custom, TOTAL_TIME_DISPLAY: here.TOTAL_TIME_DISPLAY};
+    const followed = {...event, custom, patient_scenario_id, serverId, ownerId, typeId};
     dispatch({type: 'SET_SCENARIO', payload: withProtocol(followed, getState())});
   };
 }
