@@ -12,9 +12,16 @@ export function useNextInSight(nextForm: string) {
   const top = useRef<View>(null);
   const next = useRef<View>(null);
   const seen = useRef(nextForm);
+  const isShown = useRef(false);
+  // what the medical record answers as the screen opens moves nothing
+  useEffect(() => {
+    const timer = setTimeout(() => (isShown.current = true));
+    return () => clearTimeout(timer);
+  }, []);
   useEffect(() => {
     if (seen.current === nextForm) return;
     seen.current = nextForm;
+    if (!isShown.current) return;
     const [area, start, row] = [areaOf(scroll.current), top.current, next.current].map((view) =>
       view?.getBoundingClientRect?.(),
     );
