@@ -20,6 +20,7 @@ import {useSelector} from '@/ui/useSelector';
 
 import {chooseVitals} from './answering';
 import {pageOf, Steps} from './event';
+import {RecordColumns} from './RecordColumns';
 
 const {getVitalSets, getVitalTime, getVitalTimes} = EmrPatientSelectors;
 
@@ -36,6 +37,7 @@ export function SirsVitals() {
         </Text>
       )}
       {isConnected && <VitalSets />}
+      <RecordColumns />
     </>
   );
 }

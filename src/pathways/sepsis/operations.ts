@@ -66,6 +66,7 @@ export const setTimeZero =
     if (byHand) dispatch(updateCustom(ScenarioKeys.TIME_ZERO_BY_HAND, time !== null));
     dispatch(answer(question, text ?? ''));
     dispatch(text ? startTimeZeroTimer(text) : stopTimeZeroTimer());
+    dispatch(sepsisTick()); // the bar says at once what the clock counts from
     dispatch(setScenarioNotifications());
   };
 
