@@ -169,6 +169,17 @@ export function startAccounts(): Account[] {
       features: ['CodeBluePALSAndAdult', 'CodeBlueAudio'],
     }),
     newAccount({
+      user_id: 14,
+      email: 'lou@larkspur.example',
+      first_name: 'Lou',
+      last_name: 'Kerr',
+      title: 'RN',
+      entity_id: 12,
+      pin: 1234,
+      features: [...allButNoPhi],
+      emr: true,
+    }),
+    newAccount({
       user_id: 13,
       email: 'sam@sso.example',
       first_name: 'Sam',

@@ -39,6 +39,8 @@ export interface StepPage {
   inputs?(question: QuestionDefinition, event: Scenario, state: StoreState): AnyInputs;
   /** Heads a group of questions, right above its first one. */
   heads?(question: QuestionDefinition, event: Scenario): string | false | undefined;
+  /** For long lists of boxes to tick: they stand close together. */
+  isDense?: boolean;
   /** What an answer contradicts or rules out, right under its question. */
   warns?(question: QuestionDefinition, event: Scenario): string | false | undefined;
   /** What an input does. Without it the input is stored. */
@@ -145,7 +147,7 @@ export function stepScreen(page: StepPage): PathwayPage {
               key={question.id}
               testID={question.name}
               ref={question.id === nextId ? next : undefined}
-              style={[styles.question, question.id === nextId && NextMark]}
+              style={[styles.question, page.isDense && styles.dense, question.id === nextId && NextMark]}
             >
               <Heading text={page.heads?.(question, event)} />
               <Asked page={page} question={question} onAnswer={onAnswer} />
@@ -201,4 +203,5 @@ const styles = StyleSheet.create({
   top: {position: 'absolute', top: 0},
   next: {minHeight: Metrics.touchTarget},
   question: {...MarkedRow, paddingVertical: Space.l},
+  dense: {paddingVertical: Space.xs, borderBottomWidth: 0},
 });
