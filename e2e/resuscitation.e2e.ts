@@ -140,6 +140,7 @@ test('the cycle keeps its place when the drugs and their seconds come', async ({
   await expect(option(app, 200, 'time')).toHaveText('2m:00s');
   await analyze(app, 'Defib');
   await button(app, 'PEA').click();
+  await passes(app, 1); // a second tap on the rhythm starts no cycle
   const place = await option(app, 200, 'start').boundingBox();
   await startCycle(app);
   const ring = app.getByTestId('question-200');
