@@ -15,6 +15,6 @@ export const storedProfile = ({user}: StoreState): UserProfile => ({
   org: user.Organization,
 });
 
-/** A hospital that the server knows is the server's to name. */
+/** A hospital that the server knows is the server's to name. After a sign-in, id 0 stands for none. */
 export const isOrganizationLocked = ({user}: StoreState): boolean =>
-  Boolean(user.Entity) || user.UnverifiedEntityUser;
+  Boolean(user.Entity?.entity_id) || user.UnverifiedEntityUser;

@@ -10,6 +10,7 @@ import {press, pressTestId, show} from '@/ui/testPage';
 
 import {accountPage, SettingsMenuOptions, type PageStack} from './menu';
 import {menuRows, type MenuReader} from './menuRows';
+import {isOrganizationLocked} from './profile';
 import {NotificationSettings} from './screens/NotificationSettings';
 import {Settings} from './screens/Settings';
 
@@ -40,6 +41,18 @@ test('the password of a single sign-on is not changed here', () => {
   expect(locked(false)).toEqual(['Security Questions']);
   expect(locked(true)).toEqual(['Update Password', 'Security Questions']);
 });
+
+test.each([
+  ['nobody knows', null, false, false],
+  ['a sign-in names by 0', {entity_id: 0}, false, false],
+  ['the server knows', {entity_id: 12}, false, true],
+  ['is still to be confirmed', null, true, true],
+])(
+  'the name of a hospital that %s is locked only where the server gives it',
+  (_, Entity, UnverifiedEntityUser, isLocked) => {
+    expect(isOrganizationLocked({user: {Entity, UnverifiedEntityUser}} as never)).toBe(isLocked);
+  },
+);
 
 describe('the settings screen', () => {
   const navigate = jest.fn();

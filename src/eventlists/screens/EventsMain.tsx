@@ -116,7 +116,10 @@ function tellUnverified(visit: Visit): void {
   showDialog(
     'Account Not Verified',
     'Your account has not been verified. Please check your email to verify your account or click below to resend the link',
-    [{text: 'Resend Verification Link', onPress: () => resend(visit)}, {text: 'OK'}],
+    [
+      {text: 'Resend Verification Link', onPress: () => resend(visit)},
+      {text: 'OK', style: 'cancel'},
+    ],
   );
 }
 
