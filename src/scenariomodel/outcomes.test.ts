@@ -1,5 +1,8 @@
 import {getEventsOutcome, getLatestOutcome, outcomeIdToString} from './outcomes';
 
+const morning = {id: 54, time: '2026-03-05T08:00:00Z'};
+const evening = {id: 52, time: '2026-03-05T19:00:00Z'};
+
 test.each([
   ['sepsis by its latest step', 1, {stepOneOutcome: {id: 1}, stepTwoOutcome: {id: 4}}, 'PATIENT HAS SEPSIS'],
   ['sepsis without an outcome', 6, {stepOneOutcome: null}, 'Outcome Pending'],
@@ -12,6 +15,23 @@ test.each([
     'STEMI with fibrinolysis',
     5,
     {stepOneOutcome: {id: 50}, stepFourOutcome: {id: 54}},
+    'STEMI-FIBRONLYTIC CANDIDATE',
+  ],
+  [
+    'STEMI whose 12 hours have passed',
+    5,
+    {stepThreeOutcome: {id: 50}, stepFourOutcome: morning, stepThreeSecondaryOutcome: evening},
+    'STEMI-PCI ONLY',
+  ],
+  [
+    'STEMI whose 12 hours have passed after the drug',
+    5,
+    {
+      stepThreeOutcome: {id: 50},
+      stepFourOutcome: morning,
+      stepFourSecondaryOutcome: {id: 62},
+      stepThreeSecondaryOutcome: evening,
+    },
     'STEMI-FIBRONLYTIC CANDIDATE',
   ],
   ['STEMI alone', 5, {stepOneOutcome: {id: 50}, stepFourOutcome: {id: 56}}, 'STEMI'],

@@ -3,7 +3,7 @@ import {readTime} from '@/core/time';
 
 import {CareScenarioIds} from './constants';
 import {Questions, ScenarioKeys} from './keys';
-import type {OutcomeRecord, Scenario} from './types';
+import type {OutcomeRecord, Scenario, ScenarioAnswers} from './types';
 
 export const Outcomes = {
   OUTCOME_PENDING_ID: -1,
@@ -88,6 +88,15 @@ export function getLatestOutcome(a: OutcomeRecord, b: OutcomeRecord): OutcomeRec
   return first && second && first < second ? b : a;
 }
 
+/** A candidate for fibrinolysis who hasn't got it when 12 hours have passed is left to the catheter. */
+function heartAttackTreatment(answers: ScenarioAnswers): OutcomeRecord | undefined {
+  const catheter = answers[ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME] ?? undefined;
+  const decision = answers[ScenarioKeys.STEP_FOUR_OUTCOME];
+  if (decision?.id !== Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID) return catheter;
+  const isGiven = answers[ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME] != null;
+  return catheter && !isGiven ? getLatestOutcome(decision, catheter) : decision;
+}
+
 /** The outcome of an event as lists show it. */
 export function getEventsOutcome(event: Pick<Scenario, 'typeId' | 'answers'>): string {
   const answers = event.answers ?? {};
@@ -118,12 +127,8 @@ export function getEventsOutcome(event: Pick<Scenario, 'typeId' | 'answers'>): s
     case CareScenarioIds.HEARTATTACKID: {
       const main = textOf(ScenarioKeys.STEP_THREE_OUTCOME, ScenarioKeys.STEP_ONE_OUTCOME);
       if (!main) return textOf(ScenarioKeys.STEP_FIVE_OUTCOME) ?? OUTCOME_PENDING;
-      const fibrinolysis =
-        answers[ScenarioKeys.STEP_FOUR_OUTCOME]?.id === Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID;
-      const suffix = textOf(
-        fibrinolysis ? ScenarioKeys.STEP_FOUR_OUTCOME : ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME,
-      );
-      return suffix ? `${main}-${suffix}` : main;
+      const treatment = heartAttackTreatment(answers);
+      return treatment ? `${main}-${outcomeIdToString(treatment.id)}` : main;
     }
     default:
       return OUTCOME_PENDING;

@@ -104,11 +104,11 @@ test('what was given during care is not repeated in an unstable phase without co
   expect(lines(answers, 'Post-Resuscitation Care 1')).toContain('10:20:00 | Epinephrine | 1 mg');
 });
 
-test('a weight entered as a cycle begins is shown on both sides of that second', () => {
+test('a weight entered as a cycle begins is listed once, in the phase before', () => {
   const history = [{answer: '12', estimatedWeight: true, time: at('10:03:35'), user: ann}];
   const answers = {...twoCycles, 1000: record(1000, 'weightAndType', {history})};
   const line = '10:03:35 | Estimated Weight Entry | 12 KG';
-  expect(['Cycle 1', 'Cycle 2'].map((title) => lines(answers, title).includes(line))).toEqual([true, true]);
+  expect(['Cycle 1', 'Cycle 2'].map((title) => lines(answers, title).includes(line))).toEqual([true, false]);
 });
 
 test.each<[string, ScenarioAnswers, string[]]>([

@@ -58,7 +58,7 @@ function listSections({steps, answers}: OpenCode): DocSections {
 function rowsOf(code: Code, title: string): DocumentEntry[] {
   const {steps, answers, now} = code;
   const phase = phasesOf(steps, answers).findIndex(({text}) => text === title);
-  if (phase >= 0) return phaseRows(code, phase, {repeatsWeights: true});
+  if (phase >= 0) return phaseRows(code, phase);
   switch (title) {
     case EARLIER:
       return earlierRows(code);

@@ -79,17 +79,14 @@ export const phasesOf = weakMapMemoize((steps: Steps, answers: ScenarioAnswers):
   }));
 });
 
-/**
- * Everything that happened in a phase. A weight entered in the second in which a phase begins belongs to the one
- * before; the screen shows it in both.
- */
-export function phaseRows(code: Code, place: number, {repeatsWeights = false} = {}): DocumentEntry[] {
+/** Everything that happened in a phase. */
+export function phaseRows(code: Code, place: number): DocumentEntry[] {
   const phase = phasesOf(code.steps, code.answers)[place]!;
   return [
     ...(place ? timedRows(code, phase) : assessmentRows(code)),
     ...pulselessRows(code, place),
     ...quickComments(code, phase),
-    ...weights(code, phase, place, repeatsWeights),
+    ...weights(code, phase, place),
   ];
 }
 
@@ -166,11 +163,11 @@ function quickComments({answers}: Code, {window, ordinal}: Phase): DocumentEntry
   );
 }
 
-function weights({answers}: Code, {window}: Phase, place: number, withStart: boolean): DocumentEntry[] {
+/** A weight entered in the second in which a phase begins belongs to the one before. */
+function weights({answers}: Code, {window}: Phase, place: number): DocumentEntry[] {
   const weight = answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER);
   return listOf(weight?.history).flatMap((entry, position) => {
-    const time = milliseconds(timeOrFirst(entry));
-    if (!isWithin(time, window, 'end') && !(withStart && time === window.from)) return [];
+    if (!isWithin(milliseconds(timeOrFirst(entry)), window, 'end')) return [];
     const id = [PALS_WEIGHT_QUESTION_NUMBER, position, place + 1].join('-');
     return {
       id,

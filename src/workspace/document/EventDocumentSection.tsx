@@ -21,8 +21,12 @@ interface EventDocumentSectionProps {
 /** A part of a code's document that folds. Its entries are worked out only while it is open. */
 export function EventDocumentSection({title, onAction, startExpanded, isActive}: EventDocumentSectionProps) {
   const [isOpen, setOpen] = useState(startExpanded);
-  // Closing the comment bar of the footer leaves the active section open, where the comment stands.
-  const isCommenting = useSelector((state) => state.scenario.custom[ScenarioKeys.CB_COMMENTS_OPEN] === true);
+  // Closing the comment bar of the footer leaves the active section open, where the comment stands. The event also
+  // tells watchers that its owner comments: what they read stays open.
+  const isCommenting = useSelector(
+    (state) =>
+      state.scenario.custom[ScenarioKeys.CB_COMMENTS_OPEN] === true && !ScenarioSelectors.getReadOnly(state),
+  );
   const [wasCommenting, setCommenting] = useState(isCommenting);
   if (wasCommenting !== isCommenting) {
     setCommenting(isCommenting);

@@ -131,13 +131,16 @@ test('after the return of circulation a rhythm leads to its photo, which shows u
   expect(navigate).toHaveBeenLastCalledWith('CBPhoto', {photoId, title: 'Select Rhythm Has Pulse'});
 });
 
-test('closing the comment bar of the footer leaves only the active phase open', () => {
-  const {dispatch} = showDocument();
+test.each([
+  ['leaves only the active phase open', 7, false],
+  ['folds nothing that a watcher reads', 8, true],
+])('closing the comment bar of the footer %s', (_, user, isOpen) => {
+  const {dispatch} = showDocument({user});
   for (const value of [true, false]) {
     act(() => void dispatch({type: 'UPDATE_CUSTOM', payload: {name: 'CB_COMMENTS_OPEN', value}}));
   }
   expect(pageText()).toContain('CPR Resumed');
-  expect(pageText()).not.toContain('Total Time Pulseless');
+  expect(pageText().includes('Total Time Pulseless')).toBe(isOpen);
 });
 
 test('after the code a list says what is still to be documented', async () => {

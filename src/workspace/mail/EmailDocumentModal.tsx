@@ -52,18 +52,18 @@ export function EmailDocumentModal({visible, readDocument, onCancel}: EmailDocum
           <>
             <ModalTitle titleText={TITLE} />
             <ScreenTitle titleText={hindrances[mail.hindrance]} />
-            <Button text="Send Email" disabled onPress={() => undefined} />
+            <Button text="SEND EMAIL" disabled onPress={() => undefined} />
           </>
         ) : mail.outcome === 'sent' ? (
           <>
             <ModalTitle titleText="Email has been sent" />
-            <Button text="Send Another Email" onPress={mail.startAnother} />
+            <Button text="SEND ANOTHER EMAIL" onPress={mail.startAnother} />
           </>
         ) : (
           <>
             <MailHead outcome={mail.outcome} title={TITLE} />
             <MailFields mail={mail} addressLabel="Enter Email Address" subjectLabel="Enter Email Subject" />
-            {mail.isSending ? <LoadingIndicator isEmailButton /> : <Button text="Send" onPress={send} />}
+            {mail.isSending ? <LoadingIndicator isEmailButton /> : <Button text="SEND" onPress={send} />}
             <Format {...mail} />
             <TickRow text="Attach PDF" ticked={hasAttachment} onPress={() => setAttachment(!hasAttachment)} />
           </>

@@ -77,9 +77,9 @@ test('a refused mail keeps what was filled in, also while the sheet is closed, a
   await press('HTML Format.');
 
   refuse(400, 'Not a valid email');
-  await press('Send');
+  await press('SEND');
   expect(pageText()).toContain('Verify Email And Try Again');
-  await press('Send');
+  await press('SEND');
   expect(pageText()).toContain('Email has been sent');
   expect(send).toHaveBeenCalledTimes(2);
   expect(send).toHaveBeenLastCalledWith({
@@ -89,7 +89,7 @@ test('a refused mail keeps what was filled in, also while the sheet is closed, a
     subject: 'Bed 4',
     content: {preNih: null, postNih: null, data: document, addAttachment: false},
   });
-  await press('Send Another Email');
+  await press('SEND ANOTHER EMAIL');
   expect(buttons()).toContain('Text Format.');
 });
 
