@@ -13,7 +13,7 @@ test('what several slices take reaches all of them', () => {
   operations.setCurrentScenario('Code Blue');
   expect(getState().user.CurrentScenario).toBe('Code Blue');
   expect(getState().portalscenario.current).toBe('Code Blue');
-  expect(getState().activecs).toEqual({page: '', pageHistory: []});
+  expect(getState().activecs).toMatchObject({page: '', pageHistory: []});
 
   dispatch({type: 'SET_ACTIVE_OFFSET', payload: 40});
   operations.clearEventState();

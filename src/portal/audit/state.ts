@@ -1,10 +1,6 @@
-import {tableReducer} from '@/core/store';
+import {field, sliceFields} from '@/core/store';
 
-/** Audit logs. Filled by the facility portal. */
-export interface AuditState {
-  [field: string]: unknown;
-}
-
-const start: AuditState = {};
-
-export const reducer = tableReducer(start, {});
+/** The hospital's events as the last audit query gave them. */
+export const {reducer} = sliceFields({
+  scenarios: field([] as unknown, 'SET_AUDIT_SCENARIOS'),
+});

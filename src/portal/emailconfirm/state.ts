@@ -1,10 +1,9 @@
-import {tableReducer} from '@/core/store';
+import {field, sliceFields} from '@/core/store';
+import {ReportStatus} from '@/scenariomodel/constants';
 
-/** E-mail confirmation. Filled by the facility portal. */
-export interface EmailConfirmState {
-  [field: string]: unknown;
-}
-
-const start: EmailConfirmState = {};
-
-export const reducer = tableReducer(start, {});
+/** The confirmation of an account's e-mail address. */
+export const {reducer} = sliceFields({
+  status: field(ReportStatus.STNONE as number, 'SET_CONFIRM_STATUS'),
+  message: field('Confirming email...', 'SET_CONFIRM_MESSAGE'),
+  complete: field(false, 'SET_CONFIRM_COMPLETE'),
+});

@@ -1,13 +1,39 @@
 import {field, sliceFields, type StateOf} from '@/core/store';
 
-/** The run of a care-scenario definition: the page on display and those before it. */
+import {removeFirst, replaceFirst} from '../lists';
+import {isSameAnswer, type CareScenarioAnswer} from './answers';
+
+/** The run of a care-scenario definition: what is on display, what was before it, and the answers. */
 const fields = {
+  /** Empty: none. */
+  modalVisible: field('', 'SET_SCENARIO_MODAL_VISIBLE'),
   page: field('', 'SET_SCENARIO_PAGE'),
+  /** The oldest first. */
   pageHistory: field([] as string[]),
+  answers: field([] as CareScenarioAnswer[]),
+  initials: field('', 'SET_INITIALS'),
+  room: field('', 'SET_ROOM'),
+  facility: field('', 'SET_FACILITY'),
 };
 
-export type ActiveCareScenarioState = StateOf<typeof fields>;
+type Run = StateOf<typeof fields>;
+
+const withAnswer = (run: Run, answer: CareScenarioAnswer): Run => ({
+  ...run,
+  answers: [...run.answers, answer],
+});
 
 export const {reducer} = sliceFields(fields, {
-  CLEAR_PAGE_HX: (state: ActiveCareScenarioState) => ({...state, pageHistory: []}),
+  PUSH_PAGE_HX: (run: Run, page: string) => ({...run, pageHistory: [...run.pageHistory, page]}),
+  POP_PAGE_HX: (run: Run) => ({...run, pageHistory: run.pageHistory.slice(0, -1)}),
+  CLEAR_PAGE_HX: (run: Run) => ({...run, pageHistory: []}),
+  ADD_ANSWER: withAnswer,
+  UPDATE_ANSWER: (run: Run, answer: CareScenarioAnswer) =>
+    run.answers.some(isSameAnswer(answer))
+      ? {...run, answers: replaceFirst(run.answers, isSameAnswer(answer), answer)}
+      : withAnswer(run, answer),
+  REMOVE_ANSWER: (run: Run, answer: Pick<CareScenarioAnswer, 'id' | 'parent_id'>) => ({
+    ...run,
+    answers: removeFirst(run.answers, isSameAnswer(answer)),
+  }),
 });

@@ -1,10 +1,39 @@
-import type {Operation} from '@/core/store';
+import {FacilityApi} from '@/core/requests/facility';
+import {setter, type Operation} from '@/core/store';
 import {_setScenarioPage, clearPageHx} from '@/portal/runner/operations';
 
-/** Called with the title of every screen: the user slice takes the same action. A run of a definition starts anew. */
-export function setCurrentScenario(current: string): Operation {
+import {treeOf, withOwnId} from '../definition/lookup';
+import type {ListedDefinition} from '../definition/types';
+import {load} from '../load';
+
+export const setScenarioList = setter('SET_SCENARIO_LIST');
+export const setLastUpdate = setter('SET_SCENARIO_LASTUPDATE');
+export const SetRefreshing = setter('SET_SCENARIO_REFRESH');
+export const _setCurrentScenario = setter('SET_CURRENT_SCENARIO');
+
+/** Loads the definitions that can be run: those with a tree. One that can't be read leaves the old list. */
+export const getScenarios = () =>
+  load<ListedDefinition[]>(FacilityApi.getScenarios, {
+    loading: [SetRefreshing(true)],
+    done: (items) => [
+      setScenarioList(parseScenarioList(items)),
+      setLastUpdate(Date.now()),
+      SetRefreshing(false),
+    ],
+    failed: () => [SetRefreshing(false)],
+  });
+
+const parseScenarioList = (items: readonly ListedDefinition[]): ListedDefinition[] =>
+  items.filter(({scenario}) => scenario).map((item) => ({...withOwnId(item), scenario: treeOf(item)}));
+
+/**
+ * Chooses a definition to run. Also called with the title of every screen, which the user slice takes too: it looks
+ * there for a running code, so a definition must not land there. Either way a run starts anew.
+ */
+export function setCurrentScenario(current: string | ListedDefinition): Operation {
   return (dispatch) => {
-    dispatch({type: 'SET_CURRENT_SCENARIO', payload: current});
+    if (typeof current === 'object') dispatch({type: 'SET_CURRENT_DEFINITION', payload: current});
+    else dispatch(_setCurrentScenario(current));
     dispatch(clearPageHx());
     dispatch(_setScenarioPage(''));
   };

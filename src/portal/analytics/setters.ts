@@ -1,0 +1,24 @@
+import {setter} from '@/core/store';
+
+export const resetAnalytics = () => ({type: 'RESET_ANALYTICS'}) as const;
+export const setScreeningPeriod = setter('SET_SCREENING_PERIOD');
+export const setTargetScenario = setter('SET_TARGET_SCENARIO');
+export const setOutcomes = setter('SET_OUTCOMES');
+export const setBundles = setter('SET_BUNDLES');
+export const setBundleEvents = setter('SET_BUNDLE_EVENTS');
+export const setInfections = setter('SET_INFECTIONS');
+export const setPreNihScores = setter('SET_PRE_NIH_SCORES');
+export const setScenarioCounts = setter('SET_SCENARIO_COUNTS');
+export const setScenarioDayCounts = setter('SET_SCENARIO_DAY_COUNTS');
+export const setTransferScreeningCompliance = setter('SET_TX_SCREENING_COMPLIANCE');
+export const setCodeBlueAnalytics = setter('SET_CB_ANALYTICS');
+export const setCodeBlueLoad = setter('SET_CB_LOAD');
+export const setStrokeLoad = setter('SET_STROKE_LOAD');
+export const setDataTableData = setter('SET_DT_DATA');
+export const setDataTableLoading = setter('SET_DT_LOADING');
+export const setDataTableVisible = setter('SET_DT_VISIBLE');
+export const setReportFilter = setter('SET_REPORT_FILTER');
+export const setCBReportVisible = setter('SET_CB_REPORT_VISIBLE');
+export const setStrokeReportVisible = setter('SET_STROKE_REPORT_VISIBLE');
+export const updatePatientFilter = setter('SET_PATIENT_FILTER');
+export const updateResuscitationTypeFilter = setter('SET_RESUS_TYPE_FILTER');
