@@ -1,12 +1,8 @@
-import {StyleSheet, View} from 'react-native';
-
 import type {Operation} from '@/core/store';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import {sendRedoxEMRDoc} from '@/scenariomodel/scenario/redox';
 import type {Scenario} from '@/scenariomodel/types';
-import {Text} from '@/ui/Text';
-import {Colors, Space, Type} from '@/ui/theme';
 import {SubTitleText} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
 
@@ -17,6 +13,7 @@ import {withCultures} from './cultures';
 import {isOnPage, outcomeOf, Steps, type SepsisEvent} from './event';
 import {fillFirstTreatment, fillSeverity} from './fromRecord';
 import {sepsisPages} from './pages';
+import {RecordColumns} from './RecordColumns';
 import {isSeverityKnown, severityOf} from './severity';
 
 const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME, STEP_THREE_OUTCOME} = ScenarioKeys;
@@ -47,29 +44,18 @@ const Severity = () => (
 const hasEarlierSteps = (event: SepsisEvent) =>
   [STEP_ONE_OUTCOME, STEP_TWO_OUTCOME].every((key) => (outcomeOf(event, key) ?? 0) > 0);
 
-const Columns = () => (
-  <View style={styles.columns}>
-    <Text style={styles.column}>Result</Text>
-    <Text style={styles.column}>Criteria Met?</Text>
-  </View>
-);
-
-const styles = StyleSheet.create({
-  columns: {flexDirection: 'row', justifyContent: 'space-between', gap: Space.m},
-  column: {...Type.note, color: Colors.mediumGrey},
-});
-
 export const severityPages = sepsisPages({
   EvaluateSevereSepsis: (isFed) => ({
     title: 'Evaluate Sepsis Severity',
     intro: () => (
       <>
         <SubTitleText text="Does the patient have an ACUTE WORSENING of the following?" />
-        {isFed && <Columns />}
+        {isFed && <RecordColumns />}
       </>
     ),
     step: Steps.SEVERITY,
     asks: asksForSeverity,
+    isDense: !isFed,
     awaits: ({type}) => type !== 'checkBox' && type !== 'emrLabResult',
     takes: handleEvaluateSevSepAnser,
     opens: isFed ? fillSeverity : catchUpOnSeverity,
