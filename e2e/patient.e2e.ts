@@ -3,7 +3,7 @@ import type {Page} from '@playwright/test';
 import type {TestServer} from '../server/testing';
 
 import {button, expect, test} from './app';
-import {clock, enterWeight, option, passes, startCode, startCycle} from './code';
+import {analyze, clock, enterWeight, option, passes, startCode, startCycle} from './code';
 
 /** What the server holds of the only event. */
 const eventOn = (app: Page, server: TestServer) => async () => {
@@ -68,4 +68,34 @@ test('a patient is typed in while compressions go on', async ({app, server}) => 
   await expect
     .poll(eventOn(app, server))
     .toMatchObject({patient: {last_name: 'Marsh', room: '7'}, answers: {1000: {answer: '12.5'}}});
+});
+
+test('who is called away from the form because a drug is due finds the typed text again', async ({app}) => {
+  await startCode(app);
+  await button(app, 'Adult').click();
+  await button(app, 'CPR in Progress').click();
+  await analyze(app, 'Defib');
+  const nextCycle = async () => {
+    await button(app, 'PEA').click();
+    await passes(app, 1); // a second tap on the rhythm starts no cycle
+    await startCycle(app);
+  };
+  await nextCycle();
+  await button(app, 'Epinephrine: 1mg START').click();
+  await passes(app, 120);
+  await button(app, 'OK').click();
+  await nextCycle();
+
+  await openPatient(app);
+  await app.getByTestId('manualTab').click();
+  await app.getByTestId('lastName').fill('Marsh');
+  await passes(app, 60);
+  await expect(button(app, 'Epinephrine: 1mg START')).toBeVisible();
+  await openPatient(app);
+  await expect(app.getByTestId('lastName')).toHaveValue('Marsh');
+
+  await app.getByTestId('closePatientInfo').click();
+  await openPatient(app);
+  await app.getByTestId('manualTab').click();
+  await expect(app.getByTestId('lastName')).toHaveValue('');
 });

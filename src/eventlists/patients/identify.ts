@@ -20,6 +20,7 @@ import type {ScenarioPatient} from '@/scenariomodel/types';
 import type {NavigationTarget, RouteKey} from '@/shell/routes';
 
 import {patientOf} from './searchHit';
+import {forgetTyped} from './typed';
 
 /** With what the screen was opened. */
 export interface Identifying {
@@ -33,11 +34,16 @@ type Patient = Partial<ScenarioPatient>;
 
 /** To the screen from which the patient's details were opened: that of the code while one runs. */
 export function goBack(): void {
+  forgetTyped();
   const before = getState().app.lastPatientRoute as RouteKey | '';
   navigate(canReopen(before) ? before : 'EventsMain');
 }
 
-export const goOn = ({goToPage}: Identifying): void => (goToPage ? navigate(goToPage) : goBack());
+export function goOn({goToPage}: Identifying): void {
+  if (!goToPage) return goBack();
+  forgetTyped();
+  navigate(goToPage);
+}
 
 /** Counts the patients that were named. What is still on its way for an earlier one comes too late. */
 let named = 0;
@@ -73,6 +79,7 @@ export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
   const choice = ++named;
   const {patient_scenario_id: localId} = getState().scenario;
   dispatch(setLoadingEventGuid(load));
+  forgetTyped();
   navigate('LoadingView');
 
   const arrive = (record: unknown, error = '') => {
@@ -102,6 +109,7 @@ export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
 /** Takes the patient off the open event, with all that was read of the record. */
 export function resetIdentity(): void {
   named++;
+  forgetTyped();
   dispatch(forgetReadings());
   resetPatient({
     scenarioId: getState().scenario.patient_scenario_id,

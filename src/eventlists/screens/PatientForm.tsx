@@ -3,13 +3,12 @@ import {StyleSheet, View} from 'react-native';
 
 import {AppConfig} from '@/core/config';
 import {ownsEvent} from '@/core/owner';
-import {dispatch, getState, operations} from '@/core/runtime';
+import {getState, operations} from '@/core/runtime';
 import {EventIdLabel} from '@/frame/EventIdLabel';
 import {showDialog} from '@/platform/dialogs';
 import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
 import {isPALSCB} from '@/protocols';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
-import {setNewPatientFlag, setUnsavedPatient} from '@/scenariomodel/emr/operations';
 import {PALS_WEIGHT_QUESTION_NUMBER} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
 import {Button} from '@/ui/Button';
@@ -36,21 +35,18 @@ import {
   type Patient,
 } from '../patients/form';
 import {finish, resetIdentity} from '../patients/identify';
+import {typedPatient, typedWeight, typePatient, typeWeight} from '../patients/typed';
 import {maskedDate} from '../patients/typedDate';
 import {ChildWeight} from './ChildWeight';
 import type {ViewProps} from './PatientInfo';
 
 /** The patient as the event has it, or as somebody is typing it. */
 function usePatient() {
-  const isEdited = useSelector((state) => state.emr.newPatient);
-  const typed = useSelector((state) => state.emr.unsavedPatient);
+  const typed = useSelector(typedPatient);
   const stored = useSelector((state) => state.scenario.patient);
-  const patient: Patient = (isEdited ? typed : stored) ?? {};
-  const edit = (change: Patient) => {
-    dispatch(setUnsavedPatient({...patient, ...change}));
-    if (!isEdited) dispatch(setNewPatientFlag(true));
-  };
-  return {patient, isEdited, edit};
+  const patient: Patient = typed ?? stored ?? {};
+  const edit = (change: Patient) => typePatient({...patient, ...change});
+  return {patient, isEdited: typed !== null, edit};
 }
 
 function useAsked(patient: Patient, isEdited: boolean): Asked & {isOwner: boolean} {
@@ -76,8 +72,9 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
   const {isOwner, ...asked} = useAsked(patient, isEdited);
   const {readOnly, isChild} = asked;
   const stored = useSelector((state) => answerOf(state.scenario.answers, PALS_WEIGHT_QUESTION_NUMBER));
-  const [weight, setWeight] = useState<string>(stored?.answer ?? '');
-  const [isEstimated, setEstimated] = useState(stored?.estimatedWeight !== false);
+  const entered = useSelector(typedWeight);
+  const weight: string = entered?.text ?? stored?.answer ?? '';
+  const isEstimated = entered?.isEstimated ?? stored?.estimatedWeight !== false;
   const [wrongDate, setWrongDate] = useState('');
   const [focused, setFocused] = useState<FieldName>();
   const inputs = useRef<{[Name in FieldName]?: TextInputHandle | null}>({});
@@ -165,9 +162,9 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
                 placeholder={field.placeholder}
                 editable={isOwner}
                 value={weight}
-                onChangeText={setWeight}
+                onChangeText={(text) => typeWeight(text, isEstimated)}
                 isEstimated={isEstimated}
-                onKind={readOnly ? undefined : setEstimated}
+                onKind={readOnly ? undefined : (kind) => typeWeight(weight, kind)}
               />
             </Labelled>
           );

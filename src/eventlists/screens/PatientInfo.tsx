@@ -2,9 +2,8 @@ import {useEffect, useState, type ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {ownsEvent} from '@/core/owner';
-import {dispatch, getState} from '@/core/runtime';
+import {getState} from '@/core/runtime';
 import {FeatureNames} from '@/scenariomodel/constants';
-import {resetUnsavedPatient, setNewPatientFlag} from '@/scenariomodel/emr/operations';
 import {identifiesPatient} from '@/scenariomodel/scenario/checks';
 import type {NavigationTarget} from '@/shell/routes';
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
@@ -19,6 +18,7 @@ import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
 import {finish, goBack, goOn, type Identifying} from '../patients/identify';
+import {forgetTyped, typedPatient} from '../patients/typed';
 import {JoinedButtons} from './JoinedButtons';
 import {PatientForm} from './PatientForm';
 import {PatientSearch} from './PatientSearch';
@@ -50,20 +50,16 @@ export function PatientInfo({careScenarioID = 0, goToPage, patientInfoRequired =
   );
   const isOwner = useSelector(ownsEvent);
   const isFromRecord = useSelector(
-    ({emr, scenario}) => !emr.newPatient && Boolean(scenario.patient?.emr_patient_id),
+    (state) => !typedPatient(state) && Boolean(state.scenario.patient?.emr_patient_id),
   );
   const [chosen, setChosen] = useState(firstView);
   const mayChoose = canSearch && isOwner && !isFromRecord;
   if (!canSearch && chosen === SEARCH) setChosen(MANUAL); // and stays there: nothing changes under a finger
   const view = mayChoose ? chosen : MANUAL;
 
-  useEffect(
-    () => () => {
-      dispatch(setNewPatientFlag(false));
-      dispatch(resetUnsavedPatient());
-    },
-    [],
-  );
+  useEffect(() => {
+    if (careScenarioID) return forgetTyped; // the event doesn't exist yet
+  }, [careScenarioID]);
 
   const header = careScenarioID ? (
     <ModuleHeader moduleText="" backTarget="PathwayEntry" />
@@ -115,8 +111,9 @@ const VIEWS = [
   {value: MANUAL, text: 'Manual', testID: 'manualTab'},
 ];
 
-/** Who is known already is shown; anybody else is looked for. */
-const firstView = () => (identifiesPatient(getState().scenario.patient) ? MANUAL : SEARCH);
+/** Who is known already, or was being typed in, is shown; anybody else is looked for. */
+const firstView = () =>
+  typedPatient(getState()) || identifiesPatient(getState().scenario.patient) ? MANUAL : SEARCH;
 
 const styles = StyleSheet.create({
   screen: {flex: 1},

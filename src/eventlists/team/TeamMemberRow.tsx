@@ -48,15 +48,16 @@ export const TeamMemberRow = memo(function TeamMemberRow({person, isInTeamList}:
         <ConnectedDot isConnected={isConnected} />
         <View style={styles.who}>
           <Text style={styles.name}>{name}</Text>
-          {Boolean(facility) && <Text style={styles.facility}>{facility}</Text>}
-        </View>
-        {badge ? (
-          <View style={[styles.badge, look && {backgroundColor: look}]}>
-            <Text style={[styles.badgeText, look && styles.filledText]}>{badge}</Text>
+          <View style={styles.under}>
+            <Text style={styles.facility}>{facility}</Text>
+            {Boolean(badge) && (
+              <View style={[styles.badge, look && {backgroundColor: look}]}>
+                <Text style={[styles.badgeText, look && styles.filledText]}>{badge}</Text>
+              </View>
+            )}
           </View>
-        ) : (
-          <View style={styles.addRoom} />
-        )}
+        </View>
+        {!badge && <View style={styles.addRoom} />}
         <Icon name="chevron-forward" size={CHEVRON} color={Colors.mediumGrey} />
       </Touchable>
       {!badge && (
@@ -90,11 +91,12 @@ const styles = StyleSheet.create({
   },
   who: {flex: 1},
   name: {...Type.body, fontWeight: '600', color: Colors.navigationBackground},
-  facility: {...Type.note, color: Colors.mediumGrey},
+  // beside the badge, so that a long name has the whole width
+  under: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
+  facility: {...Type.note, flex: 1, color: Colors.mediumGrey},
   badge: {
-    maxWidth: 112,
     paddingHorizontal: Space.s,
-    paddingVertical: Space.xs,
+    paddingVertical: Space.xs / 2,
     borderRadius: 4,
     backgroundColor: Colors.lightGrey,
   },

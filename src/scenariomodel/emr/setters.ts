@@ -4,6 +4,8 @@ export const setEmrPatientList = setter('SET_EMR_PATIENT_LIST');
 export const setListStatus = setter('SET_LIST_STATUS');
 export const setStatusMessage = setter('SET_STATUS_MESSAGE');
 export const setUnsavedPatient = setter('SET_UNSAVED_PATIENT');
+export const setUnsavedWeight = setter('SET_UNSAVED_WEIGHT');
+export const setUnsavedOf = setter('SET_UNSAVED_OF');
 export const setNewPatientFlag = setter('SET_NEW_PATIENT_FLAG');
 export const resetUnsavedPatient = () => ({type: 'RESET_UNSAVED_PATIENT'}) as const;
 export const setEmrPatient = setter('SET_EMR_PATIENT');

@@ -34,6 +34,10 @@ const fields = {
   unsavedPatient: field(unsavedPatient, 'SET_UNSAVED_PATIENT'),
   /** Somebody has begun to edit it. */
   newPatient: field(false, 'SET_NEW_PATIENT_FLAG'),
+  /** A child's, before it is stored. */
+  unsavedWeight: field(null as {text: string; isEstimated: boolean} | null, 'SET_UNSAVED_WEIGHT'),
+  /** The event of all that isn't saved, by its local id. */
+  unsavedOf: field('', 'SET_UNSAVED_OF'),
   /** The whole record of the open event's patient. */
   fullPatient: field(null as EmrPatient | null, 'SET_FULL_PATIENT'),
   /** The patient whose record was open where the user signed in. */
@@ -56,7 +60,11 @@ export type EmrState = StateOf<typeof fields>;
 export const {start: startEmrState, reducer} = sliceFields(
   fields,
   {
-    RESET_UNSAVED_PATIENT: (state: EmrState) => ({...state, unsavedPatient}),
+    RESET_UNSAVED_PATIENT: (state: EmrState) => ({
+      ...state,
+      unsavedPatient,
+      unsavedWeight: null,
+    }),
     SET_PATIENT_AND_EVENTS: (
       state: EmrState,
       {myPatients, patientEvents}: Pick<EmrState, 'myPatients' | 'patientEvents'>,

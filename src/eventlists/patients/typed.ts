@@ -1,0 +1,43 @@
+/**
+ * What was typed into the patient's form and isn't saved yet. It goes when somebody leaves the form by its own ways;
+ * who is called away from it, because a drug is due, finds it there again. It belongs to one event.
+ */
+import {dispatch, getState} from '@/core/runtime';
+import type {StoreState} from '@/core/store';
+import {
+  resetUnsavedPatient,
+  setNewPatientFlag,
+  setUnsavedOf,
+  setUnsavedPatient,
+  setUnsavedWeight,
+} from '@/scenariomodel/emr/operations';
+import type {ScenarioPatient} from '@/scenariomodel/types';
+
+const isOfOpenEvent = ({emr, scenario}: StoreState) => emr.unsavedOf === scenario.patient_scenario_id;
+
+export const typedPatient = (state: StoreState): Partial<ScenarioPatient> | null =>
+  state.emr.newPatient && isOfOpenEvent(state) ? state.emr.unsavedPatient : null;
+
+export const typedWeight = (state: StoreState) => (isOfOpenEvent(state) ? state.emr.unsavedWeight : null);
+
+export function typePatient(patient: Partial<ScenarioPatient>): void {
+  begin();
+  dispatch(setUnsavedPatient(patient));
+  if (!getState().emr.newPatient) dispatch(setNewPatientFlag(true));
+}
+
+export function typeWeight(text: string, isEstimated: boolean): void {
+  begin();
+  dispatch(setUnsavedWeight({text, isEstimated}));
+}
+
+function begin(): void {
+  if (isOfOpenEvent(getState())) return;
+  forgetTyped();
+  dispatch(setUnsavedOf(getState().scenario.patient_scenario_id));
+}
+
+export function forgetTyped(): void {
+  dispatch(setNewPatientFlag(false));
+  dispatch(resetUnsavedPatient());
+}
