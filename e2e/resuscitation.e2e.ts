@@ -151,3 +151,25 @@ test('the cycle keeps its place when the drugs and their seconds come', async ({
   await expect(option(app, 201, 'charge')).toBeVisible();
   expect(await ring.boundingBox()).toEqual(place);
 });
+
+test('a second tap on "Ok" unlocks a drug and gives none', async ({app}) => {
+  await startCode(app);
+  await button(app, 'Adult').click();
+  await button(app, 'CPR in Progress').click();
+  await analyze(app, 'Defib');
+  await button(app, 'VFIB').click();
+  await button(app, 'Return to Compressions').click();
+  await app.getByRole('radio', {name: '120J', exact: true}).click();
+  await button(app, 'Done').click();
+  await button(app, 'Clear and Deliver Shock').click();
+  await startCycle(app);
+  await button(app, 'Unlock Epinephrine').click();
+  const ok = (await button(app, 'Ok').boundingBox())!;
+  const drug = (await app.getByTestId('question-202').boundingBox())!;
+  // where the drug stands under the answer
+  const y = (Math.max(ok.y, drug.y) + Math.min(ok.y + ok.height, drug.y + drug.height)) / 2;
+  await app.mouse.dblclick(ok.x + ok.width / 2, y);
+  await expect(button(app, 'Epinephrine: 1mg START')).toBeVisible();
+  await button(app, 'Epinephrine: 1mg START').click();
+  await expect(app.getByText('Doses: 1')).toBeVisible();
+});

@@ -1,9 +1,10 @@
-import {Component, memo, useEffect, useSyncExternalStore, type ReactNode} from 'react';
+import {Component, memo, useEffect, useState, useSyncExternalStore, type ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {onBackButton} from '@/platform/backButton';
 import {dismissDialog} from '@/platform/dialogs';
 import {allLayers, isOpen, onLayersChange, type DrawnLayer, type Layer} from '@/platform/layers';
+import {afterMoment} from '@/platform/moment';
 import {Surface} from '@/platform/Surface';
 
 import {Dialog} from './Dialog';
@@ -20,8 +21,21 @@ export function LayerHost({children}: {children?: ReactNode}) {
       {layers.map((layer) => (
         <LayerView key={layer.id} layer={layer} isTop={layer === top} />
       ))}
+      <SecondTap dialog={layers.findLast(({kind}) => kind !== 'drawn')?.id} />
     </View>
   );
+}
+
+/** A thumb may press twice: the second tap on an answer never gives the dose that stood under it. */
+function SecondTap({dialog}: {dialog?: number}) {
+  const [before, setBefore] = useState(dialog);
+  const [isAwaited, setAwaited] = useState(false);
+  if (dialog !== before) {
+    setBefore(dialog);
+    setAwaited(before !== undefined);
+  }
+  useEffect(() => (isAwaited ? afterMoment(() => setAwaited(false)) : undefined), [isAwaited, before]);
+  return isAwaited && <View collapsable={false} style={StyleSheet.absoluteFill} />;
 }
 
 const LayerView = memo(function LayerView({layer, isTop}: {layer: Layer; isTop: boolean}) {

@@ -1,7 +1,7 @@
 import {useEffect, useState, type ReactNode} from 'react';
 import {View, type StyleProp, type ViewStyle} from 'react-native';
 
-const SETTLED_AFTER_MS = 300;
+import {afterMoment} from '@/platform/moment';
 
 type Moved = number | string | null;
 
@@ -15,9 +15,6 @@ interface SettlingProps {
 /** Takes no press for a moment after it moved: a thumb may press twice, and would choose what came under it. */
 export function Settling({after, style, children}: SettlingProps) {
   const [settledAfter, setSettledAfter] = useState<Moved>();
-  useEffect(() => {
-    const timer = setTimeout(() => setSettledAfter(after), SETTLED_AFTER_MS);
-    return () => clearTimeout(timer);
-  }, [after]);
+  useEffect(() => afterMoment(() => setSettledAfter(after)), [after]);
   return <View style={[style, {pointerEvents: settledAfter === after ? 'auto' : 'none'}]}>{children}</View>;
 }
