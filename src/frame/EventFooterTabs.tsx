@@ -1,6 +1,7 @@
 import {memo} from 'react';
 
 import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
+import {hasHospital} from '@/scenariomodel/teams/people';
 import {Icon} from '@/ui/icons/Icon';
 import {FooterDocActiveIcon, FooterDocIcon, FooterTeamActiveIcon, FooterTeamIcon} from '@/ui/icons/SvgIcons';
 import {Colors} from '@/ui/theme';
@@ -23,7 +24,7 @@ export const EventFooterTabs = memo(function EventFooterTabs({
   thirdTabOnPress,
   activeIndex = 1,
 }: EventFooterTabsProps) {
-  const hasTeam = useSelector((state) => Boolean(state.user.Entity));
+  const hasTeam = useSelector(hasHospital);
   const isCrowded = useKeyboardCrowdsFooter();
   if (isCrowded) return null;
   const colour = activeIndex === 1 ? Colors.lightBlue : Colors.navyBlue;

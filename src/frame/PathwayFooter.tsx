@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react';
 
 import {useKeyboardShown} from '@/platform/keyboard';
+import {hasHospital} from '@/scenariomodel/teams/people';
 import {Icon, type IconName} from '@/ui/icons/Icon';
 import {Colors} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
@@ -31,7 +32,7 @@ export function PathwayFooter({
   typeText = 'ACTIVE',
   children,
 }: PathwayFooterProps) {
-  const hasTeam = useSelector((state) => Boolean(state.user.Entity));
+  const hasTeam = useSelector(hasHospital);
   if (useKeyboardShown()) return null;
   return (
     <FooterTabs low>

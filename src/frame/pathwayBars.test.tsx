@@ -103,7 +103,10 @@ test('a patient who is asked for needs initials or a room, where the screen says
 
 test('the tabs lead to the steps, the document and, with a hospital, the team', async () => {
   const {navigate, operations} = showEvent(5, {});
-  expect(document.querySelector('[data-testid="FooterInvite"]')).toBeNull();
+  for (const entity of [null, {entity_id: 0}]) {
+    act(() => operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN', entity));
+    expect(document.querySelector('[data-testid="FooterInvite"]')).toBeNull();
+  }
   act(() => operations.setUserInfo(7, 'Ann', 'Lee', 'North', 'RN', {entity_id: 12}));
   for (const tab of ['FooterSteps', 'FooterDocument', 'FooterInvite']) await pressTestId(tab);
   expect(navigate.mock.calls.map(([route]) => route)).toEqual(['HeartAttackSteps', 'DocumentView', 'Invite']);

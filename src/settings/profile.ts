@@ -1,4 +1,5 @@
 import type {StoreState} from '@/core/store';
+import {hasHospital} from '@/scenariomodel/teams/people';
 
 /** What users may change about themselves. */
 export interface UserProfile {
@@ -15,6 +16,6 @@ export const storedProfile = ({user}: StoreState): UserProfile => ({
   org: user.Organization,
 });
 
-/** A hospital that the server knows is the server's to name. After a sign-in, id 0 stands for none. */
-export const isOrganizationLocked = ({user}: StoreState): boolean =>
-  Boolean(user.Entity?.entity_id) || user.UnverifiedEntityUser;
+/** A hospital that the server knows is the server's to name. */
+export const isOrganizationLocked = (state: StoreState): boolean =>
+  hasHospital(state) || state.user.UnverifiedEntityUser;

@@ -4,6 +4,7 @@ import {setDocumentLastPage, setInviteLastPage, setLastActivePage} from '@/core/
 import {canReopen} from '@/core/navigation';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {CareTypeIds} from '@/core/storageKeys';
+import {hasHospital} from '@/scenariomodel/teams/people';
 
 import type {Move} from './navigator';
 import type {OpenRoute, RouteKey} from './routes';
@@ -36,11 +37,9 @@ export function enterRoute(move: Move): void {
 function enterTeam(page: OpenRoute, move: Move): void {
   const {lastPage} = move.inputs;
   if (lastPage) dispatch(setInviteLastPage(lastPage));
-  const {user, scenario} = getState();
-  if (!user.UserLoggedIn) return signInFirst(page, move);
-  const hasEntity = user.Entity && Object.keys(user.Entity).length > 0;
-  // without a hospital there is no team to choose from
-  if (!hasEntity && scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID)
+  const state = getState();
+  if (!state.user.UserLoggedIn) return signInFirst(page, move);
+  if (!hasHospital(state) && state.scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID)
     navigate('DocumentView', {lastPage});
 }
 

@@ -69,7 +69,7 @@ export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onBu
 const styles = StyleSheet.create({
   question: {width: '100%', maxWidth: 450, alignSelf: 'center', gap: Space.s},
   role: {...Type.note, color: Colors.navyBlue},
-  field: {minHeight: 48},
+  field: {minHeight: 52},
   check: {justifyContent: 'center', paddingRight: Space.m},
   buttons: {flexDirection: 'row', gap: Space.m, marginTop: Space.m},
   button: {flex: 1},

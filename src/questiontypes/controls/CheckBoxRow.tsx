@@ -77,5 +77,5 @@ const styles = StyleSheet.create({
   text: {...Type.body, color: Colors.navigationBackground},
   checkedText: {color: Colors.lightBlueBackground},
   description: {...Type.note, color: Colors.mediumGrey},
-  warning: {...Type.note, fontWeight: '500', color: Colors.redLight},
+  warning: {...Type.note, fontWeight: '500', color: Colors.redBackground},
 });

@@ -14,6 +14,8 @@ export interface RadioListProps {
   /** The position of the chosen one. */
   chosen: unknown;
   onChoose: (position: number) => void;
+  /** The question's own, unless the list is only a part of it. */
+  testID?: string;
 }
 
 /** One choice out of a few that are all in sight. */
@@ -22,8 +24,9 @@ export const RadioList = ({
   texts = question.options?.map((_, position) => optionAt(question.options, position)?.text ?? ''),
   chosen,
   onChoose,
+  testID = testIdOf(question),
 }: RadioListProps) => (
-  <View role="radiogroup" aria-label={question.text} testID={testIdOf(question)} style={styles.options}>
+  <View role="radiogroup" aria-label={question.text} testID={testID} style={styles.options}>
     {texts?.map((text, position) => (
       <RadioRow
         key={position}

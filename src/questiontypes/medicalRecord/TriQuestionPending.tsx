@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
-import type {InputsOf, QuestionProps, QuestionView} from '../contract';
+import {testIdOf, type InputsOf, type QuestionProps, type QuestionView} from '../contract';
 import {EarlierReadings} from '../controls/EarlierReadings';
 import {EmrRow} from '../controls/EmrRow';
 import {RadioList} from '../controls/RadioList';
@@ -59,6 +59,7 @@ function LabChoice({
         <View style={styles.choices}>
           <RadioList
             question={question}
+            testID={testIdOf(question, 'choices')}
             texts={[yesText, pendingText, noText]}
             chosen={chosen}
             onChoose={onButtonPress}

@@ -6,6 +6,7 @@ import {Colors, Space, Type} from '@/ui/theme';
 import {testIdOf, type QuestionView} from '../contract';
 import {CheckBoxList} from '../controls/CheckBoxList';
 import {ModalList} from '../controls/ModalList';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {listOf, toggled} from '../operations';
 import {BooleanQuestion} from './BooleanQuestion';
 
@@ -60,7 +61,7 @@ export const BooleanWithModalQuestion: QuestionView<'booleanWithModal'> = ({
 };
 
 const styles = StyleSheet.create({
-  question: {width: '100%', maxWidth: 450, gap: Space.s},
+  question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s},
   reasons: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.s},
   reason: {
     ...Type.note,

@@ -1,12 +1,14 @@
 import {useState} from 'react';
-import {StyleSheet} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 
+import {Text} from '@/ui/Text';
 import {TextField} from '@/ui/TextField';
+import {Colors, Space, Type} from '@/ui/theme';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 
-/** A text of some lines. Each change is reported. */
+/** A text of some lines, over which stays what it is. Each change is reported. */
 export const FreeTextQuestion: QuestionView<'freeText'> = ({
   question,
   answer,
@@ -19,16 +21,24 @@ export const FreeTextQuestion: QuestionView<'freeText'> = ({
     setText(changed);
   };
   return (
-    <TextField
-      testID={testIdOf(question)}
-      value={text}
-      onChangeText={change}
-      placeholder={placeholder}
-      autoCorrect={false}
-      returnKeyType="next"
-      multiline
-      style={styles.field}
-    />
+    <View style={styles.question}>
+      <TextField
+        testID={testIdOf(question)}
+        value={text}
+        onChangeText={change}
+        placeholder={placeholder}
+        autoCorrect={false}
+        returnKeyType="next"
+        multiline
+        style={styles.field}
+        textStyle={styles.text}
+      />
+      {!!text && (
+        <Text aria-hidden style={styles.label}>
+          {placeholder}
+        </Text>
+      )}
+    </View>
   );
 };
 
@@ -38,5 +48,18 @@ export const FreeTextNoteQuestion: QuestionView<'FreeText'> = (props) => (
 );
 
 const styles = StyleSheet.create({
-  field: {width: '100%', maxWidth: QUESTION_WIDTH, minHeight: 96},
+  question: {width: '100%', maxWidth: QUESTION_WIDTH},
+  field: {minHeight: 104},
+  text: {paddingTop: Space.m + Type.label.lineHeight},
+  label: {
+    ...Type.label,
+    position: 'absolute',
+    inset: 2, // the frame
+    bottom: 'auto',
+    paddingTop: Space.s,
+    paddingHorizontal: Space.m,
+    color: Colors.mediumGrey,
+    backgroundColor: Colors.white,
+    pointerEvents: 'none',
+  },
 });

@@ -1,10 +1,15 @@
 /** How people are named, ordered and found in the lists of a team. */
+import type {StoreState} from '@/core/store';
+
 import type {FacilityFilterEntry, SelectedTeamUser, TeamMember} from './state';
 
 /** The signed-in user's hospital; people without one work there too. */
 type OwnEntity = Partial<Record<'name', string>> & {entity_id?: number | string};
 
 const idOf = (entity: OwnEntity | null) => Number(entity?.entity_id ?? 0);
+
+/** Whether there are colleagues to choose from. After a sign-in, id 0 stands for no hospital. */
+export const hasHospital = ({user}: StoreState): boolean => idOf(user.Entity) > 0;
 
 /** Capitals come first: the order is that of the characters. */
 export const sortedBy = (people: readonly TeamMember[], textOf: (person: TeamMember) => string) =>
