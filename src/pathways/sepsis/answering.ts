@@ -10,18 +10,16 @@ import {syncQuestion} from '@/scenariomodel/emr/sync';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {
   answerAll,
-  outcome,
   setScenarioNotifications,
   updateCustom,
-  updateStep,
   updateVital,
   type Entered,
 } from '@/scenariomodel/scenario/answering';
-import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
-import {decideShock, decideSixHourBundle, decideThreeHourBundle} from './bundles';
-import {isAnswered, outcomeOf, pageOf, Steps, timeZeroOf, type Decision, type SepsisEvent} from './event';
+import {decideShock} from './bundles';
+import {carryOut, finish, updateSixHourCompletion, updateThreeHourCompletion} from './deciding';
+import {isAnswered, outcomeOf, pageOf, Steps, timeZeroOf} from './event';
 import {setTimeZero, startSepsisArrivalTimer, stopSepsisArrivalTimer} from './operations';
 import {
   afterOrder,
@@ -39,22 +37,6 @@ export interface Given extends Entered {
   question: QuestionDefinition;
 }
 export type TakeAnswers = (given: readonly Given[]) => Operation<unknown>;
-
-/** Writes what a rule has come to. */
-export const carryOut =
-  (decide: (event: SepsisEvent) => Decision): Operation =>
-  (dispatch, getState) => {
-    const {flags = [], message, outcomes = []} = decide(getState().scenario);
-    flags.forEach(([name, value]) => dispatch(updateCustom(name, value)));
-    if (message) dispatch(updateCustom(ScenarioKeys.STEP_MESSAGES, message[1], message[0]));
-    outcomes.forEach(([key, outcomeId]) => dispatch(outcome(key, outcomeId)));
-  };
-
-/** The steps also follow the flags of the event, which nobody has counted yet. */
-const finish = (): Operation => (dispatch) => {
-  dispatch(updateStep());
-  dispatch(updateServer());
-};
 
 const cleared = (questions: readonly QuestionDefinition[]): Given[] =>
   questions.map((question) => ({question, value: false}));
@@ -196,13 +178,6 @@ export const answerFirstTreatment: TakeAnswers = (given) => (dispatch) => {
 };
 
 // The treatment bundles
-
-const completion = (decide: typeof decideThreeHourBundle) => (): Operation => (dispatch) => {
-  dispatch(carryOut(decide));
-  dispatch(finish());
-};
-export const updateThreeHourCompletion = completion(decideThreeHourBundle);
-export const updateSixHourCompletion = completion(decideSixHourBundle);
 
 const {PERSISTENT_HYPOTENSTION, REMEASURE_LACTATE, PATIENT_WEIGHT, BLOOD_CULTURES_OBTAINED} = ScenarioKeys;
 

@@ -91,16 +91,18 @@ export function isReassessed(event: SepsisEvent): boolean {
   return done.length >= 2 || done.some(({name}) => name === 'RepeatExamTreatment');
 }
 
+export const isTreatmentBegun = (event: SepsisEvent): boolean =>
+  Boolean(event.steps[Steps.TREATMENT]?.questions.some((question) => isAnswered(event, question)));
+
 /** The step's line says which bundles are complete. A sepsis that isn't severe has no line, and no bundles. */
 function decideBundle(event: SepsisEvent, key: string, outcomeId: number, isComplete: boolean): Decision {
   const isDone = (bundle: string) => (bundle === key ? isComplete : outcomeOf(event, bundle) !== undefined);
-  const isBegun = event.steps[Steps.TREATMENT]?.questions.some((question) => isAnswered(event, question));
-  const messages: [boolean | undefined, string][] = [
+  const messages: [boolean, string][] = [
     [isNonSevere(event), ''],
     [isDone(THREE_HOURS) && isDone(SIX_HOURS), 'THREE AND SIX HOUR BUNDLES COMPLETE'],
     [isDone(THREE_HOURS), THREE_HOUR_BUNDLE_COMPLETE],
     [isDone(SIX_HOURS), SIX_HOUR_BUNDLE_COMPLETE],
-    [isBegun, 'BUNDLE IN PROGRESS'],
+    [isTreatmentBegun(event), 'BUNDLE IN PROGRESS'],
   ];
   const message = messages.find(([holds]) => holds)?.[1];
   return {

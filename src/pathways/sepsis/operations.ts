@@ -10,7 +10,9 @@ import {answer, setScenarioNotifications, updateCustom} from '@/scenariomodel/sc
 import {answerOf} from '@/scenariomodel/utils';
 
 import {show, tellTeam} from '../clocks';
+import {isTreatmentBegun} from './bundles';
 import {tickSepsis} from './clocks';
+import {updateThreeHourCompletion} from './deciding';
 
 export const startSepsisArrivalTimer = setter('START_SEPSIS_ARRIVAL_TIMER');
 export const stopSepsisArrivalTimer = () => ({type: 'STOP_SEPSIS_ARRIVAL_TIMER'}) as const;
@@ -65,6 +67,8 @@ export const setTimeZero =
     const text = time && longDateText(time, true);
     if (byHand) dispatch(updateCustom(ScenarioKeys.TIME_ZERO_BY_HAND, time !== null));
     dispatch(answer(question, text ?? ''));
+    // by it the orders of the medical record are in time, or late
+    if (text && isTreatmentBegun(getState().scenario)) dispatch(updateThreeHourCompletion());
     dispatch(text ? startTimeZeroTimer(text) : stopTimeZeroTimer());
     dispatch(sepsisTick()); // the bar says at once what the clock counts from
     dispatch(setScenarioNotifications());

@@ -116,6 +116,13 @@ test.each([PLAIN, FED])('severity follows each change of its answers (%s)', (typ
   expect(outcomes).toEqual([8, 7, 12, 7, 7, 7, 12]);
 });
 
+test('a protocol without lines for its steps gets no single text in their place', () => {
+  const {severity, three, getState, outcome} = open(PLAIN, {stepMessages: undefined});
+  severity([PRESSURE, false], [LACTATE, HIGH]);
+  three([CULTURES, true]);
+  expect([outcome('stepThreeOutcome'), getState().scenario.custom.stepMessages]).toEqual([7, undefined]);
+});
+
 test('signs, and that there are none, rule each other out', () => {
   const {severity, answer} = open(PLAIN);
   severity([CREATININE, true], [BILIRUBIN, true], [NO_SIGNS, true]);
@@ -192,6 +199,21 @@ describe('from the medical record', () => {
     const asked = openDialogs().length;
     dispatch(fillSeverity());
     expect(openDialogs()).toHaveLength(asked);
+  });
+
+  test('another time zero decides anew whether the orders came in time', () => {
+    const {dispatch, operations, outcome, getState} = open(FED);
+    const cultures = {LabID: 1, InternalTypeID: 7, Value: '', LabDate: at(8)};
+    operations.setFullPatient({vitals, labs: [cultures], iv_med_orders: [given(9, 9), given(10, 9)]});
+    const setTimeZero = (time: string) => operations.setTimeZero(new Date(time), {byHand: true});
+    setTimeZero('2024-03-05T05:59:59Z');
+    dispatch(fillThreeHours());
+    const found = () => [outcome(THREE), getState().scenario.custom.stepMessages[3], reminders()];
+    expect(found()).toEqual([undefined, 'BUNDLE IN PROGRESS', []]);
+    setTimeZero('2024-03-05T06:00:00Z');
+    expect(found()).toEqual([15, 'THREE HOUR BUNDLE COMPLETE', []]);
+    setTimeZero('2024-03-05T05:59:59Z');
+    expect(found()).toEqual([undefined, 'BUNDLE IN PROGRESS', []]);
   });
 
   test('treatment: a weight that was entered stays, drugs for the pressure come when it stays low', () => {

@@ -1,0 +1,34 @@
+/** Writes what the rules of sepsis have come to. */
+import type {Operation} from '@/core/store';
+import {ScenarioKeys} from '@/scenariomodel/keys';
+import {outcome, updateCustom, updateStep} from '@/scenariomodel/scenario/answering';
+import {updateServer} from '@/scenariomodel/scenario/upload';
+
+import {decideSixHourBundle, decideThreeHourBundle} from './bundles';
+import type {Decision, SepsisEvent} from './event';
+
+const {STEP_MESSAGES} = ScenarioKeys;
+
+export const carryOut =
+  (decide: (event: SepsisEvent) => Decision): Operation =>
+  (dispatch, getState) => {
+    const {flags = [], message, outcomes = []} = decide(getState().scenario);
+    flags.forEach(([name, value]) => dispatch(updateCustom(name, value)));
+    // a hospital's protocol may have no lines for the steps: a single text would take the place of all
+    if (message && Array.isArray(getState().scenario.custom[STEP_MESSAGES]))
+      dispatch(updateCustom(STEP_MESSAGES, message[1], message[0]));
+    outcomes.forEach(([key, outcomeId]) => dispatch(outcome(key, outcomeId)));
+  };
+
+/** The steps also follow the flags of the event, which nobody has counted yet. */
+export const finish = (): Operation => (dispatch) => {
+  dispatch(updateStep());
+  dispatch(updateServer());
+};
+
+const completion = (decide: typeof decideThreeHourBundle) => (): Operation => (dispatch) => {
+  dispatch(carryOut(decide));
+  dispatch(finish());
+};
+export const updateThreeHourCompletion = completion(decideThreeHourBundle);
+export const updateSixHourCompletion = completion(decideSixHourBundle);
