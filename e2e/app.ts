@@ -1,5 +1,5 @@
 /** The exported app in a phone's window, with a local server of its own and the page's clock in the test's hand. */
-import {expect, test as base, type Page} from '@playwright/test';
+import {expect, test as base, type Browser, type Page} from '@playwright/test';
 
 import {PASSWORD} from '../server/accounts';
 import {startTestServer, type TestServer} from '../server/testing';
@@ -57,6 +57,18 @@ export async function login(app: Page, email: string, password = PASSWORD): Prom
   await app.getByPlaceholder('Email').fill(email);
   await app.getByPlaceholder('Password').fill(password);
   await button(app, 'LOGIN').click();
+}
+
+/** Another phone, signed in, with its clock at the same second. */
+export async function phone(browser: Browser, server: TestServer, email: string): Promise<Page> {
+  const page = await (await browser.newContext()).newPage();
+  await page.clock.install({time: new Date(START.getTime() - 60_000)});
+  await page.goto(new URL('/', server.url).href);
+  await openPasswordLogin(page, email);
+  await login(page, email);
+  await expect(page.getByText('Start a New Event')).toBeVisible();
+  await page.clock.pauseAt(START);
+  return page;
 }
 
 /** What the exported app calls itself, found by its name in the script that runs. */

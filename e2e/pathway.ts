@@ -1,20 +1,21 @@
 /** The steps of a stroke or a heart attack as a team answers them by touch. */
 import type {Page} from '@playwright/test';
 
-import {button, call, expect, login, run, START} from './app';
+import {button, expect, login, START} from './app';
 import {option} from './code';
 
-const ANN = 7; // her number at the server
 export const [YES, NO] = [0, 1];
 
 /** A new event of Ann's, with its list of steps open. The clock stands from here on, at `START`. */
-export async function startPathway(app: Page, typeId: number, steps: string): Promise<void> {
+export async function startPathway(app: Page, typeId: number): Promise<void> {
   await app.clock.install({time: new Date(START.getTime() - 60_000)});
   await app.reload();
   await login(app, 'ann@north.example');
-  await expect(app.getByTestId(`StartScenario${typeId}`)).toBeVisible();
-  await run(app, 'create', {typeId, ownerId: ANN, initials: 'J D', room: '12'});
-  await call(app, 'navigate', steps);
+  await app.getByTestId(`StartScenario${typeId}`).click();
+  await app.getByTestId('manualTab').click();
+  await app.getByTestId('lastName').fill('Marsh');
+  await app.getByTestId('room').fill('12');
+  await button(app, 'Save').click();
   await expect(app.getByTestId('1stepbutton1')).toBeVisible();
   await app.clock.pauseAt(START);
 }

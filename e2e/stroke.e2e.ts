@@ -48,7 +48,7 @@ const alerts = async (server: TestServer) =>
   (await server.control('/requests')).filter(({path}: {path: string}) => path.endsWith('notification/all'));
 
 test('a stroke of 5 points gets the drug, and the team hears of it once', async ({app, server}) => {
-  await startPathway(app, 2, 'StrokeSteps');
+  await startPathway(app, 2);
   await answerFirstSteps(app, 5);
   await expect(app.getByTestId('1stepbutton3')).toHaveText('Completed');
   await openEligibility(app);
@@ -66,7 +66,7 @@ test('a stroke of 5 points gets the drug, and the team hears of it once', async 
 });
 
 test('the time for the drug runs out while its screen is open', async ({app}) => {
-  await startPathway(app, 2, 'StrokeSteps');
+  await startPathway(app, 2);
   await answerFirstSteps(app, 4);
   await openEligibility(app);
   await meetCriteria(app);
@@ -85,7 +85,7 @@ test('the time for the drug runs out while its screen is open', async ({app}) =>
 });
 
 test('deficits with another cause ask for the diagnosis, and rule the drug out', async ({app, server}) => {
-  await startPathway(app, 2, 'StrokeSteps');
+  await startPathway(app, 2);
   await answerFirstSteps(app, 5);
   await openEligibility(app);
   await meetCriteria(app);

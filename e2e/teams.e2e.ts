@@ -1,25 +1,13 @@
 /** Events change hands between three phones, whose clocks go together. */
-import type {Browser, Locator, Page} from '@playwright/test';
+import type {Locator, Page} from '@playwright/test';
 
 import type {TestServer} from '../server/testing';
 
-import {button, call, expect, login, openPasswordLogin, run, START, test} from './app';
+import {button, call, expect, phone, run, test} from './app';
 import {analyze, clock, passes, startCode, startCycle} from './code';
 
 const BOB = {id: 8, email: 'bob@north.example'};
 const CAT = {id: 9, email: 'cat@north.example'};
-
-/** Another phone, signed in, with its clock at the same second. */
-async function phone(browser: Browser, server: TestServer, email: string): Promise<Page> {
-  const page = await (await browser.newContext()).newPage();
-  await page.clock.install({time: new Date(START.getTime() - 60_000)});
-  await page.goto(new URL('/', server.url).href);
-  await openPasswordLogin(page, email);
-  await login(page, email);
-  await expect(page.getByText('Start a New Event')).toBeVisible();
-  await page.clock.pauseAt(START);
-  return page;
-}
 
 /** A sepsis event that Ann has begun on another phone, with Cat on its team. */
 async function sepsisEvent(server: TestServer): Promise<void> {
