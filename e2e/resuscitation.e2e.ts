@@ -173,3 +173,19 @@ test('a second tap on "Ok" unlocks a drug and gives none', async ({app}) => {
   await button(app, 'Epinephrine: 1mg START').click();
   await expect(app.getByText('Doses: 1')).toBeVisible();
 });
+
+test.describe('on a low phone', () => {
+  test.use({viewport: {width: 390, height: 600}});
+
+  test('a second tap on "Analyze Now" chooses no rhythm', async ({app}) => {
+    await startCode(app);
+    await button(app, 'Pediatric (Weight-Based)').click();
+    await button(app, 'CPR in Progress').click();
+    await enterWeight(app, '12.5');
+    await app.getByRole('radio', {name: 'Defib', exact: true}).click();
+    await button(app, 'Analyze Now').dblclick({position: {x: 100, y: 8}});
+    await expect(app.getByText('Select Rhythm')).toBeVisible();
+    await passes(app, 1);
+    await expect(app.getByText('Select Rhythm')).toBeVisible();
+  });
+});

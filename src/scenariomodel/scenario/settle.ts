@@ -79,7 +79,9 @@ export function settle({scenario: received}: ServerEvent, news = TAKEN): Operati
     sawServerCopy(localId);
     if (isOwn && isOwnedBy(there, user.UserId)) {
       const whole = withReplaced(listed, there);
-      const merged = merge(entry ? baseOf(entry) : here, here, whole);
+      // flags go up only with the next entry: until then they are this phone's alone
+      const sent = {...here, custom: listed?.scenario.custom ?? here.custom};
+      const merged = merge(entry ? baseOf(entry) : sent, here, whole);
       worksFrom(there);
       dispatch(updateEventScenario(merged, entry !== undefined || whole !== there, there));
       return merged;
