@@ -1,6 +1,7 @@
 import {randomBytes} from 'node:crypto';
 
 import {startAccounts, startEntities, type Account, type Entity} from './accounts';
+import {startDefinitions} from './definitions';
 import {Refusal} from './refusal';
 
 /** The uploaded event. The server keeps it as it came and looks at a few fields only. */
@@ -23,6 +24,8 @@ export interface StoredEvent {
   redox_sent: number;
   scenario: StoredScenario;
   images: Map<number, Buffer>;
+  /** What the hospital's reviewers say about a sepsis. */
+  review?: object;
 }
 
 /** A push message as a phone receives it. */
@@ -114,7 +117,7 @@ export function freshData(): Data {
     nonces: new Map(),
     signOnCodes: new Map(),
     mailTokens: new Map(),
-    scenarioDefinitions: [],
+    scenarioDefinitions: startDefinitions(),
     pushes: [],
     mails: [],
     requests: [],

@@ -1,49 +1,74 @@
 import type {FastifyInstance} from 'fastify';
 
-import {eventFor, type Data} from './data';
-import {eventRow} from './events';
+import {initialCB} from '@/protocols/definitions';
 
-/** Reports that this server doesn't calculate, with the empty form of each. */
-const emptyReports = {
-  '/facility/sepsis/checklists': [],
+import {eventFor, type Data, type StoredEvent} from './data';
+import {eventRow} from './events';
+import {sepsisProtocol} from './protocols/sepsis';
+import {strokeProtocol} from './protocols/stroke';
+import {isPediatric, ofHospital, reportRoutes} from './reports';
+
+/** What nobody has asked of this server yet, with the empty form of each answer. */
+const emptyAnswers = {
   '/facility/sepsis/bundle/events': [],
   '/facility/outcomes': [],
   '/facility/scenario/infections': [],
   '/facility/scenario/count': [],
-  '/facility/sepsis/analytics': [],
-  '/facility/sepsis/report': [],
-  '/facility/sepsis/report/xlsx': {xlsx: ''},
-  '/facility/codeblue/report/xlsx': {xlsx: ''},
-  '/facility/stroke/report': [],
-  '/facility/stroke/report/xlsx': {xlsx: ''},
-  '/facility/codeblue/analytics': {},
-  '/facility/sepsis/all': {
-    bundle_events: [],
-    outcomes: [],
-    infection_list: [],
-    scenario_totals: [],
-    scenario_day_totals: [],
-    transfer_screening_compliance: [],
-  },
-  '/facility/stroke/all': {},
-  '/facility/codeblue/getdashsyncevents': [],
   '/debrief/questions': [],
   '/debrief/answers': [],
   '/debrief/document': {},
 };
 
+const notReviewed = {
+  validation_notes: '',
+  validation_outcome_id: 0,
+  validation_outcome_changed: false,
+  progress_note_updated: false,
+  coding_outcome_id: 0,
+  coding_outcome_changed: false,
+};
+
+/** The questions of an event. The medical record's own ones are left to the app. */
+function stepsOf(event: StoredEvent): readonly unknown[] {
+  const kind = event.care_scenario_id;
+  if (kind === 1) return sepsisProtocol.steps;
+  if (kind === 2) return strokeProtocol.steps;
+  if (kind === 3) return initialCB(isPediatric(event)).steps;
+  return [];
+}
+
 /** What the facility's own pages ask for. */
 export function facilityRoutes(app: FastifyInstance, data: Data): void {
-  for (const [path, answer] of Object.entries(emptyReports)) app.get(path, () => answer);
-  for (const path of ['/facility/sepsis/checklist', '/debrief/answer', '/debrief/comment']) {
-    app.post(path, () => ({ok: true}));
-  }
+  for (const [path, answer] of Object.entries(emptyAnswers)) app.get(path, () => answer);
+  for (const path of ['/debrief/answer', '/debrief/comment']) app.post(path, () => ({ok: true}));
+  reportRoutes(app, data);
 
-  app.get<{Querystring: {patient_scenario_id?: string}}>('/facility/scenario/value', ({account, query}) => ({
-    transformed: false,
-    scenario: eventFor(data, account, query.patient_scenario_id).scenario,
-    meta: {steps: []},
-  }));
+  app.get('/facility/sepsis/checklists', ({account}) =>
+    ofHospital(data, account, 1).map(({patient_scenario_id, created_on, review}) => ({
+      patient_scenario_id,
+      created_on,
+      ...notReviewed,
+      ...review,
+    })),
+  );
+
+  app.post<{Body: {patient_scenario_id?: number} | undefined}>(
+    '/facility/sepsis/checklist',
+    ({account, body}) => {
+      eventFor(data, account, body?.patient_scenario_id).review = body;
+      return {ok: true};
+    },
+  );
+
+  app.get<{Querystring: {patient_scenario_id?: string}}>('/facility/scenario/value', ({account, query}) => {
+    const event = eventFor(data, account, query.patient_scenario_id);
+    const {patient_scenario_id, care_scenario_id: typeId, scenario} = event;
+    return {
+      transformed: false,
+      scenario: {...scenario, patient_scenario_id, typeId},
+      meta: {steps: stepsOf(event)},
+    };
+  });
 
   app.post('/admin/scenario/entity/query', ({account}) =>
     [...data.events.values()]

@@ -3,6 +3,7 @@ import {checkedAnswers, checkedProtocol} from '@/core/fromOutside';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {transform, type DocumentSection} from '@/scenariomodel/document';
 import {ScenarioKeys} from '@/scenariomodel/keys';
+import {startScenario} from '@/scenariomodel/scenario/state';
 import type {OutcomeRecord, ProtocolStep, Scenario} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
@@ -37,7 +38,8 @@ export function documentOf(reply: ScenarioValueReply): {
 } {
   if (reply.transformed) return {info: reply.scenario.info, content: reply.scenario.entries};
   const {steps} = checkedProtocol({steps: reply.meta.steps});
-  const event = {...reply.scenario, steps, answers: checkedAnswers(reply.scenario.answers)};
+  const answers = checkedAnswers(reply.scenario.answers);
+  const event = {...startScenario, ...reply.scenario, steps, answers};
   return {info: transformInfo(event), content: {entries: transform(event)}};
 }
 
