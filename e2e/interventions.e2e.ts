@@ -180,7 +180,10 @@ test('after the return of circulation: a line, a mask and its carbon dioxide, th
   await group(app, 'VascularAccess');
   await choose('PIV', 'Add New Site', 'Site', 'AC', 'Left', '18g', 'New', 'Return to Interventions');
   await group(app, 'Airways');
-  await choose('+ Add Airway', 'Airway', 'LMA', '4', 'N/A', 'New');
+  await app.setViewportSize({width: 360, height: 640});
+  await choose('+ Add Airway', 'Airway', 'LMA', '4');
+  await expect(app.getByText('Depth at teeth/gums(cm)')).toBeInViewport(); // nobody takes it for the size
+  await choose('N/A', 'New');
   await app.getByRole('textbox', {name: 'ETCO2'}).fill('35');
   await choose('Return to Interventions');
   await group(app, 'AirwaysVentSettings');

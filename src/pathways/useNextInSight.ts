@@ -1,6 +1,8 @@
 import {useEffect, useRef} from 'react';
 import type {ScrollView, View} from 'react-native';
 
+import {bringIntoSight} from '@/ui/sight';
+
 /**
  * Brings the next question into sight after an answer, by no more than is missing: what stands under the finger stays
  * there wherever it can. Opening a screen shows its top, where the cautions are. The text says which question is next,
@@ -21,17 +23,7 @@ export function useNextInSight(nextForm: string) {
   useEffect(() => {
     if (seen.current === nextForm) return;
     seen.current = nextForm;
-    if (!isShown.current) return;
-    const [area, start, row] = [areaOf(scroll.current), top.current, next.current].map((view) =>
-      view?.getBoundingClientRect?.(),
-    );
-    if (!area || !start || !row) return;
-    const missing = row.bottom - area.bottom;
-    if (missing > 0) scroll.current?.scrollTo({y: area.top - start.top + missing, animated: true});
+    if (isShown.current) bringIntoSight({scroll, top}, next.current, true);
   }, [nextForm]);
   return {scroll, top, next};
 }
-
-/** In a browser the scrolling part is its own element. */
-const areaOf = (scroll: ScrollView | null) =>
-  (scroll?.getNativeScrollRef?.() ?? scroll) as View | null | undefined;

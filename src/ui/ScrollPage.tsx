@@ -1,8 +1,9 @@
-import type {ReactNode, Ref} from 'react';
+import {useImperativeHandle, useMemo, useRef, type ReactNode, type Ref} from 'react';
 import {ScrollView, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 
 import {KeyboardRoom} from '@/platform/KeyboardRoom';
 
+import {ScrollingPage} from './sight';
 import {useMoreBelow} from './useMoreBelow';
 
 interface ScrollPageProps {
@@ -18,16 +19,21 @@ interface ScrollPageProps {
  */
 export function ScrollPage({children, ref, style}: ScrollPageProps) {
   const {isMore, handlers} = useMoreBelow();
+  const scroll = useRef<ScrollView>(null);
+  const top = useRef<View>(null);
+  const page = useMemo(() => ({scroll, top}), []);
+  useImperativeHandle(ref, () => scroll.current!);
   return (
     <KeyboardRoom>
       <ScrollView
-        ref={ref}
+        ref={scroll}
         {...handlers}
         automaticallyAdjustKeyboardInsets
         keyboardShouldPersistTaps="handled" // a button works with the first tap, also while typing
         contentContainerStyle={[styles.content, style]}
       >
-        {children}
+        <View ref={top} style={styles.top} />
+        <ScrollingPage value={page}>{children}</ScrollingPage>
       </ScrollView>
       {isMore && <View testID="MoreBelow" style={styles.edge} />}
     </KeyboardRoom>
@@ -36,6 +42,7 @@ export function ScrollPage({children, ref, style}: ScrollPageProps) {
 
 const styles = StyleSheet.create({
   content: {flexGrow: 1},
+  top: {position: 'absolute', top: 0},
   edge: {
     position: 'absolute',
     left: 0,

@@ -66,8 +66,8 @@ const Pieces = ({texts, divider = ' ', style}: PiecesProps) =>
     <View style={styles.pieces}>
       {texts.map((text, place) => (
         <Text key={text} style={style}>
-          {place > 0 && divider}
           {text}
+          {place < texts.length - 1 && divider}
         </Text>
       ))}
     </View>

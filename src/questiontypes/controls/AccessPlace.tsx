@@ -1,10 +1,11 @@
 /** A vascular access or an airway in its list. One of them is open, and in it one group of choices. */
-import {useState, type ReactNode} from 'react';
+import {useState, type ReactNode, type Ref} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {Icon} from '@/ui/icons/Icon';
 import {MinusIcon, PlusIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
+import {useComesIntoSight} from '@/ui/sight';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
@@ -85,7 +86,7 @@ export const AccessGroup = ({
   testID,
 }: AccessGroupProps) =>
   isOpen ? (
-    <AccessBlock title={title}>
+    <OpenedBlock title={title}>
       {options.map(({option, text: optionText}) => (
         <View key={option} style={styles.option}>
           <View style={styles.choice}>
@@ -100,7 +101,7 @@ export const AccessGroup = ({
           {beside?.(option, optionText)}
         </View>
       ))}
-    </AccessBlock>
+    </OpenedBlock>
   ) : (
     <AccessLine text={text} detail={chosenText} onPress={onOpen} testID={testID}>
       {chosenText === undefined && <Icon name="chevron-down" size={20} color={Colors.lightBlue} />}
@@ -131,13 +132,22 @@ export const AccessLine = ({text, detail, onPress, testID, children}: AccessLine
   </Touchable>
 );
 
+interface AccessBlockProps {
+  title: string;
+  children: ReactNode;
+  ref?: Ref<View>;
+}
+
 /** Options below their title. */
-export const AccessBlock = ({title, children}: {title: string; children: ReactNode}) => (
-  <View role="group" aria-label={title} style={styles.block}>
+export const AccessBlock = ({title, children, ref}: AccessBlockProps) => (
+  <View ref={ref} role="group" aria-label={title} style={styles.block}>
     <Text style={styles.title}>{title}</Text>
     {children}
   </View>
 );
+
+/** One long list of numbers follows the other, and only the title tells a depth from a size. */
+const OpenedBlock = (props: AccessBlockProps) => <AccessBlock {...props} ref={useComesIntoSight()} />;
 
 const row = {
   minHeight: Metrics.touchTarget,
