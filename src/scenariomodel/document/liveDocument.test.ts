@@ -92,6 +92,9 @@ test('each entry stands once, in the phase in which it happened', () => {
 test('what was given during care is not repeated in an unstable phase without compressions', () => {
   const answers = {
     102: pulse,
+    103: record(103, 'totalTimer', {
+      history: ['start', 'end'].map((answer) => ({answer, time: at('10:04:20')})),
+    }),
     500: outcome,
     600: unstable,
     700: firstCare,

@@ -57,8 +57,13 @@ function listSections({steps, answers}: OpenCode): DocSections {
 
 function rowsOf(code: Code, title: string): DocumentEntry[] {
   const {steps, answers, now} = code;
-  const phase = phasesOf(steps, answers).findIndex(({text}) => text === title);
-  if (phase >= 0) return phaseRows(code, phase);
+  const phases = phasesOf(steps, answers);
+  const place = phases.findIndex(({text}) => text === title);
+  if (place >= 0) {
+    const rows = phaseRows(code, place);
+    // The time without a pulse stands with the compressions. A patient who never lost it has one of 0 seconds.
+    return phases[place]!.cycle ? rows : rows.filter(({id}) => !String(id).startsWith('timepulseless'));
+  }
   switch (title) {
     case EARLIER:
       return earlierRows(code);

@@ -1,8 +1,10 @@
 import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 
+import {ScenarioSelectors} from '@/core/selectors';
 import {ScenarioFooter} from '@/frame/ScenarioFooter';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
+import {CodeBlueModes} from '@/scenariomodel/keys';
 import {Button} from '@/ui/Button';
 import {LoadingIndicator} from '@/ui/LoadingIndicator';
 import {Page} from '@/ui/Page';
@@ -28,6 +30,8 @@ interface PhotoPageProps {
 /** The photo screens lead back to the document, which they are opened from. */
 export function PhotoPage({isFilled, hasHeader = true, title, onClose, actions, children}: PhotoPageProps) {
   const isArchived = useSelector(({scenario}) => scenario.status !== 'active');
+  const mode = useSelector(ScenarioSelectors.getCbMode);
+  const codePage = mode === CodeBlueModes.MODE_ROSC ? 'RoscCB' : 'MainCompressionCB';
   return (
     <Page
       key={title}
@@ -36,7 +40,7 @@ export function PhotoPage({isFilled, hasHeader = true, title, onClose, actions, 
       header={hasHeader && <ScenarioHeader backTarget="DocumentView" />}
       strip={null}
       pad={actions && <View style={[ScreenStyles.footer, styles.row]}>{actions}</View>}
-      footer={!isArchived && <ScenarioFooter />}
+      footer={!isArchived && <ScenarioFooter inviteLastPage={codePage} />}
     >
       {title && (
         <View style={styles.row}>
