@@ -4,7 +4,7 @@
  */
 import {weakMapMemoize} from '@reduxjs/toolkit';
 
-import {readTime, utcText, wholeSeconds} from '@/core/time';
+import {readTime, wholeSeconds} from '@/core/time';
 import {listOf} from '@/questiontypes/operations/options';
 
 import type {CompressionEntry} from '../answerForms';
@@ -134,7 +134,7 @@ function pulselessRows({steps, answers, now}: Code, place: number): DocumentEntr
   return pulselessPeriods(answers)
     .reverse()
     .filter((period) => {
-      const end = milliseconds(period.end ?? utcText(now));
+      const end = period.end ? milliseconds(period.end) : Infinity;
       const last = phases.findLastIndex(
         (phase) => phase.startTime && !isCare(phase) && phase.window.from <= end,
       );
