@@ -1,7 +1,6 @@
 import {createAppStore} from '@/shell/testing';
 
 import {setEventActive} from '../events/lists';
-import type {EventListEntry} from '../events/state';
 import {updateCustom} from './answering';
 import type {ServerEvent} from './received';
 import {settle} from './settle';
@@ -17,7 +16,9 @@ test('what a screen has shown since the last entry stays after a look at the ser
     ...{patient_scenario_id: 'local', serverId: 42, typeId: 3, ownerId: ANN},
     custom: {CB_MODE: 2, SHOW_EPINEPHRINE: false},
   };
-  dispatch(setEventActive([{scenario: sent, owner_id: ANN, pending: false} as EventListEntry]));
+  dispatch(
+    setEventActive([{scenario: sent, owner_id: ANN, status: 'active', created_on: '', pending: false}]),
+  );
   dispatch({type: 'SET_SCENARIO', payload: sent});
   dispatch(updateCustom('SHOW_EPINEPHRINE', true));
 
