@@ -10,7 +10,7 @@ import {BackButton} from './BackButton';
 import {Icon} from './icons/Icon';
 import {Images} from './images';
 import {Text} from './Text';
-import {Colors} from './theme';
+import {Colors, Metrics} from './theme';
 import {Touchable} from './Touchable';
 import {useLowWindow} from './useLowWindow';
 import {useSelector} from './useSelector';
@@ -91,11 +91,18 @@ const styles = StyleSheet.create({
     borderBottomColor: Colors.dividersLight,
   },
   row: {height: 45, flexDirection: 'row', alignItems: 'center'},
-  backSlot: {width: 45, height: 45},
-  // the bell's 45 at the right make up for the back slot, so that the logo stands in the middle
+  backSlot: {width: Metrics.touchTarget, height: 45},
+  // the bell is as wide as the back slot, so that the logo stands in the middle
   logoSlot: {flex: 1, alignItems: 'center'},
   logo: {width: 200, height: 30, resizeMode: 'contain'},
-  bell: {minWidth: 45, height: 45, paddingRight: 12, alignItems: 'flex-end', justifyContent: 'center'},
+  // narrower, it would take presses beyond the edge of the window, and browsers would move the page for them
+  bell: {
+    minWidth: Metrics.touchTarget,
+    height: 45,
+    paddingRight: 12,
+    alignItems: 'flex-end',
+    justifyContent: 'center',
+  },
   bellPicture: {width: 26, height: 26, marginBottom: -2, resizeMode: 'contain'},
   badge: {
     position: 'absolute',
