@@ -82,8 +82,6 @@ test('arrival and onset start their clocks, and the arrival its reminders', () =
   enter(answerSymptom, 51040, 1);
   expect(stored().stepThreeSecondaryOutcome).toMatchObject({id: 52});
   enter(answerSymptom, 51040, ago(60));
-  enter(answerSymptom, 51040, true);
-  expect(stored()[51040]).toMatchObject({SelectionText: ago(60)});
   operations.heartAttackTick();
   expect(getState().heartAttackTimer).toMatchObject({
     HeartAttackDisplayTime: '10m:00s',

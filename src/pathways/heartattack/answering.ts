@@ -2,12 +2,10 @@
 import {navigate} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
-import {pickedTimeText} from '@/questiontypes/operations';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import {answer, outcome, setScenarioNotifications} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
-import {answerOf} from '@/scenariomodel/utils';
 
 import {
   determineHeartAttackStepThreeOutcome,
@@ -44,11 +42,8 @@ const clearNext =
 /** "None of the above" in the list of other symptoms. */
 const NO_SYMPTOM = 7;
 
-export const answerSymptom: Answering = (question, value) => (dispatch, getState) => {
+export const answerSymptom: Answering = (question, value) => (dispatch) => {
   const isTime = typeof value === 'string';
-  // a second press on yes would take the time away from under its running clock
-  if (value === true && pickedTimeText(answerOf(getState().scenario.answers, question.id))) return;
-
   let input = value;
   switch (question.id) {
     case Questions.CARDIAC_CHEST_PAIN:

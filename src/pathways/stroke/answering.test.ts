@@ -57,19 +57,17 @@ test('without a last normal time nobody gets the drug; the time starts the clock
   enter(HOUR_AGO);
   expect(event().answers.stepOneOutcome).toBeNull();
   expect(clocks()).toMatchObject({NormalTimerRunning: true, LastNormal: HOUR_AGO});
-  enter(true);
-  expect(event().answers[5104]).toMatchObject({SelectionText: HOUR_AGO});
   enter(false);
   expect(clocks().NormalTimerRunning).toBe(false);
 });
 
 test('the arrival clock follows its answer', () => {
   const {dispatch, clocks} = open();
-  const running = [true, HOUR_AGO, true, false].map((value) => {
+  const running = [true, HOUR_AGO, false].map((value) => {
     dispatch(answerSymptom(ARRIVAL, value));
     return clocks().ArrivalTimerRunning;
   });
-  expect(running).toEqual([false, true, true, false]);
+  expect(running).toEqual([false, true, false]);
 });
 
 const lastNormal = {5104: {answer: true, SelectionText: HOUR_AGO}};

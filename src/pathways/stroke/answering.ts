@@ -28,8 +28,6 @@ const {STEP_ONE_OUTCOME, STEP_FOUR_OUTCOME, TREATMENT_MESSAGE, TPA_ORDERED} = Sc
 export const answerSymptom: Answering = (question, value) => (dispatch, getState) => {
   const isTime = typeof value === 'string';
   const stored = answerOf(getState().scenario.answers, question.id);
-  // a second press on yes would take the time away from under its running clock
-  if (value === true && (stored?.SelectionText || stored?.selectionText)) return;
 
   if (question.id === Questions.STROKE_ARRIVAL) {
     if (isTime) dispatch(startArrivalTimer(value));
