@@ -60,7 +60,10 @@ function writtenIn(file, name) {
 function operation(src, name) {
   const table = path.join(src, 'shell/operations.ts');
   const [, order] = /const modules = \[([^\]]*)\]/.exec(fs.readFileSync(table, 'utf8'));
-  const modules = order.replace(/\/\/.*/g, '').match(/\w+/g).map((one) => read(table).namespaces.get(one));
+  const modules = order
+    .replace(/\/\/.*/g, '')
+    .match(/\w+/g)
+    .map((one) => read(table).namespaces.get(one));
   return modules.map((module) => writtenIn(module, name)).findLast(Boolean);
 }
 
