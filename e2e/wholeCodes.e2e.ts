@@ -89,6 +89,16 @@ async function namePatient(app: Page): Promise<void> {
   await passes(app, 1);
 }
 
+/** The same from the hospital's record. */
+async function findPatient(app: Page): Promise<void> {
+  await app.getByTestId('searchTextBox').fill('co li');
+  await app.getByTestId('0select').click();
+  await expect(async () => {
+    await passes(app, 1);
+    await expect(app.getByText('Transferred To')).toBeVisible({timeout: 300});
+  }).toPass();
+}
+
 test.use({actionTimeout: 4000});
 
 test('an adult: three shocks, both drugs, a pulse that is lost once more, and the staff', async ({
@@ -320,8 +330,13 @@ test('a child of 12.5 kg: an AED first, then a defibrillator, and a death', asyn
   await expect(app.getByText('Resuscitation Staff')).toBeVisible();
   await expect(clock(app)).toHaveText('-- : --');
   await button(app, 'Skip').click();
-  await namePatient(app);
+  await findPatient(app);
   await button(app, 'Skip').click();
+  const [event] = await server.control('/events');
+  expect(event.scenario).toMatchObject({
+    patient: {last_name: 'Cole', emr_patient_id: '70003'},
+    answers: {1000: {answer: '12.5'}}, // who has weighed the child knows better than the record
+  });
 
   await expect
     .poll(serverRows(app, server))

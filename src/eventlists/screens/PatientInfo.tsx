@@ -125,5 +125,5 @@ const styles = StyleSheet.create({
     gap: Space.m,
   },
   titleText: {...Type.title, flexShrink: 1, color: Colors.navigationBackground},
-  tabs: {paddingBottom: Space.s},
+  tabs: {paddingVertical: Space.s},
 });

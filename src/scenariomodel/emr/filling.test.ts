@@ -91,7 +91,7 @@ describe('what a record answers', () => {
     ['white cells that clotted', whiteCount, {labs: [result(9, 'clotted')]}, [1, undefined]],
     ['no white cells yet', whiteCount, {labs: [result(9, null)]}, [1, undefined]],
     ['creatinine 2.1', creatinine, {labs: [result(4, '2.1')]}, [true, at(10)]],
-    ['creatinine as a text', creatinine, {labs: [result(4, 'hemolyzed')]}, [false, at(10)]],
+    ['creatinine as a text', creatinine, {labs: [result(4, 'hemolyzed')]}, undefined],
     ['no creatinine', creatinine, {}, undefined],
     ['the first lactate', lactate, {labs: [result(6, '4.2', 11), result(6, '1.5', 9)]}, [0, at(9)]],
     ['the second one', lactateAgain, {labs: [result(6, '4.2', 11), result(6, '1.5', 9)]}, [2, at(11)]],

@@ -115,9 +115,11 @@ function fromResults(
     const isAsked = force || !answerOf(state.scenario.answers, question.id);
     return isWhiteCount && isAsked ? {report: {value: PENDING}} : NOTHING;
   }
+  // "hemolyzed" is no finding, and no sign of health either: the team reads it and answers
+  if (numberIn(result.Value) === null)
+    return {link: result, report: isWhiteCount ? {value: PENDING} : undefined};
   const isInBounds = isLabInBounds(question, result.Value);
   if (!isWhiteCount) return {link: result, report: {value: isInBounds, time: result.LabDate}};
-  if (numberIn(result.Value) === null) return {link: result, report: {value: PENDING}};
   return {link: result, report: {value: isInBounds ? NOT_MET : MET, time: result.LabDate}};
 }
 
