@@ -332,11 +332,12 @@ test('a child of 12.5 kg: an AED first, then a defibrillator, and a death', asyn
   await button(app, 'Skip').click();
   await findPatient(app);
   await button(app, 'Skip').click();
-  const [event] = await server.control('/events');
-  expect(event.scenario).toMatchObject({
-    patient: {last_name: 'Cole', emr_patient_id: '70003'},
-    answers: {1000: {answer: '12.5'}}, // who has weighed the child knows better than the record
-  });
+  await expect
+    .poll(async () => (await passes(app, 1), (await server.control('/events'))[0].scenario))
+    .toMatchObject({
+      patient: {last_name: 'Cole', emr_patient_id: '70003'},
+      answers: {1000: {answer: '12.5'}}, // who has weighed the child knows better than the record
+    });
 
   await expect
     .poll(serverRows(app, server))

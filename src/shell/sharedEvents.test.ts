@@ -199,3 +199,17 @@ test('an event that was ended here is over, also while the server still calls it
   expect((await onServer()).status).toBe('active');
   expect(first.event()).toMatchObject({serverId, status: 'complete'});
 });
+
+test('a flag that waits for the next answer to go up outlives a look at the older copy of the server', async () => {
+  const ann = await first.signIn(ANN);
+  first.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
+  note(first, 9001);
+  await first.allSent();
+  for (const value of ['first', 'second']) {
+    first.operations.updateCustom('flag', value);
+    const look = first.operations.askServer(first.event().serverId);
+    first.hurry();
+    await look;
+    expect(first.event().custom.flag).toBe(value);
+  }
+});

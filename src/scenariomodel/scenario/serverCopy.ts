@@ -36,6 +36,8 @@ const bases = new Map<string, Before>();
 
 export const worksFrom = (event: Scenario): void => void bases.set(event.patient_scenario_id, event);
 
+export const workedFrom = (localId: string): Before => bases.get(localId) ?? {};
+
 /** After a sign-in, or a takeover: somebody may have gone on with an event elsewhere. */
 export function forgetServerCopies(localId?: string): void {
   if (localId) return void seen.delete(localId);
@@ -97,7 +99,7 @@ const withOld = (event: Before, old: Before): Before => ({
 
 /** The same for an entry of the lists, which keeps it across a restart. Nothing when the server never had the event. */
 export function baseOf({scenario, pending, before}: EventListEntry): Before {
-  if (!pending) return bases.get(scenario.patient_scenario_id) ?? {};
+  if (!pending) return workedFrom(scenario.patient_scenario_id);
   return before ? withOld(scenario, before) : {};
 }
 

@@ -11,7 +11,7 @@ import {merge, type Before} from './merge';
 import {timedEntries} from './joining';
 import {listedEntry, pendingEntry} from './pending';
 import type {ServerEvent} from './received';
-import {baseOf, sawServerCopy, withReplaced, worksFrom} from './serverCopy';
+import {baseOf, sawServerCopy, withReplaced, workedFrom, worksFrom} from './serverCopy';
 import {isTakingOver} from './takeover';
 
 export interface News {
@@ -79,9 +79,9 @@ export function settle({scenario: received}: ServerEvent, news = TAKEN): Operati
     sawServerCopy(localId);
     if (isOwn && isOwnedBy(there, user.UserId)) {
       const whole = withReplaced(listed, there);
-      // flags go up only with the next entry: until then they are this phone's alone
-      const sent = {...here, custom: listed?.scenario.custom ?? here.custom};
-      const merged = merge(entry ? baseOf(entry) : sent, here, whole);
+      // Flags wait for the next answer before they go up: a phone without unsent answers may still have new ones.
+      const base = entry ? baseOf(entry) : {...here, custom: workedFrom(localId).custom};
+      const merged = merge(base, here, whole);
       worksFrom(there);
       dispatch(updateEventScenario(merged, entry !== undefined || whole !== there, there));
       return merged;
