@@ -1,4 +1,6 @@
-import {button, expect, test} from './app';
+import type {Page} from '@playwright/test';
+
+import {button, expect, phone, test} from './app';
 import {passes, startCode, startCycle} from './code';
 
 test.use({hasTouch: true});
@@ -49,4 +51,63 @@ test('in a running code an entry is commented, struck out and restored, and a qu
       ];
     })
     .toEqual(['Backboard Placed late', 'On the floor', ['200-1']]);
+});
+
+/** Opens a phase of the code and reads its entries. */
+async function entriesOf(page: Page, phase: string): Promise<(string | null)[]> {
+  const bar = page.getByTestId(`section-${phase}`);
+  if ((await bar.getAttribute('aria-expanded')) === 'false') await bar.click();
+  await passes(page, 1);
+  const named = bar.locator('xpath=../..').locator('[aria-label]');
+  return named.evaluateAll(([, ...entries]) => entries.map((entry) => entry.getAttribute('aria-label')));
+}
+
+test('a colleague follows the document on a second phone, phase by phase', async ({app, server, browser}) => {
+  await startCode(app);
+  const bob = await phone(browser, server, 'bob@north.example');
+  const pass = (seconds: number) => Promise.all([app, bob].map((page) => passes(page, seconds)));
+  const comment = async (text: string) => {
+    await app.getByTestId('FooterComment').tap();
+    await app.getByTestId('CommentText').fill(text);
+    await button(app, 'Save').tap();
+  };
+  await button(app, 'Adult').tap();
+  await button(app, 'Respiratory Distress').tap();
+  await pass(1);
+  await button(app, 'Yes').tap();
+  await pass(9);
+  await comment('Pale'); // 10
+
+  const [{patient_scenario_id}] = await server.control('/events');
+  const ann = await server.signIn('ann@north.example');
+  await ann.send('POST', '/patient/scenario/user/email', {patient_scenario_id, email: 'bob@north.example'});
+  await bob.getByRole('tab', {name: 'Events'}).click();
+  const soon = (look: () => Promise<unknown>) =>
+    expect(async () => {
+      await passes(bob, 1);
+      await look();
+    }).toPass();
+  await soon(() => bob.getByTestId('EventCard').click({timeout: 300}));
+  await soon(() => expect(bob.getByText('Documentation of Event')).toBeVisible({timeout: 300}));
+
+  await passes(app, 2);
+  await button(app, 'Lost Pulse').tap(); // 12, however late the answer
+  await pass(5);
+  await button(app, 'Yes').tap();
+  await pass(5);
+  await startCycle(app); // 22
+  await comment('On the floor');
+  await pass(2);
+
+  const line = (text: string, second: number) => `${text}, 3/5/2026 10:00:${second} CST by A LEE RN`;
+  await app.getByTestId('FooterDocument').tap();
+  await pass(1);
+  await soon(() => expect(bob.getByTestId('section-Cycle 1')).toBeVisible({timeout: 300}));
+  for (const page of [app, bob]) {
+    expect(await entriesOf(page, 'Unstable Patient')).toEqual([line('Pale', 10), line('Lost Pulse', 12)]);
+    const cycle = [line('CPR Initiated, Yes', 22), line('On the floor', 22)];
+    expect((await entriesOf(page, 'Cycle 1')).slice(0, 2)).toEqual(cycle);
+  }
+  await expect(bob.getByRole('tab')).toHaveText([/Events/, /Document/, /Team/]);
+  await expect(button(bob, 'Add to Notes')).toHaveCount(0);
 });
