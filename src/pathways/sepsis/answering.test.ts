@@ -98,6 +98,19 @@ test('a refresh fills what no reading answers, and a pending white-cell count; t
   expect([outcomes()[0], event().custom.stepMessages[0], event().custom.buttonStates[0]]).toEqual([1, '', 3]);
 });
 
+test('readings that the record has lost still give time zero', () => {
+  const {operations, dispatch, fill, answerTo, event} = open(FED, {
+    vitals: [...set(9, '98', '80', '16'), ...set(11, '102', '120', '26')],
+  });
+  fill();
+  operations.setFullPatient({vitals: set(9, '98', '80', '16'), labs: [whiteCount('15')]});
+  fill();
+  expect([answerTo('Temperature'), answerTo('WBCcount')]).toEqual([true, 0]);
+  expect(new Date(timeZeroOf(event())!)).toEqual(new Date(at(11)));
+  dispatch(chooseVitals(at(9)));
+  expect(timeZeroOf(event())).toBeUndefined();
+});
+
 test('a time zero that was chosen by hand outlives new vitals, until there is no infection', () => {
   const {operations, dispatch, enter, fill, event} = open(FED, {
     vitals: [...set(10, '102', '120', '26'), ...set(11, '102', '120', '26')],

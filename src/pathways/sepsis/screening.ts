@@ -77,7 +77,8 @@ export function decideSirs(event: SepsisEvent): Decision {
 export function readTimeZero(event: SepsisEvent, vitals: VitalSet): string | null | undefined {
   const isFed = event.typeId === CareScenarioIds.SEPSISEMRID;
   if (!isFed || !vitals[0] || !criteriaOf(event).areAllAnswered) return undefined;
-  return sirsOf(event) === 'no' ? null : vitals[0].read_at;
+  // the record may have lost the readings that gave the answers
+  return sirsOf(event) === 'no' ? null : (event.custom[ScenarioKeys.VITAL_SET_TIME] ?? vitals[0].read_at);
 }
 
 /**

@@ -23,6 +23,9 @@ export interface CheckBoxRowProps {
   testID?: string;
 }
 
+/** "Epinephrine/Vasopressin" goes on behind the slash, not in the middle of a drug. */
+const breakable = (text: string) => text.replace(/(\w{8})\/(?=\w{8})/g, '$1/\u200b');
+
 /** One option of a list: all of the row takes the press, and its circle says whether it is chosen. */
 export function CheckBoxRow({
   checkText,
@@ -47,7 +50,7 @@ export function CheckBoxRow({
       style={[styles.row, checkState && styles.checked, !checkFunction && styles.shown]}
     >
       <View style={styles.texts}>
-        <Text style={[styles.text, checkState && styles.checkedText]}>{checkText}</Text>
+        <Text style={[styles.text, checkState && styles.checkedText]}>{breakable(checkText)}</Text>
         {!!description && <Text style={styles.description}>{description}</Text>}
         {!!checkWarning && <Text style={styles.warning}>{checkWarning}</Text>}
       </View>
