@@ -1,11 +1,9 @@
 /** Heart attacks as a team leads them: to the catheter, to the clot-dissolving drug, too late for it, or none at all. */
-import type {Locator, Page} from '@playwright/test';
+import type {Page} from '@playwright/test';
 
-import type {TestServer} from '../server/testing';
-
-import {button, expect, phone, START, test} from './app';
+import {button, expect, START, test} from './app';
 import {option, passes} from './code';
-import {answerNow, choose, next, NO, startPathway, step, tick, YES} from './pathway';
+import {answerNow, choose, next, NO, startPathway, step, tick, YES, uploadsTo} from './pathway';
 
 const HOURS = 3600_000;
 
@@ -94,86 +92,6 @@ test('twelve hours pass while the criteria for the drug are open', async ({app})
   await next(app);
   await expect(app.getByText(catheter)).toBeVisible();
 });
-
-const uploadsTo = async (server: TestServer): Promise<number> =>
-  (await server.control('/requests')).filter(({path}: {path: string}) => path.endsWith('/scenario/value'))
-    .length;
-
-/** A heart attack that Ann leads on another phone, with Bob on its team. */
-async function eventOfAnn(server: TestServer, hours: number, answers: object): Promise<void> {
-  const ann = await server.signIn('ann@north.example');
-  const onset = new Date(START.getTime() - hours * HOURS).toISOString();
-  const patient = {initials: 'JD', room: '12', facility: 'North Main Campus'};
-  const scenario = {
-    ...{...patient, typeId: 5, version: 1, steps: []},
-    custom: {buttonStates: [2, 1, 3, 1, 1], completionCounts: [1, 0, 1, 0, 0]},
-    answers: {51040: {answer: true, SelectionText: onset, selectedIndex: -1}, ...answers},
-  };
-  const {data} = await ann.send('POST', '/patient/scenario', {...patient, care_scenario_id: 5, scenario});
-  const {patient_scenario_id} = data;
-  await ann.send('POST', '/patient/scenario/user/email', {patient_scenario_id, email: BOB});
-  await server.control('/account', {email: BOB, eula: true, pin: 1234});
-}
-
-const BOB = 'bob@north.example';
-const outcomeOf = (id: number) => ({id, time: '2026-03-05T15:00:00Z', user: {id: 7, name: 'Ann Lee'}});
-const no = {answer: false};
-
-/** 50 is a STEMI, 51 none, 52 for the catheter only, 58 a HEART score of intermediate risk. */
-for (const [name, hours, answers, added] of [
-  [
-    'a STEMI that became too late for the drug',
-    13,
-    {53110: {answer: true}, stepThreeOutcome: outcomeOf(50)},
-    {stepThreeSecondaryOutcome: {id: 52, user: {name: 'Bob Ray'}}},
-  ],
-  [
-    'a STEMI for the catheter',
-    2,
-    {53110: {answer: true}, stepThreeOutcome: outcomeOf(50), stepThreeSecondaryOutcome: outcomeOf(52)},
-    {},
-  ],
-  [
-    'a risk without findings',
-    13,
-    {53110: no, 53120: no, 53130: no, stepThreeOutcome: outcomeOf(51), stepFiveOutcome: outcomeOf(58)},
-    {},
-  ],
-] as const)
-  test(`${name} is watched and taken over: clocks record only a limit that has passed, once`, async ({
-    server,
-    browser,
-  }) => {
-    await server.control('/reset');
-    await eventOfAnn(server, hours, answers);
-    const stored = async () => (await server.control('/events'))[0].scenario.answers;
-    const before = await stored();
-    const bob = await phone(browser, server, BOB);
-    const soon = (check: () => Promise<unknown>) =>
-      expect(async () => {
-        await passes(bob, 1);
-        await check();
-      }).toPass();
-    const press = async (what: Locator) => {
-      await soon(() => expect(what).toBeVisible({timeout: 300}));
-      await what.click();
-    };
-
-    await bob.getByRole('tab', {name: 'Events'}).click();
-    await press(bob.getByTestId('EventCard'));
-    await soon(() => expect(bob.getByText(`${hours}h:00m`)).toBeVisible({timeout: 300}));
-    await passes(bob, 15); // the event is read again meanwhile
-    expect([await uploadsTo(server), await stored()]).toEqual([0, before]);
-
-    await bob.getByRole('tab', {name: 'Team'}).click();
-    await press(button(bob, 'Take ownership of this event'));
-    await soon(async () => expect(await uploadsTo(server)).toBe(1)); // who took it over from whom
-    await passes(bob, 15);
-    expect(await uploadsTo(server)).toBe(1);
-    const after = await stored();
-    expect(after).toMatchObject({...before, ...added});
-    expect(Object.keys(after).sort()).toEqual(Object.keys({...before, ...added}).sort());
-  });
 
 test('without findings the HEART score leads on, also after the event was opened again', async ({
   app,

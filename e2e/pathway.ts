@@ -1,6 +1,8 @@
 /** The steps of a stroke or a heart attack as a team answers them by touch. */
 import type {Page} from '@playwright/test';
 
+import type {TestServer} from '../server/testing';
+
 import {button, expect, login, START} from './app';
 import {option} from './code';
 
@@ -42,3 +44,8 @@ export async function answerNow(app: Page, question: number): Promise<void> {
   await option(app, question, 'time').click();
   await button(app, 'Confirm').click();
 }
+
+/** How often an event went up since it was made. */
+export const uploadsTo = async (server: TestServer): Promise<number> =>
+  (await server.control('/requests')).filter(({path}: {path: string}) => path.endsWith('/scenario/value'))
+    .length;

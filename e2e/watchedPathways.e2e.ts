@@ -1,0 +1,108 @@
+/** Strokes and heart attacks on the phones of those who look on, or take over. */
+import type {Locator} from '@playwright/test';
+
+import type {TestServer} from '../server/testing';
+
+import {button, expect, phone, START, test} from './app';
+import {passes} from './code';
+import {uploadsTo} from './pathway';
+
+/** An event that Ann leads on another phone, with Bob on its team. */
+async function eventOfAnn(server: TestServer, typeId: number, answers: object): Promise<void> {
+  const ann = await server.signIn('ann@north.example');
+  const patient = {initials: 'JD', room: '12', facility: 'North Main Campus'};
+  const scenario = {
+    ...{...patient, typeId, version: 1, steps: []},
+    custom: {buttonStates: [2, 1, 3, 1, 1], completionCounts: [1, 0, 1, 0, 0]},
+    answers,
+  };
+  const {data} = await ann.send('POST', '/patient/scenario', {
+    ...patient,
+    care_scenario_id: typeId,
+    scenario,
+  });
+  const {patient_scenario_id} = data;
+  await ann.send('POST', '/patient/scenario/user/email', {patient_scenario_id, email: BOB});
+  await server.control('/account', {email: BOB, eula: true, pin: 1234});
+}
+
+const BOB = 'bob@north.example';
+const outcomeOf = (id: number) => ({id, time: '2026-03-05T15:00:00Z', user: {id: 7, name: 'Ann Lee'}});
+const ago = (hours: number) => {
+  const time = new Date(START.getTime() - hours * 3600_000).toISOString();
+  return {answer: true, SelectionText: time, selectedIndex: -1};
+};
+const [yes, no] = [{answer: true}, {answer: false}];
+
+/** 9 is no candidate for the drug, 10 is one; 50 is a STEMI, 51 none, 52 for the catheter only, 58 a HEART score of intermediate risk. */
+for (const [name, typeId, shown, answers, added] of [
+  [
+    'a stroke that became too late for the drug',
+    2,
+    '5h:00m',
+    {5104: ago(5), stepFourOutcome: outcomeOf(10)},
+    {stepOneOutcome: {id: 9, user: {name: 'Bob Ray'}}},
+  ],
+  [
+    'a STEMI that became too late for the drug',
+    5,
+    '13h:00m',
+    {51040: ago(13), 53110: yes, stepThreeOutcome: outcomeOf(50)},
+    {stepThreeSecondaryOutcome: {id: 52, user: {name: 'Bob Ray'}}},
+  ],
+  [
+    'a STEMI for the catheter',
+    5,
+    '2h:00m',
+    {51040: ago(2), 53110: yes, stepThreeOutcome: outcomeOf(50), stepThreeSecondaryOutcome: outcomeOf(52)},
+    {},
+  ],
+  [
+    'a risk without findings',
+    5,
+    '13h:00m',
+    {
+      51040: ago(13),
+      53110: no,
+      53120: no,
+      53130: no,
+      stepThreeOutcome: outcomeOf(51),
+      stepFiveOutcome: outcomeOf(58),
+    },
+    {},
+  ],
+] as const)
+  test(`${name} is watched and taken over: clocks record only a limit that has passed, once`, async ({
+    server,
+    browser,
+  }) => {
+    await server.control('/reset');
+    await eventOfAnn(server, typeId, answers);
+    const stored = async () => (await server.control('/events'))[0].scenario.answers;
+    const before = await stored();
+    const bob = await phone(browser, server, BOB);
+    const soon = (check: () => Promise<unknown>) =>
+      expect(async () => {
+        await passes(bob, 1);
+        await check();
+      }).toPass();
+    const press = async (what: Locator) => {
+      await soon(() => expect(what).toBeVisible({timeout: 300}));
+      await what.click();
+    };
+
+    await bob.getByRole('tab', {name: 'Events'}).click();
+    await press(bob.getByTestId('EventCard'));
+    await soon(() => expect(bob.getByText(shown)).toBeVisible({timeout: 300}));
+    await passes(bob, 15); // the event is read again meanwhile
+    expect([await uploadsTo(server), await stored()]).toEqual([0, before]);
+
+    await bob.getByRole('tab', {name: 'Team'}).click();
+    await press(button(bob, 'Take ownership of this event'));
+    await soon(async () => expect(await uploadsTo(server)).toBe(1)); // who took it over from whom
+    await passes(bob, 15);
+    expect(await uploadsTo(server)).toBe(1);
+    const after = await stored();
+    expect(after).toMatchObject({...before, ...added});
+    expect(Object.keys(after).sort()).toEqual(Object.keys({...before, ...added}).sort());
+  });
