@@ -3,12 +3,13 @@ import {StyleSheet, View} from 'react-native';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 
-/** What an answer means for the patient, right under it. */
-export const WarningBox = ({text}: {text: string}) => (
-  <View role="alert" style={styles.box}>
-    <Text style={styles.text}>{text}</Text>
-  </View>
-);
+/** What an answer means for the patient, right under it. Protocols may leave it out. */
+export const WarningBox = ({text}: {text: string | undefined}) =>
+  !!text && (
+    <View role="alert" style={styles.box}>
+      <Text style={styles.text}>{text}</Text>
+    </View>
+  );
 
 const styles = StyleSheet.create({
   box: {marginTop: Space.s, padding: Space.m, borderRadius: 4, backgroundColor: Colors.redBackground},

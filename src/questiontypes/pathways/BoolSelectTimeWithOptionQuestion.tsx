@@ -29,9 +29,7 @@ export const BoolSelectTimeWithOptionQuestion: QuestionView<'boolSelectTimeWithO
           onChoose={onButtonPress}
         />
       )}
-      {!!question.warningText && answer && (isNo || showWarning) && (
-        <WarningBox text={question.warningText} />
-      )}
+      {answer && (isNo || showWarning) && <WarningBox text={question.warningText} />}
     </View>
   );
 };
