@@ -1,6 +1,6 @@
 /**
  * What was typed into the patient's form and isn't saved yet. It goes when somebody leaves the form by its own ways;
- * who is called away from it, because a drug is due, finds it there again. It belongs to one event.
+ * who is called away from it, because a drug is due, finds it there again, unless the patient was named meanwhile.
  */
 import {dispatch, getState} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
@@ -13,7 +13,10 @@ import {
 } from '@/scenariomodel/emr/operations';
 import type {ScenarioPatient} from '@/scenariomodel/types';
 
-const isOfOpenEvent = ({emr, scenario}: StoreState) => emr.unsavedOf === scenario.patient_scenario_id;
+const whose = ({scenario: {patient_scenario_id: localId, patient}}: StoreState): string =>
+  [localId, patient?.emr_patient_id, patient?.first_name, patient?.last_name, patient?.dob].join('|');
+
+const isOfOpenEvent = (state: StoreState) => state.emr.unsavedOf === whose(state);
 
 export const typedPatient = (state: StoreState): Partial<ScenarioPatient> | null =>
   state.emr.newPatient && isOfOpenEvent(state) ? state.emr.unsavedPatient : null;
@@ -34,7 +37,7 @@ export function typeWeight(text: string, isEstimated: boolean): void {
 function begin(): void {
   if (isOfOpenEvent(getState())) return;
   forgetTyped();
-  dispatch(setUnsavedOf(getState().scenario.patient_scenario_id));
+  dispatch(setUnsavedOf(whose(getState())));
 }
 
 export function forgetTyped(): void {

@@ -64,6 +64,14 @@ test('what is typed never touches the event before "Save"', async () => {
   expect(getState().scenario.patient).toMatchObject({last_name: 'Bergman'});
 });
 
+test('what was typed for somebody else is gone once the patient is known', async () => {
+  const {operations, getState} = open({emr: false});
+  await type('lastName', 'Bergman');
+  const {patient_scenario_id: localId} = getState().scenario;
+  act(() => void operations.updateScenarioPatient(localId, '', '', '', {last_name: 'Diaz'}));
+  expect(document.querySelector<HTMLInputElement>('[data-testid=lastName]')!.value).toBe('Diaz');
+});
+
 test('a child from the record is weighed all the same', async () => {
   const {operations, getState} = open({patient: FROM_RECORD});
   act(() => void operations.answer({id: PALS_QUESTION_NUMBER, type: 'booleanCB'}, true));

@@ -36,7 +36,7 @@ const fields = {
   newPatient: field(false, 'SET_NEW_PATIENT_FLAG'),
   /** A child's, before it is stored. */
   unsavedWeight: field(null as {text: string; isEstimated: boolean} | null, 'SET_UNSAVED_WEIGHT'),
-  /** The event of all that isn't saved, by its local id. */
+  /** The event and the patient to whom that belongs. */
   unsavedOf: field('', 'SET_UNSAVED_OF'),
   /** The whole record of the open event's patient. */
   fullPatient: field(null as EmrPatient | null, 'SET_FULL_PATIENT'),
