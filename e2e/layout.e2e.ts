@@ -1,6 +1,8 @@
 import type {Locator} from '@playwright/test';
 
 import {button, expect, login, openPasswordLogin, signIn, test, typePin} from './app';
+import {option, passes} from './code';
+import {startPathway, step, YES} from './pathway';
 
 const place = async (one: Locator) => (await one.boundingBox())!;
 
@@ -57,4 +59,17 @@ test('a low strip is pressed a little below it, and never in place of the button
   await expect(button(app, 'Account')).toBeVisible();
   await app.mouse.click(200, y + 46);
   await expect(app.getByPlaceholder('Password')).toBeVisible();
+});
+
+test('on a small phone a list says that it goes on below, up to its end', async ({app}) => {
+  await app.setViewportSize({width: 360, height: 640});
+  await startPathway(app, 5);
+  await step(app, '2stepbutton1');
+  await passes(app, 1);
+  await expect(app.getByTestId('MoreBelow')).toBeVisible();
+  await option(app, 52060, YES).scrollIntoViewIfNeeded();
+  await app.mouse.move(180, 300);
+  await app.mouse.wheel(0, 2000);
+  await passes(app, 1);
+  await expect(app.getByTestId('MoreBelow')).toHaveCount(0);
 });
