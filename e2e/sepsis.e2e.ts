@@ -93,8 +93,11 @@ const vitals = ['98.4', '98', '16'].map((reading, place) => ({
   reading,
   read_at,
 }));
-const answerRecord = (server: TestServer, labs: object[]) =>
-  server.control('/faults', {path: 'external/patient', status: 200, body: {vitals, labs}, times: 100});
+const answerRecord = (server: TestServer, labs: object[], read: object[] = vitals) =>
+  server.control('/faults', {
+    ...{path: 'external/patient', status: 200, times: 100},
+    body: {vitals: read, labs},
+  });
 
 test('a refresh moves a pending white-cell count on, and keeps what was answered by hand', async ({
   app,
@@ -111,4 +114,28 @@ test('a refresh moves a pending white-cell count on, and keeps what was answered
   await refresh(app, app.getByText('SIRS Screen'));
   await expect(app.getByText('15.2 Count')).toBeVisible();
   await expect(app.getByText('SIRS', {exact: true})).toBeVisible();
+});
+
+test('a chosen set of vitals that the record has lost is to be chosen anew', async ({app, server}) => {
+  const warning = app.getByText('Previously selected vitals are no longer available.');
+  const readAt = (minutes: number, ...readings: string[]) =>
+    readings.map((reading, place) => ({
+      vitals_type_id: [1, 2, 4][place],
+      reading,
+      read_at: new Date(Date.now() - minutes * 60_000).toISOString(),
+    }));
+  const complete = readAt(90, '98.4', '84', '16');
+  await answerRecord(server, [], [...complete, ...readAt(60, '102.3', '118')]);
+  await openFed(app, '70005');
+  await app.getByTestId('vitalSets').click();
+  await app.getByRole('radio', {name: /T 102.3/}).click();
+  await expect(app.getByText('102.3 F')).toBeVisible();
+  await server.control('/faults/clear');
+  await answerRecord(server, [], [...complete, ...readAt(30, '101.5', '95', '22')]);
+  await refresh(app, app.getByText('SIRS Screen'));
+  await expect(warning).toBeVisible();
+  await app.getByTestId('vitalSets').click();
+  await app.getByRole('radio', {name: /T 101.5/}).click();
+  await expect(app.getByText('101.5 F')).toBeVisible();
+  await expect(warning).toHaveCount(0);
 });
