@@ -20,4 +20,8 @@ config.resolver.resolveRequest = (context, name, platform) =>
 /** A file runs when something of it is first used, so the app starts without waiting for a hundred screens. */
 config.transformer.getTransformOptions = async () => ({transform: {inlineRequires: true}});
 
+/** The settings are written into the built files, so a build with other settings can't use those of the last one. */
+const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+config.cacheVersion = JSON.stringify([config.cacheVersion, ...settings.sort()]);
+
 module.exports = config;

@@ -16,7 +16,13 @@ interface ModalPageProps {
   title: string;
   onClose: () => void;
   /** Beside the close button; each closes the page itself when it should. */
-  buttons: readonly {text: string; onPress: () => void; isCancel?: boolean}[];
+  buttons: readonly {
+    text: string;
+    onPress: () => void;
+    isCancel?: boolean;
+    /** Of a text on white, in place of a white text. */
+    color?: string;
+  }[];
   children: ReactNode;
 }
 
@@ -38,7 +44,7 @@ export function ModalPage({visible, title, onClose, buttons, children}: ModalPag
           <View style={ModalStyles.modalInnerWrapper}>{children}</View>
         </ScrollPage>
         <View style={ModalStyles.modalFooterContainer}>
-          {buttons.map(({text, onPress, isCancel}) => (
+          {buttons.map(({text, onPress, isCancel, color}) => (
             <Touchable
               key={text}
               aria-label={text}
@@ -46,9 +52,10 @@ export function ModalPage({visible, title, onClose, buttons, children}: ModalPag
               style={[
                 ModalStyles.modalFooterButton,
                 isCancel ? ModalStyles.modalFooterCancel : ModalStyles.modalFooter,
+                color && ModalStyles.modalFooterPlain,
               ]}
             >
-              <Text style={ModalStyles.footerText}>{text}</Text>
+              <Text style={[ModalStyles.footerText, color && {color}]}>{text}</Text>
             </Touchable>
           ))}
         </View>

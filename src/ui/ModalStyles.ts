@@ -39,6 +39,7 @@ export const ModalStyles = StyleSheet.create({
   modalInnerWrapper: {width: '100%', maxWidth: Metrics.columnWidth, paddingHorizontal: Space.l},
   modalFooter: {...footer, backgroundColor: Colors.navigationBackground},
   modalFooterCancel: {...footer, backgroundColor: Colors.mediumGrey},
+  modalFooterPlain: {backgroundColor: Colors.white, borderTopWidth: 1, borderTopColor: Colors.dividersLight},
   modalFooterContainer: {flexDirection: 'row'},
   modalFooterButton: {flex: 1},
   footerText: label,

@@ -6,6 +6,7 @@ import {Button} from '@/ui/Button';
 import {ModalPage} from '@/ui/ModalPage';
 import {ModuleHeader} from '@/ui/ModuleHeader';
 import {TickRow} from '@/ui/TickRow';
+import {Colors} from '@/ui/theme';
 import {ScreenTitle, SubTitleText} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
 
@@ -60,8 +61,8 @@ export function ManageUsers({loginEmail = ''}: {loginEmail?: string}) {
         title="Remove Users"
         onClose={() => setModalVisible(false)}
         buttons={[
-          {text: 'CANCEL', onPress: () => setModalVisible(false), isCancel: true},
-          {text: 'REMOVE USERS', onPress: removeUsers},
+          {text: 'CANCEL', onPress: () => setModalVisible(false), color: Colors.redBackground},
+          {text: 'REMOVE USERS', onPress: removeUsers, color: Colors.blueBase},
         ]}
       >
         <SubTitleText text="You are about to forget the following users from this device:" />

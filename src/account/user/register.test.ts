@@ -78,6 +78,7 @@ async function register(person: NewPerson): Promise<() => Promise<boolean>> {
 test('the phone is the new user’s, and the last one loses nothing', async () => {
   await annWasHere();
   app.operations.setFCMToken('push');
+  app.operations.setLoggingEnabled(true); // Ann's choice
   const signedIn = await register(NINA);
   expect(app.getState().user).toMatchObject({
     UserId: 0,
@@ -100,7 +101,7 @@ test('the phone is the new user’s, and the last one loses nothing', async () =
     Organization: 'South Hospital',
   });
   expect(user.UserId).toBeGreaterThan(13);
-  expect(app.getState().app.previousUser).toBe(NINA.email);
+  expect(app.getState().app).toMatchObject({previousUser: NINA.email, loggingEnabled: false});
   expect(events.active).toEqual([]);
   expect((await KeychainCredentials.getInternetCredentials())!.user).toBe(NINA.email);
   expect(await encryptedGet(StorageKeys.USER_PIN)).toBeNull();

@@ -1,6 +1,6 @@
 /** A new account: the phone is made ready for its user, who is signed in at once. */
 import {setPreviousUser} from '@/core/app/operations';
-import {setTokenExpired} from '@/core/app/setters';
+import {setLoggingEnabled, setTokenExpired} from '@/core/app/setters';
 import {Logger, logFailure} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
@@ -82,6 +82,7 @@ function takeOver(email: string, result: SignInResult): Operation {
     dispatch(setters.setUserId(answer.user_id));
     dispatch(setters.setUserRoles(answer.roles ?? []));
     dispatch(setPreviousUser(email));
+    dispatch(setLoggingEnabled(false));
     keepSignInCode(email, answer);
     inBackground(dispatch(updateListsAtSignIn({isOtherUser: true})));
     void operations().updateTargetEntity(answer.entity_id);
