@@ -49,3 +49,18 @@ export async function answerNow(app: Page, question: number): Promise<void> {
 export const uploadsTo = async (server: TestServer): Promise<number> =>
   (await server.control('/requests')).filter(({path}: {path: string}) => path.endsWith('/scenario/value'))
     .length;
+
+/** An event that Ann has begun on another phone, with a colleague on its team. */
+export async function eventOfAnn(
+  server: TestServer,
+  colleague: string,
+  event: {typeId: number; answers?: object; custom?: object},
+): Promise<void> {
+  const ann = await server.signIn('ann@north.example');
+  const patient = {initials: 'JD', room: '12', facility: 'North Main Campus'};
+  const scenario = {...patient, version: 1, answers: {}, custom: {}, steps: [], ...event};
+  const fields = {...patient, care_scenario_id: event.typeId, scenario};
+  const {patient_scenario_id} = (await ann.send('POST', '/patient/scenario', fields)).data;
+  await ann.send('POST', '/patient/scenario/user/email', {patient_scenario_id, email: colleague});
+  await server.control('/account', {email: colleague, eula: true, pin: 1234});
+}

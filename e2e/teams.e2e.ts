@@ -5,20 +5,10 @@ import type {TestServer} from '../server/testing';
 
 import {button, call, expect, phone, run, test} from './app';
 import {analyze, clock, passes, startCode, startCycle} from './code';
+import {eventOfAnn} from './pathway';
 
 const BOB = {id: 8, email: 'bob@north.example'};
 const CAT = {id: 9, email: 'cat@north.example'};
-
-/** A sepsis event that Ann has begun on another phone, with Cat on its team. */
-async function sepsisEvent(server: TestServer): Promise<void> {
-  const ann = await server.signIn('ann@north.example');
-  const patient = {initials: 'JD', room: '12', facility: 'North Main Campus'};
-  const scenario = {...patient, typeId: 1, version: 1, answers: {}, custom: {}, steps: []};
-  const {data} = await ann.send('POST', '/patient/scenario', {...patient, care_scenario_id: 1, scenario});
-  const {patient_scenario_id} = data;
-  await ann.send('POST', '/patient/scenario/user/email', {patient_scenario_id, email: CAT.email});
-  await server.control('/account', {email: CAT.email, eula: true, pin: 1234});
-}
 
 /** By the kind of care. */
 const ownersOf = async (server: TestServer): Promise<Record<number, number>> =>
@@ -42,7 +32,7 @@ test('a code goes to a colleague once epinephrine was announced, and a third tak
   browser,
 }) => {
   test.setTimeout(120_000);
-  await sepsisEvent(server);
+  await eventOfAnn(server, CAT.email, {typeId: 1});
   await startCode(ann);
   const bob = await phone(browser, server, BOB.email);
   const cat = await phone(browser, server, CAT.email);

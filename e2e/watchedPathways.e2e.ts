@@ -1,32 +1,12 @@
 /** Strokes and heart attacks on the phones of those who look on, or take over. */
 import type {Locator} from '@playwright/test';
 
-import type {TestServer} from '../server/testing';
-
 import {button, expect, phone, START, test} from './app';
 import {passes} from './code';
-import {uploadsTo} from './pathway';
-
-/** An event that Ann leads on another phone, with Bob on its team. */
-async function eventOfAnn(server: TestServer, typeId: number, answers: object): Promise<void> {
-  const ann = await server.signIn('ann@north.example');
-  const patient = {initials: 'JD', room: '12', facility: 'North Main Campus'};
-  const scenario = {
-    ...{...patient, typeId, version: 1, steps: []},
-    custom: {buttonStates: [2, 1, 3, 1, 1], completionCounts: [1, 0, 1, 0, 0]},
-    answers,
-  };
-  const {data} = await ann.send('POST', '/patient/scenario', {
-    ...patient,
-    care_scenario_id: typeId,
-    scenario,
-  });
-  const {patient_scenario_id} = data;
-  await ann.send('POST', '/patient/scenario/user/email', {patient_scenario_id, email: BOB});
-  await server.control('/account', {email: BOB, eula: true, pin: 1234});
-}
+import {eventOfAnn, uploadsTo} from './pathway';
 
 const BOB = 'bob@north.example';
+const PROGRESS = {buttonStates: [2, 1, 3, 1, 1], completionCounts: [1, 0, 1, 0, 0]};
 const outcomeOf = (id: number) => ({id, time: '2026-03-05T15:00:00Z', user: {id: 7, name: 'Ann Lee'}});
 const ago = (hours: number) => {
   const time = new Date(START.getTime() - hours * 3600_000).toISOString();
@@ -77,7 +57,7 @@ for (const [name, typeId, shown, answers, added] of [
     browser,
   }) => {
     await server.control('/reset');
-    await eventOfAnn(server, typeId, answers);
+    await eventOfAnn(server, BOB, {typeId, answers, custom: PROGRESS});
     const stored = async () => (await server.control('/events'))[0].scenario.answers;
     const before = await stored();
     const bob = await phone(browser, server, BOB);
