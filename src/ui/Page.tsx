@@ -2,6 +2,7 @@ import type {ReactNode, Ref} from 'react';
 import {StyleSheet, View, type ScrollView, type StyleProp, type ViewStyle} from 'react-native';
 
 import {KeyboardRoom} from '@/platform/KeyboardRoom';
+import {Main} from '@/platform/Main';
 
 import {ConnectionBanner} from './ConnectionBanner';
 import {FadeIn} from './FadeIn';
@@ -56,11 +57,11 @@ export function Page({
       style={[ScreenStyles.mainContainer, plain && styles.plain, ground && {backgroundColor: ground}]}
       testID={testID}
     >
-      <View style={styles.top}>
+      <View role="banner" style={styles.top}>
         {header}
         {strip}
       </View>
-      <View style={[styles.middle, isLow && styles.sideBySide]}>
+      <Main style={[styles.middle, isLow && styles.sideBySide]}>
         {scrolls ? (
           <ScrollPage ref={scrollRef}>
             <Column style={[ScreenStyles.wrapper, styles.column, style]}>{children}</Column>
@@ -71,8 +72,8 @@ export function Page({
           </KeyboardRoom>
         )}
         {pad && <View style={isLow && styles.beside}>{pad}</View>}
-      </View>
-      {footer}
+      </Main>
+      {footer && <View role="contentinfo">{footer}</View>}
     </View>
   );
 }
