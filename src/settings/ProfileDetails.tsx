@@ -58,7 +58,7 @@ const styles = StyleSheet.create({
     borderBottomColor: Colors.dividersLight,
   },
   label: {...Type.note, width: 104, color: Colors.mediumGrey},
-  value: {...Type.body, flex: 1, color: Colors.navigationBackground},
+  value: {...Type.body, flex: 1, minWidth: 0, color: Colors.navigationBackground},
   unverified: {...Type.heading, color: Colors.redHighlight},
   warning: {...Type.body, color: Colors.redBackground},
   resend: {alignSelf: 'flex-start'},
