@@ -1,7 +1,7 @@
 import type {Locator} from '@playwright/test';
 
 import {button, expect, login, openPasswordLogin, signIn, test, typePin} from './app';
-import {option, passes} from './code';
+import {analyze, option, passes, startCode} from './code';
 import {startPathway, step, YES} from './pathway';
 
 const place = async (one: Locator) => (await one.boundingBox())!;
@@ -34,6 +34,25 @@ test('held sideways, the PIN and what is said about it stand beside the keys', a
   const key = await place(button(app, '1'));
   const boxes = await place(app.getByLabel('Pin, 0 of 4 digits'));
   expect(boxes.x + boxes.width).toBeLessThan(key.x);
+});
+
+test('held sideways, each step of a shock is in sight, and a second tap takes none', async ({app}) => {
+  await app.setViewportSize({width: 844, height: 390});
+  await startCode(app);
+  await button(app, 'Adult').click();
+  await button(app, 'CPR in Progress').click();
+  await analyze(app, 'Defib');
+  await passes(app, 1);
+  await button(app, 'VTACH').dblclick();
+  await expect(button(app, 'Return to Compressions')).toBeInViewport({ratio: 1});
+  await passes(app, 1);
+  await button(app, 'Return to Compressions').dblclick();
+  await passes(app, 1);
+  const energy = app.getByRole('radio', {name: '120J', exact: true});
+  await expect(energy).toBeInViewport({ratio: 1});
+  await energy.click();
+  await button(app, 'Done').dblclick();
+  await expect(button(app, 'Clear and Deliver Shock')).toBeInViewport({ratio: 1});
 });
 
 test('a low strip is pressed a little below it, and never in place of the button above', async ({

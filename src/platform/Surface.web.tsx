@@ -18,7 +18,9 @@ export function Surface({covered, title, style, children}: SurfaceProps) {
     surface.toggleAttribute('inert', covered); // takes the focus away, so it is read before
     surface.ariaHidden = covered ? 'true' : null; // for readers that don't know the other one
     if (covered || inside) return;
-    const target = lastFocus.current?.isConnected ? (lastFocus.current as HTMLElement) : surface;
+    const before = lastFocus.current?.isConnected ? (lastFocus.current as HTMLElement) : undefined;
+    // an answer may have led to another screen
+    const target = before ?? surface.querySelector('main') ?? surface;
     target.focus({preventScroll: true});
   }, [covered]);
 

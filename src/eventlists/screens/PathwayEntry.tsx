@@ -1,4 +1,4 @@
-import {Image, StyleSheet, View} from 'react-native';
+import {Image, StyleSheet, useWindowDimensions, View} from 'react-native';
 
 import {setDocumentLastPage, setLastActivePage} from '@/core/app/setters';
 import {Logger} from '@/core/logger';
@@ -45,6 +45,7 @@ export function PathwayEntry() {
 
 function Tile({id, startLabel, icon, steps}: CareType) {
   const isLow = useLowWindow();
+  const {width} = useWindowDimensions();
   const isNarrow = isLow || Metrics.windowWidth < 390;
   return (
     <Touchable
@@ -54,7 +55,9 @@ function Tile({id, startLabel, icon, steps}: CareType) {
       style={[styles.tile, isLow && styles.inOneRow]}
     >
       <Image source={icon} style={styles.icon} />
-      <Text style={[styles.label, isNarrow && styles.smallLabel]}>{startLabel}</Text>
+      <Text style={[styles.label, isNarrow && styles.smallLabel, isLow && width < 700 && styles.tightLabel]}>
+        {startLabel}
+      </Text>
     </Touchable>
   );
 }
@@ -88,8 +91,9 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     backgroundColor: Colors.pathwayDark,
   },
-  inOneRow: {width: '18%'},
+  inOneRow: {width: '18%', paddingHorizontal: Space.xs},
   icon: {width: 72, height: 72, resizeMode: 'contain'},
   label: {...Type.heading, textAlign: 'center', color: Colors.white},
   smallLabel: {...Type.body, fontWeight: '600'},
+  tightLabel: Type.note,
 });

@@ -34,7 +34,6 @@ export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onBu
             label={role?.text}
             testID={testIdOf(question, position)}
             placeholder={role?.label}
-            placeholderTextColor="#C3C4C5"
             autoCorrect={false}
             returnKeyType="next"
             submitBehavior="submit"

@@ -1,13 +1,16 @@
-import {useState} from 'react';
-import {StyleSheet} from 'react-native';
+import {useState, type ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
 
+import {useComesIntoSight} from '@/ui/sight';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
+import {useLowWindow} from '@/ui/useLowWindow';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {DoseStepper} from '../controls/DoseStepper';
 import {pressed} from '../controls/pressed';
+import {Settling} from '../controls/Settling';
 import {
   choosesJoules,
   countShock,
@@ -45,6 +48,7 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
   charged,
   onButtonPress,
 }) => {
+  const isSideways = useLowWindow();
   const [cycle, setCycle] = useState(() => startShockCycle(charged));
   const press = (shockPress: ShockPress) => {
     const outcome = pressShock(question, answer, {cycle, press: shockPress}, new Date());
@@ -53,22 +57,35 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
     if (outcome.report) onButtonPress(outcome.report, outcome.besides);
   };
   if (choosesJoules(cycle)) {
-    return <JoulesChooser question={question} cycle={cycle} isPALS={isPALS} weight={weight} press={press} />;
+    const energies = (
+      <JoulesChooser question={question} cycle={cycle} isPALS={isPALS} weight={weight} press={press} />
+    );
+    return isSideways ? <InSight key="energies">{energies}</InSight> : energies;
   }
   const phase = optionAt(question.options, cycle.step);
-  return (
+  const button = (
     <Touchable
       // the next step is another button, at another place
       key={cycle.step}
       aria-label={phase?.text ?? ''}
       testID={testIdOf(question, cycle.step)}
       onPress={() => press({press: 'phase'})}
-      style={[styles.phase, cycle.step === 0 && styles.charge, phase?.style]}
+      style={[styles.phase, cycle.step === 0 && !isSideways && styles.charge, phase?.style]}
     >
       <Text style={[styles.text, cycle.step === 0 && styles.chargeText]}>{phase?.text}</Text>
     </Touchable>
   );
+  return isSideways ? <InSight key={cycle.step}>{button}</InSight> : button;
 };
+
+/** Held sideways, a phone has no room to keep the steps apart: each is in sight, and takes no second tap. */
+function InSight({children}: {children: ReactNode}) {
+  return (
+    <Settling after="shown">
+      <View ref={useComesIntoSight()}>{children}</View>
+    </Settling>
+  );
+}
 
 const styles = StyleSheet.create({
   phase: {
