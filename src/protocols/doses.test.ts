@@ -363,6 +363,13 @@ test.each([
   expect(record.history).toEqual([first, {value: 2, user, ...given}]);
 });
 
+test('a dose in several parts is recorded as the one text that its card shows', () => {
+  setPALSJSON(tableOf(calculation('203', {calc: '%KG%||2', display: '%C1%mg||, %C2%ml'})));
+  const code = {answers: answersOf(true, '10'), custom: {}};
+  const record = answerPALSMedTimer({id: 203, name: 'amiodarone', type: 'medTimer'}, [], undefined, code);
+  expect([record.dosage, record.history?.[0]?.dosage]).toEqual(['10mg, 2ml', '10mg, 2ml']);
+});
+
 test('an entered weight is stored as a plain number, with colour and range of its band', () => {
   expect(['.5', '0012', '1,5', '12kg'].map(enteredPALSWeight)).toEqual(['0.5', '12', '1.5', '12']);
   expect(['0', '-4', '', '1 25', '1.2.3'].map(enteredPALSWeight)).toEqual(Array(5).fill(null));

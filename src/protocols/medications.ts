@@ -68,7 +68,7 @@ export function answerPALSMedTimer(
   const {calcResult, dosage: dosageLabel, routeLabel} = medTimerDose(question.id, scenario);
   const startTime = utcText();
   const dosageCount = history.length + 1;
-  const dose = {dosage: calcResult, dosageLabel, routeLabel};
+  const dose = {dosage: [calcResult].flat().join(''), dosageLabel, routeLabel};
   return {
     id: question.id,
     type: question.type,
