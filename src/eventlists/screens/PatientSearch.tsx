@@ -244,5 +244,6 @@ const styles = StyleSheet.create({
   row: {minHeight: Metrics.touchTarget, paddingVertical: Space.m},
   name: {...Type.body, fontWeight: '700', color: Colors.navigationBackground},
   line: {flexDirection: 'row', flexWrap: 'wrap', columnGap: Space.m},
-  detail: {...Type.note, flexGrow: 1, flexBasis: '45%', color: Colors.deepGrey},
+  // a date of birth stays in one piece, on a narrow phone in a line of its own
+  detail: {...Type.note, flexGrow: 1, flexBasis: '45%', minWidth: 124, color: Colors.deepGrey},
 });
