@@ -25,9 +25,10 @@ import {repeatStatuses, sendStatus} from './statuses';
 import {belongsTo, forNewUser, withKept} from './unsent';
 
 /** Whoever signs in has entered everything in a code that was started before. */
-function claimed(entry: EventListEntry, user: UserState, names: string[]): EventListEntry {
-  const name = names.filter(Boolean).join(' ');
-  const stamp = {id: user.UserId, email: user.CurrentUser, name, title: user.Title};
+function claimed(entry: EventListEntry, user: UserState, isOpen = false): EventListEntry {
+  const {UserId: id, CurrentUser: email, FirstName, LastName, Title} = user;
+  const name = [FirstName, LastName, isOpen && Title].filter(Boolean).join(' ');
+  const stamp = {id, email, name, title: isOpen ? '' : Title}; // documents show both, one after the other
   const scenario = {...AnswerUserTransform.transform(entry.scenario, stamp), ownerId: user.UserId};
   // From now on it is nobody else's to claim.
   return {...entry, quickLaunch: false, owner_id: user.UserId, scenario};
@@ -60,12 +61,12 @@ export function syncLists(quickLaunchLogin = false): Operation {
         !entry.scenario.serverId && entry.quickLaunch && entry.scenario.typeId === CareScenarioIds.CODEBLUEID;
 
       if (isAnonymous && isOpen) {
-        const own = claimed({...entry, scenario: open}, user, [user.FirstName, user.LastName, user.Title]);
+        const own = claimed({...entry, scenario: open}, user, true);
         dispatch(replaceEntry(entry, {...own, pending: false}));
         dispatch(setScenario(own.scenario));
         dispatch(updateServer());
       } else if (isAnonymous) {
-        const own = claimed(entry, user, [user.FirstName, user.LastName]);
+        const own = claimed(entry, user);
         dispatch(replaceEntry(entry, own));
         dispatch(sendEntry(own, belongsTo(entry, user.UserId) ? undefined : tellInherited));
       } else if (belongsTo(entry, user.UserId) && (entry.pending || wasNeverCreated(entry.scenario))) {
