@@ -71,6 +71,16 @@ export async function phone(browser: Browser, server: TestServer, email: string)
   return page;
 }
 
+/** Whether the phone is in use, or lies in a pocket. */
+export const showPage = (app: Page, shown: boolean) =>
+  app.evaluate(
+    (visibilityState) => {
+      Object.defineProperty(document, 'visibilityState', {value: visibilityState, configurable: true});
+      document.dispatchEvent(new Event('visibilitychange'));
+    },
+    shown ? 'visible' : 'hidden',
+  );
+
 /** What the exported app calls itself, found by its name in the script that runs. */
 export function call(app: Page, name: string, ...inputs: unknown[]): Promise<void> {
   return app.evaluate(

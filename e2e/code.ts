@@ -1,5 +1,5 @@
 /** The steps of a code as a team plays them by touch, with the page's clock in the test's hand. */
-import type {Page} from '@playwright/test';
+import type {Locator, Page} from '@playwright/test';
 
 import {button, expect, login, START} from './app';
 
@@ -14,6 +14,23 @@ export async function startCode(app: Page, email = 'ann@north.example'): Promise
 }
 
 export const passes = (app: Page, seconds: number) => app.clock.runFor(seconds * 1000);
+
+/** Phones whose clocks go together. */
+export function together(...phones: Page[]) {
+  const pass = (seconds: number) => Promise.all(phones.map((page) => passes(page, seconds)));
+  /** Requests take their time, and the clocks go on meanwhile. */
+  const soon = (check: () => Promise<unknown>) =>
+    expect(async () => {
+      await pass(1);
+      await check();
+    }).toPass();
+  const shows = (what: Locator) => soon(() => expect(what).toBeVisible({timeout: 300}));
+  const press = async (what: Locator) => {
+    await shows(what);
+    await what.click();
+  };
+  return {pass, soon, shows, press};
+}
 
 /** The button of an option: the question's id and the position. */
 export const option = (app: Page, question: number, place: number | string) =>

@@ -1,6 +1,6 @@
 import {PASSWORD} from '../server/accounts';
 
-import {expect, START, test} from './app';
+import {expect, showPage, START, test} from './app';
 
 const MINUTE = 60_000;
 
@@ -12,23 +12,14 @@ test('fifteen minutes away lock the app, and no push message opens anything over
   await app.getByRole('button', {name: 'LOGIN'}).click();
   await expect(app.getByText('Start a New Event')).toBeVisible();
 
-  const show = (shown: boolean) =>
-    app.evaluate(
-      (visibilityState) => {
-        Object.defineProperty(document, 'visibilityState', {value: visibilityState, configurable: true});
-        document.dispatchEvent(new Event('visibilitychange'));
-      },
-      shown ? 'visible' : 'hidden',
-    );
-
-  await show(false);
+  await showPage(app, false);
   await app.clock.fastForward(15 * MINUTE - 1000);
-  await show(true);
+  await showPage(app, true);
   await expect(app.getByText('Start a New Event')).toBeVisible();
 
-  await show(false);
+  await showPage(app, false);
   await app.clock.fastForward(15 * MINUTE);
-  await show(true);
+  await showPage(app, true);
   const locked = app.getByText('Enter Pin for');
   await expect(locked).toBeVisible();
 

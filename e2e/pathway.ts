@@ -64,3 +64,40 @@ export async function eventOfAnn(
   await ann.send('POST', '/patient/scenario/user/email', {patient_scenario_id, email: colleague});
   await server.control('/account', {email: colleague, eula: true, pin: 1234});
 }
+
+const SYMPTOMS = [5101, 5102, 5103];
+const [LAST_NORMAL, ARRIVAL] = [5104, 5105];
+
+/** A stroke: a weak arm, last well just now, and as many points on the scale of consciousness as given. */
+export async function answerFirstSteps(app: Page, points: number): Promise<void> {
+  await step(app, '1stepbutton1');
+  for (const question of SYMPTOMS) await option(app, question, question === 5102 ? YES : NO).click();
+  for (const question of [LAST_NORMAL, ARRIVAL]) {
+    await answerNow(app, question);
+  }
+  await next(app);
+  await step(app, '2stepbutton1');
+  await choose(app, 5201, 3);
+  if (points > 3) await choose(app, 5204, points - 3);
+  await next(app);
+  await step(app, '3stepbutton1');
+  await option(app, 5301, 0).click();
+  await next(app);
+}
+
+export async function openEligibility(app: Page): Promise<void> {
+  await step(app, '4stepbutton1');
+  await choose(app, 5401, 0);
+  await expect(button(app, 'Continue')).toHaveCount(0);
+  await choose(app, 5402, 0);
+  await next(app);
+  await expect(app.getByText('Is the Patient IV TPA Eligible?')).toBeVisible();
+}
+
+export async function meetCriteria(app: Page): Promise<void> {
+  await option(app, 5410, YES).click();
+  await option(app, 5411, NO).click();
+  await tick(app, 5412, 0, 1);
+  await tick(app, 5413, 2);
+  await tick(app, 5414, 2);
+}

@@ -1,10 +1,10 @@
 /** Events change hands between three phones, whose clocks go together. */
-import type {Locator, Page} from '@playwright/test';
+import type {Page} from '@playwright/test';
 
 import type {TestServer} from '../server/testing';
 
 import {button, call, expect, phone, run, test} from './app';
-import {analyze, clock, passes, startCode, startCycle} from './code';
+import {analyze, clock, startCode, startCycle, together} from './code';
 import {eventOfAnn} from './pathway';
 
 const BOB = {id: 8, email: 'bob@north.example'};
@@ -36,18 +36,7 @@ test('a code goes to a colleague once epinephrine was announced, and a third tak
   await startCode(ann);
   const bob = await phone(browser, server, BOB.email);
   const cat = await phone(browser, server, CAT.email);
-  const pass = (seconds: number) => Promise.all([ann, bob, cat].map((page) => passes(page, seconds)));
-  /** Requests take their time, and the clocks go on meanwhile. */
-  const soon = (check: () => Promise<unknown>) =>
-    expect(async () => {
-      await pass(1);
-      await check();
-    }).toPass();
-  const shows = (what: Locator) => soon(() => expect(what).toBeVisible({timeout: 300}));
-  const press = async (what: Locator) => {
-    await shows(what);
-    await what.click();
-  };
+  const {pass, soon, shows, press} = together(ann, bob, cat);
 
   await button(ann, 'Adult').click();
   await button(ann, 'CPR in Progress').click();
