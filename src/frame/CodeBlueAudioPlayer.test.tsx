@@ -18,6 +18,7 @@ let mockPlaying = new Map<string, SoundOptions>();
 
 jest.mock('@/ui/sounds', () => ({Sounds: new Proxy({}, {get: (_sounds, name) => name})}));
 jest.mock('@/platform/sound', () => ({
+  prepareSound: () => undefined,
   playSound(file: string, options: SoundOptions) {
     mockPlaying.set(file, options);
     options.onStart?.();

@@ -3,6 +3,7 @@ import {useStore} from 'react-redux';
 
 import {dispatch, getState} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
+import {prepareSound} from '@/platform/sound';
 import {Sound} from '@/platform/soundElement';
 import {
   isMetronome,
@@ -37,6 +38,7 @@ function SoundsDue({screen}: {screen: RouteKey}) {
   const playing = useRef<readonly SoundName[]>([]);
 
   useOnEntry(() => PROMPT_RUNNING.forEach(clear));
+  useEffect(prepareSound, []);
 
   useEffect(() => {
     const opened = store.getState().scenario.answers;

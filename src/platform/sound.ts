@@ -21,6 +21,9 @@ setAudioModeAsync({playsInSilentMode: true, interruptionMode: 'mixWithOthers'}).
 /** Several sounds follow each other: no pause between them to wake the loudspeaker, no news of every half second. */
 const PLAYER = {keepAudioSessionActive: true, updateInterval: 60_000};
 
+/** A phone's players need nothing beforehand; a browser's do. */
+export const prepareSound = (): void => undefined;
+
 /** Plays a sound file of the app (`require('...')`). A file that can't be played stays silent. */
 export function playSound(file: AudioSource, {loop, muted, onStart, onEnd}: SoundOptions = {}): PlayingSound {
   const player = createAudioPlayer(file, PLAYER);

@@ -5,6 +5,11 @@ import type {PlayingSound, SoundOptions} from './sound';
 let speaker: AudioContext | undefined;
 const decoded = new Map<string, Promise<AudioBuffer>>();
 
+/** The first loudspeaker takes a browser some 60 ms: it comes in an idle moment, before a press waits for it. */
+export function prepareSound(): void {
+  if (typeof requestIdleCallback === 'function') requestIdleCallback(() => (speaker ??= new AudioContext()));
+}
+
 /** Plays from memory: the page's own audio element leaves a gap at every repeat, which a metronome can't have. */
 export function playSound(file: AudioSource, {loop, muted, onStart, onEnd}: SoundOptions = {}): PlayingSound {
   let isMuted = !!muted;
