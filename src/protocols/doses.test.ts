@@ -284,12 +284,12 @@ const answersOf = (isPALS: unknown, weight?: unknown, device?: object): Scenario
 test.each([
   [true, '12.5', 12.5, true],
   [true, '12,5', 12.5, true],
-  [undefined, '12.5', 12.5, false],
+  [undefined, '12.5', 0, false],
   // a weight left from a pediatric start
   [false, '12.5', 0, false],
   [true, '', 0, true],
   [true, undefined, 0, true],
-  ['true', '8', 8, false],
+  ['true', '8', 0, false],
 ])('patient type %s with weight %s is dosed by %s kg', (isPALS, weight, kilograms, isPediatric) => {
   const answers = answersOf(isPALS, weight);
   expect(getDosingWeight(answers)).toBe(kilograms);

@@ -23,13 +23,11 @@ export function getPALSWeightOrNull(answers: Answers): string | null {
 export const getPALSWeight = (answers: Answers): string | 0 => getPALSWeightOrNull(answers) ?? 0;
 
 /**
- * The kilograms to dose a child by, or 0. A weight that is left from a pediatric start counts no more once the
- * patient is an adult.
+ * The kilograms to dose a child by, or 0. Whoever is not known to be a child is treated as an adult, whatever weight
+ * is left from a pediatric start.
  */
-export function getDosingWeight(answers: Answers): number {
-  if (patientType(answers)?.answer === false) return 0;
-  return readWeight(getPALSWeight(answers)) || 0;
-}
+export const getDosingWeight = (answers: Answers): number =>
+  isPALSCB(answers) ? readWeight(getPALSWeight(answers)) || 0 : 0;
 
 /** The flag SHOW_AVAILABLE_DEVICES of a pediatric code: devices are offered once the weight is known. */
 export const showsAvailableDevices = (answers: Answers): boolean => getDosingWeight(answers) > 0;
