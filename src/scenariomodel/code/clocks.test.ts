@@ -57,6 +57,17 @@ test.each([
   [span('start', 'end', 'start'), '9m:00s'], // nobody has ended the second one
   [span('start', 'start'), '9m:00s'],
   [span('end', 'start', 'end'), '1m:00s'],
+  // ended on a phone whose clock is behind: nothing is taken from the first time
+  [
+    {
+      history: [
+        ...span('start', 'end').history,
+        {answer: 'start' as const, time: '2024-03-05T10:05:20Z'},
+        {answer: 'end' as const, time: '2024-03-05T10:05:00Z'},
+      ],
+    },
+    '1m:00s',
+  ],
   [undefined, '0s'],
 ])('all times without a pulse together: %j', (record, text) => {
   expect(totalPulselessText(record, after(600))).toBe(text);

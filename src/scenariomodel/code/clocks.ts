@@ -2,6 +2,7 @@
 import {readTime, wholeSeconds} from '@/core/time';
 
 import type {Stored} from '../answerForms';
+import {sumText, timerPeriods} from '../document/pulseless';
 import type {QuestionDefinition} from '../types';
 import {durationText, isTotalTimeEnded} from '../utils';
 
@@ -41,17 +42,6 @@ export function secondsShown(record: Timer): number {
   return minutes * 60 + seconds;
 }
 
-/** All times without a pulse together: "12m:05s". One that nobody has ended lasts until now. */
-export function totalPulselessText(record: Stored<'multiTotalTimer'>, now: Date): string {
-  if (!record?.history) return '0s';
-  let seconds = 0;
-  let start: Date | null = null;
-  for (const {answer, time} of record.history) {
-    const mark = readTime(time);
-    if (answer === 'start') start = mark;
-    if (answer !== 'end' || !start || !mark) continue;
-    seconds += wholeSeconds(mark) - wholeSeconds(start);
-    start = null;
-  }
-  return durationText(start ? seconds + wholeSeconds(now) - wholeSeconds(start) : seconds);
-}
+/** All times without a pulse together, as the document says it. One that nobody has ended lasts until now. */
+export const totalPulselessText = (record: Stored<'multiTotalTimer'>, now: Date): string =>
+  record?.history ? sumText(timerPeriods(record.history), now) : '0s';

@@ -2,6 +2,7 @@ import {readTime, wholeSeconds} from '@/core/time';
 
 import {Questions} from '../keys';
 import type {ScenarioAnswers} from '../types';
+import {durationText} from '../utils';
 
 export interface TimerMark {
   answer?: unknown;
@@ -65,3 +66,7 @@ export function periodSeconds({start, end}: Period, now: Date): number {
   const [from, to] = [readTime(start), end ? readTime(end) : now];
   return from && to ? Math.max(0, wholeSeconds(to) - wholeSeconds(from)) : 0;
 }
+
+/** All periods together: "12m:05s". */
+export const sumText = (periods: readonly Period[], now: Date): string =>
+  durationText(periods.reduce((sum, period) => sum + periodSeconds(period, now), 0));

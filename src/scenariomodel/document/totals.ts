@@ -3,9 +3,9 @@ import {listOf} from '@/questiontypes/operations/options';
 import type {Stored} from '../answerForms';
 import {Questions} from '../keys';
 import type {ProtocolStep, QuestionDefinition, ScenarioAnswers} from '../types';
-import {answerOf, durationText} from '../utils';
+import {answerOf} from '../utils';
 import {ownMarks} from './marks';
-import {periodSeconds, pulselessPeriods, timerPeriods, type Period} from './pulseless';
+import {pulselessPeriods, sumText, timerPeriods} from './pulseless';
 import type {DocumentEntry} from './types';
 
 /** The questions with a total, by step and place in the step. */
@@ -58,9 +58,6 @@ function countText(
   const total = getPreDocAnswer(record?.dosageCount ?? record?.answer, before);
   return total > 0 || givenBefore(before) !== undefined ? String(total) : null;
 }
-
-const sumText = (periods: Period[], now: Date): string =>
-  durationText(periods.reduce((sum, period) => sum + periodSeconds(period, now), 0));
 
 function total(question: QuestionDefinition, answers: ScenarioAnswers, now: Date): Partial<DocumentEntry> {
   const record = answerOf(answers, question.id);
