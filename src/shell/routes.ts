@@ -124,12 +124,9 @@ export const RouteTitles = {
 
 export type RouteKey = keyof typeof RouteTitles;
 
-/** The inputs of each screen are its props. A route that has no screen yet takes anything. */
-type Props<Route> = Route extends keyof Screens
-  ? Parameters<Screens[Route]> extends [infer Own, ...unknown[]]
-    ? Own
-    : unknown
-  : Record<string, unknown>;
+/** The inputs of each screen are its props. */
+type Props<Route extends RouteKey> =
+  Parameters<Screens[Route]> extends [infer Own, ...unknown[]] ? Own : unknown;
 
 /** Screens that open by their key alone. */
 export type OpenRoute = {

@@ -87,12 +87,11 @@ import {ManageNotesLegacy} from '@/workspace/screens/ManageNotesLegacy';
 import {ManagePhotos} from '@/workspace/screens/ManagePhotos';
 import {PreCodeDocumentation} from '@/workspace/screens/PreCodeDocumentation';
 
-import {PlainScreen} from './PlainScreen';
-import {RouteTitles, type RouteKey} from './routes';
+import type {RouteKey} from './routes';
 
 /**
  * The screen of each route. It gets the inputs of the move as its props; opened again over itself it stays and gets
- * new ones. A route without a row shows its title on a plain page.
+ * new ones. Notes and summaries are sections of the document.
  */
 const screens = {
   AedCB,
@@ -135,8 +134,10 @@ const screens = {
   ImportantMessageView,
   Interventions,
   Invite,
+  LeadProviderSummary: DocumentView,
   LoadingView,
   MainCompressionCB,
+  ManageNotes: DocumentView,
   ManageNotesLegacy,
   ManagePhotos,
   ManageUsers,
@@ -179,17 +180,8 @@ const screens = {
   ...infectionPages,
   ...severityPages,
   ...treatmentPages,
-} satisfies {[Route in RouteKey]?: unknown};
+} satisfies Record<RouteKey, unknown>;
 
 export type Screens = typeof screens;
 
-const plain = Object.fromEntries(
-  Object.keys(RouteTitles).map((route) => [
-    route,
-    function Plain(inputs: object) {
-      return <PlainScreen {...inputs} route={route as RouteKey} />;
-    },
-  ]),
-) as Record<RouteKey, ComponentType<any>>;
-
-export const scenes: Record<RouteKey, ComponentType<any>> = {...plain, ...screens};
+export const scenes: Record<RouteKey, ComponentType<any>> = screens;
