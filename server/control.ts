@@ -1,6 +1,7 @@
 import type {FastifyInstance, FastifyRequest} from 'fastify';
 
 import type {Account} from './accounts';
+import {stopClock} from './clock';
 import {accountByEmail, freshData, type Data, type Fault} from './data';
 import type {Live} from './live';
 import {pushesFor} from './pushes';
@@ -40,7 +41,16 @@ export function controlRoutes(app: FastifyInstance, data: Data, live: Live): voi
 
   app.post('/reset', () => {
     live.drop();
+    stopClock(undefined);
     Object.assign(data, freshData());
+    return {ok: true};
+  });
+
+  /** It stands at the given time until the next request; without one it shows this computer's again. */
+  app.post<{Body: {time?: string} | undefined}>('/clock', ({body}) => {
+    const at = body?.time === undefined ? undefined : Date.parse(body.time);
+    if (Number.isNaN(at)) throw new Refusal(400, 'name a time such as 2026-03-05T16:00:00Z');
+    stopClock(at);
     return {ok: true};
   });
 

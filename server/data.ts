@@ -127,10 +127,6 @@ export function freshData(): Data {
   };
 }
 
-export function timeNow(): string {
-  return new Date().toISOString().replace(/\.\d+Z$/, 'Z');
-}
-
 export function accountById(data: Data, id: number): Account | undefined {
   return data.accounts.find((account) => account.user_id === id);
 }

@@ -1,10 +1,11 @@
 import type {FastifyInstance} from 'fastify';
 
+import {isoTime, now} from './clock';
 import {eventFor, type Data} from './data';
 import {Refusal} from './refusal';
 
 const HOUR = 3_600_000;
-const hoursAgo = (hours: number) => new Date(Date.now() - hours * HOUR).toISOString().replace(/\.\d+Z$/, 'Z');
+const hoursAgo = (hours: number) => isoTime(now() - hours * HOUR);
 
 /** Readings taken together: temperature (F), heart rate, respiration rate, blood pressure. */
 type VitalsRow = [hoursAgo: number, temp: string, pulse: string, breaths: string, pressure: string];
@@ -113,7 +114,10 @@ const patients: readonly EmrPatient[] = [
   },
   {
     // born this week
-    ...{patient_id: '70004', firstname: 'Baby', lastname: 'Fenn', dob: dayAgo(3), sex: 'M', room: 'NICU 2'},
+    ...{patient_id: '70004', firstname: 'Baby', lastname: 'Fenn', sex: 'M', room: 'NICU 2'},
+    get dob() {
+      return hoursAgo(3 * 24).slice(0, 10);
+    },
     kilograms: 3.46,
     isChild: true,
     vitals: [[1, '98.1', '142', '44', '68/40']],
@@ -157,10 +161,6 @@ const patients: readonly EmrPatient[] = [
     vitals: [],
   },
 ];
-
-function dayAgo(days: number): string {
-  return hoursAgo(24 * days).slice(0, 10);
-}
 
 const recordNumber = (patientId: string) => `10${patientId}`;
 

@@ -1,12 +1,12 @@
 import type {FastifyInstance} from 'fastify';
 
 import type {Account} from './accounts';
+import {timeNow} from './clock';
 import {
   accountById,
   eventFor,
   mayOpen,
   ownEvent,
-  timeNow,
   type Data,
   type StoredEvent,
   type StoredScenario,

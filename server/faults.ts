@@ -1,7 +1,8 @@
 import {setTimeout as wait} from 'node:timers/promises';
 import type {FastifyInstance, FastifyRequest} from 'fastify';
 
-import {timeNow, type Data, type Fault, type LoggedRequest} from './data';
+import {timeNow} from './clock';
+import type {Data, Fault, LoggedRequest} from './data';
 import {bearerOf, readToken} from './tokens';
 
 declare module 'fastify' {

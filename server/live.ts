@@ -1,6 +1,7 @@
 import type {WebSocket} from 'ws';
 
-import {accountById, mayOpen, timeNow, type Data} from './data';
+import {timeNow} from './clock';
+import {accountById, mayOpen, type Data} from './data';
 import {readToken, stillCounts} from './tokens';
 
 type Message = Record<string, unknown>;

@@ -1,5 +1,6 @@
 import type {Account} from './accounts';
-import {timeNow, type Data, type PushMessage, type StoredEvent} from './data';
+import {timeNow} from './clock';
+import type {Data, PushMessage, StoredEvent} from './data';
 
 interface PushFields {
   type: string;

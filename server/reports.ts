@@ -1,6 +1,7 @@
 import type {FastifyInstance} from 'fastify';
 
 import type {Account} from './accounts';
+import {now} from './clock';
 import type {Data, StoredEvent} from './data';
 
 /** As the address carries it. */
@@ -24,9 +25,8 @@ const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 
 function span({start, end, tzoffset = '0', eightHour, twentyFourHour}: ReportQuery): [number, number] {
-  const now = Date.now();
-  if (eightHour === 'true') return [now - 8 * HOUR, now];
-  if (twentyFourHour === 'true') return [now - 24 * HOUR, now];
+  if (eightHour === 'true') return [now() - 8 * HOUR, now()];
+  if (twentyFourHour === 'true') return [now() - 24 * HOUR, now()];
   const midnight = (day = '') => Date.parse(`${day}T00:00:00Z`) + Number(tzoffset) * MINUTE;
   return [midnight(start), midnight(end) + 24 * HOUR];
 }

@@ -81,6 +81,15 @@ describe('tokens', () => {
     expect(readToken(`${head}.${forged}.${signed}`, data.tokenKey)).toBeNull();
   });
 
+  test('expire by the server’s clock, which also dates what is kept', async () => {
+    await server.control('/clock', {time: '2026-03-05T16:00:00Z'});
+    const ann = await server.signIn('ann@north.example');
+    await ann.send('POST', '/patient/scenario', newCode);
+    expect(await server.control('/events')).toMatchObject([{created_on: '2026-03-05T16:00:00Z'}]);
+    await server.control('/clock', {time: '2026-03-05T17:00:00Z'});
+    expect(await ann.send('GET', '/token/valid')).toEqual(expired);
+  });
+
   test('a user whose tokens were made to expire is asked to sign in again, others are not', async () => {
     const [ann, bob] = [await server.signIn('ann@north.example'), await server.signIn('bob@north.example')];
     await server.control('/expire', {user_id: ann.id});

@@ -2,7 +2,8 @@ import {randomBytes} from 'node:crypto';
 import type {FastifyInstance} from 'fastify';
 
 import {newAccount, privateMailDomains, refusedAddresses, type Account} from './accounts';
-import {accountByEmail, accountById, entityOf, plainEmail, timeNow, type Data} from './data';
+import {timeNow} from './clock';
+import {accountByEmail, accountById, entityOf, plainEmail, type Data} from './data';
 import {Refusal} from './refusal';
 import {issueToken, readToken, stillCounts} from './tokens';
 

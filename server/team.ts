@@ -1,6 +1,7 @@
 import type {FastifyInstance} from 'fastify';
 
-import {accountByEmail, accountById, eventFor, timeNow, userName, type Data} from './data';
+import {timeNow} from './clock';
+import {accountByEmail, accountById, eventFor, userName, type Data} from './data';
 import {sendPush} from './pushes';
 import {Refusal} from './refusal';
 import {person} from './signin';

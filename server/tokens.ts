@@ -1,6 +1,7 @@
 import {createHmac, timingSafeEqual} from 'node:crypto';
 
 import type {Account} from './accounts';
+import {now} from './clock';
 import type {Data} from './data';
 
 /** JSON Web Tokens, signed with HMAC-SHA256. Times are in seconds. */
@@ -41,15 +42,15 @@ export function bearerOf(authorization: string | undefined): string {
   return /^Bearer\s+(\S+)$/i.exec(authorization ?? '')?.[1] ?? '';
 }
 
-export function stillCounts(data: Data, claims: Claims | null, now = Date.now()): claims is Claims {
-  return claims !== null && now < claims.exp * 1000 && data.sessions.has(claims.session);
+export function stillCounts(data: Data, claims: Claims | null, at = now()): claims is Claims {
+  return claims !== null && at < claims.exp * 1000 && data.sessions.has(claims.session);
 }
 
 /** A token for a new sign-in, or a fresh one for a sign-in that goes on. */
 export function issueToken(data: Data, account: Account, lifetimeSeconds: number, session?: number): string {
   const id = session ?? ++data.lastIds.session;
   data.sessions.set(id, account.user_id);
-  const iat = Math.floor(Date.now() / 1000);
+  const iat = Math.floor(now() / 1000);
   const {user_id, features} = account;
   return signToken(
     {user_id, session: id, feature_access: features, iat, exp: iat + lifetimeSeconds},
