@@ -1,10 +1,10 @@
 import {StyleSheet} from 'react-native';
 
+import {askAboutEvent} from '@/core/eventQuestion';
 import {notifyAllScenarioUsers} from '@/core/push/operations';
 import {NotificationTypes} from '@/core/push/messages';
 import {dispatch, getState, navigate, operations} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
-import {showDialog} from '@/platform/dialogs';
 import {CodeBlueModes} from '@/scenariomodel/keys';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
@@ -20,7 +20,7 @@ const questions: Partial<Record<number, () => void>> = {
 };
 
 function askToEnd(): void {
-  showDialog(
+  askAboutEvent(
     'End this Resuscitation?',
     'You have indicated this patient has left a Resuscitation scenario.\n\nAre you sure you wish to end this Resuscitation scenario?',
     [
@@ -44,7 +44,7 @@ function end(): void {
 }
 
 function askToFinalize(): void {
-  showDialog(
+  askAboutEvent(
     'Confirm Finalizing Resuscitation….',
     'You will not be able to document any interventions after this is done. Are you sure you want to continue?',
     [

@@ -1,6 +1,6 @@
+import {askAboutEvent} from '@/core/eventQuestion';
 import {operations} from '@/core/runtime';
 import {utcText} from '@/core/time';
-import {showDialog} from '@/platform/dialogs';
 import {CodeBlueModes} from '@/scenariomodel/keys';
 
 const {MODE_RESP_ARREST, MODE_ROSC} = CodeBlueModes;
@@ -21,7 +21,7 @@ const WAYS = {
 export function askForLostPulse(mode: keyof typeof WAYS): void {
   const time = utcText();
   const {question, begin} = WAYS[mode];
-  showDialog('Confirm Lost Pulse', question, [
+  askAboutEvent('Confirm Lost Pulse', question, [
     {text: 'Yes', onPress: () => begin(time)},
     {text: 'Cancel', style: 'cancel'},
   ]);

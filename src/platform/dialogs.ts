@@ -8,9 +8,9 @@ export function showDialog(
   title: string,
   message = '',
   buttons: DialogButton[] = [{text: 'OK'}],
-  {dismissable = false}: {dismissable?: boolean} = {},
+  {dismissable = false, isOutdated}: {dismissable?: boolean; isOutdated?: () => boolean} = {},
 ): void {
-  putLayer({kind: 'question', id: newLayerId(), title, message, buttons, dismissable});
+  putLayer({kind: 'question', id: newLayerId(), title, message, buttons, dismissable, isOutdated});
 }
 
 /** Answers with the index of the option; leaving the sheet answers with `cancelIndex`. */
@@ -39,6 +39,12 @@ export function closeDialog(dialog: OpenDialog, thenDo?: () => unknown): void {
   if (!allLayers().includes(dialog)) return;
   removeLayer(dialog.id);
   thenDo?.();
+}
+
+/** Goes without an answer. The store does this after every change. */
+export function closeOutdated(): void {
+  for (const dialog of openDialogs())
+    if (dialog.kind === 'question' && dialog.isOutdated?.()) closeDialog(dialog);
 }
 
 /** The way out that a press outside or the back button takes, if the dialog has one. */

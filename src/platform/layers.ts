@@ -20,6 +20,8 @@ export interface Question extends Waiting {
   buttons: DialogButton[];
   /** A press outside, or the phone's back button, answers as the cancel button does. */
   dismissable: boolean;
+  /** Whether it no longer concerns whoever was asked. */
+  isOutdated?: () => boolean;
 }
 
 export interface ActionSheet extends Waiting {

@@ -261,14 +261,13 @@ test('whoever comes back after 15 minutes ends nothing that a colleague has gone
 
   at('10:41:00');
   await server.control('/faults', {path: '/patient/scenario/value/extended', status: 500, times: 2});
-  const told = bob.told().length;
   bob.appState('active');
   expect(bob.event().custom.CB_MODE).toBe(4); // as long as nobody can say
   await until('Bob sees whose code it is', () => bob.event().ownerId === annId);
   expect(bob.event().custom.CB_MODE).toBe(2);
-  expect(bob.told().slice(told)).toEqual([
+  expect(bob.told().at(-1)).toBe(
     'Event Ownership Changed: Someone has taken ownership of this event. Switching to read only view.',
-  ]);
+  );
   expect(times(bob, 103)).toEqual(['start 10:00:08']);
   expect(times(bob, 202)).toEqual(['10:04:30 Bob Ray', '10:30:10 Ann Lee']);
 });

@@ -9,6 +9,7 @@ import type {ActionType, AppStore, Reducers, StoreState} from '@/core/store';
 import {reducer as emr} from '@/scenariomodel/emr/state';
 import {reducer as events} from '@/scenariomodel/events/state';
 import {reducer as teams} from '@/scenariomodel/teams/state';
+import {closeOutdated} from '@/platform/dialogs';
 import {reducer as heartAttackTimer} from '@/pathways/heartattack/state';
 import {reducer as sepsisTimer} from '@/pathways/sepsis/state';
 import {reducer as timer} from '@/pathways/stroke/state';
@@ -56,6 +57,7 @@ const withEffects: StoreEnhancer = (create) => (reducer, preloaded) => {
     const before = state();
     store.dispatch(action);
     if (Object.hasOwn(effects, action.type)) effects[action.type as ActionType]!(state(), before);
+    closeOutdated();
     return action;
   };
   return {...store, dispatch};

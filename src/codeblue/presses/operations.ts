@@ -2,12 +2,12 @@
  * What the presses of a running code do besides answering a question. Screens hand on what the views of the questions
  * report; where a press leads on, it is followed here too.
  */
+import {askAboutEvent} from '@/core/eventQuestion';
 import {setHandoffEnabled} from '@/core/live/setters';
 import {getCurrentScene} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
-import {showDialog} from '@/platform/dialogs';
 import {isPALSCB, palsWeightFlags} from '@/protocols';
 import type {BesidesShock, ShockAnswer} from '@/questiontypes/operations';
 import type {InputOf} from '@/scenariomodel/answerForms';
@@ -165,7 +165,7 @@ export function pressDrug(drug: Drug): Operation {
       dispatch(setFlags(unlocked(drug)));
       dispatch(checkMedTimerRestart(drug));
     };
-    showDialog('Warning', questionOf(scenario, drug)?.unlockMessage, [{text: 'Ok', onPress: unlock}]);
+    askAboutEvent('Warning', questionOf(scenario, drug)?.unlockMessage, [{text: 'Ok', onPress: unlock}]);
   };
 }
 
@@ -233,7 +233,7 @@ function askToEnd(report: InputOf<'heartRhythm'>): Operation {
       dispatch(setHandoffEnabled(true));
       navigate('EndCodeCB');
     };
-    showDialog(
+    askAboutEvent(
       'End this Resuscitation',
       'You have indicated this patient has left a Resuscitation scenario.\n\nAre you sure you wish to end this Resuscitation scenario?',
       [

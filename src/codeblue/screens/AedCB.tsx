@@ -1,9 +1,9 @@
 import {StyleSheet, View} from 'react-native';
 
+import {askAboutEvent} from '@/core/eventQuestion';
 import {dispatch} from '@/core/runtime';
 import {CodeActionButton} from '@/frame/CodeActionButton';
 import {CodeScreen} from '@/frame/CodeScreen';
-import {showDialog} from '@/platform/dialogs';
 import {Question} from '@/questiontypes/Question';
 import type {ShockAnswer} from '@/questiontypes/operations';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
@@ -52,7 +52,7 @@ const count = (_question: QuestionDefinition, value: unknown) =>
   void dispatch(countAedShock(value as ShockAnswer));
 
 function askToLeave(): void {
-  showDialog('', 'Are you sure you want to leave the AED screen?', [
+  askAboutEvent('', 'Are you sure you want to leave the AED screen?', [
     {text: 'Cancel', style: 'cancel'},
     {text: 'Ok', onPress: () => dispatch(defibArrived())},
   ]);

@@ -1,13 +1,13 @@
 import {useLayoutEffect, useRef, useState} from 'react';
 import {StyleSheet, type ScrollView} from 'react-native';
 
+import {askAboutEvent} from '@/core/eventQuestion';
 import type {StoreState} from '@/core/store';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {askForLostPulse} from '@/frame/askForLostPulse';
 import {CodeActionButton, LostPulseButton} from '@/frame/CodeActionButton';
 import {CodeBlueMiniTimerStrip} from '@/frame/CodeBlueMiniTimerStrip';
 import {CodeScreen} from '@/frame/CodeScreen';
-import {showDialog} from '@/platform/dialogs';
 import {Settling} from '@/questiontypes/controls/Settling';
 import {VITALS} from '@/scenariomodel/constants';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
@@ -104,7 +104,7 @@ const confirmLostPulse = () =>
   askForLostPulse(cbMode(getState()) === MODE_ROSC ? MODE_ROSC : MODE_RESP_ARREST);
 
 function askToStop(): void {
-  showDialog(
+  askAboutEvent(
     'Stop Compressions',
     'A full two minutes of CPR is recommended. Are you sure you want to stop compressions?',
     [

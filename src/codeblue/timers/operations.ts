@@ -2,12 +2,12 @@
  * The timers of a code. None counts: every second its text is made anew from the stored start, so it is right after
  * a pause, and on every phone that follows. Only starts, ends and stops reach the server.
  */
+import {askAboutEvent} from '@/core/eventQuestion';
 import {setHandoffEnabled} from '@/core/live/setters';
 import {getCurrentScene} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
-import {showDialog} from '@/platform/dialogs';
 import {earlyEpinephrineText} from '@/protocols';
 import {
   elapsedTimeText,
@@ -104,7 +104,6 @@ function compressionsStopped(): Operation {
 export function compressionAlert(): Operation {
   return (dispatch, getState) => {
     const state = getState();
-    const event = state.scenario.patient_scenario_id;
     if (!runsCode(state) || modeOf(state) === CodeBlueModes.MODE_FINALIZED) return;
     // What holds now, not when somebody finds the time to press "OK".
     const isDeviceAnalysing = isAnalysing(state.scenario.answers);
@@ -116,15 +115,11 @@ export function compressionAlert(): Operation {
     const tasks = isDeviceAnalysing
       ? ' Check Pulse \n Analyze Rhythm \n Change Compressors'
       : 'Check Pulse \n Change Compressors';
-    showDialog('Stop Compressions', tasks, [{text: 'OK', onPress: () => dispatch(acknowledged())}]);
+    askAboutEvent('Stop Compressions', tasks, [{text: 'OK', onPress: () => dispatch(acknowledged())}]);
 
     function acknowledged(): Operation {
       return () => {
-        const now = getState();
-        const {patient_scenario_id: open, answers} = now.scenario;
-        const isOver =
-          modeOf(now) === CodeBlueModes.MODE_FINALIZED || isTotalTimeEnded(answerOf(answers, TIME_PULSELESS));
-        if (open !== event || !runsCode(now) || isOver) return;
+        if (isTotalTimeEnded(answerOf(getState().scenario.answers, TIME_PULSELESS))) return;
         dispatch(compressionsStopped());
         if (isDeviceAnalysing) dispatch(setHandoffEnabled(false));
         else dispatch(setPreChargeDefib(false));

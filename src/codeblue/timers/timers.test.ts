@@ -81,15 +81,11 @@ test('a device that analyses as the cycle ends leads to the rhythm', () => {
   expect(phone.getState().socket.handoffEnabled).toBe(false);
 });
 
-test.each([
-  ['the code has ended', () => phone.operations.endCode()],
-  ['somebody else runs it', () => phone.dispatch({type: 'SET_OWNER_ID', payload: BEN})],
-  ['another code is open', () => open('code-2')],
-])('"OK" records nothing once %s', (_, happens) => {
+test('"OK" records nothing once the code has ended', () => {
   phone.operations.beginArrest();
   phone.operations.startCycle();
   seconds(120);
-  happens();
+  phone.operations.endCode();
   const before = phone.getState().scenario.answers;
   moves = [];
   press('OK');

@@ -1,6 +1,7 @@
 /** Push messages that arrive, and what team members tell each other by them. */
 import {resetHistory} from '@/core/app/operations';
 import {setHideFooter, setTokenExpired} from '@/core/app/setters';
+import {askAboutEvent} from '@/core/eventQuestion';
 import {Logger, logFailure} from '@/core/logger';
 import {setShowNoticeTray} from '@/core/notices/operations';
 import type {RequestResult} from '@/core/queue';
@@ -148,7 +149,7 @@ export function openScenario(event: Scenario): Operation {
 
 export function confirmDeleteScenario(localId: string): Operation {
   return () =>
-    showDialog('Confirm Event Removal', 'All data will be deleted. Are you sure you want to continue?', [
+    askAboutEvent('Confirm Event Removal', 'All data will be deleted. Are you sure you want to continue?', [
       {text: 'OK', onPress: () => operations().deleteScenario(localId)},
       {text: 'Cancel', style: 'cancel'},
     ]);

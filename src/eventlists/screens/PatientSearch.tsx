@@ -1,11 +1,11 @@
 import {useEffect, useRef, useState} from 'react';
 import {FlatList, StyleSheet, View} from 'react-native';
 
+import {askAboutEvent} from '@/core/eventQuestion';
 import {logFailure, Logger} from '@/core/logger';
 import {ownsEvent} from '@/core/owner';
 import {ExternalPatientApi} from '@/core/requests/externalPatients';
 import {dispatch, getState} from '@/core/runtime';
-import {showDialog} from '@/platform/dialogs';
 import {listOf} from '@/questiontypes/operations/options';
 import {FeatureNames} from '@/scenariomodel/constants';
 import {setListStatus} from '@/scenariomodel/emr/operations';
@@ -136,7 +136,7 @@ function useSearch() {
 function confirmChoice(visit: Identifying, hit: EmrSearchHit): void {
   const choose = () => choosePatient(visit, hit);
   if (visit.careScenarioID || !dispatch(isPatientInfoPresent())) return choose();
-  showDialog('', 'Change will clear patient info. Are you sure?', [
+  askAboutEvent('', 'Change will clear patient info. Are you sure?', [
     {text: 'OK', onPress: choose},
     {text: 'Cancel', style: 'cancel'},
   ]);

@@ -1,12 +1,12 @@
 import {StyleSheet, View} from 'react-native';
 import {shallowEqual} from 'react-redux';
 
+import {askAboutEvent} from '@/core/eventQuestion';
 import {getReadOnly} from '@/core/owner';
 import {addUserToScenario, removeUserFromScenario} from '@/core/push/operations';
 import {dispatch, getState, navigate, operations} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
-import {showDialog} from '@/platform/dialogs';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {requestTransferOwnership, takeOwnership} from '@/scenariomodel/scenario/ownership';
 import {doRejectHandoff, isHandoffRequested, isSocketUser} from '@/scenariomodel/teams/handoff';
@@ -116,7 +116,7 @@ const remove = thenTeam(() => {
 });
 
 const confirmRemoveUser = () =>
-  showDialog(
+  askAboutEvent(
     'Confirm Remove User',
     `Are you sure you would like to remove ${selected(getState()).fullName} from event.`,
     [

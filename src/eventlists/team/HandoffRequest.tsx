@@ -1,7 +1,7 @@
 import {Image, StyleSheet, View} from 'react-native';
 
+import {askAboutEvent} from '@/core/eventQuestion';
 import {dispatch} from '@/core/runtime';
-import {showDialog} from '@/platform/dialogs';
 import {isSocketUser} from '@/scenariomodel/teams/handoff';
 import {doAcceptHandoff, doRejectHandoff} from '@/scenariomodel/teams/operations';
 import {Button} from '@/ui/Button';
@@ -16,7 +16,7 @@ export function HandoffRequest({from, name}: {from: number; name: string}) {
   const isOnItsWay = useSelector(({socket}) => socket.handoffInProcess);
 
   const confirm = (title: string, answer: string, onPress: () => unknown) => () =>
-    showDialog(title, `Are you sure you would like to ${answer} the handoff request from ${name}?`, [
+    askAboutEvent(title, `Are you sure you would like to ${answer} the handoff request from ${name}?`, [
       {text: 'Yes', onPress},
       {text: 'No', style: 'cancel'},
     ]);

@@ -1,8 +1,8 @@
 import {StyleSheet, View} from 'react-native';
 
+import {askAboutEvent} from '@/core/eventQuestion';
 import {removeUserFromScenario} from '@/core/push/operations';
 import {dispatch, getState} from '@/core/runtime';
-import {showDialog} from '@/platform/dialogs';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {takeOwnership} from '@/scenariomodel/scenario/ownership';
 import {Button} from '@/ui/Button';
@@ -30,7 +30,7 @@ export function TeamSettings() {
 }
 
 const confirmRemoveMyself = () =>
-  showDialog('Confirm Remove User', 'Are you sure you would like to remove yourself from event?', [
+  askAboutEvent('Confirm Remove User', 'Are you sure you would like to remove yourself from event?', [
     {text: 'Yes', onPress: removeMyself},
     {text: 'No', style: 'cancel'},
   ]);

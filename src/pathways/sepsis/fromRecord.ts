@@ -1,8 +1,8 @@
 /** What the pages of severity and treatment take from the medical record when they open. */
 import {setStepThreeEntered} from '@/core/app/setters';
+import {askAboutEvent} from '@/core/eventQuestion';
 import type {Operation, StoreState} from '@/core/store';
 import {readTime} from '@/core/time';
-import {showDialog} from '@/platform/dialogs';
 import {fillingOf} from '@/scenariomodel/emr/filling';
 import type {EmrLab} from '@/scenariomodel/emr/types';
 import type {Scenario} from '@/scenariomodel/types';
@@ -41,14 +41,10 @@ export const fillSeverity = (): Operation => (dispatch, getState) => {
   dispatch(catchUpOnSeverity());
   if (getState().app.stepThreeEntered) return;
   dispatch(setStepThreeEntered(true));
-  if (!hasNewResult(getState(), scenario.custom.vitals)) return;
+  if (!mayRecord(getState()) || !hasNewResult(getState(), scenario.custom.vitals)) return;
 
-  const takeNewest = () => {
-    const isStillOwn = getState().scenario.patient_scenario_id === scenario.patient_scenario_id;
-    if (isStillOwn && mayRecord(getState()))
-      dispatch(fillFromRecord(signs(scenario), handleEvaluateSevSepAnser, true));
-  };
-  showDialog('New Patient Data', 'New patient data has been detected, select YES to update values.', [
+  const takeNewest = () => dispatch(fillFromRecord(signs(scenario), handleEvaluateSevSepAnser, true));
+  askAboutEvent('New Patient Data', 'New patient data has been detected, select YES to update values.', [
     {text: 'Yes', onPress: takeNewest},
     {text: 'No'},
   ]);

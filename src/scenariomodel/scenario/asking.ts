@@ -1,4 +1,5 @@
 /** What a user is asked before the app goes on. */
+import {askAboutEvent} from '@/core/eventQuestion';
 import {cancelHandoff} from '@/core/live/handoff';
 import {getReadOnly} from '@/core/owner';
 import {dispatch, getState as state, navigate} from '@/core/runtime';
@@ -34,7 +35,7 @@ export const alert = (
 ): void => showDialog(title, message, buttons, {dismissable: options?.cancelable ?? false});
 
 export function confirmObserverLeaveCB(): void {
-  showDialog('Confirm Resuscitation Exit', 'Do you wish to exit observation mode for this patient?', [
+  askAboutEvent('Confirm Resuscitation Exit', 'Do you wish to exit observation mode for this patient?', [
     {text: 'OK', onPress: observerLeaveCB},
     {text: 'Cancel', style: 'cancel'},
   ]);

@@ -1,11 +1,11 @@
 import {StyleSheet, View} from 'react-native';
 
+import {askAboutEvent} from '@/core/eventQuestion';
 import {cancelHandoff, requestHandoff} from '@/core/live/handoff';
 import {ownsEvent} from '@/core/owner';
 import {dispatch} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
-import {showDialog} from '@/platform/dialogs';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
@@ -49,14 +49,14 @@ function Handoff() {
 }
 
 function confirmRequest(): void {
-  showDialog('Confirm Initiate Handoff', 'Are you sure you want to initiate a handoff request?', [
+  askAboutEvent('Confirm Initiate Handoff', 'Are you sure you want to initiate a handoff request?', [
     {text: 'OK', onPress: () => dispatch(requestHandoff())},
     {text: 'Cancel', style: 'cancel'},
   ]);
 }
 
 function confirmCancel(): void {
-  showDialog('Confirm Cancel Handoff', 'Are you sure you want to cancel your handoff request?', [
+  askAboutEvent('Confirm Cancel Handoff', 'Are you sure you want to cancel your handoff request?', [
     {text: 'OK', onPress: () => dispatch(cancelHandoff())},
     {text: 'Cancel', style: 'cancel'},
   ]);

@@ -1,10 +1,11 @@
 import {StyleSheet, View} from 'react-native';
 
+import {askAboutEvent} from '@/core/eventQuestion';
 import {getReadOnly} from '@/core/owner';
 import {confirmDeleteScenario} from '@/core/push/operations';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
-import {showActionSheet, showDialog} from '@/platform/dialogs';
+import {showActionSheet} from '@/platform/dialogs';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
 import type {DocumentSection} from '@/scenariomodel/document';
 import {mayEmailDocument, sendDocumentToEmr} from '@/scenariomodel/document/sharing';
@@ -74,7 +75,7 @@ const withScores = (data: readonly DocumentSection[]) => ({
 const REACTIVATE = {
   text: 'Reactivate Event',
   press: () =>
-    showDialog('Confirm Reactivate Event', 'Are you sure you want to reactivate this event?', [
+    askAboutEvent('Confirm Reactivate Event', 'Are you sure you want to reactivate this event?', [
       {text: 'Yes', onPress: () => dispatch(reactivateScenario())},
       {text: 'No', style: 'cancel'},
     ]),

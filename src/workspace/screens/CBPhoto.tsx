@@ -1,8 +1,8 @@
 import {useState} from 'react';
 import {StyleSheet} from 'react-native';
 
+import {askAboutEvent} from '@/core/eventQuestion';
 import {navigate} from '@/core/runtime';
-import {showDialog} from '@/platform/dialogs';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Button} from '@/ui/Button';
 import {Icon} from '@/ui/icons/Icon';
@@ -53,7 +53,7 @@ export function CBPhoto({photoId, title = ''}: CBPhotoProps) {
     if (await save((taken) => saveRhythmPhoto(taken!, photoId, title))) setView('view');
   };
   const confirmDelete = () =>
-    showDialog('Confirm Delete', 'Are you sure you want to delete this photo?', [
+    askAboutEvent('Confirm Delete', 'Are you sure you want to delete this photo?', [
       {text: 'Yes', onPress: () => deleteRhythmPhoto(photoId) && openDocument()},
       {text: 'No', style: 'cancel'},
     ]);
