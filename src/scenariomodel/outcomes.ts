@@ -76,8 +76,6 @@ const TEXTS = new Map<number, string>([
   [Outcomes.HEART_ATTACK_PCI_INITIATED_ID, 'PCI INITIATED'],
 ]);
 
-/** The question that says how a code ended: 0 resuscitated, 1 deceased. */
-
 export const outcomeIdToString = (id: number | null | undefined): string => TEXTS.get(id!) ?? OUTCOME_PENDING;
 
 export const getOutcome = (id: number) => ({id, text: outcomeIdToString(id)});
@@ -119,7 +117,7 @@ export function getEventsOutcome(event: Pick<Scenario, 'typeId' | 'answers'>): s
     case CareScenarioIds.STROKEID:
       return textOf(ScenarioKeys.STEP_ONE_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME) ?? OUTCOME_PENDING;
     case CareScenarioIds.CODEBLUEID: {
-      // The record stays without an answer when a pulse was lost again: such a patient is being resuscitated.
+      // 0 resuscitated, 1 deceased; none once a pulse was lost again, as such a patient is being resuscitated.
       const ended = answers[Questions.OUTCOME]?.answer ?? null;
       if (ended === null) return OUTCOME_PENDING;
       return outcomeIdToString(ended === 0 ? Outcomes.PATIENT_REVIVED_ID : Outcomes.PATIENT_DECEASED_ID);

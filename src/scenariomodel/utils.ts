@@ -16,7 +16,7 @@ export const careIdToString = (typeId: number): string => CARE_NAMES.get(typeId)
 
 /**
  * A stored time as documents show it. The format is a pattern or a kind of care: seconds matter in a code.
- * The zone is the phone's unless a caller knows better.
+ * Whoever shows many times asks for the phone's zone once, and hands it over.
  */
 export function getDateWithTimeZone(time: unknown, format?: string | number, zone?: string): string {
   const {MDY_HHMMSS_Z, MDY_HHMM_Z} = DATETIME_FORMATS;
@@ -41,9 +41,8 @@ export const getTimeWithTimeZone = (time: unknown, typeId?: number): string =>
 export const getCommentsWithTimeZones = <C extends {time?: unknown}>(
   comments: readonly C[] | null | undefined,
   format: string | number = CareScenarioIds.CODEBLUEID,
-  zone?: string,
 ): (Omit<C, 'time'> & {time: string})[] | undefined =>
-  comments?.map((comment) => ({...comment, time: getDateWithTimeZone(comment.time, format, zone)}));
+  comments?.map((comment) => ({...comment, time: getDateWithTimeZone(comment.time, format)}));
 
 /** What a clock that stands shows. */
 export const NO_TIME = '-- : --';

@@ -6,8 +6,7 @@ import {calcStartTime} from './pulseless';
 import {documentQuestion, transform, type DocumentEntry} from './index';
 
 const now = new Date(at('11:00:00'));
-const build = (scenario: Scenario, features: string[] = []) =>
-  transform(scenario, {now, features, zone: 'America/Chicago'});
+const build = (scenario: Scenario, features: string[] = []) => transform(scenario, {now, features});
 
 /** Sections by title, each row as "time text: answer". */
 const readable = (scenario: Scenario, features?: string[]) =>
@@ -238,25 +237,28 @@ test.each<[string, ScenarioAnswers, string]>([
   expect(readable(codeBlue(answers)).Totals).toContain(line);
 });
 
-test('a pulse that is lost during care counts for the cycle that follows', () => {
+test('a pulse that is lost during care counts for the next cycle, or for the last one where none follows', () => {
   const marks = (...entries: [string, string][]) =>
     entries.map(([answer, clock]) => ({answer, time: at(clock)}));
   const lost = {
     ...twoCycles,
     103: record(103, 'multiTotalTimer', {
-      history: marks(['start', '10:00:05'], ['end', '10:04:30'], ['start', '10:20:00']),
+      history: marks(['start', '10:00:05'], ['end', '10:04:30'], ['start', '10:20:00'], ['end', '10:25:00']),
     }),
     700: record(700, 'multiTotalTimer', {history: marks(['start', '10:04:30'], ['end', '10:20:00'])}),
   };
   const pulseless = (answers: ScenarioAnswers) =>
     build(codeBlue(answers)).flatMap(({text, data}) =>
-      data.filter(({text: row}) => row === 'Time Spent Pulseless').map(({answer}) => [text, answer]),
+      data.filter(({text: row}) => row === 'Time Spent Pulseless').map(({id, answer}) => [text, id, answer]),
     );
-  expect(pulseless(lost)).toEqual([['Cycle 2', '4m:25s']]);
+  expect(pulseless(lost)).toEqual([
+    ['Cycle 2', 'timepulseless3-1', '5m:00s'],
+    ['Cycle 2', 'timepulseless3', '4m:25s'],
+  ]);
   const history = [...twoCycles[200]!.history!, {value: 3, startTime: at('10:20:30')}];
   expect(pulseless({...lost, 200: {...twoCycles[200], history}})).toEqual([
-    ['Cycle 2', '4m:25s'],
-    ['Cycle 3', '40m:00s'],
+    ['Cycle 2', 'timepulseless3', '4m:25s'],
+    ['Cycle 3', 'timepulseless5', '5m:00s'],
   ]);
 });
 
@@ -422,7 +424,7 @@ describe('a pathway', () => {
     const sepsis = {...event(1, steps, answers), transferHistory: transfers};
     expect(readable(sepsis)).toMatchObject({[bundle]: ['Lactate | Ordered']});
     expect(readable({...sepsis, custom: {hypotension: true}})[bundle]).toHaveLength(2);
-    expect(build(sepsis).map(({text, data}) => [text, data.length])).toEqual([
+    expect(build(sepsis).map(({key, data}) => [key, data.length])).toEqual([
       ['Outcomes', 1], // both ids read "PATIENT HAS SEPSIS"
       ['SIRS', 1],
       [bundle, 1],

@@ -193,7 +193,7 @@ describe.each<[string, boolean, Expected[]]>([
   const build = () => {
     const logError = jest.spyOn(Logger, 'logError');
     const event = everythingAnswered(isChild);
-    const document = transform(event, {now: new Date(at('10:30:00')), features: [], zone: 'UTC'});
+    const document = transform(event, {now: new Date(at('10:30:00')), features: []});
     const sent: Record<string, any>[] = serverRecords(3, event.steps, event.answers, event);
     expect(logError).not.toHaveBeenCalled();
     const rowsOf = (id: number) =>
@@ -218,7 +218,7 @@ describe.each<[string, boolean, Expected[]]>([
       expect([id, rows.length]).toEqual([id, times]);
       for (const row of rows) {
         expect(row).toMatchObject({text: expect.stringMatching(/\S/), user: ann});
-        expect(row.time).toMatch(/^3\/5\/2024 10:0[01]/);
+        expect(row.time).toMatch(/^3\/5\/2024 04:0[01]/);
         expect(row.line).not.toMatch(/undefined|null|NaN|\[object/);
       }
       if (!questionTypeOperations(type)?.backendTransform || id === 500) continue;

@@ -18,12 +18,11 @@ export interface DocumentOptions {
   now?: Date;
   /** What the account may do; the signed-in user's features unless given. */
   features?: readonly string[];
-  /** The zone of its times; the phone's unless given. */
-  zone?: string;
 }
 
 export function transform(scenario: Scenario, options: DocumentOptions = {}): DocumentSection[] {
-  const {now = new Date(), zone = deviceZone()} = options;
+  const now = options.now ?? new Date();
+  const zone = deviceZone();
   const sections =
     scenario.typeId === CareScenarioIds.CODEBLUEID
       ? buildCodeBlueDocument({...scenario, now}, showsSummaries(options.features))

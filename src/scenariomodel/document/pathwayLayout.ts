@@ -130,5 +130,5 @@ function ownershipSection(transferHistory: Scenario['transferHistory']): Documen
       : `${source_user_name} is the owner`;
     return {text, target_user_name, source_user_name, time};
   });
-  return section(DocumentTexts.OWNERSHIP_HISTORY_TEXT, rows, {key: DocumentTexts.OWNERSHIP_HISTORY_KEY});
+  return section(DocumentTexts.OWNERSHIP_HISTORY_TEXT, rows);
 }

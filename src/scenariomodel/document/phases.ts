@@ -15,7 +15,7 @@ import {answerOf, durationText} from '../utils';
 import {cycleRows} from './codeBlueRows';
 import interventionQuestions from './interventionQuestions.json';
 import {ownMarks} from './marks';
-import {periodSeconds, pulselessPeriods} from './pulseless';
+import {periodSeconds, pulselessPeriods, type Period} from './pulseless';
 import {safeRows, sectionOrdinals} from './sections';
 import type {DocumentEntry} from './types';
 import {entriesWithin, isWithin, milliseconds, type TimeWindow} from './window';
@@ -129,23 +129,23 @@ function timedRows({steps, answers}: Code, {cycle, window, ordinal}: Phase): Doc
   ];
 }
 
+/** Each time without a pulse stands in the last phase before its end that isn't care. */
 function pulselessRows({steps, answers, now}: Code, place: number): DocumentEntry[] {
   const phases = phasesOf(steps, answers);
+  const placeOf = ({end}: Period) =>
+    phases.findLastIndex(
+      (phase) =>
+        phase.startTime && !isCare(phase) && phase.window.from <= (end ? milliseconds(end) : Infinity),
+    );
   return pulselessPeriods(answers)
-    .reverse()
-    .filter((period) => {
-      const end = period.end ? milliseconds(period.end) : Infinity;
-      const last = phases.findLastIndex(
-        (phase) => phase.startTime && !isCare(phase) && phase.window.from <= end,
-      );
-      // A pulse lost during care counts for the cycle that follows, not for the one before.
-      return last === place && milliseconds(period.start) < phases[place]!.window.to;
-    })
-    .map((period) => {
-      const id = `timepulseless${place + 1}`;
+    .filter((period) => placeOf(period) === place)
+    .map((period, repeats) => {
+      // A pulse can be lost again without another cycle. Striking out one of the two times leaves the other.
+      const id = `timepulseless${place + 1}${repeats ? `-${repeats}` : ''}`;
       const answer = durationText(periodSeconds(period, now));
       return {id, index: place, text: 'Time Spent Pulseless', answer, ...ownMarks(answers, id)};
-    });
+    })
+    .reverse();
 }
 
 /** What has no readable time stands in the first phase. */

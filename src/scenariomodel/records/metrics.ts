@@ -252,63 +252,55 @@ function shockMarks(answers: ScenarioAnswers): Mark[] {
 }
 
 /** Periods without a pulse. The first is measured from the arrest, not from the first press on the timer. */
-function pulselessMetrics(answers: ScenarioAnswers, start: number | undefined): CodeBlueMetrics[] {
+function pulselessMetrics(answers: ScenarioAnswers, arrest: number | undefined): CodeBlueMetrics[] {
   const record = answerOf(answers, Questions.TIME_PULSELESS);
   return timerPeriods(record?.history).flatMap((period, place) => {
-    const from = place === 0 && start !== undefined ? start : readTime(period.start)?.getTime();
+    const from = place === 0 ? arrest : readTime(period.start)?.getTime();
     const to = readTime(period.end)?.getTime();
     if (from === undefined || to === undefined) return [];
     return metric(PULSELESS, record?.user, seconds(rounded(from), rounded(to)), period.end!);
   });
 }
 
+/** Of each cycle how long the patient was compressed; of the first one also how long that took to begin. */
+function cycleMetrics(answers: ScenarioAnswers, arrest: number | undefined, starts: Mark[], stops: Mark[]) {
+  const user = answerOf(answers, Questions.COMPRESSIONS)?.user;
+  const interruptions = interruptionsOf(answers);
+  const [firstStart, lastStart] = [byTime(starts)[0], byTime(starts).at(-1)];
+
+  return cyclesOf(answers).flatMap((cycle, place) => {
+    const records: CodeBlueMetrics[] = [];
+    if (place === 0 && arrest !== undefined) {
+      const delay = toCompressions(answers, arrest, cycle, firstStart);
+      if (Number(delay.userdata) >= 0) records.push(delay);
+    }
+    if (cycle.end === undefined) return records;
+    // Compressions from before the code that nobody has stopped went on into its first cycle.
+    const wentOn = place === 0 && starts.length > stops.length && lastStart!.time < cycle.time;
+    const before = wentOn ? seconds(rounded(lastStart!.time), cycle.time) : 0;
+    const value = before + compressedInCycle(interruptions, cycle, cycle.end);
+    return [...records, metric(COMPRESSED, user, value, cycle.stored)];
+  });
+}
+
+const {EPINEPHRINE, AMIODARONE, EARLIER_EPINEPHRINE, EARLIER_AMIODARONE} = Questions;
+
 export function codeBlueMetrics(typeId: number, answers: ScenarioAnswers): CodeBlueMetrics[] {
   if (typeId !== CareScenarioIds.CODEBLUEID) return [];
   const records: CodeBlueMetrics[] = [];
-  const start = getStartingTimestamp(answers, records);
+  const arrest = getStartingTimestamp(answers, records);
+  const documented = (id: typeof Questions.EARLIER_CPR_START | typeof Questions.EARLIER_CPR_STOP) =>
+    marksOf(answerOf(answers, id)?.answer, answerOf(answers, id));
+  const [starts, stops] = [documented(Questions.EARLIER_CPR_START), documented(Questions.EARLIER_CPR_STOP)];
 
-  const [startRecord, stopRecord] = [
-    answerOf(answers, Questions.EARLIER_CPR_START),
-    answerOf(answers, Questions.EARLIER_CPR_STOP),
-  ];
-  const starts = marksOf(startRecord?.answer, startRecord);
-  const stops = marksOf(stopRecord?.answer, stopRecord);
-  const firstStart = byTime(starts)[0];
-  records.push(...compressionsBefore(starts, stops));
-
-  const interruptions = interruptionsOf(answers);
-  cyclesOf(answers).forEach((cycle, place) => {
-    const isFirst = place === 0;
-    if (isFirst && start !== undefined) {
-      const record = toCompressions(answers, start, cycle, firstStart);
-      if (Number(record.userdata) >= 0) records.push(record);
-    }
-    if (cycle.end === undefined) return;
-    const latest = byTime(starts).at(-1);
-    const running = isFirst && latest && starts.length > stops.length && latest.time < cycle.time;
-    const before = running ? seconds(rounded(latest.time), cycle.time) : 0;
-    const value = before + compressedInCycle(interruptions, cycle, cycle.end);
-    records.push(metric(COMPRESSED, answerOf(answers, Questions.COMPRESSIONS)?.user, value, cycle.stored));
-  });
-  if (!answerOf(answers, Questions.COMPRESSIONS) && firstStart && start !== undefined) {
-    const value = seconds(start, rounded(firstStart.time));
-    records.push(metric(TO_COMPRESSIONS, firstStart.user, value, firstStart.stored));
-  }
-
-  if (start !== undefined) {
+  records.push(...compressionsBefore(starts, stops), ...cycleMetrics(answers, arrest, starts, stops));
+  if (arrest !== undefined) {
+    if (!answerOf(answers, Questions.COMPRESSIONS)) records.push(...firstOf(TO_COMPRESSIONS, arrest, starts));
     records.push(
-      ...firstOf(TO_SHOCK, start, shockMarks(answers)),
-      ...firstOf(
-        TO_EPINEPHRINE,
-        start,
-        doseMarks(answers, Questions.EPINEPHRINE, Questions.EARLIER_EPINEPHRINE),
-      ),
-      ...firstOf(
-        TO_AMIODARONE,
-        start,
-        doseMarks(answers, Questions.AMIODARONE, Questions.EARLIER_AMIODARONE),
-      ),
+      ...firstOf(TO_SHOCK, arrest, shockMarks(answers)),
+      ...firstOf(TO_EPINEPHRINE, arrest, doseMarks(answers, EPINEPHRINE, EARLIER_EPINEPHRINE)),
+      ...firstOf(TO_AMIODARONE, arrest, doseMarks(answers, AMIODARONE, EARLIER_AMIODARONE)),
     );
   }
-  return [...records, ...pulselessMetrics(answers, start)];
+  return [...records, ...pulselessMetrics(answers, arrest)];
 }

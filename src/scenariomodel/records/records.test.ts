@@ -203,6 +203,7 @@ test.each<[string, ScenarioAnswers, number, string[]]>([
   [
     'an extra end after the end of a code is not paired with the next start',
     {
+      102: record(102, 'booleanCB', {answer: false, time: at('10:00:00')}),
       103: timer(
         ['start', '10:00:00'],
         ['end', '10:10:00'],
