@@ -1,6 +1,8 @@
+import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
+import type {EventListEntry} from '@/scenariomodel/events/state';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {createAppStore} from '@/shell/testing';
 
@@ -64,6 +66,35 @@ test('whoever is removed hears of it; who leaves goes to the events', async () =
   await operations.removeUserFromScenario(1, 7, 'ann@north.example', 'Ann', 'Lee');
   expect(push).toHaveBeenCalledTimes(1);
   expect(routes()).toEqual(['EventsMain']);
+});
+
+test('reminders stay with whoever removes a colleague, and go with whoever leaves', async () => {
+  jest.spyOn(ScenarioApi, 'removeUserFromScenario').mockImplementation(succeeds);
+  const cancel = jest.spyOn(LocalNoticeScheduler, 'removeCancelScenarioNotices');
+  const {operations} = phone();
+  await operations.removeUserFromScenario(...BOB);
+  expect(cancel).not.toHaveBeenCalled();
+  await operations.removeUserFromScenario(1, 7, 'ann@north.example', 'Ann', 'Lee');
+  expect(cancel.mock.calls).toEqual([[42]]);
+});
+
+test.each<[string, (phone: ReturnType<typeof createAppStore>['operations']) => Promise<void>]>([
+  [
+    'removed themselves',
+    (operations) => operations.removeUserFromScenario(1, 7, 'ann@north.example', 'Ann', 'Lee'),
+  ],
+  [
+    'asked for another event',
+    (operations) => operations.addCurrentUserAndGetScenario({patient_scenario_id: 43} as EventListEntry),
+  ],
+])('a late answer takes nobody out of a code who %s before it began', async (_what, ask) => {
+  for (const name of ['removeUserFromScenario', 'addUserToScenarioServerId'] as const)
+    jest.spyOn(ScenarioApi, name).mockImplementation(succeeds);
+  const {operations, dispatch, routes} = phone();
+  const asked = ask(operations);
+  dispatch({type: 'SET_SCENARIO', payload: {...startScenario, patient_scenario_id: 'code', typeId: 3}});
+  await asked;
+  expect(routes()).toEqual([]);
 });
 
 test('a refused message to the team offers the sign-in when the session is over', async () => {

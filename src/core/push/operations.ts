@@ -3,12 +3,13 @@ import {resetHistory} from '@/core/app/operations';
 import {setHideFooter, setTokenExpired} from '@/core/app/setters';
 import {askAboutEvent} from '@/core/eventQuestion';
 import {Logger, logFailure} from '@/core/logger';
+import {getCurrentScene} from '@/core/navigation';
 import {setShowNoticeTray} from '@/core/notices/operations';
 import type {RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
-import {navigate, operations} from '@/core/runtime';
+import {getState, navigate, operations} from '@/core/runtime';
 import {runSteps} from '@/core/steps';
 import type {Operation} from '@/core/store';
 import type {EventListEntry} from '@/scenariomodel/events/state';
@@ -65,6 +66,12 @@ async function pushToUser(
   }
 }
 
+/** Says whether the user is still where they were: a late answer takes nobody away from another event. */
+function stay(): () => boolean {
+  const [screen, event] = [getCurrentScene(), getState().scenario.patient_scenario_id];
+  return () => getCurrentScene() === screen && getState().scenario.patient_scenario_id === event;
+}
+
 /** Adds somebody to the open event and tells them. */
 export function addUserToScenario(
   careTypeId: number,
@@ -103,14 +110,17 @@ export function removeUserFromScenario(
   return async (_dispatch, getState) => {
     const {scenario, user} = getState();
     const localId = scenario.patient_scenario_id;
+    const isStillHere = stay();
     try {
       await ScenarioApi.removeUserFromScenario(localId, email).promise;
     } catch (failure) {
       showDialog('Failed to remove User', `Could not remove ${firstName} ${lastName} from event.`);
       return logFailure(`Could not remove ${userId} from event`, failure);
     }
-    LocalNoticeScheduler.removeCancelScenarioNotices(scenario.serverId || localId);
-    if (email === user.CurrentUser) return navigate('EventsMain');
+    if (email === user.CurrentUser) {
+      LocalNoticeScheduler.removeCancelScenarioNotices(scenario.serverId || localId);
+      return isStillHere() ? navigate('EventsMain') : undefined;
+    }
     const kind = careTypeName(careTypeId);
     const body = `${senderName(user)} has removed you from a ${kind} ${patientText(scenario)}.`;
     await pushToUser(userId, `Removed from ${kind} Event`, body, NotificationTypes.EVENT_REMOVE, localId);
@@ -122,6 +132,7 @@ export function addCurrentUserAndGetScenario(entry: EventListEntry): Operation<P
   return async (_dispatch, getState) => {
     const {CurrentUser, UserId} = getState().user;
     const serverId = Number(entry.patient_scenario_id);
+    const isStillHere = stay();
     try {
       await ScenarioApi.addUserToScenarioServerId(serverId, CurrentUser).promise;
     } catch (failure) {
@@ -131,8 +142,7 @@ export function addCurrentUserAndGetScenario(entry: EventListEntry): Operation<P
       showDialog('Failed to Add User', 'Could not add you to event.');
       return logFailure(`Could not add ${UserId} to event`, failure);
     }
-    navigate('LoadingView');
-    operations().getScenario(serverId);
+    if (isStillHere()) operations().getScenario(serverId);
   };
 }
 

@@ -30,7 +30,7 @@ function steps(type: string | undefined, situation?: Situation, event: unknown =
   return reactionToPush(message, phone(situation), now).map((step) => {
     if ('goTo' in step) return `go ${step.goTo}`;
     if ('tell' in step) return `tell ${step.tell}: ${step.buttons.map(({text}) => text).join(', ')}`;
-    const given = step.given.filter((value) => typeof value !== 'object');
+    const given = step.given.filter((value) => typeof value === 'number' || typeof value === 'string');
     return [step.run, ...given].join(' ');
   });
 }
@@ -54,16 +54,8 @@ const expected: Record<NotificationType, [elsewhere: string[], shown: string[], 
     ['updateEventListStatus 42 active', REFRESH],
     [],
   ],
-  EVENT_REMOVE: [
-    [...FORGET, LIST],
-    ['tell T: OK', 'removeUserAccessFromEvent local', 'go EventsMain', ...FORGET, LIST],
-    [LIST],
-  ],
-  EVENT_DELETE: [
-    [...FORGET, LIST],
-    ['tell T: OK', 'removeUserAccessFromEvent local', 'go EventsMain', ...FORGET, LIST],
-    [LIST],
-  ],
+  EVENT_REMOVE: [[...FORGET, LIST], ['leaveOwnEvent 42', LIST], [LIST]],
+  EVENT_DELETE: [[...FORGET, LIST], ['leaveOwnEvent 42', LIST], [LIST]],
   EVENT_ARCHIVE: [['followEnd 42', LIST], ['followEnd 42', LIST], [LIST]],
   EVENT_TRANSFER: [
     [OFFER, LIST],
@@ -96,6 +88,16 @@ test.each(Object.keys(NotificationTypes) as NotificationType[])('%s', (type) => 
   for (const event of ['', null, '0', '4.2', 'x']) {
     expect(steps(type, {title: 'Sepsis', scenario: {...sepsis42, serverId: 0}}, event)).toEqual(unnamed);
   }
+});
+
+test.each(['EVENT_REMOVE', 'EVENT_DELETE'])('%s takes whoever watches out of the event at once', (type) => {
+  expect(steps(type, {title: 'Sepsis', scenario: {...sepsis42, ownerId: 8}})).toEqual([
+    'tell T: OK',
+    'removeUserAccessFromEvent local',
+    'go EventsMain',
+    ...FORGET,
+    LIST,
+  ]);
 });
 
 test('a document on display is opened again when its event becomes active', () => {

@@ -38,6 +38,9 @@ const refresh = (met: Met) => withEvent(met, (event) => [run('updateScenarioFrom
 /** A silent message has nothing to tell. */
 const told = ({title, body}: Met) => (title || body ? [tell(title, body)] : []);
 
+/** For a message about the user's own event, which the server has to confirm first. */
+const news = ({title, body, onScreen}: Met) => (title && onScreen ? {title, message: body} : undefined);
+
 function offered(met: Met): Step[] {
   if (!met.mayInterrupt || told(met).length === 0) return [];
   const go: StepButton[] = met.event ? [{text: 'Go to Event', then: [run('getScenario', met.event)]}] : [];
@@ -46,12 +49,13 @@ function offered(met: Met): Step[] {
 
 const forget = (event: number) => [run('cancelScenarioLocalNotifications', event), run('leaveEvent', event)];
 
-const leave: Reaction = (met) => [
-  ...(met.onScreen
+const leave: Reaction = (met) => {
+  if (met.isOwn) return withEvent(met, (event) => [run('leaveOwnEvent', event, news(met))]);
+  const shown = met.onScreen
     ? [...told(met), run('removeUserAccessFromEvent', met.scenario.patient_scenario_id), goTo('EventsMain')]
-    : []),
-  ...withEvent(met, forget),
-];
+    : [];
+  return [...shown, ...withEvent(met, forget)];
+};
 
 const nothing: Reaction = () => [];
 
@@ -78,13 +82,9 @@ export const reactions: Record<NotificationType, Reaction> = {
   },
   EVENT_TRANSFER: (met) => (met.onScreen ? told(met) : offered(met)),
   EVENT_TAKEN(met) {
-    const {event, isOwn, onScreen, title, body} = met;
+    const {event, isOwn, onScreen} = met;
     // The message may come late, when the event has been taken back.
-    if (event && isOwn) {
-      const ask =
-        title && onScreen ? run('askServer', event, {title, message: body}) : run('askServer', event);
-      return [ask, ...refresh(met)];
-    }
+    if (event && isOwn) return [run('askServer', event, news(met)), ...refresh(met)];
     const shown = onScreen
       ? withEvent(met, (taken) => [...told(met), run('getScenario', taken)])
       : offered(met);

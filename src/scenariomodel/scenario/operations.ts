@@ -17,7 +17,15 @@ export {
   updateScenarioPatient,
 } from './lifecycle';
 export {followScenario, loadScenario, setPalsCB, setScenario} from './load';
-export {askServer, checkOwner, followEnd, forgetQuestion, handleOwnerChange, leaveEvent} from './owner';
+export {
+  askServer,
+  checkOwner,
+  followEnd,
+  forgetQuestion,
+  handleOwnerChange,
+  leaveEvent,
+  leaveOwnEvent,
+} from './owner';
 export {claimOpenEvent, repeatTakeover, requestTransferOwnership, takeOwnership} from './ownership';
 export {sendRedoxEMRDoc} from './redox';
 export {getScenario, openFromEvents, updateScenarioAnswers, updateScenarioFromNotification} from './refresh';

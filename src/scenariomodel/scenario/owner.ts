@@ -7,10 +7,10 @@ import {logFailure} from '@/core/logger';
 import {cancelScenarioLocalNotifications} from '@/core/notices/operations';
 import {RequestQueue, type QueuedRequest} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {dispatch as send, operations} from '@/core/runtime';
+import {dispatch as send, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
-import {removeEvent} from '@/scenariomodel/events/lists';
+import {removeEvent, removeUserAccessFromEvent} from '@/scenariomodel/events/lists';
 
 import {isSame} from './joining';
 import {loadScenario, setScenario} from './load';
@@ -77,6 +77,26 @@ export function leaveEvent(serverId: number): Operation<Promise<void>> {
     const isUnsent = () => pendingEntry(getState(), RequestQueue.addServerKey(serverId)) !== undefined;
     if (isUnsent() && ((await fetchEvent(serverId)) || isUnsent())) return;
     dispatch(removeEvent(serverId));
+  };
+}
+
+/**
+ * The same of an event that this user leads. The message may come late, and a code ends when its screens are left: it
+ * counts only once the server has the event no more.
+ */
+export function leaveOwnEvent(serverId: number, news?: News): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    const received = await fetchEvent(serverId, ScenarioApi.awaitScenario);
+    const isKnown = received !== null || getState().app.tokenExpired;
+    if (isKnown && received?.scenario.status !== 'deleted') return;
+    const {scenario} = getState();
+    if (news && scenario.serverId === serverId) {
+      showDialog(news.title, news.message);
+      dispatch(removeUserAccessFromEvent(scenario.patient_scenario_id));
+      navigate('EventsMain');
+    }
+    dispatch(cancelScenarioLocalNotifications(serverId));
+    void dispatch(leaveEvent(serverId));
   };
 }
 
