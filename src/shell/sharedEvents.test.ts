@@ -150,28 +150,52 @@ test('whoever has lost an event hears what was not saved, also after a restart',
   }
 });
 
-const LATE = ['EVENT_TAKEN', 'EVENT_ARCHIVE', 'EVENT_REMOVE', 'EVENT_DELETE'];
-test.each(LATE)(
-  'an %s push that comes late costs no entry, and its owner stays in the event',
-  async (type) => {
-    const {ann, serverId} = await shared();
-    first.operations.setCurrentScenario('Document View');
-    await server.control('/faults', {path: '/patient/scenario/value', status: 500, times: 1});
-    note(first, 9002);
+test.each(['EVENT_TAKEN', 'EVENT_ARCHIVE'])('an %s push that comes late costs no entry', async (type) => {
+  const {ann, serverId} = await shared();
+  await server.control('/faults', {path: '/patient/scenario/value', status: 500, times: 1});
+  note(first, 9002);
+  first.operations.handleNotification({
+    title: 'Event Transferred',
+    body: 'Bob Ray has taken ownership.',
+    data: {type, patient_scenario_id: String(serverId)},
+  });
+  await first.until('the note has arrived', async () => (await onServer()).entries.length === 2);
+  expect(first.event()).toMatchObject({ownerId: ann, status: 'active'});
+  expect(first.told()).toEqual([]);
+  note(first, 9004);
+  await first.allSent();
+  expect((await onServer()).entries).toHaveLength(3);
+});
+
+test('an owner stays in the event when an earlier removal is heard of late, and leaves it when it is gone', async () => {
+  const {serverId} = await shared();
+  first.operations.setCurrentScenario('Document View');
+  const hear = (type: string) =>
     first.operations.handleNotification({
-      title: 'Event Transferred',
-      body: 'Bob Ray has taken ownership.',
+      title: 'Removed',
+      body: 'You were removed.',
       data: {type, patient_scenario_id: String(serverId)},
     });
-    await first.until('the note has arrived', async () => (await onServer()).entries.length === 2);
-    expect(first.event()).toMatchObject({ownerId: ann, status: 'active'});
-    expect(first.told()).toEqual([]);
-    note(first, 9004);
-    await first.allSent();
-    expect((await onServer()).entries).toHaveLength(3);
-    expect(first.state().events.active).toHaveLength(1);
-  },
-);
+  const questions = async () =>
+    (await server.control('/requests')).filter(({path}: any) => path.endsWith('/extended')).length;
+  const before = await questions();
+  hear('EVENT_REMOVE');
+  first.hurry();
+  await first.until('the server was asked', async () => (await questions()) > before);
+  note(first, 9002);
+  await first.allSent();
+  expect(first.told()).toEqual([]);
+  expect(first.state().events.active).toHaveLength(1);
+
+  const otherPhone = await server.signIn(ANN);
+  await otherPhone.send('PUT', '/patient/scenario/status', {
+    patient_scenario_id: serverId,
+    status: 'deleted',
+  });
+  hear('EVENT_DELETE');
+  await first.until('the event has left the list', () => first.state().events.active.length === 0);
+  expect(first.told()).toEqual(['Removed: You were removed.']);
+});
 
 test('whoever is taken off an event with unsent work hears that it was not saved', async () => {
   const {serverId} = await shared();
