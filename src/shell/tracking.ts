@@ -3,9 +3,9 @@ import {stopCodeBlue} from '@/codeblue/flow/operations';
 import {commitHeartRhythms} from '@/codeblue/interventions/entries';
 import {addNavArray, setCurrentScreen, setLastPatientRoute, setLastRoute} from '@/core/app/setters';
 import {keepsCodeRunning} from '@/core/codeTitles';
+import {logScreenAnalytics} from '@/core/push/helpers';
 import {dispatch, getState} from '@/core/runtime';
 import {CareTypeIds} from '@/core/storageKeys';
-import {recordScreen} from '@/platform/analytics';
 import {setCurrentScenario} from '@/portal/scenarios/operations';
 
 import type {Move} from './navigator';
@@ -39,6 +39,6 @@ function recordRoutes(from: RouteKey, to: RouteKey): void {
   dispatch(setLastRoute(lastRoute));
   if (lastPatientRoute) dispatch(setLastPatientRoute(lastPatientRoute));
   dispatch(setCurrentScreen(to));
-  recordScreen(to);
+  logScreenAnalytics(to);
   dispatch(addNavArray(to));
 }

@@ -1,6 +1,8 @@
 import type {Ref} from 'react';
 import {TextInput as ToolkitTextInput, type TextInputProps} from 'react-native';
 
+import {AppConfig} from '@/core/config';
+
 import {Colors} from './theme';
 
 export type TextInputHandle = ToolkitTextInput;
@@ -12,7 +14,7 @@ export function TextInput(props: TextInputProps & {ref?: Ref<TextInputHandle>}) 
       placeholderTextColor={Colors.mediumGrey}
       underlineColorAndroid="transparent"
       {...props}
-      allowFontScaling={false}
+      allowFontScaling={AppConfig.allowTextFontScaling}
     />
   );
 }

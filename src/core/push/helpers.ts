@@ -4,7 +4,7 @@ import {recordEvent, recordScreen, recordUserProperty} from '@/platform/analytic
 import {platformKind} from '@/platform/device';
 import * as phone from '@/platform/reminders';
 
-import {eventIdOf, launchTitle, type LaunchData} from './messages';
+import {eventIdOf, isAboutAccount, type LaunchData} from './messages';
 
 /** Every notification that the app shows, also those of push messages, goes to this Android channel. */
 export const NOTIFICATION_CHANNEL: phone.NotificationChannel = {
@@ -50,8 +50,7 @@ export function initialNotice(
   if (!launch) return;
   const eventId = eventIdOf(launch.patient_scenario_id);
   const notice = {...launch, patient_scenario_id: eventId};
-  const fromTray = Boolean(Number(launch.opened_from_tray));
-  const opens = fromTray && launchTitle(launch) !== 'Verify Account';
+  const opens = Boolean(Number(launch.opened_from_tray)) && !isAboutAccount(launch);
   const stillMember = Boolean(launch.type) && !['EVENT_REMOVE', 'EVENT_DELETE'].includes(launch.type!);
   if (eventId && (opens || stillMember)) setNoticeScenarioInfo(notice);
   setInitialNotice(notice);

@@ -63,5 +63,6 @@ export interface LaunchData {
   [field: string]: unknown;
 }
 
-export const launchTitle = ({title, aps, fcm}: LaunchData): string | undefined =>
-  [title, aps?.alert?.title, fcm?.title].find((one) => one === 'Verify Account') ?? title;
+/** It asks to confirm the account, and is about no event. */
+export const isAboutAccount = ({title, aps, fcm}: LaunchData): boolean =>
+  [title, aps?.alert?.title, fcm?.title].includes('Verify Account');

@@ -103,15 +103,17 @@ export const reactions: Record<NotificationType, Reaction> = {
   OTHER: nothing,
 };
 
+const isKnown = (type: string): type is NotificationType => Object.hasOwn(reactions, type);
+
 /** All of it, the entry in the list of notifications included. */
 export function reactionToPush(message: CheckedMessage, state: StoreState, now: Date): Step[] {
-  const {type, patient_scenario_id: event} = message.data;
-  const known = type !== undefined && Object.hasOwn(reactions, type);
-  if (type !== undefined && !known) return [];
-  const steps = known ? reactions[type as NotificationType](meet(message, state)) : [];
-  if (!steps || type === 'EVENT_REACTIVE') return steps ?? [];
+  const {title, body, data} = message;
+  const {type, patient_scenario_id: event} = data;
+  if (type !== undefined && !isKnown(type)) return [];
+  const steps = type ? reactions[type](meet(message, state)) : [];
+  if (!steps) return [];
+  if (type === 'EVENT_REACTIVE') return steps;
 
-  const {title, body} = message;
   const entry = {
     fire_date: utcLongText(now),
     title,
