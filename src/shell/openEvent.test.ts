@@ -487,3 +487,28 @@ test('who is shut out by the server does not open the event', async () => {
     message: 'You no longer have access to open this event.',
   });
 });
+
+test('the team reads who is asked to take an event over, and that it has ended or goes on', async () => {
+  const phone = await startPhone();
+  const ann = await signIn(phone, ANN);
+  phone.operations.create({typeId: HEART_ATTACK, ownerId: ann, patient: {last_name: 'Ox', room: '12'}});
+  await allSent(phone);
+  const told = async (count: number): Promise<string[]> => {
+    const messages = async () =>
+      (await server.control('/requests')).filter(({path}: {path: string}) =>
+        path.startsWith('/notification/'),
+      );
+    await until(`${count} messages`, async () => (await messages()).length === count);
+    return (await messages()).map(({body}: any) => `${body.type} ${body.title}: ${body.body}`);
+  };
+  phone.operations.requestTransferOwnership(8);
+  await told(1);
+  phone.operations.archiveScenario();
+  await told(2);
+  phone.operations.reactivateScenario();
+  expect(await told(3)).toEqual([
+    'EVENT_TRANSFER Event Transfer Request: Ann Lee RN has requested you take ownership of a Heart Attack patient in room 12. Select to open event.',
+    'EVENT_ARCHIVE Heart Attack Event Completed: Heart Attack event is completed.',
+    'EVENT_REACTIVE Event Reactived: This Heart Attack event has been reactived. Switching to active view.',
+  ]);
+});
