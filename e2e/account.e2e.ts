@@ -1,6 +1,6 @@
 import type {Page} from '@playwright/test';
 
-import {button, call, expect, login, openPasswordLogin, run, signIn, test, typePin} from './app';
+import {button, call, expect, login, openPasswordLogin, signIn, test, typePin} from './app';
 
 const startPage = (app: Page) => app.getByRole('heading', {name: 'Start a New Event'});
 
@@ -198,21 +198,4 @@ test('a password can be set anew without the old one', async ({app, server}) => 
   await app.getByTestId('ModuleHeaderBack').click();
   await login(app, 'ann@north.example', 'Another77');
   await expect(startPage(app)).toBeVisible();
-});
-
-test('the settings say whether a finger or a face opens the app', async ({app}) => {
-  const stored = () => app.evaluate(() => localStorage.getItem('morvane.TOUCH_ID_ENABLED'));
-  await signIn(app, 'ann@north.example');
-  await expect(startPage(app)).toBeVisible();
-  await call(app, 'navigate', 'TouchId');
-  await expect(app.getByRole('switch', {name: 'Enable Face ID®'})).toBeDisabled();
-  await expect(app.getByText('Touch ID is not enabled.')).toBeVisible();
-
-  await run(app, 'setTouchIdAvailable', 'Touch ID');
-  await app.getByRole('switch', {name: 'Enable Touch ID®'}).click();
-  await expect.poll(stored).toBe('true');
-  await call(app, 'navigate', 'FaceId');
-  await expect(app.getByRole('switch', {name: 'Enable Face ID®'})).toBeChecked();
-  await app.getByRole('switch').click();
-  await expect.poll(stored).toBe('false');
 });

@@ -3,6 +3,7 @@ import {Provider} from 'react-redux';
 
 import {navigate as goTo} from '@/core/runtime';
 import {openDialogs} from '@/platform/dialogs';
+import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
@@ -22,12 +23,14 @@ function showCode({mode = 2, user = 7, answers = ADULT as object} = {}) {
   const {operations, dispatch} = phone;
   operations.setUserInfo(user, 'Ann', 'Lee', '', 'RN');
   operations.setUserLoggedIn(true);
-  operations.setScenario({
-    ...codeBlue(answers),
-    patient_scenario_id: 'a',
-    ownerId: 7,
-    custom: {CB_MODE: mode},
-  });
+  dispatch(
+    setScenario({
+      ...codeBlue(answers),
+      patient_scenario_id: 'a',
+      ownerId: 7,
+      custom: {CB_MODE: mode},
+    }),
+  );
   const flag = (name: string, value: unknown) =>
     act(() => void dispatch({type: 'UPDATE_CUSTOM', payload: {name, value}}));
   show(

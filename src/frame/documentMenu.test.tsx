@@ -4,6 +4,7 @@ import {Provider} from 'react-redux';
 import {Logger} from '@/core/logger';
 import {UserApi} from '@/core/requests/users';
 import {cancelDialogs, openDialogs} from '@/platform/dialogs';
+import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue, record} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
@@ -37,7 +38,7 @@ function openMenu(
     908: record(908, 'cbFreeText', {history: [{value: 'Found at home', time}], time}),
     909: record(909, 'radioMultiChoice', {history: [{value: 0, time}], time}),
   });
-  operations.setScenario({...code, patient_scenario_id: 'a', ownerId: 7, patient: patient as never});
+  dispatch(setScenario({...code, patient_scenario_id: 'a', ownerId: 7, patient: patient as never}));
   show(
     <Provider store={phone.store as never}>
       <LayerHost>

@@ -13,7 +13,6 @@ import {FileSaver} from './analytics/spreadsheet';
 import {findFirst, findNode, treeOf} from './definition/lookup';
 import {actionTypes, nodeTypes} from './definition/tables';
 import {NodeType} from './definition/types';
-import {setScenario} from './editor/operations';
 import {getScenarios} from './scenarios/operations';
 
 jest.setTimeout(60_000);
@@ -208,10 +207,10 @@ test('definitions are listed, edited and saved', async () => {
   const {scenarios, isRefreshing} = getState().portalscenario;
   expect([scenarios.map(({name}) => name), isRefreshing]).toEqual([['Facial Droop Check'], false]);
 
-  dispatch(setScenario(1)); // its tree is read already
+  operations.setScenario(1); // its tree is read already
   expect(getState().cseditor).toMatchObject({name: 'Facial Droop Check', nodes: {length: 9}});
   await operations.getScenarios();
-  dispatch(setScenario(2)); // has no tree
+  operations.setScenario(2); // has no tree
   expect(getState().cseditor.name).toBe('Facial Droop Check');
 
   operations.newScenario();
@@ -221,7 +220,7 @@ test('definitions are listed, edited and saved', async () => {
   const {id, list, saveStatus} = getState().cseditor;
   expect([list.length, saveStatus]).toEqual([3, ReportLoadStatus.SUCCESS]);
   operations.newScenario();
-  dispatch(setScenario(id));
+  operations.setScenario(id);
   expect(getState().cseditor).toMatchObject({id, name: 'Burns', nodes: [{title: 'Burns', parent_id: ''}]});
 
   await server.control('/faults', {path: '/scenario', status: 500});

@@ -41,6 +41,10 @@ export async function pressTestId(testID: string): Promise<void> {
   await click(document.querySelector<HTMLElement>(`[data-testid="${testID}"]`)!);
 }
 
+export async function pressSwitch(name: string): Promise<void> {
+  await click(document.querySelector<HTMLElement>(`[role="switch"][aria-label="${name}"]`)!);
+}
+
 /** Puts a text into a field, in place of what it holds. */
 export async function type(testID: string, text: string): Promise<void> {
   const field = document.querySelector<HTMLInputElement>(`[data-testid="${testID}"]`)!;

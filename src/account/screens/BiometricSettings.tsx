@@ -1,5 +1,6 @@
 import {setTouchIdEnabled} from '@/account/user/setters';
 import {dispatch} from '@/core/runtime';
+import {platformKind} from '@/platform/device';
 import type {PageStack} from '@/settings/menu';
 import {SettingsPage} from '@/ui/SettingsPage';
 import {useSelector} from '@/ui/useSelector';
@@ -34,7 +35,7 @@ const TEXTS = {
 function BiometricSettings({pageStack, page}: BiometricSettingsProps & {page: keyof typeof TEXTS}) {
   const sensor = useSelector((state) => state.user.TouchIdAvailable);
   const enabled = useSelector((state) => state.user.TouchIdEnabled);
-  const works = sensor !== '';
+  const works = sensor !== '' && platformKind() !== 'android';
   const {missing, owner, ...texts} = TEXTS[page];
   // without a sensor each page draws the other's
   const ofFacePage = {sensor: works ? 'Face ID' : 'Touch ID', label: 'Enable Face ID®'};

@@ -2,6 +2,7 @@ import {act} from 'react';
 import {Provider} from 'react-redux';
 
 import {getInitialCB} from '@/protocols';
+import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
 import {pageText, press, show} from '@/ui/testPage';
@@ -19,12 +20,14 @@ function open(features: string[], answers: object, isAskedAgain: boolean) {
   const {operations, dispatch, store, getState} = createAppStore(navigate);
   const {steps, custom} = getInitialCB(undefined, false);
   dispatch({type: 'SET_FEATURE_ACCESS', payload: features});
-  operations.setScenario({
-    ...codeBlue(answers),
-    steps,
-    patient_scenario_id: 'a',
-    custom: {...custom, PALS_REANSWER_PALS_QUESTION: isAskedAgain},
-  });
+  dispatch(
+    setScenario({
+      ...codeBlue(answers),
+      steps,
+      patient_scenario_id: 'a',
+      custom: {...custom, PALS_REANSWER_PALS_QUESTION: isAskedAgain},
+    }),
+  );
   act(() =>
     show(
       <Provider store={store as never}>

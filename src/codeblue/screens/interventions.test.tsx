@@ -1,6 +1,7 @@
 import {act} from 'react';
 import {Provider} from 'react-redux';
 
+import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
@@ -14,7 +15,7 @@ jest.mock('@expo/vector-icons/Ionicons', () => () => null);
 function openVitals() {
   const phone = createAppStore();
   const open = (patient_scenario_id: string) =>
-    phone.operations.setScenario({...codeBlue({}), patient_scenario_id, ownerId: 7, custom: {CB_MODE: 2}});
+    phone.dispatch(setScenario({...codeBlue({}), patient_scenario_id, ownerId: 7, custom: {CB_MODE: 2}}));
   phone.operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN');
   open('a');
   show(

@@ -1,4 +1,4 @@
-import {useState} from 'react';
+import {useEffect, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {Logger, logFailure} from '@/core/logger';
@@ -29,11 +29,16 @@ const EVENTS = [
 /** What the app tells of. The phone's own settings say whether it may; nothing can be changed here. */
 export function NotificationSettings() {
   const [notificationsOn, setNotificationsOn] = useState(true);
+  useEffect(() => Logger.logInfo(`In Render notificationsOn is set to ${notificationsOn}`));
   useOnEntry(async () => {
     if (platformKind() !== 'ios') return;
+    Logger.logInfo('called hasPermission: notification');
     try {
       const isAllowed = await hasPushPermission();
-      Logger.logInfo(`Permission notification is:${isAllowed ? 'authorized' : 'not authorized'}`);
+      const status = isAllowed ? 'authorized' : 'not authorized';
+      Logger.logInfo(`Permission notification is:${status}`);
+      Logger.logInfo(`handleNotificationSettings result: ${status}`);
+      Logger.logInfo(`setting notificationsOn to ${isAllowed}`);
       setNotificationsOn(isAllowed);
     } catch (error) {
       logFailure('Could not ask whether notifications are allowed', error);

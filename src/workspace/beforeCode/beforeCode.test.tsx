@@ -4,6 +4,7 @@ import {Provider} from 'react-redux';
 import {readTime} from '@/core/time';
 import {questionOf} from '@/questiontypes/testScreen';
 import type {EarlierEntry} from '@/scenariomodel/answerForms';
+import {setScenario} from '@/scenariomodel/scenario/load';
 import {ann, at, bob, codeBlue} from '@/scenariomodel/testing/code';
 import type {ScenarioAnswers} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
@@ -20,12 +21,14 @@ function openEvent(answers: ScenarioAnswers = {}, user = 7) {
   const phone = createAppStore(jest.fn());
   phone.operations.setUserInfo(user, 'Ann', 'Lee', 'ann@north.example', 'RN');
   phone.operations.setUserLoggedIn(true);
-  phone.operations.setScenario({
-    ...codeBlue(answers),
-    patient_scenario_id: 'a',
-    ownerId: 7,
-    custom: {CB_MODE: 2},
-  });
+  phone.dispatch(
+    setScenario({
+      ...codeBlue(answers),
+      patient_scenario_id: 'a',
+      ownerId: 7,
+      custom: {CB_MODE: 2},
+    }),
+  );
   return {...phone, answers: () => phone.getState().scenario.answers};
 }
 

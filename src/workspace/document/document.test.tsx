@@ -2,6 +2,7 @@ import {act} from 'react';
 import {Provider} from 'react-redux';
 
 import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/document';
+import {setScenario} from '@/scenariomodel/scenario/load';
 import {ann, at, bob, codeBlue, twoCycles} from '@/scenariomodel/testing/code';
 import type {ScenarioAnswers} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
@@ -30,12 +31,14 @@ function showDocument({
   phone.operations.setLastRoute(cameFrom);
   phone.dispatch({type: 'SET_FEATURE_ACCESS', payload: ['CodeBluePhotos']});
   const running = {...twoCycles, 500: undefined, 501: undefined, 700: undefined};
-  phone.operations.setScenario({
-    ...codeBlue({...running, EVENT_COMMENTS: [quickComment], ...answers}),
-    patient_scenario_id: 'a',
-    ownerId: 7,
-    custom: {CB_MODE: mode},
-  });
+  phone.dispatch(
+    setScenario({
+      ...codeBlue({...running, EVENT_COMMENTS: [quickComment], ...answers}),
+      patient_scenario_id: 'a',
+      ownerId: 7,
+      custom: {CB_MODE: mode},
+    }),
+  );
   show(
     <Provider store={phone.store as never}>
       <LayerHost>

@@ -4,6 +4,7 @@ import {Provider} from 'react-redux';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import type {DocumentSection} from '@/scenariomodel/document';
+import {setScenario} from '@/scenariomodel/scenario/load';
 import {ann, at, codeBlue} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
@@ -48,7 +49,7 @@ beforeEach(() => {
   phone = createAppStore();
   phone.operations.setConnected(true);
   phone.operations.setDefaultSenderEmail('records@north.example');
-  phone.operations.setScenario({...codeBlue({}), patient_scenario_id: 'a', ownerId: 7});
+  phone.dispatch(setScenario({...codeBlue({}), patient_scenario_id: 'a', ownerId: 7}));
 });
 
 const refuse = (status: number, data = '') =>

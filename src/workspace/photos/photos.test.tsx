@@ -3,6 +3,7 @@ import {Provider} from 'react-redux';
 
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {cancelDialogs} from '@/platform/dialogs';
+import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
@@ -49,7 +50,7 @@ beforeEach(() => {
 afterEach(() => act(() => cancelDialogs()));
 
 const open = (id: string, {typeId = 3, ownerId = 7, answers = {}} = {}) =>
-  phone.operations.setScenario({...codeBlue(answers), typeId, ownerId, patient_scenario_id: id});
+  phone.dispatch(setScenario({...codeBlue(answers), typeId, ownerId, patient_scenario_id: id}));
 
 const photos = () => phone.getState().scenario.answers.CB_PHOTOS;
 

@@ -4,6 +4,7 @@ import {Provider} from 'react-redux';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import {cancelDialogs} from '@/platform/dialogs';
+import {setScenario} from '@/scenariomodel/scenario/load';
 import {ann, at, bob, codeBlue} from '@/scenariomodel/testing/code';
 import type {Scenario} from '@/scenariomodel/types';
 import {startScenario} from '@/scenariomodel/scenario/state';
@@ -42,7 +43,7 @@ function phoneWith(event: Partial<Scenario>, Screen: (inputs: object) => ReactNo
   phone.operations.setUserInfo(ann.id, 'Ann', 'Lee', '', 'RN');
   phone.operations.setUserLoggedIn(true);
   const open = {...startScenario, patient_scenario_id: 'a', serverId: 42, status: 'active', ownerId: ann.id};
-  phone.operations.setScenario({...open, typeId: HEART_ATTACK, answers: {EVENT_NOTES: {notes}}, ...event});
+  phone.dispatch(setScenario({...open, typeId: HEART_ATTACK, answers: {EVENT_NOTES: {notes}}, ...event}));
   phone.operations.setEventSeenAt(at('15:58:00'));
   show(
     <Provider store={phone.store as never}>
