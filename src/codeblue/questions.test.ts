@@ -1,6 +1,7 @@
 import {navigate} from '@/core/runtime';
 import {askForLostPulse} from '@/frame/askForLostPulse';
 import {cancelDialogs, closeDialog, openDialogs, type Question} from '@/platform/dialogs';
+import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
 
@@ -19,7 +20,7 @@ const code = (localId: string) => ({
 function runCode(): Phone {
   const phone = createAppStore();
   phone.dispatch({type: 'SET_USER_ID', payload: ANN});
-  phone.operations.setScenario(code('code-1'));
+  phone.dispatch(setScenario(code('code-1')));
   navigate('RhythmAndShockCB');
   return phone;
 }
@@ -37,7 +38,7 @@ test.each<[string, (phone: Phone) => unknown]>([
   const phone = runCode();
   ask(phone);
   expect(openDialogs()).toMatchObject([{title}]);
-  phone.operations.setScenario(code('code-2'));
+  phone.dispatch(setScenario(code('code-2')));
   expect(openDialogs()).toEqual([]);
 });
 

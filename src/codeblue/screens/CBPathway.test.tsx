@@ -17,7 +17,7 @@ const chosen = (isPALS: boolean) => ({1001: {id: 1001, type: 'radioBoolean', ans
 
 function open(features: string[], answers: object, isAskedAgain: boolean) {
   const navigate = jest.fn();
-  const {operations, dispatch, store, getState} = createAppStore(navigate);
+  const {dispatch, store, getState} = createAppStore(navigate);
   const {steps, custom} = getInitialCB(undefined, false);
   dispatch({type: 'SET_FEATURE_ACCESS', payload: features});
   dispatch(
