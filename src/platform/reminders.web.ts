@@ -12,7 +12,7 @@ declare global {
 }
 
 const timers = new Map<string, ReturnType<typeof setTimeout>>();
-const NOTICE_MILLISECONDS = 15_000;
+const NOTICE_MILLISECONDS = 6000;
 
 window.reminders = [];
 

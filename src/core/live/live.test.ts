@@ -246,13 +246,17 @@ describe('from here on Bob runs the code', () => {
     await server.control('/faults/clear');
   });
 
-  test('who only watches follows a new owner of whom the server hears late', async () => {
+  test('a new owner of whom the server hears late keeps the code, and who only watches follows', async () => {
     const take = {method: 'POST', path: '/patient/scenario/take'};
     await server.control('/faults', {...take, drop: true});
-    await server.control('/faults', {...take, status: 500});
+    await server.control('/faults', {...take, status: 500, times: 1000});
     await asks(ann, ANN);
     bob.operations.acceptHandoff(ANN.id);
     await until('Ann runs the code', () => ann.getState().scenario.ownerId === ANN.id);
+    await until('Bob watches', () => bob.getState().scenario.ownerId === ANN.id);
+    await bob.operations.askServer(bob.getState().scenario.serverId);
+    expect(bob.getState().scenario.ownerId).toBe(ANN.id);
+    await server.control('/faults/clear');
     await until('Cat knows', () => cat.getState().scenario.ownerId === ANN.id);
     expect(bob.getState().scenario.ownerId).toBe(ANN.id);
     expect([ann, bob, cat].map((phone) => phone.told())).toEqual([['Handoff Accepted'], [], []]);

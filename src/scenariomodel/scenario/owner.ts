@@ -28,7 +28,7 @@ export function askServer(serverId: number, news?: News): Operation<Promise<void
     const localId = RequestQueue.addServerKey(serverId);
     if (isTakingOver(localId)) return;
     const received = await askedOnce(localId, () => fetchEvent(serverId));
-    const {scenario: open, user} = getState();
+    const {scenario: open, user, socket} = getState();
     if (!received || !user.UserLoggedIn) return;
 
     const event = dispatch(settle(received, news));
@@ -42,7 +42,8 @@ export function askServer(serverId: number, news?: News): Operation<Promise<void
         dispatch(restartClocks());
       }
       if (isUnsent) dispatch(updateServer());
-    } else {
+    } else if (!isOwnedBy(event, user.UserId) || !socket.isPriorOwner) {
+      // otherwise the code was handed over, and the new owner's word to the server is still on its way
       dispatch(setOwnerId(event.ownerId));
       void dispatch(updateScenarioAnswers());
     }
