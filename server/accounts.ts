@@ -2,7 +2,7 @@
 
 export const PASSWORD = 'Secret99';
 
-export interface Facility {
+interface Facility {
   entity_id: number;
   name: string;
 }

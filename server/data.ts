@@ -35,7 +35,7 @@ export interface PushMessage {
   data: {type: string; patient_scenario_id: string};
 }
 
-export interface SentPush {
+interface SentPush {
   number: number;
   time: string;
   from: number;
@@ -43,7 +43,7 @@ export interface SentPush {
   message: PushMessage;
 }
 
-export interface SentMail {
+interface SentMail {
   time: string;
   to: string;
   subject: string;
@@ -63,7 +63,7 @@ export interface LoggedRequest {
   status?: number;
 }
 
-export interface LoggedSocketMessage {
+interface LoggedSocketMessage {
   number: number;
   time: string;
   /** 0 is the server itself. */

@@ -3,7 +3,7 @@ import type {AddressInfo} from 'node:net';
 import {PASSWORD} from './accounts';
 import {createServer, type ServerOptions} from './server';
 
-export interface TestAnswer {
+interface TestAnswer {
   status: number;
   /** Parsed when it is JSON, else the text. */
   data: any;

@@ -23,7 +23,7 @@ function signature(content: string, key: Buffer): Buffer {
   return createHmac('sha256', key).update(content).digest();
 }
 
-export function signToken(claims: Claims, key: Buffer): string {
+function signToken(claims: Claims, key: Buffer): string {
   const content = `${header}.${encode(claims)}`;
   return `${content}.${signature(content, key).toString('base64url')}`;
 }

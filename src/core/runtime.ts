@@ -7,7 +7,7 @@ import type {Inputs, RouteKey, SceneInputs} from '@/shell/routes';
 
 import type {AppStore, Dispatch, StoreState} from './store';
 
-export interface Runtime {
+interface Runtime {
   store: AppStore;
   operations: BoundOperations;
   navigate(route: RouteKey, inputs?: SceneInputs): void;

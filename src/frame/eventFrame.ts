@@ -41,7 +41,7 @@ export type HeaderPiece =
   | {piece: 'connection'}
   | {piece: 'miniTimers'};
 
-export type Footer =
+type Footer =
   | {tabs: 'home'}
   | {tabs: 'viewer'; events: NavigationTarget}
   | {tabs: 'pathway'}

@@ -1,4 +1,4 @@
-export type AnalyticsRecord =
+type AnalyticsRecord =
   | {kind: 'screen'; name: string}
   | {kind: 'user'; name: string; value: string}
   | {kind: 'event'; name: string; parameters: Record<string, unknown>};

@@ -1,6 +1,5 @@
 import * as Application from 'expo-application';
 import Constants from 'expo-constants';
-import * as Device from 'expo-device';
 import {getLocales} from 'expo-localization';
 import {Platform} from 'react-native';
 import {initialWindowMetrics} from 'react-native-safe-area-context';
@@ -16,10 +15,6 @@ export function appVersion(): string {
 
 export function bundleIdentifier(): string {
   return Application.applicationId ?? Constants.expoConfig?.slug ?? '';
-}
-
-export function deviceModel(): string {
-  return Device.modelName ?? Device.osName ?? '';
 }
 
 /** Language tag of the device, for instance "en-US". */

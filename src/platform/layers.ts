@@ -24,14 +24,14 @@ export interface Question extends Waiting {
   isOutdated?: () => boolean;
 }
 
-export interface ActionSheet extends Waiting {
+interface ActionSheet extends Waiting {
   kind: 'sheet';
   options: readonly string[];
   cancelIndex: number;
   answer: (index: number) => void;
 }
 
-export interface TimeQuestion extends Waiting {
+interface TimeQuestion extends Waiting {
   kind: 'time';
   /** What it shows first. */
   start: Date;

@@ -4,7 +4,7 @@ import NetInfo from '@react-native-community/netinfo';
 NetInfo.configure({reachabilityShouldRun: () => false});
 
 /** Null while the phone has not found out. */
-export type Connected = boolean | null;
+type Connected = boolean | null;
 
 const ANSWER_WITHIN = 1000;
 

@@ -61,7 +61,7 @@ function hospitalOf(client: Client, names: readonly ('id' | 'domain')[]): Hospit
 }
 
 /** Of the app's state, only the signed-in user's entity counts here. */
-export interface WithEntity {
+interface WithEntity {
   user?: {Entity?: {domain?: string} | null};
 }
 

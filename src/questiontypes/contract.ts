@@ -46,7 +46,7 @@ interface Readings<Reading> {
 }
 
 /** What a view gets besides the question, its answer and `onButtonPress`. */
-export interface ViewInputs extends EarlierInputs {
+interface ViewInputs extends EarlierInputs {
   boolean: ButtonTexts;
   booleanWithWarn: ButtonTexts;
   booleanWithModal: ButtonTexts;

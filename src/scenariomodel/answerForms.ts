@@ -34,7 +34,7 @@ interface History<Entry> {
 }
 
 /** The position of a rhythm, and for the live question the compression cycle in which it was seen. */
-export interface RhythmEntry extends HistoryEntry<number> {
+interface RhythmEntry extends HistoryEntry<number> {
   cycle?: number;
 }
 
@@ -52,7 +52,7 @@ export interface EarlierDose extends HistoryEntry<number | string> {
  * Answers about the time before the app was in use stay when a code turns from adult to pediatric: one side keeps
  * the entries in `history`, the other in `answer`.
  */
-export interface EarlierEntries<Entry> {
+interface EarlierEntries<Entry> {
   answer?: Entry['value' & keyof Entry] | Entry[];
   history?: Entry[];
 }
@@ -154,7 +154,7 @@ interface PupilChoice {
 }
 
 /** An item of a group of interventions: ticked, counted or typed. */
-export interface GroupItem extends Stamp {
+interface GroupItem extends Stamp {
   /** The number of its option. */
   index: number;
   history?: HistoryEntry<number | string>[];
@@ -173,7 +173,7 @@ export interface AccessPlace extends Stamp {
 }
 
 /** Several typed values that belong together, by the id of their field, and the text that they make. */
-export interface TypedEntry extends HistoryEntry<string> {
+interface TypedEntry extends HistoryEntry<string> {
   selectedValues?: Record<string, string>;
 }
 

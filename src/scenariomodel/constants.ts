@@ -163,7 +163,6 @@ export const MEDS = {
   TITRATABLE_INFUSIONS: 'Titratable Infusions',
   OTHER: 'Other Meds',
   SEDATIVES: 'Sedatives',
-  ANTI_ARRHYTHMIC: 'Anti-arrhythmic',
   RSI: 'RSI Meds',
   EPI_IV_IO: 'EpinephrineIVIO',
 } as const;
@@ -227,7 +226,7 @@ export const noPatient = {
 } satisfies Partial<ScenarioPatient>;
 
 /** A hospital with a code-blue protocol of its own: its short code and its e-mail domain. */
-export interface QuickLaunchEntity {
+interface QuickLaunchEntity {
   id: string;
   domain: string;
 }

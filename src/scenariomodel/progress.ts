@@ -11,7 +11,7 @@ const [FIRST, SECOND, THIRD, FOURTH, FIFTH] = [0, 1, 2, 3, 4];
 /** Counts nowhere: it is asked on several pages. */
 const NEVER_COUNTED = 5106;
 
-export interface StepProgress {
+interface StepProgress {
   counts: number[];
   states: number[];
   /** Flags of the event that follow from the answers. */

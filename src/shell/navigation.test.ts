@@ -4,6 +4,7 @@ import {getCurrentScene, getCurrentTitle, getEmrPatientNav} from '@/core/navigat
 import {getState, navigate} from '@/core/runtime';
 import type {Action} from '@/core/store';
 import {getPupillaryCollectionData, updateNeurologicalFunctions} from '@/codeblue/interventions/collector';
+import {analyticsRecords} from '@/platform/analytics';
 import * as portal from '@/portal/scenarios/operations';
 import * as answering from '@/scenariomodel/scenario/answering';
 
@@ -73,6 +74,10 @@ describe('a move', () => {
       currentScreen: 'PatientInfo',
       navArray: ['SepsisSteps', 'PatientInfo'],
     });
+    expect(analyticsRecords().slice(-2)).toEqual([
+      {kind: 'screen', name: 'SepsisSteps'},
+      {kind: 'screen', name: 'PatientInfo'},
+    ]);
   });
 
   test('to the same screen after a patient has loaded makes it afresh, without inputs', () => {

@@ -3,7 +3,7 @@ import {Logger} from '@/core/logger';
 import {attempt} from './attempt';
 import type {RouteKey, SceneInputs} from './routes';
 
-export interface Scene {
+interface Scene {
   key: RouteKey;
   inputs: SceneInputs;
   /** Counts the screens shown so far. The same screen opened again stays, with its new inputs. */
@@ -17,7 +17,7 @@ export interface Move {
   inputs: SceneInputs;
 }
 
-export interface NavigatorRules {
+interface NavigatorRules {
   /** Whether this screen may be shown now. */
   allows(route: RouteKey): boolean;
   /** Runs before the screen changes. */

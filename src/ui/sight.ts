@@ -2,7 +2,7 @@ import {createContext, useContext, useLayoutEffect, useRef, type RefObject} from
 import type {ScrollView, View} from 'react-native';
 
 /** A page that scrolls, and a mark at the very top of its content. */
-export interface Scrolling {
+interface Scrolling {
   scroll: RefObject<ScrollView | null>;
   top: RefObject<View | null>;
 }

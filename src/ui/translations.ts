@@ -8,7 +8,7 @@ const English = {
   cprInProgress: 'CPR in Progress',
 };
 
-export type TranslationKey = keyof typeof English;
+type TranslationKey = keyof typeof English;
 type Texts = Partial<Record<TranslationKey, string>>;
 
 const Indonesian: Texts = {};

@@ -18,8 +18,7 @@ const NO_STEP: ProtocolStep = {text: '', questions: [], groups: []};
 export const interventionsOf = ({steps}: Pick<Scenario, 'steps'>): ProtocolStep => steps[STEP] ?? NO_STEP;
 
 /** Vascular access and airways name their only group as a text. */
-export const isIn = ({groups}: QuestionDefinition, group: string): boolean =>
-  groups?.includes(group) ?? false;
+const isIn = ({groups}: QuestionDefinition, group: string): boolean => groups?.includes(group) ?? false;
 
 const isAnyAnswered = (
   group: string,

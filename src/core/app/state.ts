@@ -64,7 +64,7 @@ const fields = {
 
 export type AppState = StateOf<typeof fields>;
 
-export const {start: startAppState, reducer} = sliceFields(fields, {
+export const {reducer} = sliceFields(fields, {
   ADD_NAV_ARRAY: (state: AppState, route: string) => ({...state, navArray: [...state.navArray, route]}),
   ADD_QUICK_LOGIN: (state: AppState, login: QuickLogin) => ({
     ...state,

@@ -29,9 +29,9 @@ const NONE: UserNotification[] = [];
 export const shownNotices = ({notice, user}: StoreState): UserNotification[] =>
   user.UserLoggedIn ? notice.notifications : NONE;
 
-export type NoticeState = StateOf<typeof fields>;
+type NoticeState = StateOf<typeof fields>;
 
-export const {start: startNoticeState, reducer} = sliceFields(fields, {
+export const {reducer} = sliceFields(fields, {
   ADD_USER_NOTIFICATION: (state: NoticeState, notice: UserNotification) => ({
     ...state,
     notifications: [...state.notifications, notice],

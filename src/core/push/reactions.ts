@@ -59,7 +59,7 @@ const leave: Reaction = (met) => {
 
 const nothing: Reaction = () => [];
 
-export const reactions: Record<NotificationType, Reaction> = {
+const reactions: Record<NotificationType, Reaction> = {
   EVENT_ADD: (met) => [...offered(met), ...refresh(met)],
   EVENT_CHANGE: refresh,
   EVENT_REACTIVE: (met) =>

@@ -16,7 +16,7 @@ export interface Facility {
   entity_id: number;
 }
 
-export type FacilityField = 'facility_name' | 'trans_facility_name';
+type FacilityField = 'facility_name' | 'trans_facility_name';
 export type FieldName =
   'first_name' | 'last_name' | 'dob' | 'mrn' | 'area' | 'room' | 'bed' | 'weight' | FacilityField;
 

@@ -221,7 +221,6 @@ const Facilities = ({facilities, onChoose}: FacilitiesProps) => (
 const styles = StyleSheet.create({
   buttons: {flexDirection: 'row'},
   button: {flex: 1, paddingHorizontal: Space.s},
-  label: {...Type.note, color: Colors.mediumGrey},
   error: {...Type.note, minHeight: Type.note.lineHeight, color: Colors.redBackground},
   facility: {
     minHeight: Metrics.touchTarget,

@@ -33,7 +33,7 @@ import {
 import {decideSeverity, isSeverityKnown, isSeverityOpen, ruledOutSigns, severityFlags} from './severity';
 
 /** Answers to questions of one page, by hand or from the medical record. */
-export interface Given extends Entered {
+interface Given extends Entered {
   question: QuestionDefinition;
 }
 export type TakeAnswers = (given: readonly Given[]) => Operation<unknown>;

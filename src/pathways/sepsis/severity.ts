@@ -39,7 +39,7 @@ const isNoneRow = ({name}: QuestionDefinition) => name === 'NonePresentSevere';
 const isTicked = ({type}: QuestionDefinition) => type === 'checkBox' || type === 'emrLabResult';
 
 /** How many organs are failing. */
-export const failingOrgans = (event: SepsisEvent): number =>
+const failingOrgans = (event: SepsisEvent): number =>
   pageOf(event, Steps.SEVERITY, 0).filter(
     (question) => isTicked(question) && !isNoneRow(question) && isAnswered(event, question),
   ).length;

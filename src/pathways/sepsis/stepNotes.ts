@@ -4,7 +4,7 @@ import {getOutcome, Outcomes} from '@/scenariomodel/outcomes';
 
 import {outcomeOf, Steps, type SepsisEvent} from './event';
 
-export interface Note {
+interface Note {
   text: string;
   isWarning: boolean;
 }

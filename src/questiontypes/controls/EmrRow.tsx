@@ -43,9 +43,7 @@ export const EmrRow = ({question, mark, description, values = [], isWorrying, ch
 
 const marks = {grey: Colors.emrGrey, red: Colors.emrRed, green: Colors.emrGreen};
 
-export const EmrDot = ({mark}: {mark: EmrMark}) => (
-  <View style={[styles.dot, {backgroundColor: marks[mark]}]} />
-);
+const EmrDot = ({mark}: {mark: EmrMark}) => <View style={[styles.dot, {backgroundColor: marks[mark]}]} />;
 
 /** A question with what the record says: in two columns, and below one another where words would be torn apart. */
 export const EmrStyles = StyleSheet.create(

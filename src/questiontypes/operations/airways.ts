@@ -58,7 +58,7 @@ export function airwayTitle(
   return `${type} #${number}`;
 }
 
-export interface ShownGroup {
+interface ShownGroup {
   group: number;
   text: string;
   /** All that apply can be ticked. They are always in sight. */

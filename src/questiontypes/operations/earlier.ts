@@ -81,7 +81,7 @@ function inFormOf({type, text}: QuestionDefinition, entry: Entry): Entry {
   }
 }
 
-export interface Saving {
+interface Saving {
   /** The place of the edited entry, -1 for a new one. */
   editIndex: number;
   /** When it happened, and who documents it. */

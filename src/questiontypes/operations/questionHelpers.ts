@@ -30,7 +30,7 @@ export const offeredSubGroups = (
     .filter(({name}) => name !== 'Bipap Settings' || getShowBipap())
     .filter(({name}) => name !== 'Vent Settings' || getShowVent());
 
-export interface MedicationSearch extends CodeNow {
+interface MedicationSearch extends CodeNow {
   questions: readonly QuestionDefinition[];
 }
 
@@ -65,7 +65,7 @@ const EMPTIED_PATIENT = {
   trans_facility_name: '',
 };
 
-export interface PatientReset {
+interface PatientReset {
   scenarioId: string;
   updateScenarioPatient: (
     scenarioId: string,

@@ -37,7 +37,7 @@ export type ShockPress =
   | {press: 'type'; text: string}
   | {press: 'done'};
 
-export interface ShockOutcome {
+interface ShockOutcome {
   cycle: ShockCycle;
   /** The question's new answer, where the press changes it. */
   report?: ShockAnswer;
@@ -114,7 +114,7 @@ export const countShock: ShockRule<1 | -1, ShockAnswer> = (question, record, ste
   return {answer: Math.max(0, (record?.answer ?? 0) - 1), history: history.slice(0, -1)};
 };
 
-export interface EnergyChoice {
+interface EnergyChoice {
   value: number | string;
   label: string;
 }

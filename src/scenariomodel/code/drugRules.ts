@@ -22,7 +22,7 @@ export const isShockable = (rhythm: number): boolean => rhythm === Rhythms.VFIB 
 const countOf = (answers: ScenarioAnswers, id: 200 | 202 | 203) => answerOf(answers, id)?.dosageCount ?? 0;
 
 /** How many shocks and doses the patient has had. */
-export const given = (answers: ScenarioAnswers) => ({
+const given = (answers: ScenarioAnswers) => ({
   shocks: answerOf(answers, Questions.SHOCKS)?.answer ?? 0,
   epinephrine: countOf(answers, Questions.EPINEPHRINE),
   amiodarone: countOf(answers, Questions.AMIODARONE),

@@ -3,7 +3,7 @@ import {answerOf} from '../utils';
 import {NO_TIME, timerSecondsLeft} from './clocks';
 import {isUnderDoseLimit} from './drugRules';
 
-export type MiniTimerState = 'resting' | 'running' | 'ending' | 'due';
+type MiniTimerState = 'resting' | 'running' | 'ending' | 'due';
 
 const recordOf = (answers: ScenarioAnswers, id: number) => answerOf(answers, id as 200 | 202 | 203);
 

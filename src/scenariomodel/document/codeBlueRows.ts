@@ -41,7 +41,7 @@ const isPupilDetail = (question: QuestionDefinition) => isInGroup(question, 'Lef
 /** "12 mg"; a unit may be missing or empty. */
 export const withUnit = (value: unknown, unit?: string): string => (unit ? `${value} ${unit}` : `${value}`);
 
-export const joules = (value: unknown): string => {
+const joules = (value: unknown): string => {
   if (value == null || value === '') return YES_TEXT;
   return value === SHOCK_NOT_INDICATED_NEONATE_TEXT ? String(value) : `${value} Joules`;
 };
@@ -61,7 +61,7 @@ const optionText = (question: QuestionDefinition, position: unknown): string | u
   optionAt(question.options, position)?.text;
 
 /** Photos of rhythms are kept under a number made of the question, the compression cycle and the rhythm. */
-export const rhythmImageNumber = (questionId: number, cycle: number, optionId: number): number =>
+const rhythmImageNumber = (questionId: number, cycle: number, optionId: number): number =>
   Number(`${questionId}0${cycle}0${optionId}`);
 
 const rhythms = historyRows<RecordOf<'heartRhythm'>>({

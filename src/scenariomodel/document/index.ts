@@ -14,7 +14,7 @@ export {EventDocumentSelectors, type DocSections} from './liveDocument';
 export {documentQuestion} from './question';
 export type {DeletedEntryMark, DocumentEntry, DocumentSection, EntryComment} from './types';
 
-export interface DocumentOptions {
+interface DocumentOptions {
   now?: Date;
   /** What the account may do; the signed-in user's features unless given. */
   features?: readonly string[];

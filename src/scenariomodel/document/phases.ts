@@ -31,7 +31,7 @@ export interface Code {
   now: Date;
 }
 
-export interface Phase {
+interface Phase {
   text: string;
   /** The assessment has none: it begins before everything. */
   startTime?: string;

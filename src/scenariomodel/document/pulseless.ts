@@ -4,7 +4,7 @@ import {Questions} from '../keys';
 import type {ScenarioAnswers} from '../types';
 import {durationText} from '../utils';
 
-export interface TimerMark {
+interface TimerMark {
   answer?: unknown;
   time?: string;
   [field: string]: unknown;
@@ -14,8 +14,6 @@ export interface Period {
   start: string;
   /** None while it runs. */
   end?: string;
-  /** The mark that ended it. */
-  endMark?: TimerMark;
 }
 
 /**
@@ -28,7 +26,7 @@ export function timerPeriods(history: unknown): Period[] {
   for (const mark of Array.isArray(history) ? (history as TimerMark[]) : []) {
     if (mark?.answer === 'start') start = mark.time;
     if (mark?.answer === 'end' && start && mark.time) {
-      periods.push({start, end: mark.time, endMark: mark});
+      periods.push({start, end: mark.time});
       start = undefined;
     }
   }

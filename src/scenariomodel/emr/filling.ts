@@ -8,9 +8,9 @@ import {answerOf} from '../utils';
 import {EmrPatientSelectors, oldestOf} from './selectors';
 import type {EmrLab, EmrMedOrder, EmrVital} from './types';
 
-export type EmrRecord = EmrVital | EmrLab | EmrMedOrder;
+type EmrRecord = EmrVital | EmrLab | EmrMedOrder;
 
-export interface Filling {
+interface Filling {
   /** The record that the question rests on from now on; null for none. Without the field it stays as it is. */
   link?: EmrRecord | null;
   flags?: {[flag: string]: unknown};

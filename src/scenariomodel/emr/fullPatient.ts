@@ -40,7 +40,7 @@ const ADULT_KG = 36;
 const WHOLE_FROM_KG = 10;
 
 /** Whole kilograms; below ten of them every gram counts. */
-export function childWeightText(kilograms: number): string | null {
+function childWeightText(kilograms: number): string | null {
   const rounded = kilograms < WHOLE_FROM_KG ? Math.round(kilograms * 100) / 100 : Math.round(kilograms);
   return kilograms >= LIGHTEST_KG && rounded < ADULT_KG ? String(rounded) : null;
 }

@@ -36,7 +36,7 @@ const byTime =
   };
 
 /** Of several records with the same time the first counts, and one without a time only when it is alone. */
-export const newestOf = byTime(1);
+const newestOf = byTime(1);
 export const oldestOf = byTime(-1);
 
 const getFullPatient = (state: StoreState): EmrPatient | null => state.emr.fullPatient;

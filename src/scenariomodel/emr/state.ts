@@ -5,7 +5,7 @@ import type {ScenarioPatient} from '../types';
 import type {EmrPatient, EmrSearchHit} from './types';
 
 /** How far the list of patients, or a search for one, is. */
-export type PatientListStatus = 'EMPTY' | 'LOADING' | 'SUCCESS' | 'ERROR';
+type PatientListStatus = 'EMPTY' | 'LOADING' | 'SUCCESS' | 'ERROR';
 
 /** `dob` may hold a date that is still being typed. */
 const unsavedPatient: Partial<ScenarioPatient> = {
@@ -54,10 +54,10 @@ const fields = {
   additionalEvents: field([] as EventListEntry[], 'SET_ADDITIONAL_EVENTS'),
 };
 
-export type EmrState = StateOf<typeof fields>;
+type EmrState = StateOf<typeof fields>;
 
 /** At sign-out, and when somebody else signs in, nothing stays of the last user's patients. */
-export const {start: startEmrState, reducer} = sliceFields(
+export const {reducer} = sliceFields(
   fields,
   {
     RESET_UNSAVED_PATIENT: (state: EmrState) => ({

@@ -6,7 +6,7 @@ import type {QuestionDefinition} from '../types';
 import {fillingOf} from './filling';
 
 /** Takes an answer from the record: which question of the page, the answer, and when the record says it was so. */
-export type TakeAnswer = (index: number, value: any, time?: string) => unknown;
+type TakeAnswer = (index: number, value: any, time?: string) => unknown;
 
 /**
  * Fills one question. Whoever shows it gets the answer, and decides what follows from it; that happens before this

@@ -178,7 +178,7 @@ test('what was kept for a user comes back, also into a list that was loaded befo
     local('sent', ME, {serverId: 43}, false),
   ];
   expect(
-    withKept(listed, kept, ME).map(({scenario, pending}) => [
+    withKept(listed, kept).map(({scenario, pending}) => [
       scenario.patient_scenario_id,
       scenario.serverId,
       pending,

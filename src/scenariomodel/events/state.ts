@@ -55,7 +55,7 @@ export interface EventsState {
   patientModalVisible: boolean;
 }
 
-export const startEventsState: EventsState = {
+const startEventsState: EventsState = {
   eventsView: 0,
   archivedView: 0,
   active: [],

@@ -121,15 +121,14 @@ export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): 
       .map(([, text]) => readEntry(text))
       .filter((entry) => entry !== null);
     const {active, archived} = getState().events;
-    const {UserId} = getState().user;
     const isListed = (list: EventListEntry[], {scenario}: EventListEntry) =>
       list.some((entry) => entry.scenario.patient_scenario_id === scenario.patient_scenario_id);
     const [ended, running] = [
       kept.filter((entry) => isListed(archived, entry) || entry.status !== 'active'),
       kept.filter((entry) => !isListed(archived, entry) && entry.status === 'active'),
     ];
-    dispatch(setEventArchived(withKept(archived, ended, UserId)));
-    dispatch(setEventActive(withKept(active, running, UserId)));
+    dispatch(setEventArchived(withKept(archived, ended)));
+    dispatch(setEventActive(withKept(active, running)));
     await Promise.all(keys.map(storeRemove));
     dispatch(syncLists(true));
   };

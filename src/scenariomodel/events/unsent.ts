@@ -82,7 +82,6 @@ function both(entry: EventListEntry, own: EventListEntry): EventListEntry {
 export function withKept(
   entries: readonly EventListEntry[],
   kept: readonly EventListEntry[],
-  userId: number,
 ): EventListEntry[] {
   const byId = new Map(kept.map((entry) => [idOf(entry), entry]));
   const known = new Set(entries.map(idOf));

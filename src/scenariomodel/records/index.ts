@@ -22,7 +22,7 @@ export interface BackendOutcomeRecord {
   time: string;
 }
 
-export type ServerRecord = BackendRecord | BackendOutcomeRecord | CodeBlueMetrics;
+type ServerRecord = BackendRecord | BackendOutcomeRecord | CodeBlueMetrics;
 
 /** What happened before a code was documented. Its rows go out under the questions of the running code. */
 const BEFORE_CODE_STEP = 7;

@@ -47,7 +47,7 @@ const fields = {
   selectedUser: field({} as Partial<SelectedTeamUser>, 'SET_SELECTED_USER'),
 };
 
-export type TeamsState = StateOf<typeof fields>;
+type TeamsState = StateOf<typeof fields>;
 
 /** At sign-out, and when somebody else signs in, nothing stays of the last user's colleagues. */
 export const {reducer} = sliceFields(

@@ -64,7 +64,7 @@ async function serverAccepts(): Promise<boolean> {
 }
 
 /** The answer, or `otherwise` when it fails or isn't there in time. */
-export function within<T>(milliseconds: number, answer: Promise<T>, otherwise: T): Promise<T> {
+function within<T>(milliseconds: number, answer: Promise<T>, otherwise: T): Promise<T> {
   return new Promise((resolve) => {
     const timer = setTimeout(() => resolve(otherwise), milliseconds);
     const settle = (value: T) => {

@@ -1,10 +1,10 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type {ComponentProps} from 'react';
 
-export type Glyph = ComponentProps<typeof Ionicons>['name'];
+type Glyph = ComponentProps<typeof Ionicons>['name'];
 
 /** Names that the app's tables and designs use, and the glyph that shows each today. */
-export const glyphs = {
+const glyphs = {
   'ios-checkmark': 'checkmark',
   'ios-close-circle-outline': 'close-circle-outline',
   'ios-photos': 'albums',

@@ -61,7 +61,7 @@ function startOf({id, type, dosage}: QuestionDefinition): object {
  * Comments and strike-outs are kept by the id of the row, and some ids tell what was chosen. They stay with their entry
  * when something else is chosen.
  */
-export function movedMarks(
+function movedMarks(
   question: QuestionDefinition,
   before: ScenarioAnswers,
   after: ScenarioAnswers,

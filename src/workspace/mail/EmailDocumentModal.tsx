@@ -15,7 +15,7 @@ import {ModalTitle, ScreenTitle} from '@/ui/titles';
 import {FormatButton, MailFields, MailHead} from './MailForm';
 import {useDocumentMail, type DocumentMail} from './useDocumentMail';
 
-export interface EmailDocumentModalProps {
+interface EmailDocumentModalProps {
   visible: boolean;
   /** Gives the document as the tab shows it at that moment. */
   readDocument: () => DocumentSection[];

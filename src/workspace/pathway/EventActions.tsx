@@ -100,5 +100,4 @@ const styles = StyleSheet.create({
   row: {flexDirection: 'row', gap: Space.m},
   wide: {flex: 2},
   dark: {backgroundColor: Colors.darkGrey},
-  links: {flexDirection: 'row', gap: Space.xl},
 });

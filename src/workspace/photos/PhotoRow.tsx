@@ -41,7 +41,7 @@ export function PhotoRow({photo, imageNumber, onPress}: PhotoRowProps) {
 }
 
 /** "AML" for Ann Marie Lee. */
-export const lettersOf = (name = ''): string =>
+const lettersOf = (name = ''): string =>
   name
     .split(' ')
     .map((part) => part.slice(0, 1).toUpperCase())

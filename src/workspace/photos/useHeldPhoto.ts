@@ -5,8 +5,6 @@ import {discardPicture, type Picture} from '@/platform/camera';
 
 import type {HeldPhoto} from './saving';
 
-export type PhotoInHand = ReturnType<typeof useHeldPhoto>;
-
 /**
  * The picture that was taken and isn't saved yet. Its file shows a patient, so it is deleted as soon as the picture is
  * saved, replaced or given up, and when the screen goes.
