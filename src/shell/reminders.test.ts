@@ -1,3 +1,4 @@
+import {LocalNoticeScheduler} from '@/core/reminders';
 import {utcText} from '@/core/time';
 import * as phone from '@/platform/reminders';
 import {startScenario} from '@/scenariomodel/scenario/state';
@@ -36,7 +37,10 @@ function withEvent() {
   return app;
 }
 
-beforeEach(() => jest.clearAllMocks());
+beforeEach(() => {
+  LocalNoticeScheduler.setMap({});
+  jest.clearAllMocks();
+});
 
 const pair = {localID: 'local', serverID: 42};
 

@@ -3,7 +3,7 @@ import {Logger} from '@/core/logger';
 import {getCurrentScene, getCurrentTitle} from '@/core/navigation';
 import {setBadge} from '@/core/push/helpers';
 import {eventIdOf} from '@/core/push/messages';
-import {LocalNoticeScheduler, plannedReminders, slotsOf} from '@/core/reminders';
+import {LocalNoticeScheduler} from '@/core/reminders';
 import {operations} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {storeSet} from '@/core/storage';
@@ -129,7 +129,7 @@ export function setScenarioLocalNotifications(event: Scenario | EventListEntry):
     if (!key) return;
     // Planned before the server had given the event its id: they would come a second time.
     if (key !== localId) LocalNoticeScheduler.removeCancelScenarioNotices(localId);
-    LocalNoticeScheduler.replaceReminders(key, slotsOf(record), plannedReminders(record, new Date()));
+    LocalNoticeScheduler.replaceReminders(key, record);
   };
 }
 

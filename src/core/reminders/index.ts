@@ -1,2 +1,2 @@
-export {plannedReminders, slotsOf} from './planned';
+export {plannedReminders} from './planned';
 export {LocalNoticeScheduler, type NoticeMap} from './scheduler';

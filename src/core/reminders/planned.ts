@@ -13,7 +13,7 @@ export interface PlannedReminder {
   body: string;
 }
 
-type Reminded = Pick<Scenario, 'typeId' | 'answers' | 'custom' | 'initials' | 'room'> &
+export type Reminded = Pick<Scenario, 'typeId' | 'answers' | 'custom' | 'initials' | 'room'> &
   Partial<Pick<Scenario, 'status'>>;
 
 const pathwayOf = ({typeId}: Pick<Scenario, 'typeId'>) =>

@@ -53,3 +53,29 @@ test('a reminder whose time has passed is not scheduled; another user starts wit
   remind(44, 'STROKE_NORMAL_NOTICE');
   expect(Object.keys(LocalNoticeScheduler.getNoticeMap())).toEqual(['44']);
 });
+
+test('planning anew leaves what stands, also while the phone is late to show it, and takes back what was done', () => {
+  const MINUTE = 60_000;
+  jest.useFakeTimers({now: new Date('2024-03-05T16:00:00Z')});
+  const stroke = {
+    typeId: 2,
+    answers: {5104: {SelectionText: '2024-03-05T13:32:00Z'}, stepOneOutcome: {id: 8}},
+    custom: {},
+    initials: 'AB',
+    room: '12',
+  };
+  const plan = (event: object = {}) => LocalNoticeScheduler.replaceReminders(42, {...stroke, ...event});
+  for (let minute = 0; minute < 10; minute++) {
+    plan();
+    jest.advanceTimersByTime(MINUTE); // the first is due after two of them
+  }
+  expect([scheduled.mock.calls.length, cancelled.mock.calls.length]).toEqual([2, 0]);
+
+  plan({room: '14'}); // the first was for the room that the patient has left
+  const [first, second] = ids();
+  expect(cancelled.mock.calls.flat()).toEqual([first, second]);
+  expect(scheduled.mock.calls.slice(2).map(([{body}]) => body)).toEqual([expect.stringContaining('room 14')]);
+  plan({custom: {tpaOrdered: true}});
+  expect(cancelled.mock.calls.flat()).toEqual(ids());
+  jest.useRealTimers();
+});

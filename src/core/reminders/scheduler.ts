@@ -5,7 +5,7 @@ import {storeSet} from '@/core/storage';
 import {StorageKeys, type NoticeSlot} from '@/core/storageKeys';
 import {randomUuid} from '@/platform/random';
 
-import {planned, type PlannedReminder} from './planned';
+import {planned, plannedReminders, slotsOf, type PlannedReminder, type Reminded} from './planned';
 import {pathways} from './slots';
 
 /** Notification ids by slot, by event id: the server's, or the local one while there is no other. */
@@ -29,12 +29,18 @@ function saveNoticeMap(changed: NoticeMap): void {
 
 const idsOf = (eventId: EventId) => (Object.hasOwn(map, eventId) ? map[eventId]! : {});
 
+/** What the reminders scheduled since the start say, and when, by their ids. */
+const standing = new Map<string, string>();
+
 /** Puts an event's slots in place of the recorded ones, and cancels what is no longer among them. */
 function change(eventId: EventId, ids: NoticeMap[string]): void {
-  const kept = Object.values(ids);
-  const gone = Object.values(idsOf(eventId)).filter((id) => !kept.includes(id));
-  if (gone.length === 0 && kept.length === 0) return;
-  gone.forEach(cancelNotification);
+  const [before, after] = [idsOf(eventId), ids].map((slots) => Object.values(slots));
+  const gone = before!.filter((id) => !after!.includes(id));
+  if (gone.length === 0 && after!.length === before!.length) return;
+  for (const id of gone) {
+    standing.delete(id);
+    cancelNotification(id);
+  }
   map = {...map, [eventId]: ids};
   saveNoticeMap(map);
 }
@@ -65,15 +71,31 @@ function createNotification(
   if (reminder) addNoticeId(eventId, slot, schedule(eventId, reminder));
 }
 
-/** Makes the reminders of these slots what they ought to be now. */
-function replaceReminders(eventId: EventId, slots: NoticeSlot[], reminders: PlannedReminder[]): void {
-  const others = Object.entries(idsOf(eventId)).filter(([slot]) => !slots.includes(slot as NoticeSlot));
-  const scheduled = reminders.map((reminder) => [reminder.slot, schedule(eventId, reminder)]);
-  change(eventId, Object.fromEntries([...others, ...scheduled]));
+/** A phone that saves power shows a reminder up to this much after its time. */
+const SHOWN_LATE = 15 * 60_000;
+
+/**
+ * Makes an event's reminders what its answers ask for now. The lists of events do this every minute: what stands
+ * already stays, also while the phone is about to show it.
+ */
+function replaceReminders(eventId: EventId, event: Reminded): void {
+  const now = Date.now();
+  const ids = idsOf(eventId);
+  const slots = slotsOf(event);
+  const others = Object.entries(ids).filter(([slot]) => !slots.includes(slot as NoticeSlot));
+  const current = plannedReminders(event, new Date(now - SHOWN_LATE)).flatMap((reminder) => {
+    const {slot, at} = reminder;
+    const id = ids[slot];
+    if (id !== undefined && standing.get(id) === JSON.stringify(reminder)) return [[slot, id]];
+    return at.getTime() > now ? [[slot, schedule(eventId, reminder)]] : [];
+  });
+  change(eventId, Object.fromEntries([...others, ...current]));
 }
 
-function schedule(eventId: EventId, {title, body, at}: PlannedReminder): string {
+function schedule(eventId: EventId, reminder: PlannedReminder): string {
+  const {title, body, at} = reminder;
   const id = randomUuid();
+  standing.set(id, JSON.stringify(reminder));
   scheduleNotification(create(id, title, body, {type: 'EVENT_ALERT', patient_scenario_id: eventId}), {
     fireDate: at.getTime(),
   });

@@ -1,3 +1,4 @@
+import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {askAboutEvent} from '@/core/eventQuestion';
@@ -14,6 +15,11 @@ import {ListLabel} from './ListLabel';
 /** For members who don't lead the event. */
 export function TeamSettings() {
   const isCode = useSelector(({scenario}) => scenario.typeId === CareScenarioIds.CODEBLUEID);
+  const [isLeaving, setLeaving] = useState(false);
+  const leave = () => {
+    setLeaving(true);
+    void removeMyself().finally(() => setLeaving(false));
+  };
   return (
     <View style={styles.settings}>
       <ListLabel text="TEAM SETTINGS" />
@@ -24,21 +30,26 @@ export function TeamSettings() {
           style={styles.go}
         />
       )}
-      <Button kind="danger" text="Remove myself from this event" onPress={confirmRemoveMyself} />
+      <Button
+        kind="danger"
+        text="Remove myself from this event"
+        busy={isLeaving}
+        onPress={() => confirmLeaving(leave)}
+      />
     </View>
   );
 }
 
-const confirmRemoveMyself = () =>
+const confirmLeaving = (leave: () => void) =>
   askAboutEvent('Confirm Remove User', 'Are you sure you would like to remove yourself from event?', [
-    {text: 'Yes', onPress: removeMyself},
+    {text: 'Yes', onPress: leave},
     {text: 'No', style: 'cancel'},
   ]);
 
-function removeMyself(): void {
+function removeMyself(): Promise<void> {
   const {scenario, user} = getState();
   const {UserId, CurrentUser, FirstName, LastName} = user;
-  void dispatch(removeUserFromScenario(scenario.typeId, UserId, CurrentUser, FirstName, LastName));
+  return dispatch(removeUserFromScenario(scenario.typeId, UserId, CurrentUser, FirstName, LastName));
 }
 
 const styles = StyleSheet.create({
