@@ -123,6 +123,9 @@ export function doseOf(
 const HIGHEST_JOULES = 360;
 const HIGHEST_JOULES_PER_KG = 10;
 
+/** A dose that is calculated, or was recorded, in several parts is one text. */
+export const wholeDose = (dose: string | readonly string[]): string => [dose].flat().join('');
+
 export interface PALSJoules {
   /** 2 and 4 J/kg, the two that can be chosen at once. */
   choices: [number, number];

@@ -8,7 +8,7 @@ export {
   setPALSJSON,
 } from './activeTable';
 export {CodeBlueProtocolAdult, CodeBlueProtocolPediatric, initialCB} from './definitions';
-export {PALSNumberFormat} from './dosage';
+export {PALSNumberFormat, wholeDose} from './dosage';
 export {getInitialCB, getPALSByClient, getQuickComments, initialPALSCalcs} from './hospitals';
 export {type PALSJoules} from './dosage';
 export {getAdultJoules, getPALSJoules} from './joules';

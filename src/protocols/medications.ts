@@ -5,6 +5,7 @@ import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import type {AnswerUser, QuestionDefinition, Scenario, ScenarioAnswers} from '@/scenariomodel/types';
 
 import {calcDosage} from './activeTable';
+import {wholeDose} from './dosage';
 import {ADULT_WEIGHT} from './joules';
 import {getDosingWeight} from './patient';
 import type {PALSDoseResult, Weight} from './types';
@@ -68,7 +69,7 @@ export function answerPALSMedTimer(
   const {calcResult, dosage: dosageLabel, routeLabel} = medTimerDose(question.id, scenario);
   const startTime = utcText();
   const dosageCount = history.length + 1;
-  const dose = {dosage: [calcResult].flat().join(''), dosageLabel, routeLabel};
+  const dose = {dosage: wholeDose(calcResult), dosageLabel, routeLabel};
   return {
     id: question.id,
     type: question.type,

@@ -2,6 +2,7 @@ import type {ComponentProps} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {Beating} from '@/platform/Beating';
+import {wholeDose} from '@/protocols';
 import {secondsShown} from '@/scenariomodel/code/clocks';
 import {Questions} from '@/scenariomodel/keys';
 import {Text} from '@/ui/Text';
@@ -21,7 +22,7 @@ export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, g
   const {text: color} = drugLook(question, true);
   const isRunning = Boolean(answer?.running);
   const progress = isRunning ? 1 - Math.max(0, secondsShown(answer)) / question.interval : 1;
-  const amount = [dose?.calcResult ?? []].flat().join('');
+  const amount = wholeDose(dose?.calcResult ?? '');
   return (
     <View testID={testIdOf(question)} style={[styles.card, {borderColor: color}]}>
       <View style={styles.row}>

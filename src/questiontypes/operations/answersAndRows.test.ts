@@ -862,6 +862,17 @@ test('the dose of a child follows from the weight, and without one is not writte
   expect(doseWith({})).toMatchObject({dosage: '', dosageCount: 1});
 });
 
+test('a dose that was recorded in several parts goes to the server as one text', () => {
+  const history = [{value: 1, dosage: ['10mg', ', 2ml'], startTime: NOW}];
+  const record = {id: 203, type: 'medTimer', history};
+  expect(
+    questionTypeOperations('medTimer')!.backendTransform(
+      {id: 203, name: 'amiodarone', type: 'medTimer'},
+      record as never,
+    ),
+  ).toMatchObject([{userdata: '10mg, 2ml'}]);
+});
+
 test('a time is kept as a text from the start, not as an object until the app starts again', () => {
   const question = {id: 99, name: '', type: 'hiddenTime'};
   const now = new Date(NOW);

@@ -1,7 +1,7 @@
 /** The timers and points in time of a running code. */
 import {utcMillisText, utcText} from '@/core/time';
 import type {HistoryEntry, RecordOf, TimerMark} from '@/scenariomodel/answerForms';
-import {answerPALSMedTimer, getDosingWeight, isPALSCB} from '@/protocols';
+import {answerPALSMedTimer, getDosingWeight, isPALSCB, wholeDose} from '@/protocols';
 import type {AnswerUser, BackendRecord, QuestionDefinition} from '@/scenariomodel/types';
 
 import {recordOf, type Answer} from './answers';
@@ -56,7 +56,7 @@ export const compressionTimerRows = entryRows<RecordOf<'compressionTimer'>>((que
 }));
 
 export const medTimerRows = entryRows<RecordOf<'medTimer'>>((question, {startTime, dosage}) => ({
-  userdata: dosage as string,
+  userdata: dosage && wholeDose(dosage),
   time: startTime,
 }));
 

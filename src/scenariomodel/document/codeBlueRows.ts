@@ -3,7 +3,7 @@
  * whose window it lies; the table below says, for each question type, which entries there are and how a row reads.
  */
 import {formatTime, readTime} from '@/core/time';
-import {isPALSCB} from '@/protocols';
+import {isPALSCB, wholeDose} from '@/protocols';
 import {adultDose} from '@/questiontypes/operations/codeTimers';
 import {entriesOf, valueOf} from '@/questiontypes/operations/history';
 import {listOf, optionAt} from '@/questiontypes/operations/options';
@@ -94,7 +94,7 @@ const shocks = historyRows<RecordOf<'shockSequence' | 'radioShockSequence'>>({
  * doses are fixed.
  */
 function doseText(entry: DoseEntry, question: QuestionDefinition, answers: ScenarioAnswers): string {
-  if (entry.dosage != null) return String(entry.dosage).split('|')[0]!.trimEnd();
+  if (entry.dosage != null) return wholeDose(entry.dosage).split('|')[0]!.trimEnd();
   if (isPALSCB(answers)) return '';
   return adultDose(question, entry.value);
 }
