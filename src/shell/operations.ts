@@ -5,6 +5,7 @@
 import * as database from '@/account/database/operations';
 import * as user from '@/account/user/operations';
 import * as codeBlueFlow from '@/codeblue/flow/operations';
+import * as codeBlueUnattended from '@/codeblue/flow/unattended';
 import * as codeBluePresses from '@/codeblue/presses/operations';
 import * as codeBlueTimers from '@/codeblue/timers/operations';
 import * as app from '@/core/app/operations';
@@ -36,6 +37,7 @@ const modules = [
   push,
   scenario,
   codeBlueFlow,
+  codeBlueUnattended,
   codeBlueTimers,
   codeBluePresses,
   heartAttack,

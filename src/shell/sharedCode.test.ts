@@ -304,3 +304,37 @@ test('after 15 minutes away the code ends, once, with everything that was entere
     expect(copy.answers[301].answer).toBe(2);
   }
 });
+
+test('an end that was never confirmed waits for the server across a restart, and falls if the code goes on', async () => {
+  await switchOn(ann, ANN);
+  at('11:00:00');
+  ann.operations.create({typeId: 3, ownerId: annId});
+  ann.operations.chooseAdult();
+  at('11:00:10');
+  ann.operations.beginArrest(true);
+  await ann.allSent();
+  const {serverId: second} = ann.event();
+
+  await switchOn(bob, ANN); // her other phone
+  const opening = bob.operations.getScenario(second);
+  bob.hurry();
+  await opening;
+
+  ann.appState('background');
+  ann.stop(); // no network
+  at('11:14:00');
+  bob.operations.updateNotes('EVENT_COMMENTS', [{text: 'Still at it', time: time('11:14:00')}]);
+  await bob.allSent();
+
+  at('11:16:00');
+  ann.appState('active');
+  expect(ann.event().custom.CB_MODE).toBe(4);
+  await switchOn(ann, ANN);
+  await ann.allSent();
+  const copy = (await server.control('/events')).find(
+    (event: {patient_scenario_id: number}) => event.patient_scenario_id === second,
+  );
+  expect(copy.scenario.custom.CB_MODE).toBe(2);
+  expect(timesIn(copy.scenario, 103)).toEqual(['start 11:00:10']);
+  expect(copy.scenario.answers.EVENT_COMMENTS).toHaveLength(1);
+});

@@ -12,12 +12,12 @@ import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
 import {isOwnedBy} from '@/core/owner';
 import {latestTime} from '@/scenariomodel/scenario/joining';
 import {setScenario} from '@/scenariomodel/scenario/load';
-import {merge} from '@/scenariomodel/scenario/merge';
 import {pendingEntry} from '@/scenariomodel/scenario/pending';
 import {withProtocol} from '@/scenariomodel/scenario/protocol';
 import {fetchEvent} from '@/scenariomodel/scenario/refresh';
 import {settle} from '@/scenariomodel/scenario/settle';
-import {holdBack} from '@/scenariomodel/scenario/takeover';
+import {oldValues, withOld} from '@/scenariomodel/scenario/serverCopy';
+import {holdBack, isTakingOver, letGo, type UnattendedEnd} from '@/scenariomodel/scenario/takeover';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
 
@@ -28,9 +28,9 @@ import {saveCollected, setMode, stopCodeBlue, stopRosc} from './operations';
 export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<boolean>> {
   return (dispatch, getState) => {
     const {scenario: before, app} = getState();
-    const leftAt = app.backgroundTimestamp ?? Date.now();
+    const {patient_scenario_id: localId} = before;
     const mode = before.custom[ScenarioKeys.CB_MODE];
-    const letGo = holdBack(before.patient_scenario_id);
+    holdBack(localId);
 
     saveCollected();
     dispatch(stopCodeBlue());
@@ -39,39 +39,48 @@ export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<
     if (mode === CodeBlueModes.MODE_ROSC) dispatch(stopRosc());
     if (leaveSocket) dispatch(socketUnsubscribe());
     dispatch(setMode(CodeBlueModes.MODE_FINALIZED));
+
+    const end = {leftAt: app.backgroundTimestamp ?? Date.now(), undo: oldValues(before, getState().scenario)};
+    holdBack(localId, end);
     dispatch(updateServer()); // as far as the list of events
-    return dispatch(confirmEnd({before, ended: getState().scenario, leftAt, letGo}));
+    return dispatch(askForEnd(localId, end));
   };
 }
 
-interface End {
-  before: Scenario;
-  ended: Scenario;
-  leftAt: number;
-  letGo: () => void;
-}
+/** Asks again, when the app ended before the server had answered. */
+export const confirmEnd =
+  (localId: string, end: UnattendedEnd): Operation<Promise<boolean>> =>
+  (dispatch) => {
+    if (isTakingOver(localId)) return Promise.resolve(false); // it is being asked
+    holdBack(localId, end);
+    return dispatch(askForEnd(localId, end));
+  };
 
-function confirmEnd({before, ended, leftAt, letGo}: End): Operation<Promise<boolean>> {
+function askForEnd(localId: string, {leftAt, undo}: UnattendedEnd): Operation<Promise<boolean>> {
   return async (dispatch, getState) => {
-    const {patient_scenario_id: localId, serverId} = before;
+    const ofEvent = () => {
+      const {scenario} = getState();
+      const isOpen = scenario.patient_scenario_id === localId;
+      return {isOpen, now: isOpen ? scenario : pendingEntry(getState(), localId)?.scenario};
+    };
+    const serverId = ofEvent().now?.serverId ?? 0;
     const ask = () => fetchEvent(serverId, ScenarioApi.awaitScenario);
     let received = serverId ? await ask() : null;
     if (serverId && received === null && getState().app.tokenExpired) received = await ask(); // after the next sign-in
-    letGo();
+    letGo(localId);
     if (serverId && !received) return false; // the server has no such event for this user
 
-    const isOpen = getState().scenario.patient_scenario_id === localId;
-    const now = isOpen ? getState().scenario : pendingEntry(getState(), localId)?.scenario;
+    const {isOpen, now} = ofEvent();
     if (!now) return false;
+    const {ownerId} = now;
     const there = received?.scenario;
-    const goesOn =
-      there !== undefined && (!isOwnedBy(there, before.ownerId) || latestTime(there.answers) > leftAt);
-    const here = goesOn ? merge(ended, now, before) : now; // what was entered since the end stays
+    const goesOn = there !== undefined && (!isOwnedBy(there, ownerId) || latestTime(there.answers) > leftAt);
+    const here = goesOn ? (withOld(now, undo) as Scenario) : now; // what was entered since the end stays
     dispatch(updateEventScenario(here));
     if (isOpen) dispatch(setScenario(here));
 
     const event = received ? dispatch(settle(received)) : here;
-    const isOwn = isOwnedBy(event, before.ownerId);
+    const isOwn = isOwnedBy(event, ownerId);
     if (!isOpen) {
       if (isOwn) dispatch(syncLists(true));
       return !goesOn;

@@ -866,7 +866,7 @@ test('a dose that was recorded in several parts goes to the server as one text',
   const history = [{value: 1, dosage: ['10mg', ', 2ml'], startTime: NOW}];
   const record = {id: 203, type: 'medTimer', history};
   expect(
-    questionTypeOperations('medTimer')!.backendTransform(
+    questionTypeOperations('medTimer')!.backendTransform!(
       {id: 203, name: 'amiodarone', type: 'medTimer'},
       record as never,
     ),

@@ -7,7 +7,7 @@ import {utcText} from '@/core/time';
 import {generatePatientEventList} from '@/scenariomodel/emr/patientEvents';
 import {baseOf, lastSeenAfter, lastSeenBefore, oldValues} from '@/scenariomodel/scenario/serverCopy';
 import {ownsEvent} from '@/core/owner';
-import {takeoverOf} from '@/scenariomodel/scenario/takeover';
+import {takeoverOf, unattendedEndOf} from '@/scenariomodel/scenario/takeover';
 import type {Scenario} from '@/scenariomodel/types';
 
 import {keepActive, listText} from './keeping';
@@ -89,7 +89,12 @@ export function addEvent(scenario: Scenario, quickLaunch = false): Operation {
 export function updateEventScenario(scenario: Scenario, pending = true, onServer?: Scenario): Operation {
   return (dispatch, getState) => {
     const {patient_scenario_id: localId, serverId, ownerId, status} = scenario;
-    const news = {scenario, pending, takeover: takeoverOf(localId)};
+    const news = {
+      scenario,
+      pending,
+      takeover: takeoverOf(localId),
+      unattended: unattendedEndOf(localId),
+    };
     const isListed = dispatch(
       changeEntries(hasLocalId(localId), (entry) => ({
         ...entry,

@@ -1,6 +1,6 @@
 import {into, tableReducer} from '@/core/store';
 import type {Before} from '@/scenariomodel/scenario/merge';
-import type {Takeover} from '@/scenariomodel/scenario/takeover';
+import type {Takeover, UnattendedEnd} from '@/scenariomodel/scenario/takeover';
 import type {Scenario} from '@/scenariomodel/types';
 
 import type {UnsentStatus} from './statuses';
@@ -25,6 +25,8 @@ export interface EventListEntry {
   displayAlert?: boolean;
   /** The user is taking the event over, and the server has not answered yet. */
   takeover?: Takeover;
+  /** The code has ended by itself, and the server has not been heard yet. */
+  unattended?: UnattendedEnd;
   /** The server's copy, where this phone has changed it since. */
   before?: Before;
   /**

@@ -5,6 +5,7 @@ import {logFailure, Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import {storeGetMany, storeKeys, storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
+import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import type {UserState} from '@/account/user/state';
 import {showDialog} from '@/platform/dialogs';
@@ -69,6 +70,8 @@ export function syncLists(quickLaunchLogin = false): Operation {
         const own = claimed(entry, user);
         dispatch(replaceEntry(entry, own));
         dispatch(sendEntry(own, belongsTo(entry, user.UserId) ? undefined : tellInherited));
+      } else if (belongsTo(entry, user.UserId) && entry.pending && entry.unattended) {
+        void operations().confirmEnd(entry.scenario.patient_scenario_id, entry.unattended);
       } else if (belongsTo(entry, user.UserId) && (entry.pending || wasNeverCreated(entry.scenario))) {
         if (isOpen) dispatch(updateServer());
         else dispatch(sendEntry(entry));

@@ -23,8 +23,16 @@ const waitingFor = (entries: readonly EventListEntry[], userId: number) =>
 /** A row of the server with what the phone has not sent yet, or was not seen there since. */
 function joined(row: EventListEntry, own: EventListEntry): EventListEntry {
   const {serverId, status} = row.scenario;
-  const {pending, takeover, before, lastSeen} = own;
-  return {...row, pending, takeover, before, lastSeen, scenario: {...own.scenario, serverId, status}};
+  const {pending, takeover, unattended, before, lastSeen} = own;
+  return {
+    ...row,
+    pending,
+    takeover,
+    unattended,
+    before,
+    lastSeen,
+    scenario: {...own.scenario, serverId, status},
+  };
 }
 
 /**
@@ -73,6 +81,7 @@ function both(entry: EventListEntry, own: EventListEntry): EventListEntry {
   return {
     ...entry,
     takeover: entry.takeover ?? own.takeover,
+    unattended: entry.unattended ?? own.unattended,
     before: oldValues(baseOf(entry), scenario),
     scenario,
   };

@@ -90,7 +90,7 @@ export function oldValues(then: Before, now: Scenario): Before {
   };
 }
 
-const withOld = (event: Before, old: Before): Before => ({
+export const withOld = (event: Before, old: Before): Before => ({
   ...event,
   ...old,
   answers: {...event.answers, ...old.answers},

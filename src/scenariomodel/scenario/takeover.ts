@@ -1,4 +1,5 @@
 import type {Scenario} from '../types';
+import type {Before} from './merge';
 
 /** A request to take an event over that the server has not answered yet. */
 export interface Takeover {
@@ -23,10 +24,18 @@ export const beginTakeover = (takeover: Takeover): void =>
 
 export const endTakeover = (localId: string): void => void underWay.delete(localId);
 
-/** Events of which nothing is to go up before the server has said something else. A restart ends that. */
-const heldBack = new Set<string>();
-
-export function holdBack(localId: string): () => void {
-  heldBack.add(localId);
-  return () => void heldBack.delete(localId);
+/** The end of a code whose phone was left for too long. It counts once nobody has gone on with the code elsewhere. */
+export interface UnattendedEnd {
+  leftAt: number;
+  /** The old values of what it has changed. */
+  undo: Before;
 }
+
+/** Nothing of such a code is to go up before the server has been asked. The list of events keeps the end as well. */
+const heldBack = new Map<string, UnattendedEnd | undefined>();
+
+export const unattendedEndOf = (localId: string): UnattendedEnd | undefined => heldBack.get(localId);
+
+export const holdBack = (localId: string, end?: UnattendedEnd): void => void heldBack.set(localId, end);
+
+export const letGo = (localId: string): void => void heldBack.delete(localId);
