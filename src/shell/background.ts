@@ -91,7 +91,10 @@ async function reloadIfTaken(): Promise<void> {
   try {
     const {data} = await ScenarioApi.getOwnerId(localId).promise;
     const now = getState();
-    const stillOpen = now.user.UserLoggedIn && now.scenario.patient_scenario_id === localId;
+    const stillOpen =
+      now.user.UserLoggedIn &&
+      now.user.CurrentScenario === title &&
+      now.scenario.patient_scenario_id === localId;
     if (stillOpen && data && data.owner_id !== now.scenario.ownerId) {
       await dispatch(getScenario(now.scenario.serverId));
     }

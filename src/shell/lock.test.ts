@@ -155,6 +155,23 @@ test('a code that somebody took over while its owner was away goes on', async ()
   expect(getState().scenario).toMatchObject({ownerId: BEN, custom: {CB_MODE: 0}});
 });
 
+test.each([
+  ['is loaded again', 'SepsisSteps', true],
+  ['takes nobody away who is naming the next patient by then', 'PathwayEntry', false],
+] as const)('a sepsis event that was taken over meanwhile %s', async (_what, screen, isLoaded) => {
+  onServer(BEN);
+  const owner = {promise: Promise.resolve({ok: true, data: {owner_id: BEN}})};
+  jest.spyOn(ScenarioApi, 'getOwnerId').mockReturnValue(owner as never);
+  set('SET_LOCAL_ID', 'local-1');
+  set('SET_SERVER_ID', 42);
+  set('SET_OWNER_ID', ANN);
+  navigate('SepsisSteps');
+  awayFor(MINUTE);
+  navigate(screen);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(jest.mocked(ScenarioApi.getScenario).mock.calls).toHaveLength(isLoaded ? 1 : 0);
+});
+
 describe('over the lock', () => {
   beforeEach(() => awayFor(20 * MINUTE));
 
