@@ -22,7 +22,6 @@ import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
 import {updateServer} from '@/scenariomodel/scenario/upload';
-import type {QuestionDefinition} from '@/scenariomodel/types';
 import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
 
 import {enter, questionOf, runsCode, setFlags} from '../answers';
@@ -39,25 +38,41 @@ const modeOf = ({scenario}: StoreState) => scenario.custom[ScenarioKeys.CB_MODE]
 /** (Re)starts the clock of a cycle or dose. A silent one sends nothing: the event was only opened. */
 export function startMedTimer(id: Timer, silent = false): Operation {
   return (dispatch, getState) => {
+    dispatch(showTimeLeft(id, new Date()));
     startTicker(id, (now) => dispatch(timerTick(id, silent, now)));
     if (!silent && runsCode(getState())) dispatch(updateServer());
+  };
+}
+
+function isRunning({scenario}: StoreState, id: Timer): boolean {
+  const question = questionOf(scenario, id);
+  const record = answerOf(scenario.answers, id);
+  return Boolean(question && record?.running && isUnderDoseLimit(question, record, scenario.answers));
+}
+
+/** False when there is none. */
+function showTimeLeft(id: Timer, now: Date): Operation<boolean> {
+  return (dispatch, getState) => {
+    if (!isRunning(getState(), id)) return false;
+    const {scenario} = getState();
+    const {interval} = questionOf(scenario, id)!;
+    const record = answerOf(scenario.answers, id)!;
+    if (secondsLeft(record.startTime, interval, now) <= 0) return false;
+    const display = remainingTimeText(record.startTime, interval, now);
+    if (display !== record.display) dispatch(storeAnswer(id, {...record, display}));
+    return true;
   };
 }
 
 function timerTick(id: Timer, silent: boolean, now: Date): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
-    const question = questionOf(scenario, id);
-    if (!question) return;
+    if (!questionOf(scenario, id)) return;
     const record = answerOf(scenario.answers, id);
     if (!record) return stopTicker(id);
+    if (dispatch(showTimeLeft(id, now))) return;
 
-    const runs = record.running && isUnderDoseLimit(question, record, scenario.answers);
-    if (runs && secondsLeft(record.startTime, question.interval, now) > 0) {
-      const display = remainingTimeText(record.startTime, question.interval, now);
-      if (display !== record.display) dispatch(storeAnswer(id, {...record, display}));
-      return;
-    }
+    const runs = isRunning(getState(), id);
     stopTicker(id);
     if (runs) dispatch(timerExpired(id));
     dispatch(storeAnswer(id, withoutDisplay(record)));
@@ -136,9 +151,10 @@ export function startTotalTimer(): Operation {
     stopTicker(TIME_PULSELESS);
     const since = pulselessSince(answerOf(getState().scenario.answers, TIME_PULSELESS));
     if (!since) return;
-    startTicker(TIME_PULSELESS, (now) =>
-      dispatch(updateCustom(ScenarioKeys.TOTAL_TIME_DISPLAY, elapsedTimeText(since, now))),
-    );
+    const show = (now: Date) =>
+      dispatch(updateCustom(ScenarioKeys.TOTAL_TIME_DISPLAY, elapsedTimeText(since, now)));
+    show(new Date());
+    startTicker(TIME_PULSELESS, show);
   };
 }
 
@@ -157,12 +173,14 @@ export function startRespArrestTotalTimer(): Operation {
     const current = () => answerOf(getState().scenario.answers, UNSTABLE_TIME);
     stopTicker(UNSTABLE_TIME);
     if (!current()?.running) return;
-    startTicker(UNSTABLE_TIME, (now) => {
+    const show = (now: Date) => {
       const record = current();
       if (!record?.running) return stopTicker(UNSTABLE_TIME);
       const display = elapsedTimeText(record.startTime, now);
       if (display !== record.display) dispatch(storeAnswer(UNSTABLE_TIME, {...record, display}));
-    });
+    };
+    show(new Date());
+    startTicker(UNSTABLE_TIME, show);
   };
 }
 
@@ -187,9 +205,12 @@ export function startRoscCountDown(): Operation {
     if (!readTime(since)) return;
     const countdown: number = questionOf(scenario, CARE_COUNTDOWN)?.countdown ?? 0;
     dispatch(updateCustom(ScenarioKeys.ROSC_SHOW_LOST_PULSE, true));
-    startTicker(CARE_COUNTDOWN, (now) => {
-      if (secondsLeft(since, countdown, now) <= 0) return dispatch(stopRoscCountDown());
+    const show = (now: Date) =>
       dispatch(updateCustom(ScenarioKeys.ROSC_COUNTDOWN_DISPLAY, remainingTimeText(since, countdown, now)));
+    if (secondsLeft(since, countdown, new Date()) > 0) show(new Date());
+    startTicker(CARE_COUNTDOWN, (now) => {
+      if (secondsLeft(since, countdown, now) > 0) show(now);
+      else dispatch(stopRoscCountDown());
     });
   };
 }
@@ -227,11 +248,9 @@ export function startCBTimers(silent = false): Operation {
 }
 
 /** Goes on with a record that is still within its time. */
-function resume(id: Timer, {interval}: QuestionDefinition): Operation {
+function resume(id: Timer): Operation {
   return (dispatch, getState) => {
-    const record = answerOf(getState().scenario.answers, id)!;
-    const display = remainingTimeText(record.startTime, interval, new Date());
-    dispatch(storeAnswer(id, {...record, running: true, display}));
+    dispatch(storeAnswer(id, {...answerOf(getState().scenario.answers, id)!, running: true}));
     dispatch(startMedTimer(id));
   };
 }
@@ -243,7 +262,7 @@ export function checkMedTimerRestart(id: Drug): Operation {
     const question = questionOf(scenario, id);
     const record = answerOf(scenario.answers, id);
     if (!question || !record || !isUnderDoseLimit(question, record, scenario.answers)) return;
-    if (secondsLeft(record.startTime, question.interval, new Date()) > 0) dispatch(resume(id, question));
+    if (secondsLeft(record.startTime, question.interval, new Date()) > 0) dispatch(resume(id));
   };
 }
 
@@ -259,7 +278,7 @@ export function checkCompressionTimerRestart(): Operation {
     if (lastStop && lastStop > (readTime(record.startTime) ?? 0)) return;
 
     if (secondsLeft(record.startTime, question.interval, new Date()) > 0) {
-      if (record.running) dispatch(resume(COMPRESSIONS, question));
+      if (record.running) dispatch(resume(COMPRESSIONS));
     } else if (modeOf(state) === CodeBlueModes.MODE_CB) {
       if (runsCode(state)) dispatch(compressionAlert());
       stopTicker(COMPRESSIONS);

@@ -119,6 +119,14 @@ test('whoever watches sees the same times, is asked nothing and sends nothing', 
   expect([openDialogs(), moves, phone.getState().scenario.version]).toEqual([[], [], version]);
 });
 
+test('a code that is opened again shows the present times at once, not those of its last change', () => {
+  phone.operations.beginArrest();
+  phone.operations.startCycle();
+  jest.setSystemTime(START.getTime() + 40_000);
+  phone.operations.startCBTimers(true);
+  expect([record(200).display, flag('TOTAL_TIME_DISPLAY')]).toEqual(['1m:20s', '0m:40s']);
+});
+
 test('after 14 minutes asleep the first second puts everything right', () => {
   phone.operations.beginArrest();
   phone.operations.startCycle();
@@ -221,6 +229,7 @@ test('the clock of an unstable patient, and of one whose pulse is back', () => {
   expect(record(103).history).toEqual([{answer: 'start', time: clock(61)}]);
 
   phone.operations.startRosc();
+  expect(flag('ROSC_COUNTDOWN_DISPLAY')).toBe('20m:00s');
   seconds(1);
   expect(flag('ROSC_COUNTDOWN_DISPLAY')).toBe('19m:59s');
   seconds(1199);
