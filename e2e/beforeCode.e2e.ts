@@ -3,16 +3,14 @@ import type {Page} from '@playwright/test';
 import type {TestServer} from '../server/testing';
 
 import {button, expect, run, test} from './app';
-import {clock, enterWeight, option, passes, startCode, startCycle} from './code';
+import {clock, enterWeight, findArrest, option, passes, sentEvent, startCode, startCycle} from './code';
 
 test.use({hasTouch: true, actionTimeout: 4000});
 
 /** Opens the page from the document of a code whose first cycle runs for ten seconds. */
 async function openPage(app: Page, patient: string): Promise<void> {
   await startCode(app);
-  await button(app, patient).tap();
-  await button(app, 'Not Breathing').tap();
-  await button(app, 'No').tap();
+  await findArrest(app, patient);
   await startCycle(app);
   if (patient !== 'Adult') await enterWeight(app, '12.5');
   await passes(app, 10);
@@ -33,16 +31,9 @@ async function saveAt(app: Page, minute: string): Promise<void> {
   await passes(app, 1);
 }
 
-/** What the server holds of the only event, once the phone has sent it. */
-const sent = (app: Page, server: TestServer) => async () => {
-  await passes(app, 1); // the phone sends by its own clock
-  const [event] = await server.control('/events');
-  return event?.scenario;
-};
-
 /** What the server reads of the time before the code: question, minute and answer. */
 async function rows(app: Page, server: TestServer): Promise<unknown[]> {
-  const {document} = await sent(app, server)();
+  const {document} = await sentEvent(app, server)();
   return document
     .filter(({step}: {step: number}) => step === 8)
     .map(({question_id, time, answer_id}: {question_id: number; time: string; answer_id: number[]}) => [
@@ -109,7 +100,7 @@ test('what was done for an adult before a running code is added, edited and remo
   await app.getByText('Resuscitation', {exact: true}).tap();
   await expect(option(app, 200, 'time')).toBeVisible();
 
-  await expect.poll(sent(app, server)).toMatchObject({
+  await expect.poll(sentEvent(app, server)).toMatchObject({
     answers: {
       902: {answer: [{time: '2026-03-05T15:40:00Z'}]},
       904: {history: [{value: 1, time: '2026-03-05T15:43:00Z'}]},

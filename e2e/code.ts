@@ -1,6 +1,8 @@
 /** The steps of a code as a team plays them by touch, with the page's clock in the test's hand. */
 import type {Locator, Page} from '@playwright/test';
 
+import type {TestServer} from '../server/testing';
+
 import {button, expect, login, START} from './app';
 
 /** From the first screen to "Adult or Pediatric?". The clock stands from here on, at `START`. */
@@ -13,7 +15,23 @@ export async function startCode(app: Page, email = 'ann@north.example'): Promise
   await app.clock.pauseAt(START);
 }
 
+/** Nobody breathes, and there is no pulse: compressions come next. Before each of these answers `pause` seconds pass. */
+export async function findArrest(app: Page, patient = 'Adult', pause = 0): Promise<void> {
+  await button(app, patient).click();
+  for (const answer of ['Not Breathing', 'No']) {
+    await passes(app, pause);
+    await button(app, answer).click();
+  }
+}
+
 export const passes = (app: Page, seconds: number) => app.clock.runFor(seconds * 1000);
+
+/** What the server holds of the only event, once the phone has sent it. */
+export const sentEvent = (app: Page, server: TestServer) => async () => {
+  await passes(app, 1); // the phone sends by its own clock
+  const [event] = await server.control('/events');
+  return event?.scenario;
+};
 
 /** Phones whose clocks go together. */
 export function together(...phones: Page[]) {

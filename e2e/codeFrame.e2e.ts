@@ -1,5 +1,5 @@
 import {button, expect, test} from './app';
-import {passes, startCode} from './code';
+import {sentEvent, startCode} from './code';
 
 test.use({hasTouch: true});
 
@@ -28,9 +28,8 @@ test('a quick comment in a code: phrases and "Save" count although the press tak
 
   await expect
     .poll(async () => {
-      await passes(app, 1);
-      const [event] = await server.control('/events');
-      return event?.scenario?.answers?.EVENT_COMMENTS?.map(({text}: {text: string}) => text);
+      const event = await sentEvent(app, server)();
+      return event?.answers?.EVENT_COMMENTS?.map(({text}: {text: string}) => text);
     })
     .toEqual(['Backboard Placed at once']);
 });

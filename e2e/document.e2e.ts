@@ -1,7 +1,7 @@
 import type {Page} from '@playwright/test';
 
 import {button, expect, phone, test} from './app';
-import {passes, startCode, startCycle} from './code';
+import {findArrest, passes, sentEvent, startCode, startCycle} from './code';
 
 test.use({hasTouch: true});
 
@@ -10,9 +10,7 @@ test('in a running code an entry is commented, struck out and restored, and a qu
   server,
 }) => {
   await startCode(app);
-  await button(app, 'Adult').tap();
-  await button(app, 'Not Breathing').tap();
-  await button(app, 'No').tap();
+  await findArrest(app);
   await startCycle(app);
   await passes(app, 30);
   await app.getByTestId('FooterComment').tap();
@@ -41,9 +39,8 @@ test('in a running code an entry is commented, struck out and restored, and a qu
 
   await expect
     .poll(async () => {
-      await passes(app, 1);
-      const [event] = await server.control('/events');
-      const {EVENT_COMMENTS, EVENT_DOC_COMMENTS, EVENT_DOC_DELETED_ENTRIES} = event?.scenario.answers ?? {};
+      const event = await sentEvent(app, server)();
+      const {EVENT_COMMENTS, EVENT_DOC_COMMENTS, EVENT_DOC_DELETED_ENTRIES} = event?.answers ?? {};
       return [
         EVENT_COMMENTS?.[0].text,
         EVENT_DOC_COMMENTS?.['200-1']?.[0].text,

@@ -3,22 +3,15 @@ import type {Locator, Page} from '@playwright/test';
 import type {TestServer} from '../server/testing';
 
 import {button, expect, test} from './app';
-import {analyze, option, passes, startCode, startCycle} from './code';
+import {analyze, findArrest, option, passes, sentEvent, startCode, startCycle} from './code';
 
 test.use({actionTimeout: 4000});
 
 const at = (time: string) => `2026-03-05T16:${time}Z`;
 
-/** What the server holds of the only event, once the phone has sent it. */
-const sent = (app: Page, server: TestServer) => async () => {
-  await passes(app, 1); // the phone sends by its own clock
-  const [event] = await server.control('/events');
-  return event?.scenario;
-};
-
 /** What the server reads of the interventions. */
 async function rows(app: Page, server: TestServer): Promise<object[]> {
-  const {document} = await sent(app, server)();
+  const {document} = await sentEvent(app, server)();
   return document.filter(({step}: {step: number}) => step === 4);
 }
 
@@ -44,9 +37,7 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
   server,
 }) => {
   await startCode(app);
-  await press(button(app, 'Adult'));
-  await press(button(app, 'Not Breathing'));
-  await press(button(app, 'No'));
+  await findArrest(app);
   await startCycle(app);
   await analyze(app, 'Defib');
   await press(button(app, 'PEA'));
@@ -84,13 +75,13 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
   await press(app.getByTestId('HeaderBarBack'));
   await expect(option(app, 200, 'time')).toBeVisible();
 
-  await expect.poll(sent(app, server)).toMatchObject({
+  await expect.poll(sentEvent(app, server)).toMatchObject({
     answers: {
       40300: null,
       40301: {answer: true},
       41100: {answer: '72'},
       41102: {answer: '120/80', history: [{value: '120/80'}]},
-      41109: {answer: [{value: true, time: at('00:13')}]},
+      41109: {answer: [{value: true, time: at('00:10')}]},
       41501: {answer: '0.5'},
     },
   });
@@ -142,7 +133,7 @@ test('an unstable patient: a coma scale of 13 and the pupils are assessed, chang
   await press(app.getByTestId('FooterUnstable'));
   await expect(app.getByText('Monitor for signs of instability')).toBeVisible();
   const score = (text: string, value: number) => ({answer: {scoreTitle: text, score: value}});
-  await expect.poll(sent(app, server)).toMatchObject({
+  await expect.poll(sentEvent(app, server)).toMatchObject({
     answers: {
       41116: {
         answer: {
@@ -166,9 +157,7 @@ test('after the return of circulation: a line, a mask and its carbon dioxide, th
   server,
 }) => {
   await startCode(app);
-  await press(button(app, 'Adult'));
-  await press(button(app, 'Not Breathing'));
-  await press(button(app, 'No'));
+  await findArrest(app);
   await press(app.getByTestId('EndCode'));
   await press(button(app, 'End'));
   await press(button(app, 'Patient Resuscitated'));

@@ -1,24 +1,23 @@
 import type {Page} from '@playwright/test';
 
-import type {TestServer} from '../server/testing';
-
 import {button, expect, test} from './app';
-import {analyze, clock, enterWeight, option, passes, startCode, startCycle} from './code';
-
-/** What the server holds of the only event. */
-const eventOn = (app: Page, server: TestServer) => async () => {
-  await passes(app, 1);
-  const [event] = await server.control('/events');
-  return event?.scenario;
-};
+import {
+  analyze,
+  clock,
+  enterWeight,
+  findArrest,
+  option,
+  passes,
+  sentEvent,
+  startCode,
+  startCycle,
+} from './code';
 
 const openPatient = (app: Page) => app.getByTestId('PatientBox').click();
 
 async function childWithoutPulse(app: Page): Promise<void> {
   await startCode(app);
-  await button(app, 'Pediatric (Weight-Based)').click();
-  await button(app, 'Not Breathing').click();
-  await button(app, 'No').click();
+  await findArrest(app, 'Pediatric (Weight-Based)');
   await startCycle(app);
 }
 
@@ -35,7 +34,7 @@ test('a patient is found in the record while compressions go on', async ({app, s
   await expect(clock(app)).toHaveText('0m:20s');
 
   await expect
-    .poll(eventOn(app, server))
+    .poll(sentEvent(app, server))
     .toMatchObject({patient: {last_name: 'Cole', emr_patient_id: '70003'}, answers: {1000: {answer: '14'}}});
   await expect(app.getByTestId('PatientBox')).toHaveText('Cole, L 14 KG');
   await expect(option(app, 200, 'time')).toBeVisible();
@@ -66,7 +65,7 @@ test('a patient is typed in while compressions go on', async ({app, server}) => 
   await expect(app.getByTestId('PatientBox')).toHaveText('Marsh 12.5 KG');
   await expect(clock(app)).toHaveText('0m:30s');
   await expect
-    .poll(eventOn(app, server))
+    .poll(sentEvent(app, server))
     .toMatchObject({patient: {last_name: 'Marsh', room: '7'}, answers: {1000: {answer: '12.5'}}});
 });
 

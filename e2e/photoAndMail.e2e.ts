@@ -1,7 +1,7 @@
 import {readFileSync} from 'node:fs';
 
 import {button, expect, run, test} from './app';
-import {analyze, passes, startCode, startCycle} from './code';
+import {analyze, findArrest, passes, startCode, startCycle} from './code';
 
 const strip = readFileSync('src/assets/images/vfib-new.png').toString('base64');
 
@@ -13,9 +13,7 @@ test('a photo of a rhythm is saved at the second try, and the document of the co
 }) => {
   await startCode(app);
   await app.evaluate((picture) => void Object.assign(window, {cameraPicture: picture}), strip);
-  await button(app, 'Adult').click();
-  await button(app, 'Not Breathing').click();
-  await button(app, 'No').click();
+  await findArrest(app);
   await startCycle(app);
   await passes(app, 20);
   await analyze(app, 'Defib');

@@ -3,17 +3,23 @@ import type {Page} from '@playwright/test';
 import type {TestServer} from '../server/testing';
 
 import {button, expect, test} from './app';
-import {analyze, clock, enterWeight, option, passes, startCode, startCycle} from './code';
+import {
+  analyze,
+  clock,
+  enterWeight,
+  findArrest,
+  option,
+  passes,
+  sentEvent,
+  startCode,
+  startCycle,
+} from './code';
 
 const ann = {id: 7, email: 'ann@north.example', name: 'Ann Lee', title: 'RN'};
 const at = (time: string) => `2026-03-05T16:${time}Z`;
 
-/** What the server holds of the only event, once the phone has sent it. */
-const answersOf = (app: Page, server: TestServer) => async () => {
-  await passes(app, 1); // the phone sends by its own clock
-  const [event] = await server.control('/events');
-  return event?.scenario.answers;
-};
+/** What was answered, as the server holds it. */
+const answersOf = (app: Page, server: TestServer) => async () => (await sentEvent(app, server)())?.answers;
 
 /** The places of the page that a second draws anew. */
 async function drawnInASecond(app: Page): Promise<string[]> {
@@ -46,11 +52,7 @@ async function drawnInASecond(app: Page): Promise<string[]> {
 
 test('an adult without a pulse: from the start to the analysis', async ({app, server}) => {
   await startCode(app);
-  await button(app, 'Adult').click();
-  await passes(app, 5);
-  await button(app, 'Not Breathing').click();
-  await passes(app, 5);
-  await button(app, 'No').click();
+  await findArrest(app, 'Adult', 5);
   await passes(app, 5);
   await expect(clock(app)).toHaveText('0m:05s');
   await expect(option(app, 201, 1)).toBeDisabled(); // compressions come first

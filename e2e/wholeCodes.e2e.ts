@@ -7,7 +7,17 @@ import type {Page} from '@playwright/test';
 import type {TestServer} from '../server/testing';
 
 import {button, expect, START, test} from './app';
-import {analyze, clock, enterWeight, option, passes, startCode, startCycle} from './code';
+import {
+  analyze,
+  clock,
+  enterWeight,
+  findArrest,
+  option,
+  passes,
+  sentEvent,
+  startCode,
+  startCycle,
+} from './code';
 
 const second = (time: unknown) => Math.floor((Date.parse(String(time)) - START.getTime()) / 1000);
 
@@ -23,9 +33,7 @@ interface ServerRow {
 
 /** What the server reads of the code: step, question, answer and second. All of it was entered by Ann. */
 const serverRows = (app: Page, server: TestServer) => async () => {
-  await passes(app, 1); // the phone sends by its own clock
-  const [event] = await server.control('/events');
-  const rows: ServerRow[] = event?.scenario.document ?? [];
+  const rows: ServerRow[] = (await sentEvent(app, server)())?.document ?? [];
   expect(rows.filter(({user_id}) => user_id !== 7)).toEqual([]);
   return rows
     .filter(({question_id}) => question_id !== 99) // when the app was opened
@@ -106,11 +114,7 @@ test('an adult: three shocks, both drugs, a pulse that is lost once more, and th
   server,
 }) => {
   await startCode(app);
-  await button(app, 'Adult').click();
-  await passes(app, 5);
-  await button(app, 'Not Breathing').click(); // 5
-  await passes(app, 5);
-  await button(app, 'No').click(); // 10
+  await findArrest(app, 'Adult', 5); // 10
   await passes(app, 5);
   await startCycle(app); // 15
   await passes(app, 20);
@@ -294,11 +298,7 @@ test('an adult: three shocks, both drugs, a pulse that is lost once more, and th
 
 test('a child of 12.5 kg: an AED first, then a defibrillator, and a death', async ({app, server}) => {
   await startCode(app);
-  await button(app, 'Pediatric (Weight-Based)').click();
-  await passes(app, 5);
-  await button(app, 'Not Breathing').click(); // 5
-  await passes(app, 5);
-  await button(app, 'No').click(); // 10
+  await findArrest(app, 'Pediatric (Weight-Based)', 5); // 10
   await passes(app, 2);
   await startCycle(app); // 12
   await passes(app, 8);
@@ -332,12 +332,10 @@ test('a child of 12.5 kg: an AED first, then a defibrillator, and a death', asyn
   await button(app, 'Skip').click();
   await findPatient(app);
   await button(app, 'Skip').click();
-  await expect
-    .poll(async () => (await passes(app, 1), (await server.control('/events'))[0].scenario))
-    .toMatchObject({
-      patient: {last_name: 'Cole', emr_patient_id: '70003'},
-      answers: {1000: {answer: '12.5'}}, // who has weighed the child knows better than the record
-    });
+  await expect.poll(sentEvent(app, server)).toMatchObject({
+    patient: {last_name: 'Cole', emr_patient_id: '70003'},
+    answers: {1000: {answer: '12.5'}}, // who has weighed the child knows better than the record
+  });
 
   await expect
     .poll(serverRows(app, server))

@@ -17,17 +17,8 @@ import {
 import {useSelector} from '@/ui/useSelector';
 
 import {CommentInput, type WrittenComment} from './CommentInput';
-import {FooterPlace, FooterTab, FooterTabs, TabFace} from './FooterTab';
+import {FooterPlace, FooterTab, FooterTabs, TabFace, type WorkingTabs} from './FooterTab';
 import {HandoffBlink} from './HandoffBlink';
-
-interface CodeBlueFooterProps {
-  onPressActive: () => unknown;
-  onPressDocument: () => unknown;
-  onPressShare: () => unknown;
-  isActiveActive?: boolean;
-  isDocumentActive?: boolean;
-  isShareActive?: boolean;
-}
 
 const modeLabels: Record<number, string> = {
   [CodeBlueModes.MODE_RESP_ARREST]: 'Unstable',
@@ -42,7 +33,7 @@ export function CodeBlueFooter({
   isActiveActive = true,
   isDocumentActive = false,
   isShareActive = false,
-}: CodeBlueFooterProps) {
+}: WorkingTabs) {
   const modeLabel = useSelector((state) => modeLabels[state.scenario.custom.CB_MODE] ?? 'Resuscitation');
   const isFinished = useSelector(ScenarioSelectors.getFinishedCB);
   const isSignedIn = useSelector((state) => state.user.UserLoggedIn);

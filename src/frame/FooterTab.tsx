@@ -17,6 +17,16 @@ export const FooterTabs = ({low, children}: {low?: boolean; children: ReactNode}
 /** Keeps the room of the tabs while something lies over it, so that the page stays where it is. */
 export const FooterPlace = () => <View style={{height: HEIGHT}} />;
 
+/** The tabs of an event that the user works on: its working screen, its document, its team. */
+export interface WorkingTabs {
+  onPressActive: () => unknown;
+  onPressDocument: () => unknown;
+  onPressShare: () => unknown;
+  isActiveActive?: boolean;
+  isDocumentActive?: boolean;
+  isShareActive?: boolean;
+}
+
 interface FooterTabProps {
   label: string;
   icon: ReactNode;

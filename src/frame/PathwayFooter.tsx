@@ -6,15 +6,9 @@ import {Icon, type IconName} from '@/ui/icons/Icon';
 import {Colors} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
 
-import {FooterTab, FooterTabs} from './FooterTab';
+import {FooterTab, FooterTabs, type WorkingTabs} from './FooterTab';
 
-interface PathwayFooterProps {
-  onPressActive: () => unknown;
-  onPressDocument: () => unknown;
-  onPressShare: () => unknown;
-  isActiveActive?: boolean;
-  isDocumentActive?: boolean;
-  isShareActive?: boolean;
+interface PathwayFooterProps extends WorkingTabs {
   /** Names the first tab, which leads to the steps. */
   typeText?: string;
   /** Further tabs. */

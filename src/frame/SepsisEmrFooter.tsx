@@ -7,14 +7,10 @@ import {Images} from '@/ui/images';
 import {Colors} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
 
-import {FooterTab} from './FooterTab';
+import {FooterTab, type WorkingTabs} from './FooterTab';
 import {PathwayFooter} from './PathwayFooter';
 
-interface SepsisEmrFooterProps {
-  isActiveActive?: boolean;
-  isDocumentActive?: boolean;
-  isShareActive?: boolean;
-}
+type SepsisEmrFooterProps = Pick<WorkingTabs, 'isActiveActive' | 'isDocumentActive' | 'isShareActive'>;
 
 /** The tabs of a sepsis event that the medical record feeds: its values can be fetched anew. */
 export function SepsisEmrFooter(active: SepsisEmrFooterProps) {

@@ -69,83 +69,103 @@ const outcomeId = (event: Scenario, key: string): number =>
 
 function sepsis(event: Scenario, {counts, states, flags, outcomesToClear}: StepProgress): void {
   if (!event.steps.length) return;
+  const facts = sepsisFacts(event);
+  if (facts.nonSevereDone !== event.custom[ScenarioKeys.NONSEVERE_SEPSIS_COMPLETED])
+    flags.push([ScenarioKeys.NONSEVERE_SEPSIS_COMPLETED, facts.nonSevereDone]);
+
+  // the number of answers alone completes no step of a sepsis
+  states.forEach((_, step) => {
+    if (counts[step]! > 0) states[step] = IN_PROGRESS;
+  });
+  if (event.typeId === CareScenarioIds.SEPSISEMRID && !counts[SECOND] && !facts.timeZero)
+    states[SECOND] = OPEN;
+
+  const maxCounts: number[] = event.custom[ScenarioKeys.MAX_COMPLETION_COUNT] ?? [];
+  [sirsStep, infectionStep, severityStep, treatmentStep].forEach((stateOf, step) => {
+    const isFull = counts[step]! >= (maxCounts[step] ?? Infinity);
+    const state = stateOf(facts, states[step], isFull);
+    if (state !== undefined) states[step] = state;
+  });
+
+  const has = (key: string) => answerOf(event.answers, key) !== undefined;
+  const later = [ScenarioKeys.STEP_THREE_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME];
+  if (facts.noSirs) outcomesToClear.push(...[ScenarioKeys.STEP_TWO_OUTCOME, ...later].filter(has));
+  else if (facts.noInfection) outcomesToClear.push(...later.filter(has));
+}
+
+/** What the steps of a sepsis depend on. */
+function sepsisFacts(event: Scenario) {
   const {custom, answers} = event;
-  const maxCounts: number[] = custom[ScenarioKeys.MAX_COMPLETION_COUNT] ?? [];
-  const [first, second, third] = [
+  const [sirs, infection, severity] = [
     outcomeId(event, ScenarioKeys.STEP_ONE_OUTCOME),
     outcomeId(event, ScenarioKeys.STEP_TWO_OUTCOME),
     outcomeId(event, ScenarioKeys.STEP_THREE_OUTCOME),
   ];
-  const none = Outcomes.OUTCOME_PENDING_ID;
-  const severe =
-    third === Outcomes.PATIENT_HAS_SEPTIC_SHOCK_ID || third === Outcomes.PATIENT_HAS_SEVERE_SEPSIS_ID;
-
-  const lactateOrdered = Boolean(custom[ScenarioKeys.LACTATE_ORDERED]);
-  const labsUnavailable = Boolean(custom[ScenarioKeys.LABS_UNAVAILABLE]);
-  const wbcPending = Boolean(custom[ScenarioKeys.WBC_RESULTS_PENDING]);
-  const lactateUnavailable = Boolean(custom[ScenarioKeys.LAC_LEVEL_UNAVAILABLE]);
-
-  const infection = (name: string) =>
+  const isInfectionAnswered = (name: string) =>
     event.steps[SECOND]?.questions.some(
       (question) => question.pageIndex === 1 && question.name === name && isAnswered(event, question),
     ) ?? false;
-  const lactateDrawn = infection('DrawSTATLactate');
-  const timeZero = infection('TimeZeroTimer');
-  const lactateKnown = lactateOrdered || lactateDrawn || labsUnavailable;
-
-  const [severity, treatment] = severityPages(event);
-  const nonSevereDone = treatment === 2 && severity === 2 && !lactateUnavailable;
-  if (nonSevereDone !== custom[ScenarioKeys.NONSEVERE_SEPSIS_COMPLETED])
-    flags.push([ScenarioKeys.NONSEVERE_SEPSIS_COMPLETED, nonSevereDone]);
-
-  const reachedMaximum = (index: number) => counts[index]! >= (maxCounts[index] ?? Infinity);
-
-  if (states[FOURTH] === LOCKED && (lactateKnown || lactateUnavailable) && timeZero && severe)
-    states[FOURTH] = OPEN;
-  states.forEach((_, index) => {
-    if (counts[index]! > 0) states[index] = IN_PROGRESS;
-  });
-  if (event.typeId === CareScenarioIds.SEPSISEMRID && !counts[SECOND] && !timeZero) states[SECOND] = OPEN;
-
-  // The step on SIRS
-  if (first === Outcomes.PATIENT_DOES_NOT_HAVE_SIRS_ID) states[FIRST] = COMPLETE;
-  if (first !== none && reachedMaximum(FIRST) && !wbcPending && !labsUnavailable) states[FIRST] = COMPLETE;
-
-  // The step on the infection
-  if (second === Outcomes.PATIENT_HAS_SEPSIS_ID)
-    states[SECOND] = lactateKnown && timeZero && !lactateUnavailable ? COMPLETE : IN_PROGRESS;
-  else if (second !== none && !lactateKnown) states[SECOND] = IN_PROGRESS;
-
-  // The step on severity
-  const severityDone =
-    (severe && !lactateUnavailable && severity === 2) ||
-    (third === Outcomes.PATIENT_HAS_NON_SEVERE_SEPSIS_ID && nonSevereDone);
-  if (reachedMaximum(THIRD) && severityDone) states[THIRD] = COMPLETE;
-
-  // The treatment bundles
+  const labsUnavailable = Boolean(custom[ScenarioKeys.LABS_UNAVAILABLE]);
+  const lactateUnavailable = Boolean(custom[ScenarioKeys.LAC_LEVEL_UNAVAILABLE]);
+  const [signs, treatment] = severityPages(event);
   const has = (key: string) => answerOf(answers, key) !== undefined;
-  if (
-    has(ScenarioKeys.THREE_HOUR_BUNDLE_COMPLETE_OUTCOME) &&
-    has(ScenarioKeys.SIX_HOUR_BUNDLE_COMPLETE_OUTCOME)
-  )
-    states[FOURTH] = COMPLETE;
-  if (third === Outcomes.PATIENT_HAS_NON_SEVERE_SEPSIS_ID) states[FOURTH] = LOCKED;
-
-  const noInfection = second === Outcomes.PATIENT_HAS_NON_INFECTIOUS_SIRS_ID;
-  if (noInfection) {
-    states[THIRD] = LOCKED;
-    states[FOURTH] = LOCKED;
-  } else if (states[THIRD] === LOCKED) states[THIRD] = OPEN;
-
-  const later = [ScenarioKeys.STEP_THREE_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME];
-  if (first === Outcomes.PATIENT_DOES_NOT_HAVE_SIRS_ID) {
-    states[FIRST] = COMPLETE;
-    outcomesToClear.push(...[ScenarioKeys.STEP_TWO_OUTCOME, ...later].filter(has));
-  } else if (noInfection) {
-    states[SECOND] = COMPLETE;
-    outcomesToClear.push(...later.filter(has));
-  }
+  return {
+    isSirsDecided: sirs !== Outcomes.OUTCOME_PENDING_ID,
+    noSirs: sirs === Outcomes.PATIENT_DOES_NOT_HAVE_SIRS_ID,
+    isInfectionDecided: infection !== Outcomes.OUTCOME_PENDING_ID,
+    hasSepsis: infection === Outcomes.PATIENT_HAS_SEPSIS_ID,
+    noInfection: infection === Outcomes.PATIENT_HAS_NON_INFECTIOUS_SIRS_ID,
+    isSevere:
+      severity === Outcomes.PATIENT_HAS_SEPTIC_SHOCK_ID || severity === Outcomes.PATIENT_HAS_SEVERE_SEPSIS_ID,
+    isNonSevere: severity === Outcomes.PATIENT_HAS_NON_SEVERE_SEPSIS_ID,
+    labsAwaited: Boolean(custom[ScenarioKeys.WBC_RESULTS_PENDING]) || labsUnavailable,
+    lactateKnown:
+      Boolean(custom[ScenarioKeys.LACTATE_ORDERED]) ||
+      isInfectionAnswered('DrawSTATLactate') ||
+      labsUnavailable,
+    lactateUnavailable,
+    timeZero: isInfectionAnswered('TimeZeroTimer'),
+    signsDone: signs === 2 && !lactateUnavailable,
+    nonSevereDone: signs === 2 && treatment === 2 && !lactateUnavailable,
+    bundlesDone:
+      has(ScenarioKeys.THREE_HOUR_BUNDLE_COMPLETE_OUTCOME) &&
+      has(ScenarioKeys.SIX_HOUR_BUNDLE_COMPLETE_OUTCOME),
+  };
 }
+
+/** The state of a step after an answer. `isFull`: as many answers as the step can have. */
+type SepsisStep = (
+  facts: ReturnType<typeof sepsisFacts>,
+  before: number | undefined,
+  isFull: boolean,
+) => number | undefined;
+
+const sirsStep: SepsisStep = ({noSirs, isSirsDecided, labsAwaited}, before, isFull) =>
+  noSirs || (isSirsDecided && isFull && !labsAwaited) ? COMPLETE : before;
+
+const infectionStep: SepsisStep = (facts, before) => {
+  const {noSirs, noInfection, hasSepsis, isInfectionDecided, lactateKnown, lactateUnavailable, timeZero} =
+    facts;
+  if (noInfection && !noSirs) return COMPLETE;
+  if (hasSepsis) return lactateKnown && timeZero && !lactateUnavailable ? COMPLETE : IN_PROGRESS;
+  return isInfectionDecided && !lactateKnown ? IN_PROGRESS : before;
+};
+
+const severityStep: SepsisStep = (facts, before, isFull) => {
+  const {noInfection, isSevere, signsDone, isNonSevere, nonSevereDone} = facts;
+  if (noInfection) return LOCKED;
+  if (isFull && ((isSevere && signsDone) || (isNonSevere && nonSevereDone))) return COMPLETE;
+  return before === LOCKED ? OPEN : before;
+};
+
+/** The bundles are for severe sepsis and shock, and count from time zero. */
+const treatmentStep: SepsisStep = (facts, before) => {
+  const {noInfection, isNonSevere, bundlesDone, isSevere, timeZero, lactateKnown, lactateUnavailable} = facts;
+  if (noInfection || isNonSevere) return LOCKED;
+  if (bundlesDone) return COMPLETE;
+  const mayBegin = isSevere && timeZero && (lactateKnown || lactateUnavailable);
+  return before === LOCKED && mayBegin ? OPEN : before;
+};
 
 /** How much of the severity step's two pages is done: the signs of severity, and the first treatment. */
 function severityPages(event: Scenario): [signs: number, treatment: number] {

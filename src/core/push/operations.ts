@@ -72,14 +72,11 @@ function stay(): () => boolean {
   return () => getCurrentScene() === screen && getState().scenario.patient_scenario_id === event;
 }
 
+type Member = [careTypeId: number, userId: number, email: string, firstName: string, lastName: string];
+
 /** Adds somebody to the open event and tells them. */
-export function addUserToScenario(
-  careTypeId: number,
-  userId: number,
-  email: string,
-  firstName: string,
-  lastName: string,
-): Operation<Promise<void>> {
+export function addUserToScenario(...member: Member): Operation<Promise<void>> {
+  const [careTypeId, userId, email, firstName, lastName] = member;
   return async (_dispatch, getState) => {
     const {scenario, user} = getState();
     const localId = scenario.patient_scenario_id;
@@ -100,13 +97,8 @@ export function addUserToScenario(
 }
 
 /** Removes somebody, or oneself, from the open event. */
-export function removeUserFromScenario(
-  careTypeId: number,
-  userId: number,
-  email: string,
-  firstName: string,
-  lastName: string,
-): Operation<Promise<void>> {
+export function removeUserFromScenario(...member: Member): Operation<Promise<void>> {
+  const [careTypeId, userId, email, firstName, lastName] = member;
   return async (_dispatch, getState) => {
     const {scenario, user} = getState();
     const localId = scenario.patient_scenario_id;

@@ -1,10 +1,11 @@
 import {StyleSheet, View} from 'react-native';
 
 import {Text} from '@/ui/Text';
-import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Colors, Metrics, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {CheckCircle} from './CheckCircle';
+import {OptionFrame} from './OptionFrame';
 
 interface CheckBoxOptionProps {
   checkText?: string;
@@ -58,20 +59,7 @@ export const CheckBoxOption = ({
 const {windowHeight} = Metrics;
 
 const styles = StyleSheet.create({
-  row: {
-    width: '100%',
-    maxWidth: 430,
-    minHeight: 54,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: Space.m,
-    paddingHorizontal: Space.m,
-    paddingVertical: Space.s,
-    borderRadius: 8,
-    borderWidth: 2,
-    borderColor: Colors.dividersLight,
-    backgroundColor: Colors.white,
-  },
+  row: {...OptionFrame, width: '100%', maxWidth: 430, borderRadius: 8, borderWidth: 2},
   largeRow: {minHeight: windowHeight < 641 ? 56 : 68},
   checkedRow: {borderColor: Colors.lightBlue, backgroundColor: Colors.selectedInterventionButton},
   texts: {flexShrink: 1},

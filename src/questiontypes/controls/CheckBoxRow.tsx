@@ -1,10 +1,11 @@
 import {StyleSheet, View} from 'react-native';
 
 import {Text} from '@/ui/Text';
-import {Colors, Space, Type} from '@/ui/theme';
+import {Colors, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {CheckCircle} from './CheckCircle';
+import {OptionFrame} from './OptionFrame';
 
 export interface CheckBoxRowProps {
   checkText: string;
@@ -60,20 +61,7 @@ export function CheckBoxRow({
 }
 
 const styles = StyleSheet.create({
-  row: {
-    width: '100%',
-    maxWidth: 470,
-    minHeight: 54,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: Space.m,
-    paddingHorizontal: Space.m,
-    paddingVertical: Space.s,
-    borderRadius: 4,
-    borderWidth: 1,
-    borderColor: Colors.dividersLight,
-    backgroundColor: Colors.white,
-  },
+  row: {...OptionFrame, width: '100%', maxWidth: 470},
   checked: {borderColor: Colors.navigationBackground},
   shown: {opacity: 1},
   texts: {flex: 1},

@@ -7,6 +7,7 @@ import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {testIdOf} from '../contract';
+import {OptionFrame} from './OptionFrame';
 import {QUESTION_WIDTH} from './questionWidth';
 
 export interface DropDownBoxProps {
@@ -53,18 +54,7 @@ export function DropDownBox({
 const styles = StyleSheet.create({
   field: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.xs},
   title: {...Type.body, color: Colors.navigationBackground},
-  box: {
-    minHeight: 58,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: Space.s,
-    paddingHorizontal: Space.m,
-    paddingVertical: Space.xs,
-    borderRadius: 4,
-    borderWidth: 1,
-    borderColor: Colors.dividersLight,
-    backgroundColor: Colors.white,
-  },
+  box: {...OptionFrame, minHeight: 58, gap: Space.s, paddingVertical: Space.xs},
   chosenBox: {borderColor: Colors.navigationBackground},
   text: {...Type.body, flex: 1, color: Colors.navigationBackground},
   chosen: {fontWeight: '600', color: Colors.lightBlueBackground},

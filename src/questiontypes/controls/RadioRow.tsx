@@ -1,8 +1,10 @@
 import {StyleSheet, View} from 'react-native';
 
 import {Text} from '@/ui/Text';
-import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Colors, Metrics, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
+
+import {OptionFrame} from './OptionFrame';
 
 interface RadioRowProps {
   text: string;
@@ -39,18 +41,7 @@ export const RadioDot = ({selected, size = 14}: {selected: boolean; size?: numbe
 );
 
 const styles = StyleSheet.create({
-  row: {
-    minHeight: Metrics.touchTarget,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: Space.m,
-    paddingHorizontal: Space.m,
-    paddingVertical: Space.s,
-    borderRadius: 4,
-    borderWidth: 1,
-    borderColor: '#E9E9E9',
-    backgroundColor: Colors.white,
-  },
+  row: {...OptionFrame, minHeight: Metrics.touchTarget, borderColor: '#E9E9E9'},
   chosen: {borderColor: '#CAE5EB', backgroundColor: '#F2FCFF'},
   ring: {
     alignItems: 'center',

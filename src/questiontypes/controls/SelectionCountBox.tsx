@@ -5,6 +5,7 @@ import {Colors, Metrics, Space} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {CheckCircle} from './CheckCircle';
+import {OptionFrame} from './OptionFrame';
 import {QUESTION_WIDTH} from './questionWidth';
 
 interface SelectionCountBoxProps {
@@ -33,20 +34,7 @@ export function SelectionCountBox({text, numberSelected = 0, onPress, testID}: S
 }
 
 const styles = StyleSheet.create({
-  box: {
-    width: '100%',
-    maxWidth: QUESTION_WIDTH,
-    minHeight: 54,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: Space.m,
-    paddingHorizontal: Space.m,
-    paddingVertical: Space.xs,
-    borderRadius: 4,
-    borderWidth: 1,
-    borderColor: Colors.dividersLight,
-    backgroundColor: Colors.white,
-  },
+  box: {...OptionFrame, width: '100%', maxWidth: QUESTION_WIDTH, paddingVertical: Space.xs},
   active: {borderColor: Colors.navigationBackground},
   text: {
     flex: 1,
