@@ -1,9 +1,4 @@
-import {registerRootComponent} from 'expo';
-import {AppRegistry} from 'react-native';
+import {begin} from '@/platform/begin';
+import {register} from '@/shell/register';
 
-import {startBackgroundMessages} from '@/platform/push';
-import {AppRoot} from '@/shell/AppRoot';
-
-startBackgroundMessages();
-registerRootComponent(AppRoot); // as "main", the name that the build tools start
-AppRegistry.registerComponent('Kestrel', () => AppRoot);
+begin(() => register());

@@ -1,5 +1,5 @@
 import {StatusBar} from 'expo-status-bar';
-import {StyleSheet} from 'react-native';
+import {Dimensions, StyleSheet} from 'react-native';
 import {initialWindowMetrics, SafeAreaProvider, SafeAreaView} from 'react-native-safe-area-context';
 import {Provider} from 'react-redux';
 
@@ -15,7 +15,7 @@ const {store, navigator} = start();
 export function AppRoot() {
   return (
     <Provider store={store as never}>
-      <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+      <SafeAreaProvider initialMetrics={initialWindowMetrics ?? wholeWindow}>
         <SafeAreaView style={styles.app}>
           <StatusBar style="light" />
           <LayerHost>
@@ -27,6 +27,12 @@ export function AppRoot() {
     </Provider>
   );
 }
+
+/** A browser tells its edges only when something is drawn. */
+const wholeWindow = {
+  frame: {x: 0, y: 0, ...Dimensions.get('window')},
+  insets: {top: 0, right: 0, bottom: 0, left: 0},
+};
 
 const styles = StyleSheet.create({
   app: {flex: 1, backgroundColor: Colors.navigationBackground},

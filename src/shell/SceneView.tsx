@@ -1,23 +1,22 @@
-import {useSyncExternalStore} from 'react';
+import {createElement, useSyncExternalStore} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {CodeBlueAudioPlayer} from '@/frame/CodeBlueAudioPlayer';
 
 import type {Navigator} from './navigator';
 import {SceneBoundary} from './SceneBoundary';
-import {scenes} from './scenes';
+import {screenOf} from './scenes';
 import {Splash} from './Splash';
 
 /** The one screen on display; until the app has started, its logo. */
 export function SceneView({navigator}: {navigator: Navigator}) {
   const scene = useSyncExternalStore(navigator.subscribe, navigator.current, navigator.current);
   if (!scene) return <Splash />;
-  const Screen = scenes[scene.key];
   return (
     <>
       <SceneBoundary key={scene.visit}>
         <View style={styles.screen} testID={scene.key}>
-          <Screen {...scene.inputs} />
+          {createElement(screenOf(scene.key), scene.inputs)}
         </View>
       </SceneBoundary>
       <SceneBoundary isUnseen>

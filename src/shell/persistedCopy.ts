@@ -9,6 +9,7 @@ import {ScenarioSelectors} from '@/core/selectors';
 import {STATE_COPY, storeRemove, storeSet} from '@/core/storage';
 import {CareTypeIds} from '@/core/storageKeys';
 import type {AppStore, StoreState} from '@/core/store';
+import {idleMoment} from '@/platform/idle';
 
 const WRITE_EVERY = 30_000;
 /** Two hold the token and passwords. The lists of events are large, and stand on the phone already. */
@@ -23,12 +24,6 @@ export interface Persistor {
 
 const codeIsRunning = (state: StoreState) =>
   state.scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID && !ScenarioSelectors.getFinishedCB(state);
-
-const idleMoment = () =>
-  new Promise<void>((resolve) => {
-    if (typeof requestIdleCallback === 'function') requestIdleCallback(() => resolve());
-    else setTimeout(resolve, 0);
-  });
 
 export function persist(store: AppStore): Persistor {
   let timer: ReturnType<typeof setTimeout> | undefined;

@@ -8,15 +8,15 @@ import {storeRemove} from '@/core/storage';
 import type {AppStore} from '@/core/store';
 import {onAppStateChange} from '@/platform/appState';
 import {onBackButton} from '@/platform/backButton';
-import {loadIconFont} from '@/ui/icons/Icon';
 
 import {handleAppStateChange} from './background';
 import {loadStoredState} from './boot/loader';
 import {enterRoute} from './entryHooks';
 import {firstScene} from './firstScene';
+import {loadAhead} from './loadAhead';
 import {createLock} from './lock';
 import {createNavigator, type Navigator} from './navigator';
-import {bindOperations} from './operations';
+import {bindOperations, type BoundOperations} from './operations';
 import {listenForPushMessages} from './pushListeners';
 import {RouteTitles} from './routes';
 import {configureStore} from './store';
@@ -26,9 +26,13 @@ import {trackMove} from './tracking';
 export function connect(store: AppStore): Navigator {
   const lock = createLock(store, () => dispatch(setCBQuickLaunched(false)));
   const navigator = createNavigator({allows: lock.allows, onMove: trackMove, onEntry: enterRoute});
+  let operations: BoundOperations | undefined;
   setRuntime({
     store,
-    operations: bindOperations(store.dispatch),
+    /** Put together when first asked for: the sign-in needs none of it. */
+    get operations() {
+      return (operations ??= bindOperations(store.dispatch));
+    },
     navigate: navigator.go,
     screen: () => {
       const shown = navigator.current();
@@ -46,12 +50,14 @@ export function start(): {store: AppStore; navigator: Navigator} {
   RequestQueue.setTokenExpired((expired) => void dispatch(setTokenExpired(expired)));
   persistor.purge().catch(ignored);
   forgetTimerStrip().catch(ignored);
-  loadIconFont();
 
   onAppStateChange(handleAppStateChange);
   onBackButton(() => true); // screens are left by their own controls only
   listenForPushMessages();
-  void loadStoredState().then(() => navigator.start(firstScene(getState().app)));
+  void loadStoredState().then(() => {
+    navigator.start(firstScene(getState().app));
+    void loadAhead();
+  });
   return {store, navigator};
 }
 

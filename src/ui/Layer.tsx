@@ -1,11 +1,11 @@
-import {useLayoutEffect, useState, type ReactNode} from 'react';
+import {useLayoutEffect, useRef, useState, type ReactNode} from 'react';
 
 import {newLayerId, putLayer, removeLayer} from '@/platform/layers';
 
 interface LayerProps {
   /** Said by a screen reader. */
   title: string;
-  /** A closed layer keeps the state of its children. */
+  /** Closed, it keeps the state of its children; they are first drawn when it opens. */
   isOpen?: boolean;
   /** What Android's back button does while nothing lies over it; without this, nothing. */
   onBack?: () => void;
@@ -21,7 +21,10 @@ export function Layer({title, isOpen = true, onBack, children}: LayerProps) {
   const [failure, setFailure] = useState<{error: unknown}>();
   if (failure) throw failure.error;
 
+  const wasOpen = useRef(false);
   useLayoutEffect(() => {
+    wasOpen.current ||= isOpen;
+    if (!wasOpen.current) return;
     const onFailure = (error: unknown) => setFailure({error});
     putLayer({kind: 'drawn', id, title, isOpen, contents: children, onBack, onFailure});
   });

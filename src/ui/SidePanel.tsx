@@ -20,7 +20,7 @@ interface SidePanelProps {
 /** Slides in from the right over the dimmed screen; a press beside it closes it. Closed, it keeps its state. */
 export function SidePanel({title, isOpen, onClose, style, testID, children}: SidePanelProps) {
   const {width} = useWindowDimensions();
-  const [shown] = useState(() => new Animated.Value(isOpen ? 1 : 0));
+  const [shown] = useState(() => new Animated.Value(0));
   const [away, setAway] = useState(!isOpen);
 
   useEffect(() => {

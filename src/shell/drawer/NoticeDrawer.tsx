@@ -1,3 +1,4 @@
+import {useState} from 'react';
 import {StyleSheet} from 'react-native';
 
 import {setShowNoticeTray} from '@/core/notices/operations';
@@ -10,6 +11,10 @@ import {NoticeTrayList} from './NoticeTrayList';
 /** Slides in from the bell's side, over whatever screen is on display. */
 export function NoticeDrawer() {
   const open = useSelector((state) => state.notice.showNoticeTray);
+  // the sign-in doesn't wait for a list that nobody has asked for
+  const [wasOpen, setWasOpen] = useState(open);
+  if (open && !wasOpen) setWasOpen(true);
+  if (!wasOpen) return null;
   return (
     <SidePanel
       title="Notifications"

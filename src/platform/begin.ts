@@ -1,0 +1,4 @@
+/** Runs the app. */
+export function begin(app: () => void): void {
+  app();
+}

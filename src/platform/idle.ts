@@ -1,0 +1,6 @@
+/** Waits until the phone has nothing else to do. */
+export const idleMoment = () =>
+  new Promise<void>((resolve) => {
+    if (typeof requestIdleCallback === 'function') requestIdleCallback(() => resolve());
+    else setTimeout(resolve, 0);
+  });
