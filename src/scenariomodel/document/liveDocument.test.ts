@@ -167,6 +167,12 @@ test('a second of a running timer changes only the texts that count', () => {
   const after = read({...event.answers, 600: {...unstable, display: '1m:06s'}});
   expect(before.map((text, place) => text === after[place])).toEqual([true, true, false, false]);
   expect(after[3]).toContain('1m:06s');
+
+  // between two cycles no timer changes an answer
+  const same = {...event.answers};
+  const earlier = read(same);
+  jest.setSystemTime(NOW.getTime() + 2000);
+  expect(read(same).map((text, place) => text === earlier[place])).toEqual([true, true, false, false]);
 });
 
 test('a title that is not in the document gives nothing', () => {

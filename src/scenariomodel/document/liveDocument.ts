@@ -4,6 +4,8 @@
  */
 import {weakMapMemoize} from '@reduxjs/toolkit';
 
+import {wholeSeconds} from '@/core/time';
+
 import {ENDCODE_DISPOSITION_STEP_NUMBER, Questions} from '../keys';
 import {DocumentTexts} from '../constants';
 import type {Scenario, ScenarioAnswers} from '../types';
@@ -118,15 +120,23 @@ const getDocSections = ({steps, answers}: OpenCode): string => sectionsText(step
  * order. A title that isn't in the document gives nothing.
  */
 function getSectionData(): (event: OpenCode, title: string) => string | undefined {
-  const textOf = weakMapMemoize((steps: Scenario['steps'], answers: ScenarioAnswers, title: string) => {
-    const {sections}: DocSections = JSON.parse(getDocSections({steps, answers}));
-    if (!sections.some(({key}) => key === title)) return undefined;
-    return JSON.stringify(sortedRows(rowsOf({steps, answers, now: new Date()}, title), steps));
-  });
+  let read: {from: readonly unknown[]; text?: string} = {from: []};
   return ({steps, answers}, title) => {
+    const now = new Date();
     const settled = withoutTicks(answers);
-    return textOf(steps, countsOn({steps, answers: settled}, title) ? answers : settled, title);
+    // A patient's time without a pulse goes on also while no timer changes an answer.
+    const counting = countsOn({steps, answers: settled}, title) && [answers, wholeSeconds(now)];
+    const from = [steps, title, ...(counting || [settled])];
+    if (from.some((each, place) => each !== read.from[place]))
+      read = {from, text: textOf({steps, answers, now}, title)};
+    return read.text;
   };
+}
+
+function textOf(code: Code, title: string): string | undefined {
+  const {sections}: DocSections = JSON.parse(getDocSections(code));
+  if (!sections.some(({key}) => key === title)) return undefined;
+  return JSON.stringify(sortedRows(rowsOf(code, title), code.steps));
 }
 
 export const EventDocumentSelectors = {
