@@ -82,6 +82,19 @@ test('the time of an unstable patient ends once, and not at all where nobody fel
   expect(record(600)).toMatchObject({running: false, end: '2024-03-05T10:00:20Z'});
 });
 
+test('whoever watches learns of each change of the mode with the answer that brings it', () => {
+  phone.dispatch({type: 'SET_STATUS', payload: 'active'});
+  const sent = () => phone.getState().events.active[0]?.scenario.custom.CB_MODE;
+  phone.operations.answerPulse(true);
+  expect(sent()).toBe(1);
+  phone.operations.respArrestLostPulse();
+  expect(sent()).toBe(2);
+  phone.operations.startRosc();
+  expect(sent()).toBe(3);
+  phone.operations.roscLostPulse();
+  expect(sent()).toBe(2);
+});
+
 test('a patient who dies: the code is over, and what was ticked but not saved is kept', () => {
   const rhythm = phone.getState().scenario.steps[3]!.questions.find(({type}) => type === 'interCheckbox')!;
   const answer = {value: 'PEA', time: '2024-03-05T09:59:00Z'};

@@ -152,9 +152,9 @@ export function respArrestLostPulse(time?: string): Operation {
   return (dispatch) => {
     if (time) dispatch(answerLostPulse(time));
     dispatch(stopRespArrestTotalTimer());
+    dispatch(setMode(CodeBlueModes.MODE_CB)); // before the last answer, which takes it to the watchers
     dispatch(enter(TIME_PULSELESS, [{answer: 'start', time: utcText()}]));
     dispatch(startTotalTimer());
-    dispatch(setMode(CodeBlueModes.MODE_CB));
     navigate('MainCompressionCB');
   };
 }

@@ -109,9 +109,9 @@ export function answerPulse(value: boolean | number): Operation {
   return (dispatch) => {
     dispatch(enter(PULSE, value));
     if (value !== true && value !== 1) return dispatch(beginArrest());
+    dispatch(updateCustom(CB_MODE, CodeBlueModes.MODE_RESP_ARREST)); // goes to the watchers with the next answer
     dispatch(enter(UNSTABLE_TIME, {startTime: utcText(), running: true}));
     dispatch(startRespArrestTotalTimer());
-    dispatch(updateCustom(CB_MODE, CodeBlueModes.MODE_CB));
     navigate('RespArrestCB');
   };
 }

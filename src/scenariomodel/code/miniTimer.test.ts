@@ -11,6 +11,7 @@ const running = (secondsAgo: number) => ({
   startTime: utcText(new Date(now.getTime() - secondsAgo * 1000)),
 });
 const given = (dosageCount: number) => ({running: false, dosageCount});
+const ENDED = {history: [{answer: 'start'}, {answer: 'end'}]};
 const child = {1001: {answer: true}};
 const [COMP, EPI, AMIO] = [200, 202, 203];
 
@@ -22,6 +23,7 @@ test.each<[string, number, object, string, string]>([
   ['a cycle that is over', COMP, {200: given(3)}, 'resting', '--:--'],
   ['no epinephrine yet', EPI, {}, 'resting', '--:--'],
   ['epinephrine again', EPI, {202: given(5)}, 'due', 'DUE'],
+  ['epinephrine once the code has ended', EPI, {202: given(5), 103: ENDED}, 'resting', '--:--'],
   ['amiodarone with 60 s left', AMIO, {203: running(120)}, 'ending', '0m:42s'],
   ['a second amiodarone', AMIO, {203: given(1)}, 'due', 'DUE'],
   ['a third amiodarone for an adult', AMIO, {203: given(2)}, 'resting', '--:--'],

@@ -1,5 +1,6 @@
+import {Questions} from '../keys';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
-import {answerOf} from '../utils';
+import {answerOf, isTotalTimeEnded} from '../utils';
 import {NO_TIME, timerSecondsLeft} from './clocks';
 import {isUnderDoseLimit} from './drugRules';
 
@@ -7,7 +8,7 @@ type MiniTimerState = 'resting' | 'running' | 'ending' | 'due';
 
 const recordOf = (answers: ScenarioAnswers, id: number) => answerOf(answers, id as 200 | 202 | 203);
 
-/** A drug is due once its time is over, for as long as the patient may have more of it. */
+/** A drug is due once its time is over, for as long as the code runs and the patient may have more of it. */
 export function miniTimerState(
   question: QuestionDefinition,
   answers: ScenarioAnswers,
@@ -16,9 +17,10 @@ export function miniTimerState(
   const record = recordOf(answers, question.id);
   if (record?.running)
     return timerSecondsLeft(question, record, now) <= question.warningTime ? 'ending' : 'running';
+  const isOver = isTotalTimeEnded(answerOf(answers, Questions.TIME_PULSELESS));
   const isDue =
     question.type === 'medTimer' && record?.dosageCount && isUnderDoseLimit(question, record, answers);
-  return isDue ? 'due' : 'resting';
+  return isDue && !isOver ? 'due' : 'resting';
 }
 
 export const miniTimerText = (state: MiniTimerState, answers: ScenarioAnswers, id: number): string =>
