@@ -48,52 +48,65 @@ function zoneName(time: Date): string {
   return parts.find((part) => part.type === 'timeZoneName')?.value ?? 'UTC';
 }
 
-const LONG_FORM = /^\w{3} (\w{3}) (\d{1,2}) (\d{4}) (\d\d):(\d\d):(\d\d) GMT([+-])(\d\d)(\d\d)( \(.*\))?$/;
-const UTC_LONG_FORM = /^\w{3}, (\d\d) (\w{3}) (\d{4}) (\d\d):(\d\d):(\d\d) GMT$/;
-/** What the date picker of the disposition gives: "06/01/2020 14:05", local time. */
-const PICKER_FORM = /^(\d\d)\/(\d\d)\/(\d{4}) (\d\d):(\d\d)$/;
-const DATE_ONLY = /^(\d{4})-(\d\d)-(\d\d)$/;
+/** A month that nobody knows makes the whole time one that can't be read. */
+const monthOf = (name: string): number => {
+  const month = MONTHS.indexOf(name);
+  return month < 0 ? NaN : month;
+};
+
 const ISO_FORM = /^\d{4}-\d\d-\d\dT\d\d:\d\d/;
 
-/**
- * Reads every form in which the app has ever stored a time, or gives null. A date without a time of day is
- * a local date: a birthday stays the same day in every zone.
- */
+type ReadParts = (parts: readonly string[]) => Date;
+
+/** The other forms in which the app has ever stored a time, and how their parts are read. */
+const OLD_FORMS: readonly (readonly [RegExp, ReadParts])[] = [
+  // "2024-03-05": a birthday stays the same day in every zone
+  [
+    /^(\d{4})-(\d\d)-(\d\d)$/,
+    (parts) => {
+      const [year, month, date] = parts.map(Number);
+      return new Date(year!, month! - 1, date!);
+    },
+  ],
+  // "Tue Mar 05 2024 10:00:00 GMT-0600 (Central Standard Time)"
+  [
+    /^\w{3} (\w{3}) (\d{1,2}) (\d{4}) (\d\d):(\d\d):(\d\d) GMT([+-]\d\d)(\d\d)(?: \(.*\))?$/,
+    ([month, ...parts]) => {
+      const [date, year, hour, minute, second, zoneHours, zoneMinutes] = parts.map(Number);
+      const offset = zoneHours! * 60 + (parts[5]!.startsWith('-') ? -zoneMinutes! : zoneMinutes!);
+      return new Date(Date.UTC(year!, monthOf(month!), date!, hour!, minute! - offset, second!));
+    },
+  ],
+  // "Tue, 05 Mar 2024 16:00:00 GMT"
+  [
+    /^\w{3}, (\d\d) (\w{3}) (\d{4}) (\d\d):(\d\d):(\d\d) GMT$/,
+    (parts) => {
+      const [date, , year, hour, minute, second] = parts.map(Number);
+      return new Date(Date.UTC(year!, monthOf(parts[1]!), date!, hour!, minute!, second!));
+    },
+  ],
+  // "06/01/2020 14:05", local time: what the date picker of the disposition gives
+  [
+    /^(\d\d)\/(\d\d)\/(\d{4}) (\d\d):(\d\d)$/,
+    (parts) => {
+      const [month, date, year, hour, minute] = parts.map(Number);
+      return new Date(year!, month! - 1, date!, hour!, minute!);
+    },
+  ],
+];
+
+const known = (time: Date): Date | null => (Number.isNaN(time.getTime()) ? null : time);
+
+/** Reads every form in which the app has ever stored a time, or gives null. */
 export function readTime(value: unknown): Date | null {
-  if (value instanceof Date) return Number.isNaN(value.getTime()) ? null : value;
+  if (value instanceof Date) return known(value);
   if (typeof value === 'number') return Number.isFinite(value) ? new Date(value) : null;
   if (typeof value !== 'string') return null;
   const text = value.trim();
-
-  if (ISO_FORM.test(text)) {
-    const time = new Date(text);
-    return Number.isNaN(time.getTime()) ? null : time;
-  }
-
-  const day = DATE_ONLY.exec(text);
-  if (day) return new Date(Number(day[1]), Number(day[2]) - 1, Number(day[3]));
-
-  const long = LONG_FORM.exec(text);
-  if (long) {
-    const month = MONTHS.indexOf(long[1]!);
-    if (month < 0) return null;
-    const offset = (long[7] === '-' ? -1 : 1) * (Number(long[8]) * 60 + Number(long[9]));
-    const [date, year, hour, minute, second] = [long[2], long[3], long[4], long[5], long[6]].map(Number);
-    return new Date(Date.UTC(year!, month, date!, hour!, minute! - offset, second!));
-  }
-
-  const utcLong = UTC_LONG_FORM.exec(text);
-  if (utcLong) {
-    const month = MONTHS.indexOf(utcLong[2]!);
-    if (month < 0) return null;
-    const [date, , year, hour, minute, second] = utcLong.slice(1).map(Number);
-    return new Date(Date.UTC(year!, month, date!, hour!, minute!, second!));
-  }
-
-  const picked = PICKER_FORM.exec(text);
-  if (picked) {
-    const [month, date, year, hour, minute] = picked.slice(1).map(Number);
-    return new Date(year!, month! - 1, date!, hour!, minute!);
+  if (ISO_FORM.test(text)) return known(new Date(text));
+  for (const [form, read] of OLD_FORMS) {
+    const found = form.exec(text);
+    if (found) return known(read(found.slice(1)));
   }
   return null;
 }

@@ -42,30 +42,29 @@ const clearNext =
 /** "None of the above" in the list of other symptoms. */
 const NO_SYMPTOM = 7;
 
+/** What the answers set off before they are stored. */
+const symptomEffects: Record<number, Answering> = {
+  [Questions.CARDIAC_CHEST_PAIN]: (question) => clearNext(0, question, 2),
+  [Questions.HEART_ATTACK_ARRIVAL]: (_question, value) => (dispatch) => {
+    if (typeof value === 'string') dispatch(startHeartAttackArrivalTimer(value));
+    if (value === false) dispatch(stopHearAttackArrivalTimer());
+  },
+  [Questions.HEART_ATTACK_ONSET]: (_question, value) => (dispatch) => {
+    if (typeof value === 'string') dispatch(startOnsetTimer(value));
+    else if (value !== true) dispatch(stopOnsetTimer());
+    if (typeof value === 'number') dispatch(setOnsetGreaterThan12Hours(value > 0));
+  },
+  [Questions.OTHER_SYMPTOMS]: (_question, value) =>
+    outcome(STEP_ONE_OUTCOME, value.includes(NO_SYMPTOM) ? Outcomes.HEART_ATTACK_NO_SYMPTOMS_ID : null),
+};
+
 export const answerSymptom: Answering = (question, value) => (dispatch) => {
-  const isTime = typeof value === 'string';
-  let input = value;
-  switch (question.id) {
-    case Questions.CARDIAC_CHEST_PAIN:
-      dispatch(clearNext(0, question, 2));
-      break;
-    case Questions.HEART_ATTACK_ARRIVAL:
-      if (isTime) dispatch(startHeartAttackArrivalTimer(value));
-      if (value === false) dispatch(stopHearAttackArrivalTimer());
-      break;
-    case Questions.HEART_ATTACK_ONSET:
-      if (isTime) dispatch(startOnsetTimer(value));
-      else if (value !== true) dispatch(stopOnsetTimer());
-      if (typeof value === 'number') dispatch(setOnsetGreaterThan12Hours(value > 0));
-      break;
-    case Questions.OTHER_SYMPTOMS:
-      input = withExclusive(NO_SYMPTOM, value);
-      dispatch(
-        outcome(STEP_ONE_OUTCOME, input.includes(NO_SYMPTOM) ? Outcomes.HEART_ATTACK_NO_SYMPTOMS_ID : null),
-      );
-  }
+  const input = question.id === Questions.OTHER_SYMPTOMS ? withExclusive(NO_SYMPTOM, value) : value;
+  const effect = symptomEffects[question.id];
+  if (effect) dispatch(effect(question, input));
   dispatch(answer(question, input));
-  if (isTime && question.id === Questions.HEART_ATTACK_ARRIVAL) dispatch(setScenarioNotifications());
+  if (typeof value === 'string' && question.id === Questions.HEART_ATTACK_ARRIVAL)
+    dispatch(setScenarioNotifications());
 };
 
 export const answerOrder: Answering = (question, value) => (dispatch) => {

@@ -55,29 +55,34 @@ function fromVitals(
   force: boolean,
   linked: EmrVital | undefined,
 ): Filling {
-  if (question.name === 'PatientWeight') {
-    const weight = linked ?? getLatestPatientWeight(state);
-    if (!weight || (linked && !force)) return NOTHING;
-    const grams = numberIn(weight.reading);
-    const value = grams === null ? undefined : String(Math.round(grams / 1000));
-    return {link: weight, report: value === undefined ? undefined : {value, time: weight.read_at}};
-  }
+  if (question.name === 'PatientWeight') return linked && !force ? NOTHING : fromWeight(state, linked);
   if (question.name === 'HypotensionSevere' && linked && force) return {report: judged(question, linked)};
 
   const chosenTime = getVitalTime(state);
   if (chosenTime && linked && !force) return NOTHING;
   const set = getVitals(state);
-  const time = set[0]?.read_at;
-  const flags =
-    time && time !== chosenTime
-      ? {
-          [ScenarioKeys.VITAL_SET_TIME]: time,
-          ...(chosenTime && {[ScenarioKeys.VITAL_WARNING_MESSAGE]: SET_IS_GONE}),
-        }
-      : undefined;
+  const flags = ofOtherSet(set[0]?.read_at, chosenTime);
   const reading = set.find(({vitals_type_id}) => question.vital.includes(vitals_type_id));
   if (reading) return {flags, link: reading, report: judged(question, reading)};
   return answerOf(state.scenario.answers, question.id) ? {flags, link: null} : {flags};
+}
+
+/** Read in grams, asked in kilograms. */
+function fromWeight(state: StoreState, linked: EmrVital | undefined): Filling {
+  const weight = linked ?? getLatestPatientWeight(state);
+  if (!weight) return NOTHING;
+  const grams = numberIn(weight.reading);
+  if (grams === null) return {link: weight};
+  return {link: weight, report: {value: String(Math.round(grams / 1000)), time: weight.read_at}};
+}
+
+/** Remembers the set of vitals that answers from now on; whoever had chosen one that is gone is told. */
+function ofOtherSet(time: string | undefined, chosenTime: unknown): Filling['flags'] {
+  if (!time || time === chosenTime) return undefined;
+  return {
+    [ScenarioKeys.VITAL_SET_TIME]: time,
+    ...(chosenTime ? {[ScenarioKeys.VITAL_WARNING_MESSAGE]: SET_IS_GONE} : {}),
+  };
 }
 
 /** Whether a reading meets the question's criterion. */

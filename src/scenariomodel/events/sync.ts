@@ -19,6 +19,7 @@ import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
 import {forgetServerCopies} from '@/scenariomodel/scenario/serverCopy';
 import {isTakingOver} from '@/scenariomodel/scenario/takeover';
 import {sendEvent, updateServer, wasNeverCreated} from '@/scenariomodel/scenario/upload';
+import type {Scenario} from '@/scenariomodel/types';
 
 import {changeEntries, setEventActive, setEventArchived} from './lists';
 import type {EventListEntry} from './state';
@@ -58,29 +59,46 @@ export function syncLists(quickLaunchLogin = false): Operation {
 
     for (const entry of [...events.active, ...events.archived]) {
       const isOpen = entry.scenario.patient_scenario_id === open.patient_scenario_id;
-      const isAnonymous =
-        !entry.scenario.serverId && entry.quickLaunch && entry.scenario.typeId === CareScenarioIds.CODEBLUEID;
-
-      if (isAnonymous && isOpen) {
-        const own = claimed({...entry, scenario: open}, user, true);
-        dispatch(replaceEntry(entry, {...own, pending: false}));
-        dispatch(setScenario(own.scenario));
-        dispatch(updateServer());
-      } else if (isAnonymous) {
-        const own = claimed(entry, user);
-        dispatch(replaceEntry(entry, own));
-        dispatch(sendEntry(own, belongsTo(entry, user.UserId) ? undefined : tellInherited));
-      } else if (belongsTo(entry, user.UserId) && entry.pending && entry.unattended) {
-        void operations().confirmEnd(entry.scenario.patient_scenario_id, entry.unattended);
-      } else if (belongsTo(entry, user.UserId) && (entry.pending || wasNeverCreated(entry.scenario))) {
-        if (isOpen) dispatch(updateServer());
-        else dispatch(sendEntry(entry));
-      } else if (belongsTo(entry, user.UserId) && entry.lastSeen) {
-        void dispatch(askServer(entry.scenario.serverId));
-        RequestQueue.lookAgain();
-      }
+      if (isNobodys(entry)) dispatch(isOpen ? claimOpen(entry, open) : claim(entry, tellInherited));
+      else if (belongsTo(entry, user.UserId)) dispatch(catchUp(entry, isOpen));
     }
     dispatch(repeatStatuses());
+  };
+}
+
+/** A code from before the sign-in, which the server doesn't know yet. */
+const isNobodys = ({quickLaunch, scenario}: EventListEntry): boolean =>
+  !scenario.serverId && Boolean(quickLaunch) && scenario.typeId === CareScenarioIds.CODEBLUEID;
+
+function claimOpen(entry: EventListEntry, open: Scenario): Operation {
+  return (dispatch, getState) => {
+    const own = claimed({...entry, scenario: open}, getState().user, true);
+    dispatch(replaceEntry(entry, {...own, pending: false}));
+    dispatch(setScenario(own.scenario));
+    dispatch(updateServer());
+  };
+}
+
+function claim(entry: EventListEntry, tellInherited: () => void): Operation {
+  return (dispatch, getState) => {
+    const {user} = getState();
+    const own = claimed(entry, user);
+    dispatch(replaceEntry(entry, own));
+    dispatch(sendEntry(own, belongsTo(entry, user.UserId) ? undefined : tellInherited));
+  };
+}
+
+/** Sends what the server lacks of the user's own event, or looks whether another phone has replaced it. */
+function catchUp(entry: EventListEntry, isOpen: boolean): Operation {
+  return (dispatch) => {
+    if (entry.pending && entry.unattended) {
+      void operations().confirmEnd(entry.scenario.patient_scenario_id, entry.unattended);
+    } else if (entry.pending || wasNeverCreated(entry.scenario)) {
+      dispatch(isOpen ? updateServer() : sendEntry(entry));
+    } else if (entry.lastSeen) {
+      void dispatch(askServer(entry.scenario.serverId));
+      RequestQueue.lookAgain();
+    }
   };
 }
 

@@ -12,6 +12,7 @@ import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
 import {removeEvent, removeUserAccessFromEvent} from '@/scenariomodel/events/lists';
 
+import type {Scenario} from '../types';
 import {isSame} from './joining';
 import {loadScenario, setScenario} from './load';
 import {pendingEntry} from './pending';
@@ -28,25 +29,34 @@ export function askServer(serverId: number, news?: News): Operation<Promise<void
     const localId = RequestQueue.addServerKey(serverId);
     if (isTakingOver(localId)) return;
     const received = await askedOnce(localId, () => fetchEvent(serverId));
-    const {scenario: open, user, socket} = getState();
+    const {scenario: open, user} = getState();
     if (!received || !user.UserLoggedIn) return;
 
     const event = dispatch(settle(received, news));
     const isUnsent = pendingEntry(getState(), localId) !== undefined;
-    if (open.patient_scenario_id !== localId) {
-      if (isUnsent) operations().syncLists(true);
-    } else if (isOwnedBy(open, user.UserId)) {
-      if (!isOwnedBy(event, user.UserId)) return void dispatch(loadScenario(event));
-      if (!isSame(event, open)) {
-        dispatch(setScenario(event));
-        dispatch(restartClocks());
-      }
-      if (isUnsent) dispatch(updateServer());
-    } else if (!isOwnedBy(event, user.UserId) || !socket.isPriorOwner) {
-      // otherwise the code was handed over, and the new owner's word to the server is still on its way
+    if (open.patient_scenario_id === localId) dispatch(goOnWith(event, open, isUnsent));
+    else if (isUnsent) operations().syncLists(true);
+  };
+}
+
+/** The open event, as the server and this phone hold it together. */
+function goOnWith(event: Scenario, open: Scenario, isUnsent: boolean): Operation {
+  return (dispatch, getState) => {
+    const {user, socket} = getState();
+    const isOwn = isOwnedBy(event, user.UserId);
+    if (!isOwnedBy(open, user.UserId)) {
+      // the code was handed over, and the new owner's word to the server is still on its way
+      if (isOwn && socket.isPriorOwner) return;
       dispatch(setOwnerId(event.ownerId));
       void dispatch(updateScenarioAnswers());
+      return;
     }
+    if (!isOwn) return void dispatch(loadScenario(event));
+    if (!isSame(event, open)) {
+      dispatch(setScenario(event));
+      dispatch(restartClocks());
+    }
+    if (isUnsent) dispatch(updateServer());
   };
 }
 

@@ -86,13 +86,16 @@ export function settle({scenario: received}: ServerEvent, news = TAKEN): Operati
       dispatch(updateEventScenario(merged, entry !== undefined || whole !== there, there));
       return merged;
     }
-    if (isOwn && !isOwnedBy(there, user.UserId)) {
-      const unsaved = entry ? unsavedText(baseOf(entry), here, there) : '';
-      if (isOpen) showDialog(news.title, (news.message + unsaved).trim());
-      else if (unsaved)
-        showDialog(TAKEN.title, `Someone has taken ownership of a ${patientWords(there)}.${unsaved}`);
-    }
+    if (isOwn)
+      tellTaken(there, isOpen ? news : undefined, entry ? unsavedText(baseOf(entry), here, there) : '');
     dispatch(updateEventScenario(there, false, there));
     return there;
   };
+}
+
+/** Of an event that isn't open only what was lost matters. */
+function tellTaken(event: Scenario, news: News | undefined, unsaved: string): void {
+  if (news) showDialog(news.title, (news.message + unsaved).trim());
+  else if (unsaved)
+    showDialog(TAKEN.title, `Someone has taken ownership of a ${patientWords(event)}.${unsaved}`);
 }
