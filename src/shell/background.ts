@@ -1,6 +1,7 @@
 /** What happens when the app is left and when it comes back. */
 import {setUserLoggedIn} from '@/account/user/session';
 import {stopCodeBlueWhenTimeout} from '@/codeblue/flow/unattended';
+import {finishNow} from '@/core/afterFrame';
 import {setBackgroundTimestamp, setConnected, setUnsavedWarning} from '@/core/app/setters';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {cancelHandoff} from '@/core/live/handoff';
@@ -24,6 +25,7 @@ export function handleAppStateChange(state: AppStateName): void {
 }
 
 function onLeaving(): void {
+  finishNow(); // the app may not come back
   const {user, socket} = getState();
   if (!user.UserLoggedIn) return;
   Logger.logDebug('App state detected to be inactive or background.... ');

@@ -2,6 +2,7 @@
 import {PASSWORD} from '../../server/accounts';
 import type {TestServer} from '../../server/testing';
 
+import {finishNow} from '@/core/afterFrame';
 import {RequestQueue} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
 import {storeGet} from '@/core/storage';
@@ -55,6 +56,7 @@ export function phonesOf(server: () => TestServer) {
 
     /** A phone that has just been switched on, with what it has stored. */
     async startPhone(): Promise<Phone> {
+      finishNow(); // whoever closes an app leaves it first
       const phone = createAppStore();
       for (const {key, read, present} of StartupLoadTable.filter((entry) => EVENTS.includes(entry.key))) {
         const text = await storeGet(key);

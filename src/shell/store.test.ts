@@ -1,3 +1,4 @@
+import {finishNow} from '@/core/afterFrame';
 import {RequestQueue} from '@/core/queue';
 import {storeGet, storeKeys} from '@/core/storage';
 import * as phone from '@/platform/storage';
@@ -58,6 +59,7 @@ test('an id from the server reaches the open event and the lists, and the phone 
 
   const write = jest.spyOn(phone, 'storeSet');
   operations.updateEventScenario(getState().scenario);
+  finishNow();
   expect(write.mock.calls.map(([key]) => key)).toEqual(['CHANGED_EVENTS']); // an answer writes no long map, no long list
   write.mockRestore();
 });

@@ -1,3 +1,4 @@
+import {finishNow} from '@/core/afterFrame';
 import {resetHistory} from '@/core/app/operations';
 import {setLoggingEnabled, setUnsavedWarning} from '@/core/app/setters';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
@@ -37,6 +38,7 @@ export function logout(tokenExpired = false): Operation<Promise<void>> {
  */
 export function signOut(tokenExpired = false): Operation<Promise<void>> {
   return async (dispatch, getState) => {
+    finishNow();
     dispatch(setLoggingEnabled(!envVars.DISABLE_LOGGING));
     const {user, events} = getState();
     const token = RequestQueue.getToken();

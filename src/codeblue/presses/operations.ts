@@ -41,7 +41,7 @@ import {goOnToStaff} from '../flow/afterCode';
 import {beginAdult, beginPALS, finalizeCode, PALSWeightAnswered, startRosc} from '../flow/operations';
 import {
   checkMedTimerRestart,
-  startMedTimer,
+  runMedTimer,
   startRespArrestTotalTimer,
   startTotalTimer,
   stopMedTimer,
@@ -124,7 +124,7 @@ export function beginArrest(isCprInProgress = false): Operation {
     dispatch(updateCustom(CB_MODE, CodeBlueModes.MODE_CB));
     if (isCprInProgress) {
       dispatch(enter(COMPRESSIONS, [true]));
-      dispatch(startMedTimer(COMPRESSIONS));
+      dispatch(runMedTimer(COMPRESSIONS));
     }
     dispatch(enter(UNSTABLE_TIME, null));
     navigate('MainCompressionCB');
@@ -143,7 +143,7 @@ function startNext(id: Timer, before: () => void): Operation {
     if (!isUnderDoseLimit(question, record, scenario.answers)) return;
     before();
     dispatch(enter(id, record?.history ?? []));
-    dispatch(startMedTimer(id));
+    dispatch(runMedTimer(id));
   };
 }
 

@@ -38,9 +38,16 @@ const modeOf = ({scenario}: StoreState) => scenario.custom[ScenarioKeys.CB_MODE]
 /** (Re)starts the clock of a cycle or dose. A silent one sends nothing: the event was only opened. */
 export function startMedTimer(id: Timer, silent = false): Operation {
   return (dispatch, getState) => {
+    dispatch(runMedTimer(id, silent));
+    if (!silent && runsCode(getState())) dispatch(updateServer());
+  };
+}
+
+/** The same for a cycle or dose that has just been entered, and is on its way to the server with that. */
+export function runMedTimer(id: Timer, silent = false): Operation {
+  return (dispatch) => {
     dispatch(showTimeLeft(id, new Date()));
     startTicker(id, (now) => dispatch(timerTick(id, silent, now)));
-    if (!silent && runsCode(getState())) dispatch(updateServer());
   };
 }
 

@@ -1,4 +1,5 @@
 /** The connection to the server's live events: what happens when it opens, brings a message and gets lost. */
+import {finishNow} from '@/core/afterFrame';
 import {setConnected} from '@/core/app/setters';
 import {envVars} from '@/core/config';
 import {Logger, logFailure} from '@/core/logger';
@@ -74,6 +75,7 @@ function openHandler(): Operation {
 export function messageHandler({data}: {data?: unknown}): Operation {
   return (_dispatch, getState) => {
     if (!data) return;
+    finishNow(); // what was entered here came before it
     try {
       const message = readMessage(data);
       if (message.type === SocketMessageTypes.PING) Logger.logDebug('got ping and responding');

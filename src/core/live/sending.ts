@@ -1,3 +1,4 @@
+import {finishNow} from '@/core/afterFrame';
 import {SocketClient} from '@/core/socket';
 import type {Operation} from '@/core/store';
 
@@ -5,9 +6,12 @@ import type {SocketMessage} from './messages';
 
 type Outgoing = Partial<SocketMessage> & {type: string};
 
-/** With a topic, an older message on it that still waits is dropped. */
+/** With a topic, an older message on it that still waits is dropped. No message overtakes an entry made before it. */
 export function sendSocketMessage(message: Outgoing, topic?: string): Operation {
-  return () => SocketClient.sockSend(JSON.stringify(message), topic);
+  return () => {
+    finishNow();
+    SocketClient.sockSend(JSON.stringify(message), topic);
+  };
 }
 
 /** Sends a message about the open event. Before the server knows the event, nobody can follow it. */

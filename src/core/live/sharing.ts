@@ -1,5 +1,6 @@
 /** Who takes part in the open event, and what its owner shows them. */
 import {setEventSeenAt} from '@/core/app/setters';
+import {afterFrame} from '@/core/afterFrame';
 import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
@@ -7,7 +8,7 @@ import {utcText} from '@/core/time';
 import {countFollowed} from './followed';
 import {cancelHandoff} from './handoff';
 import {SocketMessageTypes, type SentEvent} from './messages';
-import {sendEventMessage} from './sending';
+import {sendEventMessage, sendSocketMessage} from './sending';
 import {setFollowing, setHandoffRequesters, setSocketType, setSocketUsers} from './setters';
 import {including, socketTypes, type SocketRole} from './state';
 
@@ -47,18 +48,27 @@ let lastUpdate = {serverId: 0, data: '', isLatest: false};
 /** The whole event goes out each time, so an update that waits is outdated by the next one. */
 export function sendSocketUpdate(event: SentEvent): Operation {
   return (dispatch, getState) => {
-    lastUpdate = {serverId: getState().scenario.serverId, data: JSON.stringify(event), isLatest: true};
-    dispatch(repeatSocketUpdate());
+    const {serverId} = getState().scenario;
+    afterFrame(`${SocketMessageTypes.EVENT_UPDATE} ${serverId}`, () => {
+      lastUpdate = {serverId, data: JSON.stringify(event), isLatest: true};
+      dispatch(sendLastUpdate());
+    });
   };
 }
 
 export function repeatSocketUpdate(): Operation {
   return (dispatch, getState) => {
-    const {scenario, user} = getState();
-    const {serverId, data, isLatest} = lastUpdate;
-    if (!isLatest || serverId !== scenario.serverId) return;
-    const type = SocketMessageTypes.EVENT_UPDATE;
-    dispatch(sendEventMessage({type, from: user.UserId, data}, `${type} ${serverId}`));
+    if (lastUpdate.isLatest && lastUpdate.serverId === getState().scenario.serverId)
+      dispatch(sendLastUpdate());
+  };
+}
+
+function sendLastUpdate(): Operation {
+  return (dispatch, getState) => {
+    const {serverId, data} = lastUpdate;
+    if (!(serverId > 0)) return;
+    const update = {type: SocketMessageTypes.EVENT_UPDATE, patient_scenario_id: serverId, data};
+    dispatch(sendSocketMessage({...update, from: getState().user.UserId}, `${update.type} ${serverId}`));
   };
 }
 

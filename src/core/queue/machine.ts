@@ -119,6 +119,17 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       item.reject({ok: false, problem: 'CANCEL_ERROR', data: OUTDATED});
       return 0;
     }
+    if (request.prepare) {
+      try {
+        request.payload = {...request.prepare(), ...request.payload};
+        delete request.prepare;
+      } catch (error) {
+        Logger.logError(`Request queue: ${request.endPoint} could not be made. ${(error as Error)?.name}`);
+        line.remove(item);
+        item.reject({ok: false, problem: 'UNKNOWN_ERROR'});
+        return 0;
+      }
+    }
     if (request.localValues) {
       request.payload = withServerIds(kmap, request);
       delete request.localValues;

@@ -19,6 +19,11 @@ export interface QueuedRequest {
   method: Method;
   /** Body of a POST or PUT, query parameters of a GET or DELETE. */
   payload?: Record<string, any>;
+  /**
+   * Makes the rest of a large payload once it is the request's turn. Until then a newer request may have taken its
+   * place.
+   */
+  prepare?: () => Record<string, any>;
   /** Payload fields that hold local ids; the server's ids go out in their place. */
   localValues?: readonly string[];
   /** Answer fields that bring new server ids. The request gets a fresh local id under each name at once. */

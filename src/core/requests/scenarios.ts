@@ -1,6 +1,6 @@
 /** The server's requests about events. A `localId` is the event's id on this phone, a `serverId` the server's. */
 import {logEventToDeviceLog} from '@/core/deviceLog';
-import {RequestQueue, type OnRetrying, type Queued} from '@/core/queue';
+import {RequestQueue, type Queued} from '@/core/queue';
 
 import {ID, LOCAL, request} from './catalogue';
 
@@ -22,12 +22,6 @@ const query = (statuses: readonly string[], more: Record<string, unknown> = {}) 
 export interface ScenarioQueryAnswer {
   new_scenarios?: Record<string, any>[];
 }
-
-const sendUpdate = request<[record: Record<string, any>]>({
-  send: 'PUT /patient/scenario/value',
-  payload: 'whole',
-  ...LOCAL,
-});
 
 export const ScenarioApi = {
   remove: request<[localId: string, questionId: number | string]>({
@@ -160,10 +154,18 @@ export const ScenarioApi = {
     ...LOCAL,
   }),
   /** Sends the whole event. A newer one takes the place of every older one that still waits. */
-  scenarioUpdate(record: Record<string, any>, onRetrying?: OnRetrying): Queued {
-    void logEventToDeviceLog(record);
-    return sendUpdate(record, onRetrying);
-  },
+  scenarioUpdate: (localId: string, record: () => Record<string, any>): Queued =>
+    RequestQueue.add({
+      method: 'PUT',
+      endPoint: '/patient/scenario/value',
+      payload: {[ID]: localId},
+      ...LOCAL,
+      prepare() {
+        const whole = record();
+        void logEventToDeviceLog(whole);
+        return whole;
+      },
+    }),
   getScenario: request<[serverId: number]>({
     send: 'GET /patient/scenario/value/extended',
     payload: [ID],

@@ -1,3 +1,4 @@
+import {finishNow} from '@/core/afterFrame';
 import {storeRemove, storeSet} from '@/core/storage';
 import {startScenario} from '@/scenariomodel/scenario/state';
 
@@ -59,6 +60,7 @@ async function live(lists: string[]): Promise<void> {
         return known.get(name)!;
       }),
     );
+    finishNow();
     await new Promise((resolve) => setTimeout(resolve, 0));
     const found = moments.slice(first).map(restored);
     expect(found.at(-1)).toBe(list);

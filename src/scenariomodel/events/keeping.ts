@@ -2,6 +2,7 @@
  * How the active list outlives a restart. In a code something is entered every few seconds, and the list may be long:
  * the entries that answers change are written beside it, the whole of it only when events come or go.
  */
+import {afterFrame, finishNow} from '@/core/afterFrame';
 import {storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 
@@ -43,7 +44,10 @@ export function keepActive(entries: Entries): void {
   }
 
   // The app may end between two writes: what stands beside the list must never be older than the list.
-  if (beside) writeBeside(entries.filter((entry) => beside?.some((other) => isSameEvent(entry, other))));
+  if (beside) {
+    writeBeside(entries.filter((entry) => beside?.some((other) => isSameEvent(entry, other))));
+    finishNow();
+  }
   const besideNow = beside;
   whole = entries;
   storeSet(ACTIVE_EVENTS, listText(entries)).then(
@@ -60,7 +64,7 @@ export function keepActive(entries: Entries): void {
 
 function writeBeside(entries: Entries): void {
   beside = entries;
-  storeSet(CHANGED_EVENTS, listText(entries)).catch(() => undefined);
+  afterFrame(CHANGED_EVENTS, () => void storeSet(CHANGED_EVENTS, listText(entries)).catch(() => undefined));
 }
 
 /** The stored list with what stood beside it, at the start of the app. */

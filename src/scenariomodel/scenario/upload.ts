@@ -74,7 +74,7 @@ export function isDouble({createdAs, serverId}: Scenario & {createdAs?: unknown}
 }
 
 function upload(event: Scenario): Promise<RequestResult> {
-  const request = ScenarioApi.scenarioUpdate(uploadOf(event));
+  const request = ScenarioApi.scenarioUpdate(event.patient_scenario_id, () => uploadOf(event));
   request.isOutdated = () => mayBeOutdated(event.patient_scenario_id);
   return request.promise;
 }
