@@ -53,6 +53,11 @@ test('held sideways, each step of a shock is in sight, and a second tap takes no
   await energy.click();
   await button(app, 'Done').dblclick();
   await expect(button(app, 'Clear and Deliver Shock')).toBeInViewport({ratio: 1});
+  await passes(app, 1);
+  await button(app, 'Clear and Deliver Shock').click();
+  const bar = await place(app.getByTestId('TotalTimerHeader'));
+  const start = await place(option(app, 200, 'start'));
+  expect(start.y).toBeGreaterThanOrEqual(bar.y + bar.height);
 });
 
 test('a low strip is pressed a little below it, and never in place of the button above', async ({

@@ -190,4 +190,37 @@ test.describe('on a low phone', () => {
     await passes(app, 1);
     await expect(app.getByText('Select Rhythm')).toBeVisible();
   });
+
+  test("a child's drugs, the charge and the interventions are all in sight", async ({app}) => {
+    await startCode(app);
+    await button(app, 'Pediatric (Weight-Based)').click();
+    await button(app, 'CPR in Progress').click();
+    await enterWeight(app, '12.5');
+    await analyze(app, 'Defib');
+    for (const press of [
+      'VFIB',
+      'Return to Compressions',
+      '50J (4J/kg)',
+      'Done',
+      'Clear and Deliver Shock',
+    ]) {
+      await passes(app, 1);
+      await button(app, press)
+        .or(app.getByRole('radio', {name: press, exact: true}))
+        .click();
+    }
+    await passes(app, 1);
+    await startCycle(app);
+    await button(app, 'Unlock Epinephrine').click();
+    await button(app, 'Ok').click();
+    await passes(app, 1);
+    await option(app, 202, 'start').click();
+    await passes(app, 95);
+    for (const shown of [
+      button(app, 'Unlock Amiodarone'),
+      option(app, 201, 'charge'),
+      button(app, 'Interventions'),
+    ])
+      await expect(shown).toBeInViewport({ratio: 1});
+  });
 });

@@ -71,13 +71,18 @@ export function DeviceChoice() {
   );
 }
 
-function deviceView({scenario}: StoreState) {
-  const {answers, custom, preChargeDefib} = scenario;
+/** From then on there is only the charge to tell, at the end of each cycle. */
+export const isDeviceChosen = ({scenario: {custom}}: StoreState): boolean =>
+  !custom[ScenarioKeys.SHOW_AVAILABLE_DEVICES] || Boolean(custom[ScenarioKeys.DEVICE_SELECTED]);
+
+function deviceView(state: StoreState) {
+  const {scenario} = state;
+  const {answers, preChargeDefib} = scenario;
   if (isPALSCB(answers) && !answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER)) return null;
   const seconds = secondsShown(answerOf(answers, COMPRESSIONS));
   return {
     disabled: awaitsCompressions(scenario),
-    analysed: !custom[ScenarioKeys.SHOW_AVAILABLE_DEVICES] || Boolean(custom[ScenarioKeys.DEVICE_SELECTED]),
+    analysed: isDeviceChosen(state),
     cycle: seconds < 0 ? 'resting' : seconds <= MIN_TIMER_LIMIT ? 'ending' : 'running',
     preCharged: Boolean(preChargeDefib),
   } as const;

@@ -16,7 +16,14 @@ import {useSelector} from '@/ui/useSelector';
 
 import {setFlags} from '../answers';
 import {AudioButton} from './AudioButton';
-import {awaitsWeight, CompressionTimer, DeviceChoice, DrugTimer, WeightEntry} from './CodeTimers';
+import {
+  awaitsWeight,
+  CompressionTimer,
+  DeviceChoice,
+  DrugTimer,
+  isDeviceChosen,
+  WeightEntry,
+} from './CodeTimers';
 
 const {EPINEPHRINE, AMIODARONE, COMPRESSIONS} = Questions;
 
@@ -27,7 +34,23 @@ export function MainCompressionCB() {
   const isRunning = useSelector(({scenario}) => Boolean(answerOf(scenario.answers, COMPRESSIONS)?.running));
   const isPALS = useSelector(({scenario}) => isPALSCB(scenario.answers));
   const isLow = useLowWindow(); // sideways the cycle stands beside the drugs
-  const interventions = isOnlyCycle ? <View style={styles.later} /> : <InterventionsButton />;
+  const hasDevice = useSelector(isDeviceChosen);
+  // on a small phone a child's drugs leave no room under them
+  const isCrowded = isPALS && hasDevice && !isLow && Metrics.windowHeight < CROWDED;
+  const interventions = isOnlyCycle ? (
+    <View style={styles.later} />
+  ) : isCrowded ? (
+    <View style={styles.row}>
+      <View style={styles.half}>
+        <DeviceChoice />
+      </View>
+      <View style={styles.half}>
+        <InterventionsButton />
+      </View>
+    </View>
+  ) : (
+    <InterventionsButton />
+  );
   const cycle = (
     <View style={styles.cycle}>
       {isOnlyCycle ? (
@@ -51,15 +74,15 @@ export function MainCompressionCB() {
       actions={
         (isLow || hasRhythm) && (
           <>
-            {isLow && cycle}
             {hasRhythm && interventions}
+            {isLow && cycle /* lowest, where the bars cut nothing off */}
           </>
         )
       }
     >
       {!isLow && cycle}
       <View style={[styles.others, hasRhythm && (isPALS ? styles.childDrugs : styles.drugsOnly)]}>
-        {!isOnlyCycle && <DrugsAndDevice isRunning={isRunning} />}
+        {!isOnlyCycle && <DrugsAndDevice isRunning={isRunning} hasDevice={!(isCrowded && hasRhythm)} />}
       </View>
     </CodeScreen>
   );
@@ -67,7 +90,7 @@ export function MainCompressionCB() {
 
 const correctRhythm = () => navigate('RhythmAndShockCB', {replaceLastRhythm: true});
 
-function DrugsAndDevice({isRunning}: {isRunning: boolean}) {
+function DrugsAndDevice({isRunning, hasDevice}: {isRunning: boolean; hasDevice: boolean}) {
   const isEarly = useEarlyEpinephrine();
   const isWeightMissing = useSelector(awaitsWeight);
   if (isWeightMissing) return isRunning && <WeightEntry inFocus />;
@@ -80,7 +103,7 @@ function DrugsAndDevice({isRunning}: {isRunning: boolean}) {
   return (
     <>
       {!isEarly && drugs}
-      <DeviceChoice />
+      {hasDevice && <DeviceChoice />}
       {isEarly && drugs}
     </>
   );
@@ -96,6 +119,7 @@ function useEarlyEpinephrine(): boolean {
   return isEarly;
 }
 
+const CROWDED = 700;
 const isShort = Metrics.windowHeight < 641;
 /** The height of what comes under the cycle. */
 const DEVICE_CARD = 242;
@@ -108,8 +132,10 @@ const styles = StyleSheet.create({
   audio: {position: 'absolute', right: 0, top: 0},
   others: {minHeight: DEVICE_CARD, justifyContent: 'space-between', gap: Space.s},
   drugsOnly: {minHeight: isShort ? DRUGS : DEVICE_CARD},
-  childDrugs: {minHeight: isShort ? DRUGS : CHILD_DRUGS},
+  childDrugs: {minHeight: Metrics.windowHeight < CROWDED ? DRUGS : CHILD_DRUGS},
   drugs: {gap: Space.s},
+  row: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
+  half: {flex: 1},
   /** The room of the button that comes with the next cycle. */
   later: {height: 60},
 });

@@ -41,7 +41,7 @@ export const SelectDeviceQuestion: QuestionView<'selectDevice'> = (props) => {
       {charge.isOn || preCharged ? (
         <Text style={styles.chargeText}>{question.preChargeDefib.text}</Text>
       ) : (
-        <Beating opacity={0.45} duration={2000} delay={2000}>
+        <Beating opacity={0.45} duration={2000} delay={2000} style={styles.chargeLabel}>
           <Text style={styles.chargeText}>{question.preChargeDefib.text}</Text>
         </Beating>
       )}
@@ -169,5 +169,6 @@ const styles = StyleSheet.create({
     gap: Space.s,
     opacity: 1,
   },
-  chargeText: {...Type.heading, fontSize: 18, color: Colors.navigationBackground},
+  chargeLabel: {flexShrink: 1},
+  chargeText: {flexShrink: 1, ...Type.heading, fontSize: 18, color: Colors.navigationBackground},
 });

@@ -22,4 +22,4 @@ export const phaseButtonSize = isLow ? 176 : 224;
 export const compressionRing = isLow ? 160 : isWide ? 300 : windowHeight < 800 ? 200 : 232;
 
 /** A drug of a child: as high locked, awaited or due as with its dose. */
-export const childDoseHeight = isLow ? 92 : 112;
+export const childDoseHeight = windowHeight < 700 ? 92 : 112;
