@@ -27,25 +27,18 @@ interface EventCardProps {
 
 /** An event in a list: what it is, whose, who and where the patient is; and how long it runs, or when it was. */
 export const EventCard = memo(function EventCard({entry, isArchived = false}: EventCardProps) {
-  const {scenario} = entry;
-  const isPediatric = !isArchived && isPALSCB(scenario.answers);
-  const name = `${careIdToString(scenario.typeId)}${isPediatric ? ' PEDS' : ''}`;
-  const outcome = getEventsOutcome(scenario);
-  const patient = patientLine(entry, isArchived);
-  const owner = useOwner(entry);
-  const place = isArchived ? '' : placeDetails(scenario);
+  const {name, outcome, owner, patient, place} = useTexts(entry, isArchived);
   const isPending = !isArchived && entry.pending === true;
   const isOverdue = !isArchived && entry.displayAlert === true;
-  const care = careTypeOf(scenario.typeId);
-  const colour = (isArchived && care.archivedColour) || care.colour;
-  const ink = (isArchived && care.archivedColour) || care.ink;
+  const care = careTypeOf(entry.scenario.typeId);
+  const archivedColour = isArchived ? care.archivedColour : undefined;
 
   const said = [
     name,
     outcome,
     isOverdue && 'needs attention immediately',
     isPending && 'not sent yet',
-    !isArchived && owner && `Owner: ${owner}`,
+    owner && `Owner: ${owner}`,
     patient.text,
     place,
   ];
@@ -55,7 +48,7 @@ export const EventCard = memo(function EventCard({entry, isArchived = false}: Ev
       testID="EventCard"
       reach="none"
       onPress={() => dispatch(isArchived ? openArchivedEvent(entry) : openActiveEvent(entry))}
-      style={[styles.card, {borderLeftColor: colour}]}
+      style={[styles.card, {borderLeftColor: archivedColour || care.colour}]}
     >
       <View style={styles.row}>
         <View style={styles.main}>
@@ -63,28 +56,24 @@ export const EventCard = memo(function EventCard({entry, isArchived = false}: Ev
             <Text style={[styles.name, isPending && styles.pending]}>{name}</Text>
             {isPending && <Icon name="cloud-upload-outline" size={16} color={Colors.redBackground} />}
           </View>
-          <Text style={[styles.outcome, {color: ink}]}>{outcome}</Text>
+          <Text style={[styles.outcome, {color: archivedColour || care.ink}]}>{outcome}</Text>
         </View>
         {isArchived ? (
-          <Text style={styles.date}>{formatTime(entry.created_on, 'YYYY-MM-DD')}</Text>
+          <>
+            <Text style={styles.date}>{formatTime(entry.created_on, 'YYYY-MM-DD')}</Text>
+            <Image source={Images.chevronright} style={styles.chevron} />
+          </>
         ) : (
           <CardClock entry={entry} isOverdue={isOverdue} />
         )}
-        {isArchived && <Image source={Images.chevronright} style={styles.chevron} />}
       </View>
-      {!isArchived && owner !== '' && (
+      {owner !== '' && (
         <Text numberOfLines={2} style={styles.note}>
           Owner: {owner}
         </Text>
       )}
       <Bottom isArchived={isArchived} entry={entry} isOverdue={isOverdue}>
-        {patient.isInRecord !== undefined && (
-          <Icon
-            name={patient.isInRecord ? 'checkmark-circle' : 'help-circle'}
-            size={20}
-            color={patient.isInRecord ? Colors.greenBackground : Colors.yellowBackground}
-          />
-        )}
+        {patient.isInRecord !== undefined && <RecordMark isKnown={patient.isInRecord} />}
         <Text numberOfLines={2} style={styles.patient}>
           {patient.text}
         </Text>
@@ -93,6 +82,29 @@ export const EventCard = memo(function EventCard({entry, isArchived = false}: Ev
     </Touchable>
   );
 });
+
+/** An event that is over no longer says whose it was, nor where the patient lay. */
+function useTexts(entry: EventListEntry, isArchived: boolean) {
+  const {scenario} = entry;
+  const owner = useOwner(entry);
+  const isPediatric = !isArchived && isPALSCB(scenario.answers);
+  return {
+    name: `${careIdToString(scenario.typeId)}${isPediatric ? ' PEDS' : ''}`,
+    outcome: getEventsOutcome(scenario),
+    owner: isArchived ? '' : owner,
+    patient: patientLine(entry, isArchived),
+    place: isArchived ? '' : placeDetails(scenario),
+  };
+}
+
+/** Whether the hospital's record knows the patient. */
+const RecordMark = ({isKnown}: {isKnown: boolean}) => (
+  <Icon
+    name={isKnown ? 'checkmark-circle' : 'help-circle'}
+    size={20}
+    color={isKnown ? Colors.greenBackground : Colors.yellowBackground}
+  />
+);
 
 /** Nobody has to be told of the user's own events. */
 function useOwner({owner_id, owner_first_name, owner_last_name, owner_credentials}: EventListEntry): string {

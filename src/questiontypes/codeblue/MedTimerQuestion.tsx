@@ -21,6 +21,13 @@ export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
   const {medication, lockedText, maxText} = question;
   const give = () => onButtonPress((answer?.dosageCount ?? 0) + 1);
   const box = [styles.box, isPALS && styles.card, {backgroundColor: ground, borderColor: text}];
+  const words = [styles.text, {color: text}, disabled && styles.disabledText];
+  const button = {
+    testID: testIdOf(question),
+    disabled,
+    onPress: give,
+    style: [box, disabled && styles.disabled],
+  };
 
   if (state === 'hidden') return null;
   if (state === 'awaited') return <View style={styles.room} />;
@@ -34,14 +41,8 @@ export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
   if (state === 'locked') {
     const name = `${lockedText}${medication}`;
     return (
-      <Touchable
-        aria-label={name}
-        testID={testIdOf(question)}
-        disabled={disabled}
-        onPress={give}
-        style={[box, disabled && styles.disabled]}
-      >
-        <Text style={[styles.text, {color: text}, disabled && styles.disabledText]}>{name}</Text>
+      <Touchable aria-label={name} {...button}>
+        <Text style={words}>{name}</Text>
         <Icon name="lock-closed" size={32} color={disabled ? DISABLED_TEXT : text} />
       </Touchable>
     );
@@ -49,35 +50,44 @@ export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
   if (isPALS) return <PALSDoseCard {...props} give={give} />;
   if (state === 'ready') {
     const dose = `${medication}${nextDose(question, answer?.history?.length)}`;
+    const start = <Text style={[words, styles.start]}>START</Text>;
     return (
-      <Touchable
-        aria-label={`${dose} START`}
-        testID={testIdOf(question)}
-        disabled={disabled}
-        onPress={give}
-        style={[box, disabled && styles.disabled]}
-      >
-        <Text numberOfLines={1} style={[styles.text, {color: text}, disabled && styles.disabledText]}>
+      <Touchable aria-label={`${dose} START`} {...button}>
+        <Text numberOfLines={1} style={words}>
           {dose}
         </Text>
         {disabled ? (
-          <Text style={[styles.start, styles.disabledText]}>START</Text>
+          start
         ) : (
           <Beating opacity={0.45} duration={2000}>
-            <Text style={[styles.start, {color: text}]}>START</Text>
+            {start}
           </Beating>
         )}
       </Touchable>
     );
   }
+  return (
+    <View testID={testIdOf(question)} style={box}>
+      <TimeToNext question={question} answer={answer} ground={ground} text={text} />
+    </View>
+  );
+};
+
+interface TimeToNextProps extends Pick<Parameters<typeof MedTimerQuestion>[0], 'question' | 'answer'> {
+  ground: string;
+  text: string;
+}
+
+/** How long the last dose is ago, as a bar and in figures; shortly before the end also what comes next. */
+function TimeToNext({question, answer, ground, text}: TimeToNextProps) {
   const left = secondsShown(answer);
   const isEnding = left >= 0 && left <= question.warningTime;
   const next = isEnding && question.secondDoseText ? `, Next =${question.secondDoseText.slice(1)}` : '';
   return (
-    <View testID={testIdOf(question)} style={box}>
+    <>
       <ProgressBar progress={1 - Math.max(0, left) / question.interval} color={ground} style={styles.time} />
       <View style={styles.names}>
-        <Text style={[styles.text, {color: text}]}>{medication}</Text>
+        <Text style={[styles.text, {color: text}]}>{question.medication}</Text>
         <Text numberOfLines={1} style={[styles.count, {color: text}]}>
           {`Doses: ${answer?.dosageCount}${next}`}
         </Text>
@@ -88,9 +98,9 @@ export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
       >
         {answer?.display}
       </Text>
-    </View>
+    </>
   );
-};
+}
 
 /** Some drugs have less in their second dose. */
 const nextDose = ({startText, secondDoseText}: QuestionDefinition, given = 0): string =>
@@ -116,7 +126,7 @@ const styles = StyleSheet.create({
   text: {...Type.heading, fontWeight: '700'},
   long: {fontSize: 18},
   disabledText: {color: DISABLED_TEXT},
-  start: {...Type.heading, fontWeight: '700', textDecorationLine: 'underline'},
+  start: {textDecorationLine: 'underline'},
   time: StyleSheet.absoluteFill,
   names: {flexShrink: 1},
   count: {...Type.body, fontVariant: ['tabular-nums']},

@@ -9,37 +9,26 @@ import {entriesOf, valueOf} from '@/questiontypes/operations/history';
 import {listOf, optionAt} from '@/questiontypes/operations/options';
 
 import type {
-  ChosenValue,
-  ComaScaleEntry,
   DoseEntry,
   EarlierDose,
   HistoryEntry,
   OutcomeEntry,
-  PupilEntry,
   QuestionTypeKey,
   RecordOf,
   Stored,
-  TeamArrivalMark,
 } from '../answerForms';
 import {DocumentTexts} from '../constants';
 import {PALS_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
+import {chosenValues, counts, expandable, teamArrivals, tickedBoxes, typedTexts} from './interventionRows';
 import {ownMarks, questionMarks} from './marks';
-import {historyRows, single, withoutQuestion, type RowContext, type Rows} from './rowShapes';
+import {historyRows, single, type RowContext, type Rows} from './rowShapes';
 import type {DocumentEntry} from './types';
-import {isWithin, milliseconds, type Edge, type TimeWindow} from './window';
+import {isWithin, milliseconds} from './window';
 
 const {YES_TEXT, NO_TEXT, PATIENT_TYPE_TEXT, SHOCK_NOT_INDICATED_NEONATE_TEXT} = DocumentTexts;
 
 const yesNo = (value: unknown): string => (value ? YES_TEXT : NO_TEXT);
-
-const isInGroup = ({groups}: QuestionDefinition, ...names: string[]): boolean =>
-  names.some((name) => groups === name || (Array.isArray(groups) && groups.includes(name)));
-
-const isPupilDetail = (question: QuestionDefinition) => isInGroup(question, 'LeftPupil', 'RightPupil');
-
-/** "12 mg"; a unit may be missing or empty. */
-export const withUnit = (value: unknown, unit?: string): string => (unit ? `${value} ${unit}` : `${value}`);
 
 const joules = (value: unknown): string => {
   if (value == null || value === '') return YES_TEXT;
@@ -111,33 +100,6 @@ const doses = historyRows<RecordOf<'medTimer'>>({
   }),
 });
 
-type Steps = readonly HistoryEntry[];
-
-const totals = new WeakMap<Steps, number[]>();
-
-/** The count after each entry of a counter. */
-function runningTotals(history: Steps): number[] {
-  let found = totals.get(history);
-  if (!found) {
-    let total = 0;
-    found = history.map((entry) => (total += Number(entry?.value) || 0));
-    totals.set(history, found);
-  }
-  return found;
-}
-
-/** "1 L Given", then the total up to this entry, earlier sections included. */
-export const counterText = (history: Steps, position: number, unit?: string): string =>
-  `1 ${unit} ${Number(history[position]?.value) > 0 ? 'Given' : 'Removed'}\n Total: ${runningTotals(history)[position]}`;
-
-const counts = historyRows<RecordOf<'interCounter'>>({
-  edge: 'start',
-  followsQuestion: true,
-  row: (_entry, position, {question, record}) => ({
-    answer: counterText(record.history, position, question.unit),
-  }),
-});
-
 const onlyOutcome = single<RecordOf<'cbOutcome'>>({
   answer: () => undefined,
   text: ({question, record}) => optionText(question, record.answer),
@@ -187,93 +149,6 @@ const recordedTimeList = historyRows<RecordOf<'hiddenTime'>, HistoryEntry>({
   followsQuestion: true,
   row: (_entry, _position, {question}) => ({answer: question.answerText || 'Initiated'}),
 });
-
-const inWindow = (time: unknown, window: TimeWindow | undefined, edge: Edge): boolean =>
-  !!window && isWithin(milliseconds(time), window, edge);
-
-/** "ICU Team" stays; "Team ICU" reads "team ICU". */
-const smallTeam = (text: unknown) => String(text ?? '').replace('Team', 'team');
-
-const chosenValues: Rows<RecordOf<'cbBool'>> = (context) => {
-  const {question, record, answers, window} = context;
-  if (record.answer == null || isPupilDetail(question)) return [];
-  const isTeam = isInGroup(question, 'Team Arrivals');
-  if (!isTeam && !isInGroup(question, 'Sedation')) return chosenValueList(context);
-
-  const {time, value = ''}: ChosenValue = [record.answer].flat().at(-1) ?? {};
-  if (!inWindow(time, window, 'end')) return [];
-  return [
-    {
-      id: question.id,
-      text: isTeam ? `${smallTeam(question.text)} ${String(value).toLowerCase()}` : question.text,
-      time,
-      user: record.user,
-      answer: isTeam ? '' : value,
-      ...ownMarks(answers, question.id),
-    },
-  ];
-};
-
-const chosenValueList = withoutQuestion(
-  historyRows<RecordOf<'cbBool'>, ChosenValue>({
-    entries: (record) => [record.answer].flat(),
-    edge: 'end',
-    row: ({value}, _position, {question}) => ({
-      text: question.id === Questions.GAG_REFLEX ? 'Gag Reflex' : question.text,
-      answer: value,
-    }),
-  }),
-);
-
-const teamArrivals = withoutQuestion(
-  historyRows<RecordOf<'teamArrivals'>, TeamArrivalMark>({
-    entries: (record) => listOf(record.answer?.subAnswers),
-    edge: 'end',
-    row: ({text}, _position, {question, record}) => ({
-      id: `${question.id}-${text}`,
-      text: `${smallTeam(record.answer.text)} ${text}`,
-      answer: undefined,
-    }),
-  }),
-);
-
-const pupilLines = (subAnswers: NonNullable<PupilEntry['subAnswers']>): string =>
-  Object.values(subAnswers)
-    .map((given) => given?.answer ?? given)
-    .filter((given) => given?.displayQuestion)
-    .map(({displayQuestion, value}) => `${displayQuestion}: ${value}\n`)
-    .join('');
-
-const pupils = withoutQuestion(
-  historyRows<RecordOf<'cbExpandableButton'>, PupilEntry>({
-    entries: (record) => listOf<PupilEntry>(record.answer),
-    edge: 'end',
-    row: ({subAnswers}, _position, {question}) => ({
-      text: `${question.text} Response`,
-      answer: subAnswers ? pupilLines(subAnswers) : '',
-    }),
-  }),
-);
-
-const comaScale = withoutQuestion(
-  historyRows<RecordOf<'cbExpandableButton'>, ComaScaleEntry>({
-    entries: ({answer}) => listOf(Array.isArray(answer) ? [] : answer?.history),
-    edge: 'end',
-    row: ({answer}, _position, {question}) => {
-      if (answer?.isScore) return {text: answer.text, answer: String(answer.score)};
-      const isComaScale = question.text?.includes('Glasgow Coma Scale');
-      return {
-        text: isComaScale ? `GCS ${answer?.behaviour}` : question.text,
-        answer: answer?.scoreTitle ? `${answer.scoreTitle} \n ${answer.score}` : String(answer?.score ?? ''),
-      };
-    },
-  }),
-);
-
-const expandable: Rows<RecordOf<'cbExpandableButton'>> = (context) =>
-  context.question.name === 'LeftPupil' || context.question.name === 'RightPupil'
-    ? pupils(context).filter(({answer}) => answer)
-    : comaScale(context);
 
 // Lists that are shown whole
 
@@ -328,36 +203,6 @@ const staff: Rows<RecordOf<'cbStaff'>> = ({question, record, answers, window}) =
         };
       });
 
-const isRhythmBox = ({id}: QuestionDefinition) => id >= 41108 && id <= 41115;
-
-const rhythmBoxList = historyRows<RecordOf<'interCheckbox'>, HistoryEntry>({
-  entries: (record) => listOf<HistoryEntry>(record.answer),
-  edge: 'start',
-  row: (_entry, position, {question}) => ({
-    index: `${question.id}-${position}`,
-    text: 'Heart Rhythm',
-    answer: question.text,
-  }),
-});
-
-const tickedBoxes: Rows<RecordOf<'interCheckbox'>> = (context) => {
-  const {question, record, answers, window} = context;
-  if (isRhythmBox(question) && Array.isArray(record.answer)) return rhythmBoxList(context);
-  if (!inWindow(record.time, window, 'start')) return [];
-  return [
-    {
-      id: question.id,
-      question_id: question.id,
-      index: String(question.id),
-      text: question.text,
-      time: record.time,
-      user: record.user,
-      answer: isRhythmBox(question) ? question.text : question.answerText,
-      ...ownMarks(answers, question.id),
-    },
-  ];
-};
-
 /** A compression cycle stands in the one section that begins with it. */
 export function cycleRows({
   question,
@@ -398,12 +243,6 @@ const storedTexts = (id?: (text: string, position: number, questionId: number) =
       ...(id && {id: id(String(text ?? question.text), position, question.id)}),
     }),
   });
-
-const typedValues = historyRows<RecordOf<'cbFreeText'>>({
-  edge: 'start',
-  followsQuestion: true,
-  row: ({value}, _position, {question}) => ({answer: withUnit(value, question.unit)}),
-});
 
 const UNSTABLE_PULSE_TEXT = '< 60 bpm with instability';
 
@@ -462,7 +301,7 @@ export const CODE_BLUE_ROWS: RowTable = {
     row: (_entry, _position, {question}) => ({answer: question.name === 'lostPulse' ? undefined : YES_TEXT}),
   }),
   medTimer: doses,
-  cbFreeText: (context) => (isPupilDetail(context.question) ? [] : typedValues(context)),
+  cbFreeText: typedTexts,
   interCounter: counts,
   hiddenSingleDose: historyRows<Earlier>({
     entries: allEntries,

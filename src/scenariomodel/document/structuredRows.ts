@@ -4,7 +4,7 @@ import {isRecord, listOf, numberedOption, optionAt} from '@/questiontypes/operat
 
 import type {AccessChoice, AccessPlace, RecordOf} from '../answerForms';
 import type {QuestionOption} from '../types';
-import {counterText, withUnit} from './codeBlueRows';
+import {counterText, withUnit} from './interventionRows';
 import {ownMarks, topMarks} from './marks';
 import type {RowContext} from './rowShapes';
 import type {DocumentEntry} from './types';

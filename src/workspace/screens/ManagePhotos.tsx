@@ -117,23 +117,18 @@ export function ManagePhotos() {
   }
   if (view === 'view' && photo) {
     const isAuthor = Number(photo.user?.id) === Number(userId);
-    const actions = photo.deleted ? (
-      <Button text="Recover Photo" onPress={() => mark(false)} style={styles.action} />
-    ) : (
-      <>
-        <Button kind="quiet" text="Delete Photo" onPress={() => mark(true)} style={styles.action} />
-        <Button kind="quiet" text="Edit Photo" onPress={edit} style={styles.action} />
-      </>
-    );
     return (
-      <PhotoPage title="Photo Details" onClose={openList} actions={isAuthor && actions}>
+      <PhotoPage
+        title="Photo Details"
+        onClose={openList}
+        actions={isAuthor && <AuthorActions isDeleted={photo.deleted} onMark={mark} onEdit={edit} />}
+      >
         <PhotoDetails photo={photo} />
         <FramedPicture {...picture} onPress={() => setWhole(true)} />
       </PhotoPage>
     );
   }
 
-  const rows = photos.map((one, number) => ({one, number})).filter(({one}) => showsDeleted || !one.deleted);
   return (
     <PhotoPage
       title="Manage Photos"
@@ -145,20 +140,49 @@ export function ManagePhotos() {
         onPress={() => setShowDeleted(!showsDeleted)}
         style={styles.link}
       />
-      {rows.length === 0 && <Text style={styles.empty}>No Event Photos Present</Text>}
-      {rows.map(({one, number}) => (
-        <PhotoRow
-          key={number}
-          photo={one}
-          imageNumber={number}
-          onPress={() => {
-            setPlace(number);
-            setView('view');
-          }}
-        />
-      ))}
+      <PhotoRows
+        photos={photos}
+        showsDeleted={showsDeleted}
+        onOpen={(number) => {
+          setPlace(number);
+          setView('view');
+        }}
+      />
     </PhotoPage>
   );
+}
+
+interface AuthorActionsProps {
+  isDeleted?: boolean;
+  onMark: (deleted: boolean) => void;
+  onEdit: () => void;
+}
+
+const AuthorActions = ({isDeleted, onMark, onEdit}: AuthorActionsProps) =>
+  isDeleted ? (
+    <Button text="Recover Photo" onPress={() => onMark(false)} style={styles.action} />
+  ) : (
+    <>
+      <Button kind="quiet" text="Delete Photo" onPress={() => onMark(true)} style={styles.action} />
+      <Button kind="quiet" text="Edit Photo" onPress={onEdit} style={styles.action} />
+    </>
+  );
+
+interface PhotoRowsProps {
+  photos: readonly PhotoRecord[];
+  showsDeleted: boolean;
+  /** Hears the place of the photo among all. */
+  onOpen: (number: number) => void;
+}
+
+function PhotoRows({photos, showsDeleted, onOpen}: PhotoRowsProps) {
+  const rows = photos
+    .map((photo, number) => ({photo, number}))
+    .filter(({photo}) => showsDeleted || !photo.deleted);
+  if (!rows.length) return <Text style={styles.empty}>No Event Photos Present</Text>;
+  return rows.map(({photo, number}) => (
+    <PhotoRow key={number} photo={photo} imageNumber={number} onPress={() => onOpen(number)} />
+  ));
 }
 
 const styles = StyleSheet.create({

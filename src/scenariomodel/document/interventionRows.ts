@@ -1,0 +1,178 @@
+/** What the document shows of the interventions: counters, vitals, the coma scale, pupils, airways, teams. */
+import {listOf} from '@/questiontypes/operations/options';
+
+import type {
+  ChosenValue,
+  ComaScaleEntry,
+  HistoryEntry,
+  PupilEntry,
+  RecordOf,
+  TeamArrivalMark,
+} from '../answerForms';
+import {Questions} from '../keys';
+import type {QuestionDefinition} from '../types';
+import {ownMarks} from './marks';
+import {historyRows, withoutQuestion, type Rows} from './rowShapes';
+import {isWithin, milliseconds, type Edge, type TimeWindow} from './window';
+
+const isInGroup = ({groups}: QuestionDefinition, ...names: string[]): boolean =>
+  names.some((name) => groups === name || (Array.isArray(groups) && groups.includes(name)));
+
+const isPupilDetail = (question: QuestionDefinition) => isInGroup(question, 'LeftPupil', 'RightPupil');
+
+/** "12 mg"; a unit may be missing or empty. */
+export const withUnit = (value: unknown, unit?: string): string => (unit ? `${value} ${unit}` : `${value}`);
+
+type Steps = readonly HistoryEntry[];
+
+const totals = new WeakMap<Steps, number[]>();
+
+/** The count after each entry of a counter. */
+function runningTotals(history: Steps): number[] {
+  let found = totals.get(history);
+  if (!found) {
+    let total = 0;
+    found = history.map((entry) => (total += Number(entry?.value) || 0));
+    totals.set(history, found);
+  }
+  return found;
+}
+
+/** "1 L Given", then the total up to this entry, earlier sections included. */
+export const counterText = (history: Steps, position: number, unit?: string): string =>
+  `1 ${unit} ${Number(history[position]?.value) > 0 ? 'Given' : 'Removed'}\n Total: ${runningTotals(history)[position]}`;
+
+export const counts = historyRows<RecordOf<'interCounter'>>({
+  edge: 'start',
+  followsQuestion: true,
+  row: (_entry, position, {question, record}) => ({
+    answer: counterText(record.history, position, question.unit),
+  }),
+});
+
+const inWindow = (time: unknown, window: TimeWindow | undefined, edge: Edge): boolean =>
+  !!window && isWithin(milliseconds(time), window, edge);
+
+/** "ICU Team" stays; "Team ICU" reads "team ICU". */
+const smallTeam = (text: unknown) => String(text ?? '').replace('Team', 'team');
+
+export const chosenValues: Rows<RecordOf<'cbBool'>> = (context) => {
+  const {question, record, answers, window} = context;
+  if (record.answer == null || isPupilDetail(question)) return [];
+  const isTeam = isInGroup(question, 'Team Arrivals');
+  if (!isTeam && !isInGroup(question, 'Sedation')) return chosenValueList(context);
+
+  const {time, value = ''}: ChosenValue = [record.answer].flat().at(-1) ?? {};
+  if (!inWindow(time, window, 'end')) return [];
+  return [
+    {
+      id: question.id,
+      text: isTeam ? `${smallTeam(question.text)} ${String(value).toLowerCase()}` : question.text,
+      time,
+      user: record.user,
+      answer: isTeam ? '' : value,
+      ...ownMarks(answers, question.id),
+    },
+  ];
+};
+
+const chosenValueList = withoutQuestion(
+  historyRows<RecordOf<'cbBool'>, ChosenValue>({
+    entries: (record) => [record.answer].flat(),
+    edge: 'end',
+    row: ({value}, _position, {question}) => ({
+      text: question.id === Questions.GAG_REFLEX ? 'Gag Reflex' : question.text,
+      answer: value,
+    }),
+  }),
+);
+
+export const teamArrivals = withoutQuestion(
+  historyRows<RecordOf<'teamArrivals'>, TeamArrivalMark>({
+    entries: (record) => listOf(record.answer?.subAnswers),
+    edge: 'end',
+    row: ({text}, _position, {question, record}) => ({
+      id: `${question.id}-${text}`,
+      text: `${smallTeam(record.answer.text)} ${text}`,
+      answer: undefined,
+    }),
+  }),
+);
+
+const pupilLines = (subAnswers: NonNullable<PupilEntry['subAnswers']>): string =>
+  Object.values(subAnswers)
+    .map((given) => given?.answer ?? given)
+    .filter((given) => given?.displayQuestion)
+    .map(({displayQuestion, value}) => `${displayQuestion}: ${value}\n`)
+    .join('');
+
+const pupils = withoutQuestion(
+  historyRows<RecordOf<'cbExpandableButton'>, PupilEntry>({
+    entries: (record) => listOf<PupilEntry>(record.answer),
+    edge: 'end',
+    row: ({subAnswers}, _position, {question}) => ({
+      text: `${question.text} Response`,
+      answer: subAnswers ? pupilLines(subAnswers) : '',
+    }),
+  }),
+);
+
+const comaScale = withoutQuestion(
+  historyRows<RecordOf<'cbExpandableButton'>, ComaScaleEntry>({
+    entries: ({answer}) => listOf(Array.isArray(answer) ? [] : answer?.history),
+    edge: 'end',
+    row: ({answer}, _position, {question}) => {
+      if (answer?.isScore) return {text: answer.text, answer: String(answer.score)};
+      const isComaScale = question.text?.includes('Glasgow Coma Scale');
+      return {
+        text: isComaScale ? `GCS ${answer?.behaviour}` : question.text,
+        answer: answer?.scoreTitle ? `${answer.scoreTitle} \n ${answer.score}` : String(answer?.score ?? ''),
+      };
+    },
+  }),
+);
+
+export const expandable: Rows<RecordOf<'cbExpandableButton'>> = (context) =>
+  context.question.name === 'LeftPupil' || context.question.name === 'RightPupil'
+    ? pupils(context).filter(({answer}) => answer)
+    : comaScale(context);
+
+const isRhythmBox = ({id}: QuestionDefinition) => id >= 41108 && id <= 41115;
+
+const rhythmBoxList = historyRows<RecordOf<'interCheckbox'>, HistoryEntry>({
+  entries: (record) => listOf<HistoryEntry>(record.answer),
+  edge: 'start',
+  row: (_entry, position, {question}) => ({
+    index: `${question.id}-${position}`,
+    text: 'Heart Rhythm',
+    answer: question.text,
+  }),
+});
+
+export const tickedBoxes: Rows<RecordOf<'interCheckbox'>> = (context) => {
+  const {question, record, answers, window} = context;
+  if (isRhythmBox(question) && Array.isArray(record.answer)) return rhythmBoxList(context);
+  if (!inWindow(record.time, window, 'start')) return [];
+  return [
+    {
+      id: question.id,
+      question_id: question.id,
+      index: String(question.id),
+      text: question.text,
+      time: record.time,
+      user: record.user,
+      answer: isRhythmBox(question) ? question.text : question.answerText,
+      ...ownMarks(answers, question.id),
+    },
+  ];
+};
+
+const typedValues = historyRows<RecordOf<'cbFreeText'>>({
+  edge: 'start',
+  followsQuestion: true,
+  row: ({value}, _position, {question}) => ({answer: withUnit(value, question.unit)}),
+});
+
+/** What was noted on a pupil stands with the pupil. */
+export const typedTexts: Rows<RecordOf<'cbFreeText'>> = (context) =>
+  isPupilDetail(context.question) ? [] : typedValues(context);
