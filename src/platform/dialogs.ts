@@ -25,10 +25,14 @@ export function showActionSheet(
 }
 
 /** Asks for a date and time up to now, to the minute. Null when the person changes nothing. */
-export function askForTime(title: string, start: Date | null): Promise<Date | null> {
+export function askForTime(
+  title: string,
+  start: Date | null,
+  isOutdated?: () => boolean,
+): Promise<Date | null> {
   const latest = new Date();
   return new Promise((answer) =>
-    putLayer({kind: 'time', id: newLayerId(), title, start: start ?? latest, latest, answer}),
+    putLayer({kind: 'time', id: newLayerId(), title, start: start ?? latest, latest, answer, isOutdated}),
   );
 }
 
@@ -43,8 +47,7 @@ export function closeDialog(dialog: OpenDialog, thenDo?: () => unknown): void {
 
 /** Goes without an answer. The store does this after every change. */
 export function closeOutdated(): void {
-  for (const dialog of openDialogs())
-    if (dialog.kind === 'question' && dialog.isOutdated?.()) closeDialog(dialog);
+  for (const dialog of openDialogs()) if (dialog.isOutdated?.()) closeDialog(dialog);
 }
 
 /** The way out that a press outside or the back button takes, if the dialog has one. */

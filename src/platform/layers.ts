@@ -12,6 +12,8 @@ interface Waiting {
   id: number;
   title: string;
   message?: string;
+  /** Whether it no longer concerns whoever was asked. */
+  isOutdated?: () => boolean;
 }
 
 export interface Question extends Waiting {
@@ -20,8 +22,6 @@ export interface Question extends Waiting {
   buttons: DialogButton[];
   /** A press outside, or the phone's back button, answers as the cancel button does. */
   dismissable: boolean;
-  /** Whether it no longer concerns whoever was asked. */
-  isOutdated?: () => boolean;
 }
 
 interface ActionSheet extends Waiting {

@@ -66,10 +66,10 @@ test('another reading can be chosen, the newest first', async () => {
   }));
   const question = {type: 'booleanEMRCalc', lowRange: 0, highRange: 90.1, calcLow: 0, calcHigh: 65.1};
   showList(question, null, {vitals: readings, vital: readings[1], onDropdown});
-  expect(pageText()).toContain('12896');
+  expect(pageText()).toContain('SBP: 128MAP: 96');
   await pressTestId('question-7-readings');
   await pressTestId('question-7-reading-1');
   expect(onDropdown.mock.calls).toEqual([[readings[0]]]);
-  expect(pageText()).not.toContain('SBP');
+  expect(pageText()).not.toContain('SBP: 88');
   expect(onAnswer).not.toHaveBeenCalled();
 });

@@ -62,3 +62,11 @@ test('no time after the moment of opening can be chosen', async () => {
   await press('Confirm');
   expect(onChange).toHaveBeenCalledWith(new Date(2024, 2, 5, 14, 35)); // to the minute
 });
+
+test('the picker goes with its field: no time is given to what opens under it', async () => {
+  showField(null);
+  await pressTestId('dateTimeField');
+  expect(buttons()).toContain('Confirm');
+  show(<LayerHost />);
+  expect(buttons()).toEqual([]);
+});

@@ -1,12 +1,13 @@
-import type {ReactNode} from 'react';
+import {useEffect, type ReactNode} from 'react';
 import {StyleSheet, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
 
 import {formatTime} from '@/core/time';
-import {askForTime} from '@/platform/dialogs';
+import {askForTime, closeOutdated} from '@/platform/dialogs';
 
 import {Text} from './Text';
 import {Colors, Space, Type} from './theme';
 import {Touchable} from './Touchable';
+import {useVisit} from './useVisit';
 
 interface DateTimeFieldProps {
   value: Date | null;
@@ -38,10 +39,13 @@ export function DateTimeField({
   testID = 'dateTimeField',
 }: DateTimeFieldProps) {
   const text = value ? formatTime(value, format) : placeholder;
+  const {isShown, whileShown} = useVisit();
   const ask = async () => {
-    const time = await askForTime(label, value);
+    const time = await whileShown(askForTime(label, value, () => !isShown()));
     if (time) onChange(time);
   };
+  // the picker goes with its field: another patient's event may open under it
+  useEffect(() => closeOutdated, []);
   return (
     <Touchable
       aria-label={label ? `${label} ${text}` : text}

@@ -21,18 +21,21 @@ export function LayerHost({children}: {children?: ReactNode}) {
       {layers.map((layer) => (
         <LayerView key={layer.id} layer={layer} isTop={layer === top} />
       ))}
-      <SecondTap dialog={layers.findLast(({kind}) => kind !== 'drawn')?.id} />
+      <SecondTap top={top?.id} />
     </View>
   );
 }
 
-/** A thumb may press twice: the second tap on an answer never gives the dose that stood under it. */
-function SecondTap({dialog}: {dialog?: number}) {
-  const [before, setBefore] = useState(dialog);
+/**
+ * A thumb may press twice: the second tap chooses nothing in a list that the first one opened, and never gives the dose
+ * that stood under an answer.
+ */
+function SecondTap({top}: {top?: number}) {
+  const [before, setBefore] = useState(top);
   const [isAwaited, setAwaited] = useState(false);
-  if (dialog !== before) {
-    setBefore(dialog);
-    setAwaited(before !== undefined);
+  if (top !== before) {
+    setBefore(top);
+    setAwaited(true);
   }
   useEffect(() => (isAwaited ? afterMoment(() => setAwaited(false)) : undefined), [isAwaited, before]);
   return isAwaited && <View collapsable={false} style={StyleSheet.absoluteFill} />;

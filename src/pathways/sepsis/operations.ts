@@ -77,8 +77,9 @@ export const setTimeZero =
 /** Asks for the time zero of an event that the record system feeds. */
 export const askForTimeZero = (): Operation<Promise<void>> => async (dispatch, getState) => {
   const {answers, patient_scenario_id: localId} = getState().scenario;
-  const time = await askForTime('Time Zero', readTime(answerOf(answers, Questions.SEPSIS_TIME_ZERO)?.answer));
-  // the event may have a new owner, or another one may be open
-  const isStillOwn = getState().scenario.patient_scenario_id === localId && !getReadOnly(getState());
-  if (time && isStillOwn) dispatch(setTimeZero(time, {byHand: true}));
+  const stored = readTime(answerOf(answers, Questions.SEPSIS_TIME_ZERO)?.answer);
+  // the event may get a new owner, or another one may open
+  const isOutdated = () => getState().scenario.patient_scenario_id !== localId || getReadOnly(getState());
+  const time = await askForTime('Time Zero', stored, isOutdated);
+  if (time && !isOutdated()) dispatch(setTimeZero(time, {byHand: true}));
 };

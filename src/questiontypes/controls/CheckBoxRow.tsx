@@ -6,6 +6,7 @@ import {Touchable} from '@/ui/Touchable';
 
 import {CheckCircle} from './CheckCircle';
 import {OptionFrame} from './OptionFrame';
+import {wrapping} from './wrapping';
 
 export interface CheckBoxRowProps {
   checkText: string;
@@ -23,9 +24,6 @@ export interface CheckBoxRowProps {
   role?: 'radio' | 'checkbox';
   testID?: string;
 }
-
-/** "Epinephrine/Vasopressin" goes on behind the slash, not in the middle of a drug. */
-const breakable = (text: string) => text.replace(/(\w{8})\/(?=\w{8})/g, '$1/\u200b');
 
 /** One option of a list: all of the row takes the press, and its circle says whether it is chosen. */
 export function CheckBoxRow({
@@ -51,7 +49,7 @@ export function CheckBoxRow({
       style={[styles.row, checkState && styles.checked, !checkFunction && styles.shown]}
     >
       <View style={styles.texts}>
-        <Text style={[styles.text, checkState && styles.checkedText]}>{breakable(checkText)}</Text>
+        <Text style={[styles.text, checkState && styles.checkedText]}>{wrapping(checkText)}</Text>
         {!!description && <Text style={styles.description}>{description}</Text>}
         {!!checkWarning && <Text style={styles.warning}>{checkWarning}</Text>}
       </View>

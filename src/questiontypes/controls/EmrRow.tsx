@@ -7,6 +7,7 @@ import {Colors, Metrics, Space, Type} from '@/ui/theme';
 
 import {testIdOf} from '../contract';
 import type {EmrMark} from '../operations';
+import {wrapping} from './wrapping';
 
 interface EmrRowProps {
   question: QuestionDefinition;
@@ -26,8 +27,8 @@ export const EmrRow = ({question, mark, description, values = [], isWorrying, ch
     <EmrDot mark={mark} />
     <View style={EmrStyles.texts}>
       <View style={EmrStyles.question}>
-        <Text style={styles.text}>{question.text}</Text>
-        {!!description && <Text style={styles.description}>{description}</Text>}
+        <Text style={styles.text}>{wrapping(question.text)}</Text>
+        {!!description && <Text style={styles.description}>{wrapping(description)}</Text>}
       </View>
       <View style={EmrStyles.values}>
         {values.map((value, line) => (

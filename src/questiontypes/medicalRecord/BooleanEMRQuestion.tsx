@@ -19,10 +19,9 @@ export const BooleanEMRCalcQuestion: QuestionView<'booleanEMRCalc'> = ({
   ...props
 }) => {
   const {question} = props;
-  const {systolic, map} = bloodPressure(vital?.reading);
   return (
     <>
-      <YesNoRow {...props} values={[systolic, map]} />
+      <YesNoRow {...props} values={vital ? bloodPressureLines(vital) : ['', '']} />
       <EarlierReadings
         question={question}
         readings={vitals}
@@ -38,6 +37,7 @@ export const BooleanEMRCalcQuestion: QuestionView<'booleanEMRCalc'> = ({
   );
 };
 
+/** The mean pressure under the systolic one is named: it would be read as the diastolic one. */
 function bloodPressureLines({reading}: EmrVital): string[] {
   const {systolic, map} = bloodPressure(reading);
   return [`SBP: ${systolic ?? ''}`, `MAP: ${map ?? ''}`];

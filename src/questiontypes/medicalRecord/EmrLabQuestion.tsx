@@ -7,6 +7,7 @@ import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {testIdOf, type QuestionView} from '../contract';
 import {EMR_TIME} from '../controls/EarlierReadings';
 import {EmrStyles} from '../controls/EmrRow';
+import {wrapping} from '../controls/wrapping';
 import {orderStatus, type OrderStatus} from '../operations';
 
 /** How far an order of the laboratory or the pharmacy is. It can't be changed here. */
@@ -16,7 +17,7 @@ export const EmrLabQuestion: QuestionView<'emrLab'> = ({question, vital}) => {
     <View testID={testIdOf(question)} style={styles.row}>
       <View style={EmrStyles.texts}>
         <View style={EmrStyles.question}>
-          <Text style={styles.text}>{question.text}</Text>
+          <Text style={styles.text}>{wrapping(question.text)}</Text>
         </View>
         <View style={[EmrStyles.values, styles.status]}>
           <Text style={[styles.statusText, {color: colors[mark]}]}>{text}</Text>

@@ -1,4 +1,3 @@
-import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {Text} from '@/ui/Text';
@@ -16,12 +15,8 @@ export const FreeTextStringQuestion: QuestionView<'freeTextString'> = ({
   doShowSelf = question.doShowSelf,
 }) => {
   const {firstOne} = question;
-  const [name, setName] = useState(answer?.answer || '');
+  const name = answer?.answer || '';
   if (!firstOne && !doShowSelf && !name) return null;
-  const change = (changed: string) => {
-    onButtonPress(changed);
-    setName(changed);
-  };
   return (
     <View style={styles.question}>
       {firstOne && <Text style={styles.text}>{question.text}</Text>}
@@ -29,7 +24,7 @@ export const FreeTextStringQuestion: QuestionView<'freeTextString'> = ({
         label={question.text}
         testID={testIdOf(question)}
         value={name}
-        onChangeText={change}
+        onChangeText={onButtonPress}
         placeholder="Name"
         autoCorrect={false}
         returnKeyType="next"
