@@ -12,10 +12,12 @@ type Value = any;
 /** Clocks rewrite these every second: that is no entry of anybody's. */
 const TICKING = new Set(['display', 'running', 'TOTAL_TIME_DISPLAY', 'ROSC_COUNTDOWN_DISPLAY']);
 
+const namesIn = (record: Record<string, Value>) =>
+  Object.keys(record).filter((name) => !TICKING.has(name) && record[name] != null);
+
 const inOrder = (record: Record<string, Value>) =>
   Object.fromEntries(
-    Object.keys(record)
-      .filter((name) => !TICKING.has(name) && record[name] != null)
+    namesIn(record)
       .sort()
       .map((name) => [name, record[name]]),
   );
@@ -24,7 +26,17 @@ const inOrder = (record: Record<string, Value>) =>
 const entered = (value: Value): string =>
   JSON.stringify(value ?? null, (_, inner) => (isRecord(inner) ? inOrder(inner) : inner));
 
-export const isSame = (one: Value, other: Value): boolean => one === other || entered(one) === entered(other);
+/** Once a minute a whole code is compared with the server's copy: texts of it would take too long. */
+export function isSame(one: Value, other: Value): boolean {
+  if (one === other) return true;
+  if (Array.isArray(one) && Array.isArray(other))
+    return one.length === other.length && one.every((item, place) => isSame(item, other[place]));
+  if (isRecord(one) && isRecord(other) && !('toJSON' in one) && !('toJSON' in other)) {
+    const names = namesIn(one);
+    return names.length === namesIn(other).length && names.every((name) => isSame(one[name], other[name]));
+  }
+  return entered(one) === entered(other);
+}
 
 /** Everything with a time of its own in these answers: what it says, and its time in milliseconds. */
 export function timedEntries(value: Value): {time: number; text: string}[] {
@@ -36,12 +48,19 @@ export function timedEntries(value: Value): {time: number; text: string}[] {
   return times.length ? [{time: Math.max(...times), text: entered(value)}, ...inner] : inner;
 }
 
+/** Answers never change, so each is searched once. */
+const latestTimes = new WeakMap<object, number>();
+
 export function latestTime(value: Value): number {
   if (typeof value !== 'object' || value === null) return 0;
-  return Object.entries(value).reduce((latest, [name, inner]) => {
+  let latest = latestTimes.get(value);
+  if (latest !== undefined) return latest;
+  latest = Object.entries(value).reduce((soFar, [name, inner]) => {
     const time = /time$/i.test(name) ? (readTime(inner)?.getTime() ?? 0) : latestTime(inner);
-    return Math.max(latest, time);
+    return Math.max(soFar, time);
   }, 0);
+  latestTimes.set(value, latest);
+  return latest;
 }
 
 const isCleared = (value: Value) => value == null || value === '';
