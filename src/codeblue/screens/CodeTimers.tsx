@@ -98,8 +98,16 @@ function answerDevice(_question: QuestionDefinition, value: unknown, besides?: o
 /** Without a child's weight there is no dose. */
 export function WeightEntry({inFocus}: {inFocus?: boolean}) {
   const {question, answer} = useQuestion(PALS_WEIGHT_QUESTION_NUMBER);
+  const estimated = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.PALS_WEIGHT_ESTIMATED]));
+  if (!question) return null;
   return (
-    question && <Question question={question} answer={answer} inFocus={inFocus} onAnswer={storeWeight} />
+    <Question
+      question={question}
+      answer={answer}
+      inFocus={inFocus}
+      estimated={estimated}
+      onAnswer={storeWeight}
+    />
   );
 }
 
