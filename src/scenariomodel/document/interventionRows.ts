@@ -53,7 +53,7 @@ export const counts = historyRows<RecordOf<'interCounter'>>({
 const inWindow = (time: unknown, window: TimeWindow | undefined, edge: Edge): boolean =>
   !!window && isWithin(milliseconds(time), window, edge);
 
-/** "ICU Team" stays; "Team ICU" reads "team ICU". */
+/** The document writes "ICU team". */
 const smallTeam = (text: unknown) => String(text ?? '').replace('Team', 'team');
 
 export const chosenValues: Rows<RecordOf<'cbBool'>> = (context) => {
