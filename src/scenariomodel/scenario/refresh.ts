@@ -174,10 +174,9 @@ function withLiveTimers(
 /** The timers of a code go on from its answers. The clocks of a pathway do so by themselves. */
 export function restartClocks(): Operation {
   return (_, getState) => {
-    const {typeId, answers} = getState().scenario;
-    if (typeId !== CareScenarioIds.CODEBLUEID) return;
-    operations().startCBTimers(
-      answerOf(answers, Questions.TIME_PULSELESS)?.history?.at(-1)?.answer !== 'start',
-    );
+    const {scenario, app} = getState();
+    if (scenario.typeId !== CareScenarioIds.CODEBLUEID) return;
+    const lastMark = answerOf(scenario.answers, Questions.TIME_PULSELESS)?.history?.at(-1);
+    operations().startCBTimers(app.disableActiveTab || lastMark?.answer !== 'start'); // who only reads sends nothing
   };
 }

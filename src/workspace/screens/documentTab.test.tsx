@@ -94,6 +94,38 @@ test.each([
   expect(asked).toHaveBeenCalledTimes(requests);
 });
 
+test('an owner who only reads the code sees what another phone of theirs enters, and sends nothing', async () => {
+  const running = {
+    ...codeBlue({103: {history: [{answer: 'start', time: at('15:59:00')}]}}),
+    custom: {CB_MODE: 2},
+  };
+  const dose = {
+    history: [{value: 1, startTime: at('15:59:30')}],
+    startTime: at('15:59:30'),
+    running: true,
+    dosageCount: 1,
+  };
+  const scenario = {...running, answers: {...running.answers, 202: dose}};
+  const data = {patient_scenario_id: 42, owner_id: ann.id, scenario};
+  const asked = jest.spyOn(ScenarioApi, 'getScenario');
+  asked.mockImplementation((() => ({promise: Promise.resolve({ok: true, data})})) as never);
+  const sent = jest.spyOn(ScenarioApi, 'scenarioUpdate');
+
+  const {operations, getState} = phoneWith({
+    ...running,
+    patient_scenario_id: 'a',
+    serverId: 42,
+    ownerId: ann.id,
+  });
+  await passes(10);
+  expect(asked).not.toHaveBeenCalled(); // she runs it on this phone
+  act(() => operations.setDisableActiveTab(true));
+  await passes(11);
+  expect(getState().scenario.answers[202]).toMatchObject({dosageCount: 1});
+  expect(pageText()).toContain('Last Updated 10:00:20 CST');
+  expect(sent).not.toHaveBeenCalled();
+});
+
 test.each([
   ['unstable', {CB_MODE: 1}, {}, true],
   ['just returned', {CB_MODE: 3, ROSC_SHOW_LOST_PULSE: true}, {}, true],

@@ -4,9 +4,11 @@ import {requestHandoff} from '@/core/live/handoff';
 import {socketSubscribe} from '@/core/live/sharing';
 import {getReadOnly} from '@/core/owner';
 import {dispatch, getState} from '@/core/runtime';
+import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
+import {pendingEntry} from '@/scenariomodel/scenario/pending';
 import {updateScenarioAnswers} from '@/scenariomodel/scenario/refresh';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
@@ -25,6 +27,11 @@ export function useFollowing(): string {
   useEffect(() => {
     const timer = setInterval(() => {
       const state = getState();
+      if (readsOwnCode(state)) {
+        const {patient_scenario_id: localId} = state.scenario;
+        if (!pendingEntry(state, localId)) void dispatch(updateScenarioAnswers());
+        return;
+      }
       if (!getReadOnly(state)) return;
       if (state.socket.handoffInitiated) dispatch(requestHandoff());
       if (hasWatched && !isShownLive(state)) void dispatch(updateScenarioAnswers());
@@ -33,8 +40,18 @@ export function useFollowing(): string {
   }, [hasWatched]);
 
   const [openedAt] = useState(() => utcText());
-  return useSelector((state) => (getReadOnly(state) ? state.app.eventSeenAt : openedAt));
+  return useSelector((state) =>
+    getReadOnly(state) || readsOwnCode(state) ? state.app.eventSeenAt : openedAt,
+  );
 }
+
+/** The owner has opened the code to read it. Another phone of the same user may still run it. */
+const readsOwnCode = (state: StoreState): boolean =>
+  state.app.disableActiveTab &&
+  state.scenario.typeId === CareScenarioIds.CODEBLUEID &&
+  state.scenario.status === 'active' &&
+  !ScenarioSelectors.getFinishedCB(state) &&
+  !getReadOnly(state);
 
 /** The owner's phone itself sends each entry of such a code. */
 const isShownLive = ({scenario, user}: StoreState): boolean =>
