@@ -66,26 +66,32 @@ function useAsked(patient: Patient, isEdited: boolean): Asked & {isOwner: boolea
   };
 }
 
-/** The patient's details to fill in. Those from the record system are only shown, but for a child's weight. */
-export function PatientForm({visit, header, strip, onReset}: ViewProps & {onReset: () => void}) {
-  const {patient, isEdited, edit} = usePatient();
-  const {isOwner, ...asked} = useAsked(patient, isEdited);
-  const {readOnly, isChild} = asked;
+/** A child's weight as the code has it, or as somebody is typing it. */
+function useWeight(isChild: boolean) {
   const stored = useSelector((state) => answerOf(state.scenario.answers, PALS_WEIGHT_QUESTION_NUMBER));
   const entered = useSelector(typedWeight);
   const weight: string = entered?.text ?? stored?.answer ?? '';
   const isEstimated = entered?.isEstimated ?? stored?.estimatedWeight !== false;
-  const [wrongDate, setWrongDate] = useState('');
-  const [focused, setFocused] = useState<FieldName>();
-  const inputs = useRef<{[Name in FieldName]?: TextInputHandle | null}>({});
-  const isCrowded = useKeyboardCrowdsFooter();
-
   const newWeight = isChild ? changedWeight(weight, stored) : null;
   const storeWeight = () => {
     if (!newWeight) return;
     const record = answerOf(getState().scenario.answers, PALS_WEIGHT_QUESTION_NUMBER);
     operations().enterWeight({...record, answer: newWeight, estimatedWeight: isEstimated});
   };
+  return {weight, isEstimated, isNewWeight: newWeight !== null, storeWeight};
+}
+
+/** The patient's details to fill in. Those from the record system are only shown, but for a child's weight. */
+export function PatientForm({visit, header, strip, onReset}: ViewProps & {onReset: () => void}) {
+  const {patient, isEdited, edit} = usePatient();
+  const {isOwner, ...asked} = useAsked(patient, isEdited);
+  const {readOnly, isChild} = asked;
+  const {weight, isEstimated, isNewWeight, storeWeight} = useWeight(isChild);
+  const [wrongDate, setWrongDate] = useState('');
+  const [focused, setFocused] = useState<FieldName>();
+  const inputs = useRef<{[Name in FieldName]?: TextInputHandle | null}>({});
+  const isCrowded = useKeyboardCrowdsFooter();
+
   const save = () => {
     const checked = checkedForm(patient, asked, new Date());
     if ('missing' in checked) return showDialog('', checked.missing);
@@ -97,6 +103,11 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
   const saveWeight = () => {
     storeWeight();
     finish({...visit, patientInfoRequired: false});
+  };
+
+  const reset = () => {
+    resetIdentity();
+    onReset();
   };
 
   const fields = fieldsFor(asked);
@@ -132,18 +143,10 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
         !isCrowded && (
           <View style={[ScreenStyles.footer, styles.buttons]}>
             {isChild && readOnly && (
-              <Button text="Save Weight" disabled={!newWeight} onPress={saveWeight} style={styles.button} />
+              <Button text="Save Weight" disabled={!isNewWeight} onPress={saveWeight} style={styles.button} />
             )}
             {readOnly ? (
-              <Button
-                text="Reset Patient"
-                kind="quiet"
-                style={styles.button}
-                onPress={() => {
-                  resetIdentity();
-                  onReset();
-                }}
-              />
+              <Button text="Reset Patient" kind="quiet" onPress={reset} style={styles.button} />
             ) : (
               <Button text="Save" onPress={save} style={styles.button} />
             )}

@@ -35,7 +35,6 @@ import {ShockSequenceQuestion} from './ShockSequenceQuestion';
 import {TeamArrivalsQuestion} from './TeamArrivalsQuestion';
 import {WeightAndTypeQuestion} from './WeightAndTypeQuestion';
 
-/** The views of a code. */
 export const codeBlueViews: Views<CodeBlueForms> = {
   multiChoiceSingleCB: MultiChoiceSingleCBQuestion,
   multiChoiceMultiCB: MultiChoiceMultiCBQuestion,

@@ -1,6 +1,7 @@
 import {field, sliceFields, type StateOf} from '@/core/store';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 
+import {emptyPatient} from '../scenario/state';
 import type {ScenarioPatient} from '../types';
 import type {EmrPatient, EmrSearchHit} from './types';
 
@@ -8,22 +9,7 @@ import type {EmrPatient, EmrSearchHit} from './types';
 type PatientListStatus = 'EMPTY' | 'LOADING' | 'SUCCESS' | 'ERROR';
 
 /** `dob` may hold a date that is still being typed. */
-const unsavedPatient: Partial<ScenarioPatient> = {
-  dob: '',
-  first_name: '',
-  last_name: '',
-  initials: '',
-  room: '',
-  facility: '',
-  facility_name: '',
-  facility_entity_id: null,
-  trans_facility_name: '',
-  trans_facility_entity_id: null,
-  emr_patient_id: '',
-  emr_stay_id: null,
-  emr_admit_date: null,
-  gender_code: '',
-};
+const unsavedPatient: Partial<ScenarioPatient> = {...emptyPatient, dob: '', emr_admit_date: null};
 
 const fields = {
   /** The patients to choose from, where the account may see them all. */

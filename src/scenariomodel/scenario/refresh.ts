@@ -144,7 +144,6 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
 
 const remindersOf = (event: Scenario): string => JSON.stringify(plannedReminders(event, new Date(0)));
 
-/** Compressions, epinephrine and amiodarone. */
 const TIMERS = [Questions.COMPRESSIONS, Questions.EPINEPHRINE, Questions.AMIODARONE] as const;
 
 /** A code's timers go on where they run on this phone: only here do their records hold the time on display. */

@@ -3,7 +3,7 @@ import {into, tableReducer} from '@/core/store';
 import {CareScenarioIds} from '../constants';
 import type {ProtocolDefinition, Scenario, ScenarioPatient} from '../types';
 
-const emptyPatient: ScenarioPatient = {
+export const emptyPatient: ScenarioPatient = {
   dob: null,
   first_name: '',
   last_name: '',
