@@ -1,6 +1,7 @@
-import type {Page} from '@playwright/test';
+import type {Locator, Page} from '@playwright/test';
 
-import {button, call, expect, signIn, test} from './app';
+import {button, call, expect, run, signIn, test} from './app';
+import {passes, startCode} from './code';
 
 /** Names of all that Tab reaches on its way through everything, more than once. */
 async function tabbed(app: Page): Promise<string[]> {
@@ -59,4 +60,35 @@ test('Tab stays on the sign-in sheet, away from the welcome cards under it', asy
   await expect(cards).toBeVisible();
   await button(app, 'Close').click();
   await expect(button(app, 'Login')).toBeFocused();
+});
+
+/** As a thumb does it: slower than a double click, so that the first tap has changed what lies there. */
+async function tapTwice(app: Page, what: Locator): Promise<void> {
+  await what.click({trial: true}); // it stands still, and nothing lies over it
+  const {x, y, width, height} = (await what.boundingBox())!;
+  await app.mouse.click(x + width / 2, y + height / 2);
+  await app.waitForTimeout(200);
+  await app.mouse.click(x + width / 2, y + height / 2);
+}
+
+test('who taps "Back" twice goes back once, and opens nothing that stands there', async ({app}) => {
+  await startCode(app);
+  await button(app, 'Adult').click();
+  await button(app, 'CPR in Progress').click();
+  await app.getByRole('tab', {name: 'Document'}).click();
+  await passes(app, 1);
+  await tapTwice(app, app.getByTestId('HeaderBarBack'));
+  await expect(app.getByTestId('MainCompressionCB')).toBeVisible(); // the patient stands where the arrow was
+});
+
+test('the bell tapped twice opens the notifications, and one deleted twice is one', async ({app}) => {
+  await signIn(app, 'ann@north.example');
+  await expect(app.getByText('Start a New Event')).toBeVisible();
+  for (const title of ['first', 'second', 'third'])
+    await run(app, 'addUserNotification', {title, body: 'About it', patient_scenario_id: 1});
+  await tapTwice(app, button(app, 'Notifications, 3'));
+  await app.getByTestId('moreNotice').first().click();
+  await tapTwice(app, button(app, 'Delete third'));
+  await expect(app.getByTestId('openNotice')).toHaveCount(2);
+  await expect(app.getByText('Notifications')).toBeVisible();
 });

@@ -170,7 +170,7 @@ test('a second tap on "Ok" unlocks a drug and gives none', async ({app}) => {
   const drug = (await app.getByTestId('question-202').boundingBox())!;
   // where the drug stands under the answer
   const y = (Math.max(ok.y, drug.y) + Math.min(ok.y + ok.height, drug.y + drug.height)) / 2;
-  await app.mouse.dblclick(ok.x + ok.width / 2, y);
+  await button(app, 'Ok').dblclick({position: {x: ok.width / 2, y: y - ok.y}});
   await expect(button(app, 'Epinephrine: 1mg START')).toBeVisible();
   await button(app, 'Epinephrine: 1mg START').click();
   await expect(app.getByText('Doses: 1')).toBeVisible();

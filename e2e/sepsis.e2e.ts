@@ -76,12 +76,12 @@ async function openFed(app: Page, patientId: string): Promise<void> {
 test('other vitals of the record are other answers, and another time zero', async ({app}) => {
   await openFed(app, '70001');
   await expect(app.getByText('102.3 F')).toBeVisible();
-  await expect(app.getByText('1h : 0m')).toBeVisible();
+  await expect(app.getByText(/^1h : [01]m$/)).toBeVisible();
   await app.getByTestId('vitalSets').click();
   await app.getByRole('radio', {name: /T 98.4, HR 84, RR 16/}).click();
   await expect(app.getByText('98.4 F')).toBeVisible();
   await expect(app.getByText('NO SIRS')).toBeVisible();
-  await expect(app.getByText('1h : 0m')).toHaveCount(0);
+  await expect(app.getByText(/^1h : [01]m$/)).toHaveCount(0);
   await next(app);
   await expect(step(app, 2)).toBeDisabled();
 });

@@ -2,6 +2,7 @@ import {createElement, useSyncExternalStore} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {CodeBlueAudioPlayer} from '@/frame/CodeBlueAudioPlayer';
+import {SecondTap} from '@/ui/SecondTap';
 
 import type {Navigator} from './navigator';
 import {SceneBoundary} from './SceneBoundary';
@@ -19,6 +20,7 @@ export function SceneView({navigator}: {navigator: Navigator}) {
           {createElement(screenOf(scene.key), scene.inputs)}
         </View>
       </SceneBoundary>
+      <SecondTap key={`after ${scene.visit}`} />
       <SceneBoundary isUnseen>
         <CodeBlueAudioPlayer screen={scene.key} />
       </SceneBoundary>

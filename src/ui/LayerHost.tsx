@@ -1,44 +1,29 @@
-import {Component, memo, useEffect, useState, useSyncExternalStore, type ReactNode} from 'react';
+import {Component, memo, useEffect, useSyncExternalStore, type ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {onBackButton} from '@/platform/backButton';
 import {dismissDialog} from '@/platform/dialogs';
 import {allLayers, isOpen, onLayersChange, type DrawnLayer, type Layer} from '@/platform/layers';
-import {afterMoment} from '@/platform/moment';
 import {Surface} from '@/platform/Surface';
 
 import {Dialog} from './Dialog';
+import {rememberTap, SecondTap} from './SecondTap';
 
 /** Stands once, around the screen, and draws over it all that is open, the newest on top. Only that can be used. */
 export function LayerHost({children}: {children?: ReactNode}) {
   const layers = useSyncExternalStore(onLayersChange, allLayers, allLayers);
   const top = layers.findLast(isOpen);
   return (
-    <View style={styles.window}>
+    <View style={styles.window} onStartShouldSetResponderCapture={rememberTap}>
       <Surface covered={!!top} style={styles.window}>
         {children}
       </Surface>
       {layers.map((layer) => (
         <LayerView key={layer.id} layer={layer} isTop={layer === top} />
       ))}
-      <SecondTap top={top?.id} />
+      <SecondTap key={top?.id ?? 'screen'} isUnread={!!top} />
     </View>
   );
-}
-
-/**
- * A thumb may press twice: the second tap chooses nothing in a list that the first one opened, and never gives the dose
- * that stood under an answer.
- */
-function SecondTap({top}: {top?: number}) {
-  const [before, setBefore] = useState(top);
-  const [isAwaited, setAwaited] = useState(false);
-  if (top !== before) {
-    setBefore(top);
-    setAwaited(true);
-  }
-  useEffect(() => (isAwaited ? afterMoment(() => setAwaited(false)) : undefined), [isAwaited, before]);
-  return isAwaited && <View collapsable={false} style={StyleSheet.absoluteFill} />;
 }
 
 const LayerView = memo(function LayerView({layer, isTop}: {layer: Layer; isTop: boolean}) {

@@ -6,7 +6,6 @@ import {dispatch, navigate} from '@/core/runtime';
 import {earlyEpinephrineText, isPALSCB} from '@/protocols';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {InterventionsButton} from '@/frame/CodeActionButton';
-import {Settling} from '@/questiontypes/controls/Settling';
 import {earlyEpinephrine} from '@/scenariomodel/code/drugRules';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
@@ -53,13 +52,7 @@ export function MainCompressionCB() {
   );
   const cycle = (
     <View style={styles.cycle}>
-      {isOnlyCycle ? (
-        <Settling after="shock">
-          <CompressionTimer />
-        </Settling>
-      ) : (
-        <CompressionTimer />
-      )}
+      <CompressionTimer />
       {isRunning && (
         <View style={styles.audio}>
           <AudioButton />

@@ -5,7 +5,6 @@ import {CodeScreen} from '@/frame/CodeScreen';
 import {getDosingWeight, isPALSCB} from '@/protocols';
 import type {BesidesShock, ShockAnswer} from '@/questiontypes/operations';
 import {compressionCycle} from '@/questiontypes/operations';
-import {Settling} from '@/questiontypes/controls/Settling';
 import {Question} from '@/questiontypes/Question';
 import type {InputOf} from '@/scenariomodel/answerForms';
 import {Questions} from '@/scenariomodel/keys';
@@ -42,13 +41,7 @@ function Rhythm({onShockable}: {onShockable: () => void}) {
   const choose = (_question: QuestionDefinition, value: unknown) => {
     if (dispatch(chooseRhythm(value as InputOf<'heartRhythm'>))) onShockable();
   };
-  return (
-    question && (
-      <Settling after="opened">
-        <Question question={question} answer={answer} cycle={cycle} onAnswer={choose} />
-      </Settling>
-    )
-  );
+  return question && <Question question={question} answer={answer} cycle={cycle} onAnswer={choose} />;
 }
 
 function Shock() {

@@ -5,10 +5,12 @@ import {shownNotices, type UserNotification} from '@/core/notices/state';
 import {eventIdOf} from '@/core/push/messages';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {getScenario} from '@/scenariomodel/scenario/refresh';
+import {Settling} from '@/questiontypes/controls/Settling';
 import {accountPage} from '@/settings/menu';
 import {Button} from '@/ui/Button';
 import {FadeIn} from '@/ui/FadeIn';
 import {HeaderBar} from '@/ui/HeaderBar';
+import {LoadingIndicator} from '@/ui/LoadingIndicator';
 import {Space} from '@/ui/theme';
 import {ModalTitle} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
@@ -19,6 +21,7 @@ import {NoticeTrayItem} from './NoticeTrayItem';
 export function NoticeTrayList() {
   const notices = useSelector(shownNotices);
   const newestFirst = [...notices].reverse();
+  const isOpening = useSelector(({app}) => app.currentScreen === 'LoadingView');
   return (
     <>
       <HeaderBar showLogo />
@@ -32,16 +35,22 @@ export function NoticeTrayList() {
               <Button text="Clear All" kind="link" onPress={() => dispatch(setUserNotification([]))} />
             )}
           </View>
-          {newestFirst.map((notice) => (
-            <NoticeTrayItem
-              key={keyOf(notice)}
-              noticeTitle={notice.title}
-              noticeBody={notice.body}
-              noticeDate={notice.fire_date}
-              noticeObject={notice}
-              noticeCallback={notice.title === 'Verify Account' ? navigateToProfile : openScenario}
-            />
-          ))}
+          {isOpening ? (
+            <LoadingIndicator />
+          ) : (
+            <Settling after={notices.length}>
+              {newestFirst.map((notice) => (
+                <NoticeTrayItem
+                  key={keyOf(notice)}
+                  noticeTitle={notice.title}
+                  noticeBody={notice.body}
+                  noticeDate={notice.fire_date}
+                  noticeObject={notice}
+                  noticeCallback={notice.title === 'Verify Account' ? navigateToProfile : openScenario}
+                />
+              ))}
+            </Settling>
+          )}
         </FadeIn>
       </ScrollView>
     </>

@@ -1,0 +1,40 @@
+import {useContext, useEffect, useState} from 'react';
+import {StyleSheet, View, type GestureResponderEvent} from 'react-native';
+import {SafeAreaInsetsContext} from 'react-native-safe-area-context';
+
+import {afterMoment} from '@/platform/moment';
+
+import {Metrics} from './theme';
+
+let lastTap: {pageX: number; pageY: number} | undefined;
+
+/** For the view around everything that is pressed. It takes no touch itself. */
+export function rememberTap({nativeEvent}: GestureResponderEvent): false {
+  lastTap = nativeEvent;
+  return false;
+}
+
+/**
+ * A thumb may press twice. What a press has led to gets this with a new key: for a moment nothing is pressed where the
+ * thumb is, so that "Back" goes back once and no answer gives the dose that stands under it. Other places count at
+ * once, except in a question that may have come by itself: nobody answers it with a press that was meant for the screen.
+ */
+export function SecondTap({isUnread = false}: {isUnread?: boolean}) {
+  const [tap] = useState(lastTap);
+  const [isOver, setOver] = useState(false);
+  const insets = useContext(SafeAreaInsetsContext);
+  useEffect(() => afterMoment(() => setOver(true)), []);
+  if (isOver) return null;
+  if (isUnread) return <View collapsable={false} style={StyleSheet.absoluteFill} />;
+  if (!tap) return null;
+  const left = tap.pageX - (insets?.left ?? 0) - REACH;
+  const top = tap.pageY - (insets?.top ?? 0) - REACH;
+  return <View collapsable={false} style={[styles.guard, {left, top}]} />;
+}
+
+/** The second tap lands a little beside the first. */
+const REACH = Metrics.touchTarget / 2;
+
+const styles = StyleSheet.create({
+  guard: {position: 'absolute', width: 2 * REACH, height: 2 * REACH},
+});
