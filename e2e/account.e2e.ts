@@ -1,6 +1,17 @@
 import type {Page} from '@playwright/test';
 
-import {button, call, expect, login, openPasswordLogin, signIn, test, typePin} from './app';
+import {
+  acceptTerms,
+  button,
+  call,
+  expect,
+  login,
+  openPasswordLogin,
+  setPin,
+  signIn,
+  test,
+  typePin,
+} from './app';
 
 const startPage = (app: Page) => app.getByRole('heading', {name: 'Start a New Event'});
 
@@ -93,11 +104,8 @@ test('a new person registers, hears of the confirmation, and signs in with a PIN
   const mails = async () => (await server.control('/mails')).map((mail: any) => `${mail.to} ${mail.subject}`);
   expect(await mails()).toEqual(['nina@north.example Verify Account']);
   await button(app, 'Continue').click();
-  await button(app, 'Pin, 0 of 4 digits').click();
-  await typePin(app, '24682468');
-  await button(app, 'Set PIN').click();
-  await app.getByRole('checkbox').click();
-  await button(app, 'Continue').click();
+  await setPin(app, '2468');
+  await acceptTerms(app);
   await expect(startPage(app)).toBeVisible();
   await app.reload();
   await expect(app.getByText('Enter Pin for nina@north.example')).toBeVisible();

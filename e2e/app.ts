@@ -45,6 +45,18 @@ export async function typePin(app: Page, pin: string): Promise<void> {
   for (const digit of pin) await button(app, digit).click();
 }
 
+/** On the first sign-in. */
+export async function setPin(app: Page, pin: string): Promise<void> {
+  await button(app, 'Pin, 0 of 4 digits').click();
+  await typePin(app, pin + pin);
+  await button(app, 'Set PIN').click();
+}
+
+export async function acceptTerms(app: Page): Promise<void> {
+  await app.getByRole('checkbox').click();
+  await button(app, 'Continue').click();
+}
+
 /** The password screen, as somebody finds it who has used the phone before. */
 export async function openPasswordLogin(app: Page, previousUser = 'ann@north.example'): Promise<void> {
   await expect(button(app, 'Login')).toBeVisible();
@@ -59,11 +71,17 @@ export async function login(app: Page, email: string, password = PASSWORD): Prom
   await button(app, 'LOGIN').click();
 }
 
-/** Another phone, signed in, with its clock at the same second. */
-export async function phone(browser: Browser, server: TestServer, email: string): Promise<Page> {
+/** Another phone on which nobody has used the app, shortly before `START`. */
+export async function newPhone(browser: Browser, server: TestServer): Promise<Page> {
   const page = await (await browser.newContext()).newPage();
   await page.clock.install({time: new Date(START.getTime() - 60_000)});
   await page.goto(new URL('/', server.url).href);
+  return page;
+}
+
+/** Another phone, signed in, with its clock at the same second. */
+export async function phone(browser: Browser, server: TestServer, email: string): Promise<Page> {
+  const page = await newPhone(browser, server);
   await openPasswordLogin(page, email);
   await login(page, email);
   await expect(page.getByText('Start a New Event')).toBeVisible();

@@ -33,21 +33,38 @@ export const sentEvent = (app: Page, server: TestServer) => async () => {
   return event?.scenario;
 };
 
-/** Phones whose clocks go together. */
-export function together(...phones: Page[]) {
-  const pass = (seconds: number) => Promise.all(phones.map((page) => passes(page, seconds)));
+/** Phones whose clocks go together, and the server's with them. All stand at `START` so far. */
+export function together(server: TestServer, ...phones: Page[]) {
+  let now = START.getTime();
+  const setServer = (seconds: number) => {
+    now += seconds * 1000;
+    return server.control('/clock', {time: new Date(now).toISOString()});
+  };
+  const pass = (seconds: number) =>
+    Promise.all([setServer(seconds), ...phones.map((page) => passes(page, seconds))]);
+  /** Nobody touches a phone meanwhile. In steps, so that each phone can keep its session. */
+  const minutesPass = async (minutes: number) => {
+    for (let left = minutes; left > 0; left -= 10) {
+      const seconds = Math.min(left, 10) * 60;
+      await Promise.all([
+        setServer(seconds),
+        ...phones.map((page) => page.clock.fastForward(seconds * 1000)),
+      ]);
+      await pass(1);
+    }
+  };
   /** Requests take their time, and the clocks go on meanwhile. */
   const soon = (check: () => Promise<unknown>) =>
     expect(async () => {
       await pass(1);
       await check();
-    }).toPass();
+    }).toPass({timeout: 30_000});
   const shows = (what: Locator) => soon(() => expect(what).toBeVisible({timeout: 300}));
   const press = async (what: Locator) => {
     await shows(what);
     await what.click();
   };
-  return {pass, soon, shows, press};
+  return {pass, minutesPass, soon, shows, press};
 }
 
 /** The button of an option: the question's id and the position. */

@@ -3,34 +3,23 @@ import type {Page} from '@playwright/test';
 
 import {button, expect, START, test} from './app';
 import {option, passes} from './code';
-import {answerNow, choose, next, NO, startPathway, step, tick, YES, uploadsTo} from './pathway';
+import {
+  answerNow,
+  choose,
+  findStemi,
+  next,
+  NO,
+  order,
+  startPathway,
+  step,
+  tick,
+  YES,
+  uploadsTo,
+} from './pathway';
 
 const HOURS = 3600_000;
 
 const sees = (app: Page, text: string) => expect(app.getByText(text, {exact: true})).toBeVisible();
-
-async function order(app: Page, ...questions: number[]): Promise<void> {
-  for (const question of questions) await option(app, question, 0).click();
-}
-
-/** Chest pain since just now, and ST elevation. */
-async function findStemi(app: Page): Promise<void> {
-  await expect(app.getByTestId('4stepbutton0')).toBeDisabled();
-  await step(app, '1stepbutton1');
-  await option(app, 51010, YES).click();
-  await tick(app, 51020, 0);
-  for (const question of [51040, 51050]) {
-    await expect(button(app, 'Continue')).toHaveCount(0);
-    await answerNow(app, question);
-  }
-  await next(app);
-  await expect(app.getByTestId('1stepbutton3')).toHaveText('Completed');
-  await passes(app, 2);
-  await step(app, '3stepbutton1');
-  await option(app, 53110, YES).click();
-  await sees(app, 'Chest pain has lasted less than 12 hours.');
-  await next(app);
-}
 
 async function askForFibrinolysis(app: Page): Promise<void> {
   await step(app, '4stepbutton1');

@@ -4,7 +4,7 @@ import type {Page} from '@playwright/test';
 import type {TestServer} from '../server/testing';
 
 import {button, expect, login, START} from './app';
-import {option} from './code';
+import {option, passes} from './code';
 
 export const [YES, NO] = [0, 1];
 
@@ -100,4 +100,30 @@ export async function meetCriteria(app: Page): Promise<void> {
   await tick(app, 5412, 0, 1);
   await tick(app, 5413, 2);
   await tick(app, 5414, 2);
+}
+
+export async function order(app: Page, ...questions: number[]): Promise<void> {
+  for (const question of questions) await option(app, question, 0).click();
+}
+
+/** A heart attack: chest pain since just now, and ST elevation. */
+export async function findStemi(
+  app: Page,
+  pass: (seconds: number) => Promise<unknown> = (seconds) => passes(app, seconds),
+): Promise<void> {
+  await expect(app.getByTestId('4stepbutton0')).toBeDisabled();
+  await step(app, '1stepbutton1');
+  await option(app, 51010, YES).click();
+  await tick(app, 51020, 0);
+  for (const question of [51040, 51050]) {
+    await expect(button(app, 'Continue')).toHaveCount(0);
+    await answerNow(app, question);
+  }
+  await next(app);
+  await expect(app.getByTestId('1stepbutton3')).toHaveText('Completed');
+  await pass(2);
+  await step(app, '3stepbutton1');
+  await option(app, 53110, YES).click();
+  await expect(app.getByText('Chest pain has lasted less than 12 hours.')).toBeVisible();
+  await next(app);
 }

@@ -3,7 +3,7 @@ import type {Page} from '@playwright/test';
 import {PASSWORD} from '../server/accounts';
 import type {TestServer} from '../server/testing';
 
-import {button, expect, login, openPasswordLogin, signIn, test, typePin} from './app';
+import {acceptTerms, button, expect, login, openPasswordLogin, setPin, signIn, test, typePin} from './app';
 
 /** Of the events that the server knows. */
 const owners = async (server: TestServer): Promise<number[]> =>
@@ -22,14 +22,11 @@ test('a new user sets a PIN, accepts the terms and starts; the PIN opens the app
   await button(app, 'Set PIN').click();
   await expect(app.getByText('Pins must match to continue.')).toBeVisible();
   await button(app, 'OK').click();
-  await button(app, 'Pin, 0 of 4 digits').click();
-  await typePin(app, '07310731');
-  await button(app, 'Set PIN').click();
+  await setPin(app, '0731');
 
   await expect(app.getByText('Morvane Health Terms of Use')).toBeVisible();
   await expect(button(app, 'Continue')).toHaveCount(0);
-  await app.getByRole('checkbox').click();
-  await button(app, 'Continue').click();
+  await acceptTerms(app);
   await expect(startPage(app)).toBeVisible();
   const accepted = async () =>
     (await server.control('/requests')).some((one: any) => one.path === '/user/eula' && one.status === 200);
@@ -82,9 +79,7 @@ test('signed out, the phone is ready for somebody of a hospital with a sign-in p
   const page = app.frameLocator('iframe');
   await page.getByPlaceholder('Password').fill(PASSWORD);
   await page.getByRole('button', {name: 'Sign in'}).click();
-  await button(app, 'Pin, 0 of 4 digits').click();
-  await typePin(app, '55555555');
-  await button(app, 'Set PIN').click();
+  await setPin(app, '5555');
 
   await app.getByRole('tab', {name: 'Settings'}).click();
   await button(app, 'Login & Security').click();

@@ -36,7 +36,7 @@ test('a code goes to a colleague once epinephrine was announced, and a third tak
   await startCode(ann);
   const bob = await phone(browser, server, BOB.email);
   const cat = await phone(browser, server, CAT.email);
-  const {pass, soon, shows, press} = together(ann, bob, cat);
+  const {pass, soon, shows, press} = together(server, ann, bob, cat);
 
   await button(ann, 'Adult').click();
   await button(ann, 'CPR in Progress').click();
