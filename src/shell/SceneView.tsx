@@ -1,9 +1,10 @@
-import {createElement, useSyncExternalStore} from 'react';
+import {createElement, useEffect, useSyncExternalStore} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {CodeBlueAudioPlayer} from '@/frame/CodeBlueAudioPlayer';
 import {SecondTap} from '@/ui/SecondTap';
 
+import {loadAhead} from './loadAhead';
 import type {Navigator} from './navigator';
 import {SceneBoundary} from './SceneBoundary';
 import {screenOf} from './scenes';
@@ -12,6 +13,10 @@ import {Splash} from './Splash';
 /** The one screen on display; until the app has started, its logo. */
 export function SceneView({navigator}: {navigator: Navigator}) {
   const scene = useSyncExternalStore(navigator.subscribe, navigator.current, navigator.current);
+  const hasStarted = !!scene;
+  useEffect(() => {
+    if (hasStarted) void loadAhead();
+  }, [hasStarted]);
   if (!scene) return <Splash />;
   return (
     <>

@@ -1,5 +1,5 @@
 import {operations} from '@/core/runtime';
-import {idleMoment} from '@/platform/idle';
+import {idleMoment, nextFrame} from '@/platform/idle';
 import {loadIconFont} from '@/ui/icons/Icon';
 
 import {RouteTitles, type RouteKey} from './routes';
@@ -12,8 +12,9 @@ const isOfCode = (route: RouteKey) => RouteTitles[route] === 'Code Blue' || rout
  * code first, so that no later press waits for it.
  */
 export async function loadAhead(): Promise<void> {
-  await idleMoment();
+  await nextFrame();
   loadIconFont();
+  await idleMoment();
   operations();
   const routes = Object.keys(RouteTitles) as RouteKey[];
   for (const route of [...routes.filter(isOfCode), ...routes]) {

@@ -13,7 +13,6 @@ import {handleAppStateChange} from './background';
 import {loadStoredState} from './boot/loader';
 import {enterRoute} from './entryHooks';
 import {firstScene} from './firstScene';
-import {loadAhead} from './loadAhead';
 import {createLock} from './lock';
 import {createNavigator, type Navigator} from './navigator';
 import {bindOperations, type BoundOperations} from './operations';
@@ -54,10 +53,7 @@ export function start(): {store: AppStore; navigator: Navigator} {
   onAppStateChange(handleAppStateChange);
   onBackButton(() => true); // screens are left by their own controls only
   listenForPushMessages();
-  void loadStoredState().then(() => {
-    navigator.start(firstScene(getState().app));
-    void loadAhead();
-  });
+  void loadStoredState().then(() => navigator.start(firstScene(getState().app)));
   return {store, navigator};
 }
 

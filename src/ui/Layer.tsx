@@ -1,6 +1,8 @@
-import {useLayoutEffect, useRef, useState, type ReactNode} from 'react';
+import {useLayoutEffect, useState, type ReactNode} from 'react';
 
 import {newLayerId, putLayer, removeLayer} from '@/platform/layers';
+
+import {useOpened} from './useOpened';
 
 interface LayerProps {
   /** Said by a screen reader. */
@@ -18,13 +20,12 @@ interface LayerProps {
  */
 export function Layer({title, isOpen = true, onBack, children}: LayerProps) {
   const [id] = useState(newLayerId);
+  const wasOpen = useOpened(isOpen);
   const [failure, setFailure] = useState<{error: unknown}>();
   if (failure) throw failure.error;
 
-  const wasOpen = useRef(false);
   useLayoutEffect(() => {
-    wasOpen.current ||= isOpen;
-    if (!wasOpen.current) return;
+    if (!wasOpen) return;
     const onFailure = (error: unknown) => setFailure({error});
     putLayer({kind: 'drawn', id, title, isOpen, contents: children, onBack, onFailure});
   });

@@ -4,6 +4,7 @@ import {View} from 'react-native';
 import {Button} from '@/ui/Button';
 import {Page} from '@/ui/Page';
 import {ScreenStyles} from '@/ui/ScreenStyles';
+import {useOpened} from '@/ui/useOpened';
 
 import {WelcomeCards} from './WelcomeCards';
 import {WelcomeLogin} from './WelcomeLogin';
@@ -16,6 +17,7 @@ interface NewWelcomeProps {
 /** The first screen on a new phone: what the app does, and under it the way in. */
 export function NewWelcome(inputs: NewWelcomeProps) {
   const [open, setOpen] = useState(false);
+  const wasOpen = useOpened(open);
   return (
     <Page
       strip={null}
@@ -28,7 +30,7 @@ export function NewWelcome(inputs: NewWelcomeProps) {
       plain
     >
       <WelcomeCards />
-      <WelcomeLogin {...inputs} visible={open} onClose={() => setOpen(false)} />
+      {wasOpen && <WelcomeLogin {...inputs} visible={open} onClose={() => setOpen(false)} />}
     </Page>
   );
 }

@@ -1,9 +1,9 @@
-import {useState} from 'react';
 import {StyleSheet} from 'react-native';
 
 import {setShowNoticeTray} from '@/core/notices/operations';
 import {dispatch} from '@/core/runtime';
 import {SidePanel} from '@/ui/SidePanel';
+import {useOpened} from '@/ui/useOpened';
 import {useSelector} from '@/ui/useSelector';
 
 import {NoticeTrayList} from './NoticeTrayList';
@@ -11,9 +11,7 @@ import {NoticeTrayList} from './NoticeTrayList';
 /** Slides in from the bell's side, over whatever screen is on display. */
 export function NoticeDrawer() {
   const open = useSelector((state) => state.notice.showNoticeTray);
-  // the sign-in doesn't wait for a list that nobody has asked for
-  const [wasOpen, setWasOpen] = useState(open);
-  if (open && !wasOpen) setWasOpen(true);
+  const wasOpen = useOpened(open);
   if (!wasOpen) return null;
   return (
     <SidePanel
