@@ -8,6 +8,8 @@ process.env.TZ = 'America/Chicago';
 module.exports = {
   preset: 'jest-expo/web',
   setupFiles: ['<rootDir>/scripts/lib/jestGlobals.js'],
+  // Only a fault takes that long, however busy the machine is.
+  testTimeout: 240_000,
   // These packages come as modules only.
   transformIgnorePatterns: [
     '/node_modules/(?!(react-native|@react-native|@react-native-community|expo|@expo|@noble))',

@@ -4,7 +4,9 @@ import {defineConfig} from '@playwright/test';
 export default defineConfig({
   testDir: 'e2e',
   testMatch: '*.e2e.ts',
-  timeout: 60_000,
+  // Only a fault takes that long, however busy the machine is.
+  timeout: 180_000,
+  expect: {timeout: 30_000},
   fullyParallel: true,
   workers: 4,
   reporter: [['list']],

@@ -151,7 +151,7 @@ test('every failed sign-in says what to do, and the next one works', async ({app
   await server.control('/faults', {path: '/ping', drop: true, times: 3});
   await login(app, 'ann@north.example');
   await expect(app.getByText('Login connectivity issues. Try again.')).toBeVisible();
-  await expect(app.getByText('Login connectivity issues. Try again.')).toBeHidden({timeout: 10_000});
+  await expect(app.getByText('Login connectivity issues. Try again.')).toBeHidden();
   await login(app, 'ann@north.example');
   await expect(startPage(app)).toBeVisible();
 });
@@ -198,7 +198,7 @@ test('a code started beside a slow sign-in stays open, and belongs to whoever si
   await button(app, 'RRT CODE').click();
   await expect(app.getByTestId('DiagnosticScreenCB')).toBeVisible();
 
-  await expect.poll(() => answered('/user'), {timeout: 10_000}).toContain(200);
+  await expect.poll(() => answered('/user')).toContain(200);
   await expect.poll(() => owners(server)).toEqual([9]);
   await expect(app.getByTestId('DiagnosticScreenCB')).toBeVisible();
 });
@@ -225,7 +225,7 @@ test('terms that come up late wait until the code is over', async ({app, server}
   await app.reload();
   await typePin(app, '1234');
   await app.getByTestId('StartScenario3').click();
-  await expect.poll(() => owners(server), {timeout: 10_000}).toEqual([7]); // sent after the answer about the user
+  await expect.poll(() => owners(server)).toEqual([7]); // sent after the answer about the user
   await expect(app.getByTestId('CBPathway')).toBeVisible();
 });
 

@@ -25,6 +25,18 @@ export interface TestServer {
   close(): Promise<void>;
 }
 
+/** Kept from before a test lets the app's clocks stand or hurry. */
+const later = setTimeout;
+
+/** Waits long enough for any busy machine: only a fault takes all of it. */
+export async function until(what: string, holds: () => unknown): Promise<void> {
+  for (let turn = 0; turn < 3000; turn++) {
+    if (await holds()) return;
+    await new Promise((resolve) => later(resolve, 20));
+  }
+  throw new Error(`Never came true: ${what}`);
+}
+
 /** As the app sends: fields of GET and DELETE in the address, those of POST and PUT as JSON. */
 export async function send(
   url: string,

@@ -1,7 +1,6 @@
 /** @jest-environment node */
 import {spawnSync} from 'node:child_process';
 
-jest.setTimeout(60_000);
 
 const program = `
   const {ESLint} = require('eslint');

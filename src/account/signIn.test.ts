@@ -4,7 +4,7 @@ import {hurry, mockNetwork} from '@/shell/nodePhone';
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
 import {PASSWORD} from '../../server/accounts';
-import {startTestServer, type TestServer} from '../../server/testing';
+import {startTestServer, until, type TestServer} from '../../server/testing';
 
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
@@ -21,7 +21,6 @@ import {REFRESH_EVERY_MS} from './user/session';
 
 jest.mock('@/core/serverAnswers', () => ({serverAnswers: async () => mockNetwork.up}));
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
-jest.setTimeout(60_000);
 
 hurry();
 
@@ -61,14 +60,6 @@ async function start(): Promise<void> {
   RequestQueue.setTokenExpired((expired) => app.operations.setTokenExpired(expired));
   RequestQueue.createQueue(server.url);
   await loadStoredState();
-}
-
-async function until(what: string, holds: () => unknown): Promise<void> {
-  for (const end = Date.now() + 15_000; Date.now() < end;) {
-    if (await holds()) return;
-    await new Promise((resolve) => setTimeout(resolve, 20));
-  }
-  throw new Error(`Never came true: ${what}`);
 }
 
 const user = () => app.getState().user;

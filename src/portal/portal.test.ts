@@ -15,7 +15,6 @@ import {actionTypes, nodeTypes} from './definition/tables';
 import {NodeType} from './definition/types';
 import {getScenarios} from './scenarios/operations';
 
-jest.setTimeout(60_000);
 hurry();
 
 const {STFAIL, STSUCCESS} = ReportStatus;

@@ -2,7 +2,7 @@
 import {hurry} from './nodePhone';
 
 import {PASSWORD} from '../../server/accounts';
-import {startTestServer, type TestServer} from '../../server/testing';
+import {startTestServer, until, type TestServer} from '../../server/testing';
 
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
@@ -13,7 +13,6 @@ import {CareTypeIds} from '@/core/storageKeys';
 import {createAppStore} from './testing';
 
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
-jest.setTimeout(60_000);
 hurry();
 
 const {HEART_ATTACK_CARE_TYPE_ID} = CareTypeIds;
@@ -27,14 +26,6 @@ afterAll(async () => {
   RequestQueue.stop();
   await server.close();
 });
-
-async function until(what: string, holds: () => Promise<boolean> | boolean): Promise<void> {
-  for (const end = Date.now() + 20_000; Date.now() < end;) {
-    if (await holds()) return;
-    await new Promise((resolve) => setTimeout(resolve, 50));
-  }
-  throw new Error(`Never came true: ${what}`);
-}
 
 const signIn = () => UserApi.login(ANN.email, PASSWORD, undefined, '1.0', 'ios').promise;
 

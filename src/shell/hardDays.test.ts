@@ -20,7 +20,6 @@ jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () =>
 const FIRST_SEED = Number(process.env.SEED ?? 1);
 const DAYS = Number(process.env.DAYS ?? 4);
 const STEPS = 90;
-jest.setTimeout(60_000);
 
 const {CODE_BLUE_CARE_TYPE_ID, HEART_ATTACK_CARE_TYPE_ID} = CareTypeIds;
 const USERS = ['ann@north.example', 'bob@north.example'];

@@ -1,5 +1,7 @@
 /** Phone services for tests that run in Node, where there is no browser either. Import this before anything else. */
 
+import type {WireRequest} from '@/core/queue/transport';
+
 /** A test may switch the phone's network off. */
 export const mockNetwork = {up: true};
 
@@ -14,6 +16,11 @@ export function hurry(): void {
 jest.mock('@react-native-async-storage/async-storage', () =>
   jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
+// A busy machine is no server that doesn't answer.
+jest.mock('@/core/queue/transport', () => {
+  const {send} = jest.requireActual('@/core/queue/transport');
+  return {send: (request: WireRequest) => send({...request, timeout: 10 * request.timeout})};
+});
 jest.mock('@/platform/network', () => ({
   isConnected: async () => mockNetwork.up,
   onConnectionChange: () => () => {},

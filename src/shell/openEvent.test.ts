@@ -14,8 +14,6 @@ import {openDialogs} from '@/platform/dialogs';
 
 import {phonesOf, type Phone, type StoredEvent} from './phonesOf';
 
-jest.setTimeout(60_000);
-
 const CODE = CareTypeIds.CODE_BLUE_CARE_TYPE_ID;
 const HEART_ATTACK = CareTypeIds.HEART_ATTACK_CARE_TYPE_ID;
 const ANN = 'ann@north.example';

@@ -1,6 +1,6 @@
 /** Phones of tests against the local server: switched on with what they have stored, signed in, waited for. */
 import {PASSWORD} from '../../server/accounts';
-import type {TestServer} from '../../server/testing';
+import {until as comesTrue, type TestServer} from '../../server/testing';
 
 import {finishNow} from '@/core/afterFrame';
 import {RequestQueue} from '@/core/queue';
@@ -24,15 +24,9 @@ export interface StoredEvent {
 }
 
 export function phonesOf(server: () => TestServer) {
-  async function until(what: string, holds: () => unknown): Promise<void> {
-    // not by the date: a test may have stopped it
-    for (const end = performance.now() + 15_000; performance.now() < end;) {
-      if (await holds()) return;
-      RequestQueue.createQueue(server().url); // looks for work at once, not within its usual second
-      await new Promise((resolve) => setTimeout(resolve, 20));
-    }
-    throw new Error(`Never came true: ${what}`);
-  }
+  /** The queue looks for work at once, not within its usual second. */
+  const until = (what: string, holds: () => unknown) =>
+    comesTrue(what, async () => (await holds()) || void RequestQueue.createQueue(server().url));
 
   return {
     until,

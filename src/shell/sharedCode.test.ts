@@ -15,7 +15,6 @@ import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 import {separatePhone, type SeparatePhone} from './separatePhones';
 
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
-jest.setTimeout(60_000);
 hurry();
 
 const ANN = 'ann@north.example';

@@ -21,7 +21,6 @@ jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypt
 const FIRST_SEED = Number(process.env.SEED ?? 1);
 const DAYS = Number(process.env.DAYS ?? 4);
 const STEPS = 60;
-jest.setTimeout(60_000);
 
 const [ANN, BOB] = ['ann@north.example', 'bob@north.example'] as const;
 const EPI = {id: 9000, type: 'medTimer', name: 'epinephrine'};

@@ -12,7 +12,6 @@ import {separatePhone, type SeparatePhone} from './separatePhones';
 
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
-jest.setTimeout(60_000);
 
 const HEART_ATTACK = CareTypeIds.HEART_ATTACK_CARE_TYPE_ID;
 const [ANN, BOB] = ['ann@north.example', 'bob@north.example'];

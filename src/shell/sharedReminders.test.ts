@@ -10,7 +10,6 @@ import {separatePhone, type SeparatePhone} from './separatePhones';
 
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
-jest.setTimeout(60_000);
 
 /** What each phone will show, in the order in which the phones were made. */
 const phones: Map<string, Date>[] = [];

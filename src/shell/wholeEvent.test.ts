@@ -17,8 +17,6 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import {phonesOf, type Phone, type StoredEvent} from './phonesOf';
 
-jest.setTimeout(60_000);
-
 const ANN = 'ann@north.example';
 const BOB = 'bob@north.example';
 const annLee = {id: 7, email: ANN, name: 'Ann Lee', title: 'RN'};

@@ -3,7 +3,7 @@ import {hurry, mockNetwork} from '@/shell/nodePhone';
 
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
-import {startTestServer, type TestServer} from '../../../server/testing';
+import {startTestServer, until, type TestServer} from '../../../server/testing';
 
 import {RequestQueue} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
@@ -16,7 +16,6 @@ import {startNewAccount, type NewPerson} from './register';
 
 jest.mock('@/core/serverAnswers', () => ({serverAnswers: async () => mockNetwork.up}));
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
-jest.setTimeout(60_000);
 
 hurry();
 
@@ -49,14 +48,6 @@ beforeEach(async () => {
   RequestQueue.createQueue(server.url);
 });
 afterEach(() => app.operations.setUserLoggedIn(false));
-
-async function until(what: string, holds: () => unknown): Promise<void> {
-  for (const end = Date.now() + 15_000; Date.now() < end;) {
-    if (await holds()) return;
-    await new Promise((resolve) => setTimeout(resolve, 20));
-  }
-  throw new Error(`Never came true: ${what}`);
-}
 
 /** Ann has worked here and left an event that the server doesn't have; the phone is locked. */
 async function annWasHere(): Promise<void> {

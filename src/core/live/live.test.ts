@@ -4,10 +4,9 @@ import {hurry} from '@/shell/nodePhone';
 import WebSocket from 'ws';
 
 import {PASSWORD} from '../../../server/accounts';
-import {startTestServer, type TestServer} from '../../../server/testing';
+import {startTestServer, until, type TestServer} from '../../../server/testing';
 
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
-jest.setTimeout(240_000);
 hurry();
 
 const CODE = 3;
@@ -84,15 +83,6 @@ async function startPhone(user: typeof ANN) {
       RequestQueue.stop();
     },
   };
-}
-
-async function until(what: string, holds: () => unknown): Promise<void> {
-  // long enough for a busy machine: only a fault takes all of it
-  for (const end = performance.now() + 60_000; performance.now() < end;) {
-    if (await holds()) return;
-    await new Promise((resolve) => setTimeout(resolve, 20));
-  }
-  throw new Error(`Never came true: ${what}`);
 }
 
 /** How often phones have asked for the owner of an event, and were answered. */

@@ -45,7 +45,13 @@ afterAll(() => {
 
 test('names and values travel in the address of a GET, safely, and in the body of a POST', async () => {
   const payload = {email: 'a+b&c=d@north.example', max: 1, flag: false, none: undefined, nothing: null};
-  const get = await send({method: 'GET', url: `${url}/x?all=true`, payload, bearer: 'token', timeout: 1000});
+  const get = await send({
+    method: 'GET',
+    url: `${url}/x?all=true`,
+    payload,
+    bearer: 'token',
+    timeout: 60_000,
+  });
   expect(get).toEqual({
     ok: true,
     status: 200,
@@ -57,7 +63,7 @@ test('names and values travel in the address of a GET, safely, and in the body o
       body: '',
     },
   });
-  const post = await send({method: 'POST', url: `${url}/x`, payload, timeout: 1000});
+  const post = await send({method: 'POST', url: `${url}/x`, payload, timeout: 60_000});
   expect(JSON.parse(post.data.body)).toEqual({...payload, none: undefined});
   expect(post.data.auth).toBeUndefined();
 });
@@ -70,16 +76,20 @@ test.each([
   ['/half', 'TIMEOUT_ERROR', undefined],
   ['/drop', 'CONNECTION_ERROR', undefined],
 ])('%s is a %s', async (path, problem, status) => {
-  const result = await send({method: 'GET', url: url + path, timeout: 100});
+  const result = await send({
+    method: 'GET',
+    url: url + path,
+    timeout: problem === 'TIMEOUT_ERROR' ? 100 : 60_000,
+  });
   expect(result).toMatchObject({ok: false, problem});
   expect(result.status).toBe(status);
 });
 
 test('without a network, and when it is called off, the result says so', async () => {
   jest.mocked(isConnected).mockResolvedValueOnce(false);
-  expect((await send({method: 'GET', url: `${url}/drop`, timeout: 100})).problem).toBe('NETWORK_ERROR');
+  expect((await send({method: 'GET', url: `${url}/drop`, timeout: 60_000})).problem).toBe('NETWORK_ERROR');
   const abort = new AbortController();
-  const asked = send({method: 'GET', url: `${url}/silent`, timeout: 1000, signal: abort.signal});
+  const asked = send({method: 'GET', url: `${url}/silent`, timeout: 60_000, signal: abort.signal});
   abort.abort();
   expect((await asked).problem).toBe('CANCEL_ERROR');
 });

@@ -87,9 +87,12 @@ test('without any answer from the network the start ends within 4 seconds', asyn
   await usedPhone();
   network.mockReturnValue(new Promise(() => undefined));
   answer = new Promise(() => undefined);
-  const began = Date.now();
-  expect(await start()).toBe('NewPinLogin');
-  expect(Date.now() - began).toBeLessThan(4000);
+  jest.useFakeTimers();
+  const scene = start();
+  await jest.advanceTimersByTimeAsync(4000);
+  jest.useRealTimers();
+  expect(getState().app.booting).toBe(false);
+  expect(await scene).toBe('NewPinLogin');
 });
 
 test('broken values are skipped and stay where they are; the others are read', async () => {
