@@ -1,7 +1,6 @@
 /** @jest-environment node */
 import {spawnSync} from 'node:child_process';
 
-
 const program = `
   const {ESLint} = require('eslint');
   const eslint = new ESLint();

@@ -2,7 +2,7 @@
  * Two phones and one event: whose it is, and what becomes of what was entered on both.
  * @jest-environment node
  */
-import './nodePhone';
+import {hurry} from './nodePhone';
 
 import {startTestServer, type TestServer} from '../../server/testing';
 
@@ -12,6 +12,8 @@ import {separatePhone, type SeparatePhone} from './separatePhones';
 
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
+
+hurry();
 
 const HEART_ATTACK = CareTypeIds.HEART_ATTACK_CARE_TYPE_ID;
 const [ANN, BOB] = ['ann@north.example', 'bob@north.example'];
