@@ -199,7 +199,10 @@ function startDay(seed: number) {
             ![...active, ...archived].some((one) => one.pending)
           );
         });
-        await pause(30); // doubles are removed
+        await until('doubles are removed', async () => {
+          const open = (await serverEvents()).filter(({status}) => status !== 'deleted');
+          return new Set(open.map(({scenario}) => scenario.initials)).size === open.length;
+        });
       }
     },
   };

@@ -7,7 +7,7 @@
  */
 import './nodePhone';
 
-import {startTestServer, type TestServer} from '../../server/testing';
+import {startTestServer, until, type TestServer} from '../../server/testing';
 
 import {CareTypeIds} from '@/core/storageKeys';
 import {utcText} from '@/core/time';
@@ -61,6 +61,13 @@ afterAll(async () => {
   phones.forEach((phone) => phone.stop());
   await server.close();
 });
+
+let underWay = 0;
+const {fetch} = globalThis;
+globalThis.fetch = (...request) => {
+  underWay += 1;
+  return fetch(...request).finally(() => (underWay -= 1));
+};
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
@@ -155,7 +162,9 @@ function startDay(seed: number, users: readonly [string, string]) {
       1,
       'a minute passes',
       async () => {
-        await pause(80); // no request is on its way for longer than that
+        // no request is on its way for longer than that
+        await until('all requests are answered', () => !underWay);
+        await pause(20);
         passAMinute();
       },
     ],
