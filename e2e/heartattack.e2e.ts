@@ -100,6 +100,9 @@ test('without findings the HEART score leads on, also after the event was opened
 
   // 3 points: history 2, ECG 0, age 1, troponin 0, no risk factor
   await step(app, '5stepbutton1');
+  await option(app, 55110, 'list').dblclick(); // the second tap chooses nothing in the list that opens under it
+  await button(app, 'Close').last().click();
+  await expect(option(app, 55110, 'list')).toHaveText(/Not Selected/);
   for (const [question, place] of [
     [55110, 2],
     [55120, 0],

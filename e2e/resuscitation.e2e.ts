@@ -154,7 +154,9 @@ test('the cycle keeps its place when the drugs and their seconds come', async ({
   expect(await ring.boundingBox()).toEqual(place);
 });
 
-test('a second tap on "Ok" unlocks a drug and gives none', async ({app}) => {
+test('a second tap answers no warning that the first one opened, and gives no drug that it unlocked', async ({
+  app,
+}) => {
   await startCode(app);
   await button(app, 'Adult').click();
   await button(app, 'CPR in Progress').click();
@@ -165,12 +167,12 @@ test('a second tap on "Ok" unlocks a drug and gives none', async ({app}) => {
   await button(app, 'Done').click();
   await button(app, 'Clear and Deliver Shock').click();
   await startCycle(app);
-  await button(app, 'Unlock Epinephrine').click();
-  const ok = (await button(app, 'Ok').boundingBox())!;
   const drug = (await app.getByTestId('question-202').boundingBox())!;
-  // where the drug stands under the answer
-  const y = (Math.max(ok.y, drug.y) + Math.min(ok.y + ok.height, drug.y + drug.height)) / 2;
-  await button(app, 'Ok').dblclick({position: {x: ok.width / 2, y: y - ok.y}});
+  // the answer to the warning comes up where the drug stands
+  const tapTwice = () => app.mouse.dblclick(drug.x + drug.width / 2, drug.y + drug.height / 2);
+  await tapTwice();
+  await button(app, 'Ok').click({trial: true}); // as soon as it takes presses
+  await tapTwice();
   await expect(button(app, 'Epinephrine: 1mg START')).toBeVisible();
   await button(app, 'Epinephrine: 1mg START').click();
   await expect(app.getByText('Doses: 1')).toBeVisible();
