@@ -1,7 +1,7 @@
 /** The people who have signed in on this phone and asked to be remembered. */
 import type {QuickLogin} from '@/core/app/state';
 
-export type SavedSignIn = QuickLogin | string;
+type SavedSignIn = QuickLogin | string;
 
 /** Lists of older versions hold the bare e-mail. */
 export const emailOf = (entry: SavedSignIn): string =>

@@ -14,7 +14,7 @@ export interface SignOnPage {
 }
 
 /** How the people of an e-mail address sign in. `unknown`: the server couldn't be asked; nothing is to change. */
-export type EntityCheck = {way: 'page'; page: SignOnPage} | {way: 'password'} | {way: 'unknown'};
+type EntityCheck = {way: 'page'; page: SignOnPage} | {way: 'password'} | {way: 'unknown'};
 
 interface EntityAnswer {
   auth_type?: string;

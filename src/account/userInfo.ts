@@ -30,7 +30,7 @@ export interface UserInfoResponse {
 type Setters = typeof setters;
 
 /** The name of a setter and its arguments. */
-export type Change = {
+type Change = {
   [Name in keyof Setters]: readonly [Name, ...Parameters<Setters[Name]>];
 }[keyof Setters];
 

@@ -14,7 +14,7 @@ const PASSED_THROUGH: readonly string[] = [
 ];
 const PATIENT: readonly string[] = ['PatientInfo', 'PatientSearch'];
 
-export interface WayBack {
+interface WayBack {
   route: OpenRoute;
   inputs?: {lastPage?: OpenRoute; goToPage?: OpenRoute; deleteOutcome?: true};
 }

@@ -22,13 +22,17 @@ export function TickRow({text, ticked, onPress, style}: TickRowProps) {
       onPress={onPress}
       style={[styles.row, style]}
     >
-      <View style={[styles.box, ticked && styles.ticked]}>
-        {ticked && <Icon name="ios-checkmark" size={20} color={Colors.white} />}
-      </View>
+      <TickBox ticked={ticked} />
       <Text style={styles.text}>{text}</Text>
     </Touchable>
   );
 }
+
+export const TickBox = ({ticked}: {ticked: boolean}) => (
+  <View style={[styles.box, ticked && styles.ticked]}>
+    {ticked && <Icon name="ios-checkmark" size={20} color={Colors.white} />}
+  </View>
+);
 
 const styles = StyleSheet.create({
   row: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: Space.s},

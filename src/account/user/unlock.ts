@@ -19,7 +19,7 @@ import {restoreHospital} from './quickLaunch';
 import {setUserLoggedIn} from './session';
 import {setCurrentUser, setFailedPinAttempts} from './setters';
 
-export interface PinAnswer {
+interface PinAnswer {
   /** The app is open, and the next screen shows already. */
   opened: boolean;
   /** What the screen says; empty when there is nothing to say. */

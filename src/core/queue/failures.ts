@@ -1,7 +1,7 @@
 /** What becomes of a request that failed: one table, read from the top. */
 import type {Problem, RequestResult} from './types';
 
-export interface Failure {
+interface Failure {
   endPoint: string;
   result: RequestResult;
   /** Sent with a credential of its own. */
@@ -16,7 +16,7 @@ export interface Failure {
   repeats: number;
 }
 
-export interface Decision {
+interface Decision {
   /**
    * `drop`: the caller is told, the request is gone. `keep`: the caller is told, the request waits for a new
    * token. `slower`: again after a longer wait. `again`: again after the present wait. `rest`: again later, while

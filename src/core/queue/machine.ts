@@ -10,6 +10,7 @@ import {decide, isPassing, isSignIn, OUTDATED} from './failures';
 import {generateLocalIDs, getLocalID, getServerID, newPairs, withServerIds} from './keyMap';
 import {createLine, type Item} from './line';
 import {ping} from './ping';
+import {createReminder} from './reminder';
 import type {Transport} from './transport';
 import {
   type KeyMapEntry,
@@ -48,10 +49,6 @@ const TIMEOUT = 60 * SECOND;
 const SHORT_TIMEOUT = 3 * SECOND;
 const PING_WHILE_SLOW = 3 * SECOND;
 const PING_WHILE_OFFLINE = 5 * SECOND;
-const SEND_AGAIN_AFTER = 10 * SECOND;
-/** Within the minute for which the app relies on its copy of an event: its next upload then needn't wait. */
-const LOOK_AGAIN_AFTER = 50 * SECOND;
-const SLOWEST_SEND_AGAIN = 300 * SECOND;
 
 const tokenIn = (data: unknown): string | undefined => {
   const token = data && typeof data === 'object' && Object.hasOwn(data, 'Token') && (data as any).Token;
@@ -72,8 +69,10 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   let onTokenExpired: ((expired: boolean) => void) | undefined;
   let stopPass = () => {};
   let stopPings = () => {};
-  let reminder: {wait: number; stop: () => void} | undefined;
-  let notFoundWait = SEND_AGAIN_AFTER;
+  const reminder = createReminder(after, () => {
+    wake();
+    tell(() => host.sendAgain());
+  });
 
   // ---- the loop ----
 
@@ -198,13 +197,13 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       delay = PASS_EVERY;
       item.reject(result);
       endSession(request);
-      if (isPassing(result)) remindLater(result);
+      if (isPassing(result)) reminder.afterFailure(result);
     }
     if (decision.then === 'rest' && line.has(item)) {
       item.resting = true;
       delay = PASS_EVERY;
       endSession(request);
-      remindLater(result);
+      reminder.afterFailure(result);
     }
     if (decision.then === 'keep') {
       item.reject(result);
@@ -223,25 +222,6 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       tell(() => request.onRetrying?.(request.retryCount!, result.problem!, delay));
     }
     return decision.then === 'slower' || decision.then === 'again' ? delay : 0;
-  }
-
-  /** "Not found" may be a proxy's word, which passes, or an odd one of the server, which doesn't: ever more rarely. */
-  function remindLater({status}: RequestResult): void {
-    if (status !== 404) return void remind(SEND_AGAIN_AFTER);
-    if (remind(notFoundWait)) notFoundWait = Math.min(2 * notFoundWait, SLOWEST_SEND_AGAIN);
-  }
-
-  /** Gives whether no earlier reminder stands already. */
-  function remind(wait: number): boolean {
-    if (reminder && reminder.wait <= wait) return false;
-    reminder?.stop();
-    const stop = after(wait, () => {
-      reminder = undefined;
-      wake();
-      tell(() => host.sendAgain());
-    });
-    reminder = {wait, stop};
-    return true;
   }
 
   function wake(): void {
@@ -350,7 +330,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       baseUrl = url;
       running = true;
       connected = true;
-      notFoundWait = SEND_AGAIN_AFTER;
+      reminder.networkChanged();
       if (withToken !== undefined) token = withToken;
       startPings();
       wake();
@@ -404,19 +384,17 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     setConnected(flag: boolean): boolean {
       const cameBack = !connected && flag;
       connected = flag;
-      if (cameBack) notFoundWait = SEND_AGAIN_AFTER;
+      if (cameBack) reminder.networkChanged();
       return cameBack;
     },
     cancelSignIns,
-    /** Uploads may have been replaced by another phone of the same user. */
-    lookAgain: (): void => void remind(LOOK_AGAIN_AFTER),
+    lookAgain: reminder.lookAgain,
     /** Ends all work and forgets everything. */
     stop(): void {
       running = false;
       stopPass();
       stopPings();
-      reminder?.stop();
-      reminder = undefined;
+      reminder.stop();
       line.cancel(() => true);
       line.clear();
       kmap = [];

@@ -4,7 +4,7 @@ const TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
 const PART = 512;
 
 /** A file as it is handed over: not every phone builds one of the platform's own kind from bytes. */
-export interface ReportFile {
+interface ReportFile {
   name: string;
   type: string;
   parts: Uint8Array[];

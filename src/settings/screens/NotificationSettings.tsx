@@ -4,11 +4,11 @@ import {StyleSheet, View} from 'react-native';
 import {Logger, logFailure} from '@/core/logger';
 import {platformKind} from '@/platform/device';
 import {hasPushPermission} from '@/platform/push';
-import {Icon} from '@/ui/icons/Icon';
 import {SettingsPage} from '@/ui/SettingsPage';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {ScreenTitle} from '@/ui/titles';
+import {TickBox} from '@/ui/TickRow';
 import {useOnEntry} from '@/ui/useOnEntry';
 
 const COLUMNS = ['Push', 'In-App'];
@@ -62,12 +62,8 @@ export function NotificationSettings() {
             <Text style={styles.event}>{event}</Text>
             {COLUMNS.map((column) => (
               <View key={column} style={styles.column}>
-                <View
-                  role="img"
-                  aria-label={`${column} ${notificationsOn ? 'on' : 'off'}`}
-                  style={[styles.box, notificationsOn && styles.on]}
-                >
-                  {notificationsOn && <Icon name="ios-checkmark" size={20} color={Colors.white} />}
+                <View role="img" aria-label={`${column} ${notificationsOn ? 'on' : 'off'}`}>
+                  <TickBox ticked={notificationsOn} />
                 </View>
               </View>
             ))}
@@ -90,14 +86,4 @@ const styles = StyleSheet.create({
   event: {...Type.body, flex: 1, color: Colors.navigationBackground},
   column: {width: 60, alignItems: 'center', textAlign: 'center'},
   head: {...Type.note, fontWeight: '600', color: Colors.mediumGrey},
-  box: {
-    width: 24,
-    height: 24,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 4,
-    borderWidth: 2,
-    borderColor: Colors.dividersLight,
-  },
-  on: {borderColor: Colors.lightBlueBackground, backgroundColor: Colors.lightBlueBackground},
 });
