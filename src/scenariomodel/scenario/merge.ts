@@ -102,7 +102,8 @@ const byTime = (marks: Mark[]) =>
 /** A strike-out names its row by number or place, and both change when entries of two copies meet. */
 function joinedMarks(before: Before, here: Scenario, there: Scenario, event: Scenario): ScenarioAnswers {
   const names = ROW_MARKS.filter((name) => here.answers[name] ?? there.answers[name]);
-  const hasNews = (name: string) => !isSame(there.answers[name], before.answers?.[name]);
+  const hasNews = (name: string) =>
+    ![before.answers, here.answers].some((known) => isSame(there.answers[name], known?.[name]));
   // Mostly the other copy brings nothing, and every row stands where it stood.
   if (!names.some(hasNews) && isSame(event.answers, here.answers)) return {};
   const ids = new Map([...rowsOf(event)].map(([id, row]) => [row, id]));
