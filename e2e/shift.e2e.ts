@@ -306,6 +306,10 @@ test('one shift on three phones, and all of them hold the same', async ({server,
       await ann.evaluate(() => Object.values(localStorage).filter((text) => text.includes('"Sto"'))),
     ).toEqual([]);
     await login(ann, 'cat@north.example');
+    await shows(ann.getByText('Start a New Event'));
+    await ann.reload();
+    await shows(ann.getByText('Enter Pin for cat@north.example'));
+    await typePin(ann, '2580');
     await openCard(ann, 'Sepsis');
     await press(ann.getByRole('tab', {name: 'Document'}));
     await agrees(ann, SEPSIS);
