@@ -1,4 +1,3 @@
-import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {Text} from '@/ui/Text';
@@ -15,17 +14,13 @@ export const FreeTextQuestion: QuestionView<'freeText'> = ({
   placeholder = 'Enter alternate diagnosis',
   onButtonPress,
 }) => {
-  const [text, setText] = useState(answer?.answer || '');
-  const change = (changed: string) => {
-    onButtonPress(changed);
-    setText(changed);
-  };
+  const text = answer?.answer || '';
   return (
     <View style={styles.question}>
       <TextField
         testID={testIdOf(question)}
         value={text}
-        onChangeText={change}
+        onChangeText={onButtonPress}
         placeholder={placeholder}
         autoCorrect={false}
         returnKeyType="next"

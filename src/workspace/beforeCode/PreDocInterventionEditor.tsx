@@ -93,7 +93,7 @@ function Editor({
               {question.type === 'cbFreeText' ? (
                 <FreeTextQuestion
                   question={question}
-                  answer={{answer: String(edited?.value ?? '')}}
+                  answer={{answer: String(draft.entry?.value ?? '')}}
                   placeholder={`Enter ${question.text}`}
                   onButtonPress={(value) => change({entry: {value} as EarlierEntry})}
                 />
