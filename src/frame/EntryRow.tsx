@@ -70,7 +70,7 @@ export function EntryRow({
           <View style={styles.first}>
             <Text style={[styles.text, struck]}>{text}</Text>
             {onPhoto && <CameraIcon />}
-            {!!answer && <Text style={[styles.answer, struck]}>{answer}</Text>}
+            {!!answer && <Text style={[styles.answer, struck]}>{String(answer).trimEnd()}</Text>}
           </View>
           {lines.map((line) => (
             <Text key={line} style={[styles.stamp, struck]}>

@@ -181,6 +181,22 @@ describe('airways', () => {
     expect(stored().subAnswers[0][4]).toEqual([{value: 3}]);
   });
 
+  test('a tube that was entered before the weight of the child is there to be corrected', async () => {
+    const question = questionOf(401, true);
+    const tube = {0: {value: 3}, 1: {value: 7}, 3: {value: 1}, 4: [{value: 3}]};
+    show(<Screen question={question} start={{answer: true, subAnswers: [tube]}} inputs={{weight: 12.5}} />);
+    await press('Endotracheal Tube #1');
+    await press('Size: 3.5');
+    await choose('4');
+    expect(buttons()).toContain('Status: New');
+    expect(rowsOf(question)).toEqual([
+      [33, '0'],
+      [47, '0'],
+      [32, '0'],
+      [102, '0'],
+    ]);
+  });
+
   test.each([
     ['a tube with a cuff', initialCB, 30, 'Endotracheal Tube', ['Cuffed'], ['6.5 (Recommended)']],
     ['a tube without one', initialCB, 30, 'Endotracheal Tube', ['Uncuffed'], []],

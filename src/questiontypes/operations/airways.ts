@@ -42,9 +42,22 @@ export function airwaysOf(record: Stored<'airwayAccess'>): AccessPlace[] {
 const typeOf = (question: QuestionDefinition, airway: AccessPlace | undefined): string | undefined =>
   textAt(groupsOf(question)[TYPE] ?? {}, choiceIn(airway, TYPE));
 
-/** Some hospitals have no such groups, and take the common ones. */
-const hasTubeGroups = (question: QuestionDefinition, type: string | undefined, weight: number): boolean =>
-  type === TUBE && weight > 0 && groupsOf(question).length > CUFF;
+const isAnyAnswered = (airway: AccessPlace | undefined, ...groups: number[]): boolean =>
+  groups.some((group) => !isUnanswered(airway, group));
+
+/**
+ * Some hospitals have no such groups, and take the common ones. So does a tube that was entered before the child's
+ * weight: its size stays in sight, and can be corrected.
+ */
+const hasTubeGroups = (
+  question: QuestionDefinition,
+  airway: AccessPlace | undefined,
+  weight: number,
+): boolean =>
+  typeOf(question, airway) === TUBE &&
+  weight > 0 &&
+  groupsOf(question).length > CUFF &&
+  (isAnyAnswered(airway, CUFF, TUBE_SIZE, TUBE_STATUS) || !isAnyAnswered(airway, SIZE, DEPTH, STATUS));
 
 /** "LMA #2": the second of its type. */
 export function airwayTitle(
@@ -73,9 +86,10 @@ export function airwayGroups(
   weight: number,
 ): ShownGroup[] {
   const type = typeOf(question, airway);
+  const isOwnTube = hasTubeGroups(question, airway, weight);
   const isHidden = (group: number) =>
     ((group === SIZE || group === DEPTH) && withoutSize.includes(type ?? '')) ||
-    (hasTubeGroups(question, type, weight) ? group >= SIZE && group < CUFF : group >= CUFF);
+    (isOwnTube ? group >= SIZE && group < CUFF : group >= CUFF);
   const isPlaced = !isUnanswered(airway, STATUS) || !isUnanswered(airway, TUBE_STATUS);
   const recommended = recommendedSize(question, airway, weight);
 
@@ -140,7 +154,9 @@ export const checksOf = (airway: AccessPlace, group: number): AccessChoice[] =>
   listOf<AccessChoice>(airway[group]).filter(isRecord);
 
 /** A tube that turns out to be a mask has no cuff: what its new type doesn't show would stay in the record. */
-function withoutHidden(question: QuestionDefinition, airway: AccessPlace, weight: number): AccessPlace {
+function withoutHidden(question: QuestionDefinition, changed: AccessPlace, weight: number): AccessPlace {
+  const isOwnTube = hasTubeGroups(question, {[TYPE]: changed[TYPE]} as AccessPlace, weight);
+  const airway = isOwnTube ? without(changed, SIZE, DEPTH, STATUS, CHECKS) : changed;
   const shown = airwayGroups(question, airway, weight);
   const kept = without(airway, ...groupsOf(question).keys());
   for (const {group, isChecks, options} of shown) {
@@ -160,7 +176,7 @@ export function groupAfterAirwayChoice(
   weight: number,
 ): number | null {
   const type = typeOf(question, airway);
-  if (group === TYPE && hasTubeGroups(question, type, weight)) return CUFF;
+  if (group === TYPE && hasTubeGroups(question, airway, weight)) return CUFF;
   if (withoutSize.includes(type ?? '') && isUnanswered(airway, STATUS)) return STATUS;
   return isUnanswered(airway, group + 1) ? group + 1 : null;
 }
