@@ -11,9 +11,10 @@ import {ScreenStyles} from '@/ui/ScreenStyles';
 import {Text} from '@/ui/Text';
 import {TextField} from '@/ui/TextField';
 import {Colors, Type} from '@/ui/theme';
+import {trans} from '@/ui/translations';
 import {useSelector} from '@/ui/useSelector';
 
-const labels = {initials: 'Initials', room: 'Room', facility: 'Facility'} as const;
+const labels = {initials: trans('patientInitials'), room: 'Room', facility: trans('facility')};
 const names = Object.keys(labels) as (keyof typeof labels)[];
 
 /** Asks who the patient is. Only the event's owner can say it. */

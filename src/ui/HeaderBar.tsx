@@ -20,10 +20,6 @@ interface HeaderBarProps {
   /** Draws the way back. */
   backTarget?: NavigationTarget;
   hideNotificationIcon?: boolean;
-  /** Given by some screens. Only `hideNotificationIcon` hides the bell. */
-  notificationsOff?: boolean;
-  /** Given by some screens. The badge always counts the notifications themselves. */
-  noticeCount?: number;
   /** Buttons before the bell. */
   children?: ReactNode;
 }

@@ -5,15 +5,8 @@ import type {NavigationTarget} from '@/shell/routes';
 import {BackButton} from './BackButton';
 import {Colors} from './theme';
 
-interface NavigationHeaderProps {
-  backButtonCallback: NavigationTarget;
-  /** Screens say these two; the chevron always shows and acts at once. */
-  showBackButton?: boolean;
-  showBackButtonModel?: boolean;
-}
-
 /** A plain top bar with nothing but the way back. */
-export function NavigationHeader({backButtonCallback}: NavigationHeaderProps) {
+export function NavigationHeader({backButtonCallback}: {backButtonCallback: NavigationTarget}) {
   return (
     <View style={styles.bar}>
       <BackButton to={backButtonCallback} testID="NavigationHeaderBack" />

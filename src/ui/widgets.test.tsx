@@ -67,7 +67,7 @@ describe('the header bar', () => {
   });
 
   test('counts the notifications and opens them', async () => {
-    showInApp(<HeaderBar noticeCount={3} />, {notifications: Array(12).fill({}), showNoticeTray: false});
+    showInApp(<HeaderBar />, {notifications: Array(12).fill({}), showNoticeTray: false});
     expect(pageText()).toBe('12');
     await pressTestId('noticeIcon');
     expect(dispatch).toHaveBeenCalledWith(setShowNoticeTray(true));
