@@ -59,7 +59,9 @@ export function NoticeTrayItem(props: NoticeTrayItemProps) {
           onPress={() => noticeCallback(noticeObject)}
         >
           {!!noticeDate && (
-            <Text style={styles.date}>{getDateWithTimeZone(noticeDate, 'MMMM Do YYYY, h:mm:ss\u00a0A\u00a0z')}</Text>
+            <Text style={styles.date}>
+              {getDateWithTimeZone(noticeDate, 'MMMM Do YYYY, h:mm:ss\u00a0A\u00a0z')}
+            </Text>
           )}
           <Text style={styles.title}>{noticeTitle}</Text>
           <Text style={styles.body}>{noticeBody}</Text>
