@@ -191,7 +191,7 @@ test('a code started beside a slow sign-in stays open, and belongs to whoever si
     (await server.control('/requests')).map((one: any) => one.path === path && (one.status ?? 'waits'));
 
   await openPasswordLogin(app);
-  await server.control('/faults', {path: '/token', delayMs: 1500});
+  await server.control('/faults', {path: '/token', delayMs: 4000});
   await server.control('/faults', {method: 'GET', path: '/user', delayMs: 1500});
   await login(app, 'cat@north.example'); // has neither a PIN nor accepted the terms
   await expect.poll(() => answered('/token')).toContain('waits');
@@ -221,7 +221,7 @@ test('terms that come up late wait until the code is over', async ({app, server}
   await signIn(app, 'ann@north.example');
   await expect(startPage(app)).toBeVisible();
   await server.control('/account', {email: 'ann@north.example', eula: false});
-  await server.control('/faults', {method: 'GET', path: '/user', delayMs: 1500});
+  await server.control('/faults', {method: 'GET', path: '/user', delayMs: 5000});
   await app.reload();
   await typePin(app, '1234');
   await app.getByTestId('StartScenario3').click();

@@ -1,0 +1,18 @@
+import type {ComponentProps} from 'react';
+import {StyleSheet, View, type ViewStyle} from 'react-native';
+
+import type {FadeIn as PhoneFadeIn} from './FadeIn';
+
+/** The browser fades by itself: the first screen needs no code for moving things. */
+export function FadeIn({children, delay = 200, duration = 300, style}: ComponentProps<typeof PhoneFadeIn>) {
+  const timing = {animationDelay: `${delay}ms`, animationDuration: `${duration}ms`} as ViewStyle;
+  return <View style={[style, styles.fading, timing]}>{children}</View>;
+}
+
+// the toolkit's types know only what phones have
+const styles = StyleSheet.create({
+  fading: {
+    animationKeyframes: {from: {opacity: 0}, to: {opacity: 1}},
+    animationFillMode: 'both',
+  } as ViewStyle,
+});
