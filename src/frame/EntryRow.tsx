@@ -36,6 +36,12 @@ interface EntryRowProps {
   children?: ReactNode;
 }
 
+/** An answer of several lines, each without the blanks that would push it away from the right edge. */
+export const answerLines = (answer: unknown): string =>
+  String(answer ?? '')
+    .trim()
+    .replace(/\s*\n\s*/g, '\n');
+
 /**
  * One entry of a document: an answer, a dose given earlier, a note. Who may only look gets no `actions`:
  *
@@ -56,10 +62,11 @@ export function EntryRow({
   const struck = isDeleted && styles.struck;
   const isPressable = actions.length > 0;
   const lines = stamps.filter(Boolean);
+  const said = answerLines(answer);
   return (
     <View style={styles.row}>
       <Touchable
-        aria-label={[text, answer, ...lines, isDeleted && 'deleted', deletedBy].filter(Boolean).join(', ')}
+        aria-label={[text, said, ...lines, isDeleted && 'deleted', deletedBy].filter(Boolean).join(', ')}
         aria-expanded={isPressable ? isOpen : undefined}
         disabled={!isPressable}
         reach="none"
@@ -70,7 +77,7 @@ export function EntryRow({
           <View style={styles.first}>
             <Text style={[styles.text, struck]}>{text}</Text>
             {onPhoto && <CameraIcon />}
-            {!!answer && <Text style={[styles.answer, struck]}>{String(answer).trimEnd()}</Text>}
+            {!!said && <Text style={[styles.answer, struck]}>{said}</Text>}
           </View>
           {lines.map((line) => (
             <Text key={line} style={[styles.stamp, struck]}>

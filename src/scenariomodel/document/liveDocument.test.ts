@@ -89,6 +89,14 @@ test('each entry stands once, in the phase in which it happened', () => {
   ]);
 });
 
+test('what a phone recorded whose clock is behind stands in the first phase, not nowhere', () => {
+  const dose = record(202, 'medTimer', {history: [{value: 1, startTime: at('10:01:30'), user: bob}]});
+  expect(lines({200: cycles, 202: dose}, 'Cycle 1').slice(0, 2)).toEqual([
+    '10:01:30 | Epinephrine | 1 mg',
+    '10:01:35 | CPR Initiated | Yes',
+  ]);
+});
+
 test('what was given during care is not repeated in an unstable phase without compressions', () => {
   const answers = {
     102: pulse,

@@ -83,7 +83,7 @@ export const phasesOf = weakMapMemoize((steps: Steps, answers: ScenarioAnswers):
 export function phaseRows(code: Code, place: number): DocumentEntry[] {
   const phase = phasesOf(code.steps, code.answers)[place]!;
   return [
-    ...(place ? timedRows(code, phase) : assessmentRows(code)),
+    ...(place ? timedRows(code, phase, place === 1) : assessmentRows(code)),
     ...pulselessRows(code, place),
     ...quickComments(code, phase),
     ...weights(code, phase, place),
@@ -118,14 +118,24 @@ const timedQuestions = weakMapMemoize((steps: Steps, answers: ScenarioAnswers): 
     ),
 );
 
-function timedRows({steps, answers}: Code, {cycle, window, ordinal}: Phase): DocumentEntry[] {
+function timedRows(
+  {steps, answers}: Code,
+  {cycle, window, ordinal}: Phase,
+  isFirst: boolean,
+): DocumentEntry[] {
+  // A phone whose clock is behind may have recorded something before the first phase. No other section has it; only an
+  // outcome also stands by itself.
+  const windowOf = ({id}: QuestionDefinition): TimeWindow =>
+    isFirst && id !== Questions.OUTCOME ? {...window, from: -Infinity} : window;
   const question = cycle && steps[1]?.questions.find(({name}) => name === 'CompressionTimer');
   const record = answerOf(answers, Questions.COMPRESSIONS);
   return [
     ...(question && record
       ? cycleRows({question, record: {...record, history: [cycle]}, answers, ordinal})
       : []),
-    ...timedQuestions(steps, answers).flatMap((each) => safeRows(each, answers, {window, ordinal})),
+    ...timedQuestions(steps, answers).flatMap((each) =>
+      safeRows(each, answers, {window: windowOf(each), ordinal}),
+    ),
   ];
 }
 

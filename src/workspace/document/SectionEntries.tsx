@@ -60,7 +60,13 @@ export function SectionEntries({title, onAction, empty = 'No Entries Present'}: 
     shallowEqual,
   );
   const drawn = useGrowing(entries.length);
-  if (!entries.length) return <Text style={styles.empty}>{empty}</Text>;
+  if (!entries.length) {
+    return (
+      <View style={styles.empty}>
+        <Text style={styles.emptyText}>{empty}</Text>
+      </View>
+    );
+  }
 
   const Entry = title === EARLIER ? PreDocInterventionEntry : EventDocumentEntry;
   return (
@@ -98,5 +104,6 @@ const card = {backgroundColor: Colors.white, borderRadius: 4} as const;
 
 const styles = StyleSheet.create({
   entries: {...card, ...stacked},
-  empty: {...card, ...Type.body, padding: Space.m, color: Colors.mediumGrey},
+  empty: {...card, padding: Space.m},
+  emptyText: {...Type.body, color: Colors.mediumGrey},
 });

@@ -1,6 +1,7 @@
 import {memo, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
+import {answerLines} from '@/frame/EntryRow';
 import {RemotePicture} from '@/platform/pictures';
 import type {DocumentEntry} from '@/scenariomodel/document';
 import type {AnswerUser} from '@/scenariomodel/types';
@@ -35,7 +36,7 @@ export const PathwayEntry = memo(function PathwayEntry({row, showsComments, onCo
         ) : (
           !!answer && (
             <View style={styles.right}>
-              <Text style={[styles.answer, struck]}>{String(answer).trim()}</Text>
+              <Text style={[styles.answer, struck]}>{answerLines(answer)}</Text>
               {!!vital && <Text style={styles.vital}>{vital}</Text>}
             </View>
           )
@@ -92,7 +93,7 @@ const styles = StyleSheet.create({
   },
   entry: {flexDirection: 'row', gap: Space.s},
   left: {flex: 1, minWidth: 0},
-  right: {maxWidth: '46%', alignItems: 'flex-end'},
+  right: {maxWidth: '55%', alignItems: 'flex-end'},
   text: {...Type.body, color: Colors.navigationBackground},
   note: {...Type.note, color: Colors.mediumGrey},
   // the width breaks words that are longer than the column
