@@ -2,6 +2,7 @@ import type {ReactNode} from 'react';
 import {StyleSheet} from 'react-native';
 
 import {navigate} from '@/core/runtime';
+import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
 import {Colors, Space} from '@/ui/theme';
@@ -52,7 +53,7 @@ export const InterventionsButton = ({disabled}: {disabled?: boolean}) => (
 const styles = StyleSheet.create({
   button: {
     width: '100%',
-    maxWidth: 450,
+    maxWidth: QUESTION_WIDTH,
     minHeight: 60,
     alignSelf: 'center',
     flexDirection: 'row',

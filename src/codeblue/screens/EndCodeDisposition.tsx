@@ -6,6 +6,7 @@ import {formatTime, readTime} from '@/core/time';
 import {ScenarioFooter} from '@/frame/ScenarioFooter';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
 import {ChoiceCard} from '@/questiontypes/controls/ChoiceCard';
+import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {DATETIME_FORMATS} from '@/scenariomodel/constants';
 import {ENDCODE_DISPOSITION_STEP_NUMBER, Questions} from '@/scenariomodel/keys';
 import {setEndCodeDispostion} from '@/scenariomodel/scenario/answering';
@@ -94,7 +95,7 @@ const Labelled = ({text, children}: {text?: string; children: ReactNode}) => (
   </View>
 );
 
-const width = {maxWidth: 450 + 2 * Space.l};
+const width = {maxWidth: QUESTION_WIDTH + 2 * Space.l};
 
 const styles = StyleSheet.create({
   page: width,

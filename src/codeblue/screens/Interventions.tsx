@@ -8,6 +8,7 @@ import {askForLostPulse} from '@/frame/askForLostPulse';
 import {CodeActionButton, LostPulseButton} from '@/frame/CodeActionButton';
 import {CodeBlueMiniTimerStrip} from '@/frame/CodeBlueMiniTimerStrip';
 import {CodeScreen} from '@/frame/CodeScreen';
+import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {Settling} from '@/questiontypes/controls/Settling';
 import {VITALS} from '@/scenariomodel/constants';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
@@ -132,5 +133,5 @@ function ReturnButton({from, show, memory}: ReturnButtonProps) {
 
 const styles = StyleSheet.create({
   actions: {gap: Space.m},
-  column: {width: '100%', maxWidth: 450, alignSelf: 'center', gap: Space.s},
+  column: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center', gap: Space.s},
 });

@@ -1,6 +1,7 @@
 import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
+import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
@@ -53,7 +54,7 @@ export function MedSearchBar({getSearchText, placeholderText, searchText}: MedSe
 }
 
 const styles = StyleSheet.create({
-  field: {maxWidth: 450},
+  field: {maxWidth: QUESTION_WIDTH},
   empty: {fontStyle: 'italic'},
   found: {flexDirection: 'row', alignItems: 'center', paddingLeft: Space.s},
   count: {...Type.note, fontVariant: ['tabular-nums'], color: Colors.mediumGrey},

@@ -8,6 +8,7 @@ import {testIdOf, type QuestionView} from '../contract';
 import {AccessBlock, AccessGroup, AccessPlace, useOpenPlace} from '../controls/AccessPlace';
 import {CheckBoxOption} from '../controls/CheckBoxOption';
 import {pressed} from '../controls/pressed';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {Settling} from '../controls/Settling';
 import {useTypedEntry} from '../controls/useTypedEntry';
 import {ValueField} from '../controls/ValueField';
@@ -157,7 +158,7 @@ function Reading({name, first = '', onSubmit, testID}: ReadingProps) {
 }
 
 const styles = StyleSheet.create({
-  question: {width: '100%', maxWidth: 450, gap: Space.m, paddingBottom: 100},
+  question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.m, paddingBottom: 100},
   add: {minHeight: 60},
   reading: {flexDirection: 'row', alignItems: 'center', gap: Space.m},
   name: {...Type.body, flex: 1, fontSize: 18, fontWeight: '600', color: Colors.navyBlue},

@@ -9,6 +9,7 @@ import {Touchable} from '@/ui/Touchable';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {KeptText} from '../controls/KeptText';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {doseAdvice, pupilNote} from '../operations';
 import {TypedValue} from './TypedValue';
 
@@ -90,7 +91,7 @@ const styles = StyleSheet.create({
   card: {
     ...ApplicationStyles.card,
     width: '100%',
-    maxWidth: 450,
+    maxWidth: QUESTION_WIDTH,
     gap: Space.xs,
     paddingHorizontal: Space.m,
     paddingVertical: Space.s,

@@ -10,6 +10,7 @@ import {Colors, Space, Type} from '@/ui/theme';
 import {PageTitle} from '@/ui/titles';
 
 import {testIdOf, type QuestionView} from '../contract';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 
 /** Who did what in the code. A role that has its name has a check, so what is missing is seen at a glance. */
 export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onButtonPress, onLeave}) => {
@@ -66,7 +67,7 @@ export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onBu
 };
 
 const styles = StyleSheet.create({
-  question: {width: '100%', maxWidth: 450, alignSelf: 'center', gap: Space.s},
+  question: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center', gap: Space.s},
   role: {...Type.note, color: Colors.navyBlue},
   field: {minHeight: 52},
   check: {justifyContent: 'center', paddingRight: Space.m},

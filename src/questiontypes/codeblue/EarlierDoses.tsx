@@ -8,6 +8,7 @@ import {Space} from '@/ui/theme';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {pressed} from '../controls/pressed';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {ValueField} from '../controls/ValueField';
 import {earlierValue, typedDose} from '../operations';
 
@@ -67,6 +68,6 @@ export const PreCodeFreeTextDosageQuestion: QuestionView<'preCodeFreeTextDosage'
   );
 };
 
-const field = {width: '100%', maxWidth: 430} as const;
+const field = {width: '100%', maxWidth: QUESTION_WIDTH} as const;
 
 const styles = StyleSheet.create({field, fields: {...field, gap: Space.s}});

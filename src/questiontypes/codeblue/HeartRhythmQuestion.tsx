@@ -8,6 +8,7 @@ import {Touchable} from '@/ui/Touchable';
 import {testIdOf, type QuestionView} from '../contract';
 import {CodeTitle} from '../controls/CodeTitle';
 import {pressed} from '../controls/pressed';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {rhythmChosen} from '../operations';
 import {rowHeight} from './places';
 
@@ -51,7 +52,7 @@ const RhythmOptionButton = ({buttonText, buttonImage, buttonPress, testID}: Rhyt
 );
 
 const styles = StyleSheet.create({
-  question: {width: '100%', maxWidth: 450, alignSelf: 'center'},
+  question: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center'},
   rhythms: {gap: Space.s},
   rhythm: {
     minHeight: rowHeight,

@@ -12,6 +12,7 @@ import {testIdOf, type QuestionView} from '../contract';
 import {AccessLine, AccessPlace, useOpenPlace} from '../controls/AccessPlace';
 import {CheckCircle} from '../controls/CheckCircle';
 import {pressed} from '../controls/pressed';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {Settling} from '../controls/Settling';
 import {choiceIn, listOf, siteAdded, sitesOf, textAt} from '../operations';
 import {SiteGroups} from './SiteGroups';
@@ -109,7 +110,7 @@ export const IvAccessQuestion: QuestionView<'ivaccess'> = (props) => {
 };
 
 const styles = StyleSheet.create({
-  question: {width: '100%', maxWidth: 450, gap: Space.m},
+  question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.m},
   kinds: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.s},
   kind: {
     flexGrow: 1,

@@ -9,6 +9,7 @@ import {Colors, Space, Type} from '@/ui/theme';
 import {testIdOf} from '../contract';
 import {CheckBoxOption} from '../controls/CheckBoxOption';
 import {CodeTitle} from '../controls/CodeTitle';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {ValueField} from '../controls/ValueField';
 import {
   adultEnergies,
@@ -97,7 +98,7 @@ const isSame = (one: JoulesChoice | null, other: JoulesChoice) =>
   (one.kind !== 'listed' || (other.kind === 'listed' && one.position === other.position));
 
 const styles = StyleSheet.create({
-  chooser: {width: '100%', maxWidth: 430, alignSelf: 'center', gap: Space.s},
+  chooser: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center', gap: Space.s},
   energies: {minHeight: divide - Space.s},
   rows: {gap: Space.s},
   childRows: {gap: isLow ? Space.xs : Space.s}, // so that "Done" is in sight on a low phone

@@ -4,6 +4,7 @@ import {Text} from '@/ui/Text';
 import {ApplicationStyles, Colors, Space, Type} from '@/ui/theme';
 
 import {testIdOf, type QuestionView} from '../contract';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {useTypedEntry} from '../controls/useTypedEntry';
 import {ValueField} from '../controls/ValueField';
 import {listOf, submitMultiFreeTextAnswers} from '../operations';
@@ -40,6 +41,6 @@ export const MultiFreeTextQuestion: QuestionView<'multiFreeText'> = ({question, 
 };
 
 const styles = StyleSheet.create({
-  card: {...ApplicationStyles.card, width: '100%', maxWidth: 450, gap: Space.s, padding: Space.m},
+  card: {...ApplicationStyles.card, width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s, padding: Space.m},
   title: {...Type.body, fontWeight: '600', color: Colors.navyBlue},
 });

@@ -5,6 +5,7 @@ import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {testIdOf, type QuestionView} from '../contract';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {RadioDot} from '../controls/RadioRow';
 
 /** A response of the patient and its score. Its screen knows which one of the group is chosen. */
@@ -27,7 +28,7 @@ export const NavTileQuestion: QuestionView<'navTile'> = ({question, currentValue
 const styles = StyleSheet.create({
   tile: {
     width: '100%',
-    maxWidth: 430,
+    maxWidth: QUESTION_WIDTH,
     minHeight: 54,
     flexDirection: 'row',
     alignItems: 'center',

@@ -10,6 +10,7 @@ import {Colors, Space, Type} from '@/ui/theme';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {ChoiceBar} from '../controls/ChoiceBar';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 
 /** The weight of a child, on which all doses rest. Nothing is stored before "Continue". */
 export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
@@ -60,7 +61,7 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
 };
 
 const styles = StyleSheet.create({
-  question: {width: '100%', maxWidth: 430, alignSelf: 'center', gap: Space.m},
+  question: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center', gap: Space.m},
   title: {...Type.heading, textAlign: 'center', color: Colors.navigationBackground},
   weight: {...Type.display, textAlign: 'center'},
   unit: {...Type.title, alignSelf: 'center', paddingRight: Space.l, color: Colors.navigationBackground},

@@ -6,6 +6,7 @@ import {Touchable} from '@/ui/Touchable';
 
 import {CheckCircle} from './CheckCircle';
 import {OptionFrame} from './OptionFrame';
+import {QUESTION_WIDTH} from './questionWidth';
 
 interface CheckBoxOptionProps {
   checkText?: string;
@@ -59,7 +60,7 @@ export const CheckBoxOption = ({
 const {windowHeight} = Metrics;
 
 const styles = StyleSheet.create({
-  row: {...OptionFrame, width: '100%', maxWidth: 430, borderRadius: 8, borderWidth: 2},
+  row: {...OptionFrame, width: '100%', maxWidth: QUESTION_WIDTH, borderRadius: 8, borderWidth: 2},
   largeRow: {minHeight: windowHeight < 641 ? 56 : 68},
   checkedRow: {borderColor: Colors.lightBlue, backgroundColor: Colors.selectedInterventionButton},
   texts: {flexShrink: 1},

@@ -6,6 +6,7 @@ import {Touchable} from '@/ui/Touchable';
 
 import {CheckCircle} from './CheckCircle';
 import {OptionFrame} from './OptionFrame';
+import {QUESTION_WIDTH} from './questionWidth';
 import {wrapping} from './wrapping';
 
 export interface CheckBoxRowProps {
@@ -59,7 +60,7 @@ export function CheckBoxRow({
 }
 
 const styles = StyleSheet.create({
-  row: {...OptionFrame, width: '100%', maxWidth: 470},
+  row: {...OptionFrame, width: '100%', maxWidth: QUESTION_WIDTH},
   checked: {borderColor: Colors.navigationBackground},
   shown: {opacity: 1},
   texts: {flex: 1},

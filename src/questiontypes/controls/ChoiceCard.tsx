@@ -6,6 +6,7 @@ import {ApplicationStyles, Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {testIdOf} from '../contract';
+import {QUESTION_WIDTH} from './questionWidth';
 
 interface ChoiceCardProps {
   question: QuestionDefinition;
@@ -50,7 +51,7 @@ export const ChoiceCard = ({question, role, isChosen, onPress}: ChoiceCardProps)
 const CHOSEN = '#217AA9';
 
 const styles = StyleSheet.create({
-  card: {...ApplicationStyles.card, width: '100%', maxWidth: 450, gap: Space.s, padding: Space.m},
+  card: {...ApplicationStyles.card, width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s, padding: Space.m},
   question: {...Type.body, fontWeight: '600', color: Colors.navyBlue},
   options: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.s},
   option: {

@@ -2,6 +2,8 @@ import {StyleSheet, type TextStyle} from 'react-native';
 
 import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
 
+import {QUESTION_WIDTH} from './questionWidth';
+
 const {isWide, windowWidth, windowHeight, touchTarget} = Metrics;
 
 const AED_DIGITS = isWide ? 55 : windowWidth < 350 ? 40 : 50;
@@ -9,7 +11,7 @@ const AED_LABEL = windowHeight < 641 ? 18 : isWide ? 24 : 21;
 
 const row = {
   width: '100%',
-  maxWidth: 430,
+  maxWidth: QUESTION_WIDTH,
   minHeight: 54,
   flexDirection: 'row',
   alignItems: 'center',
@@ -21,7 +23,6 @@ export const DoseEntryStyles = StyleSheet.create({
   row: {
     ...ApplicationStyles.card,
     ...row,
-    maxWidth: 450,
     padding: 0,
     paddingLeft: Space.m,
     paddingVertical: Space.xs,

@@ -5,6 +5,8 @@ import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
+import {QUESTION_WIDTH} from './questionWidth';
+
 interface GroupButtonProps {
   text: string;
   /** Something in the group is answered. */
@@ -34,7 +36,7 @@ export const GroupButton = ({text, isAnswered, count, showsArrow, onPress, testI
 const styles = StyleSheet.create({
   button: {
     width: '100%',
-    maxWidth: 450,
+    maxWidth: QUESTION_WIDTH,
     minHeight: 54,
     flexDirection: 'row',
     alignItems: 'center',

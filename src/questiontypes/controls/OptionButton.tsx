@@ -4,6 +4,8 @@ import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
+import {QUESTION_WIDTH} from './questionWidth';
+
 interface OptionButtonProps {
   text: string;
   onPress: () => unknown;
@@ -32,7 +34,7 @@ const isSmall = windowWidth < 350 || windowHeight < 641;
 const styles = StyleSheet.create({
   button: {
     width: '100%',
-    maxWidth: 450,
+    maxWidth: QUESTION_WIDTH,
     minHeight: isSmall ? 56 : 72,
     alignItems: 'center',
     justifyContent: 'center',

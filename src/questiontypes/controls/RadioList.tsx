@@ -5,6 +5,7 @@ import {Space} from '@/ui/theme';
 
 import {testIdOf} from '../contract';
 import {optionAt} from '../operations';
+import {QUESTION_WIDTH} from './questionWidth';
 import {RadioRow} from './RadioRow';
 
 export interface RadioListProps {
@@ -39,4 +40,4 @@ export const RadioList = ({
   </View>
 );
 
-const styles = StyleSheet.create({options: {width: '100%', maxWidth: 450, gap: Space.s}});
+const styles = StyleSheet.create({options: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s}});
