@@ -198,19 +198,20 @@ test('one shift on three phones, and all of them hold the same', async ({server,
     await button(ann, 'OK').click();
     await bob.getByLabel('Search by Name').fill('');
     await press(member(bob, 'Handoff Requested'));
-    await ann.context().setOffline(true);
     await button(bob, 'Accept Handoff').click();
+    await ann.context().setOffline(true);
+    await server.control('/socket/drop', {user_id: ANN});
     await button(bob, 'Yes').click();
+    await shows(bob.getByText('User is not connected and cannot accept the handoff request'));
     await shows(ann.getByText('Offline Mode: Data not synced'));
-    await pass(10);
     expect((await events())[CODE].owner_id).toBe(BOB);
   });
 
   await test.step('he accepts again, and the server is the last to hear of it', async () => {
     await server.control('/faults', {path: '/patient/scenario/take', drop: true, times: 2});
     await ann.context().setOffline(false);
-    await shows(button(ann, 'Cancel'));
-    await press(button(bob, 'Accept Handoff'));
+    await soon(() => expect(button(bob, 'Accept Handoff')).toBeEnabled({timeout: 300}));
+    await button(bob, 'Accept Handoff').click();
     await button(bob, 'Yes').click();
     await shows(ann.getByText('The handoff was accepted.'));
     await button(ann, 'OK').click();
