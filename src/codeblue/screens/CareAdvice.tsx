@@ -17,13 +17,13 @@ interface CareAdviceProps {
 export const CareAdvice = ({icon: Picture, title, lines, isShort}: CareAdviceProps) => (
   <View style={styles.advice}>
     {!isShort && <Picture />}
-    <Text accessibilityRole="header" style={styles.title}>
+    <Text accessibilityRole="header" style={[styles.title, isShort && styles.shortTitle]}>
       {title}
     </Text>
     <View style={styles.bar} />
     <View style={isShort ? styles.row : styles.lines}>
       {lines.map((line) => (
-        <Text key={line} style={styles.line}>
+        <Text key={line} style={[styles.line, isShort && styles.shortLine]}>
           {line}
         </Text>
       ))}
@@ -34,8 +34,11 @@ export const CareAdvice = ({icon: Picture, title, lines, isShort}: CareAdvicePro
 const styles = StyleSheet.create({
   advice: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: Space.s},
   title: {fontSize: 22, lineHeight: 28, fontWeight: '700', textAlign: 'center', color: Colors.navyBlue},
+  // on one line, so that a small phone shows all of what is asked
+  shortTitle: {fontSize: 18, lineHeight: 24},
   bar: {width: 38.25, height: 2.78, backgroundColor: '#E01F1F'},
   lines: {gap: Space.m, paddingTop: Space.xs},
-  row: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: Space.l},
+  row: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: Space.m},
   line: {...Type.body, fontWeight: '600', textAlign: 'center', color: Colors.navyBlue},
+  shortLine: Type.note,
 });

@@ -18,8 +18,11 @@ export const divide = titleHeight + 3 * (rowHeight + Space.s);
 
 export const phaseButtonSize = isLow ? 176 : 224;
 
-/** The button that starts a cycle, and the ring of its time: read from across the bed, so as large as there is room. */
-export const compressionRing = isLow ? 160 : isWide ? 300 : windowHeight < 800 ? 200 : 232;
+/**
+ * The button that starts a cycle, and the ring of its time: read from across the bed, so as large as there is room
+ * beside a child's drugs and the device.
+ */
+export const compressionRing = isLow ? 160 : isWide ? 300 : windowHeight < 800 ? 200 : 216;
 
 /** A drug of a child: as high locked, awaited or due as with its dose. */
 export const childDoseHeight = windowHeight < 700 ? 92 : 112;
