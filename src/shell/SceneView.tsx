@@ -2,7 +2,6 @@ import {createElement, useEffect, useSyncExternalStore} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {CodeBlueAudioPlayer} from '@/frame/CodeBlueAudioPlayer';
-import {SecondTap} from '@/ui/SecondTap';
 
 import {loadAhead} from './loadAhead';
 import type {Navigator} from './navigator';
@@ -25,7 +24,6 @@ export function SceneView({navigator}: {navigator: Navigator}) {
           {createElement(screenOf(scene.key), scene.inputs)}
         </View>
       </SceneBoundary>
-      <SecondTap key={`after ${scene.visit}`} />
       <SceneBoundary isUnseen>
         <CodeBlueAudioPlayer screen={scene.key} />
       </SceneBoundary>

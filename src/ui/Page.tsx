@@ -8,6 +8,7 @@ import {ConnectionBanner} from './ConnectionBanner';
 import {FadeIn} from './FadeIn';
 import {ScreenStyles} from './ScreenStyles';
 import {ScrollPage} from './ScrollPage';
+import {SecondTap} from './SecondTap';
 import {Colors, Space} from './theme';
 import {useLowWindow} from './useLowWindow';
 
@@ -74,6 +75,7 @@ export function Page({
         {pad && <View style={isLow && styles.beside}>{pad}</View>}
       </Main>
       {footer && <View role="contentinfo">{footer}</View>}
+      <SecondTap />
     </View>
   );
 }

@@ -21,12 +21,11 @@ export function rememberTap({nativeEvent}: GestureResponderEvent): false {
  */
 export function SecondTap({isUnread = false}: {isUnread?: boolean}) {
   const [tap] = useState(lastTap);
-  const [isOver, setOver] = useState(false);
+  const [isOver, setOver] = useState(!tap && !isUnread);
   const insets = useContext(SafeAreaInsetsContext);
-  useEffect(() => afterMoment(() => setOver(true)), []);
+  useEffect(() => (isOver ? undefined : afterMoment(() => setOver(true))), [isOver]);
   if (isOver) return null;
-  if (isUnread) return <View collapsable={false} style={StyleSheet.absoluteFill} />;
-  if (!tap) return null;
+  if (isUnread || !tap) return <View collapsable={false} style={StyleSheet.absoluteFill} />;
   const left = tap.pageX - (insets?.left ?? 0) - REACH;
   const top = tap.pageY - (insets?.top ?? 0) - REACH;
   return <View collapsable={false} style={[styles.guard, {left, top}]} />;
@@ -36,5 +35,5 @@ export function SecondTap({isUnread = false}: {isUnread?: boolean}) {
 const REACH = Metrics.touchTarget / 2;
 
 const styles = StyleSheet.create({
-  guard: {position: 'absolute', width: 2 * REACH, height: 2 * REACH},
+  guard: {position: 'absolute', zIndex: 1, width: 2 * REACH, height: 2 * REACH},
 });
