@@ -108,6 +108,11 @@ test('from the record: septic shock, with the bolus that its weight asks for', a
 
   await step(app, 3).click();
   await expect(app.getByText('Criteria Met?')).toBeVisible();
+  await press(app, [3102, 'readings']);
+  // the list closes, and the bands of the lactate come up under the thumb
+  await option(app, 3102, 'reading-0').dblclick({position: {x: 300, y: 24}});
+  await expect(option(app, 3102, 'reading-0')).toHaveCount(0);
+  await expect(option(app, 3103, 2)).toBeChecked();
   await next(app);
   await expect(app.getByText('PATIENT HAS SEPTIC SHOCK')).toBeVisible();
 

@@ -12,6 +12,7 @@ import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 import type {NavigationTarget} from '@/shell/routes';
 import {FullButton} from '@/ui/FullButton';
+import {SecondTap} from '@/ui/SecondTap';
 import {Metrics, Space} from '@/ui/theme';
 import {ModalTitle, SubTitleText} from '@/ui/titles';
 import {useOnEntry} from '@/ui/useOnEntry';
@@ -129,34 +130,38 @@ export function stepScreen(page: StepPage): PathwayPage {
     const isBegun = nextId !== undefined && answerOf(event.answers, nextId) !== undefined;
     const {scroll, top, next} = useNextInSight(`${nextId} ${isBegun}`);
     return (
-      <PathwayScreen
-        backTarget={page.backTarget}
-        scrollRef={scroll}
-        actions={
-          // its place is kept, so that nothing moves under the finger that gives the last answer
-          <View style={styles.next}>{canGoOn && <FullButton text={text} onPress={goOn} />}</View>
-        }
-      >
-        <View ref={top} style={styles.top} />
-        {Above && <Above />}
-        {title && <ModalTitle titleText={title} />}
-        {Intro && <Intro />}
-        <View>
-          {asked.map((question) => (
-            <View
-              key={question.id}
-              testID={question.name}
-              ref={question.id === nextId ? next : undefined}
-              style={[styles.question, page.isDense && styles.dense, question.id === nextId && NextMark]}
-            >
-              <Heading text={page.heads?.(question, event)} />
-              <Asked page={page} question={question} onAnswer={onAnswer} />
-              <Caution text={warns?.(question, event)} />
-            </View>
-          ))}
-        </View>
-        {Below && <Below />}
-      </PathwayScreen>
+      <>
+        <PathwayScreen
+          backTarget={page.backTarget}
+          scrollRef={scroll}
+          actions={
+            // its place is kept, so that nothing moves under the finger that gives the last answer
+            <View style={styles.next}>{canGoOn && <FullButton text={text} onPress={goOn} />}</View>
+          }
+        >
+          <View ref={top} style={styles.top} />
+          {Above && <Above />}
+          {title && <ModalTitle titleText={title} />}
+          {Intro && <Intro />}
+          <View>
+            {asked.map((question) => (
+              <View
+                key={question.id}
+                testID={question.name}
+                ref={question.id === nextId ? next : undefined}
+                style={[styles.question, page.isDense && styles.dense, question.id === nextId && NextMark]}
+              >
+                <Heading text={page.heads?.(question, event)} />
+                <Asked page={page} question={question} onAnswer={onAnswer} />
+                <Caution text={warns?.(question, event)} />
+              </View>
+            ))}
+          </View>
+          {Below && <Below />}
+        </PathwayScreen>
+        {/* an answer may move the next question under the thumb */}
+        <SecondTap key={event.version} />
+      </>
     );
   };
 }

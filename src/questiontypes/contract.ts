@@ -72,7 +72,6 @@ interface ViewInputs extends EarlierInputs {
   heartRhythm: {cycle: number};
   /** As a counter beside an AED, or as the cycle of charge, energy and shock. */
   shockSequence: {shockCounterDisplay?: boolean; isPALS: boolean; weight: number; charged: boolean};
-  /** Whether the tile, or anything in the group that the button opens, is chosen. */
   /** `onRoute` hears whether a child gets epinephrine into a vein or bone, or into the airway. */
   medTimer: {
     state: DrugTimerState;
@@ -90,6 +89,7 @@ interface ViewInputs extends EarlierInputs {
     preCharged: boolean;
     onPreCharge(isCharged: boolean): void;
   };
+  /** Whether the tile, or anything in the group that the button opens, is chosen. */
   navTile: {currentValue?: boolean};
   cbExpandableButton: {currentValue?: boolean};
   /** All times without a pulse together. */

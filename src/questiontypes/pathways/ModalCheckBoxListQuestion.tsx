@@ -9,20 +9,14 @@ import {CheckBoxList} from '../controls/CheckBoxList';
 import {ModalList} from '../controls/ModalList';
 import {SelectionCountBox} from '../controls/SelectionCountBox';
 import {toggledOption} from '../operations';
+import {pressed} from '../controls/pressed';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 
 /** Which findings of a list apply: how many, and which, stays in sight. */
-export const ModalCheckBoxListQuestion: QuestionView<'modalCheckBoxList'> = ({
-  question,
-  answer,
-  onButtonPress,
-}) => {
+export const ModalCheckBoxListQuestion: QuestionView<'modalCheckBoxList'> = (props) => {
+  const {question, answer} = props;
   const chosen = answer?.selectedIndexes ?? [];
   const options: readonly QuestionOption[] = question.options ?? [];
-  const press = (position: number) => {
-    const positions = toggledOption(question, answer, position, new Date());
-    if (positions) onButtonPress(positions);
-  };
   return (
     <View testID={testIdOf(question)} style={styles.question}>
       <ModalList
@@ -40,7 +34,7 @@ export const ModalCheckBoxListQuestion: QuestionView<'modalCheckBoxList'> = ({
           <CheckBoxList
             question={question}
             chosen={chosen}
-            onPress={press}
+            onPress={pressed(toggledOption, props)}
             more={({description}) => ({checkWarning: description})}
           />
         )}
