@@ -261,6 +261,22 @@ describe('another user of the same phone', () => {
   });
 });
 
+test.each([
+  ['keeps the doses when a colleague signs in', 'bob@north.example', true],
+  ['drops the doses of a hospital that isn’t the new user’s', DAN, false],
+])(
+  'a child’s code from before the sign-in %s, also while the server tells no more',
+  async (_what, email, keeps) => {
+    await signIn(ANN);
+    await start();
+    await app.operations.startQuickCode();
+    await server.control('/faults', {method: 'GET', path: '/user', status: 500});
+    app.operations.login(email, await send(email), {stayHere: true, insideCode: true});
+    expect(pals_json_map.master !== pals_json_bands_master).toBe(keeps);
+    expect(user().Entity?.domain).toBe(keeps ? 'north.example' : undefined); // chooses the protocol of the next code
+  },
+);
+
 describe('the terms, when the server answers late', () => {
   const codeRuns = () => app.operations.create({typeId: CODE, ownerId: 7});
   const strokeRuns = () => app.operations.create({typeId: STROKE, ownerId: 7});

@@ -57,8 +57,11 @@ export function login(
     if (isOtherUser) {
       // kept at once: a restart before the server has told more must not bring back the last user's id
       const {user_id, first_name, last_name, title, entity_id = 0} = answer;
-      dispatch(forgetLastUser());
-      dispatch(setters.setUserInfo(user_id, first_name, last_name, String(entity_id), title, {entity_id}));
+      const {Entity} = getState().user;
+      const isColleague = Entity?.entity_id === entity_id;
+      const entity = isColleague ? Entity : {entity_id};
+      dispatch(forgetLastUser({isColleague}));
+      dispatch(setters.setUserInfo(user_id, first_name, last_name, String(entity_id), title, entity));
     }
     dispatch(identify(email, answer));
     logUserAnalytics(email, answer.entity_id);
@@ -105,9 +108,10 @@ const OF_THE_HOSPITAL: {key: string; emptied: Action}[] = [
 ];
 
 /**
- * Somebody else signs in. Doses, addresses and reminders of the last user's hospital would be wrong here.
+ * Somebody else signs in. Doses, addresses and reminders of the last user's hospital would be wrong here. A colleague
+ * has the same doses: those of a child's code that runs meanwhile must not change until the server has answered.
  */
-export function forgetLastUser(): Operation {
+export function forgetLastUser({isColleague = false} = {}): Operation {
   return (dispatch) => {
     LocalNoticeScheduler.clearAllNotifications();
     dispatch(setUserNotification([]));
@@ -120,7 +124,7 @@ export function forgetLastUser(): Operation {
     }
     inBackground(storeRemove(StorageKeys.PHONE_NUMBERS));
     inBackground(encryptedRemove(StorageKeys.USER_PIN));
-    dispatch(setters.setPALSMetadata({}));
+    if (!isColleague) dispatch(setters.setPALSMetadata({}));
   };
 }
 
