@@ -236,6 +236,35 @@ describe('from here on Bob runs the code', () => {
     await server.control('/faults/clear');
   });
 
+  test('what the owner enters while the acceptance is on its way is not lost', async () => {
+    await asks(ann, ANN);
+    const {steps: _steps, ...accepted} = bob.getState().scenario;
+    const {serverId} = accepted;
+    const device = async () =>
+      (await server.control('/events')).find((event: any) => event.patient_scenario_id === serverId).scenario
+        .answers[201]?.answer;
+    bob.operations.answer({id: 201, type: 'selectDevice'}, {answer: 1});
+    await until('the server has the entry', async () => (await device()) === 1);
+
+    const message = {type: 'ACCEPT_HANDOFF', from: BOB.id, to: ANN.id, patient_scenario_id: serverId};
+    await server.control('/socket/send', {
+      user_id: ANN.id,
+      message: {...message, data: JSON.stringify(accepted)},
+    });
+    await until('Ann runs the code', () => ann.getState().scenario.ownerId === ANN.id);
+    document(ann, 'taken over');
+    await sees(bob, 'taken over');
+    await until('Ann has the entry', () => ann.getState().scenario.answers[201]?.answer === 1);
+    await until('the server still has it', async () => (await device()) === 1);
+
+    bob.operations.requestHandoff();
+    await until('Ann is asked', () => ann.getState().socket.handoffRequesters.includes(BOB.id));
+    ann.operations.acceptHandoff(BOB.id);
+    await until('Ann watches', () => ann.getState().scenario.ownerId === BOB.id);
+    await until('Cat knows', () => cat.getState().scenario.ownerId === BOB.id);
+    [ann, bob, cat].forEach((phone) => phone.forgetDialogs());
+  });
+
   test('a new owner of whom the server hears late keeps the code, and who only watches follows', async () => {
     const take = {method: 'POST', path: '/patient/scenario/take'};
     await server.control('/faults', {...take, drop: true});

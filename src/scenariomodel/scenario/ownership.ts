@@ -144,6 +144,7 @@ export function claimOpenEvent(): Operation {
     ScenarioApi.takeOwnership(localId).promise.then(
       () => {
         endTakeover(localId);
+        forgetServerCopies(localId); // the owner may have gone on while the acceptance was on its way
         if (getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
         else operations().syncLists(true);
       },
