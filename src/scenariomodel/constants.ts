@@ -123,8 +123,10 @@ export const DocumentTexts = {
   PATIENT_TYPE_TEXT: {ADULT: 'Adult', PED: 'Pediatric'},
   ESTIMATED_WEIGHT_ENTRY: 'Estimated Weight Entry',
   ACTUAL_WEIGHT_ENTRY: 'Actual Weight Entry',
-  /** Stands in a sequence of shocks where others hold a number of joules, and counts as no shock. */
+  /** Stands in a sequence of shocks where others hold a number of joules. It raises the count as a shock does. */
   SHOCK_NOT_INDICATED_NEONATE_TEXT: 'Shock Not Indicated - Neonate',
+  /** The entry of a shock that was delivered. */
+  SHOCK_TEXT: 'Clear and Deliver Shock',
   TRANSFEROPTIONS: ['Higher Level Of Care', 'ED', 'Did Not Transfer'],
   /** Third among the transfer options when the patient has died. */
   MORGUE: 'Morgue',

@@ -6,7 +6,7 @@ import {readTime, utcText} from '@/core/time';
 import {listOf} from '@/questiontypes/operations/options';
 
 import type {HistoryEntry} from '../answerForms';
-import {CareScenarioIds} from '../constants';
+import {CareScenarioIds, DocumentTexts} from '../constants';
 import {timerPeriods} from '../document/pulseless';
 import {Questions} from '../keys';
 import type {AnswerUser, ScenarioAnswers} from '../types';
@@ -35,7 +35,6 @@ const PULSELESS = 803;
 const TO_EPINEPHRINE = 805;
 const TO_AMIODARONE = 806;
 
-const SHOCK = 'Clear and Deliver Shock';
 const BACK_TO_COMPRESSIONS = 'Return to Compressions';
 
 /** To the nearest second: a start and an end of the same press must not differ by a fraction. */
@@ -200,7 +199,7 @@ function interruptionsOf(answers: ScenarioAnswers): Interruptions {
     firstDefibrillator: readTime(devices.find((entry) => entry?.answer === 1)?.analyze)?.getTime(),
     stops: marksOf(stopRecord?.answer, stopRecord),
     back: shocks.filter(({text}) => text === BACK_TO_COMPRESSIONS),
-    shocks: shocks.filter(({text}) => text === SHOCK),
+    shocks: shocks.filter(({text}) => text === DocumentTexts.SHOCK_TEXT),
   };
 }
 
@@ -247,7 +246,7 @@ function shockMarks(answers: ScenarioAnswers): Mark[] {
     answerOf(answers, Questions.EARLIER_SHOCKS),
   ];
   const delivered = (record: typeof live | typeof documented) =>
-    marksOf(record?.history, record).filter(({text}) => text === SHOCK);
+    marksOf(record?.history, record).filter(({text}) => text === DocumentTexts.SHOCK_TEXT);
   return [...delivered(live).slice(0, 1), ...delivered(documented)];
 }
 

@@ -5,7 +5,8 @@
 import {readTime} from '@/core/time';
 import {isRecord, listOf} from '@/questiontypes/operations/options';
 
-import type {DoseEntry} from '../answerForms';
+import type {DoseEntry, ShockEntry} from '../answerForms';
+import {DocumentTexts} from '../constants';
 
 type Value = any;
 
@@ -156,10 +157,14 @@ function unnumbered(record: Value): Value {
   return {...record, history: listOf<DoseEntry>(record.history).map(({value: _number, ...entry}) => entry)};
 }
 
-/** Doses and cycles are numbered, and a counter's steps added up, from the joined list. */
+const isShock = (entry: ShockEntry | null): boolean =>
+  entry?.text === DocumentTexts.SHOCK_TEXT || entry?.value === DocumentTexts.SHOCK_NOT_INDICATED_NEONATE_TEXT;
+
+/** Doses and cycles are numbered, and shocks and a counter's steps added up, from the joined list. */
 export function counted(record: Record<string, Value>): Record<string, Value> {
   const {history, value} = record;
   if (!Array.isArray(history)) return record;
+  if (record.type === 'shockSequence') return {...record, answer: history.filter(isShock).length};
   if ('dosageCount' in record) {
     const numbered = history.map((entry, place) => ({...entry, value: place + 1}));
     return {...record, dosageCount: history.length, history: numbered};

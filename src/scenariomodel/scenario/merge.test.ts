@@ -23,6 +23,15 @@ const counter = (...steps: [value: number, clock: string][]) => ({
     history: steps.map(([value, clock]) => ({value, time: at(clock)})),
   }),
 });
+const shocks = (...steps: [value: unknown, clock: string][]) => ({
+  301: record(301, 'shockSequence', {
+    answer: steps.filter(([value]) => typeof value !== 'number').length,
+    history: steps.map(([value, clock]) => ({
+      ...(value === undefined ? {text: 'Clear and Deliver Shock'} : {text: 'Charge to', value}),
+      time: at(clock),
+    })),
+  }),
+});
 const cycle = (clock: string, value: number) => ({startTime: at(clock), value, user: ann});
 const cycles = (...history: object[]) => ({
   200: record(200, 'compressionTimer', {dosageCount: history.length, history}),
@@ -99,6 +108,19 @@ const RULES: [rule: string, before: object, here: object, there: object, result:
     span(['start', '10:00:00'], ['end', '10:20:30']),
     span(['start', '10:00:00'], ['end', '10:20:00']),
     span(['start', '10:00:00'], ['end', '10:20:00']),
+  ],
+  [
+    'shocks are counted, not their energies',
+    shocks([200, '10:00:00'], [undefined, '10:00:10']),
+    shocks([200, '10:00:00'], [undefined, '10:00:10'], [300, '10:02:00'], [undefined, '10:02:10']),
+    shocks([200, '10:00:00'], [undefined, '10:00:10'], ['Shock Not Indicated - Neonate', '10:04:00']),
+    shocks(
+      [200, '10:00:00'],
+      [undefined, '10:00:10'],
+      ['Shock Not Indicated - Neonate', '10:04:00'],
+      [300, '10:02:00'],
+      [undefined, '10:02:10'],
+    ),
   ],
   [
     'a counter is added up',
