@@ -17,6 +17,7 @@ import type {
   RecordOf,
   Stored,
 } from '../answerForms';
+import {Rhythms} from '../code/drugRules';
 import {DocumentTexts} from '../constants';
 import {PALS_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
@@ -49,6 +50,11 @@ const yesOrNo = single<RecordOf<'radioBoolean' | 'booleanCB'>>({
 const optionText = (question: QuestionDefinition, position: unknown): string | undefined =>
   optionAt(question.options, position)?.text;
 
+/** A child's rhythm that was entered before the patient turned out to be an adult: they have no such option. */
+const rhythmText = (question: QuestionDefinition, position: unknown): string | undefined =>
+  optionText(question, position) ??
+  (position === Rhythms.SLOW_PULSE ? 'Pulse < 60 BPM with instability' : undefined);
+
 /** Photos of rhythms are kept under a number made of the question, the compression cycle and the rhythm. */
 const rhythmImageNumber = (questionId: number, cycle: number, optionId: number): number =>
   Number(`${questionId}0${cycle}0${optionId}`);
@@ -63,7 +69,7 @@ const rhythms = historyRows<RecordOf<'heartRhythm'>>({
     return {
       id: `${question.id}-${value}-${position}`,
       time,
-      answer: option?.text,
+      answer: rhythmText(question, value),
       ...(image !== false && {
         option_id: option.id,
         image_number: image,
@@ -308,7 +314,8 @@ export const CODE_BLUE_ROWS: RowTable = {
     timeOf: plainOrOwnTime,
     edge: 'start',
     followsQuestion: true,
-    row: (entry) => ({answer: valueOf(entry)}),
+    // a child's dose is not "Epinephrine 1mg"
+    row: (entry, _position, {question}) => ({text: entry.text ?? question.text, answer: valueOf(entry)}),
   }),
   cbOutcome: outcomes,
   cbBool: chosenValues,

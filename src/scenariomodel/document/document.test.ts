@@ -162,12 +162,16 @@ test.each<[string, boolean, ScenarioAnswers, unknown[][]]>([
     false,
     {
       901: record(901, 'radioMultiChoice', {answer: 2, history: [{...early, value: 2, text: 'Pulse?'}]}),
-      906: record(906, 'preCodeFreeTextDosage', {history: [{...early, value: '0.1 mg IO', dosage: '0.1'}]}),
+      904: record(904, 'radioHeartRhythm', {history: [{...early, value: 5}]}),
+      906: record(906, 'preCodeFreeTextDosage', {
+        history: [{...early, value: '0.1 mg IO', dosage: '0.1', text: 'Epinephrine'}],
+      }),
       907: record(907, 'preCodeFreeTextDosage', {history: [{...early, value: '50 mg ', dosage: '50'}]}),
     },
     [
       [before, 'Pulse?', '< 60 bpm with instability', 7],
-      [before, 'Epinephrine 1mg', '0.1 mg IO', 7],
+      [before, "Patient's Heart Rhythm", 'Pulse < 60 BPM with instability', 7],
+      [before, 'Epinephrine', '0.1 mg IO', 7],
       [before, 'Amiodarone', '50 mg ', 7],
     ],
   ],
