@@ -97,6 +97,19 @@ test('what a phone recorded whose clock is behind stands in the first phase, not
   ]);
 });
 
+test('a cycle that began, by the clock of another phone, before the last one repeats nothing', () => {
+  const history = ['10:01:00', '10:03:00', '10:02:30'].map((clock, place) => ({
+    value: place + 1,
+    startTime: at(clock),
+  }));
+  const EVENT_COMMENTS = ['10:02:45', '10:03:15'].map((clock) => ({text: clock, time: at(clock), user: ann}));
+  const answers = {200: record(200, 'compressionTimer', {history}), EVENT_COMMENTS};
+  const said = ['Cycle 1', 'Cycle 2', 'Cycle 3'].flatMap((title) =>
+    entries(answers, title).filter(({type}) => type === 'EVENT_COMMENTS'),
+  );
+  expect(said.map(({text}) => text)).toEqual(['10:02:45', '10:03:15']);
+});
+
 test('what was given during care is not repeated in an unstable phase without compressions', () => {
   const answers = {
     102: pulse,

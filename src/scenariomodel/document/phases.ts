@@ -68,13 +68,12 @@ export const phasesOf = weakMapMemoize((steps: Steps, answers: ScenarioAnswers):
   phases.unshift({text: steps[0]?.text ?? ''});
 
   const ordinals = sectionOrdinals(phases);
-  const times = phases.map(({startTime}) => milliseconds(startTime));
+  // After a handoff a phase may begin, by the other phone's clock, before the one that it follows: windows never overlap.
+  let latest = -Infinity;
+  const begins = phases.map(({startTime}) => (latest = Math.max(latest, milliseconds(startTime) || latest)));
   return phases.map((phase, place) => ({
     ...phase,
-    window: {
-      from: place ? times[place]! : -Infinity,
-      to: times.slice(place + 1).find((time) => !Number.isNaN(time)) ?? Infinity,
-    },
+    window: {from: begins[place]!, to: begins[place + 1] ?? Infinity},
     ordinal: ordinals[place]!,
   }));
 });
