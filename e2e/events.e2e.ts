@@ -87,3 +87,19 @@ test('without a network the home says so, and still opens what the phone keeps',
   await goHome(app);
   await expect(card(app, 'PT: JD')).toBeVisible();
 });
+
+test('who has gone home from an event stays there when a colleague takes it over', async ({app, server}) => {
+  const event = await heartAttack(server, 'JD');
+  await signIn(app, 'ann@north.example');
+  await expect(app.getByText('Start a New Event')).toBeVisible();
+  await goHome(app);
+  await openEvent(app);
+  await goHome(app);
+  const bob = await server.signIn('bob@north.example');
+  await bob.send('POST', '/patient/scenario/take', {patient_scenario_id: event});
+  const body = 'Bob Ray MD has taken ownership of a Heart Attack patient. Select to open event.';
+  const data = {type: 'EVENT_TAKEN', patient_scenario_id: String(event)};
+  await run(app, 'handleNotification', {title: 'Event Transferred', body, data});
+  await button(app, 'Dismiss').click();
+  await expect(card(app, 'PT: JD')).toContainText('Owner: Bob Ray MD');
+});

@@ -9,6 +9,10 @@ export const getCurrentScene = (): RouteKey | '' => screenShown()?.key ?? '';
 /** The title of the route on display, "Sepsis" on every sepsis screen. */
 export const getCurrentTitle = (): string => screenShown()?.title ?? '';
 
+/** The home, the start of a new event and the settings show no event, whichever was opened last. */
+export const showsNoEvent = (): boolean =>
+  ['EventsMain', 'PathwayEntry'].includes(getCurrentScene()) || getCurrentTitle() === 'Settings';
+
 /** Nobody returns to these by their key: they can't be shown without their inputs. The compiler wants all of them. */
 const NEED_INPUTS: Record<Exclude<RouteKey, OpenRoute>, true> = {
   CBPhoto: true,

@@ -125,10 +125,19 @@ describe('during a code', () => {
   test.each([
     ['who only watches', {...code42, ownerId: 8}],
     ['whose code has ended', {...code42, ...total, answers: {103: {end: '2024-03-05T15:00:00Z'}}}],
+    ['who has finished it', {...code42, ...total, custom: {CB_MODE: 4}}],
   ])('a user %s is offered it', (_who, scenario) => {
     for (const type of others) {
       expect(steps(type, {title: 'Code Blue', scenario}, 43)[0]).toBe(OFFER);
     }
+  });
+
+  test.each(['', 'Settings'])('who has left it for "%s" is offered others, and not called back', (title) => {
+    const left = {...mine, title};
+    for (const type of others) expect(steps(type, left, 43)[0]).toBe(OFFER);
+    expect(steps('EVENT_TAKEN', left)).toEqual(['askServer 42', REFRESH, LIST]);
+    const watched = {...left, scenario: {...mine.scenario, ownerId: 8}};
+    expect(steps('EVENT_DELETE', watched)).toEqual([...FORGET, LIST]);
   });
 
   test('a user who runs it hears that somebody has taken it, once the server says so', () => {

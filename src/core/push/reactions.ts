@@ -1,5 +1,6 @@
 /** What a push message asks of the app while it is open: one line for each type. */
-import {ScenarioSelectors, totalTimeEnded} from '@/core/selectors';
+import {keepsCodeRunning} from '@/core/codeTitles';
+import {ScenarioSelectors} from '@/core/selectors';
 import {goTo, run, tell, type Step, type StepButton} from '@/core/steps';
 import {CareTypeIds} from '@/core/storageKeys';
 import type {StoreState} from '@/core/store';
@@ -39,7 +40,7 @@ const refresh = (met: Met) => withEvent(met, (event) => [run('updateScenarioFrom
 const told = ({title, body}: Met) => (title || body ? [tell(title, body)] : []);
 
 /** For a message about the user's own event, which the server has to confirm first. */
-const news = ({title, body, onScreen}: Met) => (title && onScreen ? {title, message: body} : undefined);
+const news = ({title, body}: Met) => (title ? {title, message: body} : undefined);
 
 function offered(met: Met): Step[] {
   if (!met.mayInterrupt || told(met).length === 0) return [];
@@ -50,7 +51,8 @@ function offered(met: Met): Step[] {
 const forget = (event: number) => [run('cancelScenarioLocalNotifications', event), run('leaveEvent', event)];
 
 const leave: Reaction = (met) => {
-  if (met.isOwn) return withEvent(met, (event) => [run('leaveOwnEvent', event, news(met))]);
+  if (met.isOwn)
+    return withEvent(met, (event) => [run('leaveOwnEvent', event, met.onScreen ? news(met) : undefined)]);
   const shown = met.onScreen
     ? [...told(met), run('removeUserAccessFromEvent', met.scenario.patient_scenario_id), goTo('EventsMain')]
     : [];
@@ -82,9 +84,10 @@ const reactions: Record<NotificationType, Reaction> = {
   },
   EVENT_TRANSFER: (met) => (met.onScreen ? told(met) : offered(met)),
   EVENT_TAKEN(met) {
-    const {event, isOwn, onScreen} = met;
+    const {event, isOwn, onScreen, mayInterrupt} = met;
     // The message may come late, when the event has been taken back.
-    if (event && isOwn) return [run('askServer', event, news(met)), ...refresh(met)];
+    if (event && isOwn)
+      return [run('askServer', event, onScreen || mayInterrupt ? news(met) : undefined), ...refresh(met)];
     const shown = onScreen
       ? withEvent(met, (taken) => [...told(met), run('getScenario', taken)])
       : offered(met);
@@ -128,9 +131,10 @@ function meet({title = '', body = '', data}: CheckedMessage, state: StoreState):
   const {scenario, user} = state;
   const event = data.patient_scenario_id;
   const sceneTitle = user.CurrentScenario;
-  const codeOpen = scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID;
-  const inCode = codeOpen || sceneTitle.includes('Code Blue');
-  const hasEnded = codeOpen && totalTimeEnded(scenario.steps, scenario.answers) === true;
+  const isCode = scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID;
+  // Who has left a code for the home runs it no more, although it is still the event that was opened last.
+  const inCode = (isCode && keepsCodeRunning(sceneTitle)) || sceneTitle.includes('Code Blue');
+  const hasEnded = isCode && ScenarioSelectors.getFinishedCB(state) === true;
   const watches = inCode && (ScenarioSelectors.getReadOnly(state) || hasEnded);
   // While nobody is signed in the event may still be open, behind the lock.
   const isOpen = user.UserLoggedIn && event !== undefined && event === scenario.serverId;

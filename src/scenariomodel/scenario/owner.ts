@@ -4,6 +4,7 @@
  */
 import {isOwnedBy} from '@/core/owner';
 import {logFailure} from '@/core/logger';
+import {showsNoEvent} from '@/core/navigation';
 import {cancelScenarioLocalNotifications} from '@/core/notices/operations';
 import {RequestQueue, type QueuedRequest} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
@@ -51,7 +52,8 @@ function goOnWith(event: Scenario, open: Scenario, isUnsent: boolean): Operation
       void dispatch(updateScenarioAnswers());
       return;
     }
-    if (!isOwn) return void dispatch(loadScenario(event));
+    // Who has gone home from it meanwhile stays there.
+    if (!isOwn) return void dispatch(showsNoEvent() ? setScenario(event) : loadScenario(event));
     if (!isSame(event, open)) {
       dispatch(setScenario(event));
       dispatch(restartClocks());

@@ -1,5 +1,7 @@
 /** What a phone goes on with, once the server has said whose an event is and what it holds. */
+import {showsNoEvent} from '@/core/navigation';
 import {isOwnedBy} from '@/core/owner';
+import {operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {formatTime} from '@/core/time';
 import {showDialog} from '@/platform/dialogs';
@@ -64,7 +66,7 @@ export function tellShutOut(localId: string): Operation {
  * The user's unsent work joins the server's copy. Whoever is no longer the owner is told, and takes the server's
  * copy whole: it accepts nothing from them.
  */
-export function settle({scenario: received}: ServerEvent, news = TAKEN): Operation<Scenario> {
+export function settle({scenario: received}: ServerEvent, news?: News): Operation<Scenario> {
   return (dispatch, getState) => {
     const {scenario: open, user} = getState();
     const localId = received.patient_scenario_id;
@@ -86,16 +88,24 @@ export function settle({scenario: received}: ServerEvent, news = TAKEN): Operati
       dispatch(updateEventScenario(merged, entry !== undefined || whole !== there, there));
       return merged;
     }
-    if (isOwn)
-      tellTaken(there, isOpen ? news : undefined, entry ? unsavedText(baseOf(entry), here, there) : '');
+    if (isOwn) {
+      const unsaved = entry ? unsavedText(baseOf(entry), here, there) : '';
+      tellTaken(there, isOpen && !showsNoEvent(), isOpen ? news : undefined, unsaved);
+    }
     dispatch(updateEventScenario(there, false, there));
     return there;
   };
 }
 
-/** Of an event that isn't open only what was lost matters. */
-function tellTaken(event: Scenario, news: News | undefined, unsaved: string): void {
-  if (news) showDialog(news.title, (news.message + unsaved).trim());
+/** Nobody is called back to an event that isn't on display: without a message only what was lost matters. */
+function tellTaken(event: Scenario, isShown: boolean, news: News | undefined, unsaved: string): void {
+  const textOf = ({message}: News) => (message + unsaved).trim();
+  if (isShown) showDialog((news ?? TAKEN).title, textOf(news ?? TAKEN));
+  else if (news)
+    showDialog(news.title, textOf(news), [
+      {text: 'Go to Event', onPress: () => void operations().getScenario(event.serverId)},
+      {text: 'Dismiss', style: 'cancel'},
+    ]);
   else if (unsaved)
     showDialog(TAKEN.title, `Someone has taken ownership of a ${patientWords(event)}.${unsaved}`);
 }
