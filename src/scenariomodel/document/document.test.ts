@@ -233,6 +233,19 @@ test.each<[string, ScenarioAnswers, string]>([
     'Total Shocks Given',
   ],
   [
+    'a shock, and later a rhythm for which none was indicated',
+    {
+      301: record(301, 'shockSequence', {
+        answer: 2,
+        history: [
+          {text: 'Clear and Deliver Shock', time: at('10:00:00')},
+          {value: 'Shock Not Indicated - Neonate', time: at('10:02:00')},
+        ],
+      }),
+    },
+    'Total Shocks Given | 1',
+  ],
+  [
     'the record of an old event',
     {103: record(103, 'multiTotalTimer', {display: '12m:00s'})},
     'Total Time of Code | 12m:00s',

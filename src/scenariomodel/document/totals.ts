@@ -45,17 +45,19 @@ function givenBefore(record: EarlierRecord): number | undefined {
 export const getPreDocAnswer = (count: unknown, record: EarlierRecord): number =>
   (Number(count) || 0) + (givenBefore(record) ?? 0);
 
-const isNeonate = (shocks: Stored<'shockSequence'>): boolean =>
-  !!shocks?.answer && listOf(shocks.history).some(({value}) => String(value).includes('eonate'));
+/** Where a neonate needed no shock, the record counts one all the same. */
+const shocksNotGiven = (shocks: Stored<'shockSequence'>): number =>
+  listOf(shocks?.history).filter(({value}) => String(value).includes('eonate')).length;
 
 function countText(
   id: number,
   record: {answer?: unknown; dosageCount?: unknown} | undefined,
   answers: ScenarioAnswers,
 ): string | null {
-  if (id === Questions.SHOCKS && isNeonate(answerOf(answers, id))) return null;
   const before = answerOf(answers, BEFORE_CODE[id]!);
-  const total = getPreDocAnswer(record?.dosageCount ?? record?.answer, before);
+  const counted = Number(record?.dosageCount ?? record?.answer) || 0;
+  const notGiven = id === Questions.SHOCKS ? shocksNotGiven(answerOf(answers, id)) : 0;
+  const total = getPreDocAnswer(Math.max(0, counted - notGiven), before);
   return total > 0 || givenBefore(before) !== undefined ? String(total) : null;
 }
 
