@@ -61,7 +61,7 @@ test('a chosen dose names its option, a typed one its route', () => {
     dosage: '150 mg',
     answer_id: 110,
   });
-  expect(typedDose(ask('preCodeFreeTextDosage'), null, {dosage: '0.1', route: 'IO'}, now)).toMatchObject({
+  expect(typedDose(ask('preCodeFreeTextDosage'), null, {dosage: '.1', route: 'IO'}, now)).toMatchObject({
     value: '0.1 mg IO',
     text: 'Asked',
   });

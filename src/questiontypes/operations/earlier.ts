@@ -7,7 +7,7 @@ import type {EarlierDose, EarlierEntry, EarlierType, InputOf, Stored} from '@/sc
 import type {AnswerUser, QuestionDefinition} from '@/scenariomodel/types';
 
 import {listOf, optionAt} from './options';
-import type {PressRule} from './presses';
+import {typedNumber, type PressRule} from './presses';
 
 type EntryRule<Type extends EarlierType, Press> = PressRule<Type, Press, EarlierEntry<Type>>;
 
@@ -34,9 +34,12 @@ export const chosenDose: EntryRule<'dosageSelect', number> = ({options}, _record
 export const typedDose: EntryRule<'preCodeFreeTextDosage', {dosage: string; route: string}> = (
   {text},
   _record,
-  {dosage, route},
+  {dosage: typed, route},
   now,
-) => ({value: `${dosage} mg ${route}`, dosage, route, text, time: utcText(now)});
+) => {
+  const dosage = typedNumber(typed);
+  return {value: `${dosage} mg ${route}`, dosage, route, text, time: utcText(now)};
+};
 
 type Entry = EarlierEntry;
 type EarlierRecord = Stored<EarlierType | 'hiddenTime' | 'cbFreeText'>;

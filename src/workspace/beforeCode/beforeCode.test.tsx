@@ -54,6 +54,7 @@ test.each<[id: number, isPALS: boolean, entered: object | undefined, isEnough: b
   [907, false, {value: 0, dosage: '300 mg'}, true],
   [904, false, undefined, false],
   [905, false, {value: 200}, true],
+  [905, true, {value: ''}, false],
   [906, true, {dosage: ' ', value: '  mg '}, false],
   [906, true, {dosage: '0.1', value: '0.1 mg '}, true],
   [908, false, {value: '  '}, false],

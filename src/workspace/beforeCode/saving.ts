@@ -24,6 +24,7 @@ const isComplete: Partial<Record<string, (entry: {value?: unknown; dosage?: stri
   hiddenTime: () => true,
   hiddenSingleDose: () => true,
   preCodeFreeTextDosage: ({dosage}) => isFilled(dosage),
+  preCodePALSShock: ({value}) => isFilled(value),
   cbFreeText: ({value}) => isFilled(value),
 };
 
