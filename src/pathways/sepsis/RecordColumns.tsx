@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
+import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
 
@@ -12,7 +13,7 @@ export const RecordColumns = () => (
 );
 
 const styles = StyleSheet.create({
-  row: {flexDirection: 'row', gap: Space.m, paddingBottom: Space.xs},
+  row: {maxWidth: QUESTION_WIDTH, flexDirection: 'row', gap: Space.m, paddingBottom: Space.xs},
   heading: {...Type.note, fontWeight: '600', color: Colors.mediumGrey},
   // readings stand behind the dot of their question; where there is room, right before the buttons
   result: {flex: 1, marginLeft: 24, textAlign: Metrics.isWide ? 'right' : 'left'},

@@ -6,6 +6,7 @@ import {dispatch} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {formatTime} from '@/core/time';
 import {EMR_TIME} from '@/questiontypes/controls/EarlierReadings';
+import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {judged} from '@/scenariomodel/emr/filling';
 import {EmrPatientSelectors, type VitalSet} from '@/scenariomodel/emr/selectors';
 import {ScenarioKeys} from '@/scenariomodel/keys';
@@ -154,7 +155,7 @@ function VitalRow({time, set, questions, isChosen, onChoose}: VitalRowProps) {
 
 const styles = StyleSheet.create({
   warning: {...Type.body, fontWeight: '700', color: Colors.redBackground, marginBottom: Space.s},
-  sets: {marginBottom: Space.s},
+  sets: {maxWidth: QUESTION_WIDTH, marginBottom: Space.s},
   line: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: Space.s},
   row: {
     minHeight: Metrics.touchTarget,

@@ -10,6 +10,7 @@ import {Touchable} from '@/ui/Touchable';
 
 import {testIdOf} from '../contract';
 import {newestFirst} from '../operations';
+import {QUESTION_WIDTH} from './questionWidth';
 
 /** How times of the medical record are shown. */
 export const EMR_TIME = 'MMM D, YYYY H:mm';
@@ -100,7 +101,7 @@ export function EarlierReadings<Reading>({
 const row = {flexDirection: 'row', alignItems: 'center', gap: Space.s, paddingHorizontal: Space.m} as const;
 
 const styles = StyleSheet.create({
-  readings: {width: '100%'},
+  readings: {width: '100%', maxWidth: QUESTION_WIDTH},
   line: {...row, minHeight: Metrics.touchTarget, paddingHorizontal: 0},
   head: {...row, justifyContent: 'space-between', paddingVertical: Space.xs},
   title: {...Type.note, fontWeight: '600', color: Colors.mediumGrey},

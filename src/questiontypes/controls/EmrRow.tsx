@@ -7,6 +7,7 @@ import {Colors, Metrics, Space, Type} from '@/ui/theme';
 
 import {testIdOf} from '../contract';
 import type {EmrMark} from '../operations';
+import {QUESTION_WIDTH} from './questionWidth';
 import {wrapping} from './wrapping';
 
 interface EmrRowProps {
@@ -60,6 +61,7 @@ export const EmrStyles = StyleSheet.create(
 const styles = StyleSheet.create({
   row: {
     width: '100%',
+    maxWidth: QUESTION_WIDTH,
     minHeight: Metrics.touchTarget,
     flexDirection: 'row',
     alignItems: 'center',

@@ -7,6 +7,7 @@ import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {testIdOf, type QuestionView} from '../contract';
 import {EMR_TIME} from '../controls/EarlierReadings';
 import {EmrStyles} from '../controls/EmrRow';
+import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {wrapping} from '../controls/wrapping';
 import {orderStatus, type OrderStatus} from '../operations';
 
@@ -37,7 +38,12 @@ const colors: Record<OrderStatus['mark'], string> = {
 };
 
 const styles = StyleSheet.create({
-  row: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center'},
+  row: {
+    maxWidth: QUESTION_WIDTH,
+    minHeight: Metrics.touchTarget,
+    flexDirection: 'row',
+    alignItems: 'center',
+  },
   text: {...Type.body, color: Colors.deepGrey},
   status: Metrics.isWide
     ? {}
