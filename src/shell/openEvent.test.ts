@@ -11,11 +11,13 @@ import {UserApi} from '@/core/requests/users';
 import {storeClear, storeGet} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 import {openDialogs} from '@/platform/dialogs';
+import {ListStatus} from '@/scenariomodel/constants';
 
 import {phonesOf, type Phone, type StoredEvent} from './phonesOf';
 
 const CODE = CareTypeIds.CODE_BLUE_CARE_TYPE_ID;
 const HEART_ATTACK = CareTypeIds.HEART_ATTACK_CARE_TYPE_ID;
+const {STATUS_FAILED, STATUS_NORECORDS} = ListStatus;
 const ANN = 'ann@north.example';
 const BOB = 'bob@north.example';
 
@@ -290,6 +292,20 @@ describe('late answers', () => {
     phone.operations.loadArchived(7);
     await until('the event is archived', async () => (await serverEvents())[0]!.status === 'complete');
     expect(phone.getState().events.archived).toHaveLength(1);
+  });
+
+  test('a list that could not be loaded says so, but not while a newer load is under way', async () => {
+    const {phone} = await annsPhone();
+    await late('POST', '/patient/scenario/query');
+    const shown = new Set<number>();
+    phone.store.subscribe(() => shown.add(phone.getState().events.activeStatus));
+    for (let load = 0; load < 3; load++) phone.operations.loadActive();
+    await until('the list has come', () => phone.getState().events.activeStatus === STATUS_NORECORDS);
+    expect(shown).not.toContain(STATUS_FAILED);
+
+    await server.control('/faults', {method: 'POST', path: '/patient/scenario/query', status: 500});
+    phone.operations.loadActive();
+    await until('it says so', () => phone.getState().events.activeStatus === STATUS_FAILED);
   });
 
   test('an event that ended without a network is over after a restart, too', async () => {

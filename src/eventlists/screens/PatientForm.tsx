@@ -113,6 +113,7 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
   const fields = fieldsFor(asked);
   const change = (name: Exclude<FieldName, 'weight' | 'mrn'>, text: string) => {
     edit({[name]: name === 'dob' ? maskedDate(text.trim(), shownValue(patient, 'dob')) : text});
+    if (name === 'dob') setWrongDate('');
     setFocused(name); // after a facility was chosen, others are offered again
   };
 

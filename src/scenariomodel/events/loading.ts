@@ -80,12 +80,26 @@ function askAboutLost(entries: readonly EventListEntry[], userId: number): void 
   for (const {scenario} of entries.filter(isLost)) void dispatch(askServer(scenario.serverId));
 }
 
-/** Says soon when the server can't be reached; the query itself goes on waiting. */
-function showWhenOffline(show: () => unknown): void {
-  void RequestQueue.ping().then(({problem}) => {
-    const lost = ['TIMEOUT_ERROR', 'CONNECTION_ERROR', 'NETWORK_ERROR', 'CANCEL_ERROR'];
-    if (problem && lost.includes(problem)) show();
-  });
+const setStatusOf = {active: setActiveStatus, archived: setArchivedStatus};
+const loads = {active: 0, archived: 0};
+
+/**
+ * Says that a list is loading, and soon when the server can't be reached; the query itself goes on waiting. What it
+ * gives says that the load has failed, unless another has taken its place or waits for the network.
+ */
+function beginLoad(list: keyof typeof loads): Operation<() => void> {
+  return (dispatch, getState) => {
+    const load = ++loads[list];
+    const show = (status: number) => void dispatch(setStatusOf[list](status));
+    show(STATUS_LOADING);
+    void RequestQueue.ping().then(({problem}) => {
+      const lost = ['TIMEOUT_ERROR', 'CONNECTION_ERROR', 'NETWORK_ERROR', 'CANCEL_ERROR'];
+      if (problem && lost.includes(problem)) show(STATUS_OFFLINE);
+    });
+    return () => {
+      if (load === loads[list] && getState().app.connected) show(STATUS_FAILED);
+    };
+  };
 }
 
 interface LoadOptions {
@@ -98,8 +112,7 @@ interface LoadOptions {
 /** Loads the events under way. */
 export function loadActive({setMax = true, fallback}: LoadOptions = {}): Operation {
   return (dispatch, getState) => {
-    dispatch(setActiveStatus(STATUS_LOADING));
-    showWhenOffline(() => dispatch(setActiveStatus(STATUS_OFFLINE)));
+    const showFailure = dispatch(beginLoad('active'));
 
     const {app, events, user} = getState();
     // The home screen keeps its toggle in the same field: without a patient it only means "archived".
@@ -122,10 +135,10 @@ export function loadActive({setMax = true, fallback}: LoadOptions = {}): Operati
         askAboutLost(entries, user.UserId);
         dispatch(setActiveStatus(entries.length ? STATUS_SUCCESS : STATUS_NORECORDS));
         if (setMax) dispatch(setActiveOffset(EventViews.EVENTS_MAX_DOCS));
-      } else dispatch(setActiveStatus(STATUS_FAILED));
+      } else showFailure();
       if (user.EmrConnection) dispatch(generatePatientEventList(true));
     };
-    query.promise.then(show, () => undefined); // the list and its status stay
+    query.promise.then(show, showFailure); // the list stays
   };
 }
 
@@ -140,8 +153,7 @@ function activeQuery(view: number, patientId: EmrPatientId): Queued<ScenarioQuer
 /** Loads the finished events of the last days; 0 is all of them. */
 export function loadArchived(days: number, setMax = true): Operation {
   return (dispatch, getState) => {
-    dispatch(setArchivedStatus(STATUS_LOADING));
-    showWhenOffline(() => dispatch(setArchivedStatus(STATUS_OFFLINE)));
+    const showFailure = dispatch(beginLoad('archived'));
 
     const from = days === 0 ? FIRST_DAY : daysAgo(days);
     const query =
@@ -150,7 +162,7 @@ export function loadArchived(days: number, setMax = true): Operation {
         : ScenarioApi.getUserCompletedScenarios(from);
 
     const show = ({data}: RequestResult<ScenarioQueryAnswer>) => {
-      if (!data) return void dispatch(setArchivedStatus(STATUS_FAILED));
+      if (!data) return showFailure();
       dispatch(setLastArchiveSync(utcText()));
       const {active, archived} = getState().events;
       const entries = mergedWithPhone(data, archived, active, getState());
@@ -161,9 +173,10 @@ export function loadArchived(days: number, setMax = true): Operation {
       dispatch(setArchivedStatus(entries.length ? STATUS_SUCCESS : STATUS_NORECORDS));
       if (setMax) dispatch(setArchivedOffset(EventViews.EVENTS_MAX_DOCS));
     };
-    query.promise.then(show, (failure) =>
-      dispatch(queryRejected('Could not load Archived Scenarios', failure)),
-    );
+    query.promise.then(show, (failure) => {
+      dispatch(queryRejected('Could not load Archived Scenarios', failure));
+      showFailure();
+    });
   };
 }
 
