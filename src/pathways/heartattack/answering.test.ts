@@ -65,9 +65,14 @@ test('none of the other symptoms stands alone, and is the outcome of the step', 
     [[7], 60],
     [undefined, null],
   ]);
-  enter(answerSymptom, 51030, [7]);
-  enter(answerSymptom, 51010, true);
-  expect([stored()[51030], ...ids('stepOneOutcome')]).toEqual([null, 60]);
+  for (const [hasPain, outcome] of [
+    [false, 60],
+    [true, null],
+  ]) {
+    enter(answerSymptom, 51030, [7]);
+    enter(answerSymptom, 51010, hasPain);
+    expect([stored()[51030], ...ids('stepOneOutcome')]).toEqual([null, outcome]);
+  }
 });
 
 test('arrival and onset start their clocks, and the arrival its reminders', () => {
@@ -138,6 +143,29 @@ test('from a STEMI to the catheter, to fibrinolysis, and back once 12 hours have
   expect(outcomes()).toEqual([50, 52, null, null]);
   expect(opened).toEqual(['HeartAttackFibrChecklist', 'HeartAttackPCIOnly', 'HeartAttackPCIOnly']);
 });
+
+test.each([
+  ['another kind of heart attack', answerFinding, 53110, false, true],
+  ['an earlier bleeding in the head', answerFibrinolysis, 54320, [0], [7]],
+] as const)(
+  '%s: nobody is a candidate for the drug any more, unless it was given',
+  (_, by, id, found, not) => {
+    const {enter, ids, dispatch, operations} = open();
+    operations.setOnsetGreaterThan12Hours(false);
+    enter(answerFinding, 53110, true);
+    enter(answerFibrinolysis, 54310, [0, 1, 2]);
+    enter(answerFibrinolysis, 54320, [7]);
+    const after = (value: unknown) => {
+      dispatch(decideOnFibrinolysis());
+      enter(by, id, value);
+      return ids('stepFourOutcome')[0];
+    };
+    expect([after(not), after(found)]).toEqual([54, null]);
+    enter(by, id, not);
+    enter(answerFibrinolysis, 54020, true);
+    expect(after(found)).toBe(54);
+  },
+);
 
 test('a score without findings makes a NON-STEMI from 4 points on; corrected to 3 it takes that back', () => {
   const {enter, ids, custom, dispatch} = open(NEGATIVE);

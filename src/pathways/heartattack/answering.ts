@@ -16,7 +16,7 @@ import {
   stopHearAttackArrivalTimer,
   stopOnsetTimer,
 } from './operations';
-import {isForFibrinolysis, isRiskWithoutFindings, STABLE} from './routing';
+import {isForFibrinolysis, isOverruled, isRiskWithoutFindings, STABLE} from './routing';
 import {checkForOutcome, isOnsetOver12Hours, withExclusive} from './rules';
 
 type Answering = (question: QuestionDefinition, value: any) => Operation;
@@ -44,7 +44,11 @@ const NO_SYMPTOM = 7;
 
 /** What the answers set off before they are stored. */
 const symptomEffects: Record<number, Answering> = {
-  [Questions.CARDIAC_CHEST_PAIN]: (question) => clearNext(0, question, 2),
+  [Questions.CARDIAC_CHEST_PAIN]: (question, isThere) => (dispatch) => {
+    dispatch(clearNext(0, question, 2));
+    // nobody with this pain is without symptoms
+    if (isThere) dispatch(outcome(STEP_ONE_OUTCOME, null));
+  },
   [Questions.HEART_ATTACK_ARRIVAL]: (_question, value) => (dispatch) => {
     if (typeof value === 'string') dispatch(startHeartAttackArrivalTimer(value));
     if (value === false) dispatch(stopHearAttackArrivalTimer());
@@ -82,6 +86,7 @@ export const answerFinding: Answering = (question, value) => (dispatch) => {
   if (question.id === Questions.INSTABILITY) return void dispatch(answerInstability(question, value));
   dispatch(answer(question, value));
   dispatch(determineHeartAttackStepThreeOutcome());
+  dispatch(withdrawFibrinolysis());
 };
 
 export const answerInstability: Answering = (question, value) =>
@@ -99,6 +104,10 @@ export const answerReach: Answering = (question, isInReach) => (dispatch, getSta
   dispatch(answer(question, isInReach));
 };
 
+const withdrawFibrinolysis = (): Operation => (dispatch, getState) => {
+  if (isOverruled(getState().scenario)) dispatch(outcome(STEP_FOUR_OUTCOME, null));
+};
+
 export const decideOnFibrinolysis = (): Operation => (dispatch, getState) => {
   const isCandidate = isForFibrinolysis(getState());
   if (isCandidate) {
@@ -111,6 +120,7 @@ export const decideOnFibrinolysis = (): Operation => (dispatch, getState) => {
   navigate(isCandidate ? 'HeartAttackFibrChecklist' : 'HeartAttackPCIOnly');
 };
 
+/** Of the criteria for the clot-dissolving drug, and of its orders. */
 export const answerFibrinolysis: Answering = (question, value) => (dispatch) => {
   if (question.id === Questions.FIBRINOLYSIS_STARTED)
     dispatch(
@@ -120,6 +130,7 @@ export const answerFibrinolysis: Answering = (question, value) => (dispatch) => 
       ),
     );
   dispatch(answer(question, value));
+  dispatch(withdrawFibrinolysis());
 };
 
 export const answerScore: Answering = (question, value) => (dispatch) => {

@@ -41,6 +41,7 @@ const {
   STEP_THREE_OUTCOME,
   STEP_THREE_SECONDARY_OUTCOME,
   STEP_FOUR_OUTCOME,
+  STEP_FOUR_SECONDARY_OUTCOME,
   STEP_FIVE_OUTCOME,
 } = ScenarioKeys;
 
@@ -155,10 +156,22 @@ const CRITERIA = [Questions.FIBRINOLYSIS_INCLUSION, Questions.FIBRINOLYSIS_EXCLU
 export const areCriteriaComplete = ({scenario: {answers}}: StoreState): boolean =>
   [...CRITERIA, Questions.FIBRINOLYSIS_RELATIVE].every((id) => answerOf(answers, id) !== undefined);
 
-/** Relative contraindications warn, and decide nothing. The 12 hours may have passed since the page was opened. */
+/** Relative contraindications warn, and decide nothing. */
+const areCriteriaMet = (answers: ScenarioAnswers): boolean =>
+  CRITERIA.every((id) => answerOf(answers, id)?.answer === true);
+
+/** The 12 hours may have passed since the page was opened. */
 export const isForFibrinolysis = (state: StoreState): boolean =>
-  isOnsetOver12Hours(state) !== true &&
-  CRITERIA.every((id) => answerOf(state.scenario.answers, id)?.answer === true);
+  isOnsetOver12Hours(state) !== true && areCriteriaMet(state.scenario.answers);
+
+/** A finding or a criterion that was corrected later speaks against the drug, which nobody gave yet. */
+export const isOverruled = ({answers}: Pick<Scenario, 'answers'>): boolean =>
+  checkForOutcome(STEP_FOUR_OUTCOME, Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID, answers) &&
+  checkForOutcome(STEP_FOUR_SECONDARY_OUTCOME, null, answers) &&
+  !(
+    checkForOutcome(STEP_THREE_OUTCOME, Outcomes.HEART_ATTACK_STEMI_OUTCOME_ID, answers) &&
+    areCriteriaMet(answers)
+  );
 
 const NO_RELATIVE_EXCLUSION = 14;
 
@@ -170,7 +183,7 @@ export function relativeNote({scenario: {answers}}: StoreState): string {
 /** For the pages that lead to the drug, until it is given. */
 export const lateNote = (state: StoreState): string =>
   isOnsetOver12Hours(state) === true &&
-  !answerOf(state.scenario.answers, ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME)
+  checkForOutcome(STEP_FOUR_SECONDARY_OUTCOME, null, state.scenario.answers)
     ? LATE
     : '';
 

@@ -119,6 +119,7 @@ export const HeartAttackFibrCriteria: PathwayPage = stepScreen({
   ...page(TREATMENT, Pages.FIBRINOLYSIS_CRITERIA),
   above: untilLate('Fibrinolytic therapy or PCI-lasting less than 12 hrs'),
   intro: RelativeExclusions,
+  answers: answerFibrinolysis,
   isReady: areCriteriaComplete,
   next: () => dispatch(decideOnFibrinolysis()),
 });

@@ -5,7 +5,14 @@ import * as phone from '@/platform/reminders';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {createAppStore} from '@/shell/testing';
 
-import {answerForCandidate, answerSymptom, carryOut, correctFlag, dropOtherSymptoms} from './answering';
+import {
+  answerForCandidate,
+  answerForDecision,
+  answerSymptom,
+  carryOut,
+  correctFlag,
+  dropOtherSymptoms,
+} from './answering';
 import {afterEligibility, wrongLabFlag} from './rules';
 
 jest.mock('@/platform/reminders', () => ({
@@ -93,6 +100,30 @@ test.each([
     expect(reminders()).toEqual([]);
     dispatch(answerForCandidate(DRUG, false));
     expect(reminders()).toEqual([90, 180]);
+  },
+);
+
+test.each([
+  ['few platelets', 5401, 1, 0],
+  ['a bleeding in the head', 5413, [0], [2]],
+])(
+  '%s found later: the patient is no candidate any more, unless the drug was ordered',
+  (_, id, found, not) => {
+    const all = questions.filter(({PageIndex}) => PageIndex === 0 || PageIndex === 1);
+    const {dispatch, event} = open({
+      ...lastNormal,
+      ...Object.fromEntries(all.map((each) => [each.id, {answer: true}])),
+    });
+    const after = (value: unknown) => {
+      dispatch(carryOut(afterEligibility));
+      dispatch(answerForDecision(question(id), value));
+      return event().answers.stepFourOutcome?.id;
+    };
+    expect([after(not), after(found)]).toEqual([11, undefined]);
+    dispatch(answerForDecision(question(id), not));
+    dispatch(carryOut(afterEligibility));
+    dispatch(answerForCandidate(DRUG, true));
+    expect(after(found)).toBe(11);
   },
 );
 

@@ -13,6 +13,7 @@ import {startArrivalTimer, startNormalTimer, stopArrivalTimer, stopNormalTimer} 
 import {
   asksOtherSymptoms,
   flagsOfAnswer,
+  isOverruled,
   reopensDecision,
   SYMPTOMS,
   WAITS_FOR_LAST_NORMAL,
@@ -60,7 +61,7 @@ export const answerForDecision: Answering = (question, value) => (dispatch, getS
   const isOpen = reopensDecision(question, value, scenario);
   flagsOfAnswer(question, value, scenario).forEach(([name, isSet]) => dispatch(updateCustom(name, isSet)));
   dispatch(answer(question, value));
-  if (!isOpen) return;
+  if (!isOpen && !isOverruled(getState().scenario)) return;
   dispatch(updateCustom(TREATMENT_MESSAGE, 'Treatment in progress'));
   dispatch(outcome(STEP_FOUR_OUTCOME, null));
 };

@@ -178,26 +178,37 @@ export interface Decision {
   waits?: boolean;
 }
 
-export function afterOptions(event: StrokeEvent): Decision {
-  if (isRuledOut(event)) return {opens: 'NonIVTPA'};
-  const warns = treatmentQuestions(event).some(
+const hasWarning = (event: StrokeEvent): boolean =>
+  treatmentQuestions(event).some(
     (question) => asksAsOption(question) && answerOf(event.answers, question.id)?.warning,
   );
-  if (warns && !isTpaOrdered(event)) return {opens: 'NonIVTPA', outcome: NO_CANDIDATE};
+
+const DECISIVE = ['StrokeLastedLessThan', 'InclusionCriteria', 'ExclusionCriteria'];
+
+const isExcluded = (event: StrokeEvent): boolean =>
+  treatmentQuestions(event).some(
+    (question) =>
+      isForEligibility(question) && DECISIVE.includes(question.name) && verdictOn(event, question) === false,
+  );
+
+/** A laboratory value or a criterion that was corrected later speaks against the drug, which nobody ordered yet. */
+export const isOverruled = (event: StrokeEvent): boolean =>
+  [CANDIDATE, CONSIDER].includes(answerOf(event.answers, ScenarioKeys.STEP_FOUR_OUTCOME)?.id) &&
+  !isTpaOrdered(event) &&
+  (hasWarning(event) || isExcluded(event));
+
+export function afterOptions(event: StrokeEvent): Decision {
+  if (isRuledOut(event)) return {opens: 'NonIVTPA'};
+  if (hasWarning(event) && !isTpaOrdered(event)) return {opens: 'NonIVTPA', outcome: NO_CANDIDATE};
   return {opens: 'IVTPA'};
 }
 
-const DECISIVE = ['StrokeLastedLessThan', 'InclusionCriteria', 'ExclusionCriteria'];
 /** From this many points on, the drug is given; below, it is considered. */
 const SEVERE = 5;
 
 export function afterEligibility(event: StrokeEvent): Decision {
   if (isRuledOut(event)) return {opens: 'NonIVTPA'};
-  const isExcluded = treatmentQuestions(event).some(
-    (question) =>
-      isForEligibility(question) && DECISIVE.includes(question.name) && verdictOn(event, question) === false,
-  );
-  if (isExcluded && !isTpaOrdered(event)) return {opens: 'NonIVTPA', outcome: NO_CANDIDATE};
+  if (isExcluded(event) && !isTpaOrdered(event)) return {opens: 'NonIVTPA', outcome: NO_CANDIDATE};
 
   // a yes without its time is no answer: the limits of the drug count from that time
   const lastNormal = answerOf(event.answers, Questions.STROKE_LAST_NORMAL);
