@@ -166,6 +166,19 @@ test('a notification that was tapped before the sign-in opens its event', async 
   expect(app.getState().notice).toMatchObject({notifications: [], selectedNotice: null});
 });
 
+test.each([['<html>Welcome to our guest network</html>'], [{}]])(
+  'an answer that names no user changes nobody, and the PIN still opens the app: %j',
+  async (body) => {
+    await server.control('/faults', {method: 'GET', path: '/user', status: 200, body});
+    app.operations.login(ANN, await send(ANN), {rememberMe: true});
+    await UserApi.validateToken().promise; // comes after the answer
+    await start();
+    expect(user()).toMatchObject({UserId: 7, FirstName: 'Ann'});
+    expect(app.getState().app.quickLogins).toEqual([]);
+    expect((await app.operations.submitPin('1234')).opened).toBe(true);
+  },
+);
+
 test('five wrong PINs lock the app for fingers and faces too', async () => {
   await signIn(ANN);
   await start();

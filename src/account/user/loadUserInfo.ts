@@ -32,10 +32,12 @@ export function loadUserInfo(options: UserInfoOptions = {}): Operation<Promise<v
     dispatch(setters.setFailedPinAttempts(0));
     dispatch(keepTokenFresh());
     try {
-      const {ok, data} = await UserApi.info().promise;
+      const result = await UserApi.info().promise;
+      const info = result.data as UserInfoResponse | undefined;
+      // a proxy's page also comes as a good answer; without an id nothing would be this user's any more
+      if (!result.ok || !info?.user_id) throw result;
       // whoever has signed out meanwhile, or is locked out, gets it with the next sign-in
-      if (ok && data && getState().user.UserLoggedIn)
-        dispatch(applyUserInfo(data as UserInfoResponse, options));
+      if (getState().user.UserLoggedIn) dispatch(applyUserInfo(info, options));
     } catch (failure) {
       logFailure('Could not load the user information', failure);
     }
