@@ -6,16 +6,20 @@ import {mayChangeUser} from './unsavedWarning';
 
 const dispatch = jest.fn();
 
-function phone(unsavedWarning: boolean): void {
-  const state = {app: {previousUser: 'ann@north.example', unsavedWarning}};
+function phone(unsavedWarning: boolean, pending = unsavedWarning): void {
+  const state = {
+    app: {previousUser: 'ann@north.example', unsavedWarning},
+    events: {active: [{pending}], archived: []},
+  };
   setRuntime({store: {getState: () => state, dispatch}} as never);
 }
 
 test.each([
-  ['the same user', 'ann@north.example', true],
-  ['another user when all is sent', 'bob@north.example', false],
-])('%s is not asked', async (_, email, unsaved) => {
-  phone(unsaved);
+  ['the same user', 'ann@north.example', true, true],
+  ['another user when all is sent', 'bob@north.example', false, false],
+  ['another user when all was sent since the lock', 'bob@north.example', true, false],
+])('%s is not asked', async (_, email, unsaved, pending) => {
+  phone(unsaved, pending);
   expect(await mayChangeUser(email)).toBe(true);
 });
 

@@ -1,11 +1,14 @@
 import {setUnsavedWarning} from '@/core/app/setters';
+import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {dispatch, getState} from '@/core/runtime';
 import {showDialog} from '@/platform/dialogs';
 
 /** Asks before another user's sign-in throws away what the last one has not sent yet. */
 export function mayChangeUser(email: string): Promise<boolean> {
-  const {previousUser, unsavedWarning} = getState().app;
-  if (email === previousUser || !unsavedWarning) return Promise.resolve(true);
+  const {app, events} = getState();
+  const {previousUser, unsavedWarning} = app;
+  const isUnsaved = unsavedWarning && hasUnsavedEvents(events); // a locked phone goes on sending
+  if (email === previousUser || !isUnsaved) return Promise.resolve(true);
   return new Promise((answer) =>
     showDialog(
       'Unsaved Data Warning',
