@@ -59,6 +59,33 @@ test('people of a hospital with a sign-in page of its own sign in there', async 
   await expect(page.getByPlaceholder('Password')).toBeVisible();
 });
 
+test('a hospital’s page whose sign-in has failed can be used again, in the middle of a code too', async ({
+  app,
+  server,
+}) => {
+  const page = app.frameLocator('iframe');
+  const signInThere = async () => {
+    await page.getByPlaceholder('Password').fill(PASSWORD);
+    await page.getByRole('button', {name: 'Sign in'}).click();
+  };
+  await openPasswordLogin(app, 'sam@sso.example');
+  await app.getByPlaceholder('Email').fill('sam@sso.example');
+  await button(app, 'Single sign-on').click();
+  await signInThere();
+  await app.getByTestId('ModuleHeaderBack').click(); // without a PIN
+  await button(app, 'RRT CODE').click();
+  await button(app, 'Adult').click();
+  await app.getByTestId('PatientBox').click();
+
+  await server.control('/faults', {path: '/token', status: 500});
+  await signInThere();
+  await expect(app.getByText('ERROR could not login. Please try again.')).toBeVisible();
+  await button(app, 'Try Again').click();
+  await signInThere();
+  await expect(app.getByTestId('PatientInfo')).toBeVisible();
+  await expect.poll(() => owners(server)).toEqual([13]);
+});
+
 /** From any screen with the tab bar, up to the question. */
 async function askToSignOut(app: Page): Promise<void> {
   await app.getByRole('tab', {name: 'Settings'}).click();

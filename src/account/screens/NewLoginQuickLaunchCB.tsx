@@ -44,7 +44,7 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
   const passwordField = useRef<TextInputHandle>(null);
   const scroll = useRef<ScrollView>(null);
 
-  const {busy, status, signIn, whileShown} = useSignIn({
+  const {busy, status, setStatus, signIn, whileShown} = useSignIn({
     accept: (result, user, isShown) => {
       // the field may hold the last user's address, while the hospital's page has signed in somebody else
       const signedIn = ('pageCode' in user && result.data?.email) || user.email;
@@ -82,7 +82,12 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
       scrollRef={scroll}
     >
       {onPage && page ? (
-        <SsoLoginWebView page={page} email={email} signIn={signIn} />
+        <SsoLoginWebView
+          page={page}
+          email={email}
+          signIn={signIn}
+          onTryAgain={status !== '' && (() => setStatus(''))}
+        />
       ) : (
         <>
           <EmailField value={email} onChange={setEmail} onSubmit={() => passwordField.current?.focus()} />

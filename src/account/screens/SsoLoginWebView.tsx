@@ -1,7 +1,9 @@
+import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {pageToLoad} from '@/core/webPages';
 import {WebPage} from '@/platform/webView';
+import {Button} from '@/ui/Button';
 import {Metrics} from '@/ui/theme';
 
 import {createCodeWatch, type SignOnPage} from '../singleSignOn';
@@ -11,21 +13,31 @@ interface SsoLoginWebViewProps {
   page: SignOnPage;
   email: string;
   signIn: (credentials: Credentials) => unknown;
+  /** After a code that didn't sign in: the page has nothing more to press, and has to begin anew. */
+  onTryAgain?: false | (() => void);
 }
 
 /** For the life of the app: a code is good for one sign-in, whichever screen saw it. */
 const newCode = createCodeWatch();
 
 /** The hospital's own sign-in page. It gives a code, which signs in here. */
-export function SsoLoginWebView({page, email, signIn}: SsoLoginWebViewProps) {
+export function SsoLoginWebView({page, email, signIn, onTryAgain}: SsoLoginWebViewProps) {
+  const [tries, setTries] = useState(1);
   const handleWebViewEvent = (visited: string) => {
     const pageCode = newCode(visited, page.address);
     if (pageCode) signIn({email, pageCode, entityId: page.entityId});
   };
+  const beginAnew = () => {
+    setTries(tries + 1);
+    if (onTryAgain) onTryAgain();
+  };
   return (
-    <View style={styles.page}>
-      <WebPage address={pageToLoad(page.address, true)} onNavigate={handleWebViewEvent} />
-    </View>
+    <>
+      {onTryAgain && <Button text="Try Again" onPress={beginAnew} />}
+      <View style={styles.page}>
+        <WebPage key={tries} address={pageToLoad(page.address, true)} onNavigate={handleWebViewEvent} />
+      </View>
+    </>
   );
 }
 

@@ -44,6 +44,7 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
   const [rememberMe, setRememberMe] = useState(true);
   const [asksPassword, setAsksPassword] = useState(false);
   const [page, setPage] = useState<SignOnPage>();
+  const [report, setReport] = useState('');
   const isLow = useLowWindow();
   const passwordField = useRef<TextInputHandle>(null);
 
@@ -76,7 +77,7 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
     onClose();
   };
 
-  const links = <SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />;
+  const links = <SignInFooter email={email} onHelp={setReport} backTo="NewLogin" />;
   return (
     <Layer title="Login" isOpen={visible} onBack={closeModal}>
       <View style={[styles.window, !visible && styles.hidden]}>
@@ -86,11 +87,16 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
             <Icon name="chevron-down" size={30} color={Colors.mediumGrey} />
           </Touchable>
           <ScrollPage style={[ScreenStyles.wrapper, styles.form]}>
-            <SignInStatus text={status} offline={CANNOT_CONNECT}>
+            <SignInStatus text={status || report} offline={CANNOT_CONNECT}>
               {mayRegister && <RegisterLink email={email} />}
             </SignInStatus>
             {page ? (
-              <SsoLoginWebView page={page} email={email} signIn={signIn} />
+              <SsoLoginWebView
+                page={page}
+                email={email}
+                signIn={signIn}
+                onTryAgain={status !== '' && (() => setStatus(''))}
+              />
             ) : (
               <>
                 <EmailField
