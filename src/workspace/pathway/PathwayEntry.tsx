@@ -93,7 +93,7 @@ const styles = StyleSheet.create({
   },
   entry: {flexDirection: 'row', gap: Space.s},
   left: {flex: 1, minWidth: 0},
-  right: {maxWidth: '55%', alignItems: 'flex-end'},
+  right: {maxWidth: '62%', alignItems: 'flex-end'},
   text: {...Type.body, color: Colors.navigationBackground},
   note: {...Type.note, color: Colors.mediumGrey},
   // the width breaks words that are longer than the column
