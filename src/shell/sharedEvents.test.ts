@@ -198,6 +198,16 @@ test('an owner stays in the event when an earlier removal is heard of late, and 
   expect(first.told()).toEqual(['Removed: You were removed.']);
 });
 
+test('who goes on in an event that was deleted on another phone is told, and leaves it', async () => {
+  const {serverId} = await shared();
+  const otherPhone = await server.signIn(ANN);
+  const status = {patient_scenario_id: serverId, status: 'deleted'};
+  await otherPhone.send('PUT', '/patient/scenario/status', status);
+  note(first, 9002);
+  await first.until('the event has left the list', () => first.state().events.active.length === 0);
+  expect(first.told()).toEqual(['Event Removed: This event was deleted on another phone.']);
+});
+
 test('whoever is taken off an event with unsent work hears that it was not saved', async () => {
   const {serverId} = await shared();
   first.operations.setConnected(false);

@@ -7,7 +7,6 @@ import {FeatureNames} from '@/scenariomodel/constants';
 import {identifiesPatient} from '@/scenariomodel/scenario/checks';
 import type {NavigationTarget} from '@/shell/routes';
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
-import {FadeIn} from '@/ui/FadeIn';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {Icon} from '@/ui/icons/Icon';
 import {ModuleHeader} from '@/ui/ModuleHeader';
@@ -95,14 +94,10 @@ export function PatientInfo({careScenarioID = 0, goToPage, patientInfoRequired =
     </>
   );
   const frame = {visit, header, strip};
-  return (
-    <FadeIn delay={100} style={styles.screen}>
-      {view === SEARCH ? (
-        <PatientSearch {...frame} />
-      ) : (
-        <PatientForm {...frame} onReset={() => setChosen(firstView())} />
-      )}
-    </FadeIn>
+  return view === SEARCH ? (
+    <PatientSearch {...frame} />
+  ) : (
+    <PatientForm {...frame} onReset={() => setChosen(firstView())} />
   );
 }
 
@@ -116,7 +111,6 @@ const firstView = () =>
   typedPatient(getState()) || identifiesPatient(getState().scenario.patient) ? MANUAL : SEARCH;
 
 const styles = StyleSheet.create({
-  screen: {flex: 1},
   title: {
     minHeight: 56,
     flexDirection: 'row',
