@@ -269,7 +269,7 @@ describe('another user of the same phone', () => {
     await server.control('/faults', {method: 'GET', path: '/user', status: 500});
     app.operations.login(DAN, await send(DAN));
     await start();
-    expect(user()).toMatchObject({UserId: 10, FirstName: 'Dan'});
+    expect(user()).toMatchObject({UserId: 10, FirstName: 'Dan', EmrConnection: false});
     expect(user().Entity?.domain).toBeUndefined();
   });
 });

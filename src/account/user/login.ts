@@ -124,7 +124,9 @@ export function forgetLastUser({isColleague = false} = {}): Operation {
     }
     inBackground(storeRemove(StorageKeys.PHONE_NUMBERS));
     inBackground(encryptedRemove(StorageKeys.USER_PIN));
-    if (!isColleague) dispatch(setters.setPALSMetadata({}));
+    if (isColleague) return;
+    dispatch(setters.setPALSMetadata({}));
+    dispatch(setters.setEmrConnection(false));
   };
 }
 
