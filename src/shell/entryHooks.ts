@@ -2,6 +2,7 @@
 import {signOut} from '@/account/user/logout';
 import {setDocumentLastPage, setInviteLastPage, setLastActivePage} from '@/core/app/setters';
 import {canReopen} from '@/core/navigation';
+import {RequestQueue} from '@/core/queue';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {CareTypeIds} from '@/core/storageKeys';
 import {hasHospital} from '@/scenariomodel/teams/people';
@@ -9,8 +10,12 @@ import {hasHospital} from '@/scenariomodel/teams/people';
 import type {Move} from './navigator';
 import type {OpenRoute, RouteKey} from './routes';
 
-/** Whoever is asked for a name is nobody until the sign-in, whichever way led there. */
+/**
+ * Whoever is asked for a name is nobody until the sign-in, whichever way led there. An earlier one that still waits for
+ * its answer would make this person somebody else.
+ */
 const leaveUser = () => {
+  RequestQueue.cancelSignIns();
   if (getState().user.UserLoggedIn) void dispatch(signOut());
 };
 

@@ -1,6 +1,7 @@
 import * as code from '@/codeblue/flow/operations';
 import {keepsCodeRunning} from '@/core/codeTitles';
 import {getCurrentScene, getCurrentTitle, getEmrPatientNav} from '@/core/navigation';
+import {UserApi} from '@/core/requests/users';
 import {getState, navigate} from '@/core/runtime';
 import type {Action} from '@/core/store';
 import {getPupillaryCollectionData, updateNeurologicalFunctions} from '@/codeblue/interventions/collector';
@@ -37,6 +38,14 @@ test.each([
   [{firstLaunch: false, tokenValid: false, ssoLogin: undefined}, 'NewLogin'],
 ])('the flags %j call for %s', (flags, scene) => {
   expect(firstScene(flags)).toBe(scene);
+});
+
+test('who comes back to the sign-in isn’t signed in by an answer to somebody before', async () => {
+  phone({signedIn: false, first: 'NewLogin'});
+  const {promise} = UserApi.login('ann@north.example', 'Secret99', undefined, '1.0', undefined);
+  navigate('PrivacyPolicy');
+  navigate('NewLogin');
+  await expect(promise).rejects.toMatchObject({problem: 'CANCEL_ERROR'});
 });
 
 describe('a move', () => {
