@@ -293,7 +293,7 @@ test.each([
 ])('patient type %s with weight %s is dosed by %s kg', (isPALS, weight, kilograms, isPediatric) => {
   const answers = answersOf(isPALS, weight);
   expect(getDosingWeight(answers)).toBe(kilograms);
-  expect(showsAvailableDevices(answers)).toBe(kilograms > 0);
+  expect(showsAvailableDevices(answers)).toBe(Boolean(weight));
   expect(isPALSCB(answers)).toBe(isPediatric);
   expect(getPALSWeight(answers)).toBe(weight || 0);
   expect(getPALSWeightOrNull(answers)).toBe(weight || null);

@@ -30,7 +30,7 @@ export const getDosingWeight = (answers: Answers): number =>
   isPALSCB(answers) ? readWeight(getPALSWeight(answers)) || 0 : 0;
 
 /** The flag SHOW_AVAILABLE_DEVICES of a pediatric code: devices are offered once the weight is known. */
-export const showsAvailableDevices = (answers: Answers): boolean => getDosingWeight(answers) > 0;
+export const showsAvailableDevices = (answers: Answers): boolean => readWeight(getPALSWeight(answers)) > 0;
 
 export const isAdultOnlyMode = (featureAccess?: readonly string[] | null): boolean =>
   !featureAccess?.includes(FeatureNames.FEATURE_PALS_AND_ADULT);

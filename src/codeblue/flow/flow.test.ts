@@ -95,6 +95,18 @@ test('whoever watches learns of each change of the mode with the answer that bri
   expect(sent()).toBe(2);
 });
 
+test('who is treated after all goes to the server together with the protocol and what it offers', () => {
+  phone.dispatch({type: 'SET_STATUS', payload: 'active'});
+  const sent = () => {
+    const {steps, custom} = phone.getState().events.active[0]!.scenario;
+    return [steps[0]!.questions[2]!.type, custom.SHOW_AVAILABLE_DEVICES];
+  };
+  phone.operations.choosePediatric();
+  expect(sent()).toEqual(['cbYesNoWithOption', false]);
+  phone.operations.chooseAdult();
+  expect(sent()).toEqual(['booleanCB', true]);
+});
+
 test('a patient who dies: the code is over, and what was ticked but not saved is kept', () => {
   const rhythm = phone.getState().scenario.steps[3]!.questions.find(({type}) => type === 'interCheckbox')!;
   const answer = {value: 'PEA', time: '2024-03-05T09:59:00Z'};

@@ -57,23 +57,17 @@ const {ROSC_INITIATED, SHOW_AVAILABLE_DEVICES} = ScenarioKeys;
 
 // The start
 
-export function chooseAdult(): Operation {
+function choosePatientType(isChild: boolean): Operation {
   return (dispatch) => {
     dispatch(updateCustom(PALS_REANSWER_PALS_QUESTION, false));
-    dispatch(enter(PALS_QUESTION_NUMBER, false));
-    dispatch(beginAdult());
+    dispatch(isChild ? beginPALS() : beginAdult());
+    dispatch(enter(PALS_QUESTION_NUMBER, isChild)); // last: this sends the event, protocol and flags included
     navigate('DiagnosticScreenCB');
   };
 }
 
-export function choosePediatric(): Operation {
-  return (dispatch) => {
-    dispatch(updateCustom(PALS_REANSWER_PALS_QUESTION, false));
-    dispatch(enter(PALS_QUESTION_NUMBER, true));
-    dispatch(beginPALS());
-    navigate('DiagnosticScreenCB');
-  };
-}
+export const chooseAdult = () => choosePatientType(false);
+export const choosePediatric = () => choosePatientType(true);
 
 /** Goes on without asking: the choice was made, or the account has none. */
 export function openAssessment(): Operation {

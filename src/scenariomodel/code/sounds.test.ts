@@ -135,6 +135,11 @@ test.each<[string, Case, string]>([
   ['the first epinephrine, once heard', {custom: {...epiOpen, ...firstHeard}}, ''],
   ['epinephrine, 31 s early', {answers: {202: begun(149)}, custom: epiOpen}, ''],
   ['epinephrine, 30 s early', {answers: {202: begun(150)}, custom: epiOpen}, 'PrepEpi'],
+  [
+    'epinephrine that fell due while the phone slept',
+    {screen: strip, answers: {202: over(1)}, opened: {202: begun(190)}, custom: epiOpen},
+    '',
+  ],
   ['the next epinephrine', {answers: {202: over(4)}, custom: epiOpen}, 'GiveEpi'],
   ['amiodarone that is not offered', {answers: {202: begun(9)}, custom: {AMIODARONE_LOCKED: false}}, ''],
   ['the first amiodarone', {answers: {202: begun(9)}, custom: amioOpen}, 'PrepAndGiveAmio'],

@@ -152,7 +152,8 @@ function doseMoment(
   }
   if (!isUnderDoseLimit(question, dose, answers)) return undefined;
   if (!dose.running) return 'next';
-  return timeLeft(question, dose, now) <= question.warningTime ? 'soon' : undefined;
+  const left = timeLeft(question, dose, now);
+  return left > 0 && left <= question.warningTime ? 'soon' : undefined;
 }
 
 const timerQuestion = (steps: Scenario['steps'], id: number): QuestionDefinition | undefined =>
