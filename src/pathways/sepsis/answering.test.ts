@@ -161,6 +161,22 @@ test('signs that were entered first count once SIRS is decided', () => {
 });
 
 test.each([
+  ['no SIRS', handleSirsTestAnswer, {HeartRate: false}, {HeartRate: true}, 2],
+  ['no infection', answerInfection, {NoneOfThesePresent: true}, {SkinInfectionPresent: [1]}, 5],
+])('a wrong tap that meant %s, taken back, leaves the shock as it was', (_, take, wrong, right, meant) => {
+  const {enter, outcomes} = open(PLAIN);
+  enter(handleSirsTestAnswer, HAS_SIRS);
+  enter(answerInfection, {SkinInfectionPresent: [1]});
+  enter(handleEvaluateSevSepAnser, {HypotensionSevere: true, LactateSevere: 0});
+  enter(handleSixHourAnswer, {HypotensionDespiteTreatment: true});
+  expect(outcomes()).toEqual([1, 4, 7, 8]);
+  enter(take, wrong);
+  expect(outcomes()).toEqual(meant === 2 ? [2, null, null, null] : [1, 5, null, null]);
+  enter(take, right);
+  expect(outcomes()).toEqual([1, 4, 7, 8]);
+});
+
+test.each([
   ['by hand', PLAIN, undefined],
   ['from the medical record', FED, true],
 ])('labs that are not to be had, %s', (_, typeId, xRay) => {

@@ -17,15 +17,16 @@ import {
 } from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
-import {decideShock} from './bundles';
+import {decideShock, remainsShock} from './bundles';
 import {carryOut, finish, updateSixHourCompletion, updateThreeHourCompletion} from './deciding';
-import {isAnswered, outcomeOf, pageOf, Steps, timeZeroOf} from './event';
+import {isAnswered, outcomeOf, pageOf, Steps, timeZeroOf, type Decision, type SepsisEvent} from './event';
 import {setTimeZero, startSepsisArrivalTimer, stopSepsisArrivalTimer} from './operations';
 import {
   afterOrder,
   decideInfection,
   decideSirs,
   isNoneRow,
+  isSepsisRuledOut,
   readTimeZero,
   ruledOut,
   signsOf,
@@ -69,10 +70,25 @@ export const handleSirsTestAnswer: TakeAnswers = (given) => (dispatch) => {
     if (value === false) dispatch(stopSepsisArrivalTimer());
   }
   dispatch(answerAll(given));
-  dispatch(carryOut(decideSirs));
+  dispatch(screenAgain(decideSirs));
   dispatch(finish());
   dispatch(checkTimeZeroAutoStart());
 };
+
+/**
+ * "No SIRS" and "no infection" take the outcomes of the later steps with them, and so their reminders. Where one was a
+ * wrong tap, what these steps have stored decides again at once.
+ */
+const screenAgain =
+  (decide: (event: SepsisEvent) => Decision): Operation =>
+  (dispatch, getState) => {
+    const wasRuledOut = isSepsisRuledOut(getState().scenario);
+    dispatch(carryOut(decide));
+    if (!wasRuledOut || isSepsisRuledOut(getState().scenario)) return;
+    dispatch(catchUpOnInfection());
+    dispatch(catchUpOnSeverity());
+    if (remainsShock(getState().scenario)) dispatch(carryOut(decideShock));
+  };
 
 /** The clock counts from the readings that show SIRS, and stops when they don't. */
 export const checkTimeZeroAutoStart = (): Operation => (dispatch, getState) => {
@@ -115,7 +131,7 @@ const ruleInfection =
   (dispatch, getState) => {
     const isScreened = outcomeOf(getState().scenario, ScenarioKeys.STEP_ONE_OUTCOME) !== undefined;
     dispatch(isWithoutSigns && isScreened ? withoutInfection() : checkTimeZeroAutoStart());
-    dispatch(carryOut((event) => decideInfection(event, isWithoutSigns)));
+    dispatch(screenAgain((event) => decideInfection(event, isWithoutSigns)));
     dispatch(finish());
   };
 

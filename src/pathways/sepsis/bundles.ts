@@ -30,7 +30,7 @@ export const wasShock = ({custom}: SepsisEvent): boolean =>
   Boolean(custom[ScenarioKeys.VERY_HIGH_LACTATE] || custom[ScenarioKeys.HYPOTENSION]);
 
 /** In spite of the first treatment. */
-const remainsShock = ({custom}: SepsisEvent): boolean =>
+export const remainsShock = ({custom}: SepsisEvent): boolean =>
   Boolean(custom[ScenarioKeys.PERSISTENT_HYPOTENSTION]) ||
   custom[ScenarioKeys.REMEASURE_LACTATE] === VERY_HIGH;
 

@@ -136,3 +136,8 @@ export function decideInfection(event: SepsisEvent, isWithoutSigns = signsOf(eve
     message: [Steps.INFECTION, ''],
   };
 }
+
+/** The pathway ends there. */
+export const isSepsisRuledOut = (event: SepsisEvent): boolean =>
+  outcomeOf(event, STEP_ONE_OUTCOME) === Outcomes.PATIENT_DOES_NOT_HAVE_SIRS_ID ||
+  outcomeOf(event, STEP_TWO_OUTCOME) === Outcomes.PATIENT_HAS_NON_INFECTIOUS_SIRS_ID;
