@@ -1,5 +1,5 @@
 /** What the patient bars of the pathways are made of: boxes side by side, who the patient is in the first. */
-import {useEffect, type ReactNode} from 'react';
+import {useEffect, useLayoutEffect, type ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {canReopen, getCurrentScene} from '@/core/navigation';
@@ -20,8 +20,12 @@ export const PatientStrip = ({children}: {children: ReactNode}) => (
 
 /** Clocks go on while their bar is on display; they catch up as soon as it is. */
 export function useEachSecond(tick: () => void): void {
-  useEffect(() => {
+  const answers = useSelector(({scenario}) => scenario.answers);
+  // one of them may have started a clock, here or on the owner's phone: it never shows that none runs
+  useLayoutEffect(() => {
     tick();
+  }, [tick, answers]);
+  useEffect(() => {
     const timer = setInterval(tick, 1000);
     return () => clearInterval(timer);
   }, [tick]);

@@ -74,6 +74,15 @@ test.each<[string, number, object, string, string[]]>([
   expect(buttons().filter((name) => !['Back', 'Home', 'Notifications, 0'].includes(name))).toEqual(pressed);
 });
 
+test('a time zero that the owner has moved is counted from at once, also where somebody watches', () => {
+  const {dispatch, getState} = showEvent(6, {2164: {answer: ago(600)}}, {ownerId: 8});
+  expect(pageText()).toContain('Time Zero:10m : 00s');
+  const answers = {2164: {answer: ago(10_200)}, stepOneOutcome: {id: 1}};
+  act(() => void dispatch({type: 'SET_SCENARIO', payload: {...getState().scenario, answers}}));
+  expect(pageText()).toContain('Time Zero:2h : 50m');
+  expect(timeZeroTone(getState())).toBe('alert');
+});
+
 test('the pencil of time zero asks for it', async () => {
   showEvent(6, {});
   await press('Set Time Zero');
