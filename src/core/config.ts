@@ -15,8 +15,6 @@ function hospital(text: string | undefined) {
 export const envVars = Object.freeze({
   API: process.env.EXPO_PUBLIC_API ?? `http://${server}/v1`,
   SOCKET: process.env.EXPO_PUBLIC_SOCKET ?? `ws://${server}/morsock`,
-  /** "production" leaves out the hooks of developer tools. */
-  STORE_ENV: __DEV__ ? 'development' : 'production',
   DISABLE_LOGGING: process.env.EXPO_PUBLIC_DISABLE_LOGGING
     ? process.env.EXPO_PUBLIC_DISABLE_LOGGING === 'true'
     : !__DEV__,

@@ -1,5 +1,5 @@
 /** Named reads of the open event and the signed-in user. */
-import {createSelector} from '@reduxjs/toolkit';
+import {createSelector} from 'reselect';
 
 import type {AnswerUser, ProtocolStep, QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
 

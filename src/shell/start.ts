@@ -43,7 +43,7 @@ export function connect(store: AppStore): Navigator {
 
 export function start(): {store: AppStore; navigator: Navigator} {
   switchLogging(envVars.DISABLE_LOGGING);
-  const {store, persistor} = configureStore(envVars.STORE_ENV);
+  const {store, persistor} = configureStore();
   const navigator = connect(store);
   RequestQueue.createQueue(envVars.API, true);
   RequestQueue.setTokenExpired((expired) => void dispatch(setTokenExpired(expired)));

@@ -66,7 +66,7 @@ test('an id from the server reaches the open event and the lists, and the phone 
 
 test('the copy of the state is hidden, spares the running code and is removed at the start', async () => {
   jest.useFakeTimers();
-  const {store, persistor} = configureStore('production');
+  const {store, persistor} = configureStore();
   const copy = async () => (await storeKeys()).includes('persist:root') && (await storeGet('persist:root'));
   store.dispatch({type: 'SET_TYPE_ID', payload: 3});
   store.dispatch({type: 'SET_CURRENT_USER', payload: 'ann@north.example'});

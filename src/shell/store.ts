@@ -1,4 +1,5 @@
-import {combineReducers, configureStore as buildStore, type StoreEnhancer} from '@reduxjs/toolkit';
+import {applyMiddleware, combineReducers, legacy_createStore as createStore, type StoreEnhancer} from 'redux';
+import {thunk} from 'redux-thunk';
 
 import {reducer as indexedDB} from '@/account/database/state';
 import {reducer as user} from '@/account/user/state';
@@ -63,15 +64,8 @@ const withEffects: StoreEnhancer = (create) => (reducer, preloaded) => {
   return {...store, dispatch};
 };
 
-/** `environment` is "production" in a release, which leaves out the hooks of developer tools. */
-export function configureStore(environment: string): {store: AppStore; persistor: Persistor} {
-  const store = buildStore({
-    reducer: rootReducer,
-    // Operations are the one addition; the checks of the toolkit would walk through a whole event every second.
-    middleware: (defaults) =>
-      defaults({immutableCheck: false, serializableCheck: false, actionCreatorCheck: false}),
-    enhancers: (defaults) => defaults({autoBatch: false}).concat(withEffects),
-    devTools: environment !== 'production',
-  }) as unknown as AppStore;
+/** `thunk` lets the store take operations beside actions. */
+export function configureStore(): {store: AppStore; persistor: Persistor} {
+  const store = applyMiddleware(thunk)(withEffects(createStore))(rootReducer) as unknown as AppStore;
   return {store, persistor: persist(store)};
 }

@@ -18,7 +18,7 @@ export function createAppStore(navigate: Navigate = () => undefined) {
   Logger.setLogLevel(0);
   RequestQueue.stop();
   withChanges([], []);
-  const {store, persistor} = configureStore('production');
+  const {store, persistor} = configureStore();
   persistor.stop();
   const operations = bindOperations(store.dispatch);
   let shown: RouteKey | undefined;

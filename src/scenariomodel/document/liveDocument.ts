@@ -2,7 +2,7 @@
  * The document of the open code as its screens show it. It is asked for on every change of the event, so its parts are
  * texts: a reader compares them by value and draws again only what reads differently.
  */
-import {weakMapMemoize} from '@reduxjs/toolkit';
+import {weakMapMemoize} from 'reselect';
 
 import {wholeSeconds} from '@/core/time';
 

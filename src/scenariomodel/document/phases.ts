@@ -2,7 +2,7 @@
  * A code is told phase by phase: its assessment, then the unstable patient, each cycle and each period of care after
  * a return of circulation. What stands in which phase is decided here, for the screen and for the sent document.
  */
-import {weakMapMemoize} from '@reduxjs/toolkit';
+import {weakMapMemoize} from 'reselect';
 
 import {readTime, wholeSeconds} from '@/core/time';
 import {listOf} from '@/questiontypes/operations/options';

@@ -1,5 +1,5 @@
 /** What the record system says of the open event's patient. Each read is worked out once for a record. */
-import {createSelector} from '@reduxjs/toolkit';
+import {createSelector} from 'reselect';
 
 import type {StoreState} from '@/core/store';
 import {readTime} from '@/core/time';
