@@ -20,9 +20,16 @@ const situation = (state: StoreState): string => {
 
 /**
  * Asks about the open event. The question goes by itself when another event is opened, when somebody else takes this
- * one over, or when it has ended: an answer never changes another event than the one that was asked about.
+ * one over, or when it has ended: an answer never changes another event than the one that was asked about. `hasPoint`
+ * names what else must hold for as long as the question waits.
  */
-export function askAboutEvent(title: string, message: string | undefined, buttons: DialogButton[]): void {
+export function askAboutEvent(
+  title: string,
+  message: string | undefined,
+  buttons: DialogButton[],
+  hasPoint: (state: StoreState) => boolean = () => true,
+): void {
   const asked = situation(getState());
-  showDialog(title, message, buttons, {isOutdated: () => situation(getState()) !== asked});
+  const isOutdated = () => situation(getState()) !== asked || !hasPoint(getState());
+  showDialog(title, message, buttons, {isOutdated});
 }

@@ -1,6 +1,8 @@
 /** How the open event passes from one user to another while both are connected. */
+import {getReadOnly} from '@/core/owner';
+import {ScenarioSelectors} from '@/core/selectors';
 import {SocketClient} from '@/core/socket';
-import type {Operation} from '@/core/store';
+import type {Operation, StoreState} from '@/core/store';
 
 import {SocketMessageTypes} from './messages';
 import {sendEventMessage} from './sending';
@@ -13,7 +15,10 @@ import {
 } from './setters';
 import {including, without} from './state';
 
-/** Repeated by the screens until there is an answer, so only the last one waits for a connection. */
+const REPEAT_MS = 10_000;
+let repeating: ReturnType<typeof setTimeout> | undefined;
+
+/** Repeats itself until there is an answer, so only the last one waits for a connection. */
 export function requestHandoff(): Operation {
   return (dispatch, getState) => {
     const {scenario, user} = getState();
@@ -22,8 +27,13 @@ export function requestHandoff(): Operation {
     dispatch(setHandoffAskedOf(scenario.ownerId));
     dispatch(setIsPriorOwner(false));
     dispatch(setHandoffInitiated(true));
+    clearTimeout(repeating);
+    repeating = setTimeout(() => isStillWaiting(getState()) && dispatch(requestHandoff()), REPEAT_MS);
   };
 }
+
+const isStillWaiting = (state: StoreState): boolean =>
+  state.socket.handoffInitiated && getReadOnly(state) && !ScenarioSelectors.getFinishedCB(state);
 
 export function cancelHandoff(): Operation {
   return (dispatch, getState) => {

@@ -66,6 +66,18 @@ test('who leaves a code withdraws the request for it', () => {
   expect(getState().socket.handoffInitiated).toBe(false);
 });
 
+test('a request is repeated until it is answered', () => {
+  const {operations} = phone();
+  const requests = () => sent().filter(({type}) => type === 'REQUEST_HANDOFF').length;
+  operations.requestHandoff();
+  jest.advanceTimersByTime(20_000);
+  expect(requests()).toBe(3);
+  const message = {type: 'REJECT_HANDOFF', from: OWNER, to: ME, patient_scenario_id: 42};
+  operations.messageHandler({data: JSON.stringify(message)});
+  jest.advanceTimersByTime(20_000);
+  expect(requests()).toBe(3);
+});
+
 test('who gave a code away and asks for it again hears when the request is cancelled', () => {
   const {operations, getState} = phone();
   operations.setIsPriorOwner(true);

@@ -55,7 +55,12 @@ const owner: Reactions = {
     return [...usersChange(met), ...(somebodyCame ? [run('repeatSocketUpdate')] : [])];
   },
   [Types.EVENT_UPDATE]: update,
-  [Types.REQUEST_HANDOFF]: ({from}) => (from ? [run('addHandoffRequester', from)] : []),
+  [Types.REQUEST_HANDOFF]({from, socket}) {
+    if (!from) return [];
+    const asks = run('addHandoffRequester', from);
+    // Whoever still asks has not heard of the acceptance.
+    return from === socket.handoffAcceptedFor ? [run('setHandoffAcceptedFor', 0), asks] : [asks];
+  },
   [Types.CANCEL_HANDOFF]: requestEnds,
   [Types.HANDOFF_ERROR]: requestEnds,
   [Types.HANDOFF_COMPLETE]({from, me, socket, scenario}) {

@@ -17,7 +17,7 @@ const fields = {
   handoffAskedOf: field(0, 'SET_HANDOFF_ASKED_OF'),
   /** Users who ask this owner for the event. */
   handoffRequesters: field([] as number[], 'SET_HANDOFF_REQUESTERS'),
-  /** Whom this owner accepted last. */
+  /** Whom this owner accepted last; 0 once there was an answer. */
   handoffAcceptedFor: field(0, 'SET_HANDOFF_ACCEPTED_FOR'),
   /** Off while a request would disturb: during a pulse check, after a lost pulse. */
   handoffEnabled: field(true, 'SET_HANDOFF_ENABLED'),

@@ -14,6 +14,7 @@ import type {SelectedTeamUser} from '@/scenariomodel/teams/state';
 import type {SceneInputs} from '@/shell/routes';
 import {Button} from '@/ui/Button';
 import {Page} from '@/ui/Page';
+import {Settling} from '@/questiontypes/controls/Settling';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {useOnEntry} from '@/ui/useOnEntry';
@@ -66,13 +67,15 @@ export function TeamUser({lastPage}: SceneInputs) {
         <Text style={styles.text}>{[role, facility].filter(Boolean).join(' | ')}</Text>
         <Text style={styles.text}>{email}</Text>
       </View>
-      {actions.map((action) =>
-        action === 'handoff' ? (
-          <HandoffRequest key={action} from={id} name={fullName} />
-        ) : (
-          <ActionButton key={action} action={action} isOff={isOff} />
-        ),
-      )}
+      <Settling after={actions.join()} style={styles.actions}>
+        {actions.map((action) =>
+          action === 'handoff' ? (
+            <HandoffRequest key={action} from={id} name={fullName} />
+          ) : (
+            <ActionButton key={action} action={action} isOff={isOff} />
+          ),
+        )}
+      </Settling>
     </Page>
   );
 }
@@ -141,6 +144,7 @@ const styles = StyleSheet.create({
   nameRow: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
   name: {...Type.title, flexShrink: 1, color: Colors.navigationBackground},
   text: {...Type.body, color: Colors.mediumGrey},
+  actions: {gap: Space.m},
   go: {backgroundColor: Colors.greenAction},
   off: {backgroundColor: Colors.dividersLight},
 });

@@ -2,7 +2,7 @@ import {Image, StyleSheet, View} from 'react-native';
 
 import {askAboutEvent} from '@/core/eventQuestion';
 import {dispatch} from '@/core/runtime';
-import {isSocketUser} from '@/scenariomodel/teams/handoff';
+import {isHandoffOnItsWay, isHandoffRequested, isSocketUser} from '@/scenariomodel/teams/handoff';
 import {doAcceptHandoff, doRejectHandoff} from '@/scenariomodel/teams/operations';
 import {Button} from '@/ui/Button';
 import {Images} from '@/ui/images';
@@ -13,13 +13,18 @@ import {useSelector} from '@/ui/useSelector';
 /** For the owner of a running code: a colleague asks for it. */
 export function HandoffRequest({from, name}: {from: number; name: string}) {
   const isConnected = useSelector((state) => isSocketUser(state, from));
-  const isOnItsWay = useSelector(({socket}) => socket.handoffInProcess);
+  const isOnItsWay = useSelector(isHandoffOnItsWay);
 
   const confirm = (title: string, answer: string, onPress: () => unknown) => () =>
-    askAboutEvent(title, `Are you sure you would like to ${answer} the handoff request from ${name}?`, [
-      {text: 'Yes', onPress},
-      {text: 'No', style: 'cancel'},
-    ]);
+    askAboutEvent(
+      title,
+      `Are you sure you would like to ${answer} the handoff request from ${name}?`,
+      [
+        {text: 'Yes', onPress},
+        {text: 'No', style: 'cancel'},
+      ],
+      (state) => isHandoffRequested(state, from) && isSocketUser(state, from),
+    );
   return (
     <View style={[ApplicationStyles.card, styles.card]}>
       {!isConnected && (

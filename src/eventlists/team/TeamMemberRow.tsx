@@ -94,8 +94,9 @@ const styles = StyleSheet.create({
   // beside the badge, so that a long name has the whole width
   under: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
   facility: {...Type.note, flex: 1, color: Colors.mediumGrey},
+  // narrow, so that "Handoff Requested" leaves the hospital its line
   badge: {
-    paddingHorizontal: Space.s,
+    paddingHorizontal: Space.xs,
     paddingVertical: Space.xs / 2,
     borderRadius: 4,
     backgroundColor: Colors.lightGrey,

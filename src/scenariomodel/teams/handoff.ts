@@ -36,6 +36,15 @@ export const isHandoffRequested = ({socket}: StoreState, userId: number): boolea
 export const isSocketUser = ({socket}: StoreState, userId: number): boolean =>
   socket.open && socket.socketUsers.includes(userId);
 
+/**
+ * An acceptance waits for its moment, or for the answer of whoever gets the code. Until then nobody else gets it. Who
+ * has lost the connection can't answer, and doesn't keep the others waiting.
+ */
+export function isHandoffOnItsWay(state: StoreState): boolean {
+  const {handoffInProcess, handoffAcceptedFor: next} = state.socket;
+  return handoffInProcess || (isHandoffRequested(state, next) && isSocketUser(state, next));
+}
+
 /** The acceptance that waits for its moment. */
 let waiting: {requester: number; timer: ReturnType<typeof setTimeout>} | undefined;
 

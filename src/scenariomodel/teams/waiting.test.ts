@@ -4,6 +4,8 @@ import {SocketClient} from '@/core/socket';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {createAppStore} from '@/shell/testing';
 
+import {isHandoffOnItsWay} from './handoff';
+
 jest.mock('@/core/socket', () => ({
   SocketClient: {
     isOpen: () => true,
@@ -72,6 +74,24 @@ test.each(changes)('an accepted handoff waits for a dose; meanwhile %s', (_, cha
   change(phone);
   jest.advanceTimersByTime(200);
   expect([accepted() - before, phone.getState().socket.handoffInProcess]).toEqual([isSent ? 1 : 0, false]);
+});
+
+const fromBob = (type: string) => (phone: Phone) =>
+  phone.operations.messageHandler({
+    data: JSON.stringify({type, from: BOB, to: ANN, patient_scenario_id: 42}),
+  });
+
+test.each<[string, (phone: Phone) => unknown]>([
+  ['asks again, not having heard of it', fromBob('REQUEST_HANDOFF')],
+  ['takes the request back', fromBob('CANCEL_HANDOFF')],
+  ['loses the connection', ({operations}) => operations.setSocketUsers([ANN, CAT])],
+])('an accepted colleague answers before anybody else is accepted, or %s', (_, change) => {
+  const phone = annsPhone();
+  phone.operations.doAcceptHandoff(BOB);
+  jest.advanceTimersByTime(5000);
+  expect(isHandoffOnItsWay(phone.getState())).toBe(true);
+  change(phone);
+  expect(isHandoffOnItsWay(phone.getState())).toBe(false);
 });
 
 /** The members of the open event are asked for. The test gives the answer. */

@@ -1,6 +1,5 @@
 import {useEffect, useState} from 'react';
 
-import {requestHandoff} from '@/core/live/handoff';
 import {socketSubscribe} from '@/core/live/sharing';
 import {getReadOnly} from '@/core/owner';
 import {dispatch, getState} from '@/core/runtime';
@@ -16,8 +15,8 @@ import {useSelector} from '@/ui/useSelector';
 const EVERY_MS = 10_000;
 
 /**
- * Keeps the document of somebody who watches up to date, and repeats their request to take over until it is answered.
- * Gives the time from which the document on display is: a watcher's copy is as old as the last word from its owner.
+ * Keeps the document of somebody who watches up to date. Gives the time from which the document on display is: a
+ * watcher's copy is as old as the last word from its owner.
  */
 export function useFollowing(): string {
   const [hasWatched] = useState(() => getReadOnly(getState()));
@@ -32,9 +31,7 @@ export function useFollowing(): string {
         if (!pendingEntry(state, localId)) void dispatch(updateScenarioAnswers());
         return;
       }
-      if (!getReadOnly(state)) return;
-      if (state.socket.handoffInitiated) dispatch(requestHandoff());
-      if (hasWatched && !isShownLive(state)) void dispatch(updateScenarioAnswers());
+      if (hasWatched && getReadOnly(state) && !isShownLive(state)) void dispatch(updateScenarioAnswers());
     }, EVERY_MS);
     return () => clearInterval(timer);
   }, [hasWatched]);
