@@ -113,7 +113,11 @@ export async function findStemi(
 ): Promise<void> {
   await expect(app.getByTestId('4stepbutton0')).toBeDisabled();
   await step(app, '1stepbutton1');
+  const onset = app.getByTestId('OnsetTime');
+  const place = await onset.boundingBox();
   await option(app, 51010, YES).click();
+  await expect(app.getByTestId('TypicalSymptoms')).toBeVisible();
+  expect(await onset.boundingBox()).toEqual(place); // nothing moves under the thumb
   await tick(app, 51020, 0);
   for (const question of [51040, 51050]) {
     await expect(button(app, 'Continue')).toHaveCount(0);

@@ -1,9 +1,19 @@
 /** Strokes as a team leads them, from the first symptoms to the decision on the clot-dissolving drug. */
 import type {TestServer} from '../server/testing';
 
-import {expect, test} from './app';
+import {button, expect, test} from './app';
 import {option} from './code';
-import {answerFirstSteps, meetCriteria, next, openEligibility, startPathway, tick} from './pathway';
+import {
+  answerFirstSteps,
+  meetCriteria,
+  next,
+  NO,
+  openEligibility,
+  startPathway,
+  step,
+  tick,
+  YES,
+} from './pathway';
 
 const alerts = async (server: TestServer) =>
   (await server.control('/requests')).filter(({path}: {path: string}) => path.endsWith('notification/all'));
@@ -24,6 +34,27 @@ test('a stroke of 5 points gets the drug, and the team hears of it once', async 
     await app.clock.runFor(1000);
     expect(await alerts(server)).toHaveLength(1);
   }).toPass();
+});
+
+test('a question that comes in between takes no press that was meant for the next one', async ({app}) => {
+  await startPathway(app, 2);
+  await step(app, '1stepbutton1');
+  for (const symptom of [5101, 5102]) await option(app, symptom, NO).click();
+  const [third, next] = [option(app, 5103, NO), option(app, 5104, YES)];
+  await third.hover();
+  const places = [await third.boundingBox(), await next.boundingBox()].map((box) => [
+    box!.x + 10,
+    box!.y + 10,
+  ]);
+  // in the page, so that the second press follows at once also on a busy machine
+  await app.evaluate(async (presses) => {
+    for (const [x, y] of presses) {
+      (document.elementFromPoint(x!, y!) as HTMLElement).click();
+      await Promise.resolve(); // the answer is drawn
+    }
+  }, places);
+  await expect(app.getByTestId('OtherSymptoms')).toBeVisible();
+  await expect(button(app, 'Close')).toHaveCount(0);
 });
 
 test('the time for the drug runs out while its screen is open', async ({app}) => {

@@ -30,6 +30,8 @@ export interface StepPage {
   step?: number;
   /** Which of them. Without it all but the notes. */
   asks?(question: QuestionDefinition, event: Scenario): boolean;
+  /** An answer to it brings a list to tick in. The room for that is kept below, so that no question moves under a thumb. */
+  bringsList?(question: QuestionDefinition, event: Scenario): boolean;
   /** Sorts them: lower places first, and in the order of the protocol where these are the same. */
   places?(question: QuestionDefinition): number;
   /** Which of them are needed to go on, and stand out while they are open. Without it all. */
@@ -149,7 +151,12 @@ export function stepScreen(page: StepPage): PathwayPage {
                 key={question.id}
                 testID={question.name}
                 ref={question.id === nextId ? next : undefined}
-                style={[styles.question, page.isDense && styles.dense, question.id === nextId && NextMark]}
+                style={[
+                  styles.question,
+                  page.isDense && styles.dense,
+                  question.id === nextId && NextMark,
+                  page.bringsList?.(question, event) && styles.beforeList,
+                ]}
               >
                 <Heading text={page.heads?.(question, event)} />
                 <Asked page={page} question={question} onAnswer={onAnswer} />
@@ -161,6 +168,8 @@ export function stepScreen(page: StepPage): PathwayPage {
         </PathwayScreen>
         {/* an answer may move the next question under the thumb */}
         <SecondTap key={event.version} />
+        {/* where one has come in between, nobody has seen yet that the others moved */}
+        <SecondTap key={asked.map(({id}) => id).join()} isUnread={event !== opened} />
       </>
     );
   };
@@ -208,5 +217,6 @@ const styles = StyleSheet.create({
   top: {position: 'absolute', top: 0},
   next: {minHeight: Metrics.touchTarget},
   question: {...MarkedRow, paddingVertical: Space.l},
+  beforeList: {marginBottom: 87},
   dense: {paddingVertical: Space.xs, borderBottomWidth: 0},
 });

@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {Questions} from '@/scenariomodel/keys';
+import {answerOf} from '@/scenariomodel/utils';
 import type {OpenRoute} from '@/shell/routes';
 import {Colors, Space} from '@/ui/theme';
 import {ModalTitle, StepMicroText, SubTitleText} from '@/ui/titles';
@@ -59,6 +60,7 @@ export const HeartAttackStepOne: PathwayPage = stepScreen({
   title: 'Heart Attack',
   step: SYMPTOMS,
   asks: asksForSymptom,
+  bringsList: ({id}, {answers}) => id === Questions.CARDIAC_CHEST_PAIN && answerOf(answers, id) === undefined,
   answers: answerSymptom,
   isReady: areSymptomsComplete,
 });
