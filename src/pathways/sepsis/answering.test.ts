@@ -1,5 +1,6 @@
 import {sepsisProtocol} from '../../../server/protocols/sepsis';
 
+import {answerAll} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 
@@ -160,20 +161,48 @@ test('signs that were entered first count once SIRS is decided', () => {
   expect(outcomes()[1]).toBe(4);
 });
 
-test.each([
-  ['no SIRS', handleSirsTestAnswer, {HeartRate: false}, {HeartRate: true}, 2],
-  ['no infection', answerInfection, {NoneOfThesePresent: true}, {SkinInfectionPresent: [1]}, 5],
-])('a wrong tap that meant %s, taken back, leaves the shock as it was', (_, take, wrong, right, meant) => {
-  const {enter, outcomes} = open(PLAIN);
-  enter(handleSirsTestAnswer, HAS_SIRS);
-  enter(answerInfection, {SkinInfectionPresent: [1]});
-  enter(handleEvaluateSevSepAnser, {HypotensionSevere: true, LactateSevere: 0});
-  enter(handleSixHourAnswer, {HypotensionDespiteTreatment: true});
-  expect(outcomes()).toEqual([1, 4, 7, 8]);
-  enter(take, wrong);
-  expect(outcomes()).toEqual(meant === 2 ? [2, null, null, null] : [1, 5, null, null]);
-  enter(take, right);
-  expect(outcomes()).toEqual([1, 4, 7, 8]);
+describe('a wrong tap, taken back,', () => {
+  function inShock(typeId = PLAIN) {
+    const app = open(typeId, {vitals: set(11, '102', '120', '16')});
+    app.enter(handleSirsTestAnswer, HAS_SIRS);
+    app.enter(answerInfection, {SkinInfectionPresent: [1]});
+    app.operations.setTimeZero(new Date(at(9)), {byHand: true});
+    app.enter(answerAll, {DrawSTATLactate: true});
+    app.enter(handleEvaluateSevSepAnser, {HypotensionSevere: true, LactateSevere: 0});
+    app.enter(handleSixHourAnswer, {HypotensionDespiteTreatment: true});
+    expect(app.outcomes()).toEqual([1, 4, 7, 8]);
+    return app;
+  }
+
+  test.each([
+    ['no SIRS', handleSirsTestAnswer, {HeartRate: false}, {HeartRate: true}, [2, null, null, null]],
+    [
+      'no infection',
+      answerInfection,
+      {NoneOfThesePresent: true},
+      {SkinInfectionPresent: [1]},
+      [1, 5, null, null],
+    ],
+  ])('that meant %s leaves the shock and its clock as they were', (_, take, wrong, right, meant) => {
+    for (const typeId of [PLAIN, FED]) {
+      const {enter, outcomes, event, answerTo} = inShock(typeId);
+      enter(take, wrong);
+      expect(outcomes()).toEqual(meant);
+      enter(take, right);
+      expect(outcomes()).toEqual([1, 4, 7, 8]);
+      expect(new Date(timeZeroOf(event())!)).toEqual(new Date(at(9)));
+      expect([answerTo('DrawSTATLactate'), event().custom.TIME_ZERO_BY_HAND]).toEqual([true, true]);
+    }
+  });
+
+  test('is no wrong tap after an hour: an infection that comes later has a time zero of its own', () => {
+    const {enter, outcomes, event} = inShock();
+    enter(answerInfection, {NoneOfThesePresent: true});
+    const now = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000);
+    enter(answerInfection, {SkinInfectionPresent: [1]});
+    now.mockRestore();
+    expect([outcomes()[1], timeZeroOf(event())]).toEqual([4, undefined]);
+  });
 });
 
 test.each([

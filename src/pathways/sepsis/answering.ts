@@ -19,7 +19,8 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import {decideShock, remainsShock} from './bundles';
 import {carryOut, finish, updateSixHourCompletion, updateThreeHourCompletion} from './deciding';
-import {isAnswered, outcomeOf, pageOf, Steps, timeZeroOf, type Decision, type SepsisEvent} from './event';
+import {outcomeOf, pageOf, Steps, type Decision, type SepsisEvent} from './event';
+import {takeBackWrongTap, withoutInfection} from './noInfection';
 import {setTimeZero, startSepsisArrivalTimer, stopSepsisArrivalTimer} from './operations';
 import {
   afterOrder,
@@ -87,6 +88,8 @@ const screenAgain =
     if (!wasRuledOut || isSepsisRuledOut(getState().scenario)) return;
     dispatch(catchUpOnInfection());
     dispatch(catchUpOnSeverity());
+    dispatch(updateThreeHourCompletion());
+    dispatch(updateSixHourCompletion());
     if (remainsShock(getState().scenario)) dispatch(carryOut(decideShock));
   };
 
@@ -117,19 +120,12 @@ export const chooseVitals =
 
 // The step on the infection
 
-const withoutInfection = (): Operation => (dispatch, getState) => {
-  const event = getState().scenario;
-  const lactate = pageOf(event, Steps.INFECTION, 1).filter(
-    (question) => question.name === 'DrawSTATLactate' && isAnswered(event, question),
-  );
-  if (lactate.length) dispatch(answerAll(cleared(lactate)));
-  if (timeZeroOf(event)) dispatch(setTimeZero(null, {byHand: true}));
-};
-
 const ruleInfection =
   (isWithoutSigns: boolean): Operation =>
   (dispatch, getState) => {
-    const isScreened = outcomeOf(getState().scenario, ScenarioKeys.STEP_ONE_OUTCOME) !== undefined;
+    const {scenario} = getState();
+    const isScreened = outcomeOf(scenario, ScenarioKeys.STEP_ONE_OUTCOME) !== undefined;
+    if (signsOf(scenario) === 'some') dispatch(takeBackWrongTap());
     dispatch(isWithoutSigns && isScreened ? withoutInfection() : checkTimeZeroAutoStart());
     dispatch(screenAgain((event) => decideInfection(event, isWithoutSigns)));
     dispatch(finish());

@@ -139,6 +139,7 @@ describe.each([
       outcomes: [['stepThreeOutcome', null]],
       message: [2, 'SEPSIS EVALUATION IN PROGRESS'],
     });
+    expect(isSeverityOpen(event(typeId, {...screened, LactateSevere: LOW}, noLabs))).toBe(true);
     const early = {HypotensionSevere: true, LactateSevere: LOW, stepOneOutcome: 1};
     expect(decide(early)).toEqual({});
     expect([half, early].map((inputs) => isSeverityOpen(event(typeId, inputs)))).toEqual([true, false]);

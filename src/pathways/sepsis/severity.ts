@@ -76,10 +76,10 @@ export function severityFlags(event: SepsisEvent): Decision {
   };
 }
 
-/** Blood pressure and lactate are known, or as much of them as can be. */
+/** Blood pressure and lactate are known. Where there are no labs, an earlier lactate alone says too little. */
 export function isSeverityKnown(event: SepsisEvent): boolean {
   const {pressure, lactate} = keySigns(event);
-  return isWithoutLabs(event) ? Boolean(pressure || lactate) : Boolean(pressure && lactate);
+  return Boolean(pressure && (lactate || isWithoutLabs(event)));
 }
 
 /** By the flags of the event: severe sepsis, septic shock or neither. */
