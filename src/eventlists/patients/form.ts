@@ -42,42 +42,46 @@ export interface Asked {
   transFacilities: readonly Facility[];
 }
 
-const LONGEST_PLACE = 25;
-const LONGEST_ROOM = 6;
+/** From top to bottom. */
+const FIELDS: readonly Field[] = [
+  {name: 'first_name', label: 'First Name', testID: 'firstName', placeholder: 'Enter First Name'},
+  {name: 'last_name', label: 'Last Name', testID: 'lastName', placeholder: 'Enter Last Name'},
+  {name: 'dob', label: 'DOB', testID: 'dob', placeholder: 'Enter DOB (mm/dd/yyyy)', maxLength: 10},
+  {name: 'mrn', label: 'MRN', testID: 'mrn'},
+  {name: 'area', label: 'Area/Unit', testID: 'area', placeholder: 'Enter Area/Unit', maxLength: 25},
+  {name: 'room', label: 'Room #', testID: 'room', placeholder: 'Enter Room', maxLength: 25},
+  {name: 'bed', label: 'Bed', testID: 'bed', placeholder: 'Enter Bed', maxLength: 25},
+  {name: 'weight', label: 'Weight', testID: 'weight', placeholder: '____', maxLength: 4},
+  {name: 'facility_name', label: 'Facility', testID: 'facility', placeholder: 'Enter Facility'},
+  {
+    name: 'trans_facility_name',
+    label: 'Transferring Facility',
+    testID: 'transFacility',
+    placeholder: 'Enter Facility',
+  },
+];
+const SHORT_ROOM = 6;
 
 export function fieldsFor(asked: Asked): Field[] {
   const {byPlace, isLarkspur, isCode, isChild, readOnly, facilities, transFacilities} = asked;
-  const place = {maxLength: byPlace ? LONGEST_PLACE : LONGEST_ROOM};
-  const fields: (Field | false)[] = [
-    !byPlace && {
-      name: 'first_name',
-      label: 'First Name',
-      testID: 'firstName',
-      placeholder: 'Enter First Name',
-    },
-    !byPlace && {name: 'last_name', label: 'Last Name', testID: 'lastName', placeholder: 'Enter Last Name'},
-    !byPlace && {name: 'dob', label: 'DOB', testID: 'dob', placeholder: 'Enter DOB (mm/dd/yyyy)'},
-    readOnly && {name: 'mrn', label: 'MRN', testID: 'mrn'},
-    byPlace &&
-      !isLarkspur && {
-        ...place,
-        ...{name: 'area', label: 'Area/Unit', testID: 'area', placeholder: 'Enter Area/Unit'},
-      },
-    !isLarkspur && {...place, name: 'room', label: 'Room #', testID: 'room', placeholder: 'Enter Room'},
-    byPlace && !isLarkspur && {...place, name: 'bed', label: 'Bed', testID: 'bed', placeholder: 'Enter Bed'},
-    isChild && {name: 'weight', label: 'Weight', testID: 'weight', placeholder: '____', maxLength: 4},
-    !isCode &&
-      !isLarkspur && {
-        ...{name: 'facility_name', label: 'Facility', testID: 'facility', placeholder: 'Enter Facility'},
-        facilities,
-      },
-    !isCode &&
-      isLarkspur && {
-        ...{name: 'trans_facility_name', label: 'Transferring Facility', testID: 'transFacility'},
-        ...{placeholder: 'Enter Facility', facilities: transFacilities},
-      },
-  ];
-  return fields.filter((field) => field !== false);
+  const isAsked: Record<FieldName, boolean> = {
+    first_name: !byPlace,
+    last_name: !byPlace,
+    dob: !byPlace,
+    mrn: readOnly,
+    area: byPlace && !isLarkspur,
+    room: !isLarkspur,
+    bed: byPlace && !isLarkspur,
+    weight: isChild,
+    facility_name: !isCode && !isLarkspur,
+    trans_facility_name: !isCode && isLarkspur,
+  };
+  const more: {[Name in FieldName]?: Partial<Field>} = {
+    room: byPlace ? {} : {maxLength: SHORT_ROOM},
+    facility_name: {facilities},
+    trans_facility_name: {facilities: transFacilities},
+  };
+  return FIELDS.filter(({name}) => isAsked[name]).map((field) => ({...field, ...more[field.name]}));
 }
 
 export function shownValue(patient: Patient, name: Exclude<FieldName, 'weight'>): string {

@@ -177,7 +177,7 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
           <Labelled key={name} label={label}>
             <TextField
               {...props}
-              {...(name === 'dob' && {inputMode: 'numeric', maxLength: 10})}
+              inputMode={name === 'dob' ? 'numeric' : undefined}
               editable={!readOnly && name !== 'mrn'}
               value={value}
               onChangeText={(text) => name !== 'mrn' && change(name, text)}
