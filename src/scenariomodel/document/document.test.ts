@@ -423,6 +423,7 @@ describe('a pathway', () => {
         ?.data.map(({text}) => text);
     expect(texts(done(54014))).toEqual(['Statin']);
     expect(texts({...done(54014), stepFourOutcome: outcome(54)})).toEqual(['Lovenox']);
+    expect(texts({...done(54014), stepFourSecondaryOutcome: outcome(62)})).toEqual(['Lovenox']);
   });
 
   test('fluids join the bundle with a shock, outcomes lead and owners close the document', () => {

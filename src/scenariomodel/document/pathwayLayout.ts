@@ -94,11 +94,13 @@ const FIBRINOLYSIS_PAGE = 4;
 
 /**
  * The heart-attack orders of two pages share their ids. One tick stands for one order: that of the page which
- * the patient's treatment follows, never for both.
+ * the patient's treatment follows, never for both. Who got the clot-dissolving drug may go on to a catheter: what was
+ * given with the drug keeps its name.
  */
 function documentedQuestions({questions}: ProtocolStep, answers: ScenarioAnswers): QuestionDefinition[] {
   const isFibrinolysis =
-    answers[ScenarioKeys.STEP_FOUR_OUTCOME]?.id === Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID;
+    answers[ScenarioKeys.STEP_FOUR_OUTCOME]?.id === Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID ||
+    answers[ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME] != null;
   const page = isFibrinolysis ? FIBRINOLYSIS_PAGE : PCI_PAGE;
   const byId = new Map<number, QuestionDefinition>();
   for (const question of questions) {
