@@ -1,5 +1,5 @@
 import type {ReactNode, Ref} from 'react';
-import {View, type ScrollView} from 'react-native';
+import {StyleSheet, View, type ScrollView} from 'react-native';
 
 import {navigate} from '@/core/runtime';
 import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
@@ -8,6 +8,8 @@ import {ConnectionBanner} from '@/ui/ConnectionBanner';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {Page} from '@/ui/Page';
 import {ScreenStyles} from '@/ui/ScreenStyles';
+import {Space} from '@/ui/theme';
+import {useLowWindow} from '@/ui/useLowWindow';
 
 import {CodeBlueFooter} from './CodeBlueFooter';
 import {TotalTimerHeader} from './TotalTimerHeader';
@@ -30,6 +32,8 @@ interface CodeScreenProps {
    * page when the phone is held sideways.
    */
   actions?: ReactNode;
+  /** The page is one question: its answers stand lowest, where the thumb is. */
+  asks?: boolean;
   scrollRef?: Ref<ScrollView>;
   children?: ReactNode;
 }
@@ -50,10 +54,12 @@ export function CodeScreen({
   header,
   strip,
   actions,
+  asks,
   scrollRef,
   children,
 }: CodeScreenProps) {
   const isCrowded = useKeyboardCrowdsFooter();
+  const isLow = useLowWindow();
   const pages = {lastActivePage: page, lastPage: page};
   return (
     <Page
@@ -69,7 +75,8 @@ export function CodeScreen({
       }
       strip={strip ?? null}
       scrollRef={scrollRef}
-      pad={actions && !isCrowded && <View style={ScreenStyles.footer}>{actions}</View>}
+      pad={actions && !isCrowded && <View style={[ScreenStyles.footer, isLow && styles.low]}>{actions}</View>}
+      style={asks && [styles.asks, isLow && styles.wide]}
       footer={
         page && (
           <CodeBlueFooter
@@ -86,3 +93,9 @@ export function CodeScreen({
 }
 
 const stayHere = () => undefined;
+
+const styles = StyleSheet.create({
+  asks: {justifyContent: 'flex-end'},
+  wide: {maxWidth: '100%'},
+  low: {gap: Space.s, paddingVertical: Space.s},
+});

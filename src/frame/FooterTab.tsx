@@ -4,18 +4,23 @@ import {StyleSheet, View} from 'react-native';
 import {Text} from '@/ui/Text';
 import {Colors} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
+import {useLowWindow} from '@/ui/useLowWindow';
 
 const HEIGHT = 65;
+const LOW_HEIGHT = 50;
 
 /** The place of an event's tabs. Those of a pathway leave more room to its questions. */
-export const FooterTabs = ({low, children}: {low?: boolean; children: ReactNode}) => (
-  <View role="tablist" style={[styles.bar, low && styles.lowBar]}>
-    {children}
-  </View>
-);
+export function FooterTabs({low, children}: {low?: boolean; children: ReactNode}) {
+  const isSideways = useLowWindow();
+  return (
+    <View role="tablist" style={[styles.bar, (low || isSideways) && styles.lowBar]}>
+      {children}
+    </View>
+  );
+}
 
 /** Keeps the room of the tabs while something lies over it, so that the page stays where it is. */
-export const FooterPlace = () => <View style={{height: HEIGHT}} />;
+export const FooterPlace = () => <View style={{height: useLowWindow() ? LOW_HEIGHT : HEIGHT}} />;
 
 /** The tabs of an event that the user works on: its working screen, its document, its team. */
 export interface WorkingTabs {
@@ -80,7 +85,7 @@ const styles = StyleSheet.create({
     borderTopWidth: 1,
     borderTopColor: Colors.lightGrey,
   },
-  lowBar: {height: 50},
+  lowBar: {height: LOW_HEIGHT},
   tab: {
     flex: 1,
     alignItems: 'center',

@@ -65,7 +65,9 @@ export function Page({
       <Main style={[styles.middle, isLow && styles.sideBySide]}>
         {scrolls ? (
           <ScrollPage ref={scrollRef}>
-            <Column style={[ScreenStyles.wrapper, styles.column, style]}>{children}</Column>
+            <Column style={[ScreenStyles.wrapper, styles.column, isLow && styles.lowColumn, style]}>
+              {children}
+            </Column>
           </ScrollPage>
         ) : (
           <KeyboardRoom>
@@ -87,4 +89,5 @@ const styles = StyleSheet.create({
   sideBySide: {flexDirection: 'row'},
   beside: {width: '45%', justifyContent: 'flex-end'},
   column: {flexGrow: 1, gap: Space.m, paddingVertical: Space.l},
+  lowColumn: {paddingVertical: Space.s},
 });

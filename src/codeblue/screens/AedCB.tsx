@@ -10,7 +10,8 @@ import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {Text} from '@/ui/Text';
-import {Colors, Metrics, Space} from '@/ui/theme';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {useLowWindow} from '@/ui/useLowWindow';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
@@ -21,20 +22,33 @@ import {awaitsWeight, DrugTimer, useQuestion, WeightEntry} from './CodeTimers';
 /** The AED leads; the app counts its shocks and keeps the time of the epinephrine. */
 export function AedCB() {
   const isWeightMissing = useSelector(awaitsWeight);
+  const isSideways = useLowWindow();
   useOnEntry(() => dispatch(updateCustom(ScenarioKeys.SHOW_EPINEPHRINE, true)));
+  const shocks = (
+    <>
+      <View style={styles.audio}>
+        <AudioButton />
+      </View>
+      <ShockCount />
+    </>
+  );
   return (
     <CodeScreen
       page="AedCB"
-      actions={<CodeActionButton kind="outlined" text="Defib Arrived" onPress={askToLeave} />}
+      actions={
+        <>
+          {isSideways && shocks}
+          <CodeActionButton kind="outlined" text="Defib Arrived" onPress={askToLeave} />
+        </>
+      }
     >
-      <View style={styles.content}>
-        <View style={styles.message}>
-          <Text style={styles.text}>Follow AED prompts. Stop CPR and shock if shock is advised.</Text>
-        </View>
-        <View style={styles.audio}>
-          <AudioButton />
-        </View>
-        <ShockCount />
+      <View style={[styles.message, isSideways && styles.lowMessage]}>
+        <Text style={[styles.text, isSideways && styles.lowText]}>
+          Follow AED prompts. Stop CPR and shock if shock is advised.
+        </Text>
+      </View>
+      <View style={styles.controls}>
+        {!isSideways && shocks}
         <View style={styles.drug}>
           {isWeightMissing ? <WeightEntry /> : <DrugTimer id={Questions.EPINEPHRINE} />}
         </View>
@@ -63,7 +77,8 @@ const isSmall = windowWidth < 350 || windowHeight < 641;
 const fontSize = isWide ? 26 : isSmall ? 18 : 24;
 
 const styles = StyleSheet.create({
-  content: {gap: isWide ? 40 : windowHeight < 641 ? Space.s : 20},
+  /** Lowest, where the thumb is. */
+  controls: {flexGrow: 1, justifyContent: 'flex-end', gap: isWide ? 40 : windowHeight < 641 ? Space.s : 20},
   message: {
     padding: Space.m,
     borderWidth: 5,
@@ -78,6 +93,8 @@ const styles = StyleSheet.create({
     textAlign: 'center',
     color: Colors.redBackground,
   },
+  lowMessage: {padding: Space.s},
+  lowText: Type.body,
   audio: {minHeight: Metrics.touchTarget, alignItems: 'flex-end'},
   drug: {minHeight: 64},
 });

@@ -1,13 +1,14 @@
 import {useState} from 'react';
+
 import {StyleSheet, View} from 'react-native';
 
 import {dispatch, getState} from '@/core/runtime';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
 import {isAdultOnlyMode} from '@/protocols';
-import {CodeTitle} from '@/questiontypes/controls/CodeTitle';
+import {CodeChoice} from '@/questiontypes/controls/CodeChoice';
 import {OptionButton} from '@/questiontypes/controls/OptionButton';
-import {Space} from '@/ui/theme';
+import {useLowWindow} from '@/ui/useLowWindow';
 import {useOnEntry} from '@/ui/useOnEntry';
 
 import {isPatientTypeChosen} from '../answers';
@@ -19,33 +20,26 @@ export function CBPathway() {
     const {scenario, user} = getState();
     return isPatientTypeChosen(scenario) || isAdultOnlyMode(user.FeatureAccess);
   });
+  const isLow = useLowWindow();
   useOnEntry(() => isKnown && dispatch(openAssessment()));
   return (
-    <CodeScreen page="CBPathway" header={<ScenarioHeader lastPage="EventsMain" />}>
+    <CodeScreen asks page="CBPathway" header={<ScenarioHeader lastPage="EventsMain" />}>
       {!isKnown && (
-        <View style={styles.choice}>
-          <CodeTitle text="Adult or Pediatric?" />
+        <CodeChoice text="Adult or Pediatric?">
           <OptionButton text="Adult" testID="Adult" onPress={() => dispatch(chooseAdult())} />
           <OptionButton
             text="Pediatric (Weight-Based)"
             testID="Pediatric"
             onPress={() => dispatch(choosePediatric())}
           />
-        </View>
+        </CodeChoice>
       )}
+      {!isLow && <View style={styles.next} />}
     </CodeScreen>
   );
 }
 
-/** The height of the button under the assessment, which a second tap must not meet. */
-const NEXT_BUTTON = 84;
-
 const styles = StyleSheet.create({
-  choice: {
-    flexGrow: 1,
-    alignItems: 'center',
-    justifyContent: 'flex-end',
-    gap: Space.m,
-    paddingBottom: NEXT_BUTTON,
-  },
+  /** The room of the button under the assessment: the answers of all three questions stand at one place. */
+  next: {height: 60},
 });

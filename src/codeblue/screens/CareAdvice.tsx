@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import type {SvgIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
+import {useLowWindow} from '@/ui/useLowWindow';
 
 interface CareAdviceProps {
   icon: SvgIcon;
@@ -14,22 +15,26 @@ interface CareAdviceProps {
 }
 
 /** For a patient with a pulse: what the team cares for now. */
-export const CareAdvice = ({icon: Picture, title, lines, isShort}: CareAdviceProps) => (
-  <View style={styles.advice}>
-    {!isShort && <Picture />}
-    <Text accessibilityRole="header" style={[styles.title, isShort && styles.shortTitle]}>
-      {title}
-    </Text>
-    <View style={styles.bar} />
-    <View style={isShort ? styles.row : styles.lines}>
-      {lines.map((line) => (
-        <Text key={line} style={[styles.line, isShort && styles.shortLine]}>
-          {line}
-        </Text>
-      ))}
+export function CareAdvice({icon: Picture, title, lines, isShort: isShared = false}: CareAdviceProps) {
+  const isLow = useLowWindow();
+  const isShort = isShared || isLow;
+  return (
+    <View style={styles.advice}>
+      {!isShort && <Picture />}
+      <Text accessibilityRole="header" style={[styles.title, isShort && styles.shortTitle]}>
+        {title}
+      </Text>
+      <View style={styles.bar} />
+      <View style={isShared ? styles.row : styles.lines}>
+        {lines.map((line) => (
+          <Text key={line} style={[styles.line, isShared && styles.shortLine]}>
+            {line}
+          </Text>
+        ))}
+      </View>
     </View>
-  </View>
-);
+  );
+}
 
 const styles = StyleSheet.create({
   advice: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: Space.s},

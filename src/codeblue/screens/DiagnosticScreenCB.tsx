@@ -1,10 +1,10 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
 
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {CodeActionButton} from '@/frame/CodeActionButton';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {isAdultOnlyMode, isPALSCB} from '@/protocols';
+import {Settling} from '@/questiontypes/controls/Settling';
 import {Question} from '@/questiontypes/Question';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
@@ -34,6 +34,7 @@ export function DiagnosticScreenCB() {
   };
   return (
     <CodeScreen
+      asks
       page="DiagnosticScreenCB"
       backTarget={isAdultOnly ? undefined : goBack}
       actions={
@@ -44,9 +45,9 @@ export function DiagnosticScreenCB() {
         />
       }
     >
-      <View style={id === PULSE && styles.lower}>
+      <Settling after={id}>
         {question && <Question question={question} answer={answer} isPALS={isPALS} onAnswer={onAnswer} />}
-      </View>
+      </Settling>
     </CodeScreen>
   );
 }
@@ -55,8 +56,3 @@ function chooseAgain(): void {
   dispatch(updateCustom(ScenarioKeys.PALS_REANSWER_PALS_QUESTION, true));
   navigate('CBPathway');
 }
-
-const styles = StyleSheet.create({
-  // A thumb may press twice: the second question isn't answered where the first one was.
-  lower: {flexGrow: 1, justifyContent: 'flex-end'},
-});

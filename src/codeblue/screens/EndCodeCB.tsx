@@ -1,3 +1,5 @@
+import {StyleSheet} from 'react-native';
+
 import {dispatch, getState} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {TotalTimerHeader} from '@/frame/TotalTimerHeader';
@@ -38,6 +40,7 @@ export function EndCodeCB({deleteOutcome = false}: EndCodeCBProps) {
       ground={isDecided ? '#FFFFFF' : '#EFF4F7'}
       header={<TotalTimerHeader disableEndCode />}
       strip={<ConnectionBanner hideTokenEpired={!isDecided} />}
+      style={!isDecided && styles.outcome}
     >
       {isDecided ? <Staff onLeave={leave} /> : <Outcome />}
     </Page>
@@ -56,5 +59,8 @@ function Outcome() {
 
 const decide = (_question: QuestionDefinition, position: unknown) =>
   void dispatch(chooseOutcome(position as number));
+
+// where the thumb is
+const styles = StyleSheet.create({outcome: {justifyContent: 'flex-end'}});
 
 const leave = (isByKeyboard: boolean) => (isByKeyboard ? leaveStaffByKeyboard() : leaveStaff());

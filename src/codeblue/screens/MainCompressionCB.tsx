@@ -74,7 +74,13 @@ export function MainCompressionCB() {
       }
     >
       {!isLow && cycle}
-      <View style={[styles.others, hasRhythm && (isPALS ? styles.childDrugs : styles.drugsOnly)]}>
+      <View
+        style={[
+          styles.others,
+          hasRhythm && (isPALS ? styles.childDrugs : styles.drugsOnly),
+          isLow && styles.beside,
+        ]}
+      >
         {!isOnlyCycle && <DrugsAndDevice isRunning={isRunning} hasDevice={!(isCrowded && hasRhythm)} />}
       </View>
     </CodeScreen>
@@ -126,6 +132,8 @@ const styles = StyleSheet.create({
   others: {minHeight: DEVICE_CARD, justifyContent: 'space-between', gap: Space.s},
   drugsOnly: {minHeight: isShort ? DRUGS : DEVICE_CARD},
   childDrugs: {minHeight: Metrics.windowHeight < CROWDED ? DRUGS : CHILD_DRUGS},
+  /** Keeps no room, as nothing stands over it. */
+  beside: {minHeight: 0},
   drugs: {gap: Space.s},
   row: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
   half: {flex: 1},

@@ -26,6 +26,7 @@ export function RhythmAndShockCB({isShockSequence = false}: RhythmAndShockCBProp
   const [isShock, setShock] = useState(isShockSequence);
   return (
     <CodeScreen
+      asks
       page={() => navigate('RhythmAndShockCB', {isShockSequence: isShock})}
       backTarget={isShock ? () => setShock(false) : undefined}
       disablePatientInfo

@@ -1,10 +1,7 @@
-import {StyleSheet, View} from 'react-native';
-
 import type {QuestionDefinition} from '@/scenariomodel/types';
-import {Space} from '@/ui/theme';
 
 import {testIdOf, type QuestionView} from '../contract';
-import {CodeTitle} from '../controls/CodeTitle';
+import {CodeChoice} from '../controls/CodeChoice';
 import {OptionButton} from '../controls/OptionButton';
 
 interface Props<Value> {
@@ -16,8 +13,7 @@ interface Props<Value> {
 /** The first questions of a code. The next one follows a press at once, so no answer is marked. */
 function Assessment<Value>({question, options, onButtonPress}: Props<Value>) {
   return (
-    <View testID={testIdOf(question)} style={styles.question}>
-      <CodeTitle text={question.text} />
+    <CodeChoice testID={testIdOf(question)} text={question.text}>
       {options.map(({text = '', value}, position) => (
         <OptionButton
           key={position}
@@ -26,7 +22,7 @@ function Assessment<Value>({question, options, onButtonPress}: Props<Value>) {
           onPress={() => onButtonPress(value)}
         />
       ))}
-    </View>
+    </CodeChoice>
   );
 }
 
@@ -59,5 +55,3 @@ const noOrYes = [
 export const BooleanCBQuestion: QuestionView<'booleanCB'> = ({question, onButtonPress}) => (
   <Assessment question={question} options={noOrYes} onButtonPress={onButtonPress} />
 );
-
-const styles = StyleSheet.create({question: {width: '100%', alignItems: 'center', gap: Space.m}});

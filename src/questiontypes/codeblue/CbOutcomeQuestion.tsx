@@ -29,7 +29,6 @@ export const CbOutcomeQuestion: QuestionView<'cbOutcome'> = ({question, pulseles
 );
 
 const styles = StyleSheet.create({
-  // A thumb may press twice: the buttons end above that of the question whether the code is to end.
   question: {width: '100%', alignItems: 'center', gap: isLow ? Space.m : Space.xl},
   time: {...Type.heading, fontWeight: '700', textAlign: 'center', color: Colors.navyBlue},
 });

@@ -6,10 +6,11 @@ import {StartCompressionsIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
+import {useLowWindow} from '@/ui/useLowWindow';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {ProgressRing} from '../controls/ProgressRing';
-import {compressionRing} from './places';
+import {compressionRing, lowRing} from './places';
 
 /** The cycle of compressions: a button that starts it, and in the same place the ring of its time. */
 export const CompressionTimerQuestion: QuestionView<'compressionTimer'> = ({
@@ -18,12 +19,13 @@ export const CompressionTimerQuestion: QuestionView<'compressionTimer'> = ({
   onButtonPress,
 }) => {
   const count = answer?.dosageCount ?? 0;
+  const {size, styles} = useLowWindow() ? low : upright;
   if (answer?.running) {
     return (
       <View testID={testIdOf(question)} style={styles.place}>
         <ProgressRing
-          size={compressionRing}
-          width={compressionRing / 10}
+          size={size}
+          width={size / 10}
           color={Colors.orangeBackground}
           backgroundColor={Colors.timerDarkGrey}
           progress={(Math.max(0, secondsShown(answer)) / question.interval) * 100}
@@ -53,33 +55,32 @@ export const CompressionTimerQuestion: QuestionView<'compressionTimer'> = ({
   );
 };
 
-const large = compressionRing / 200;
-const scaled = (size: number) => ({fontSize: size * large, lineHeight: size * 1.25 * large});
+function ringOf(size: number) {
+  const scaled = (text: number) => ({fontSize: (text * size) / 200, lineHeight: (text * size) / 160});
+  const styles = StyleSheet.create({
+    place: {width: size, height: size, alignSelf: 'center', borderRadius: size / 2},
+    button: {
+      flex: 1,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: size / 2,
+      borderWidth: 13,
+      borderColor: Colors.darkGrey,
+      backgroundColor: '#F19122',
+    },
+    time: {...Type.display, ...scaled(32), color: Colors.navigationBackground},
+    runs: {...scaled(15), fontWeight: '600', color: Colors.navigationBackground},
+    start: {...scaled(18), fontWeight: '700', textAlign: 'center', color: Colors.borderColor},
+    cycle: {
+      ...scaled(16),
+      fontWeight: '600',
+      fontVariant: ['tabular-nums'],
+      color: Colors.navigationBackground,
+    },
+    onOrange: {color: Colors.borderColor},
+  });
+  return {size, styles};
+}
 
-const styles = StyleSheet.create({
-  place: {
-    width: compressionRing,
-    height: compressionRing,
-    alignSelf: 'center',
-    borderRadius: compressionRing / 2,
-  },
-  button: {
-    flex: 1,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: compressionRing / 2,
-    borderWidth: 13,
-    borderColor: Colors.darkGrey,
-    backgroundColor: '#F19122',
-  },
-  time: {...Type.display, ...scaled(32), color: Colors.navigationBackground},
-  runs: {...scaled(15), fontWeight: '600', color: Colors.navigationBackground},
-  start: {...scaled(18), fontWeight: '700', textAlign: 'center', color: Colors.borderColor},
-  cycle: {
-    ...scaled(16),
-    fontWeight: '600',
-    fontVariant: ['tabular-nums'],
-    color: Colors.navigationBackground,
-  },
-  onOrange: {color: Colors.borderColor},
-});
+const upright = ringOf(compressionRing);
+const low = ringOf(lowRing);

@@ -1,9 +1,10 @@
-import {Image, StyleSheet, View} from 'react-native';
+import {Image, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 
 import {Images, type ImageKey} from '@/ui/images';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
+import {useLowWindow} from '@/ui/useLowWindow';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {CodeTitle} from '../controls/CodeTitle';
@@ -16,10 +17,11 @@ import {rowHeight} from './places';
 export const HeartRhythmQuestion: QuestionView<'heartRhythm'> = (props) => {
   const {question, cycle} = props;
   const choose = pressed(rhythmChosen, props);
+  const isSideways = useLowWindow();
   return (
-    <View testID={testIdOf(question)} style={styles.question}>
+    <View testID={testIdOf(question)} style={[styles.question, isSideways && styles.wide]}>
       <CodeTitle text={question.text} />
-      <View style={styles.rhythms}>
+      <View style={[styles.rhythms, isSideways && styles.twoColumns]}>
         {question.options?.map((option, position) => (
           <RhythmOptionButton
             key={position}
@@ -27,6 +29,7 @@ export const HeartRhythmQuestion: QuestionView<'heartRhythm'> = (props) => {
             buttonImage={option?.image}
             testID={testIdOf(question, position)}
             buttonPress={() => choose({position, cycle})}
+            style={isSideways && styles.half}
           />
         ))}
       </View>
@@ -40,10 +43,17 @@ interface RhythmOptionButtonProps {
   buttonImage?: string;
   buttonPress: () => void;
   testID: string;
+  style?: StyleProp<ViewStyle>;
 }
 
-const RhythmOptionButton = ({buttonText, buttonImage, buttonPress, testID}: RhythmOptionButtonProps) => (
-  <Touchable aria-label={buttonText} testID={testID} onPress={buttonPress} style={styles.rhythm}>
+const RhythmOptionButton = ({
+  buttonText,
+  buttonImage,
+  buttonPress,
+  testID,
+  style,
+}: RhythmOptionButtonProps) => (
+  <Touchable aria-label={buttonText} testID={testID} onPress={buttonPress} style={[styles.rhythm, style]}>
     <Text style={styles.text}>{buttonText}</Text>
     {buttonImage && Object.hasOwn(Images, buttonImage) && (
       <Image source={Images[buttonImage as ImageKey]} resizeMode="stretch" style={styles.picture} />
@@ -53,7 +63,10 @@ const RhythmOptionButton = ({buttonText, buttonImage, buttonPress, testID}: Rhyt
 
 const styles = StyleSheet.create({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center'},
+  wide: {maxWidth: '100%'},
   rhythms: {gap: Space.s},
+  twoColumns: {flexDirection: 'row', flexWrap: 'wrap'},
+  half: {width: '48%', flexGrow: 1},
   rhythm: {
     minHeight: rowHeight,
     flexDirection: 'row',

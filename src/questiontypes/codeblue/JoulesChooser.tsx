@@ -5,6 +5,7 @@ import {AppConstants} from '@/scenariomodel/constants';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
+import {useLowWindow} from '@/ui/useLowWindow';
 
 import {testIdOf} from '../contract';
 import {CheckBoxOption} from '../controls/CheckBoxOption';
@@ -19,7 +20,7 @@ import {
   type ShockCycle,
   type ShockPress,
 } from '../operations';
-import {divide, isLow, rowHeight} from './places';
+import {doneHeight, isLow} from './places';
 
 interface JoulesChooserProps {
   question: QuestionDefinition;
@@ -34,30 +35,37 @@ export function JoulesChooser({question, cycle, isPALS, weight, press}: JoulesCh
   const child = isPALS ? palsEnergies(question, weight) : null;
   const energies = isPALS ? (child?.choices ?? []) : adultEnergies();
   const {choice} = cycle;
+  const isSideways = useLowWindow();
+  const cell = isSideways && styles.cell;
   const row = (id: number | string, text: string, choose: JoulesChoice, large?: boolean) => (
-    <CheckBoxOption
-      key={id}
-      role="radio"
-      large={large}
-      testID={testIdOf(question, id)}
-      checkText={text}
-      checkState={isSame(choice, choose)}
-      dimmed={!!choice && !isSame(choice, choose)}
-      checkFunction={() => press({press: 'choose', choice: choose})}
-    />
+    <View key={id} style={cell}>
+      <CheckBoxOption
+        role="radio"
+        large={large}
+        testID={testIdOf(question, id)}
+        checkText={text}
+        checkState={isSame(choice, choose)}
+        dimmed={!!choice && !isSame(choice, choose)}
+        checkFunction={() => press({press: 'choose', choice: choose})}
+      />
+    </View>
   );
   return (
-    <View testID={testIdOf(question)} style={styles.chooser}>
-      <View style={styles.energies}>
+    <View testID={testIdOf(question)} style={[styles.chooser, isSideways && styles.sideways]}>
+      <View style={isSideways && styles.beside}>
         <CodeTitle text={isPALS ? 'Defibrillator Charged To' : 'Defibrillator Charged to'} />
-        <View role="radiogroup" aria-label="Energy" style={[styles.rows, isPALS && styles.childRows]}>
+        <View
+          role="radiogroup"
+          aria-label="Energy"
+          style={[styles.rows, isPALS && styles.childRows, isSideways && styles.twoColumns]}
+        >
           {energies.map(({value, label}, position) =>
             row(position, label, {kind: 'listed', value, position}, true),
           )}
           {isPALS && (
             <>
               {row('custom', 'Custom Amount', {kind: 'custom'})}
-              <View style={styles.custom}>
+              <View style={[styles.custom, cell]}>
                 <ValueField
                   label="Custom Amount in J"
                   testID={testIdOf(question, 'amount')}
@@ -86,7 +94,7 @@ export function JoulesChooser({question, cycle, isPALS, weight, press}: JoulesCh
         testID={testIdOf(question, 'done')}
         disabled={!canFinishJoules(cycle)}
         onPress={() => press({press: 'done'})}
-        style={styles.done}
+        style={[styles.done, isSideways && styles.doneBeside]}
       />
     </View>
   );
@@ -99,7 +107,11 @@ const isSame = (one: JoulesChoice | null, other: JoulesChoice) =>
 
 const styles = StyleSheet.create({
   chooser: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center', gap: Space.s},
-  energies: {minHeight: divide - Space.s},
+  // held sideways, a phone has no room for "Done" under the energies
+  sideways: {maxWidth: '100%', flexDirection: 'row', alignItems: 'flex-end', gap: Space.m},
+  beside: {flex: 1},
+  twoColumns: {flexDirection: 'row', flexWrap: 'wrap'},
+  cell: {width: '48%', flexGrow: 1},
   rows: {gap: Space.s},
   childRows: {gap: isLow ? Space.xs : Space.s}, // so that "Done" is in sight on a low phone
   custom: {flexDirection: 'row', alignItems: 'center', gap: Space.m},
@@ -107,5 +119,6 @@ const styles = StyleSheet.create({
   advice: {flex: 1},
   highest: {...Type.note, color: Colors.navyBlue},
   recommended: {...Type.body, fontWeight: '700', color: Colors.blueBase},
-  done: {minHeight: isLow ? 48 : rowHeight},
+  done: {minHeight: doneHeight},
+  doneBeside: {width: 112},
 });

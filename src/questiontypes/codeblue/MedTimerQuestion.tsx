@@ -5,7 +5,7 @@ import {secondsShown} from '@/scenariomodel/code/clocks';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
-import {Colors, Space, Type} from '@/ui/theme';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {testIdOf, type QuestionView} from '../contract';
@@ -53,9 +53,7 @@ export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
     const start = <Text style={[words, styles.start]}>START</Text>;
     return (
       <Touchable aria-label={`${dose} START`} {...button}>
-        <Text numberOfLines={1} style={words}>
-          {dose}
-        </Text>
+        <Text style={[words, styles.dose]}>{dose}</Text>
         {disabled ? (
           start
         ) : (
@@ -123,8 +121,10 @@ const styles = StyleSheet.create({
   card: {minHeight: childDoseHeight, borderWidth: 2},
   room: {minHeight: childDoseHeight},
   disabled: {backgroundColor: Colors.dividersLight, borderColor: Colors.dividersLight, opacity: 1},
-  text: {...Type.heading, fontWeight: '700'},
+  text: {...Type.heading, fontSize: Metrics.windowWidth < 380 ? 18 : 20, fontWeight: '700'},
   long: {fontSize: 18},
+  // never cut: a dose that has no room beside its drug stands under it
+  dose: {flexShrink: 1},
   disabledText: {color: DISABLED_TEXT},
   start: {textDecorationLine: 'underline'},
   time: StyleSheet.absoluteFill,

@@ -158,7 +158,11 @@ const styles = StyleSheet.create({
     opacity: 1,
   },
   chosen: {backgroundColor: Colors.navigationBackground, borderColor: Colors.navigationBackground},
-  deviceText: {...Type.body, fontWeight: '700', color: Colors.navigationBackground},
+  deviceText: {
+    ...(Metrics.windowWidth < 380 ? Type.note : Type.body),
+    fontWeight: '700',
+    color: Colors.navigationBackground,
+  },
   deviceNote: {...Type.label, fontSize: 11, color: Colors.navigationBackground},
   chosenText: {color: Colors.white},
   charge: {

@@ -20,7 +20,7 @@ import {
   type ShockPress,
 } from '../operations';
 import {JoulesChooser} from './JoulesChooser';
-import {divide, isLow, phaseButtonSize} from './places';
+import {doneHeight, isLow, phaseButtonSize} from './places';
 
 /** The shocks of a code: step by step, or beside an AED, which leads the team itself, only counted. */
 export const ShockSequenceQuestion: QuestionView<'shockSequence'> = ({shockCounterDisplay, ...props}) =>
@@ -57,29 +57,29 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
     if (outcome.report) onButtonPress(outcome.report, outcome.besides);
   };
   if (choosesJoules(cycle)) {
-    const energies = (
-      <JoulesChooser question={question} cycle={cycle} isPALS={isPALS} weight={weight} press={press} />
+    return (
+      <Step key="energies">
+        <JoulesChooser question={question} cycle={cycle} isPALS={isPALS} weight={weight} press={press} />
+      </Step>
     );
-    return isSideways ? <InSight key="energies">{energies}</InSight> : energies;
   }
   const phase = optionAt(question.options, cycle.step);
-  const button = (
-    <Touchable
-      // the next step is another button, at another place
-      key={cycle.step}
-      aria-label={phase?.text ?? ''}
-      testID={testIdOf(question, cycle.step)}
-      onPress={() => press({press: 'phase'})}
-      style={[styles.phase, cycle.step === 0 && !isSideways && styles.charge, phase?.style]}
-    >
-      <Text style={[styles.text, cycle.step === 0 && styles.chargeText]}>{phase?.text}</Text>
-    </Touchable>
+  return (
+    <Step key={cycle.step}>
+      <Touchable
+        aria-label={phase?.text ?? ''}
+        testID={testIdOf(question, cycle.step)}
+        onPress={() => press({press: 'phase'})}
+        style={[styles.phase, isSideways && styles.sideways, phase?.style]}
+      >
+        <Text style={[styles.text, cycle.step === 0 && styles.chargeText]}>{phase?.text}</Text>
+      </Touchable>
+    </Step>
   );
-  return isSideways ? <InSight key={cycle.step}>{button}</InSight> : button;
 };
 
-/** Held sideways, a phone has no room to keep the steps apart: each is in sight, and takes no second tap. */
-function InSight({children}: {children: ReactNode}) {
+/** All stand where the thumb is, one after the other: each is in sight, and takes no second tap on the one before. */
+function Step({children}: {children: ReactNode}) {
   return (
     <Settling after="shown">
       <View ref={useComesIntoSight()}>{children}</View>
@@ -92,13 +92,13 @@ const styles = StyleSheet.create({
     alignSelf: 'center',
     width: phaseButtonSize,
     height: phaseButtonSize,
-    marginTop: Space.l,
+    marginBottom: doneHeight + Space.m, // a tap that was meant for "Done" delivers no shock
     alignItems: 'center',
     justifyContent: 'center',
     padding: Space.s,
     borderRadius: phaseButtonSize / 2,
   },
-  charge: {marginTop: divide},
+  sideways: {marginBottom: 0},
   text: {...(isLow ? Type.heading : Type.title), fontWeight: '700', textAlign: 'center', color: Colors.white},
   // white can't be read on orange
   chargeText: {color: Colors.navigationBackground},

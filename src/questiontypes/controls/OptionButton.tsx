@@ -3,6 +3,7 @@ import {StyleSheet} from 'react-native';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
+import {useLowWindow} from '@/ui/useLowWindow';
 
 import {QUESTION_WIDTH} from './questionWidth';
 
@@ -16,17 +17,20 @@ interface OptionButtonProps {
 }
 
 /** One of the main choices of a code, in letters that are read at arm's length. */
-export const OptionButton = ({text, onPress, disabled, filled, testID}: OptionButtonProps) => (
-  <Touchable
-    aria-label={text}
-    testID={testID}
-    disabled={disabled}
-    onPress={onPress}
-    style={[styles.button, filled && styles.filled]}
-  >
-    <Text style={[styles.text, filled && styles.filledText]}>{text}</Text>
-  </Touchable>
-);
+export function OptionButton({text, onPress, disabled, filled, testID}: OptionButtonProps) {
+  const isLow = useLowWindow();
+  return (
+    <Touchable
+      aria-label={text}
+      testID={testID}
+      disabled={disabled}
+      onPress={onPress}
+      style={[styles.button, isLow && styles.low, filled && styles.filled]}
+    >
+      <Text style={[styles.text, isLow && styles.lowText, filled && styles.filledText]}>{text}</Text>
+    </Touchable>
+  );
+}
 
 const {windowWidth, windowHeight} = Metrics;
 const isSmall = windowWidth < 350 || windowHeight < 641;
@@ -34,6 +38,7 @@ const isSmall = windowWidth < 350 || windowHeight < 641;
 const styles = StyleSheet.create({
   button: {
     width: '100%',
+    flexShrink: 1,
     maxWidth: QUESTION_WIDTH,
     minHeight: isSmall ? 56 : 72,
     alignItems: 'center',
@@ -45,7 +50,9 @@ const styles = StyleSheet.create({
     borderColor: Colors.lightBlue,
     backgroundColor: Colors.white,
   },
+  low: {minHeight: 72, paddingHorizontal: Space.xs},
   filled: {backgroundColor: Colors.lightBlue},
   text: {fontSize: isSmall ? 18 : 24, fontWeight: '500', textAlign: 'center', color: Colors.lightBlue},
+  lowText: {fontSize: 16, fontWeight: '600'},
   filledText: {color: Colors.white},
 });
