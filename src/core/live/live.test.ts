@@ -3,6 +3,8 @@ import {hurry} from '@/shell/nodePhone';
 
 import WebSocket from 'ws';
 
+import type {Scenario} from '@/scenariomodel/types';
+
 import {PASSWORD} from '../../../server/accounts';
 import {startTestServer, until, type TestServer} from '../../../server/testing';
 
@@ -73,7 +75,7 @@ async function startPhone(user: typeof ANN) {
     ...app,
     signIn,
     told: () => parts.dialogs.openDialogs().map(({title}) => title),
-    comment: () => app.getState().scenario.answers.EVENT_COMMENTS?.[0]?.text,
+    comment: () => commentsOn(app.getState().scenario).at(-1)?.text,
     forgetDialogs: () => parts.dialogs.openDialogs().forEach((dialog) => parts.dialogs.closeDialog(dialog)),
     /** As the router tells the app. */
     appState: parts.background.handleAppStateChange,
@@ -91,9 +93,20 @@ async function ownerQuestions(): Promise<number> {
   return requests.filter(({path, status}) => path === '/patient/scenario/owner' && status).length;
 }
 
-const document = (phone: Phone, text: string) => phone.operations.updateNotes('EVENT_COMMENTS', [{text}]);
+const commentsOn = ({answers}: Pick<Scenario, 'answers'>): {text: string}[] => answers.EVENT_COMMENTS ?? [];
+
+const document = (phone: Phone, text: string) =>
+  phone.operations.updateNotes('EVENT_COMMENTS', [...commentsOn(phone.getState().scenario), {text}]);
 const sees = (phone: Phone, text: string) => until(`"${text}" is seen`, () => phone.comment() === text);
 const open = (phone: Phone) => phone.getState().socket.open;
+
+/** A phone may be back before anybody looks: only its new connection tells that it was away. */
+async function loseConnection(...users: (typeof ANN)[]): Promise<void> {
+  const connectionsOf = () => users.map(({id}) => PhoneSocket.byUser.get(id));
+  const lost = connectionsOf();
+  await Promise.all(users.map(({id}) => server.control('/socket/drop', {user_id: id})));
+  await until('all are back', () => connectionsOf().every((now, place) => now !== lost[place]));
+}
 
 beforeAll(async () => {
   server = await startTestServer();
@@ -124,9 +137,7 @@ test('followers see what the owner of a code documents', async () => {
 });
 
 test('after a lost connection followers see the next update', async () => {
-  await server.control('/socket/drop');
-  await until('the loss is noticed', () => ![ann, bob, cat].some(open));
-  await until('all are back', () => [ann, bob, cat].every(open));
+  await loseConnection(ANN, BOB, CAT);
   await until('all follow again', () => ann.getState().socket.socketUsers.length === 3);
   document(ann, 'shock delivered');
   await Promise.all([sees(bob, 'shock delivered'), sees(cat, 'shock delivered')]);
@@ -211,7 +222,6 @@ describe('from here on Bob runs the code', () => {
   test('a follower who was away for a second, or opens the code late, sees what the owner sees', async () => {
     await uploadsFail();
     await server.control('/socket/drop', {user_id: CAT.id});
-    await until('Bob is told', () => !bob.getState().socket.socketUsers.includes(CAT.id));
     document(bob, 'atropine given');
     await sees(ann, 'atropine given');
     await sees(cat, 'atropine given');
@@ -317,9 +327,7 @@ describe('from here on Bob runs the code', () => {
     await ann.signIn(DAN);
     await until('Dan is connected', () => open(ann));
     const before = ann.comment();
-    await server.control('/socket/drop', {user_id: DAN.id});
-    await until('the loss is noticed', () => !open(ann));
-    await until('Dan is connected again', () => open(ann));
+    await loseConnection(DAN);
     document(cat, 'for the team only');
     await sees(bob, 'for the team only');
     expect(ann.comment()).toBe(before);

@@ -3,6 +3,7 @@
  * until it has answered, nothing that was entered here is given up.
  */
 import {isOwnedBy} from '@/core/owner';
+import {socketResubscribe} from '@/core/live/sharing';
 import {logFailure} from '@/core/logger';
 import {showsNoEvent} from '@/core/navigation';
 import {cancelScenarioLocalNotifications} from '@/core/notices/operations';
@@ -48,9 +49,7 @@ function goOnWith(event: Scenario, open: Scenario, isUnsent: boolean): Operation
     if (!isOwnedBy(open, user.UserId)) {
       // the code was handed over, and the new owner's word to the server is still on its way
       if (isOwn && socket.isPriorOwner) return;
-      dispatch(setOwnerId(event.ownerId));
-      void dispatch(updateScenarioAnswers());
-      return;
+      return dispatch(watch(event.ownerId));
     }
     // Who has gone home from it meanwhile stays there.
     if (!isOwn) return void dispatch(showsNoEvent() ? setScenario(event) : loadScenario(event));
@@ -153,8 +152,16 @@ function ownerIs(owner: number, serverId: number): Operation {
   return (dispatch, getState) => {
     const {scenario, user} = getState();
     if (isOwnedBy(scenario, user.UserId)) return void dispatch(askServer(serverId));
+    dispatch(watch(owner));
+  };
+}
+
+/** What the new owner has shown until now didn't count yet: whoever joins is shown it once more. */
+function watch(owner: number): Operation {
+  return (dispatch) => {
     dispatch(setOwnerId(owner));
     void dispatch(updateScenarioAnswers());
+    dispatch(socketResubscribe());
   };
 }
 
