@@ -37,10 +37,14 @@ interface EntryRowProps {
 }
 
 /** An answer of several lines, each without the blanks that would push it away from the right edge. */
-export const answerLines = (answer: unknown): string =>
+const answerLines = (answer: unknown): string =>
   String(answer ?? '')
     .trim()
     .replace(/\s*\n\s*/g, '\n');
+
+/** As it is drawn: no line ends between a number and its unit, or a time and its zone. */
+export const drawnAnswer = (answer: unknown): string =>
+  answerLines(answer).replace(/(\d) (?=[a-z%]{1,4}\b)/gi, '$1\u00a0');
 
 /**
  * One entry of a document: an answer, a dose given earlier, a note. Who may only look gets no `actions`:
@@ -77,7 +81,7 @@ export function EntryRow({
           <View style={styles.first}>
             <Text style={[styles.text, struck]}>{text}</Text>
             {onPhoto && <CameraIcon />}
-            {!!said && <Text style={[styles.answer, struck]}>{said}</Text>}
+            {!!said && <Text style={[styles.answer, struck]}>{drawnAnswer(answer)}</Text>}
           </View>
           {lines.map((line) => (
             <Text key={line} style={[styles.stamp, struck]}>

@@ -1,7 +1,7 @@
 import {memo, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
-import {answerLines} from '@/frame/EntryRow';
+import {drawnAnswer} from '@/frame/EntryRow';
 import {RemotePicture} from '@/platform/pictures';
 import type {DocumentEntry} from '@/scenariomodel/document';
 import type {AnswerUser} from '@/scenariomodel/types';
@@ -36,7 +36,7 @@ export const PathwayEntry = memo(function PathwayEntry({row, showsComments, onCo
         ) : (
           !!answer && (
             <View style={styles.right}>
-              <Text style={[styles.answer, struck]}>{answerLines(answer)}</Text>
+              <Text style={[styles.answer, struck]}>{drawnAnswer(answer)}</Text>
               {!!vital && <Text style={styles.vital}>{vital}</Text>}
             </View>
           )
