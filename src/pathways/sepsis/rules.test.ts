@@ -84,6 +84,8 @@ test('time zero is the time of the readings that show SIRS', () => {
   expect(zero(FED, {Temperature: true, HeartRate: true})).toBeUndefined();
   expect(zero(FED, criteria(true, true, false, NORMAL_CELLS), [])).toBeUndefined();
   expect(zero(PLAIN, criteria(true, true, false, NORMAL_CELLS))).toBeUndefined();
+  const withoutInfection = {...criteria(true, true, false, NORMAL_CELLS), NoneOfThesePresent: true};
+  expect(zero(FED, withoutInfection)).toBeUndefined();
 });
 
 const evaluating = {outcomes: [['stepTwoOutcome', null]], message: [1, 'EVALUATION IN PROGRESS']};

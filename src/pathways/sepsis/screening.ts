@@ -71,12 +71,13 @@ export function decideSirs(event: SepsisEvent): Decision {
 }
 
 /**
- * The time of the readings that show SIRS, null where they show none. Undefined while nothing can be said, and for
- * events that no medical record feeds.
+ * The time of the readings that show SIRS, null where they show none. Undefined while nothing can be said, without an
+ * infection, and for events that no medical record feeds.
  */
 export function readTimeZero(event: SepsisEvent, vitals: VitalSet): string | null | undefined {
   const isFed = event.typeId === CareScenarioIds.SEPSISEMRID;
-  if (!isFed || !vitals[0] || !criteriaOf(event).areAllAnswered) return undefined;
+  if (!isFed || !vitals[0] || !criteriaOf(event).areAllAnswered || signsOf(event) === 'none')
+    return undefined;
   // the record may have lost the readings that gave the answers
   return sirsOf(event) === 'no' ? null : (event.custom[ScenarioKeys.VITAL_SET_TIME] ?? vitals[0].read_at);
 }

@@ -19,6 +19,7 @@ interface Filling {
 }
 
 const {
+  getFullPatient,
   getLabs,
   getLatestLab,
   getLatestLabOrder,
@@ -171,6 +172,7 @@ function fromMedications(state: StoreState, question: QuestionDefinition): Filli
     latest(question.med, (id) => getLatestMed(state, id)),
     ({created_date}) => created_date,
   );
-  if (!first) return {report: {value: false}};
+  // a record that can't be read says nothing of what was given
+  if (!first) return getFullPatient(state) ? {report: {value: false}} : NOTHING;
   return {link: first, report: {value: true, time: first.start_date || first.created_date}};
 }
