@@ -127,6 +127,22 @@ test.each([
   },
 );
 
+test('a stroke that turns out to be over 3 hours old has further criteria, which nobody has answered yet', () => {
+  const {dispatch, event} = open({
+    5410: {answer: true},
+    5414: {answer: true, selectedIndexes: [2]},
+    stepFourOutcome: {id: 10},
+  });
+  const enter = (id: number, value: unknown) => dispatch(answerForDecision(question(id), value));
+  enter(5411, false);
+  expect(event().answers[5414]).toMatchObject({answer: true});
+  enter(5411, true);
+  expect([event().answers[5414], event().answers.stepFourOutcome]).toEqual([null, null]);
+  enter(5414, [2]);
+  enter(5411, true);
+  expect(event().answers[5414]).toMatchObject({answer: true});
+});
+
 test('other symptoms go once one of the first three is there; pending results are flagged in turn', () => {
   const no = {answer: false};
   const {dispatch, event} = open({

@@ -12,6 +12,7 @@ import {answerOf} from '@/scenariomodel/utils';
 import {startArrivalTimer, startNormalTimer, stopArrivalTimer, stopNormalTimer} from './operations';
 import {
   asksOtherSymptoms,
+  criteriaToAskAgain,
   flagsOfAnswer,
   isOverruled,
   reopensDecision,
@@ -59,8 +60,10 @@ export const dropOtherSymptoms = (): Operation => (dispatch, getState) => {
 export const answerForDecision: Answering = (question, value) => (dispatch, getState) => {
   const {scenario} = getState();
   const isOpen = reopensDecision(question, value, scenario);
+  const outdated = criteriaToAskAgain(question, value, scenario);
   flagsOfAnswer(question, value, scenario).forEach(([name, isSet]) => dispatch(updateCustom(name, isSet)));
   dispatch(answer(question, value));
+  if (outdated) return void dispatch(answerForDecision(outdated, []));
   if (!isOpen && !isOverruled(getState().scenario)) return;
   dispatch(updateCustom(TREATMENT_MESSAGE, 'Treatment in progress'));
   dispatch(outcome(STEP_FOUR_OUTCOME, null));

@@ -139,6 +139,26 @@ export function flagsOfAnswer(question: QuestionDefinition, value: unknown, even
   }
 }
 
+/**
+ * From the third hour on, further criteria speak against the drug. "None of the above" that was said before they stood
+ * in the list doesn't count for them.
+ */
+export const criteriaToAskAgain = (
+  answered: QuestionDefinition,
+  value: unknown,
+  event: StrokeEvent,
+): QuestionDefinition | undefined =>
+  isFollowUp(answered) &&
+  value === true &&
+  !event.custom[ScenarioKeys.SHOW_ADDITIONAL_RELATIVE_OPTIONS] &&
+  !isTpaOrdered(event)
+    ? treatmentQuestions(event).find(
+        (question) => question.name === RELATIVE_CRITERIA && verdictOn(event, question) === true,
+      )
+    : undefined;
+
+const RELATIVE_CRITERIA = 'RealtiveExclusionCriteria';
+
 /** From this place on, the options of a laboratory value say that it isn't known yet. */
 const FIRST_PENDING = 2;
 
@@ -164,7 +184,7 @@ export const wrongLabFlag = (event: StrokeEvent): Flag | undefined =>
 
 export const wrongRelativeFlag = (event: StrokeEvent): Flag | undefined =>
   firstWrong(event, {
-    RealtiveExclusionCriteria: [ScenarioKeys.RELATIVE_WARNING, (record) => record?.answer === false],
+    [RELATIVE_CRITERIA]: [ScenarioKeys.RELATIVE_WARNING, (record) => record?.answer === false],
   });
 
 /** Where "Continue" leads, and what is recorded on the way. */
