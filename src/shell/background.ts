@@ -7,14 +7,17 @@ import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {cancelHandoff} from '@/core/live/handoff';
 import {logFailure, Logger} from '@/core/logger';
 import {setShowNoticeTray} from '@/core/notices/operations';
+import {isOwnedBy} from '@/core/owner';
 import {notifyAllScenarioUsers} from '@/core/push/operations';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {CareTypeIds} from '@/core/storageKeys';
+import type {StoreState} from '@/core/store';
 import type {AppStateName} from '@/platform/appState';
 import {platformKind} from '@/platform/device';
 import {isConnected} from '@/platform/network';
+import {askServer} from '@/scenariomodel/scenario/owner';
 import {getScenario} from '@/scenariomodel/scenario/refresh';
 
 import {locksOnReturn} from './lock';
@@ -42,7 +45,7 @@ function onReturn(): void {
   const leftAt = app.backgroundTimestamp;
   Logger.logDebug(`background timestamp is ${leftAt ? new Date(leftAt).toISOString() : 'none'}`);
   if (user.UserLoggedIn && locksOnReturn(leftAt, Date.now())) lock();
-  else if (platformKind() === 'android') void reloadIfTaken();
+  else void followIfTaken();
 }
 
 async function updateConnected(): Promise<void> {
@@ -84,22 +87,36 @@ async function endCode(): Promise<void> {
   );
 }
 
-/** Somebody may have taken the open event over while the phone slept; then it is loaded again. */
-async function reloadIfTaken(): Promise<void> {
+/** A running code that this user leads. */
+const leadsCode = (state: StoreState): boolean =>
+  state.scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID &&
+  state.scenario.serverId > 0 &&
+  isOwnedBy(state.scenario, state.user.UserId) &&
+  !ScenarioSelectors.getFinishedCB(state);
+
+const ASKED_ON_ANDROID = ['Sepsis', 'Stroke'];
+
+/**
+ * Somebody may have taken the open event over while the phone slept, where the message of it waits for a tap. Whoever
+ * led a code would go on entering what the server refuses.
+ */
+async function followIfTaken(): Promise<void> {
   const {user, scenario} = getState();
   const title = user.CurrentScenario;
-  if (!user.UserLoggedIn || (title !== 'Sepsis' && title !== 'Stroke')) return;
+  const isCode = leadsCode(getState());
+  const isAsked = isCode || (platformKind() === 'android' && ASKED_ON_ANDROID.includes(title));
+  if (!user.UserLoggedIn || !isAsked) return;
   const localId = scenario.patient_scenario_id;
   try {
     const {data} = await ScenarioApi.getOwnerId(localId).promise;
     const now = getState();
     const stillOpen =
       now.user.UserLoggedIn &&
-      now.user.CurrentScenario === title &&
+      (isCode || now.user.CurrentScenario === title) &&
       now.scenario.patient_scenario_id === localId;
-    if (stillOpen && data && data.owner_id !== now.scenario.ownerId) {
-      await dispatch(getScenario(now.scenario.serverId));
-    }
+    if (!stillOpen || !data || data.owner_id === now.scenario.ownerId) return;
+    const {serverId} = now.scenario;
+    await dispatch(isCode ? askServer(serverId) : getScenario(serverId));
   } catch (error) {
     logFailure(`Could not get ${title} owner Id: ${localId}`, error);
   }

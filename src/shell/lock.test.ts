@@ -3,6 +3,7 @@ import * as handoff from '@/core/live/handoff';
 import {getCurrentScene} from '@/core/navigation';
 import {shownNotices} from '@/core/notices/state';
 import * as push from '@/core/push/operations';
+import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {getState, navigate, operations} from '@/core/runtime';
 import type {Action} from '@/core/store';
@@ -170,6 +171,26 @@ test.each([
   navigate(screen);
   await jest.advanceTimersByTimeAsync(0);
   expect(jest.mocked(ScenarioApi.getScenario).mock.calls).toHaveLength(isLoaded ? 1 : 0);
+});
+
+test.each([
+  ['a running code that somebody has taken over meanwhile', BEN, {CB_MODE: 2}, 1],
+  ['no code that is still theirs', ANN, {CB_MODE: 2}, 0],
+  ['none that is over', BEN, {CB_MODE: 4}, 0],
+])('whoever comes back watches %s', async (_what, ownerId, custom, questions) => {
+  onServer(BEN);
+  const owner = {promise: Promise.resolve({ok: true, data: {owner_id: ownerId}})};
+  jest.spyOn(ScenarioApi, 'getOwnerId').mockReturnValue(owner as never);
+  set('SET_TYPE_ID', 3);
+  set('SET_LOCAL_ID', RequestQueue.addServerKey(42));
+  set('SET_SERVER_ID', 42);
+  set('SET_OWNER_ID', ANN);
+  set('SET_CUSTOM', custom);
+  navigate('MainCompressionCB');
+  awayFor(MINUTE);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(jest.mocked(ScenarioApi.getScenario).mock.calls).toHaveLength(questions);
+  expect(getCurrentScene()).toBe(questions ? 'DocumentView' : 'MainCompressionCB');
 });
 
 describe('over the lock', () => {

@@ -10,11 +10,14 @@ const GREYED = '#2E434D70';
 
 export type SvgIcon = (props: SvgProps) => ReactNode;
 
+/** A browser would squeeze a drawing beside a long name. */
+const KEPT = {flexShrink: 0};
+
 /** What the caller gives is laid over the defaults, so a width and a height scale the whole drawing. */
 function icon(width: number, height: number, drawing: ReactNode, area = `0 0 ${width} ${height}`): SvgIcon {
   return function DrawnIcon(props) {
     return (
-      <Svg width={width} height={height} viewBox={area} fill="#000" {...props}>
+      <Svg width={width} height={height} viewBox={area} fill="#000" {...props} style={[KEPT, props.style]}>
         {drawing}
       </Svg>
     );
