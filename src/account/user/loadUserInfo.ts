@@ -52,8 +52,8 @@ function applyUserInfo(
     for (const [setter, ...given] of changesOf(info)) {
       dispatch((setters[setter] as (...args: unknown[]) => Operation)(...given));
     }
-    if (info.emr_connection) dispatch(getPatientList());
     dispatch(loadFeatures(info));
+    if (info.emr_connection) dispatch(getPatientList()); // only some may see it
     const contacts = info.entity?.communications as Communication[] | undefined;
     if (contacts?.length) dispatch(setStrokePhoneNumbers(contacts, getState().user.StrokeMetadata));
 

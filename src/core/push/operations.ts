@@ -182,7 +182,7 @@ export function failedToLoadEvent(message = 'Could not load event', leave = true
 }
 
 /** Order of EMR patients by last name. */
-export function codeNameAlphaSort(one: {lastname: string}, other: {lastname: string}): number {
-  if (one.lastname === other.lastname) return 0;
-  return one.lastname < other.lastname ? -1 : 1;
-}
+export const codeNameAlphaSort = (
+  {lastname: one = ''}: {lastname?: string},
+  {lastname: other = ''}: {lastname?: string},
+): number => (one < other ? -1 : one > other ? 1 : 0);

@@ -34,6 +34,14 @@ test('a list that fails is asked for again, once a second, until it comes', asyn
   });
 });
 
+test('a list that arrives after the session was renewed counts', async () => {
+  const {operations, dispatch, emr} = userWith([{ok: true, data: hits}]);
+  operations.getPatientList();
+  dispatch({type: 'SET_API_TOKEN', payload: 'ann, renewed'});
+  await jest.advanceTimersByTimeAsync(0);
+  expect(emr().listStatus).toBe('SUCCESS');
+});
+
 test('without a connection it waits for one', async () => {
   const {operations, asked} = userWith([{ok: true, data: hits}]);
   operations.setConnected(false);

@@ -1,4 +1,5 @@
 import {logFailure} from '@/core/logger';
+import {codeNameAlphaSort} from '@/core/push/operations';
 import {ExternalPatientApi} from '@/core/requests/externalPatients';
 import type {Operation} from '@/core/store';
 import {listOf} from '@/questiontypes/operations/options';
@@ -12,9 +13,6 @@ const FAILED =
   'Error loading patient list from EMR. Trying again. Make sure you have a strong internet connection.';
 
 let retrying: ReturnType<typeof setTimeout> | undefined;
-
-const byLastName = ({lastname: a = ''}: EmrSearchHit, {lastname: b = ''}: EmrSearchHit) =>
-  a < b ? -1 : a > b ? 1 : 0;
 
 /** The user has gone: whoever comes next sees none of these patients. */
 export function forgetPatients(): Operation {
@@ -39,14 +37,15 @@ export function getPatientList(): Operation {
       clearTimeout(retrying);
       retrying = setTimeout(() => dispatch(getPatientList()), RETRY_AFTER);
     };
-    if (!app.connected) return retryLater();
+    if (!app.connected || !app.token) return retryLater();
 
     ExternalPatientApi.configure(app.token);
     void ExternalPatientApi.getPatientList().then((result) => {
       // Somebody else may have signed in by now: these are not that user's patients.
-      if (getState().app.token !== app.token || !getState().user.UserLoggedIn) return;
+      const {UserId, UserLoggedIn} = getState().user;
+      if (!UserLoggedIn || UserId !== user.UserId) return;
       if (result.ok) {
-        dispatch(setEmrPatientList([...listOf<EmrSearchHit>(result.data)].sort(byLastName)));
+        dispatch(setEmrPatientList([...listOf<EmrSearchHit>(result.data)].sort(codeNameAlphaSort)));
         dispatch(setListStatus('SUCCESS'));
         dispatch(setStatusMessage(''));
       } else {
