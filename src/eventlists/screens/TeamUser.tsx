@@ -104,14 +104,15 @@ function whom(): [number, number, string, string, string] {
 const add = () => void dispatch(addUserToScenario(...whom()));
 const ask = () => dispatch(requestTransferOwnership(selected(getState()).id));
 
-const thenTeam =
+/** The team comes first: who leaves the event goes on to the home from there. */
+const fromTeam =
   (...steps: (() => void)[]) =>
   () => {
-    for (const step of steps) step();
     navigate('Invite');
+    for (const step of steps) step();
   };
 
-const remove = thenTeam(() => {
+const remove = fromTeam(() => {
   const {id} = selected(getState());
   // or a code could still go to somebody who may no longer open it
   if (getState().socket.handoffRequesters.includes(id)) dispatch(doRejectHandoff(id));
@@ -133,10 +134,10 @@ const ACTIONS: Record<
   {text: string; press: () => unknown; isWarning?: boolean}
 > = {
   take: {text: 'Take ownership', press: () => dispatch(takeOwnership()), isWarning: true},
-  ask: {text: 'Request user take ownership', press: thenTeam(ask)},
+  ask: {text: 'Request user take ownership', press: fromTeam(ask)},
   remove: {text: 'Remove user from event', press: confirmRemoveUser, isWarning: true},
-  add: {text: 'Add user to event', press: thenTeam(add)},
-  addAndAsk: {text: 'Add user to event and request user take ownership', press: thenTeam(add, ask)},
+  add: {text: 'Add user to event', press: fromTeam(add)},
+  addAndAsk: {text: 'Add user to event and request user take ownership', press: fromTeam(add, ask)},
 };
 
 const styles = StyleSheet.create({
