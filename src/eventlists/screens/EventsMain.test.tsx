@@ -77,3 +77,23 @@ test('a second changes the texts of the clocks and nothing else', async () => {
   expect(clocks()).toEqual(['1m:00s', '2h:00m']);
   expect(changes.map(({target}) => target.textContent)).toEqual(['1m:00s']);
 });
+
+test('a card takes no press for a moment after a new list has moved it', () => {
+  const entry = (patient_scenario_id: string): EventListEntry => ({
+    ...{status: 'active', owner_id: 7, created_on: new Date(NOW).toISOString()},
+    scenario: {...startScenario, typeId: 2, patient_scenario_id},
+  });
+  const {operations} = openHome(({operations}) => operations.setEventActive([entry('first')]));
+  const pass = (time: number) => act(() => void jest.advanceTimersByTime(time));
+  const takesPresses = () => {
+    let element = document.querySelector('[data-testid=EventCard]');
+    while (element && getComputedStyle(element).pointerEvents !== 'none') element = element.parentElement;
+    return element === null;
+  };
+  pass(500);
+  expect(takesPresses()).toBe(true);
+  act(() => operations.setEventActive([entry('second'), entry('first')]));
+  expect(takesPresses()).toBe(false);
+  pass(500);
+  expect(takesPresses()).toBe(true);
+});

@@ -9,6 +9,7 @@ import {formatTime} from '@/core/time';
 import {EventListStatus} from '@/frame/EventListStatus';
 import {showDialog} from '@/platform/dialogs';
 import {letScreenSleep} from '@/platform/keepAwake';
+import {Settling} from '@/questiontypes/controls/Settling';
 import {EventViews} from '@/scenariomodel/constants';
 import {setEventsArchivedView, setEventsView} from '@/scenariomodel/events/setters';
 import type {EventListEntry} from '@/scenariomodel/events/state';
@@ -64,19 +65,28 @@ function EventList() {
   const entries = useSelector(({events}) => (isArchived ? events.archived : events.active));
   const offset = useSelector(({events}) => (isArchived ? events.archivedOffset : events.activeOffset));
   return (
-    <FlatList
-      data={entries.slice(0, offset).filter(({scenario}) => scenario.patient_scenario_id)}
-      keyExtractor={({scenario}) => scenario.patient_scenario_id}
-      renderItem={isArchived ? archivedCard : activeCard}
-      ListHeaderComponent={<ListTop />}
-      windowSize={WINDOWS_DRAWN}
-      maxToRenderPerBatch={ROWS_AT_ONCE}
-      contentContainerStyle={[ScreenStyles.wrapper, styles.column]}
-      scrollEventThrottle={100}
-      onScroll={({nativeEvent}) => isNearEnd(nativeEvent) && dispatch(showMoreEvents())}
-    />
+    // a new list may move the cards while a finger comes down: it would open another patient's event
+    <Settling after={placesOf(entries)} style={styles.area}>
+      <FlatList
+        data={entries.slice(0, offset).filter(({scenario}) => scenario.patient_scenario_id)}
+        keyExtractor={({scenario}) => scenario.patient_scenario_id}
+        renderItem={isArchived ? archivedCard : activeCard}
+        ListHeaderComponent={<ListTop />}
+        windowSize={WINDOWS_DRAWN}
+        maxToRenderPerBatch={ROWS_AT_ONCE}
+        contentContainerStyle={[ScreenStyles.wrapper, styles.column]}
+        scrollEventThrottle={100}
+        onScroll={({nativeEvent}) => isNearEnd(nativeEvent) && dispatch(showMoreEvents())}
+      />
+    </Settling>
   );
 }
+
+const isAnyOverdue = (entries: readonly EventListEntry[]) => entries.some(({displayAlert}) => displayAlert);
+
+/** The order of the cards, and whether the row about overdue ones stands above them. */
+const placesOf = (entries: readonly EventListEntry[]): string =>
+  [isAnyOverdue(entries), ...entries.map(({scenario}) => scenario.patient_scenario_id)].join();
 
 /** Three above the one in sight and three below: a cheap phone scrolls smoothly, and no gap is seen. */
 const WINDOWS_DRAWN = 7;
@@ -132,7 +142,7 @@ async function resend({whileShown}: Visit): Promise<void> {
 /** Also for events that stand further down than anybody has scrolled. */
 function OverdueRow() {
   const isArchived = useSelector(showsArchive);
-  const isAny = useSelector(({events}) => events.active.some(({displayAlert}) => displayAlert));
+  const isAny = useSelector(({events}) => isAnyOverdue(events.active));
   if (!isAny) return null;
   return (
     // the history keeps its room, or the buttons below would move under the finger that changes the view
