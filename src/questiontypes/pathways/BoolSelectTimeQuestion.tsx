@@ -4,12 +4,18 @@ import {Space} from '@/ui/theme';
 
 import type {QuestionView} from '../contract';
 import {PickedTimeField} from '../controls/PickedTimeField';
+import {pickedTimeText} from '../operations';
 import {BooleanQuestion} from './BooleanQuestion';
 
 /** Yes or no, and after a yes the time. */
 export const BoolSelectTimeQuestion: QuestionView<'boolSelectTime'> = ({question, answer, onButtonPress}) => (
   <View style={styles.question}>
-    <BooleanQuestion question={question} answer={answer} onButtonPress={onButtonPress} />
+    <BooleanQuestion
+      question={question}
+      answer={answer}
+      // a yes to what has its time already would take that away
+      onButtonPress={(isYes) => (isYes && pickedTimeText(answer) ? undefined : onButtonPress(isYes))}
+    />
     {answer?.answer && (
       <PickedTimeField
         question={question}

@@ -100,6 +100,7 @@ test('after a yes the time can be picked, after a no the reason; the other answe
   expect(pageText()).toBe('TroponinYESNONot set');
   await pressTestId('question-7-time');
   await press('Confirm');
+  await pressTestId('question-7-0'); // a second yes leaves the time alone
   expect(pageText()).toMatch(/^TroponinYESNO\w+ \d+\w\w \d{4}, \d+:\d\d\s[ap]m$/);
   await pressTestId('question-7-1');
   await pressTestId('question-7-list');
