@@ -230,13 +230,4 @@ describe('from the medical record', () => {
     sixByRecord([STILL_LOW, true]);
     expect(getState().scenario.custom.vitals[4106]).toMatchObject({InternalTypeID: 11});
   });
-
-  test("while the record can't be read, what it said before was given stays in the event", () => {
-    const {dispatch, operations, answer} = open(FED);
-    operations.setFullPatient({vitals, labs, iv_med_orders: [given(9, 9), given(10, 9)]});
-    dispatch(fillThreeHours());
-    operations.setFullPatient(null);
-    dispatch(fillThreeHours());
-    expect([ANTIBIOTICS, FLUIDS].map(answer)).toEqual([true, true]);
-  });
 });

@@ -147,6 +147,18 @@ describe('the record that a question rests on', () => {
     expect(fill(cultures)).toEqual([true, at(9)]);
   });
 
+  test.each([
+    ['was given stays given when it has left the record', true, {}, undefined],
+    ['was never given goes with its order', false, {}, [false, undefined]],
+    ["was ordered stays while the record can't be read", false, null, undefined],
+  ])('a medication that %s', (_, administered, later, expected) => {
+    const {fill, operations} = patientWith({iv_med_orders: [{...med(9, 8), administered}]});
+    const antibiotics = {med: [9]};
+    expect(fill(antibiotics)).toEqual([true, at(8)]);
+    operations.setFullPatient(later);
+    expect(fill(antibiotics, true)).toEqual(expected);
+  });
+
   test('of two kinds of orders the one that came first', () => {
     const {fill, custom} = patientWith({labs: [order(4, 8), order(4, 11), order(19, 10)]});
     fill({name: 'CoagsLab', order: [4, 19]});

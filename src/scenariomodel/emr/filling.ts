@@ -40,7 +40,7 @@ export function fillingOf(state: StoreState, question: QuestionDefinition, force
   if (question.vital) return fromVitals(state, question, force, linked);
   if (question.lab) return isOpen ? fromResults(state, question, force, linked) : NOTHING;
   if (question.order) return fromOrders(state, question, linked);
-  if (question.med) return isOpen ? fromMedications(state, question) : NOTHING;
+  if (question.med) return isOpen ? fromMedications(state, question, linked) : NOTHING;
   return NOTHING;
 }
 
@@ -167,12 +167,16 @@ function fromOrders(state: StoreState, question: QuestionDefinition, linked: Emr
   };
 }
 
-function fromMedications(state: StoreState, question: QuestionDefinition): Filling {
+/** What was given stays given when it leaves the record; one that can't be read says nothing. */
+function fromMedications(
+  state: StoreState,
+  question: QuestionDefinition,
+  linked: EmrMedOrder | undefined,
+): Filling {
   const first = oldestOf(
     latest(question.med, (id) => getLatestMed(state, id)),
     ({created_date}) => created_date,
   );
-  // a record that can't be read says nothing of what was given
-  if (!first) return getFullPatient(state) ? {report: {value: false}} : NOTHING;
+  if (!first) return linked?.administered || !getFullPatient(state) ? NOTHING : {report: {value: false}};
   return {link: first, report: {value: true, time: first.start_date || first.created_date}};
 }
