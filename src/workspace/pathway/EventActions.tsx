@@ -6,6 +6,7 @@ import {confirmDeleteScenario} from '@/core/push/operations';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {showActionSheet} from '@/platform/dialogs';
+import {Settling} from '@/questiontypes/controls/Settling';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
 import type {DocumentSection} from '@/scenariomodel/document';
 import {mayEmailDocument, sendDocumentToEmr} from '@/scenariomodel/document/sharing';
@@ -49,12 +50,12 @@ export function EventActions({document, openMail, lastPage}: EventActionsProps) 
   };
   return (
     <View style={styles.actions}>
-      <View style={styles.row}>
+      <Settling after={text} style={styles.row}>
         <Button kind="grey" text={text} onPress={press} style={styles.wide} />
         {(canMail || canFile) && (
           <Button kind="grey" text="Share" onPress={() => void share()} style={styles.dark} />
         )}
-      </View>
+      </Settling>
       {!isWatched && !isArchived && (
         <View style={styles.row}>
           <Button kind="link" text="Manage Notes" onPress={() => navigate('ManageNotesLegacy', {lastPage})} />

@@ -1,5 +1,5 @@
-import {useEffect, useRef, useState} from 'react';
-import {StyleSheet, View, type ScrollView} from 'react-native';
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
 
 import {getReadOnly} from '@/core/owner';
 import {dispatch, getState, navigate} from '@/core/runtime';
@@ -44,9 +44,6 @@ export function ManageNotesLegacy() {
   const note = notes[place];
   const view = chosen === 'view' && !note ? 'manage' : chosen;
 
-  const scrollRef = useRef<ScrollView>(null);
-  useEffect(() => scrollRef.current?.scrollTo({y: 0, animated: false}), [view]);
-
   const leaveNote = () => {
     setView('manage');
     setText('');
@@ -66,9 +63,9 @@ export function ManageNotesLegacy() {
   const backToList = () => setView('manage');
   return (
     <PathwayScreen
+      key={view}
       title={TITLES[view]}
       tab={isArchived || makesWay ? null : 'document'}
-      scrollRef={scrollRef}
       backTarget={isClosed || view === 'manage' ? openDocument : backToList}
       actions={
         view === 'manage' ? (
