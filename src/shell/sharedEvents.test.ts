@@ -205,8 +205,51 @@ test('who goes on in an event that was deleted on another phone is told, and lea
   await otherPhone.send('PUT', '/patient/scenario/status', status);
   note(first, 9002);
   await first.until('the event has left the list', () => first.state().events.active.length === 0);
-  expect(first.told()).toEqual(['Event Removed: This event was deleted on another phone.']);
+  expect(first.told()).toEqual([
+    expect.stringMatching(
+      /^Event Removed: This event was deleted on another phone\. What you entered since \d\d:\d\d was not saved\.$/,
+    ),
+  ]);
 });
+
+test.each([
+  ['at once', 0],
+  ['after a look at the server', 61_000],
+])(
+  'a running code that its owner deletes on another phone goes on with every entry, found %s',
+  async (_, later) => {
+    const ownerId = await first.signIn(ANN);
+    first.operations.create({typeId: CareTypeIds.CODE_BLUE_CARE_TYPE_ID, initials: 'A B', ownerId});
+    note(first, 9001);
+    await first.allSent();
+    const deleted = first.event().serverId;
+    await second.signIn(ANN);
+    await opened(second, deleted);
+    second.operations.deleteScenario(second.event().patient_scenario_id);
+    const events = (): Promise<any[]> => server.control('/events');
+    await second.until('the code is deleted', async () => (await events())[0].status === 'deleted');
+
+    const {now} = Date;
+    const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + later);
+    note(first, 9002);
+    giveDose(first);
+    await first.until('the code is there again', async () => (await events()).length === 2);
+    note(first, 9003);
+    await first.allSent();
+    clock.mockRestore();
+
+    const [, anew, ...others] = await events();
+    expect(others).toEqual([]);
+    expect(anew).toMatchObject({owner_id: ownerId, status: 'active', care_scenario_id: 3});
+    expect(Object.keys(anew.scenario.answers)).toEqual(
+      expect.arrayContaining(['9001', '9002', '9003', `${EPI.id}`]),
+    );
+    expect(first.event()).toMatchObject({serverId: anew.patient_scenario_id, status: 'active'});
+    expect(first.told()).toEqual([
+      'Event Removed: This event was deleted on another phone. It goes on here as a new event, with all entries.',
+    ]);
+  },
+);
 
 test('whoever is taken off an event with unsent work hears that it was not saved', async () => {
   const {serverId} = await shared();

@@ -361,6 +361,11 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       host.keyMapChanged(kmap, []); // no record on this phone waits for it
       return localID;
     },
+    /** The server has this record no more: it can be created anew. */
+    forgetServerKey(localId: string): void {
+      kmap = kmap.filter(({localID}) => localID !== localId);
+      host.keyMapChanged(kmap, []);
+    },
     /** A request that will bring the server id of this record still waits or is on its way. */
     isCreating: (localId: string): boolean =>
       line

@@ -10,7 +10,7 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
-import {syncScenario, hasServerId} from '@/scenariomodel/events/lists';
+import {hasServerId} from '@/scenariomodel/events/lists';
 import {randomUuid} from '@/platform/random';
 
 import {CareScenarioIds} from '../constants';
@@ -18,6 +18,7 @@ import {Questions, ScenarioKeys} from '../keys';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {setScenarioNotifications} from './answering';
+import {eventIsGone} from './deleted';
 import {loadScenario, setScenario} from './load';
 import {receivedEvent, type ServerEvent} from './received';
 import {worksFrom} from './serverCopy';
@@ -33,9 +34,8 @@ export async function fetchEvent(
 ): Promise<ServerEvent | null | undefined> {
   const failed = (failure: RequestResult) => {
     logFailure(`Could not get scenario from server: ${serverId}`, failure);
-    // Nothing waits for it any more.
     const localId = RequestQueue.addServerKey(serverId);
-    if (isNoSuchEvent(failure)) dispatch(syncScenario(localId, Infinity));
+    if (isNoSuchEvent(failure)) dispatch(eventIsGone(localId));
     if (isShutOut(failure)) dispatch(tellShutOut(localId));
     return failure.problem === 'CANCEL_ERROR' ? undefined : null;
   };

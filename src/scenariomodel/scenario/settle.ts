@@ -33,7 +33,7 @@ export function patientWords({typeId, patient}: Pick<Scenario, 'typeId' | 'patie
 }
 
 /** " What you entered since 10:04 was not saved.", or nothing. */
-function unsavedText(before: Before, here: Scenario, there: Before): string {
+export function unsavedText(before: Before, here: Scenario, there: Before): string {
   const saved = new Set([before, there].flatMap(({answers}) => timedEntries(answers).map(({text}) => text)));
   const unsaved = timedEntries(here.answers).filter(({text}) => !saved.has(text));
   const first = Math.min(...unsaved.map(({time}) => time));

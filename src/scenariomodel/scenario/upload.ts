@@ -1,6 +1,5 @@
 /** The way of the open event to the server: whole, after every change. */
 import {sendSocketUpdate} from '@/core/live/sharing';
-import {showsNoEvent} from '@/core/navigation';
 import {ownsEvent} from '@/core/owner';
 import {logFailure} from '@/core/logger';
 import {isNoSuchEvent, isShutOut, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
@@ -12,6 +11,7 @@ import {syncScenario, updateEventScenario} from '@/scenariomodel/events/lists';
 import {CareScenarioIds, FeatureNames} from '../constants';
 import {transform} from '../records';
 import type {Scenario} from '../types';
+import {eventIsGone} from './deleted';
 import {setScenarioVersion} from './setters';
 import {mayBeOutdated, noteUpload, sawServerCopy, worksFrom} from './serverCopy';
 import {tellShutOut} from './settle';
@@ -111,23 +111,11 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
     (failure: RequestResult) => {
       const action = isNew ? 'Failed to create inherited CB event' : 'Could not update scenario to server';
       logFailure(action, failure);
-      if (isNoSuchEvent(failure)) {
-        dispatch(syncScenario(localId, version));
-        leaveDeleted(localId);
-      }
+      if (isNoSuchEvent(failure)) dispatch(eventIsGone(localId));
       if (isShutOut(failure)) dispatch(tellShutOut(localId));
       return !isNew && failure.data === OUTDATED ? askFirst() : false;
     },
   );
-}
-
-const DELETED = {title: 'Event Removed', message: 'This event was deleted on another phone.'};
-
-/** Nobody goes on entering what nobody keeps. Only a code stays on display, for its clocks. */
-function leaveDeleted(localId: string): void {
-  const {patient_scenario_id, serverId, status, typeId} = getState().scenario;
-  const isOpen = patient_scenario_id === localId && status === 'active' && !showsNoEvent();
-  if (isOpen && typeId !== CareScenarioIds.CODEBLUEID) void operations().leaveOwnEvent(serverId, DELETED);
 }
 
 /** Sends the open event, and keeps it in the list of events until the server has it. */
