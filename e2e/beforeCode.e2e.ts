@@ -24,8 +24,8 @@ async function openPage(app: Page, patient: string): Promise<void> {
 async function saveAt(app: Page, minute: string): Promise<void> {
   await app.getByTestId('dateTimeField').tap();
   await passes(app, 1); // the lists of the picker are drawn bit by bit
-  await button(app, 'Hour 09').tap();
-  await button(app, `Minute ${minute}`).tap();
+  await app.getByRole('radio', {name: 'Hour 09'}).tap();
+  await app.getByRole('radio', {name: `Minute ${minute}`}).tap();
   await button(app, 'Confirm').tap();
   await button(app, 'Save').tap();
   await passes(app, 1);

@@ -40,7 +40,7 @@ test('an alert over an open page and an open time picker is seen and pressed, an
   await expect(help).toBeFocused();
 
   await call(app, 'askForTime', 'Last known well', null);
-  await app.getByRole('button', {name: 'Hour 00'}).click();
+  await app.getByRole('radio', {name: 'Hour 00'}).click();
   const chosen = await app.getByTestId('chosenTime').textContent();
   await call(app, 'showDialog', 'Stop Compressions', 'Check the pulse.');
   expect(await tabbed(app)).toEqual(['OK']);

@@ -71,7 +71,7 @@ const styles = StyleSheet.create({
   disabled: {opacity: 1, backgroundColor: Colors.dividersLight, borderColor: Colors.dividersLight},
   text: {
     flexShrink: 1,
-    fontSize: 18,
+    fontSize: 19, // bold and smaller, the blue would be too light to be read
     lineHeight: 24,
     fontWeight: '700',
     textAlign: 'center',

@@ -10,6 +10,7 @@ import {ROLEADMIN} from '@/scenariomodel/constants';
 import {transform} from '@/scenariomodel/document';
 import {documentToEmail, mayEmailDocument, sendDocumentToEmr} from '@/scenariomodel/document/sharing';
 import {checkPatientAndNavigate} from '@/scenariomodel/scenario/asking';
+import {asTitle} from '@/ui/headings';
 import {HamburgerCloseIcon} from '@/ui/icons/SvgIcons';
 import {Images} from '@/ui/images';
 import {Text} from '@/ui/Text';
@@ -23,7 +24,7 @@ export function DocumentMenu({onClose}: {onClose: () => void}) {
   return (
     <View>
       <View style={[styles.row, styles.top]}>
-        <Text accessibilityRole="header" style={styles.title}>
+        <Text {...asTitle} style={styles.title}>
           Document Menu
         </Text>
         <Touchable aria-label="Close" onPress={onClose} style={styles.close}>

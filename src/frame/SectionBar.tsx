@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
+import {asGroupTitle} from '@/ui/headings';
 import {getSectionIcon, MinusIcon, PlusIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
@@ -19,19 +20,21 @@ interface SectionBarProps {
 export function SectionBar({title, isOpen, onToggle, onAdd}: SectionBarProps) {
   return (
     <View style={styles.bar}>
-      <Touchable
-        aria-label={title}
-        aria-expanded={isOpen}
-        testID={`section-${title}`}
-        reach="none"
-        onPress={onToggle}
-        style={styles.toggle}
-      >
-        {getSectionIcon(title)({})}
-        <Text style={styles.title}>{title}</Text>
-        {onAdd && <View style={styles.addRoom} />}
-        {isOpen ? <MinusIcon /> : <PlusIcon />}
-      </Touchable>
+      <View {...asGroupTitle}>
+        <Touchable
+          aria-label={title}
+          aria-expanded={isOpen}
+          testID={`section-${title}`}
+          reach="none"
+          onPress={onToggle}
+          style={styles.toggle}
+        >
+          {getSectionIcon(title)({})}
+          <Text style={styles.title}>{title}</Text>
+          {onAdd && <View style={styles.addRoom} />}
+          {isOpen ? <MinusIcon /> : <PlusIcon />}
+        </Touchable>
+      </View>
       {onAdd && (
         <Touchable aria-label={`Add to ${title}`} testID={`add-${title}`} onPress={onAdd} style={styles.add}>
           <Text style={styles.addText}>+ Add</Text>

@@ -1,6 +1,6 @@
 import {DateTimeField} from './DateTimeField';
 import {LayerHost} from './LayerHost';
-import {buttons, pageText, press, pressTestId, show} from './testPage';
+import {buttons, pageText, press, pressTestId, radios, show} from './testPage';
 
 const onChange = jest.fn();
 
@@ -53,12 +53,12 @@ test('no time after the moment of opening can be chosen', async () => {
   showField(new Date(2024, 2, 4, 16, 5));
   jest.setSystemTime(new Date(2024, 2, 5, 14, 35, 50));
   await pressTestId('dateTimeField');
-  expect(buttons()).toContain('Hour 17');
+  expect(radios()).toContain('Hour 17');
   await press('Day Tue, Mar 5');
   // 16:05 of today is still to come: the picker goes back to the present.
-  expect(buttons()).toContain('Hour 14');
-  expect(buttons()).not.toContain('Hour 15');
-  expect(buttons()).not.toContain('Minute 36');
+  expect(radios()).toContain('Hour 14');
+  expect(radios()).not.toContain('Hour 15');
+  expect(radios()).not.toContain('Minute 36');
   await press('Confirm');
   expect(onChange).toHaveBeenCalledWith(new Date(2024, 2, 5, 14, 35)); // to the minute
 });

@@ -4,6 +4,7 @@ import {closeDialog, dismissDialog} from '@/platform/dialogs';
 import type {OpenDialog} from '@/platform/layers';
 
 import {DialogButtons} from './DialogButtons';
+import {asTitle} from './headings';
 import {Text} from './Text';
 import {Colors, Metrics, Space, Type} from './theme';
 import {TimePicker} from './TimePicker';
@@ -20,7 +21,7 @@ export function Dialog({dialog}: {dialog: OpenDialog}) {
       />
       <View testID="dialog" style={[styles.card, dialog.kind === 'time' && styles.wide]}>
         {!!dialog.title && (
-          <Text role="heading" style={styles.title}>
+          <Text {...asTitle} style={styles.title}>
             {dialog.title}
           </Text>
         )}

@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import type {NavigationTarget} from '@/shell/routes';
 
 import {BackButton} from './BackButton';
+import {asTitle} from './headings';
 import {Text} from './Text';
 import {Colors} from './theme';
 
@@ -21,7 +22,7 @@ export function ModuleHeader({moduleText = 'Login', backTarget}: ModuleHeaderPro
         </View>
         <View style={styles.column}>
           {moduleText !== '' && (
-            <Text accessibilityRole="header" style={styles.title}>
+            <Text {...asTitle} style={styles.title}>
               {moduleText}
             </Text>
           )}

@@ -109,7 +109,7 @@ function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wi
   }, [first]);
 
   return (
-    <View style={wide ? styles.wide : styles.narrow}>
+    <View role="radiogroup" aria-label={name} style={wide ? styles.wide : styles.narrow}>
       <Text style={styles.name}>{name}</Text>
       <FlatList
         ref={list}
@@ -123,8 +123,9 @@ function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wi
         showsVerticalScrollIndicator={false}
         renderItem={({item}) => (
           <Touchable
+            role="radio"
             aria-label={`${name} ${text(item)}`}
-            aria-selected={item === chosen}
+            aria-checked={item === chosen}
             disabled={item > last}
             // Tab goes past the long lists; each press on a neighbour brings the next one within its reach
             tabIndex={Math.abs(item - chosen) <= 1 ? 0 : -1}

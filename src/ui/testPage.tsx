@@ -25,15 +25,19 @@ export function show(element: ReactNode): void {
 
 export const pageText = (): string => document.body.textContent ?? '';
 
-/** Names of the buttons that can be pressed, in their order. */
-export function buttons(): string[] {
-  return allButtons().map(nameOf);
-}
+const BUTTONS = 'button, [role="button"]';
+const RADIOS = '[role="radio"]';
 
-/** Presses a button, found by its name, and lets everything that follows from it happen. */
+/** Names of the buttons that can be pressed, in their order. */
+export const buttons = (): string[] => usable(BUTTONS).map(nameOf);
+
+/** Names of what can be chosen, one out of several. */
+export const radios = (): string[] => usable(RADIOS).map(nameOf);
+
+/** Presses a button or chooses, by the name, and lets everything that follows from it happen. */
 export async function press(name: string): Promise<void> {
-  const button = allButtons().find((element) => nameOf(element) === name);
-  if (!button) throw new Error(`No button "${name}" among ${buttons().join(', ')}`);
+  const button = usable(`${BUTTONS}, ${RADIOS}`).find((element) => nameOf(element) === name);
+  if (!button) throw new Error(`No button "${name}" among ${[...buttons(), ...radios()].join(', ')}`);
   await click(button);
 }
 
@@ -59,8 +63,8 @@ async function click(element: HTMLElement): Promise<void> {
   await act(async () => element.click());
 }
 
-function allButtons(): HTMLElement[] {
-  const found = document.querySelectorAll<HTMLElement>('button, [role="button"]');
+function usable(kinds: string): HTMLElement[] {
+  const found = document.querySelectorAll<HTMLElement>(kinds);
   return [...found].filter(
     (element) => element.getAttribute('aria-disabled') !== 'true' && !element.closest('[inert]'),
   );

@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
+import {asTitle} from './headings';
 import {Text} from './Text';
 import {Colors, Metrics, Type} from './theme';
 
@@ -9,7 +10,7 @@ const {isWide, windowWidth} = Metrics;
 export function ScreenTitle({titleText}: {titleText: string}) {
   return (
     <View style={styles.screenBlock}>
-      <Text accessibilityRole="header" style={styles.screenTitle}>
+      <Text {...asTitle} style={styles.screenTitle}>
         {titleText}
       </Text>
     </View>
@@ -18,7 +19,7 @@ export function ScreenTitle({titleText}: {titleText: string}) {
 
 /** The title of a page that is filled in after a code. */
 export const PageTitle = ({titleText}: {titleText: string}) => (
-  <Text accessibilityRole="header" style={styles.pageTitle}>
+  <Text {...asTitle} style={styles.pageTitle}>
     {titleText}
   </Text>
 );
@@ -27,7 +28,7 @@ export const PageTitle = ({titleText}: {titleText: string}) => (
 export function ModalTitle({titleText, isFlex = false}: {titleText: string; isFlex?: boolean}) {
   return (
     <View style={isFlex ? styles.modalFlexBlock : styles.modalBlock}>
-      <Text accessibilityRole="header" style={styles.modalTitle}>
+      <Text {...asTitle} style={styles.modalTitle}>
         {titleText}
       </Text>
     </View>

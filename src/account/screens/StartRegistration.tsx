@@ -8,6 +8,7 @@ import {navigate} from '@/core/runtime';
 import type {RouteKey} from '@/shell/routes';
 import {Button} from '@/ui/Button';
 import {HeaderBar} from '@/ui/HeaderBar';
+import {asTitle} from '@/ui/headings';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
@@ -50,7 +51,7 @@ export function StartRegistration({email: given = ''}: {email?: string}) {
       header={<HeaderBar showLogo backTarget={back} hideNotificationIcon />}
       links={<SignInFooter email={email} onHelp={setStatus} backTo="StartRegistration" />}
     >
-      <Text accessibilityRole="header" style={styles.title}>
+      <Text {...asTitle} style={styles.title}>
         Please enter your <Text style={styles.bold}>work</Text> email address.
       </Text>
       <EmailField

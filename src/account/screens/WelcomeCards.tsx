@@ -1,6 +1,7 @@
 import {useState} from 'react';
 import {Image, ScrollView, StyleSheet, View, type LayoutChangeEvent} from 'react-native';
 
+import {asTitle} from '@/ui/headings';
 import {Images} from '@/ui/images';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
@@ -61,7 +62,7 @@ export function WelcomeCards() {
           >
             <Image source={image} style={styles.picture} />
             <View style={styles.texts}>
-              <Text role="heading" style={styles.title}>
+              <Text {...asTitle} style={styles.title}>
                 {title}
               </Text>
               <Text style={[styles.body, isWide && styles.wide]}>{body}</Text>

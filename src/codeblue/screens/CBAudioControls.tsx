@@ -7,6 +7,7 @@ import {isAedAnalysing} from '@/scenariomodel/code/device';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
 import {Button} from '@/ui/Button';
+import {asGroupTitle, asTitle} from '@/ui/headings';
 import {SwitchRow} from '@/ui/SwitchRow';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -32,7 +33,7 @@ export function CBAudioControls() {
         />
       }
     >
-      <Text accessibilityRole="header" style={styles.title}>
+      <Text {...asTitle} style={styles.title}>
         Audio Settings
       </Text>
       <Section title="Audio Prompts">
@@ -64,7 +65,7 @@ function useFlag<Value>(flag: string): [Value, (value: Value) => void] {
 function Section({title, children}: {title: string; children: ReactNode}) {
   return (
     <View>
-      <Text accessibilityRole="header" style={styles.band}>
+      <Text {...asGroupTitle} style={styles.band}>
         {title}
       </Text>
       <View style={styles.rows}>{children}</View>

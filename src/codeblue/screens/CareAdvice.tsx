@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
+import {asTitle} from '@/ui/headings';
 import type {SvgIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -21,7 +22,7 @@ export function CareAdvice({icon: Picture, title, lines, isShort: isShared = fal
   return (
     <View style={styles.advice}>
       {!isShort && <Picture />}
-      <Text accessibilityRole="header" style={[styles.title, isShort && styles.shortTitle]}>
+      <Text {...asTitle} style={[styles.title, isShort && styles.shortTitle]}>
         {title}
       </Text>
       <View style={styles.bar} />

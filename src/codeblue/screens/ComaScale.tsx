@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 
 import {GcsTables, TEXT} from '@/scenariomodel/constants';
 import {FadeIn} from '@/ui/FadeIn';
+import {asTitle} from '@/ui/headings';
 import {Icon} from '@/ui/icons/Icon';
 import {Layer} from '@/ui/Layer';
 import {ScrollPage} from '@/ui/ScrollPage';
@@ -35,7 +36,7 @@ function ComaScaleTable({onClose}: {onClose: () => void}) {
       <FadeIn delay={0} duration={150} style={styles.window}>
         <View style={styles.panel}>
           <View style={styles.top}>
-            <Text accessibilityRole="header" style={styles.title}>
+            <Text {...asTitle} style={styles.title}>
               {TEXT.GLASGOW_COMA_SCALE}
             </Text>
             <Touchable aria-label="Close" onPress={onClose} style={styles.icon}>

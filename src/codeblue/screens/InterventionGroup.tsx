@@ -6,6 +6,7 @@ import {handleSearchMeds, offeredSubGroups} from '@/questiontypes/operations';
 import {NEUROLOGICAL, TEXT} from '@/scenariomodel/constants';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
+import {asGroupTitle, asTitle} from '@/ui/headings';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
@@ -63,7 +64,7 @@ interface GroupTitleProps {
 
 export const GroupTitle = ({text, isRuled, children}: GroupTitleProps) => (
   <View style={[styles.top, isRuled && styles.ruled]}>
-    <Text accessibilityRole="header" style={styles.title}>
+    <Text {...asTitle} style={styles.title}>
       {text}
     </Text>
     {children}
@@ -92,7 +93,7 @@ function Medications({group, show, memory: {searchText, search}}: InterventionGr
           return (
             own.length > 0 && (
               <View key={name} style={styles.results}>
-                <Text accessibilityRole="header" style={styles.heading}>
+                <Text {...asGroupTitle} style={styles.heading}>
                   {name}
                 </Text>
                 <InterventionQuestions group={name} questions={own} show={show} />

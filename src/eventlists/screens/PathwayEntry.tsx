@@ -10,6 +10,7 @@ import {create} from '@/scenariomodel/scenario/lifecycle';
 import {resetScenario} from '@/scenariomodel/scenario/setters';
 import type {NavigationTarget} from '@/shell/routes';
 import {HeaderBar} from '@/ui/HeaderBar';
+import {asTitle} from '@/ui/headings';
 import {MainFooter} from '@/ui/MainFooter';
 import {Page} from '@/ui/Page';
 import {Text} from '@/ui/Text';
@@ -31,7 +32,7 @@ export function PathwayEntry() {
       footer={<MainFooter isPathwaysActive />}
       style={[styles.content, isLow && styles.wide]}
     >
-      <Text role="heading" style={styles.heading}>
+      <Text {...asTitle} style={styles.heading}>
         Start a New Event
       </Text>
       <View style={styles.tiles}>

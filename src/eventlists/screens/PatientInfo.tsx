@@ -8,6 +8,7 @@ import {identifiesPatient} from '@/scenariomodel/scenario/checks';
 import type {NavigationTarget} from '@/shell/routes';
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
 import {HeaderBar} from '@/ui/HeaderBar';
+import {asTitle} from '@/ui/headings';
 import {Icon} from '@/ui/icons/Icon';
 import {ModuleHeader} from '@/ui/ModuleHeader';
 import {ScreenStyles} from '@/ui/ScreenStyles';
@@ -68,7 +69,7 @@ export function PatientInfo({careScenarioID = 0, goToPage, patientInfoRequired =
   const strip = (
     <>
       <View style={[ScreenStyles.wrapper, styles.title]}>
-        <Text accessibilityRole="header" style={styles.titleText}>
+        <Text {...asTitle} style={styles.titleText}>
           {view === SEARCH ? 'Identify Patient' : 'Patient Info'}
         </Text>
         <Touchable

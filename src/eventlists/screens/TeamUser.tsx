@@ -13,6 +13,7 @@ import {doRejectHandoff, isHandoffRequested, isSocketUser} from '@/scenariomodel
 import type {SelectedTeamUser} from '@/scenariomodel/teams/state';
 import type {SceneInputs} from '@/shell/routes';
 import {Button} from '@/ui/Button';
+import {asTitle} from '@/ui/headings';
 import {Page} from '@/ui/Page';
 import {Settling} from '@/questiontypes/controls/Settling';
 import {Text} from '@/ui/Text';
@@ -60,7 +61,7 @@ export function TeamUser({lastPage}: SceneInputs) {
       <View style={styles.who}>
         <View style={styles.nameRow}>
           {isConnected && <ConnectedDot isConnected />}
-          <Text accessibilityRole="header" style={styles.name}>
+          <Text {...asTitle} style={styles.name}>
             {fullName}
           </Text>
         </View>

@@ -1,12 +1,13 @@
 import {StyleSheet, View} from 'react-native';
 
+import {asGroupTitle} from '@/ui/headings';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 
 /** Over one of the lists of people. */
 export const ListLabel = ({text, note}: {text: string; note?: string}) => (
   <View style={styles.block}>
-    <Text accessibilityRole="header" style={styles.label}>
+    <Text {...asGroupTitle} style={styles.label}>
       {text}
     </Text>
     {note && <Text style={styles.note}>{note}</Text>}

@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 
 import type {QuestionOption} from '@/scenariomodel/types';
 import {Button} from '@/ui/Button';
+import {asGroupTitle} from '@/ui/headings';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -58,7 +59,7 @@ export const IvAccessQuestion: QuestionView<'ivaccess'> = (props) => {
       </View>
       {kind === null ? (
         <>
-          <Text role="heading" style={styles.heading}>
+          <Text {...asGroupTitle} style={styles.heading}>
             Current Sites:{' '}
           </Text>
           {all.length === 0 && <Text style={styles.none}>None</Text>}

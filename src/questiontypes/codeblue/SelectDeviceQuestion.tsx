@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 
 import {Beating} from '@/platform/Beating';
 import {Button} from '@/ui/Button';
+import {asGroupTitle} from '@/ui/headings';
 import {Text} from '@/ui/Text';
 import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -56,7 +57,7 @@ export const SelectDeviceQuestion: QuestionView<'selectDevice'> = (props) => {
   const choose = pressed(deviceChosen, props);
   return (
     <View testID={testIdOf(question)} style={[styles.card, disabled && styles.disabled]}>
-      <Text role="heading" style={styles.title}>
+      <Text {...asGroupTitle} style={styles.title}>
         {trans('deviceAtt')}
       </Text>
       <View role="radiogroup" aria-label={trans('deviceAtt')} style={styles.devices}>

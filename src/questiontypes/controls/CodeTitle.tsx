@@ -1,11 +1,12 @@
 import {StyleSheet} from 'react-native';
 
+import {asTitle} from '@/ui/headings';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 
 /** What a screen of a code asks. */
 export const CodeTitle = ({text}: {text?: string}) => (
-  <Text role="heading" style={styles.title}>
+  <Text {...asTitle} style={styles.title}>
     {text}
   </Text>
 );

@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
+import {asGroupTitle} from '@/ui/headings';
 import {Space} from '@/ui/theme';
 import {ModalTitle, StepMicroText, SubTitleText} from '@/ui/titles';
 
@@ -11,7 +12,7 @@ export function LegalText({title, blocks}: {title: string; blocks: readonly Lega
     <>
       <ModalTitle titleText={title} />
       {blocks.map(({text, isHeading}) => (
-        <View key={text} style={isHeading && styles.heading}>
+        <View key={text} {...(isHeading && asGroupTitle)} style={isHeading && styles.heading}>
           {isHeading ? <SubTitleText text={text} /> : <StepMicroText text={text} />}
         </View>
       ))}

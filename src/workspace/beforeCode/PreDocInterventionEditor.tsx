@@ -16,6 +16,7 @@ import {maySave} from '@/scenariomodel/scenario/asking';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {Button} from '@/ui/Button';
 import {DateTimeField} from '@/ui/DateTimeField';
+import {asTitle} from '@/ui/headings';
 import {Icon} from '@/ui/icons/Icon';
 import {Layer} from '@/ui/Layer';
 import {Text} from '@/ui/Text';
@@ -78,7 +79,7 @@ function Editor({
         <View style={styles.shade}>
           <View style={styles.card}>
             <View style={styles.top}>
-              <Text accessibilityRole="header" style={styles.title}>
+              <Text {...asTitle} style={styles.title}>
                 {question.text}
               </Text>
               <Touchable aria-label="Close" onPress={onComplete} style={styles.close}>
