@@ -36,10 +36,13 @@ test('held sideways, the PIN and what is said about it stand beside the keys', a
   expect(boxes.x + boxes.width).toBeLessThan(key.x);
 });
 
-test('held sideways, each step of a shock is in sight, and a second tap takes none', async ({app}) => {
-  await app.setViewportSize({width: 844, height: 390});
+test('held sideways, each step of a code is in sight, and a second tap takes none', async ({app}) => {
+  await app.setViewportSize({width: 740, height: 360});
   await startCode(app);
-  await button(app, 'Adult').click();
+  await button(app, 'Adult').dblclick();
+  await expect(button(app, 'Breathing')).toBeInViewport({ratio: 1});
+  await button(app, 'Breathing').dblclick();
+  await expect(app.getByText('Pulse?')).toBeVisible();
   await button(app, 'CPR in Progress').click();
   await analyze(app, 'Defib');
   await passes(app, 1);
@@ -56,8 +59,11 @@ test('held sideways, each step of a shock is in sight, and a second tap takes no
   await passes(app, 1);
   await button(app, 'Clear and Deliver Shock').click();
   const bar = await place(app.getByTestId('TotalTimerHeader'));
-  const start = await place(option(app, 200, 'start'));
-  expect(start.y).toBeGreaterThanOrEqual(bar.y + bar.height);
+  const isUnderBar = async (one: Locator) => (await place(one)).y >= bar.y + bar.height;
+  expect(await isUnderBar(option(app, 200, 'start'))).toBe(true);
+  await expect(app.getByTestId('MoreBelow')).toHaveCount(0);
+  await option(app, 200, 'start').click();
+  expect(await isUnderBar(button(app, 'Interventions'))).toBe(true);
 });
 
 test('a low strip is pressed a little below it, and never in place of the button above', async ({

@@ -157,6 +157,7 @@ test('the cycle keeps its place when the drugs and their seconds come', async ({
 test('a second tap answers no warning that the first one opened, and gives no drug that it unlocked', async ({
   app,
 }) => {
+  await app.setViewportSize({width: 390, height: 760}); // the answer to the warning comes up where the drug stands
   await startCode(app);
   await button(app, 'Adult').click();
   await button(app, 'CPR in Progress').click();
@@ -168,7 +169,6 @@ test('a second tap answers no warning that the first one opened, and gives no dr
   await button(app, 'Clear and Deliver Shock').click();
   await startCycle(app);
   const drug = (await app.getByTestId('question-202').boundingBox())!;
-  // the answer to the warning comes up where the drug stands
   const tapTwice = () => app.mouse.dblclick(drug.x + drug.width / 2, drug.y + drug.height / 2);
   await tapTwice();
   await button(app, 'Ok').click({trial: true}); // as soon as it takes presses

@@ -72,6 +72,8 @@ interface ViewInputs extends EarlierInputs {
   heartRhythm: {cycle: number};
   /** As a counter beside an AED, or as the cycle of charge, energy and shock. */
   shockSequence: {shockCounterDisplay?: boolean; isPALS: boolean; weight: number; charged: boolean};
+  /** Where more stands under it than a phone has room for. */
+  compressionTimer: {isSmall?: boolean};
   /** `onRoute` hears whether a child gets epinephrine into a vein or bone, or into the airway. */
   medTimer: {
     state: DrugTimerState;

@@ -1,5 +1,6 @@
 /** The look of the app, read by name everywhere. Built once at start from the window of that moment. */
 import {Dimensions, StyleSheet, type TextStyle} from 'react-native';
+import {initialWindowMetrics} from 'react-native-safe-area-context';
 
 /**
  * Colour names are also the vocabulary of care types and states: sepsis and compressions are orange, stroke and
@@ -98,6 +99,7 @@ export const Fonts = {
 } as const;
 
 const {width, height} = Dimensions.get('window');
+const {top, bottom} = initialWindowMetrics?.insets ?? {top: 0, bottom: 0};
 
 export const Metrics = {
   /** The shorter side, so that a phone started in landscape gets the same sizes. */
@@ -105,6 +107,8 @@ export const Metrics = {
   /** The window at start. Turning the phone changes none of these. */
   windowWidth: width,
   windowHeight: height,
+  /** What the phone's own bars leave of it. */
+  pageHeight: height - top - bottom,
   isWide: width > 700,
   /** The least height of anything that is pressed in a hurry, with gloves, one-handed. */
   touchTarget: 48,

@@ -28,9 +28,9 @@ export function useQuestion(id: number) {
   return {question, answer};
 }
 
-export function CompressionTimer() {
+export function CompressionTimer({isSmall}: {isSmall: boolean}) {
   const {question, answer} = useQuestion(COMPRESSIONS);
-  return question && <Question question={question} answer={answer} onAnswer={start} />;
+  return question && <Question question={question} answer={answer} isSmall={isSmall} onAnswer={start} />;
 }
 
 const start = () => void dispatch(startCycle());

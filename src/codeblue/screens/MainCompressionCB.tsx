@@ -6,10 +6,16 @@ import {dispatch, navigate} from '@/core/runtime';
 import {earlyEpinephrineText, isPALSCB} from '@/protocols';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {InterventionsButton} from '@/frame/CodeActionButton';
+import {
+  drugsRoom,
+  isCrowded as isPhoneCrowded,
+  isFullWithDevice,
+  roomUnderRing,
+} from '@/questiontypes/codeblue/places';
 import {earlyEpinephrine} from '@/scenariomodel/code/drugRules';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
-import {Metrics, Space} from '@/ui/theme';
+import {Space} from '@/ui/theme';
 import {useLowWindow} from '@/ui/useLowWindow';
 import {useSelector} from '@/ui/useSelector';
 
@@ -32,10 +38,14 @@ export function MainCompressionCB() {
   const hasRhythm = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.SHOW_INTERVENTIONS]));
   const isRunning = useSelector(({scenario}) => Boolean(answerOf(scenario.answers, COMPRESSIONS)?.running));
   const isPALS = useSelector(({scenario}) => isPALSCB(scenario.answers));
+  const patient = isPALS ? 'child' : 'adult';
+  const room = drugsRoom[patient];
   const isLow = useLowWindow(); // sideways the cycle stands beside the drugs
   const hasDevice = useSelector(isDeviceChosen);
+  // a pulse that is lost again leaves both drugs, and asks for the device
+  const hasDrugs = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.SHOW_AMIODARONE]));
   // on a small phone a child's drugs leave no room under them
-  const isCrowded = isPALS && hasDevice && !isLow && Metrics.windowHeight < CROWDED;
+  const isCrowded = isPALS && hasDevice && !isLow && isPhoneCrowded;
   const interventions = isOnlyCycle ? (
     <View style={styles.later} />
   ) : isCrowded ? (
@@ -52,7 +62,7 @@ export function MainCompressionCB() {
   );
   const cycle = (
     <View style={styles.cycle}>
-      <CompressionTimer />
+      <CompressionTimer isSmall={hasDrugs && !hasDevice && isFullWithDevice[patient]} />
       {isRunning && (
         <View style={styles.audio}>
           <AudioButton />
@@ -77,7 +87,7 @@ export function MainCompressionCB() {
       <View
         style={[
           styles.others,
-          hasRhythm && (isPALS ? styles.childDrugs : styles.drugsOnly),
+          hasRhythm && {minHeight: isOnlyCycle ? Math.min(room, roomUnderRing) : room},
           isLow && styles.beside,
         ]}
       >
@@ -118,20 +128,12 @@ function useEarlyEpinephrine(): boolean {
   return isEarly;
 }
 
-const CROWDED = 700;
-const isShort = Metrics.windowHeight < 641;
-/** The height of what comes under the cycle. */
-const DEVICE_CARD = 242;
-const DRUGS = 184;
-const CHILD_DRUGS = 288;
-
 const styles = StyleSheet.create({
   // Measured from below, the timer keeps its place when the bar over it goes, and when drugs or the device come.
   cycle: {flexGrow: 1, justifyContent: 'flex-end'},
   audio: {position: 'absolute', right: 0, top: 0},
-  others: {minHeight: DEVICE_CARD, justifyContent: 'space-between', gap: Space.s},
-  drugsOnly: {minHeight: isShort ? DRUGS : DEVICE_CARD},
-  childDrugs: {minHeight: Metrics.windowHeight < CROWDED ? DRUGS : CHILD_DRUGS},
+  /** As high as the choice of the device. */
+  others: {minHeight: 242, justifyContent: 'space-between', gap: Space.s},
   /** Keeps no room, as nothing stands over it. */
   beside: {minHeight: 0},
   drugs: {gap: Space.s},

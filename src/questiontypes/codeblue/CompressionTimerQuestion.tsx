@@ -16,10 +16,11 @@ import {compressionRing, lowRing} from './places';
 export const CompressionTimerQuestion: QuestionView<'compressionTimer'> = ({
   question,
   answer,
+  isSmall = false,
   onButtonPress,
 }) => {
   const count = answer?.dosageCount ?? 0;
-  const {size, styles} = useLowWindow() ? low : upright;
+  const {size, styles} = useLowWindow() || isSmall ? low : upright;
   if (answer?.running) {
     return (
       <View testID={testIdOf(question)} style={styles.place}>

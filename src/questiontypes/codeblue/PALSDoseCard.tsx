@@ -13,7 +13,7 @@ import {testIdOf} from '../contract';
 import {ProgressBar} from '../controls/ProgressBar';
 import {drugLook} from './drugLook';
 import type {MedTimerQuestion} from './MedTimerQuestion';
-import {childDoseHeight, isLow} from './places';
+import {childDoseHeight, isDoseLow} from './places';
 
 type Props = ComponentProps<typeof MedTimerQuestion> & {give: () => void};
 
@@ -79,8 +79,8 @@ const styles = StyleSheet.create({
     width: '100%',
     minHeight: childDoseHeight,
     justifyContent: 'space-between',
-    gap: isLow ? 0 : Space.xs,
-    padding: isLow ? 2 : Space.xs,
+    gap: isDoseLow ? 0 : Space.xs,
+    padding: isDoseLow ? 2 : Space.xs,
     paddingLeft: Space.m,
     borderWidth: 2,
     borderRadius: 8,
@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
   start: {minWidth: 80, minHeight: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 4},
   startText: {...Type.heading, fontWeight: '700', color: Colors.white},
   dose: {...Type.heading, flexShrink: 1, fontWeight: '700'},
-  routes: {minHeight: isLow ? 32 : 38, flexDirection: 'row', alignItems: 'center'},
+  routes: {minHeight: isDoseLow ? 32 : 38, flexDirection: 'row', alignItems: 'center'},
   route: {
     ...Type.body,
     minWidth: 44,

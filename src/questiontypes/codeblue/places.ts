@@ -1,6 +1,6 @@
-import {Metrics} from '@/ui/theme';
+import {Metrics, Space} from '@/ui/theme';
 
-const {isWide, windowHeight} = Metrics;
+const {isWide, pageHeight, windowHeight} = Metrics;
 
 export const isLow = windowHeight < 641;
 
@@ -8,18 +8,43 @@ export const isLow = windowHeight < 641;
 export const rowHeight = isLow ? 56 : 68;
 
 /** "Done", under the energies. */
-export const doneHeight = isLow ? 48 : rowHeight;
+export const doneHeight = pageHeight < 700 ? 48 : rowHeight;
 
 export const phaseButtonSize = isLow ? 176 : 224;
 
 /** On a low phone, and on each that is held sideways. */
 export const lowRing = 160;
 
+/** All bars of the compressions screen, and the button under its drugs. */
+const BARS = 288;
+const ADULT_DRUGS = 128;
+const CHARGE = Space.s + Metrics.touchTarget;
+
 /**
  * The button that starts a cycle, and the ring of its time: read from across the bed, so as large as there is room
- * beside a child's drugs and the device.
+ * over two drugs and the charge.
  */
-export const compressionRing = isLow ? lowRing : isWide ? 300 : windowHeight < 800 ? 200 : 216;
+export const compressionRing = Math.max(
+  lowRing,
+  Math.min(isWide ? 300 : 216, pageHeight - BARS - ADULT_DRUGS - CHARGE),
+);
+
+export const roomUnderRing = pageHeight - BARS - compressionRing;
 
 /** A drug of a child: as high locked, awaited or due as with its dose. */
-export const childDoseHeight = windowHeight < 700 ? 92 : 112;
+export const isDoseLow = roomUnderRing < 2 * 112 + Space.s;
+export const childDoseHeight = isDoseLow ? 94 : 112;
+const CHILD_DRUGS = 2 * childDoseHeight + Space.s;
+
+/** Whether a child's drugs leave no room for the charge under them. */
+export const isCrowded = roomUnderRing < CHILD_DRUGS + CHARGE;
+
+/** What drugs and charge take, from the first rhythm on. */
+export const drugsRoom = {
+  adult: ADULT_DRUGS + CHARGE,
+  child: isCrowded ? CHILD_DRUGS : CHILD_DRUGS + CHARGE,
+};
+
+/** Whether there is no room for both drugs and the choice of the device, which has no button under it. */
+const isFull = (drugs: number) => roomUnderRing < drugs + 120;
+export const isFullWithDevice = {adult: isFull(ADULT_DRUGS), child: isFull(CHILD_DRUGS)};
