@@ -23,7 +23,7 @@ export function HandoffRequest({from, name}: {from: number; name: string}) {
         {text: 'Yes', onPress},
         {text: 'No', style: 'cancel'},
       ],
-      (state) => isHandoffRequested(state, from) && isSocketUser(state, from),
+      (state) => isHandoffRequested(state, from),
     );
   return (
     <View style={[ApplicationStyles.card, styles.card]}>

@@ -1,10 +1,11 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {StyleSheet} from 'react-native';
 
 import {askAboutEvent} from '@/core/eventQuestion';
 import {removeUserFromScenario} from '@/core/push/operations';
 import {dispatch, getState} from '@/core/runtime';
 import {CareScenarioIds} from '@/scenariomodel/constants';
+import {Settling} from '@/questiontypes/controls/Settling';
 import {takeOwnership} from '@/scenariomodel/scenario/ownership';
 import {Button} from '@/ui/Button';
 import {Colors, Space} from '@/ui/theme';
@@ -15,13 +16,15 @@ import {ListLabel} from './ListLabel';
 /** For members who don't lead the event. */
 export function TeamSettings() {
   const isCode = useSelector(({scenario}) => scenario.typeId === CareScenarioIds.CODEBLUEID);
+  const memberCount = useSelector(({teams}) => teams.members.length);
   const [isLeaving, setLeaving] = useState(false);
   const leave = () => {
     setLeaving(true);
     void removeMyself().finally(() => setLeaving(false));
   };
   return (
-    <View style={styles.settings}>
+    // under the list: with each new member they move, and ownership is taken at once
+    <Settling after={memberCount} style={styles.settings}>
       <ListLabel text="TEAM SETTINGS" />
       {!isCode && (
         <Button
@@ -36,7 +39,7 @@ export function TeamSettings() {
         busy={isLeaving}
         onPress={() => confirmLeaving(leave)}
       />
-    </View>
+    </Settling>
   );
 }
 
