@@ -58,8 +58,10 @@ test('held sideways, each step of a code is in sight, and a second tap takes non
   await expect(button(app, 'Clear and Deliver Shock')).toBeInViewport({ratio: 1});
   await passes(app, 1);
   await button(app, 'Clear and Deliver Shock').click();
-  const bar = await place(app.getByTestId('TotalTimerHeader'));
-  const isUnderBar = async (one: Locator) => (await place(one)).y >= bar.y + bar.height;
+  const isUnderBar = async (one: Locator) => {
+    const bar = await place(app.getByTestId('TotalTimerHeader'));
+    return (await place(one)).y >= bar.y + bar.height;
+  };
   expect(await isUnderBar(option(app, 200, 'start'))).toBe(true);
   await expect(app.getByTestId('MoreBelow')).toHaveCount(0);
   await option(app, 200, 'start').click();
