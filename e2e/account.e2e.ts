@@ -6,6 +6,7 @@ import {
   call,
   expect,
   login,
+  menuRow,
   openPasswordLogin,
   setPin,
   signIn,
@@ -19,8 +20,8 @@ async function openPinChange(app: Page): Promise<void> {
   await signIn(app, 'ann@north.example');
   await expect(startPage(app)).toBeVisible();
   await app.getByRole('tab', {name: 'Settings'}).click();
-  await button(app, 'Login & Security').click();
-  await button(app, 'Update PIN').click();
+  await menuRow(app, 'Login & Security').click();
+  await menuRow(app, 'Update PIN').click();
 }
 
 test('a PIN is changed; each refusal is told, and the old one stays in force until then', async ({

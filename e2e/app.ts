@@ -32,6 +32,9 @@ export {expect};
 
 export const button = (app: Page, name: string | RegExp) => app.getByRole('button', {name, exact: true});
 
+/** A row of the settings menu: its name goes on with what is found there. */
+export const menuRow = (app: Page, name: string) => button(app, new RegExp(`^${name}(,|$)`));
+
 /** From the welcome cards on. */
 export async function signIn(app: Page, email: string): Promise<void> {
   await button(app, 'Login').click();

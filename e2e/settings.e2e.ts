@@ -1,13 +1,13 @@
 import type {Page} from '@playwright/test';
 
 import {PASSWORD} from '../server/accounts';
-import {button, expect, run, signIn, test} from './app';
+import {button, expect, menuRow, run, signIn, test} from './app';
 
 /** From the first page of the menu on. */
 async function openSetting(app: Page, group: string, name: string): Promise<void> {
   await app.getByRole('tab', {name: 'Settings'}).click();
-  await button(app, group).click();
-  await button(app, name).click();
+  await menuRow(app, group).click();
+  await menuRow(app, name).click();
 }
 
 test('a password is changed; each refusal says why', async ({app, server}) => {
@@ -40,7 +40,7 @@ test('a password is changed; each refusal says why', async ({app, server}) => {
   await expect(app.getByRole('alert')).toHaveText('Password has been updated successfully.');
   await expect(app.getByPlaceholder('Enter Current Password')).toHaveValue('');
   await button(app, 'CANCEL').click();
-  await expect(button(app, 'Update PIN')).toBeVisible(); // the page of the menu that it came from
+  await expect(menuRow(app, 'Update PIN')).toBeVisible(); // the page of the menu that it came from
 });
 
 test('an answer that comes late leaves the profile form as it is, and nobody is taken back to it', async ({
@@ -141,5 +141,5 @@ test('the help page opens inside the app', async ({app}) => {
   await openSetting(app, 'Help Center', "FAQ's");
   await expect(app.frameLocator('iframe').getByText('How can we help?')).toBeVisible();
   await app.getByTestId('HeaderBarBack').click();
-  await expect(button(app, 'Report a Problem')).toBeVisible();
+  await expect(menuRow(app, 'Report a Problem')).toBeVisible();
 });

@@ -3,7 +3,18 @@ import type {Page} from '@playwright/test';
 import {PASSWORD} from '../server/accounts';
 import type {TestServer} from '../server/testing';
 
-import {acceptTerms, button, expect, login, openPasswordLogin, setPin, signIn, test, typePin} from './app';
+import {
+  acceptTerms,
+  button,
+  expect,
+  login,
+  menuRow,
+  openPasswordLogin,
+  setPin,
+  signIn,
+  test,
+  typePin,
+} from './app';
 
 /** Of the events that the server knows. */
 const owners = async (server: TestServer): Promise<number[]> =>
@@ -109,8 +120,8 @@ test('signed out, the phone is ready for somebody of a hospital with a sign-in p
   await setPin(app, '5555');
 
   await app.getByRole('tab', {name: 'Settings'}).click();
-  await button(app, 'Login & Security').click();
-  await expect(button(app, 'Update Password')).toBeDisabled(); // it is the hospital's
+  await menuRow(app, 'Login & Security').click();
+  await expect(menuRow(app, 'Update Password')).toBeDisabled(); // it is the hospital's
 
   await app.getByTestId('HeaderBarBack').click();
   await button(app, 'SIGN OUT').click();
@@ -119,8 +130,8 @@ test('signed out, the phone is ready for somebody of a hospital with a sign-in p
   await button(app, 'Switch User').click();
   await login(app, 'ann@north.example');
   await app.getByRole('tab', {name: 'Settings'}).click();
-  await button(app, 'Login & Security').click();
-  await expect(button(app, 'Update Password')).toBeEnabled();
+  await menuRow(app, 'Login & Security').click();
+  await expect(menuRow(app, 'Update Password')).toBeEnabled();
 });
 
 test('an expired session warns before a sign-out gives up what waits', async ({app, server}) => {

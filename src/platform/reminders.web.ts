@@ -50,17 +50,20 @@ function send({title, body, data}: Reminder, opened = false): void {
 
 /** Stands for the phone's own notification: above the page, gone after a while, a tap opens it. */
 function showNotice(reminder: Reminder): void {
-  const notice = document.createElement('button');
+  const notice = document.createElement('div');
   notice.setAttribute('role', 'alert');
-  notice.style.cssText =
-    'position:fixed;top:12px;left:12px;right:12px;z-index:10000;padding:16px;border:0;border-radius:12px;' +
+  notice.style.cssText = 'position:fixed;top:12px;left:12px;right:12px;z-index:10000';
+  const button = document.createElement('button');
+  button.style.cssText =
+    'width:100%;padding:16px;border:0;border-radius:12px;' +
     'background:#1c2b33;color:#fff;font:16px/1.4 sans-serif;text-align:left;box-shadow:0 4px 16px #0006';
   const title = document.createElement('strong');
   title.textContent = reminder.title;
   const body = document.createElement('div');
   body.textContent = reminder.body;
-  notice.append(title, body);
-  notice.onclick = () => {
+  button.append(title, body);
+  notice.append(button);
+  button.onclick = () => {
     notice.remove();
     send(reminder, true);
   };

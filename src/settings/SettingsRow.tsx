@@ -10,7 +10,7 @@ import type {MenuRow} from './menuRows';
 export function SettingsRow({option, subText, locked, onPress}: MenuRow & {onPress: () => void}) {
   return (
     <Touchable
-      aria-label={option.name}
+      aria-label={[option.name, subText].filter(Boolean).join(', ')}
       disabled={locked}
       onPress={onPress}
       style={[styles.row, locked && styles.locked]}

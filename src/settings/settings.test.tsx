@@ -81,14 +81,14 @@ describe('the settings screen', () => {
 
   test('hands its page to the screens that it opens, and shows it again', async () => {
     open();
-    await press('Account');
-    await press('Profile');
+    await press('Account, Profile');
+    await press('Profile, Manage your user information');
     expect(navigate).toHaveBeenLastCalledWith('Profile', {pageStack: accountPage});
 
     open(accountPage);
-    await press('Profile');
+    await press('Profile, Manage your user information');
     await pressTestId('SettingsFooter'); // one page up
-    await press('Notifications');
+    await press('Notifications, Push Notifications, In-App Notifications');
     expect(navigate).toHaveBeenLastCalledWith('NotificationSettings', undefined);
     await pressTestId('SettingsFooter');
     expect(navigate).toHaveBeenLastCalledWith('Settings', undefined);

@@ -6,7 +6,7 @@ import {Text} from './Text';
 import {Colors, Space, Type} from './theme';
 
 interface LabelledProps {
-  label: string;
+  label?: string;
   /** What stands under it can't be changed. */
   locked?: boolean;
   children: ReactNode;

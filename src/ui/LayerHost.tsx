@@ -40,7 +40,7 @@ const LayerView = memo(function LayerView({layer, isTop}: {layer: Layer; isTop: 
   return (
     <Surface
       covered={!isTop}
-      title={layer.title}
+      title={nameOf(layer)}
       // one question at a time: the one below keeps what was chosen in it, and comes back
       style={[StyleSheet.absoluteFill, isDialog && !isTop && styles.waiting]}
     >
@@ -48,6 +48,10 @@ const LayerView = memo(function LayerView({layer, isTop}: {layer: Layer; isTop: 
     </Surface>
   );
 });
+
+/** A question is read out as a whole: some have no title, and nobody should have to look for what is asked. */
+const nameOf = (layer: Layer): string =>
+  layer.kind === 'question' ? [layer.title, layer.message].filter(Boolean).join('\n') : layer.title;
 
 /**
  * Hands a failure to the component that the contents belong to, as if they stood in it. New contents get a new try:

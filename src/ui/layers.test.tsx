@@ -38,7 +38,7 @@ test('the newest dialog is on top, and the one below it comes back with its own 
     ]);
   });
   expect(buttons()).toEqual(['Yes', 'No']);
-  expect(document.activeElement?.getAttribute('aria-label')).toBe('Confirm Delete'); // keys act on it
+  expect(document.activeElement?.getAttribute('aria-label')).toBe('Confirm Delete\nAre you sure?'); // keys act on it
   await press('Yes');
   expect(pageText()).not.toContain('Are you sure?');
   await press('OK');

@@ -2,10 +2,10 @@ import {useState} from 'react';
 import {StyleSheet} from 'react-native';
 
 import {Button} from '@/ui/Button';
+import {Labelled} from '@/ui/Labelled';
 import {ModalPage} from '@/ui/ModalPage';
-import {Text} from '@/ui/Text';
 import {TextField} from '@/ui/TextField';
-import {Colors, Space, Type} from '@/ui/theme';
+import {Space} from '@/ui/theme';
 import {ModalTitle} from '@/ui/titles';
 
 import {askForHelp} from '../accountRequests';
@@ -54,14 +54,14 @@ export function HelpRequestLink({onPress, email: firstEmail = ''}: HelpRequestLi
           onChangeText={setMessage}
           style={styles.message}
         />
-        <Text style={styles.label}>Email Address of User Requesting Assistance</Text>
-        <EmailField value={email} onChange={setEmail} returnKey="done" />
+        <Labelled label="Email Address of User Requesting Assistance">
+          <EmailField value={email} onChange={setEmail} returnKey="done" />
+        </Labelled>
       </ModalPage>
     </>
   );
 }
 
 const styles = StyleSheet.create({
-  message: {height: 200},
-  label: {...Type.body, marginTop: Space.l, marginBottom: Space.s, color: Colors.mediumGrey},
+  message: {height: 200, marginBottom: Space.l},
 });

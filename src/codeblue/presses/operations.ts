@@ -232,7 +232,7 @@ function askToEnd(report: InputOf<'heartRhythm'>): Operation {
       'You have indicated this patient has left a Resuscitation scenario.\n\nAre you sure you wish to end this Resuscitation scenario?',
       [
         {text: 'CANCEL', style: 'cancel'},
-        {text: 'End', onPress: end},
+        {text: 'End', style: 'destructive', onPress: end},
       ],
     );
   };

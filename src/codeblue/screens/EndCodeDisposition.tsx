@@ -1,4 +1,4 @@
-import {useState, type ReactNode} from 'react';
+import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {dispatch, getState, navigate} from '@/core/runtime';
@@ -14,11 +14,11 @@ import type {EndCodeDispositionInfo} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 import {Button} from '@/ui/Button';
 import {DateTimeField} from '@/ui/DateTimeField';
+import {Labelled} from '@/ui/Labelled';
 import {Page} from '@/ui/Page';
 import {ScreenStyles} from '@/ui/ScreenStyles';
-import {Text} from '@/ui/Text';
 import {TextField} from '@/ui/TextField';
-import {Colors, Space, Type} from '@/ui/theme';
+import {Space} from '@/ui/theme';
 import {PageTitle} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
 
@@ -64,7 +64,7 @@ export function EndCodeDisposition() {
         isChosen={({text}) => text === entered.transferredToValue}
         onPress={(position) => change({transferredToValue: transferChoices(outcome)[position]})}
       />
-      <Labelled text={family!.text}>
+      <Labelled label={family!.text}>
         <TextField
           label={family!.text}
           placeholder="Name"
@@ -75,7 +75,7 @@ export function EndCodeDisposition() {
           onChangeText={(familyNotified) => change({familyNotified})}
         />
       </Labelled>
-      <Labelled text={done!.text}>
+      <Labelled label={done!.text}>
         <DateTimeField
           label={done!.text}
           placeholder="Select Date"
@@ -88,19 +88,10 @@ export function EndCodeDisposition() {
   );
 }
 
-const Labelled = ({text, children}: {text?: string; children: ReactNode}) => (
-  <View style={styles.labelled}>
-    <Text style={styles.label}>{text}</Text>
-    {children}
-  </View>
-);
-
 const width = {maxWidth: QUESTION_WIDTH + 2 * Space.l};
 
 const styles = StyleSheet.create({
   page: width,
-  labelled: {gap: Space.xs},
-  label: {...Type.body, fontWeight: '600', color: Colors.navyBlue},
   buttons: {...width, flexDirection: 'row'},
   button: {flex: 1},
 });

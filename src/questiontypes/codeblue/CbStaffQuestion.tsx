@@ -3,10 +3,10 @@ import {StyleSheet, View} from 'react-native';
 
 import {Button} from '@/ui/Button';
 import {Icon} from '@/ui/icons/Icon';
-import {Text} from '@/ui/Text';
+import {Labelled} from '@/ui/Labelled';
 import {TextField} from '@/ui/TextField';
 import type {TextInputHandle} from '@/ui/TextInput';
-import {Colors, Space, Type} from '@/ui/theme';
+import {Colors, Space} from '@/ui/theme';
 import {PageTitle} from '@/ui/titles';
 
 import {testIdOf, type QuestionView} from '../contract';
@@ -26,8 +26,7 @@ export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onBu
     <View testID={testIdOf(question)} style={styles.question}>
       <PageTitle titleText={question.text ?? ''} />
       {roles.map((role, position) => (
-        <View key={position}>
-          <Text style={styles.role}>{role?.text}</Text>
+        <Labelled key={position} label={role?.text}>
           <TextField
             ref={(field) => {
               fields.current[position] = field;
@@ -56,7 +55,7 @@ export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onBu
             }
             style={styles.field}
           />
-        </View>
+        </Labelled>
       ))}
       <View style={styles.buttons}>
         <Button kind="quiet" text="Skip" onPress={() => onLeave(false)} style={styles.button} />
@@ -68,7 +67,6 @@ export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onBu
 
 const styles = StyleSheet.create({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center', gap: Space.s},
-  role: {...Type.note, color: Colors.navyBlue},
   field: {minHeight: 52},
   check: {justifyContent: 'center', paddingRight: Space.m},
   buttons: {flexDirection: 'row', gap: Space.m, marginTop: Space.m},

@@ -18,6 +18,7 @@ import {Button} from '@/ui/Button';
 import {DateTimeField} from '@/ui/DateTimeField';
 import {asTitle} from '@/ui/headings';
 import {Icon} from '@/ui/icons/Icon';
+import {Labelled} from '@/ui/Labelled';
 import {Layer} from '@/ui/Layer';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
@@ -106,8 +107,7 @@ function Editor({
                   {...({edited} as AnyInputs)}
                 />
               )}
-              <View>
-                <Text style={styles.label}>Event Date/Time:</Text>
+              <Labelled label="Event Date/Time:">
                 <DateTimeField
                   label="Event Date/Time:"
                   value={draft.time}
@@ -116,7 +116,7 @@ function Editor({
                   icon={<Icon name="calendar-outline" size={24} color={Colors.blueBase} />}
                   onChange={(time) => time <= new Date() && change({time})}
                 />
-              </View>
+              </Labelled>
             </ScrollView>
             <View style={styles.buttons}>
               {entryId !== undefined && (
@@ -175,7 +175,6 @@ const styles = StyleSheet.create({
   },
   scroll: {flexGrow: 0, flexShrink: 1},
   body: {gap: Space.l, paddingVertical: Space.m},
-  label: {...Type.note, marginBottom: Space.xs, color: Colors.mediumGrey},
   buttons: {flexDirection: 'row', gap: Space.m, paddingTop: Space.s},
   button: {flex: 1},
 });

@@ -1,5 +1,6 @@
 import {ScrollView, StyleSheet, View} from 'react-native';
 
+import {Labelled} from '@/ui/Labelled';
 import {Text} from '@/ui/Text';
 import {TextField, type TextFieldProps} from '@/ui/TextField';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
@@ -58,10 +59,9 @@ export const MailFields = ({mail, addressLabel, subjectLabel}: MailFieldsProps) 
 );
 
 const Line = ({label, ...input}: TextFieldProps & {label: string}) => (
-  <View style={styles.line}>
-    <Text style={styles.label}>{label}</Text>
+  <Labelled label={label}>
     <TextField label={label} autoCorrect={false} autoCapitalize="none" returnKeyType="go" {...input} />
-  </View>
+  </Labelled>
 );
 
 interface FormatButtonProps {
@@ -85,8 +85,6 @@ export const FormatButton = ({
 
 const styles = StyleSheet.create({
   head: {minHeight: 52, justifyContent: 'flex-end'},
-  line: {gap: Space.xs},
-  label: {...Type.body, color: Colors.navigationBackground},
   suggestions: {
     flexGrow: 0,
     maxHeight: 4.5 * Metrics.touchTarget, // half a row shows that there are more

@@ -1,11 +1,12 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {StyleSheet} from 'react-native';
 
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Button} from '@/ui/Button';
+import {Labelled} from '@/ui/Labelled';
 import {Text} from '@/ui/Text';
 import {TextField} from '@/ui/TextField';
-import {Colors, Space, Type} from '@/ui/theme';
+import {Colors, Type} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
 
 import {FramedPicture, WholePicture} from '../photos/EventPicture';
@@ -101,8 +102,7 @@ export function ManagePhotos() {
         onClose={giveUp}
         actions={<SaveActions isSaving={isSaving} onRetake={openCamera} onSave={savePhoto} />}
       >
-        <View>
-          <Text style={styles.label}>Photo Title: </Text>
+        <Labelled label="Photo Title: ">
           <TextField
             label="Photo Title"
             autoCorrect={false}
@@ -110,7 +110,7 @@ export function ManagePhotos() {
             value={title}
             onChangeText={setTitle}
           />
-        </View>
+        </Labelled>
         <FramedPicture {...picture} onPress={() => setWhole(true)} />
       </PhotoPage>
     );
@@ -186,7 +186,6 @@ function PhotoRows({photos, showsDeleted, onOpen}: PhotoRowsProps) {
 }
 
 const styles = StyleSheet.create({
-  label: {...Type.body, marginBottom: Space.xs, color: Colors.navigationBackground},
   empty: {...Type.body, color: Colors.mediumGrey},
   link: {alignSelf: 'flex-start'},
   action: {flex: 1},
