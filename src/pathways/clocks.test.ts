@@ -188,7 +188,10 @@ describe('heart attack', () => {
 });
 
 test('a refresh resets no clock, another event all of them', () => {
-  const answers = {[Questions.HEART_ATTACK_ARRIVAL]: {answer: true, selectionText: ago(65)}};
+  const answers = {
+    [Questions.HEART_ATTACK_ARRIVAL]: {answer: true, selectionText: ago(65)},
+    [Questions.HEART_ATTACK_ONSET]: {answer: false, selectedIndex: 1},
+  };
   const event = opened(answers);
   let clocks = heartAttackReducer(undefined, event);
   clocks = heartAttackReducer(clocks, {type: 'SET_ONSET_GREATER_THAN_12_HOURS', payload: true});

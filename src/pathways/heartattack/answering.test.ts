@@ -14,6 +14,7 @@ import {
   decideOnFibrinolysis,
   takeRiskOver,
 } from './answering';
+import {afterReach} from './routing';
 
 jest.mock('@/platform/reminders', () => ({
   scheduleReminder: jest.fn(async () => undefined),
@@ -99,8 +100,32 @@ test('arrival and onset start their clocks, and the arrival its reminders', () =
   expect(getState().heartAttackTimer).toMatchObject({
     ArrivalTimerRunning: false,
     HeartAttackOnsetTimerRunning: false,
-    HeartAttackOnsetGreaterThan12Hours: false,
   });
+});
+
+test('the clot-dissolving drug is offered only while the onset is known to lie within 12 hours', () => {
+  const owner = open({53110: YES, stepThreeOutcome: {id: 50}, 54110: NO});
+  const watcher = open();
+  const routes = (entries: unknown[]) =>
+    entries.map((entry) => {
+      owner.enter(answerSymptom, 51040, entry);
+      owner.operations.heartAttackTick();
+      watcher.dispatch({type: 'SET_SCENARIO', payload: {...owner.getState().scenario, ownerId: 8}});
+      watcher.operations.heartAttackTick();
+      const {HeartAttackDisplayTimeOnset: shown} = watcher.getState().heartAttackTimer;
+      return [afterReach(owner.getState()), afterReach(watcher.getState()), shown];
+    });
+  const [OFFERED, PCI] = ['HeartAttackFibrCriteria', 'HeartAttackPCIOnly'];
+  expect(routes([ago(60), false, 0, true, ago(60), 1, ago(12 * 60), false])).toEqual([
+    [OFFERED, OFFERED, '1h:00m'],
+    [PCI, PCI, '-- : --'],
+    [OFFERED, OFFERED, '-- : --'],
+    [PCI, PCI, '-- : --'],
+    [OFFERED, OFFERED, '1h:00m'],
+    [PCI, PCI, '-- : --'],
+    [PCI, PCI, '12h:00m'],
+    [PCI, PCI, '-- : --'],
+  ]);
 });
 
 test('nitro warns at each press; labs that come into question are ordered anew', () => {
@@ -114,10 +139,10 @@ test('nitro warns at each press; labs that come into question are ordered anew',
 });
 
 test('from a STEMI to the catheter, to fibrinolysis, and back once 12 hours have passed', () => {
-  const {enter, ids, dispatch, opened, operations} = open();
+  const {enter, ids, dispatch, opened} = open();
   const outcomes = () =>
     ids('stepThreeOutcome', 'stepThreeSecondaryOutcome', 'stepFourOutcome', 'stepFourSecondaryOutcome');
-  operations.setOnsetGreaterThan12Hours(false);
+  enter(answerSymptom, 51040, 0);
   enter(answerFinding, 53110, true);
   expect(outcomes()).toEqual([50, null, null, null]);
   enter(answerReach, 54110, true);
@@ -138,7 +163,7 @@ test('from a STEMI to the catheter, to fibrinolysis, and back once 12 hours have
   expect(outcomes()).toEqual([50, 52, null, null]);
 
   enter(answerFibrinolysis, 54310, [0, 1, 2]);
-  operations.setOnsetGreaterThan12Hours(true);
+  enter(answerSymptom, 51040, 1);
   dispatch(decideOnFibrinolysis());
   expect(outcomes()).toEqual([50, 52, null, null]);
   expect(opened).toEqual(['HeartAttackFibrChecklist', 'HeartAttackPCIOnly', 'HeartAttackPCIOnly']);
@@ -150,8 +175,8 @@ test.each([
 ] as const)(
   '%s: nobody is a candidate for the drug any more, unless it was given',
   (_, by, id, found, not) => {
-    const {enter, ids, dispatch, operations} = open();
-    operations.setOnsetGreaterThan12Hours(false);
+    const {enter, ids, dispatch} = open();
+    enter(answerSymptom, 51040, 0);
     enter(answerFinding, 53110, true);
     enter(answerFibrinolysis, 54310, [0, 1, 2]);
     enter(answerFibrinolysis, 54320, [7]);

@@ -2,10 +2,8 @@
 import type {Scenario} from '@/scenariomodel/types';
 
 import {clockText, secondsSince, type Tick} from '../clocks';
-import {onsetOutcomes} from './rules';
+import {isOver12Hours, onsetOutcomes} from './rules';
 import type {HeartAttackTexts, HeartAttackTimerState} from './state';
-
-const TWELVE_HOURS = 12 * 3600;
 
 export function tickHeartAttack(
   clocks: HeartAttackTimerState,
@@ -16,7 +14,7 @@ export function tickHeartAttack(
   const {HeartAttackOnsetGreaterThan12Hours: before, HeartAttackOnsetTimerRunning: isTimed} = clocks;
   const onset = secondsSince(isTimed && clocks.Onset, now);
   // Who only watches leaves the limit to be noticed later, should the event become theirs.
-  const isOver = onset > 0 && mayRecord ? onset >= TWELVE_HOURS : before;
+  const isOver = (mayRecord ? isOver12Hours(onset) : null) ?? before;
   return {
     shown: {
       HeartAttackDisplayTime: clockText(secondsSince(clocks.ArrivalTimerRunning && clocks.TimeArrival, now)),

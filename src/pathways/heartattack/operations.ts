@@ -23,16 +23,19 @@ export const setOnsetGreaterThan12Hours =
   (isOver: boolean | null): Operation =>
   (dispatch) => {
     dispatch({type: 'SET_ONSET_GREATER_THAN_12_HOURS', payload: isOver});
-    dispatch(determineHeartAttackStepThreeOutcome());
+    dispatch(recordFindings(isOver));
   };
 
+const recordFindings =
+  (isOver12Hours: boolean | null): Operation =>
+  (dispatch, getState) =>
+    findingsOutcomes(getState().scenario.answers, isOver12Hours).forEach(([key, outcomeId]) =>
+      dispatch(outcome(key, outcomeId)),
+    );
+
 /** After an answer of the user. Clocks change less. */
-export const determineHeartAttackStepThreeOutcome = (): Operation => (dispatch, getState) => {
-  const state = getState();
-  findingsOutcomes(state.scenario.answers, isOnsetOver12Hours(state)).forEach(([key, outcomeId]) =>
-    dispatch(outcome(key, outcomeId)),
-  );
-};
+export const determineHeartAttackStepThreeOutcome = (): Operation => (dispatch, getState) =>
+  dispatch(recordFindings(isOnsetOver12Hours(getState())));
 
 const SCORE = 4; // the place of the fifth step
 

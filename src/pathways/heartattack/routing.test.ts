@@ -32,12 +32,12 @@ const SCORE = {55110: {}, 55120: {}, 55130: {}, 55141: {}};
 /** A phone with the event open; the onset is over 12 hours ago, under, or not known. */
 function stateWith(answers: object, isOver: boolean | null = null, counts: number[] = []) {
   const app = createAppStore();
-  const event = {...startScenario, ...HeartAttackProtocol, typeId: 5, answers};
+  const onset = isOver === null ? {} : {51040: {answer: false, selectedIndex: isOver ? 1 : 0}};
+  const event = {...startScenario, ...HeartAttackProtocol, typeId: 5, answers: {...onset, ...answers}};
   app.dispatch({
     type: 'SET_SCENARIO',
     payload: {...event, custom: {...event.custom, completionCounts: counts}},
   });
-  app.dispatch({type: 'SET_ONSET_GREATER_THAN_12_HOURS', payload: isOver});
   return app.getState();
 }
 
@@ -117,6 +117,7 @@ test('an onset that was only estimated counts after the event was opened again',
 test.each([
   [YES, YES, false, true],
   [YES, YES, true, false],
+  [YES, YES, null, false],
   [NO, YES, false, false],
   [YES, NO, false, false],
 ])('inclusion %j, exclusion %j, over 12 hours %j', (inclusion, exclusion, isOver, isCandidate) => {

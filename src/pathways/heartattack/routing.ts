@@ -160,9 +160,9 @@ export const areCriteriaComplete = ({scenario: {answers}}: StoreState): boolean 
 const areCriteriaMet = (answers: ScenarioAnswers): boolean =>
   CRITERIA.every((id) => answerOf(answers, id)?.answer === true);
 
-/** The 12 hours may have passed since the page was opened. */
+/** The 12 hours may have passed since the page was opened, or the onset be in doubt. */
 export const isForFibrinolysis = (state: StoreState): boolean =>
-  isOnsetOver12Hours(state) !== true && areCriteriaMet(state.scenario.answers);
+  isOnsetOver12Hours(state) === false && areCriteriaMet(state.scenario.answers);
 
 /** A finding or a criterion that was corrected later speaks against the drug, which nobody gave yet. */
 export const isOverruled = ({answers}: Pick<Scenario, 'answers'>): boolean =>

@@ -6,6 +6,8 @@ import {Outcomes} from '@/scenariomodel/outcomes';
 import type {QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
+import {secondsSince} from '../clocks';
+
 const {
   HEART_ATTACK_STEMI_OUTCOME_ID: STEMI,
   HEART_ATTACK_NON_STEMI_OUTCOME_ID: NON_STEMI,
@@ -40,9 +42,17 @@ export function storedOnsetOption(answers: ScenarioAnswers): boolean | null {
   return chosen < 0 ? null : chosen > 0;
 }
 
-/** Null until the onset is given. An event that was opened again knows it by its answer. */
+const TWELVE_HOURS = 12 * 3600;
+
+/** Null for a time that lies ahead, or can't be read. */
+export const isOver12Hours = (seconds: number): boolean | null =>
+  seconds > 0 ? seconds >= TWELVE_HOURS : null;
+
+/** Null while nobody knows the onset, not even as an estimate. */
 export const isOnsetOver12Hours = ({heartAttackTimer, scenario}: StoreState): boolean | null =>
-  heartAttackTimer.HeartAttackOnsetGreaterThan12Hours ?? storedOnsetOption(scenario.answers);
+  heartAttackTimer.HeartAttackOnsetTimerRunning
+    ? isOver12Hours(secondsSince(heartAttackTimer.Onset, new Date()))
+    : storedOnsetOption(scenario.answers);
 
 /** Every finding of the third step was answered with no: the HEART score decides. */
 export const isWorkUpNegative = (answers: ScenarioAnswers): boolean =>

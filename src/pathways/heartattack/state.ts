@@ -58,8 +58,8 @@ function opened(state: HeartAttackTimerState, event: Scenario): HeartAttackTimer
     TimeArrival: ['HeartAttackDisplayTime'],
   });
   // Somebody else may have led the event meanwhile, and chosen otherwise.
-  const option = storedOnsetOption(event.answers);
-  if (option === null || option === clocks.HeartAttackOnsetGreaterThan12Hours) return clocks;
+  const isSame = storedOnsetOption(event.answers) === clocks.HeartAttackOnsetGreaterThan12Hours;
+  if (clocks.HeartAttackOnsetTimerRunning || isSame) return clocks;
   return {...clocks, HeartAttackOnsetGreaterThan12Hours: null, HeartAttackDisplayTimeOnset: NO_TIME};
 }
 
