@@ -108,7 +108,7 @@ const isSame = (one: JoulesChoice | null, other: JoulesChoice) =>
 const styles = StyleSheet.create({
   chooser: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center', gap: Space.s},
   // held sideways, a phone has no room for "Done" under the energies
-  sideways: {maxWidth: '100%', flexDirection: 'row', alignItems: 'flex-end', gap: Space.m},
+  sideways: {maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: Space.m},
   beside: {flex: 1},
   twoColumns: {flexDirection: 'row', flexWrap: 'wrap'},
   cell: {width: '48%', flexGrow: 1},

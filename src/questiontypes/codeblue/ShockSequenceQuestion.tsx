@@ -20,7 +20,7 @@ import {
   type ShockPress,
 } from '../operations';
 import {JoulesChooser} from './JoulesChooser';
-import {doneHeight, isLow, phaseButtonSize} from './places';
+import {doneHeight, isLow, lowPhaseButton, phaseButtonSize} from './places';
 
 /** The shocks of a code: step by step, or beside an AED, which leads the team itself, only counted. */
 export const ShockSequenceQuestion: QuestionView<'shockSequence'> = ({shockCounterDisplay, ...props}) =>
@@ -98,7 +98,7 @@ const styles = StyleSheet.create({
     padding: Space.s,
     borderRadius: phaseButtonSize / 2,
   },
-  sideways: {marginBottom: 0},
+  sideways: {width: lowPhaseButton, height: lowPhaseButton, marginBottom: 0},
   text: {...(isLow ? Type.heading : Type.title), fontWeight: '700', textAlign: 'center', color: Colors.white},
   // white can't be read on orange
   chargeText: {color: Colors.navigationBackground},

@@ -10,7 +10,9 @@ export const rowHeight = isLow ? 56 : 68;
 /** "Done", under the energies. */
 export const doneHeight = pageHeight < 700 ? 48 : rowHeight;
 
-export const phaseButtonSize = isLow ? 176 : 224;
+/** On a low phone, and on each that is held sideways. */
+export const lowPhaseButton = 176;
+export const phaseButtonSize = isLow ? lowPhaseButton : 224;
 
 /** On a low phone, and on each that is held sideways. */
 export const lowRing = 160;
