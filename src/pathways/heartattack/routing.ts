@@ -136,12 +136,14 @@ export const afterFindings = ({scenario}: StoreState) =>
 /** Said as soon as a finding is there: the onset decides on the treatment. */
 export function onsetNote(state: StoreState): string {
   if (countOf(state, 2) < 1) return '';
-  const isOver = isOnsetOver12Hours(state);
-  if (isOver === null) return 'Onset timer not running! Assuming greater than 12 hours for onset.';
-  return isOver ? LATE : 'Chest pain has lasted less than 12 hours.';
+  return lateText(state) || 'Chest pain has lasted less than 12 hours.';
 }
 
-const LATE = 'Chest pain has lasted more than 12 hours.';
+function lateText(state: StoreState): string {
+  const isOver = isOnsetOver12Hours(state);
+  if (isOver === null) return 'Onset timer not running! Assuming greater than 12 hours for onset.';
+  return isOver ? 'Chest pain has lasted more than 12 hours.' : '';
+}
 
 // The treatment
 
@@ -182,10 +184,7 @@ export function relativeNote({scenario: {answers}}: StoreState): string {
 
 /** For the pages that lead to the drug, until it is given. */
 export const lateNote = (state: StoreState): string =>
-  isOnsetOver12Hours(state) === true &&
-  checkForOutcome(STEP_FOUR_SECONDARY_OUTCOME, null, state.scenario.answers)
-    ? LATE
-    : '';
+  checkForOutcome(STEP_FOUR_SECONDARY_OUTCOME, null, state.scenario.answers) ? lateText(state) : '';
 
 /** "None are present" in the list of signs of instability. */
 export const STABLE = 5;
