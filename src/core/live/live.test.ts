@@ -175,7 +175,7 @@ test('who no longer owns the event changes nothing on any phone', async () => {
   };
   const askedBefore = await ownerQuestions();
   await server.control('/socket/send', {message});
-  await until('the others have asked the server', async () => (await ownerQuestions()) === askedBefore + 2);
+  await until('the others have asked the server', async () => (await ownerQuestions()) >= askedBefore + 2);
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect([ann, bob, cat].map((phone) => phone.comment())).toEqual(Array(3).fill('pulse is back'));
   expect([ann, bob, cat].map((phone) => phone.getState().scenario.ownerId)).toEqual(Array(3).fill(BOB.id));

@@ -115,7 +115,7 @@ export function leaveOwnEvent(serverId: number, news?: News): Operation<Promise<
 const QUESTIONS = 5;
 const QUESTION_EVERY = 2000;
 
-/** The event whose owner the server is being asked for: one question at a time. */
+/** The event whose owner the server is being asked for, and the owner in doubt: one question at a time. */
 let askingFor = '';
 let questionsLeft = 0;
 
@@ -126,9 +126,10 @@ let questionsLeft = 0;
 export function checkOwner(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const {patient_scenario_id: localId, serverId, ownerId: known} = getState().scenario;
+    const question = [localId, known].join();
     questionsLeft = QUESTIONS;
-    if (askingFor === localId) return;
-    askingFor = localId;
+    if (askingFor === question) return;
+    askingFor = question;
     const isOpen = () => {
       const {scenario, user} = getState();
       return user.UserLoggedIn && scenario.patient_scenario_id === localId && scenario.ownerId === known;
@@ -143,7 +144,7 @@ export function checkOwner(): Operation<Promise<void>> {
     } catch (failure) {
       logFailure('Could not get the owner of the event:', failure);
     } finally {
-      if (askingFor === localId) askingFor = '';
+      if (askingFor === question) askingFor = '';
     }
   };
 }
