@@ -31,7 +31,12 @@ beforeEach(async () => {
   await first.start();
   await second.start();
 });
-afterEach(() => [first, second].forEach((phone) => phone.stop()));
+afterEach(() => {
+  for (const phone of [first, second]) {
+    phone.operations.resetScenario(); // the clocks of a code
+    phone.stop();
+  }
+});
 afterAll(() => server.close());
 
 const note = (phone: SeparatePhone, id: number, text = `note ${id}`) =>
@@ -250,6 +255,75 @@ test.each([
     ]);
   },
 );
+
+describe('an event that its owner has ended on another phone', () => {
+  async function onTwoPhones(typeId: number, begin: () => void) {
+    const ownerId = await first.signIn(ANN);
+    first.operations.create({typeId, initials: 'A B', ownerId});
+    begin();
+    await first.allSent();
+    await second.signIn(ANN);
+    await opened(second, first.event().serverId);
+  }
+  const aMinuteLater = () => {
+    const {now} = Date;
+    return jest.spyOn(Date, 'now').mockImplementation(() => now() + 61_000);
+  };
+
+  test('says so after the next entry, which is kept', async () => {
+    await onTwoPhones(HEART_ATTACK, () => note(first, 9001));
+    second.operations.archiveScenario(false);
+    await second.until('the event is over', async () => (await onServer()).status === 'complete');
+    const clock = aMinuteLater();
+    note(first, 9002);
+    await first.until('Ann is told', () => first.told().length);
+    await first.allSent();
+    clock.mockRestore();
+    expect(first.told()).toEqual([
+      'Event Archived: This Heart Attack event was ended on another phone. What you entered is kept in it. Switching to archive view.',
+    ]);
+    expect(first.event().status).toBe('complete');
+    expect(await onServer()).toMatchObject({
+      status: 'complete',
+      entries: ['note 9001 by Ann Lee', 'note 9002 by Ann Lee'],
+    });
+  });
+
+  test.each(['END', 'archived'])('goes on where it is a running code (%s)', async (way) => {
+    await onTwoPhones(CareTypeIds.CODE_BLUE_CARE_TYPE_ID, () => {
+      first.operations.chooseAdult();
+      first.operations.beginArrest(true);
+      first.operations.startCycle();
+    });
+    if (way === 'archived') second.operations.archiveScenario(false);
+    else {
+      second.operations.endCode(false);
+      second.operations.finalizeCode(false, false);
+    }
+    await second.allSent();
+    const [ended] = await server.control('/events');
+    expect(ended.scenario.answers[103].history.at(-1).answer).toBe('end');
+
+    const clock = aMinuteLater();
+    for (const id of [9002, 9003]) {
+      note(first, id);
+      await first.until('Ann is told', () => first.told().length);
+      await first.allSent();
+    }
+    clock.mockRestore();
+    expect(first.told()).toEqual([
+      'Event Ended: This Resuscitation event was ended on another phone. It goes on here until you press END.',
+    ]);
+    const [event] = await server.control('/events');
+    expect(event.status).toBe('active');
+    for (const {answers, custom} of [event.scenario, first.event()]) {
+      expect(answers[103].history).toEqual([expect.objectContaining({answer: 'start'})]);
+      expect(answers[200]).toMatchObject({running: true, dosageCount: 1});
+      expect([answers[9002], answers[9003]]).toEqual([expect.anything(), expect.anything()]);
+      expect(custom.CB_MODE).toBe(2);
+    }
+  });
+});
 
 test('whoever is taken off an event with unsent work hears that it was not saved', async () => {
   const {serverId} = await shared();

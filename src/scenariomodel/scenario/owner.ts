@@ -14,7 +14,10 @@ import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
 import {removeEvent, removeUserAccessFromEvent} from '@/scenariomodel/events/lists';
 
+import {CareScenarioIds} from '../constants';
+import {sendStatus} from '../events/statuses';
 import type {Scenario} from '../types';
+import {endNews, goingOn, isEndedElsewhere} from './endedElsewhere';
 import {isSame} from './joining';
 import {loadScenario, setScenario} from './load';
 import {pendingEntry} from './pending';
@@ -53,11 +56,33 @@ function goOnWith(event: Scenario, open: Scenario, isUnsent: boolean): Operation
     }
     // Who has gone home from it meanwhile stays there.
     if (!isOwn) return void dispatch(showsNoEvent() ? setScenario(event) : loadScenario(event));
+    if (isEndedElsewhere(event, getState())) return dispatch(hearOfEnd(event, open, isUnsent));
     if (!isSame(event, open)) {
       dispatch(setScenario(event));
       dispatch(restartClocks());
     }
     if (isUnsent) dispatch(updateServer());
+  };
+}
+
+/** The running code whose owner has heard that it was ended elsewhere. */
+let goesOnHere = '';
+
+function hearOfEnd(event: Scenario, open: Scenario, isUnsent: boolean): Operation {
+  return (dispatch) => {
+    const {patient_scenario_id: localId, typeId, ownerId: userId} = open;
+    const {title, message} = endNews(open);
+    if (goesOnHere !== localId) showDialog(title, message);
+    if (typeId !== CareScenarioIds.CODEBLUEID) return dispatch(loadScenario(event));
+
+    goesOnHere = localId;
+    dispatch(setScenario(goingOn(event, open)));
+    if (!isUnsent) return; // the server has it as it was ended until somebody enters something here
+    dispatch(updateServer());
+    if (event.status !== 'active')
+      dispatch(sendStatus({localId, status: 'active', typeId, userId, notify: false})).catch((failure) =>
+        logFailure(`Could not go on with event ${localId}`, failure),
+      );
   };
 }
 

@@ -1,0 +1,50 @@
+/**
+ * The open event was ended on another phone of its owner. A code that runs here goes on: nobody ends it from afar.
+ * Any other event is over, with everything that was entered.
+ */
+import {showsNoEvent} from '@/core/navigation';
+import {careTypeName} from '@/core/push/texts';
+import {ScenarioSelectors} from '@/core/selectors';
+import type {StoreState} from '@/core/store';
+
+import {CareScenarioIds} from '../constants';
+import {Questions} from '../keys';
+import type {Scenario} from '../types';
+import {answerOf, isTotalTimeEnded} from '../utils';
+import {isSame} from './joining';
+import type {News} from './settle';
+
+/** Each has a start and an end. */
+const SPANS = [Questions.TIME_PULSELESS, Questions.UNSTABLE_TIME, Questions.CARE_TIME] as const;
+const TIMERS = [Questions.COMPRESSIONS, Questions.EPINEPHRINE, Questions.AMIODARONE] as const;
+
+const runningSpans = ({answers}: Scenario) =>
+  SPANS.filter((id) => answerOf(answers, id) && !isTotalTimeEnded(answerOf(answers, id)));
+
+/** Whether the event as the server has it by now is over, while somebody works on it here. */
+export function isEndedElsewhere(event: Scenario, state: StoreState): boolean {
+  const {scenario: open, app} = state;
+  if (open.status !== 'active' || showsNoEvent()) return false;
+  if (open.typeId !== CareScenarioIds.CODEBLUEID) return event.status !== 'active';
+  const running = runningSpans(open);
+  const isLedHere = running.length > 0 && !app.disableActiveTab && !ScenarioSelectors.getFinishedCB(state);
+  return isLedHere && (event.status !== 'active' || running.some((id) => !runningSpans(event).includes(id)));
+}
+
+/** All entries of both phones, with the clocks and the mode of the code that runs here. */
+export function goingOn(event: Scenario, open: Scenario): Scenario {
+  const answers = {...event.answers};
+  for (const id of SPANS) answers[id] = open.answers[id];
+  for (const id of TIMERS) if (isSame(answers[id], open.answers[id])) answers[id] = open.answers[id];
+  return {...event, answers, custom: open.custom, status: open.status};
+}
+
+export function endNews({typeId}: Scenario): News {
+  const event = `This ${careTypeName(typeId)} event was ended on another phone.`;
+  return typeId === CareScenarioIds.CODEBLUEID
+    ? {title: 'Event Ended', message: `${event} It goes on here until you press END.`}
+    : {
+        title: 'Event Archived',
+        message: `${event} What you entered is kept in it. Switching to archive view.`,
+      };
+}
