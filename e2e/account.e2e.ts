@@ -55,11 +55,12 @@ test('a PIN is changed; each refusal is told, and the old one stays in force unt
 
 test('a PIN that is accepted late takes nobody out of a code', async ({app, server}) => {
   await openPinChange(app);
-  await server.control('/faults', {path: '/user/pin', delayMs: 1500});
+  await server.control('/faults', {path: '/user/pin', hold: true});
   await typePin(app, '05780578');
   await button(app, 'Cancel').click();
   await app.getByRole('tab', {name: 'Create Event'}).click();
   await app.getByTestId('StartScenario3').click();
+  await server.control('/faults/release');
   const answered = async () =>
     (await server.control('/requests')).some((one: any) => one.path === '/user/pin' && one.status === 200);
   await expect.poll(answered).toBe(true);
@@ -126,12 +127,13 @@ test('a new person whose first sign-in fails signs in by hand', async ({app, ser
 
 test('a registration that is answered after its form was left changes nothing', async ({app, server}) => {
   await openRegistration(app, 'nina@north.example');
-  await server.control('/faults', {path: '/reg/user', delayMs: 1500});
+  await server.control('/faults', {path: '/reg/user', hold: true});
   await button(app, 'REGISTER').click();
   await app.getByTestId('HeaderBarBack').click();
   const registered = async () => (await server.control('/mails')).length;
   await expect.poll(registered).toBe(1);
-  await app.waitForTimeout(2000);
+  await server.control('/faults/release');
+  await app.waitForTimeout(500);
   await expect(button(app, 'SUBMIT')).toBeVisible();
   expect(await app.evaluate(() => localStorage.getItem('morvane.LAST_LOGIN'))).toBe('ann@north.example');
 });

@@ -3,9 +3,19 @@ import type {Page} from '@playwright/test';
 import type {TestServer} from '../server/testing';
 
 import {button, expect, run, test} from './app';
-import {clock, enterWeight, findArrest, option, passes, sentEvent, startCode, startCycle} from './code';
+import {
+  clock,
+  comes,
+  enterWeight,
+  findArrest,
+  option,
+  passes,
+  sentEvent,
+  startCode,
+  startCycle,
+} from './code';
 
-test.use({hasTouch: true, actionTimeout: 4000});
+test.use({hasTouch: true});
 
 /** Opens the page from the document of a code whose first cycle runs for ten seconds. */
 async function openPage(app: Page, patient: string): Promise<void> {
@@ -180,8 +190,7 @@ test('what was done for a child before a code is in its document, also in the on
   await passes(app, 1);
   await app.getByTestId('MailAddress').fill('bob@north.example');
   await button(app, 'Send Email').tap();
-  await passes(app, 3);
-  await expect(app.getByText('Email has been sent')).toBeVisible();
+  await comes(app.getByText('Email has been sent'));
   const [{content}] = await server.control('/mails');
   const at = (minute: string) => `3/5/2026 09:${minute} CST`;
   expect(content.data[0].data).toMatchObject([

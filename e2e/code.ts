@@ -26,6 +26,16 @@ export async function findArrest(app: Page, patient = 'Adult', pause = 0): Promi
 
 export const passes = (app: Page, seconds: number) => app.clock.runFor(seconds * 1000);
 
+/** What a request leads to takes its time, and the page's clock goes on meanwhile. */
+export const soon = (page: Page, check: () => Promise<unknown>) =>
+  expect(async () => {
+    await passes(page, 1);
+    await check();
+  }).toPass();
+
+/** It appears once a request was answered. */
+export const comes = (what: Locator) => soon(what.page(), () => expect(what).toBeVisible({timeout: 300}));
+
 /** What the server holds of the only event, once the phone has sent it. */
 export const sentEvent = (app: Page, server: TestServer) => async () => {
   await passes(app, 1); // the phone sends by its own clock
@@ -58,7 +68,7 @@ export function together(server: TestServer, ...phones: Page[]) {
     expect(async () => {
       await pass(1);
       await check();
-    }).toPass({timeout: 30_000});
+    }).toPass();
   const shows = (what: Locator) => soon(() => expect(what).toBeVisible({timeout: 300}));
   const press = async (what: Locator) => {
     await shows(what);

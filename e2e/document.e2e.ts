@@ -1,7 +1,7 @@
 import type {Page} from '@playwright/test';
 
 import {button, expect, phone, test} from './app';
-import {findArrest, passes, sentEvent, startCode, startCycle} from './code';
+import {comes, findArrest, passes, sentEvent, soon, startCode, startCycle} from './code';
 
 test.use({hasTouch: true});
 
@@ -55,7 +55,7 @@ async function entriesOf(page: Page, phase: string): Promise<(string | null)[]> 
   const bar = page.getByTestId(`section-${phase}`);
   if ((await bar.getAttribute('aria-expanded')) === 'false') await bar.click();
   await passes(page, 1);
-  const named = bar.locator('xpath=../..').locator('[aria-label]');
+  const named = bar.locator('xpath=../../..').locator('[aria-label]');
   return named.evaluateAll(([, ...entries]) => entries.map((entry) => entry.getAttribute('aria-label')));
 }
 
@@ -79,13 +79,8 @@ test('a colleague follows the document on a second phone, phase by phase', async
   const ann = await server.signIn('ann@north.example');
   await ann.send('POST', '/patient/scenario/user/email', {patient_scenario_id, email: 'bob@north.example'});
   await bob.getByRole('tab', {name: 'Events'}).click();
-  const soon = (look: () => Promise<unknown>) =>
-    expect(async () => {
-      await passes(bob, 1);
-      await look();
-    }).toPass();
-  await soon(() => bob.getByTestId('EventCard').click({timeout: 300}));
-  await soon(() => expect(bob.getByText('Documentation of Event')).toBeVisible({timeout: 300}));
+  await soon(bob, () => bob.getByTestId('EventCard').click({timeout: 300}));
+  await comes(bob.getByText('Documentation of Event'));
 
   await passes(app, 2);
   await button(app, 'Lost Pulse').tap(); // 12, however late the answer
@@ -99,7 +94,7 @@ test('a colleague follows the document on a second phone, phase by phase', async
   const line = (text: string, second: number) => `${text}, 3/5/2026 10:00:${second} CST by A LEE RN`;
   await app.getByTestId('FooterDocument').tap();
   await pass(1);
-  await soon(() => expect(bob.getByTestId('section-Cycle 1')).toBeVisible({timeout: 300}));
+  await comes(bob.getByTestId('section-Cycle 1'));
   for (const page of [app, bob]) {
     expect(await entriesOf(page, 'Unstable Patient')).toEqual([line('Pale', 10), line('Lost Pulse', 12)]);
     const cycle = [line('CPR Initiated, Yes', 22), line('On the floor', 22)];

@@ -1,7 +1,7 @@
 import {button, expect, test} from './app';
-import {option, passes, startCode} from './code';
+import {comes, option, passes, startCode} from './code';
 
-test.use({hasTouch: true, actionTimeout: 4000});
+test.use({hasTouch: true});
 
 test('the document of a code goes to the hospital’s record as soon as its patient was chosen there', async ({
   app,
@@ -33,12 +33,10 @@ test('the document of a code goes to the hospital’s record as soon as its pati
   await tap('Document Menu');
   await server.control('/faults', {path: '/external/clinical/document', status: 400, body: 'closed'});
   await tap('Share to EMR');
-  await passes(app, 2);
-  await expect(app.getByText('EMR document could not be sent')).toBeVisible();
+  await comes(app.getByText('EMR document could not be sent'));
   await tap('OK');
   await tap('Share to EMR');
-  await passes(app, 2);
-  await expect(app.getByText('EMR document was sent successfully.')).toBeVisible();
+  await comes(app.getByText('EMR document was sent successfully.'));
 
   const [event] = await server.control('/events');
   expect(event.sent_to_emr).toBe(true);

@@ -5,8 +5,6 @@ import type {TestServer} from '../server/testing';
 import {button, expect, test} from './app';
 import {analyze, findArrest, option, passes, sentEvent, startCode, startCycle} from './code';
 
-test.use({actionTimeout: 4000});
-
 const at = (time: string) => `2026-03-05T16:${time}Z`;
 
 /** What the server reads of the interventions. */

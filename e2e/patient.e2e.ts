@@ -28,10 +28,11 @@ test('a patient is found in the record while compressions go on', async ({app, s
   await app.getByTestId('searchTextBox').fill('co li');
   await expect(app.getByText('1 Results')).toBeVisible();
   await passes(app, 10);
-  await server.control('/faults', {path: '/external/patient', delayMs: 1000});
+  await server.control('/faults', {path: '/external/patient', hold: true});
   await app.getByTestId('0select').click();
   await button(app, 'Home').click(); // the code can't wait for the record
   await expect(clock(app)).toHaveText('0m:20s');
+  await server.control('/faults/release');
 
   await expect
     .poll(sentEvent(app, server))

@@ -1,11 +1,9 @@
 import {readFileSync} from 'node:fs';
 
 import {button, expect, run, test} from './app';
-import {analyze, findArrest, passes, startCode, startCycle} from './code';
+import {analyze, comes, findArrest, passes, startCode, startCycle} from './code';
 
 const strip = readFileSync('src/assets/images/vfib-new.png').toString('base64');
-
-test.use({actionTimeout: 4000});
 
 test('a photo of a rhythm is saved at the second try, and the document of the code is mailed', async ({
   app,
@@ -29,12 +27,11 @@ test('a photo of a rhythm is saved at the second try, and the document of the co
   await button(app, 'CAPTURE').click();
   await server.control('/faults', {method: 'POST', path: '/patient/scenario/image', times: 1, status: 413});
   await button(app, 'Save Photo').click();
-  await passes(app, 3);
-  await expect(app.getByText('There was an error while saving the photo.')).toBeVisible();
+  await comes(app.getByText('There was an error while saving the photo.'));
   await button(app, 'Close').click();
+  const savedAt = await app.evaluate(() => new Date().toISOString().replace(/\.\d+/, ''));
   await button(app, 'Save Photo').click();
-  await passes(app, 3);
-  await expect(app.getByText('Photo Details')).toBeVisible();
+  await comes(app.getByText('Photo Details'));
   await button(app, 'Close').click();
 
   await run(app, 'setPatientInfo', 'AB', '4', 'North Main Campus', {first_name: 'Ada', last_name: 'Bell'});
@@ -48,12 +45,11 @@ test('a photo of a rhythm is saved at the second try, and the document of the co
   await passes(app, 1);
   await app.getByTestId('MailAddress').fill('bob@north.example');
   await button(app, 'Send Email').click();
-  await passes(app, 3);
-  await expect(app.getByText('Email has been sent')).toBeVisible();
+  await comes(app.getByText('Email has been sent'));
 
   const [event] = await server.control('/events');
   const [photo] = Object.values(event.scenario.answers.CB_PHOTOS);
-  expect(photo).toMatchObject({text: 'Select Rhythm Has Pulse', time: '2026-03-05T16:00:29Z'});
+  expect(photo).toMatchObject({text: 'Select Rhythm Has Pulse', time: savedAt});
   const [{to, content}] = await server.control('/mails');
   expect(to).toBe('bob@north.example');
   expect(content.addAttachment).toBe(true);

@@ -54,28 +54,33 @@ test('an answer that comes late leaves the profile form as it is, and nobody is 
     await expect(button(app, 'Save Changes')).toBeDisabled();
     await app.getByPlaceholder('First Name').fill(firstName);
     await expect(app.getByText('First Name *')).toBeVisible();
-    await server.control('/faults', {path: '/user', method: 'PUT', delayMs: 400, times: 2});
+    await server.control('/faults', {path: '/user', method: 'PUT', hold: true});
     await button(app, 'Save Changes').click();
   };
   const saved = async () =>
     (await server.control('/requests')).filter((one: any) => one.method === 'PUT' && one.status === 200)
       .length;
+  const answersCome = async (saves: number) => {
+    await server.control('/faults/release');
+    await expect.poll(saved).toBe(saves);
+  };
 
   await save('Anna');
   await button(app, 'Save Changes').click();
-  await expect.poll(saved).toBe(2);
+  await answersCome(2);
   await expect(button(app, 'Edit Profile')).toBeVisible();
   await expect(app.getByText('Anna', {exact: true})).toBeVisible();
 
   await save('Anne');
   await button(app, 'CANCEL').click();
   await expect(app.getByText('Anna', {exact: true})).toBeVisible();
+  await answersCome(3);
   await expect(app.getByText('Anne', {exact: true})).toBeVisible(); // the server has it by now
   await expect(button(app, 'Edit Profile')).toBeVisible();
 
   await save('Annie');
   await app.getByRole('tab', {name: 'Events'}).click();
-  await expect.poll(saved).toBe(4);
+  await answersCome(4);
   await expect(app.getByRole('tab', {name: 'Events'})).toHaveAttribute('aria-selected', 'true');
   await openSetting(app, 'Account', 'Profile');
   await expect(app.getByText('Annie', {exact: true})).toBeVisible();

@@ -37,8 +37,6 @@ import {
 const [ANN, BOB, CAT] = [7, 8, 9];
 const [SEPSIS, STROKE, CODE, HEART_ATTACK] = [1, 2, 3, 5];
 
-test.use({actionTimeout: 5000});
-
 /** The answers of the event that is open on a phone, without the texts of clocks, which each phone writes for itself. */
 const answersOn = async (page: Page): Promise<object> =>
   withoutClocks(

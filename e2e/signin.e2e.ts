@@ -229,13 +229,13 @@ test('a code started beside a slow sign-in stays open, and belongs to whoever si
     (await server.control('/requests')).map((one: any) => one.path === path && (one.status ?? 'waits'));
 
   await openPasswordLogin(app);
-  await server.control('/faults', {path: '/token', delayMs: 4000});
-  await server.control('/faults', {method: 'GET', path: '/user', delayMs: 1500});
+  await server.control('/faults', {path: '/token', hold: true});
   await login(app, 'cat@north.example'); // has neither a PIN nor accepted the terms
   await expect.poll(() => answered('/token')).toContain('waits');
   await button(app, 'RRT CODE').click();
   await expect(app.getByTestId('DiagnosticScreenCB')).toBeVisible();
 
+  await server.control('/faults/release');
   await expect.poll(() => answered('/user')).toContain(200);
   await expect.poll(() => owners(server)).toEqual([9]);
   await expect(app.getByTestId('DiagnosticScreenCB')).toBeVisible();
@@ -245,9 +245,11 @@ test('a sign-in that was not sent yet is given up when a code starts', async ({a
   const requests = async () =>
     (await server.control('/requests')).map((one: any) => `${one.path} ${one.status}`);
   await openPasswordLogin(app);
-  await server.control('/faults', {path: '/ping', delayMs: 700});
+  await server.control('/faults', {path: '/ping', hold: true});
   await login(app, 'ann@north.example');
+  await expect.poll(requests).toContain('/ping undefined');
   await button(app, 'RRT CODE').click();
+  await server.control('/faults/release');
   await expect.poll(requests).toContain('/ping 200');
   await app.waitForTimeout(300);
   expect(await requests()).not.toContain('/token 200');
@@ -259,10 +261,12 @@ test('terms that come up late wait until the code is over', async ({app, server}
   await signIn(app, 'ann@north.example');
   await expect(startPage(app)).toBeVisible();
   await server.control('/account', {email: 'ann@north.example', eula: false});
-  await server.control('/faults', {method: 'GET', path: '/user', delayMs: 5000});
+  await server.control('/faults', {method: 'GET', path: '/user', hold: true});
   await app.reload();
   await typePin(app, '1234');
   await app.getByTestId('StartScenario3').click();
+  await expect(app.getByTestId('CBPathway')).toBeVisible();
+  await server.control('/faults/release');
   await expect.poll(() => owners(server)).toEqual([7]); // sent after the answer about the user
   await expect(app.getByTestId('CBPathway')).toBeVisible();
 });

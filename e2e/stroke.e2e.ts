@@ -2,7 +2,7 @@
 import type {TestServer} from '../server/testing';
 
 import {button, expect, test} from './app';
-import {option} from './code';
+import {option, soon} from './code';
 import {
   answerFirstSteps,
   meetCriteria,
@@ -30,10 +30,7 @@ test('a stroke of 5 points gets the drug, and the team hears of it once', async 
   await next(app);
   await expect(app.getByText('PATIENT IS AN IV TPA CANDIDATE')).toBeVisible();
   await expect(app.getByTestId('4stepbutton3')).toBeVisible();
-  await expect(async () => {
-    await app.clock.runFor(1000);
-    expect(await alerts(server)).toHaveLength(1);
-  }).toPass();
+  await soon(app, async () => expect(await alerts(server)).toHaveLength(1));
 });
 
 test('a question that comes in between takes no press that was meant for the next one', async ({app}) => {

@@ -31,7 +31,6 @@ test('a code goes to a colleague once epinephrine was announced, and a third tak
   server,
   browser,
 }) => {
-  test.setTimeout(120_000);
   await eventOfAnn(server, CAT.email, {typeId: 1});
   await startCode(ann);
   const bob = await phone(browser, server, BOB.email);

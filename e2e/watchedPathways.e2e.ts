@@ -2,7 +2,7 @@
 import type {Locator} from '@playwright/test';
 
 import {button, expect, phone, START, test} from './app';
-import {passes} from './code';
+import {comes, passes, soon} from './code';
 import {eventOfAnn, uploadsTo} from './pathway';
 
 const BOB = 'bob@north.example';
@@ -61,25 +61,20 @@ for (const [name, typeId, shown, answers, added] of [
     const stored = async () => (await server.control('/events'))[0].scenario.answers;
     const before = await stored();
     const bob = await phone(browser, server, BOB);
-    const soon = (check: () => Promise<unknown>) =>
-      expect(async () => {
-        await passes(bob, 1);
-        await check();
-      }).toPass();
     const press = async (what: Locator) => {
-      await soon(() => expect(what).toBeVisible({timeout: 300}));
+      await comes(what);
       await what.click();
     };
 
     await bob.getByRole('tab', {name: 'Events'}).click();
     await press(bob.getByTestId('EventCard'));
-    await soon(() => expect(bob.getByText(shown)).toBeVisible({timeout: 300}));
+    await comes(bob.getByText(shown));
     await passes(bob, 15); // the event is read again meanwhile
     expect([await uploadsTo(server), await stored()]).toEqual([0, before]);
 
     await bob.getByRole('tab', {name: 'Team'}).click();
     await press(button(bob, 'Take ownership of this event'));
-    await soon(async () => expect(await uploadsTo(server)).toBe(1)); // who took it over from whom
+    await soon(bob, async () => expect(await uploadsTo(server)).toBe(1)); // who took it over from whom
     await passes(bob, 15);
     expect(await uploadsTo(server)).toBe(1);
     const after = await stored();

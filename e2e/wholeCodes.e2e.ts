@@ -10,6 +10,7 @@ import {button, expect, START, test} from './app';
 import {
   analyze,
   clock,
+  comes,
   enterWeight,
   findArrest,
   option,
@@ -101,13 +102,8 @@ async function namePatient(app: Page): Promise<void> {
 async function findPatient(app: Page): Promise<void> {
   await app.getByTestId('searchTextBox').fill('co li');
   await app.getByTestId('0select').click();
-  await expect(async () => {
-    await passes(app, 1);
-    await expect(app.getByText('Transferred To')).toBeVisible({timeout: 300});
-  }).toPass();
+  await comes(app.getByText('Transferred To'));
 }
-
-test.use({actionTimeout: 4000});
 
 test('an adult: three shocks, both drugs, a pulse that is lost once more, and the staff', async ({
   app,

@@ -3,6 +3,7 @@ import type {FastifyInstance, FastifyRequest} from 'fastify';
 import type {Account} from './accounts';
 import {stopClock} from './clock';
 import {accountByEmail, freshData, type Data, type Fault} from './data';
+import {letAnswersGo} from './faults';
 import type {Live} from './live';
 import {pushesFor} from './pushes';
 import {Refusal} from './refusal';
@@ -42,6 +43,7 @@ export function controlRoutes(app: FastifyInstance, data: Data, live: Live): voi
   app.post('/reset', () => {
     live.drop();
     stopClock(undefined);
+    letAnswersGo(data);
     Object.assign(data, freshData());
     return {ok: true};
   });
@@ -55,11 +57,16 @@ export function controlRoutes(app: FastifyInstance, data: Data, live: Live): voi
   });
 
   app.post<{Body: Partial<Fault> | undefined}>('/faults', ({body}) => {
-    const {method, path, status, body: answer, delayMs, drop, times = 1} = body ?? {};
-    if (status === undefined && answer === undefined && !delayMs && !drop) {
-      throw new Refusal(400, 'name one or more of status, body, delayMs, drop');
+    const {method, path, status, body: answer, delayMs, hold, drop, times = 1} = body ?? {};
+    if (status === undefined && answer === undefined && !delayMs && !hold && !drop) {
+      throw new Refusal(400, 'name one or more of status, body, delayMs, hold, drop');
     }
-    data.faults.push({method, path, times, status, body: answer, delayMs, drop});
+    data.faults.push({method, path, times, status, body: answer, delayMs, hold, drop});
+    return {ok: true};
+  });
+
+  app.post('/faults/release', () => {
+    letAnswersGo(data);
     return {ok: true};
   });
 

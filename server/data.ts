@@ -80,6 +80,8 @@ export interface Fault {
   body?: unknown;
   /** The request is carried out at once, its answer waits. */
   delayMs?: number;
+  /** The same, until the test lets it go. */
+  hold?: boolean;
   /** True: closed before anything is done. "answer": carried out, and the answer is lost. */
   drop?: boolean | 'answer';
 }
@@ -103,6 +105,8 @@ export interface Data {
   requests: LoggedRequest[];
   socketMessages: LoggedSocketMessage[];
   faults: Fault[];
+  /** Each lets an answer go that a fault holds. */
+  heldAnswers: (() => void)[];
   /** The last id given, by kind. They start anew with the data, so that tests can name them. */
   lastIds: {event: number; patient: number; user: number; session: number};
 }
@@ -123,6 +127,7 @@ export function freshData(): Data {
     requests: [],
     socketMessages: [],
     faults: [],
+    heldAnswers: [],
     lastIds: {event: 1000, patient: 2000, user: 100, session: 0},
   };
 }

@@ -25,6 +25,12 @@ function takeFault(data: Data, method: string, path: string): Fault | undefined 
   return fault;
 }
 
+/** Also those that have not been asked for yet. */
+export function letAnswersGo(data: Data): void {
+  data.faults = data.faults.filter(({hold}) => !hold);
+  for (const letGo of data.heldAnswers.splice(0)) letGo();
+}
+
 function pathOf(request: FastifyRequest): string {
   return withoutEnd(request.url.split('?')[0]!);
 }
@@ -61,6 +67,7 @@ export function logAndFaults(app: FastifyInstance, data: Data): void {
   app.addHook('onSend', async (request, _reply, payload) => {
     const {fault} = request;
     if (fault?.delayMs) await wait(fault.delayMs, undefined, {ref: false});
+    if (fault?.hold) await new Promise<void>((letGo) => data.heldAnswers.push(letGo));
     if (fault?.drop) request.raw.socket.destroy();
     return payload;
   });

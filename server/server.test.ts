@@ -256,12 +256,13 @@ describe('faults', () => {
     const [ann, bob] = [await server.signIn('ann@north.example'), await server.signIn('bob@north.example')];
     await ann.send('POST', '/patient/scenario', newCode);
     const event = {patient_scenario_id: 1001};
-    await server.control('/faults', {path: '/patient/scenario/value/extended', delayMs: 150});
+    await server.control('/faults', {path: '/patient/scenario/value/extended', hold: true});
     let answered = false;
     const late = ann.send('GET', '/patient/scenario/value/extended', event).finally(() => (answered = true));
     while ((await server.control('/requests')).at(-1).path !== '/patient/scenario/value/extended');
     await bob.send('POST', '/patient/scenario/take', event);
     expect(answered).toBe(false);
+    await server.control('/faults/release');
     expect((await late).data).toMatchObject({owner_id: 7});
   });
 

@@ -302,10 +302,11 @@ describe('the terms, when the server answers late', () => {
     await signIn(ANN);
     await server.control('/account', {email: ANN, eula: false});
     await start();
-    await server.control('/faults', {method: 'GET', path: '/user', delayMs: 300});
+    await server.control('/faults', {method: 'GET', path: '/user', hold: true});
     await app.operations.submitPin('1234');
     begin();
     const {steps} = app.getState().scenario;
+    await server.control('/faults/release');
     await infoLoaded();
     expect(shown).toEqual(expected);
     expect(user().CurrentEULA).toBe(false);
@@ -314,10 +315,11 @@ describe('the terms, when the server answers late', () => {
 });
 
 test('a sign-in that is answered after RRT CODE moves nobody, and the code becomes the user’s', async () => {
-  await server.control('/faults', {method: 'POST', path: '/token', delayMs: 300});
+  await server.control('/faults', {method: 'POST', path: '/token', hold: true});
   const answer = send(ANN);
   await until('the sign-in is under way', async () => (await requests('/token')).length);
   await app.operations.startQuickCode();
+  await server.control('/faults/release');
   app.operations.applySignIn(ANN, await answer, {rememberMe: true, isShown: false});
   await until('the server has the code', async () => (await eventsOnServer()).length);
   expect(shown).toEqual(['CBPathway']);
