@@ -44,7 +44,7 @@ const answerLines = (answer: unknown): string =>
 
 /** As it is drawn: no line ends between a number and its unit, or a time and its zone. */
 export const drawnAnswer = (answer: unknown): string =>
-  answerLines(answer).replace(/(\d) (?=[a-z%]{1,4}\b)/gi, '$1\u00a0');
+  answerLines(answer).replace(/(\d) (?=[a-z%]{1,4}(?!\w))/gi, '$1\u00a0');
 
 /**
  * One entry of a document: an answer, a dose given earlier, a note. Who may only look gets no `actions`:

@@ -6,7 +6,7 @@ import {dispatch} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import type {DocumentSection} from '@/scenariomodel/document';
 import type {NavigationTarget} from '@/shell/routes';
-import {asTitle} from '@/ui/headings';
+import {asGroupTitle} from '@/ui/headings';
 import {Icon} from '@/ui/icons/Icon';
 import {ScreenStyles} from '@/ui/ScreenStyles';
 import {Text} from '@/ui/Text';
@@ -97,7 +97,7 @@ function Heading({title}: {title: string}) {
   return (
     <View style={styles.section}>
       <View style={styles.heading}>
-        <Text {...asTitle} style={styles.title}>
+        <Text {...asGroupTitle} style={styles.title}>
           {title}
         </Text>
         {total != null && <Text style={styles.total}>Total: {total}</Text>}
