@@ -7,7 +7,8 @@ import type {BoundOperations} from '@/shell/operations';
 import type {OpenRoute} from '@/shell/routes';
 
 import {logFailure} from './logger';
-import {navigate, operations} from './runtime';
+import {getState, navigate, operations} from './runtime';
+import type {StoreState} from './store';
 
 export interface StepButton {
   text: string;
@@ -17,7 +18,10 @@ export interface StepButton {
 export type Step =
   | {run: keyof BoundOperations; given: unknown[]}
   | {goTo: OpenRoute}
-  | {tell: string; message: string; buttons: StepButton[]};
+  | {tell: string; message: string; buttons: StepButton[]; hasPoint?: HasPoint};
+
+/** What must hold for as long as a dialog waits: it closes by itself when that is over. */
+type HasPoint = (state: StoreState) => boolean;
 
 type Given<Operation> = Operation extends (...given: infer All) => unknown ? All : never;
 
@@ -29,12 +33,13 @@ export const run = <Name extends keyof BoundOperations>(
 
 export const goTo = (route: OpenRoute): Step => ({goTo: route});
 
-/** Shows a dialog that only its buttons close. */
-export const tell = (title: string, message: string, buttons: StepButton[] = [{text: 'OK'}]): Step => ({
-  tell: title,
-  message,
-  buttons,
-});
+/** Shows a dialog that only its buttons close, unless it loses its point. */
+export const tell = (
+  title: string,
+  message: string,
+  buttons: StepButton[] = [{text: 'OK'}],
+  hasPoint?: HasPoint,
+): Step => ({tell: title, message, buttons, hasPoint});
 
 /** One step that fails, which is logged under `failed`, keeps none of the others from being taken. */
 export function runSteps(steps: readonly Step[], failed: string): void {
@@ -57,6 +62,7 @@ function take(step: Step, failed: string): void {
       style: then || step.buttons.length === 1 ? undefined : ('cancel' as const),
       onPress: () => runSteps(then ?? [], failed),
     }));
-    showDialog(step.tell, step.message, buttons);
+    const {hasPoint = () => true} = step;
+    showDialog(step.tell, step.message, buttons, {isOutdated: () => !hasPoint(getState())});
   }
 }

@@ -119,6 +119,24 @@ test('an event that is offered opens at a press', () => {
   expect(open.mock.calls).toEqual([[43]]);
 });
 
+test('an invitation goes when the user is removed from that event; one that comes after that stays', () => {
+  const {operations} = phone();
+  operations.setUserLoggedIn(true);
+  const receive = (type: string, event: string) =>
+    operations.handleNotification({
+      title: `${type} ${event}`,
+      body: 'B',
+      data: {type, patient_scenario_id: event},
+    });
+  receive('EVENT_ADD', '43');
+  receive('EVENT_REMOVE', '44');
+  expect(told()).toEqual(['EVENT_ADD 43: B']);
+  receive('EVENT_REMOVE', '43');
+  expect(told()).toEqual([]);
+  receive('EVENT_ADD', '43');
+  expect(told()).toEqual(['EVENT_ADD 43: B']);
+});
+
 test('a message that the push service delivers twice counts once', () => {
   const {operations, getState} = phone();
   const message = (id: string) => ({id, title: 'T', body: 'B', data: {type: 'OTHER'}});

@@ -18,7 +18,8 @@ const phone = ({title = '', signedIn = true, scenario}: Situation = {}) =>
   ({
     user: {...startUserState, UserId: ME, UserLoggedIn: signedIn, CurrentScenario: title},
     scenario: {...startScenario, ...scenario},
-  }) as StoreState;
+    notice: {notifications: []},
+  }) as unknown as StoreState;
 
 const sepsis42 = {patient_scenario_id: 'local', serverId: 42, typeId: 1, ownerId: ME};
 const code42 = {...sepsis42, typeId: 3};
@@ -59,7 +60,7 @@ const expected: Record<NotificationType, [elsewhere: string[], shown: string[], 
   EVENT_ARCHIVE: [['followEnd 42', LIST], ['followEnd 42', LIST], [LIST]],
   EVENT_TRANSFER: [
     [OFFER, LIST],
-    ['tell T: OK', LIST],
+    ['askServer 42', LIST],
     ['tell T: Dismiss', LIST],
   ],
   EVENT_TAKEN: [

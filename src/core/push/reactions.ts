@@ -24,6 +24,8 @@ interface Met {
   isOwn: boolean;
   /** Somebody is signed in and runs no code of their own: offering another event disturbs nobody. */
   mayInterrupt: boolean;
+  /** How often this user has been told before that the event is gone for them. */
+  removals: number;
   scenario: StoreState['scenario'];
   sceneTitle: string;
 }
@@ -45,8 +47,19 @@ const news = ({title, body}: Met) => (title ? {title, message: body} : undefined
 function offered(met: Met): Step[] {
   if (!met.mayInterrupt || told(met).length === 0) return [];
   const go: StepButton[] = met.event ? [{text: 'Go to Event', then: [run('getScenario', met.event)]}] : [];
-  return [tell(met.title, met.body, [...go, {text: 'Dismiss'}])];
+  const isStillOpenToUser = (state: StoreState) => removalsFrom(met.event, state) <= met.removals;
+  return [tell(met.title, met.body, [...go, {text: 'Dismiss'}], isStillOpenToUser)];
 }
+
+const removalsFrom = (event: number | undefined, {notice}: StoreState): number =>
+  notice.notifications.filter(
+    ({_data: {type, patient_scenario_id: from} = {}}) =>
+      (type === 'EVENT_REMOVE' || type === 'EVENT_DELETE') && Number(from) === event,
+  ).length;
+
+/** The message may come late, when the event is this user's again, or already: the server knows. */
+const askWhose = (met: Met, event: number) =>
+  run('askServer', event, met.onScreen || met.mayInterrupt ? news(met) : undefined);
 
 const forget = (event: number) => [run('cancelScenarioLocalNotifications', event), run('leaveEvent', event)];
 
@@ -82,13 +95,13 @@ const reactions: Record<NotificationType, Reaction> = {
       ];
     });
   },
-  EVENT_TRANSFER: (met) => (met.onScreen ? told(met) : offered(met)),
+  EVENT_TRANSFER(met) {
+    if (met.event && met.isOwn) return [askWhose(met, met.event)];
+    return met.onScreen ? told(met) : offered(met);
+  },
   EVENT_TAKEN(met) {
-    const {event, isOwn, onScreen, mayInterrupt} = met;
-    // The message may come late, when the event has been taken back.
-    if (event && isOwn)
-      return [run('askServer', event, onScreen || mayInterrupt ? news(met) : undefined), ...refresh(met)];
-    const shown = onScreen
+    if (met.event && met.isOwn) return [askWhose(met, met.event), ...refresh(met)];
+    const shown = met.onScreen
       ? withEvent(met, (taken) => [...told(met), run('getScenario', taken)])
       : offered(met);
     return [...shown, ...refresh(met)];
@@ -146,6 +159,7 @@ function meet({title = '', body = '', data}: CheckedMessage, state: StoreState):
     onScreen,
     isOwn: isOpen && Number(scenario.ownerId) === Number(user.UserId),
     mayInterrupt: user.UserLoggedIn && (!inCode || watches),
+    removals: removalsFrom(event, state),
     scenario,
     sceneTitle,
   };
