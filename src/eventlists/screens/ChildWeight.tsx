@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
+import {determinePatientTapeColor, enteredPALSWeight} from '@/protocols';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Text} from '@/ui/Text';
 import {TextField, type TextFieldProps} from '@/ui/TextField';
@@ -9,13 +10,15 @@ import {useSelector} from '@/ui/useSelector';
 import {JoinedButtons} from './JoinedButtons';
 
 interface ChildWeightProps extends TextFieldProps {
+  /** What stands in the field, unless it is the stored weight. */
+  typed: string | undefined;
   isEstimated: boolean;
   /** Without it the kind of weight is only shown. */
   onKind?: (isEstimated: boolean) => void;
 }
 
-/** A child's weight in kilograms, and the colour of the tape that the stored one stands for. */
-export const ChildWeight = ({isEstimated, onKind, ...field}: ChildWeightProps) => (
+/** A child's weight in kilograms, and the colour of the tape that it stands for. */
+export const ChildWeight = ({typed, isEstimated, onKind, ...field}: ChildWeightProps) => (
   <>
     <View style={styles.row}>
       <TextField
@@ -35,7 +38,7 @@ export const ChildWeight = ({isEstimated, onKind, ...field}: ChildWeightProps) =
         />
       </View>
     </View>
-    <Tape />
+    <Tape typed={typed} />
   </>
 );
 
@@ -46,10 +49,13 @@ const KINDS = [
   {value: ACTUAL, text: 'Actual'},
 ];
 
-function Tape() {
-  const tape = useSelector((state) => state.scenario.custom[ScenarioKeys.PALS_TAPE_COLOR]);
-  const range = useSelector((state) => state.scenario.custom[ScenarioKeys.PALS_WEIGHT_RANGE]);
-  const [colour, name] = Array.isArray(tape) ? tape : [];
+/** An old colour beside a new weight would mislead: it follows what is typed. */
+function Tape({typed}: Pick<ChildWeightProps, 'typed'>) {
+  const stored = useSelector((state) => state.scenario.custom[ScenarioKeys.PALS_TAPE_COLOR]);
+  const storedRange = useSelector((state) => state.scenario.custom[ScenarioKeys.PALS_WEIGHT_RANGE]);
+  const band = typed === undefined ? undefined : determinePatientTapeColor(enteredPALSWeight(typed));
+  const [colour, name] = band ? [band.band_color, band.color_name] : Array.isArray(stored) ? stored : [];
+  const range = band ? band.weight_range : storedRange;
   if (!name) return null;
   return (
     <View style={styles.tape}>

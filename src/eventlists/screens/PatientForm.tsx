@@ -78,7 +78,7 @@ function useWeight(isChild: boolean) {
     const record = answerOf(getState().scenario.answers, PALS_WEIGHT_QUESTION_NUMBER);
     operations().enterWeight({...record, answer: newWeight, estimatedWeight: isEstimated});
   };
-  return {weight, isEstimated, isNewWeight: newWeight !== null, storeWeight};
+  return {weight, typed: entered?.text, isEstimated, isNewWeight: newWeight !== null, storeWeight};
 }
 
 /** The patient's details to fill in. Those from the record system are only shown, but for a child's weight. */
@@ -86,7 +86,7 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
   const {patient, isEdited, edit} = usePatient();
   const {isOwner, ...asked} = useAsked(patient, isEdited);
   const {readOnly, isChild} = asked;
-  const {weight, isEstimated, isNewWeight, storeWeight} = useWeight(isChild);
+  const {weight, typed, isEstimated, isNewWeight, storeWeight} = useWeight(isChild);
   const [wrongDate, setWrongDate] = useState('');
   const [focused, setFocused] = useState<FieldName>();
   const inputs = useRef<{[Name in FieldName]?: TextInputHandle | null}>({});
@@ -166,6 +166,7 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
                 placeholder={field.placeholder}
                 editable={isOwner}
                 value={weight}
+                typed={typed}
                 onChangeText={(text) => typeWeight(text, isEstimated)}
                 isEstimated={isEstimated}
                 onKind={readOnly ? undefined : (kind) => typeWeight(weight, kind)}

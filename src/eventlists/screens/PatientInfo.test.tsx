@@ -86,6 +86,17 @@ test('a child from the record is weighed all the same', async () => {
   expect(patient).toMatchObject(FROM_RECORD);
 });
 
+test('range and colour of the tape belong to the weight in the field, also before it is stored', async () => {
+  const {operations} = open({emr: false});
+  act(() => void operations.answer({id: PALS_QUESTION_NUMBER, type: 'booleanCB'}, true));
+  act(() => void operations.enterWeight({answer: '4', estimatedWeight: true}));
+  expect(pageText()).toContain('3-5 kgColorgrey');
+  await type('weight', '12.5');
+  expect(pageText()).toContain('kgColoryellow');
+  await type('weight', '');
+  expect(pageText()).not.toContain('Color');
+});
+
 test('who loses the record system goes on by hand, and stays there', () => {
   open();
   act(() => runtimeOperations().setEmrConnection(false));
