@@ -42,7 +42,7 @@ interface BoxProps {
 }
 
 /** Four boxes fit beside each other on a phone of 360 points. */
-const Widths = {patient: 100, clock: 84, longLabel: 100, score: 64, outcome: 112} as const;
+const Widths = {patient: 109, clock: 80, longLabel: 98, score: 61, outcome: 128} as const;
 
 function Box({hint, onPress, width = Widths.clock, children}: Omit<BoxProps, 'label'>) {
   const style = [styles.box, {flexBasis: width}];
@@ -101,7 +101,8 @@ const alwaysNormal = (): Tone => 'normal';
 
 export function ClockBox({label, time, tone = alwaysNormal, ...press}: ClockBoxProps) {
   const {colour, icon} = tones[useSelector(tone)];
-  const isLong = label.length > 10 || press.onPress !== undefined;
+  const mayWarn = tone !== alwaysNormal; // with a symbol beside the label
+  const isLong = (mayWarn && label.length > 10) || press.onPress !== undefined;
   return (
     <Box {...press} width={isLong ? Widths.longLabel : Widths.clock}>
       <View style={styles.row}>
@@ -143,8 +144,10 @@ const LONG_OUTCOME = 14;
 
 export const OutcomeBox = ({outcome}: {outcome: string}) => (
   <Box width={Widths.outcome}>
-    <Text style={styles.label}>Outcome:</Text>
-    <Text style={[styles.outcome, outcome.length > LONG_OUTCOME && styles.longOutcome]}>{outcome}</Text>
+    <View style={styles.lastBox}>
+      <Text style={styles.label}>Outcome:</Text>
+      <Text style={[styles.outcome, outcome.length > LONG_OUTCOME && styles.longOutcome]}>{outcome}</Text>
+    </View>
   </Box>
 );
 
@@ -172,6 +175,8 @@ const styles = StyleSheet.create({
     fontVariant: ['tabular-nums'],
     color: Colors.navigationBackground,
   },
-  outcome: {fontSize: 14, lineHeight: 18, fontWeight: '700', color: Colors.redBackground},
+  /** As far from the edge as the patient is from the other. */
+  lastBox: {paddingRight: Space.m},
+  outcome: {fontSize: 13, lineHeight: 18, fontWeight: '700', color: Colors.redBackground},
   longOutcome: {fontSize: 11, lineHeight: 14},
 });
