@@ -94,11 +94,21 @@ const leadsCode = (state: StoreState): boolean =>
   isOwnedBy(state.scenario, state.user.UserId) &&
   !ScenarioSelectors.getFinishedCB(state);
 
+const LOOK_EVERY_MS = 60_000;
+
+/** Neither a push message nor the live connection may reach the phone while somebody else takes its code over. */
+export function watchOverCode(): void {
+  setInterval(() => {
+    const state = getState();
+    if (state.app.connected && leadsCode(state)) void followIfTaken();
+  }, LOOK_EVERY_MS);
+}
+
 const ASKED_ON_ANDROID = ['Sepsis', 'Stroke'];
 
 /**
- * Somebody may have taken the open event over while the phone slept, where the message of it waits for a tap. Whoever
- * led a code would go on entering what the server refuses.
+ * Somebody may have taken the open event over unheard: the message of it waits for a tap, or was lost. Whoever led a
+ * code would go on entering what the server refuses.
  */
 async function followIfTaken(): Promise<void> {
   const {user, scenario} = getState();

@@ -10,7 +10,7 @@ import type {Action} from '@/core/store';
 import {SocketClient} from '@/core/socket';
 import {askForTime, openDialogs} from '@/platform/dialogs';
 
-import {handleAppStateChange} from './background';
+import {handleAppStateChange, watchOverCode} from './background';
 import {LOCK_AFTER_MS, locksOnReturn} from './lock';
 import {connect} from './start';
 import {createAppStore} from './testing';
@@ -173,25 +173,30 @@ test.each([
   expect(jest.mocked(ScenarioApi.getScenario).mock.calls).toHaveLength(isLoaded ? 1 : 0);
 });
 
-test.each([
-  ['a running code that somebody has taken over meanwhile', BEN, {CB_MODE: 2}, 1],
-  ['no code that is still theirs', ANN, {CB_MODE: 2}, 0],
-  ['none that is over', BEN, {CB_MODE: 4}, 0],
-])('whoever comes back watches %s', async (_what, ownerId, custom, questions) => {
-  onServer(BEN);
-  const owner = {promise: Promise.resolve({ok: true, data: {owner_id: ownerId}})};
-  jest.spyOn(ScenarioApi, 'getOwnerId').mockReturnValue(owner as never);
-  set('SET_TYPE_ID', 3);
-  set('SET_LOCAL_ID', RequestQueue.addServerKey(42));
-  set('SET_SERVER_ID', 42);
-  set('SET_OWNER_ID', ANN);
-  set('SET_CUSTOM', custom);
-  navigate('MainCompressionCB');
-  awayFor(MINUTE);
-  await jest.advanceTimersByTimeAsync(0);
-  expect(jest.mocked(ScenarioApi.getScenario).mock.calls).toHaveLength(questions);
-  expect(getCurrentScene()).toBe(questions ? 'DocumentView' : 'MainCompressionCB');
-});
+describe.each([
+  ['comes back', () => awayFor(MINUTE), 0],
+  ['has used the phone for a minute without any message', watchOverCode, MINUTE],
+])('whoever %s', (_when, begin, wait) =>
+  test.each([
+    ['a running code that somebody has taken over meanwhile', BEN, {CB_MODE: 2}, 1],
+    ['no code that is still theirs', ANN, {CB_MODE: 2}, 0],
+    ['none that is over', BEN, {CB_MODE: 4}, 0],
+  ])('watches %s', async (_what, ownerId, custom, questions) => {
+    onServer(BEN);
+    const owner = {promise: Promise.resolve({ok: true, data: {owner_id: ownerId}})};
+    jest.spyOn(ScenarioApi, 'getOwnerId').mockReturnValue(owner as never);
+    set('SET_TYPE_ID', 3);
+    set('SET_LOCAL_ID', RequestQueue.addServerKey(42));
+    set('SET_SERVER_ID', 42);
+    set('SET_OWNER_ID', ANN);
+    set('SET_CUSTOM', custom);
+    navigate('MainCompressionCB');
+    begin();
+    await jest.advanceTimersByTimeAsync(wait);
+    expect(jest.mocked(ScenarioApi.getScenario).mock.calls).toHaveLength(questions);
+    expect(getCurrentScene()).toBe(questions ? 'DocumentView' : 'MainCompressionCB');
+  }),
+);
 
 describe('over the lock', () => {
   beforeEach(() => awayFor(20 * MINUTE));

@@ -9,7 +9,7 @@ import type {AppStore} from '@/core/store';
 import {onAppStateChange} from '@/platform/appState';
 import {onBackButton} from '@/platform/backButton';
 
-import {handleAppStateChange} from './background';
+import {handleAppStateChange, watchOverCode} from './background';
 import {loadStoredState} from './boot/loader';
 import {enterRoute} from './entryHooks';
 import {firstScene} from './firstScene';
@@ -51,6 +51,7 @@ export function start(): {store: AppStore; navigator: Navigator} {
   forgetTimerStrip().catch(ignored);
 
   onAppStateChange(handleAppStateChange);
+  watchOverCode();
   onBackButton(() => true); // screens are left by their own controls only
   listenForPushMessages();
   void loadStoredState().then(() => navigator.start(firstScene(getState().app)));
