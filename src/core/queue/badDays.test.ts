@@ -1,7 +1,8 @@
 /**
  * Many short lives of a phone, each with its own bad luck: networks and answers that get lost, sessions that end,
  * other users, restarts. Whatever happens, the server must end up with the right entries under the right names.
- * A failure names its day; `DAY=17 npx jest badDays` prints what happened on it.
+ * A failure names its day; `DAY=17 npx jest badDays` prints what happened on it. More days:
+ * `SEED=1000 DAYS=2000 npx jest badDays`.
  */
 import {Logger} from '@/core/logger';
 
@@ -13,7 +14,8 @@ import type {Problem, QueuedRequest, RequestResult} from './types';
 
 beforeAll(() => Logger.setLogLevel(0));
 
-const DAYS = 250;
+const FIRST_SEED = Number(process.env.SEED ?? 1);
+const DAYS = Number(process.env.DAYS ?? 250);
 const SERVER = 'http://server/v1';
 const CREATE = '/patient/scenario';
 const UPDATE = '/patient/scenario/value';
@@ -308,6 +310,6 @@ test('entries reach the server once, in order and under the right name, on the w
   const day = Number(process.env.DAY);
   if (day) process.stdout.write(`${(await live(day)).diary.join('\n')}\n`);
   const faults: string[] = [];
-  for (let seed = 1; seed <= DAYS; seed++) faults.push(...(await live(seed)).faults);
+  for (let day = 0; day < DAYS; day++) faults.push(...(await live(FIRST_SEED + day)).faults);
   expect(faults).toEqual([]);
 });
