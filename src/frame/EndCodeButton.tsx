@@ -11,6 +11,10 @@ import {Colors, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
+import {askToEndCode} from './askToEndCode';
+
+const askToEnd = () => askToEndCode('End this Resuscitation?', end);
+
 /** Nothing ends by one press: each asks first. */
 const questions: Partial<Record<number, () => void>> = {
   [CodeBlueModes.MODE_START]: askToEnd,
@@ -18,17 +22,6 @@ const questions: Partial<Record<number, () => void>> = {
   [CodeBlueModes.MODE_CB]: askToEnd,
   [CodeBlueModes.MODE_ROSC]: askToFinalize,
 };
-
-function askToEnd(): void {
-  askAboutEvent(
-    'End this Resuscitation?',
-    'You have indicated this patient has left a Resuscitation scenario.\n\nAre you sure you wish to end this Resuscitation scenario?',
-    [
-      {text: 'CANCEL', style: 'cancel'},
-      {text: 'End', style: 'destructive', onPress: end},
-    ],
-  );
-}
 
 function end(): void {
   const {patient_scenario_id: event} = getState().scenario;

@@ -3,6 +3,7 @@
  * report; where a press leads on, it is followed here too.
  */
 import {askAboutEvent} from '@/core/eventQuestion';
+import {askToEndCode} from '@/frame/askToEndCode';
 import {setHandoffEnabled} from '@/core/live/setters';
 import {getCurrentScene} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
@@ -209,7 +210,7 @@ export function chooseRhythm(report: InputOf<'heartRhythm'>): Operation<boolean>
     const rhythm = report.history.at(-1)?.value ?? Rhythms.HAS_PULSE;
     dispatch(setFlags(afterRhythm(rhythm, scenario)));
     if (rhythm === Rhythms.HAS_PULSE) {
-      dispatch(askToEnd(report));
+      askToEndCode('End this Resuscitation', () => dispatch(endBy(report)));
       return false;
     }
     if (scenario.preChargeDefib) dispatch(setPreChargeDefib(false));
@@ -220,21 +221,11 @@ export function chooseRhythm(report: InputOf<'heartRhythm'>): Operation<boolean>
   };
 }
 
-function askToEnd(report: InputOf<'heartRhythm'>): Operation {
+function endBy(report: InputOf<'heartRhythm'>): Operation {
   return (dispatch) => {
-    const end = () => {
-      dispatch(enter(RHYTHM, report));
-      dispatch(setHandoffEnabled(true));
-      navigate('EndCodeCB');
-    };
-    askAboutEvent(
-      'End this Resuscitation',
-      'You have indicated this patient has left a Resuscitation scenario.\n\nAre you sure you wish to end this Resuscitation scenario?',
-      [
-        {text: 'CANCEL', style: 'cancel'},
-        {text: 'End', style: 'destructive', onPress: end},
-      ],
-    );
+    dispatch(enter(RHYTHM, report));
+    dispatch(setHandoffEnabled(true));
+    navigate('EndCodeCB');
   };
 }
 

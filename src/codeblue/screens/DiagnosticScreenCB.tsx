@@ -4,7 +4,7 @@ import {dispatch, getState, navigate} from '@/core/runtime';
 import {CodeActionButton} from '@/frame/CodeActionButton';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {isAdultOnlyMode, isPALSCB} from '@/protocols';
-import {Settling} from '@/questiontypes/controls/Settling';
+import {Settling} from '@/ui/Settling';
 import {Question} from '@/questiontypes/Question';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';

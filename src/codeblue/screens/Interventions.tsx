@@ -9,7 +9,7 @@ import {CodeActionButton, LostPulseButton} from '@/frame/CodeActionButton';
 import {CodeBlueMiniTimerStrip} from '@/frame/CodeBlueMiniTimerStrip';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
-import {Settling} from '@/questiontypes/controls/Settling';
+import {Settling} from '@/ui/Settling';
 import {VITALS} from '@/scenariomodel/constants';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
 import type {OpenRoute} from '@/shell/routes';

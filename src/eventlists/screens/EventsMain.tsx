@@ -9,7 +9,7 @@ import {formatTime} from '@/core/time';
 import {EventListStatus} from '@/frame/EventListStatus';
 import {showDialog} from '@/platform/dialogs';
 import {letScreenSleep} from '@/platform/keepAwake';
-import {Settling} from '@/questiontypes/controls/Settling';
+import {Settling} from '@/ui/Settling';
 import {EventViews} from '@/scenariomodel/constants';
 import {setEventsArchivedView, setEventsView} from '@/scenariomodel/events/setters';
 import type {EventListEntry} from '@/scenariomodel/events/state';

@@ -15,7 +15,7 @@ import type {SceneInputs} from '@/shell/routes';
 import {Button} from '@/ui/Button';
 import {asTitle} from '@/ui/headings';
 import {Page} from '@/ui/Page';
-import {Settling} from '@/questiontypes/controls/Settling';
+import {Settling} from '@/ui/Settling';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {useOnEntry} from '@/ui/useOnEntry';

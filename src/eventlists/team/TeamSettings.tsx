@@ -5,7 +5,7 @@ import {askAboutEvent} from '@/core/eventQuestion';
 import {removeUserFromScenario} from '@/core/push/operations';
 import {dispatch, getState} from '@/core/runtime';
 import {CareScenarioIds} from '@/scenariomodel/constants';
-import {Settling} from '@/questiontypes/controls/Settling';
+import {Settling} from '@/ui/Settling';
 import {takeOwnership} from '@/scenariomodel/scenario/ownership';
 import {Button} from '@/ui/Button';
 import {Colors, Space} from '@/ui/theme';

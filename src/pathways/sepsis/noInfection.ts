@@ -2,8 +2,7 @@
 import type {Operation} from '@/core/store';
 import {readTime} from '@/core/time';
 import {ScenarioKeys} from '@/scenariomodel/keys';
-import {answerAll} from '@/scenariomodel/scenario/answering';
-import type {Scenario} from '@/scenariomodel/types';
+import {answerAll, type Entered} from '@/scenariomodel/scenario/answering';
 import {answerOf} from '@/scenariomodel/utils';
 
 import {isAnswered, pageOf, Steps, timeZeroOf, type SepsisEvent} from './event';
@@ -11,8 +10,8 @@ import {setTimeZero} from './operations';
 
 const WRONG_TAP_MILLISECONDS = 5 * 60_000;
 
-/** The event before its time zero and its lactate were cleared. */
-let before: {event: Scenario; until: number} | undefined;
+/** What was cleared, of which event. */
+let cleared: {event: string; until: number; lactate: Entered[]; time?: Date; byHand: boolean} | undefined;
 
 const drawnLactate = (event: SepsisEvent) =>
   pageOf(event, Steps.INFECTION, 1).filter(
@@ -22,24 +21,28 @@ const drawnLactate = (event: SepsisEvent) =>
 export const withoutInfection = (): Operation => (dispatch, getState) => {
   const event = getState().scenario;
   const lactate = drawnLactate(event);
-  const time = timeZeroOf(event);
+  const time = readTime(timeZeroOf(event)) ?? undefined;
   if (!lactate.length && !time) return;
-  before = {event, until: Date.now() + WRONG_TAP_MILLISECONDS};
+  cleared = {
+    event: event.patient_scenario_id,
+    until: Date.now() + WRONG_TAP_MILLISECONDS,
+    lactate: lactate.map((question) => ({
+      question,
+      value: true,
+      time: answerOf(event.answers, question.id)?.time,
+    })),
+    time,
+    byHand: Boolean(event.custom[ScenarioKeys.TIME_ZERO_BY_HAND]),
+  };
   if (lactate.length) dispatch(answerAll(lactate.map((question) => ({question, value: false}))));
   if (time) dispatch(setTimeZero(null, {byHand: true}));
 };
 
 /** Whoever names a sign right after has tapped the wrong row: the treatment counts from where it did. */
 export const takeBackWrongTap = (): Operation => (dispatch, getState) => {
-  const {event, until = 0} = before ?? {};
-  before = undefined;
-  if (event?.patient_scenario_id !== getState().scenario.patient_scenario_id || Date.now() > until) return;
-  const lactate = drawnLactate(event).map((question) => ({
-    question,
-    value: true,
-    time: answerOf(event.answers, question.id)?.time,
-  }));
-  if (lactate.length) dispatch(answerAll(lactate));
-  const time = readTime(timeZeroOf(event));
-  if (time) dispatch(setTimeZero(time, {byHand: Boolean(event.custom[ScenarioKeys.TIME_ZERO_BY_HAND])}));
+  const last = cleared;
+  cleared = undefined;
+  if (!last || last.event !== getState().scenario.patient_scenario_id || Date.now() > last.until) return;
+  if (last.lactate.length) dispatch(answerAll(last.lactate));
+  if (last.time) dispatch(setTimeZero(last.time, {byHand: last.byHand}));
 };

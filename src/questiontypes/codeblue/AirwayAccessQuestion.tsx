@@ -9,7 +9,7 @@ import {AccessBlock, AccessGroup, AccessPlace, useOpenPlace} from '../controls/A
 import {CheckBoxOption} from '../controls/CheckBoxOption';
 import {pressed} from '../controls/pressed';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
-import {Settling} from '../controls/Settling';
+import {Settling} from '@/ui/Settling';
 import {useTypedEntry} from '../controls/useTypedEntry';
 import {ValueField} from '../controls/ValueField';
 import {

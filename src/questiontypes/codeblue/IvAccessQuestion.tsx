@@ -14,7 +14,7 @@ import {AccessLine, AccessPlace, useOpenPlace} from '../controls/AccessPlace';
 import {CheckCircle} from '../controls/CheckCircle';
 import {pressed} from '../controls/pressed';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
-import {Settling} from '../controls/Settling';
+import {Settling} from '@/ui/Settling';
 import {choiceIn, listOf, siteAdded, sitesOf, textAt} from '../operations';
 import {SiteGroups} from './SiteGroups';
 

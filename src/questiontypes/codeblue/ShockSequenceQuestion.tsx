@@ -10,7 +10,7 @@ import {useLowWindow} from '@/ui/useLowWindow';
 import {testIdOf, type QuestionView} from '../contract';
 import {DoseStepper} from '../controls/DoseStepper';
 import {pressed} from '../controls/pressed';
-import {Settling} from '../controls/Settling';
+import {Settling} from '@/ui/Settling';
 import {
   choosesJoules,
   countShock,

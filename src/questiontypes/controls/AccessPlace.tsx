@@ -10,7 +10,7 @@ import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {RadioRow} from './RadioRow';
-import {Settling} from './Settling';
+import {Settling} from '@/ui/Settling';
 
 export function useOpenPlace() {
   const [place, setPlace] = useState<number | null>(null);

@@ -5,7 +5,7 @@ import {shownNotices, type UserNotification} from '@/core/notices/state';
 import {eventIdOf} from '@/core/push/messages';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {getScenario} from '@/scenariomodel/scenario/refresh';
-import {Settling} from '@/questiontypes/controls/Settling';
+import {Settling} from '@/ui/Settling';
 import {accountPage} from '@/settings/menu';
 import {Button} from '@/ui/Button';
 import {FadeIn} from '@/ui/FadeIn';

@@ -6,7 +6,7 @@ import {confirmDeleteScenario} from '@/core/push/operations';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {showActionSheet} from '@/platform/dialogs';
-import {Settling} from '@/questiontypes/controls/Settling';
+import {Settling} from '@/ui/Settling';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
 import type {DocumentSection} from '@/scenariomodel/document';
 import {mayEmailDocument, sendDocumentToEmr} from '@/scenariomodel/document/sharing';
