@@ -83,12 +83,12 @@ test('a low strip is pressed a little below it, and never in place of the button
   await expect(strip).toBeVisible();
   await app.getByTestId('HeaderBarBack').click();
   await app.getByRole('tab', {name: 'Settings'}).click();
-  await button(app, 'Account').click();
+  await button(app, /^Account/).click();
 
   const {y} = await place(strip);
   const back = await place(app.getByTestId('HeaderBarBack'));
   await app.mouse.click(back.x + 20, y - 3);
-  await expect(button(app, 'Account')).toBeVisible();
+  await expect(button(app, /^Account/)).toBeVisible();
   await app.mouse.click(200, y + 46);
   await expect(app.getByPlaceholder('Password')).toBeVisible();
 });
