@@ -103,8 +103,10 @@ export function ClockBox({label, time, tone = alwaysNormal, ...press}: ClockBoxP
   const {colour, icon} = tones[useSelector(tone)];
   const mayWarn = tone !== alwaysNormal; // with a symbol beside the label
   const isLong = (mayWarn && label.length > 10) || press.onPress !== undefined;
+  // a button hides its texts from a screen reader
+  const said = useSelector((state) => press.hint && `${press.hint}, ${time(state)}`);
   return (
-    <Box {...press} width={isLong ? Widths.longLabel : Widths.clock}>
+    <Box {...press} hint={said} width={isLong ? Widths.longLabel : Widths.clock}>
       <View style={styles.row}>
         {press.onPress && <EditButtonIcon />}
         {icon && <Icon name={icon} size={12} color={colour} />}

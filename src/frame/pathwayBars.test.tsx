@@ -62,7 +62,7 @@ test.each<[string, number, object, string, string[]]>([
     6,
     {},
     'PatientAB12Time Zero:-- : --Outcome:Outcome Pending',
-    ['Patient AB 12', 'Set Time Zero'],
+    ['Patient AB 12', 'Set Time Zero, -- : --'],
   ],
   ['a heart attack', 5, {}, 'Since Onset:-- : --Score:0 Pts', ['Patient AB 12', 'Score: 0 Pts']],
   ['a watched heart attack', 5, {ownerId: 8}, 'Score:0 Pts', ['Patient AB 12']],
@@ -85,7 +85,7 @@ test('a time zero that the owner has moved is counted from at once, also where s
 
 test('the pencil of time zero asks for it', async () => {
   showEvent(6, {});
-  await press('Set Time Zero');
+  await press('Set Time Zero, -- : --');
   expect(openDialogs().map(({title}) => title)).toEqual(['Time Zero']);
 });
 

@@ -1,13 +1,12 @@
 import type {ReactNode} from 'react';
 import {View} from 'react-native';
 
+import {CloseButton} from './CloseButton';
 import {FadeIn} from './FadeIn';
-import {Icon} from './icons/Icon';
 import {Layer} from './Layer';
 import {ModalStyles} from './ModalStyles';
 import {ScrollPage} from './ScrollPage';
 import {Text} from './Text';
-import {Colors} from './theme';
 import {ModalTitle} from './titles';
 import {Touchable} from './Touchable';
 
@@ -33,9 +32,7 @@ export function ModalPage({visible, title, onClose, buttons, children}: ModalPag
     <Layer title={title}>
       <FadeIn delay={0} duration={150} style={ModalStyles.modalBackground}>
         <View style={ModalStyles.modalHeader}>
-          <Touchable aria-label="Close" onPress={onClose} style={ModalStyles.closeButton}>
-            <Icon name="ios-close-circle-outline" size={30} color={Colors.lightBlueBackground} />
-          </Touchable>
+          <CloseButton onPress={onClose} />
           <View style={ModalStyles.titleWrapper}>
             <ModalTitle titleText={title} isFlex />
           </View>

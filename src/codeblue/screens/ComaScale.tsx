@@ -2,6 +2,7 @@ import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {GcsTables, TEXT} from '@/scenariomodel/constants';
+import {CloseButton} from '@/ui/CloseButton';
 import {FadeIn} from '@/ui/FadeIn';
 import {asTitle} from '@/ui/headings';
 import {Icon} from '@/ui/icons/Icon';
@@ -39,9 +40,7 @@ function ComaScaleTable({onClose}: {onClose: () => void}) {
             <Text {...asTitle} style={styles.title}>
               {TEXT.GLASGOW_COMA_SCALE}
             </Text>
-            <Touchable aria-label="Close" onPress={onClose} style={styles.icon}>
-              <Icon name="ios-close-circle-outline" size={30} color={Colors.lightBlue} />
-            </Touchable>
+            <CloseButton onPress={onClose} />
           </View>
           <ScrollPage>
             <Rows rows={[tableHead]} isPale />

@@ -41,6 +41,7 @@ export const EventCard = memo(function EventCard({entry, isArchived = false}: Ev
     owner && `Owner: ${owner}`,
     patient.text,
     place,
+    isArchived && formatTime(entry.created_on, 'YYYY-MM-DD'),
   ];
   return (
     <Touchable

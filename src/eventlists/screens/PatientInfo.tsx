@@ -6,15 +6,14 @@ import {getState} from '@/core/runtime';
 import {FeatureNames} from '@/scenariomodel/constants';
 import {identifiesPatient} from '@/scenariomodel/scenario/checks';
 import type {NavigationTarget} from '@/shell/routes';
+import {CloseButton} from '@/ui/CloseButton';
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {asTitle} from '@/ui/headings';
-import {Icon} from '@/ui/icons/Icon';
 import {ModuleHeader} from '@/ui/ModuleHeader';
 import {ScreenStyles} from '@/ui/ScreenStyles';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
-import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
 import {finish, goBack, goOn, type Identifying} from '../patients/identify';
@@ -72,13 +71,11 @@ export function PatientInfo({careScenarioID = 0, goToPage, patientInfoRequired =
         <Text {...asTitle} style={styles.titleText}>
           {view === SEARCH ? 'Identify Patient' : 'Patient Info'}
         </Text>
-        <Touchable
-          aria-label="Close"
+        <CloseButton
           testID="closePatientInfo"
           onPress={() => (careScenarioID ? finish(visit) : goOn(visit))}
-        >
-          <Icon name="ios-close-circle-outline" size={32} color={Colors.navigationBackground} />
-        </Touchable>
+          style={styles.close}
+        />
       </View>
       <ConnectionBanner />
       {mayChoose && (
@@ -120,5 +117,6 @@ const styles = StyleSheet.create({
     gap: Space.m,
   },
   titleText: {...Type.title, flexShrink: 1, color: Colors.navigationBackground},
+  close: {marginRight: -Space.s}, // the cross ends where the fields do
   tabs: {paddingVertical: Space.s},
 });

@@ -39,7 +39,7 @@ export const TeamMemberRow = memo(function TeamMemberRow({person, isInTeamList}:
   return (
     <View>
       <Touchable
-        aria-label={[name, badge, isConnected && 'connected'].filter(Boolean).join(', ')}
+        aria-label={[name, facility, badge, isConnected && 'connected'].filter(Boolean).join(', ')}
         testID="TeamMember"
         reach="none"
         onPress={() => dispatch(setSelectedUser(person, true))}

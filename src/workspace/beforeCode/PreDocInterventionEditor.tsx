@@ -15,14 +15,14 @@ import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/docume
 import {maySave} from '@/scenariomodel/scenario/asking';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {Button} from '@/ui/Button';
+import {CloseButton} from '@/ui/CloseButton';
 import {DateTimeField} from '@/ui/DateTimeField';
 import {asTitle} from '@/ui/headings';
 import {Icon} from '@/ui/icons/Icon';
 import {Labelled} from '@/ui/Labelled';
 import {Layer} from '@/ui/Layer';
 import {Text} from '@/ui/Text';
-import {Colors, Metrics, Space, Type} from '@/ui/theme';
-import {Touchable} from '@/ui/Touchable';
+import {Colors, Space, Type} from '@/ui/theme';
 
 import {earlierQuestions} from './earlierQuestions';
 import {canSave, saveEntry, type Draft} from './saving';
@@ -83,9 +83,7 @@ function Editor({
               <Text {...asTitle} style={styles.title}>
                 {question.text}
               </Text>
-              <Touchable aria-label="Close" onPress={onComplete} style={styles.close}>
-                <Icon name="close" size={28} color={Colors.mediumGrey} />
-              </Touchable>
+              <CloseButton onPress={onComplete} style={styles.close} />
             </View>
             <ScrollView
               keyboardShouldPersistTaps="handled"
@@ -166,13 +164,7 @@ const styles = StyleSheet.create({
   },
   top: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
   title: {...Type.title, flex: 1, color: Colors.navigationBackground},
-  close: {
-    width: Metrics.touchTarget,
-    height: Metrics.touchTarget,
-    marginRight: -Space.m,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
+  close: {marginRight: -Space.s},
   scroll: {flexGrow: 0, flexShrink: 1},
   body: {gap: Space.l, paddingVertical: Space.m},
   buttons: {flexDirection: 'row', gap: Space.m, paddingTop: Space.s},

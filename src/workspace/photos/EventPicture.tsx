@@ -3,10 +3,10 @@ import {Image, StyleSheet, View, type ImageStyle, type StyleProp} from 'react-na
 
 import {RemotePicture} from '@/platform/pictures';
 import {Zoomable} from '@/platform/zoomable';
+import {CloseButton} from '@/ui/CloseButton';
 import {Colors, Space} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
-import {CloseIcon} from './PhotoCamera';
 import {photoImageRequest} from './photoImage';
 import type {HeldPhoto} from './saving';
 
@@ -42,7 +42,7 @@ export const WholePicture = ({onClose, ...picture}: EventPictureProps & {onClose
       <EventPicture {...picture} style={styles.picture} />
     </Zoomable>
     <View style={styles.close}>
-      <CloseIcon isOnPicture onPress={onClose} />
+      <CloseButton isOnPicture onPress={onClose} />
     </View>
   </View>
 );

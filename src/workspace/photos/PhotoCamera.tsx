@@ -9,7 +9,7 @@ import {
   type Picture,
   type PictureOptions,
 } from '@/platform/camera';
-import {Icon} from '@/ui/icons/Icon';
+import {CloseButton, onPicture} from '@/ui/CloseButton';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -57,7 +57,7 @@ export function PhotoCamera({options, onTaken, onClose}: PhotoCameraProps) {
         <Touchable aria-label={flash} onPress={() => setFlash(!hasFlash)} style={styles.control}>
           <Text style={styles.text}>{flash}</Text>
         </Touchable>
-        <CloseIcon onPress={onClose} isOnPicture />
+        <CloseButton isOnPicture onPress={onClose} />
       </View>
       <Touchable aria-label="CAPTURE" disabled={isTaking} onPress={takePicture} style={styles.capture}>
         <Text style={styles.text}>CAPTURE</Text>
@@ -65,19 +65,6 @@ export function PhotoCamera({options, onTaken, onClose}: PhotoCameraProps) {
     </View>
   );
 }
-
-export const CloseIcon = ({onPress, isOnPicture}: {onPress: () => unknown; isOnPicture?: boolean}) => (
-  <Touchable aria-label="Close" onPress={onPress} style={[styles.close, isOnPicture && styles.onPicture]}>
-    <Icon
-      name="ios-close-circle-outline"
-      size={32}
-      color={isOnPicture ? Colors.white : Colors.lightBlueBackground}
-    />
-  </Touchable>
-);
-
-// white must be read over a bright picture, too
-const onPicture = {borderRadius: 24, backgroundColor: 'rgba(0, 0, 0, 0.5)'} as const;
 
 const styles = StyleSheet.create({
   frame: {flex: 1, justifyContent: 'space-between', padding: Space.l, backgroundColor: Colors.black},
@@ -89,13 +76,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: Space.l,
     ...onPicture,
   },
-  close: {
-    width: Metrics.touchTarget,
-    height: Metrics.touchTarget,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  onPicture,
   capture: {
     alignSelf: 'center',
     minWidth: 160,

@@ -6,14 +6,13 @@ import {ScenarioFooter} from '@/frame/ScenarioFooter';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
 import {CodeBlueModes} from '@/scenariomodel/keys';
 import {Button} from '@/ui/Button';
+import {CloseButton} from '@/ui/CloseButton';
 import {LoadingIndicator} from '@/ui/LoadingIndicator';
 import {Page} from '@/ui/Page';
 import {ScreenStyles} from '@/ui/ScreenStyles';
 import {Space} from '@/ui/theme';
 import {ModalTitle} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
-
-import {CloseIcon} from './PhotoCamera';
 
 interface PhotoPageProps {
   /** The camera and a single picture take the whole place between header and footer. */
@@ -47,7 +46,7 @@ export function PhotoPage({isFilled, hasHeader = true, title, onClose, actions, 
           <View style={styles.title}>
             <ModalTitle titleText={title} />
           </View>
-          {onClose && <CloseIcon onPress={onClose} />}
+          {onClose && <CloseButton onPress={onClose} />}
         </View>
       )}
       {children}
