@@ -256,6 +256,50 @@ test.each([
   },
 );
 
+describe('what a phone has just sent, of an event that it left', () => {
+  /** The other phone of its owner doesn't know of note 9002, and replaces it. */
+  async function replaced() {
+    const {ann, serverId} = await shared();
+    await second.signIn(ANN);
+    await opened(second, serverId);
+    note(first, 9002);
+    await first.allSent();
+    first.operations.resetScenario();
+    note(second, 9003);
+    await second.allSent();
+    return ann;
+  }
+  const listed = () => first.state().events.active.length;
+  async function listsAnew(): Promise<void> {
+    const {active} = first.state().events;
+    first.operations.loadActive();
+    await first.until('the list is there', () => first.state().events.active !== active);
+    first.operations.syncLists();
+  }
+
+  test('comes back when the other phone has ended the event meanwhile', async () => {
+    const owner = await replaced();
+    second.operations.archiveScenario(false);
+    await second.until('the event is over', async () => (await onServer()).status === 'complete');
+    expect((await onServer()).entries).not.toContain('note 9002 by Ann Lee');
+    await listsAnew();
+    await first.until('the note is there', async () => (await onServer()).entries.length === 3);
+    expect(await onServer()).toMatchObject({owner, status: 'complete'});
+  });
+
+  test('goes with an event that the other phone has deleted', async () => {
+    await replaced();
+    second.operations.deleteScenario(second.event().patient_scenario_id);
+    await second.until('the event is deleted', async () => (await onServer()).status === 'deleted');
+    await listsAnew();
+    await first.until('nothing is looked after', () =>
+      first.state().events.active.every((one) => !one.lastSeen),
+    );
+    await listsAnew();
+    expect(listed()).toBe(0);
+  });
+});
+
 describe('an event that its owner has ended on another phone', () => {
   async function onTwoPhones(typeId: number, begin: () => void) {
     const ownerId = await first.signIn(ANN);

@@ -134,6 +134,18 @@ export function syncScenario(localId: string, ackVersion = 0, sent?: Scenario): 
   };
 }
 
+/** The server has no such event for this user any more: nothing waits to be sent or looked after. */
+export function giveUpEvent(localId: string): Operation {
+  return (dispatch) => {
+    const waits = (entry: EventListEntry) =>
+      hasLocalId(localId)(entry) && Boolean(entry.pending || entry.lastSeen);
+    dispatch(
+      changeEntries(waits, (entry) => ({...entry, pending: false, before: undefined, lastSeen: undefined})),
+    );
+    dispatch(generatePatientEventList(false));
+  };
+}
+
 /** The open event's entry follows its status from one list to the other. A deleted event leaves both. */
 export function updateEventLists(): Operation {
   return (dispatch, getState) => {

@@ -160,6 +160,14 @@ test("the user's unsent events stay in the list where the user has put them", ()
   ]);
 });
 
+test('what another phone of the user may have replaced is looked after in one of the lists', () => {
+  const listed = {...local('ended elsewhere', ME, {serverId: 42}, false), lastSeen: {answers: {}}};
+  const archived = withUnsent([local('ended elsewhere', ME, {serverId: 42})], [], [listed], ME, () => true);
+  expect(withUnsent([], [listed], [], ME, () => true)).toEqual([listed]);
+  expect(archived).toMatchObject([{lastSeen: listed.lastSeen}]);
+  expect(withUnsent([], [listed], archived, ME, () => true)).toEqual([]);
+});
+
 test("a new user's list holds nothing of anybody else", () => {
   const [mine, others, sent] = [local('a', ME), local('b', OTHER), local('c', OTHER, {serverId: 4}, false)];
   const [anonymous, lost] = [local('d', 0), local('e', 0, {serverId: 5})];

@@ -20,6 +20,14 @@ const waitingFor = (entries: readonly EventListEntry[], userId: number) =>
     entries.filter((entry) => entry.pending && belongsTo(entry, userId)).map((entry) => [idOf(entry), entry]),
   );
 
+/** Sent, but another phone of the user may replace it yet: the next look at the server's copy tells. */
+const toLookAfter = (entries: readonly EventListEntry[], userId: number) =>
+  new Map(
+    entries
+      .filter((entry) => entry.lastSeen && belongsTo(entry, userId))
+      .map((entry) => [idOf(entry), entry]),
+  );
+
 /** A row of the server with what the phone has not sent yet, or was not seen there since. */
 function joined(row: EventListEntry, own: EventListEntry): EventListEntry {
   const {serverId, status} = row.scenario;
@@ -60,16 +68,20 @@ export function withUnsent(
     (row) => !isElsewhere(row) && !(belongsTo(row, userId) && moved.has(idOf(row))),
   );
   const listed = new Set(rows.map(idOf));
+  const sent = toLookAfter(onPhone, userId);
+  const sentElsewhere = toLookAfter(inOtherList, userId);
   const onlyHere = onPhone.filter(
     (entry) =>
       !listed.has(idOf(entry)) &&
       (waiting.has(idOf(entry)) ||
+        (sent.has(idOf(entry)) && !sentElsewhere.has(idOf(entry))) ||
         unsentStatus(idOf(entry)) !== undefined ||
         (isNew(entry, serverKnows) && (belongsTo(entry, userId) || !entry.scenario.ownerId))),
   );
-  const sent = new Map(onPhone.filter(({lastSeen}) => lastSeen).map((entry) => [idOf(entry), entry]));
   const withOwn = rows.map((row): EventListEntry => {
-    const own = waiting.get(idOf(row)) ?? (belongsTo(row, userId) ? sent.get(idOf(row)) : undefined);
+    const id = idOf(row);
+    const own =
+      waiting.get(id) ?? (belongsTo(row, userId) ? (sent.get(id) ?? sentElsewhere.get(id)) : undefined);
     return own ? joined(row, own) : {...row, pending: false};
   });
   return [...onlyHere, ...withOwn];

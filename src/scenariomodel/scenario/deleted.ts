@@ -8,7 +8,7 @@ import {RequestQueue} from '@/core/queue';
 import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
-import {changeEntries, syncScenario} from '@/scenariomodel/events/lists';
+import {changeEntries, giveUpEvent} from '@/scenariomodel/events/lists';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 
 import {CareScenarioIds} from '../constants';
@@ -38,7 +38,7 @@ export function eventIsGone(localId: string): Operation {
     const unsaved = entry && isOwnedBy(entry.scenario, user.UserId) ? unsavedIn(entry) : '';
     if (entry && isCode && unsaved) return dispatch(createAnew(entry));
 
-    dispatch(syncScenario(localId, Infinity)); // nothing waits for it any more
+    dispatch(giveUpEvent(localId));
     if (!entry || isCode) return;
     if (open.patient_scenario_id === localId && !showsNoEvent()) {
       const message = `This event was deleted on another phone.${unsaved}`;

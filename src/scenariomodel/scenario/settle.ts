@@ -5,7 +5,7 @@ import {operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {formatTime} from '@/core/time';
 import {showDialog} from '@/platform/dialogs';
-import {syncScenario, updateEventScenario} from '@/scenariomodel/events/lists';
+import {giveUpEvent, updateEventScenario} from '@/scenariomodel/events/lists';
 
 import type {Scenario} from '../types';
 import {careIdToString} from '../utils';
@@ -50,7 +50,8 @@ function withOwnStatus(event: Scenario, {events}: StoreState): Scenario {
 export function tellShutOut(localId: string): Operation {
   return (dispatch, getState) => {
     const entry = pendingEntry(getState(), localId);
-    if (!entry || !isOwnedBy(entry.scenario, getState().user.UserId)) return;
+    if (!entry) return dispatch(giveUpEvent(localId));
+    if (!isOwnedBy(entry.scenario, getState().user.UserId)) return;
     const before = baseOf(entry);
     const unsaved = unsavedText(before, entry.scenario, before);
     if (unsaved)
@@ -58,7 +59,7 @@ export function tellShutOut(localId: string): Operation {
         'Event Removed',
         `You no longer have access to a ${patientWords(entry.scenario)}.${unsaved}`,
       );
-    dispatch(syncScenario(localId, Infinity));
+    dispatch(giveUpEvent(localId));
   };
 }
 
