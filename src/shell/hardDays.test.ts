@@ -12,7 +12,7 @@ import {RequestQueue} from '@/core/queue';
 import {storeClear, storeKeys} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 
-import {phonesOf, type Phone} from './phonesOf';
+import {phonesOf, type Phone, type StoredEvent} from './phonesOf';
 import {randomNumbers} from './randomNumbers';
 
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
@@ -20,6 +20,8 @@ jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () =>
 const FIRST_SEED = Number(process.env.SEED ?? 1);
 const DAYS = Number(process.env.DAYS ?? 4);
 const STEPS = 90;
+/** Here a user opened an event before what he had not sent of it came back. */
+const ONCE_LOST = process.env.SEED ? [] : [60025];
 
 const {CODE_BLUE_CARE_TYPE_ID, HEART_ATTACK_CARE_TYPE_ID} = CareTypeIds;
 const USERS = ['ann@north.example', 'bob@north.example'];
@@ -200,7 +202,8 @@ function startDay(seed: number) {
           );
         });
         await until('doubles are removed', async () => {
-          const open = (await serverEvents()).filter(({status}) => status !== 'deleted');
+          const isOpen = ({status, owner_id}: StoredEvent) => status !== 'deleted' && owner_id === userId;
+          const open = (await serverEvents()).filter(isOpen); // the other user's phone removes its own
           return new Set(open.map(({scenario}) => scenario.initials)).size === open.length;
         });
       }
@@ -208,7 +211,8 @@ function startDay(seed: number) {
   };
 }
 
-test.each(Array.from({length: DAYS}, (_, day) => FIRST_SEED + day))('day %i', async (seed) => {
+const days = Array.from({length: DAYS}, (_, day) => FIRST_SEED + day);
+test.each([...days, ...ONCE_LOST])('day %i', async (seed) => {
   await server.control('/reset');
   await storeClear();
   const day = startDay(seed);

@@ -16,7 +16,8 @@ import {askServer} from '@/scenariomodel/scenario/owner';
 import {repeatTakeover} from '@/scenariomodel/scenario/ownership';
 import {resetScenario} from '@/scenariomodel/scenario/setters';
 import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
-import {forgetServerCopies} from '@/scenariomodel/scenario/serverCopy';
+import {merge} from '@/scenariomodel/scenario/merge';
+import {baseOf, forgetServerCopies} from '@/scenariomodel/scenario/serverCopy';
 import {isTakingOver} from '@/scenariomodel/scenario/takeover';
 import {sendEvent, updateServer, wasNeverCreated} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
@@ -150,8 +151,18 @@ export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): 
     ];
     dispatch(setEventArchived(withKept(archived, ended)));
     dispatch(setEventActive(withKept(active, running)));
+    dispatch(joinOpen(kept));
     await Promise.all(keys.map(storeRemove));
     dispatch(syncLists(true));
+  };
+}
+
+/** The user may have opened one of these events before they came back. */
+function joinOpen(kept: readonly EventListEntry[]): Operation {
+  return (dispatch, getState) => {
+    const {scenario: open, user} = getState();
+    const own = kept.find((entry) => entry.scenario.patient_scenario_id === open.patient_scenario_id);
+    if (own && isOwnedBy(open, user.UserId)) dispatch(setScenario(merge(baseOf(own), open, own.scenario)));
   };
 }
 
