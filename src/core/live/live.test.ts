@@ -286,6 +286,11 @@ describe('from here on Bob runs the code', () => {
     await bob.operations.askServer(bob.getState().scenario.serverId);
     expect(bob.getState().scenario.ownerId).toBe(ANN.id);
     await server.control('/faults/clear');
+    await until('the server has heard of it', async () => {
+      const {serverId} = ann.getState().scenario;
+      const events: any[] = await server.control('/events');
+      return events.find((event) => event.patient_scenario_id === serverId).owner_id === ANN.id;
+    });
     await until('Cat knows', () => cat.getState().scenario.ownerId === ANN.id);
     expect(bob.getState().scenario.ownerId).toBe(ANN.id);
     expect([ann, bob, cat].map((phone) => phone.told())).toEqual([['Handoff Accepted'], [], []]);
