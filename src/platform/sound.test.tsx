@@ -25,6 +25,9 @@ jest.mock('expo-audio', () => ({
     const player = {
       loop: false,
       muted: false,
+      get playing() {
+        return mockHeard.includes(heard);
+      },
       addListener: (_event: string, listener: typeof told) => (told = listener),
       play: () => mockHeard.push(heard),
       pause: () => mockSilence(heard),
@@ -106,6 +109,22 @@ describe.each(Object.entries(players))('on a %s', (_where, play) => {
     await settled();
     expect(mockHeard).toEqual([]);
   });
+});
+
+test('a call silences a phone: the metronome goes on after it, and a prompt is heard to its end', () => {
+  jest.useFakeTimers();
+  const told: string[] = [];
+  const metronome = players.phone!('metronome', {loop: true});
+  players.phone!('prompt', {onEnd: () => told.push('end')});
+  mockHeard = [];
+  jest.advanceTimersByTime(1000);
+  expect(mockHeard.map(({file}) => file)).toEqual(['metronome', 'prompt']);
+  mockHeard[1]!.end();
+  metronome.stop();
+  mockHeard = [];
+  jest.advanceTimersByTime(5000);
+  expect([told, mockHeard]).toEqual([['end'], []]);
+  jest.useRealTimers();
 });
 
 test('a sound is heard as long as its element is there', async () => {

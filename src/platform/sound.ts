@@ -1,4 +1,5 @@
 import {createAudioPlayer, setAudioModeAsync, type AudioSource} from 'expo-audio';
+import {AppState} from 'react-native';
 
 export interface SoundOptions {
   /** Starts again without a gap until it is stopped. */
@@ -21,6 +22,9 @@ setAudioModeAsync({playsInSilentMode: true, interruptionMode: 'mixWithOthers'}).
 /** Several sounds follow each other: no pause between them to wake the loudspeaker, no news of every half second. */
 const PLAYER = {keepAudioSessionActive: true, updateInterval: 60_000};
 
+/** How soon a sound is heard again once the phone allows it. */
+const LOOK_EVERY_MS = 1000;
+
 /** A phone's players need nothing beforehand; a browser's do. */
 export const prepareSound = (): void => undefined;
 
@@ -30,9 +34,21 @@ export function playSound(file: AudioSource, {loop, muted, onStart, onEnd}: Soun
   player.loop = !!loop;
   player.muted = !!muted;
   let stopped = false;
+  const play = () => {
+    try {
+      player.play();
+    } catch {
+      // during a call, say
+    }
+  };
+  // A call, an alarm or headphones that are taken off silence an iPhone's players, and most of them stay silent.
+  const look = setInterval(() => {
+    if (AppState.currentState === 'active' && !player.playing) play();
+  }, LOOK_EVERY_MS);
   const stop = () => {
     if (stopped) return;
     stopped = true;
+    clearInterval(look);
     player.pause(); // a removed player would go on until its memory is needed
     player.remove();
     player.release();
@@ -42,7 +58,7 @@ export function playSound(file: AudioSource, {loop, muted, onStart, onEnd}: Soun
     stop();
     onEnd?.();
   });
-  player.play();
+  play();
   onStart?.();
   return {
     setMuted: (value) => {
