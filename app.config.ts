@@ -40,8 +40,9 @@ const config: ExpoConfig = {
       monochromeImage: picture('adaptive-monochrome'),
       backgroundColor: DARK,
     },
-    // A reminder that comes ten minutes late is of no use.
-    permissions: ['android.permission.SCHEDULE_EXACT_ALARM'],
+    // A reminder that comes an hour late is of no use. Android 12 knows only the first; from 14 on a new app isn't
+    // given that one unless its user finds it in the phone's settings, but has the second from the start.
+    permissions: ['android.permission.SCHEDULE_EXACT_ALARM', 'android.permission.USE_EXACT_ALARM'],
     // Push messages need the project file of the messaging service.
     googleServicesFile: process.env.GOOGLE_SERVICES_FILE,
   },
