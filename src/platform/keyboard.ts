@@ -21,10 +21,7 @@ export function hideKeyboard(): void {
   Keyboard.dismiss();
 }
 
-/**
- * On Android the window ends above the on-screen keyboard: what stands at its lower edge would rise into the middle
- * of the screen, and makes way instead.
- */
+/** For what makes way for the on-screen keyboard on Android, and lies under it on iOS. */
 export function useKeyboardCrowdsFooter(): boolean {
   return useKeyboardHeight() > 0 && Platform.OS === 'android';
 }

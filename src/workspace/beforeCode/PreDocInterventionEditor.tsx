@@ -3,7 +3,7 @@ import {ScrollView, StyleSheet, View} from 'react-native';
 
 import {getState, operations} from '@/core/runtime';
 import {readTime} from '@/core/time';
-import {KeyboardRoom} from '@/platform/KeyboardRoom';
+import {KeyboardLift} from '@/platform/KeyboardLift';
 import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {editedEntry} from '@/questiontypes/operations';
 import {FreeTextQuestion} from '@/questiontypes/pathways/FreeTextQuestion';
@@ -76,7 +76,7 @@ function Editor({
     entryId !== undefined && EventDocumentSelectors.getEntryDeleted(getState().scenario.answers, entryId);
   return (
     <Layer title={question.text ?? ''} onBack={onComplete}>
-      <KeyboardRoom>
+      <KeyboardLift style={styles.room}>
         <View style={styles.shade}>
           <View style={styles.card}>
             <View style={styles.top}>
@@ -139,12 +139,13 @@ function Editor({
             <Button kind="link" text="Cancel" onPress={onComplete} />
           </View>
         </View>
-      </KeyboardRoom>
+      </KeyboardLift>
     </Layer>
   );
 }
 
 const styles = StyleSheet.create({
+  room: {flex: 1},
   shade: {
     flex: 1,
     alignItems: 'center',
