@@ -308,6 +308,16 @@ describe('late answers', () => {
     await until('it says so', () => phone.getState().events.activeStatus === STATUS_FAILED);
   });
 
+  test('a list that has come is not called offline by a ping that got lost', async () => {
+    const {phone} = await annsPhone();
+    const status = () => phone.getState().events.activeStatus;
+    await server.control('/faults', {method: 'GET', path: '/ping', drop: true, delayMs: 300});
+    phone.operations.loadActive();
+    await until('the list has come', () => status() === STATUS_NORECORDS);
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    expect(status()).toBe(STATUS_NORECORDS);
+  });
+
   test('an event that ended without a network is over after a restart, too', async () => {
     const {phone, ann} = await annsPhone();
     phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});

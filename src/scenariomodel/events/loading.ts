@@ -90,14 +90,17 @@ const loads = {active: 0, archived: 0};
 function beginLoad(list: keyof typeof loads): Operation<() => void> {
   return (dispatch, getState) => {
     const load = ++loads[list];
+    const isLatest = () => load === loads[list];
+    const hasCome = () =>
+      [STATUS_SUCCESS, STATUS_NORECORDS].some((come) => come === getState().events[`${list}Status`]);
     const show = (status: number) => void dispatch(setStatusOf[list](status));
     show(STATUS_LOADING);
     void RequestQueue.ping().then(({problem}) => {
       const lost = ['TIMEOUT_ERROR', 'CONNECTION_ERROR', 'NETWORK_ERROR', 'CANCEL_ERROR'];
-      if (problem && lost.includes(problem)) show(STATUS_OFFLINE);
+      if (problem && lost.includes(problem) && isLatest() && !hasCome()) show(STATUS_OFFLINE);
     });
     return () => {
-      if (load === loads[list] && getState().app.connected) show(STATUS_FAILED);
+      if (isLatest() && getState().app.connected) show(STATUS_FAILED);
     };
   };
 }
