@@ -1,5 +1,5 @@
 /**
- * `npm test`: everything that must hold before a change lands. `npm test -- unit bundles` runs single steps.
+ * `npm test`: everything that must hold before a change lands. `npm test -- types unit` runs single steps.
  * Each step's output goes to the screen when it ends; the first lines of a failure are what to read.
  */
 import {cpSync, mkdtempSync, rmSync, symlinkSync} from 'node:fs';

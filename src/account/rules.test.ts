@@ -3,7 +3,7 @@ import {Logger} from '@/core/logger';
 import type {RequestResult} from '@/core/queue';
 
 import {isPinLocked, matches, wrongPinText} from './pin';
-import {emailOf, labelOf, presetEmail, withSignIn} from './savedSignIns';
+import {emailOf, labelOf, savedEmail, withSignIn} from './savedSignIns';
 import {COULD_NOT_SIGN_IN, offersRegistration, signInErrorText} from './signInErrors';
 import {codeFrom, createCodeWatch} from './singleSignOn';
 import {featuresIn} from './token';
@@ -86,13 +86,12 @@ describe('saved sign-ins', () => {
   const bob = {email: 'bob@north.example'};
 
   test.each([
-    ['the given e-mail', 'cat@north.example', [ann], '', 'cat@north.example'],
-    ['the only one, where the given is empty', '', ['ann@north.example'], 'bob@north.example', ann.email],
-    ['the last user among several, saved as a bare text', undefined, [bob, ann.email], ann.email, ann.email],
-    ['none, when the last user is not among several', undefined, [bob, ann], 'dan@south.example', ''],
-    ['none, when there was no last user', undefined, [{email: ''}, ann], '', ''],
-  ])('the field starts with %s', (_what, given, saved, previousUser, email) => {
-    expect(presetEmail(given, saved, previousUser)).toBe(email);
+    ['the only one', [ann.email], 'bob@north.example', ann.email],
+    ['the last user among several, saved as a bare text', [bob, ann.email], ann.email, ann.email],
+    ['none, when the last user is not among several', [bob, ann], 'dan@south.example', ''],
+    ['none, when there was no last user', [{email: ''}, ann], '', ''],
+  ])('the field starts with %s', (_what, quickLogins, previousUser, email) => {
+    expect(savedEmail({quickLogins, previousUser})).toBe(email);
   });
 
   test('are named by what is known of the person', () => {

@@ -14,18 +14,16 @@ export function labelOf(entry: SavedSignIn): string {
   return [firstName, lastName, title].filter(Boolean).join(' ') || emailOf(entry);
 }
 
-/** The only one saved, else the one who used the phone last; empty when neither is there. */
-export function savedEmail(saved: readonly SavedSignIn[], previousUser: string): string {
-  const emails = saved.map(emailOf);
-  return emails.length === 1 ? emails[0]! : (emails.find((email) => email && email === previousUser) ?? '');
+interface SignInsOfPhone {
+  quickLogins: readonly SavedSignIn[];
+  previousUser: string;
 }
 
-/** What stands in the e-mail field of a sign-in screen when it opens. */
-export const presetEmail = (
-  given: string | undefined,
-  saved: readonly SavedSignIn[],
-  previousUser: string,
-): string => given || savedEmail(saved, previousUser);
+/** The only one saved, else the one who used the phone last; empty when neither is there. */
+export function savedEmail({quickLogins, previousUser}: SignInsOfPhone): string {
+  const emails = quickLogins.map(emailOf);
+  return emails.length === 1 ? emails[0]! : (emails.find((email) => email && email === previousUser) ?? '');
+}
 
 /** The list with this person as the server knows them now; the same list when nothing changes. */
 export function withSignIn(

@@ -111,6 +111,8 @@ export const DATETIME_FORMATS = {
 
 /** Fixed texts of the event's document and of its choices. */
 export const DocumentTexts = {
+  /** The section of what was done before the app was in use. */
+  EARLIER_TEXT: 'Pre-Doc Interventions',
   ENDCODEDISPOSITION_TEXT: 'Post-Resuscitation Disposition',
   /** The name of a stored value; the section of the document has a key of its own. */
   ENDCODEDISPOSITION_KEY: 'endCodedisposition',

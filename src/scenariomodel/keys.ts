@@ -195,6 +195,14 @@ export const Questions = {
   EARLIER_WITNESS: 909,
 } as const;
 
+/** The questions of a code whose records run a clock for each cycle or dose. */
+export const CODE_TIMERS = [Questions.COMPRESSIONS, Questions.EPINEPHRINE, Questions.AMIODARONE] as const;
+export type CodeTimer = (typeof CODE_TIMERS)[number];
+export type Drug = Exclude<CodeTimer, typeof Questions.COMPRESSIONS>;
+
+/** How a code ended: what `Questions.OUTCOME` stores, the positions of its options. */
+export const CodeEnds = {RESUSCITATED: 0, DECEASED: 1} as const;
+
 // Fixed places in the code-blue protocol: steps by index, questions by id.
 export const INITIAL_ASSESSMENT_STEP_NUMBER = 0;
 export const PALS_STEP_NUMBER = 8;

@@ -2,7 +2,7 @@
 import {readTime} from '@/core/time';
 
 import {CareScenarioIds} from './constants';
-import {Questions, ScenarioKeys} from './keys';
+import {CodeEnds, Questions, ScenarioKeys} from './keys';
 import type {OutcomeRecord, Scenario, ScenarioAnswers} from './types';
 
 export const Outcomes = {
@@ -117,10 +117,12 @@ export function getEventsOutcome(event: Pick<Scenario, 'typeId' | 'answers'>): s
     case CareScenarioIds.STROKEID:
       return textOf(ScenarioKeys.STEP_ONE_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME) ?? OUTCOME_PENDING;
     case CareScenarioIds.CODEBLUEID: {
-      // 0 resuscitated, 1 deceased; none once a pulse was lost again, as such a patient is being resuscitated.
+      // none once a pulse was lost again: such a patient is being resuscitated
       const ended = answers[Questions.OUTCOME]?.answer ?? null;
       if (ended === null) return OUTCOME_PENDING;
-      return outcomeIdToString(ended === 0 ? Outcomes.PATIENT_REVIVED_ID : Outcomes.PATIENT_DECEASED_ID);
+      return outcomeIdToString(
+        ended === CodeEnds.RESUSCITATED ? Outcomes.PATIENT_REVIVED_ID : Outcomes.PATIENT_DECEASED_ID,
+      );
     }
     case CareScenarioIds.HEARTATTACKID: {
       const main = textOf(ScenarioKeys.STEP_THREE_OUTCOME, ScenarioKeys.STEP_ONE_OUTCOME);

@@ -4,7 +4,7 @@ import {getState, navigate} from '@/core/runtime';
 import {Button} from '@/ui/Button';
 import {useSelector} from '@/ui/useSelector';
 
-import {presetEmail} from '../savedSignIns';
+import {savedEmail} from '../savedSignIns';
 import {PasswordLogin} from './PasswordLogin';
 import {RRTCodeButton} from './RRTCodeButton';
 import {SignInActions} from './SignInActions';
@@ -21,10 +21,7 @@ interface NewLoginProps {
 
 /** The way in for everybody who has used the phone before. */
 export function NewLogin({email: given, statusMessage = '', withPassword = false}: NewLoginProps) {
-  const [email] = useState(() => {
-    const {quickLogins, previousUser} = getState().app;
-    return presetEmail(given, quickLogins, previousUser);
-  });
+  const [email] = useState(() => given || savedEmail(getState().app));
   const [wantsPassword, setWantsPassword] = useState(withPassword);
   const hasSignOnPage = useSelector((state) => state.app.ssoLogin) === true;
   return hasSignOnPage && email && !wantsPassword ? (

@@ -14,7 +14,7 @@ import {ScreenTitle} from '@/ui/titles';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
-import {presetEmail} from '../savedSignIns';
+import {savedEmail} from '../savedSignIns';
 import {checkEntity, type SignOnPage} from '../singleSignOn';
 import {EmailField, PasswordField} from './fields';
 import {SignInActions} from './SignInActions';
@@ -35,10 +35,7 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
   const isInCompressions = useSelector(
     (state) => ScenarioSelectors.getCbMode(state) === CodeBlueModes.MODE_CB,
   );
-  const [email, setEmail] = useState(() => {
-    const {quickLogins, previousUser} = getState().app;
-    return presetEmail(given, quickLogins, previousUser);
-  });
+  const [email, setEmail] = useState(() => given || savedEmail(getState().app));
   const [password, setPassword] = useState('');
   const [page, setPage] = useState<SignOnPage>();
   const passwordField = useRef<TextInputHandle>(null);

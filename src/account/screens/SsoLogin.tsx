@@ -26,10 +26,7 @@ interface SsoLoginProps {
 
 /** The way in for people whose hospital has a sign-in page of its own. */
 export function SsoLogin({email: given = '', typedEmail = ''}: SsoLoginProps) {
-  const [email] = useState(() => {
-    const {quickLogins, previousUser} = getState().app;
-    return typedEmail || savedEmail(quickLogins, previousUser) || given;
-  });
+  const [email] = useState(() => typedEmail || savedEmail(getState().app) || given);
   const [page, setPage] = useState<SignOnPage>();
   const [report, setReport] = useState('');
   const {status, setStatus, signIn, whileShown} = useSignIn({

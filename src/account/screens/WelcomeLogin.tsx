@@ -15,7 +15,7 @@ import {OutsideTouch, Touchable} from '@/ui/Touchable';
 import {useLowWindow} from '@/ui/useLowWindow';
 import {useSelector} from '@/ui/useSelector';
 
-import {presetEmail} from '../savedSignIns';
+import {savedEmail} from '../savedSignIns';
 import {checkEntity, keepSignInWay, type SignOnPage} from '../singleSignOn';
 import {EmailField, PasswordField} from './fields';
 import {RRTCodeButton} from './RRTCodeButton';
@@ -36,10 +36,7 @@ interface WelcomeLoginProps {
 /** The sheet over the welcome cards: first the e-mail, then whatever the hospital of that address asks for. */
 export function WelcomeLogin({email: given, statusMessage, visible, onClose}: WelcomeLoginProps) {
   const firstLaunch = useSelector((state) => state.app.firstLaunch);
-  const [email, setEmail] = useState(() => {
-    const {quickLogins, previousUser} = getState().app;
-    return presetEmail(given, quickLogins, previousUser);
-  });
+  const [email, setEmail] = useState(() => given || savedEmail(getState().app));
   const [password, setPassword] = useState('');
   const [rememberMe, setRememberMe] = useState(true);
   const [asksPassword, setAsksPassword] = useState(false);

@@ -3,7 +3,7 @@ import {UserSelectors} from '@/core/selectors';
 import type {Operation, StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
 import {DocumentTexts} from '@/scenariomodel/constants';
-import {Questions} from '@/scenariomodel/keys';
+import {CodeEnds, Questions} from '@/scenariomodel/keys';
 import {setEndCodeDispostion} from '@/scenariomodel/scenario/answering';
 import type {EndCodeDispositionInfo} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
@@ -44,10 +44,9 @@ export function saveDisposition(entered: EndCodeDispositionInfo): Operation {
   };
 }
 
-const DECEASED = 1;
 const {TRANSFEROPTIONS, MORGUE} = DocumentTexts;
 
 export const transferChoices = (outcome: unknown): readonly string[] =>
-  outcome === DECEASED
+  outcome === CodeEnds.DECEASED
     ? [...TRANSFEROPTIONS.slice(0, 2), MORGUE, ...TRANSFEROPTIONS.slice(2)]
     : TRANSFEROPTIONS;

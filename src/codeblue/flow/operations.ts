@@ -9,7 +9,7 @@ import {utcMillisText, utcText} from '@/core/time';
 import {setPALSJSON, showsAvailableDevices} from '@/protocols';
 import {Devices, isAedAnalysing} from '@/scenariomodel/code/device';
 import {afterLostPulse} from '@/scenariomodel/code/drugRules';
-import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {CODE_TIMERS, CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {setAnswers, setPreChargeDefib} from '@/scenariomodel/scenario/setters';
 import {updateCustom, updateNotes} from '@/scenariomodel/scenario/answering';
 import {setPalsCB, setScenario} from '@/scenariomodel/scenario/load';
@@ -82,7 +82,7 @@ export function prematureStopCompressions(): Operation {
 
 function stopCycleAndDoses(): Operation {
   return (dispatch) => {
-    for (const id of [COMPRESSIONS, EPINEPHRINE, AMIODARONE] as const) dispatch(stopMedTimer(id));
+    for (const id of CODE_TIMERS) dispatch(stopMedTimer(id));
     dispatch(setPreChargeDefib(false));
   };
 }

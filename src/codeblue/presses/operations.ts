@@ -28,10 +28,13 @@ import {
 } from '@/scenariomodel/code/drugRules';
 import {
   CodeBlueModes,
+  CodeEnds,
   PALS_QUESTION_NUMBER,
   PALS_WEIGHT_QUESTION_NUMBER,
   Questions,
   ScenarioKeys,
+  type CodeTimer,
+  type Drug,
 } from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
@@ -46,8 +49,6 @@ import {
   startRespArrestTotalTimer,
   startTotalTimer,
   stopMedTimer,
-  type Drug,
-  type Timer,
 } from '../timers/operations';
 
 const {BREATHING, PULSE, TIME_PULSELESS, UNSTABLE_TIME, COMPRESSIONS, DEVICE} = Questions;
@@ -129,7 +130,7 @@ export function beginArrest(isCprInProgress = false): Operation {
 // Cycles and doses
 
 /** One more cycle or dose, unless the patient has had them all. The second press of a double tap finds it running. */
-function startNext(id: Timer, before: () => void): Operation {
+function startNext(id: CodeTimer, before: () => void): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
     const question = questionOf(scenario, id);
@@ -255,8 +256,6 @@ export function countAedShock(report: ShockAnswer): Operation {
 
 // The end
 
-const RESUSCITATED = 0;
-
 /** `position` is that of the outcome. A patient with a pulse is cared for, whoever is signed in. */
 export function chooseOutcome(position: number): Operation {
   return (dispatch, getState) => {
@@ -264,7 +263,7 @@ export function chooseOutcome(position: number): Operation {
     if (outcome?.answer != null) return; // a double tap
     const entry = {answer: position, time: utcText()};
     dispatch(enter(OUTCOME, {answer: position, history: [...(outcome?.history ?? []), entry]}));
-    if (position === RESUSCITATED) return dispatch(startRosc());
+    if (position === CodeEnds.RESUSCITATED) return dispatch(startRosc());
     dispatch(finalizeCode(false, false));
     goOnToStaff();
   };

@@ -9,7 +9,7 @@ import type {InputOf} from '@/scenariomodel/answerForms';
 import {secondsShown} from '@/scenariomodel/code/clocks';
 import {awaitsCompressions, drugTimerState} from '@/scenariomodel/code/drugTimer';
 import {MIN_TIMER_LIMIT} from '@/scenariomodel/constants';
-import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys, type Drug} from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
 import type {QuestionDefinition} from '@/scenariomodel/types';
@@ -18,7 +18,6 @@ import {useSelector} from '@/ui/useSelector';
 
 import {enter, questionOf} from '../answers';
 import {analyzeNow, enterWeight, pressDrug, startCycle} from '../presses/operations';
-import type {Drug} from '../timers/operations';
 
 const {COMPRESSIONS, DEVICE} = Questions;
 

@@ -18,7 +18,14 @@ import {
 } from '@/scenariomodel/code/clocks';
 import {isAedAnalysing, isAnalysing} from '@/scenariomodel/code/device';
 import {atCycleEnd, isUnderDoseLimit} from '@/scenariomodel/code/drugRules';
-import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {
+  CODE_TIMERS,
+  CodeBlueModes,
+  Questions,
+  ScenarioKeys,
+  type CodeTimer,
+  type Drug,
+} from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
 import {updateServer} from '@/scenariomodel/scenario/upload';
@@ -30,13 +37,10 @@ import {startTicker, stopTicker} from './tickers';
 const {COMPRESSIONS, COMPRESSIONS_STOPPED, EPINEPHRINE, AMIODARONE} = Questions;
 const {TIME_PULSELESS, UNSTABLE_TIME, CARE_TIME, CARE_COUNTDOWN} = Questions;
 
-export type Drug = typeof EPINEPHRINE | typeof AMIODARONE;
-export type Timer = typeof COMPRESSIONS | Drug;
-
 const modeOf = ({scenario}: StoreState) => scenario.custom[ScenarioKeys.CB_MODE];
 
 /** (Re)starts the clock of a cycle or dose. A silent one sends nothing: the event was only opened. */
-export function startMedTimer(id: Timer, silent = false): Operation {
+export function startMedTimer(id: CodeTimer, silent = false): Operation {
   return (dispatch, getState) => {
     dispatch(runMedTimer(id, silent));
     if (!silent && runsCode(getState())) dispatch(updateServer());
@@ -44,21 +48,21 @@ export function startMedTimer(id: Timer, silent = false): Operation {
 }
 
 /** The same for a cycle or dose that has just been entered, and is on its way to the server with that. */
-export function runMedTimer(id: Timer, silent = false): Operation {
+export function runMedTimer(id: CodeTimer, silent = false): Operation {
   return (dispatch) => {
     dispatch(showTimeLeft(id, new Date()));
     startTicker(id, (now) => dispatch(timerTick(id, silent, now)));
   };
 }
 
-function isRunning({scenario}: StoreState, id: Timer): boolean {
+function isRunning({scenario}: StoreState, id: CodeTimer): boolean {
   const question = questionOf(scenario, id);
   const record = answerOf(scenario.answers, id);
   return Boolean(question && record?.running && isUnderDoseLimit(question, record, scenario.answers));
 }
 
 /** False when there is none. */
-function showTimeLeft(id: Timer, now: Date): Operation<boolean> {
+function showTimeLeft(id: CodeTimer, now: Date): Operation<boolean> {
   return (dispatch, getState) => {
     if (!isRunning(getState(), id)) return false;
     const {scenario} = getState();
@@ -71,7 +75,7 @@ function showTimeLeft(id: Timer, now: Date): Operation<boolean> {
   };
 }
 
-function timerTick(id: Timer, silent: boolean, now: Date): Operation {
+function timerTick(id: CodeTimer, silent: boolean, now: Date): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
     if (!questionOf(scenario, id)) return;
@@ -92,7 +96,7 @@ function withoutDisplay({display: _display, ...record}: {display?: string}): obj
 }
 
 /** Brings the owner to the screen on which the next cycle or dose is given. */
-function timerExpired(id: Timer): Operation {
+function timerExpired(id: CodeTimer): Operation {
   return (dispatch, getState) => {
     const state = getState();
     if (!runsCode(state) || state.app.disableActiveTab) return;
@@ -104,7 +108,7 @@ function timerExpired(id: Timer): Operation {
   };
 }
 
-export function stopMedTimer(id: Timer): Operation {
+export function stopMedTimer(id: CodeTimer): Operation {
   return (dispatch, getState) => {
     stopTicker(id);
     const record = answerOf(getState().scenario.answers, id);
@@ -247,7 +251,7 @@ function startPulseClock(): Operation {
 export function startCBTimers(silent = false): Operation {
   return (dispatch, getState) => {
     if (!isTotalTimeEnded(answerOf(getState().scenario.answers, TIME_PULSELESS))) {
-      for (const id of [COMPRESSIONS, EPINEPHRINE, AMIODARONE] as const) dispatch(startMedTimer(id, silent));
+      for (const id of CODE_TIMERS) dispatch(startMedTimer(id, silent));
       dispatch(startTotalTimer());
     }
     dispatch(startPulseClock());
@@ -255,7 +259,7 @@ export function startCBTimers(silent = false): Operation {
 }
 
 /** Goes on with a record that is still within its time. */
-function resume(id: Timer): Operation {
+function resume(id: CodeTimer): Operation {
   return (dispatch, getState) => {
     dispatch(storeAnswer(id, {...answerOf(getState().scenario.answers, id)!, running: true}));
     dispatch(startMedTimer(id));

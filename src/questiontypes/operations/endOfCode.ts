@@ -1,6 +1,7 @@
 /** The outcome of a code, its staff and the disposition. */
 import {formatTime, readTime, utcText} from '@/core/time';
 import type {OutcomeEntry, RecordOf} from '@/scenariomodel/answerForms';
+import {CodeEnds} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import type {BackendRecord} from '@/scenariomodel/types';
 
@@ -8,14 +9,13 @@ import {recordOf, type Answer} from './answers';
 import {codeOf, isCleared, listOf, optionAt} from './options';
 import {oneRow, rowOf, type Transform} from './rows';
 
-const RESUSCITATED = 0;
-
 /** Outcomes go out in the form of a pathway's outcomes. A lost pulse leaves the answer without one. */
 export const outcomeRows: Transform<'cbOutcome'> = (question, record) => {
   const outcomes: OutcomeEntry[] = record?.history ?? (record ? [record] : []);
   return listOf(outcomes).flatMap(({answer, time, user}): BackendRecord[] => {
     if (answer == null) return [];
-    const outcome_id = answer === RESUSCITATED ? Outcomes.PATIENT_REVIVED_ID : Outcomes.PATIENT_DECEASED_ID;
+    const outcome_id =
+      answer === CodeEnds.RESUSCITATED ? Outcomes.PATIENT_REVIVED_ID : Outcomes.PATIENT_DECEASED_ID;
     return [{user_id: (user ?? record?.user)?.id, outcome_id, time}];
   });
 };

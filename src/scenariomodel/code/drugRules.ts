@@ -5,7 +5,7 @@
 import {isPALSCB} from '@/protocols/patient';
 
 import type {Stored} from '../answerForms';
-import {Questions, ScenarioKeys} from '../keys';
+import {Questions, ScenarioKeys, type CodeTimer, type Drug} from '../keys';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 import {isAnalysing} from './device';
@@ -19,7 +19,7 @@ export const Rhythms = {HAS_PULSE: 0, VFIB: 1, VTACH: 2, PEA: 3, ASYSTOLE: 4, SL
 
 export const isShockable = (rhythm: number): boolean => rhythm === Rhythms.VFIB || rhythm === Rhythms.VTACH;
 
-const countOf = (answers: ScenarioAnswers, id: 200 | 202 | 203) => answerOf(answers, id)?.dosageCount ?? 0;
+const countOf = (answers: ScenarioAnswers, id: CodeTimer) => answerOf(answers, id)?.dosageCount ?? 0;
 
 /** How many shocks and doses the patient has had. */
 const given = (answers: ScenarioAnswers) => ({
@@ -109,7 +109,7 @@ export const atCycleEnd = (isDeviceAnalysing: boolean, isEpinephrineEarly: boole
 });
 
 /** A dose is given; `answers` are those before it. Its prompts may be heard again. */
-export function atDose(drug: 202 | 203, {answers, custom}: Code): Flags {
+export function atDose(drug: Drug, {answers, custom}: Code): Flags {
   if (drug === Questions.AMIODARONE) {
     return {
       [ScenarioKeys.AMIO_AUDIO_RUNNING]: false,
@@ -132,7 +132,7 @@ export function atDose(drug: 202 | 203, {answers, custom}: Code): Flags {
 }
 
 /** The user has read why a drug is locked, and gives it all the same. */
-export const unlocked = (drug: 202 | 203): Flags => ({
+export const unlocked = (drug: Drug): Flags => ({
   [drug === Questions.AMIODARONE ? ScenarioKeys.AMIODARONE_LOCKED : ScenarioKeys.EPINEPHRINE_LOCKED]: false,
 });
 

@@ -1,7 +1,7 @@
 /** What the compressions screen offers of a drug. */
 import {isPALSCB} from '@/protocols/patient';
 
-import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
+import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys, type Drug} from '../keys';
 import type {QuestionDefinition, Scenario} from '../types';
 import {answerOf} from '../utils';
 import {isUnderDoseLimit} from './drugRules';
@@ -29,7 +29,7 @@ export function drugTimerState(question: QuestionDefinition, code: Code): DrugTi
     if (!answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER)) return 'hidden';
     if (awaitsCompressions(code)) return 'awaited';
   }
-  const record = answerOf(answers, question.id as 202 | 203);
+  const record = answerOf(answers, question.id as Drug);
   if (!isUnderDoseLimit(question, record, answers)) return 'allGiven';
   if (custom[locked]) return 'locked';
   return record?.running ? 'running' : 'ready';

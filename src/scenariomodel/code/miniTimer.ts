@@ -1,4 +1,4 @@
-import {Questions} from '../keys';
+import {Questions, type CodeTimer} from '../keys';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
 import {NO_TIME, timerSecondsLeft} from './clocks';
@@ -6,7 +6,7 @@ import {isUnderDoseLimit} from './drugRules';
 
 type MiniTimerState = 'resting' | 'running' | 'ending' | 'due';
 
-const recordOf = (answers: ScenarioAnswers, id: number) => answerOf(answers, id as 200 | 202 | 203);
+const recordOf = (answers: ScenarioAnswers, id: number) => answerOf(answers, id as CodeTimer);
 
 /** A drug is due once its time is over, for as long as the code runs and the patient may have more of it. */
 export function miniTimerState(

@@ -4,14 +4,12 @@ import type {StoreState} from '@/core/store';
 import {isPALSCB} from '@/protocols/patient';
 import type {RouteKey} from '@/shell/routes';
 
-import {CodeBlueModes, Questions, ScenarioKeys as Keys} from '../keys';
+import {CodeBlueModes, Questions, ScenarioKeys as Keys, type Drug} from '../keys';
 import type {QuestionDefinition, Scenario} from '../types';
 import {answerOf} from '../utils';
 import {drugTimerState} from './drugTimer';
 
 const {EPINEPHRINE, AMIODARONE} = Questions;
-
-export type Drug = typeof EPINEPHRINE | typeof AMIODARONE;
 
 export interface SoundScreen {
   /** A metronome and prompts with the cycle, or only a metronome, which never rests. */

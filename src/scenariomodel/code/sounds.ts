@@ -4,13 +4,13 @@ import {readTime} from '@/core/time';
 import type {RouteKey} from '@/shell/routes';
 
 import type {Stored} from '../answerForms';
-import {Questions, ScenarioKeys as Keys} from '../keys';
+import {Questions, ScenarioKeys as Keys, type Drug} from '../keys';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 import {secondsLeft} from './clocks';
 import {isAedAnalysing} from './device';
 import {isUnderDoseLimit, type Flags} from './drugRules';
-import {isDrugOffered, isHeard, soundScreens, type Drug, type SoundScreen} from './soundScreens';
+import {isDrugOffered, isHeard, soundScreens, type SoundScreen} from './soundScreens';
 
 const {COMPRESSIONS, EPINEPHRINE, AMIODARONE} = Questions;
 

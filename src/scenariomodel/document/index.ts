@@ -2,7 +2,7 @@
 import {getState} from '@/core/runtime';
 import {deviceZone} from '@/core/time';
 
-import {CareScenarioIds, DATETIME_FORMATS, FeatureNames} from '../constants';
+import {CareScenarioIds, DATETIME_FORMATS, DocumentTexts, FeatureNames} from '../constants';
 import type {Scenario} from '../types';
 import {getDateWithTimeZone} from '../utils';
 import {buildCodeBlueDocument} from './codeBlueLayout';
@@ -31,7 +31,8 @@ export function transform(scenario: Scenario, options: DocumentOptions = {}): Do
   return sections
     .filter(({data}) => data.length > 0)
     .map((section) => {
-      const format = section.key === 'Pre-Doc Interventions' ? DATETIME_FORMATS.MDY_HHMM_Z : scenario.typeId;
+      const format =
+        section.key === DocumentTexts.EARLIER_TEXT ? DATETIME_FORMATS.MDY_HHMM_Z : scenario.typeId;
       const data = section.data.map((row) =>
         row.time ? {...row, time: getDateWithTimeZone(row.time, format, zone)} : row,
       );

@@ -26,11 +26,14 @@ export interface DocSections {
 
 type OpenCode = Pick<Scenario, 'answers' | 'steps'>;
 
-const EARLIER = 'Pre-Doc Interventions';
 const STAFF = 'Resuscitation Staff';
 const NOTES = 'Notes';
 const TOTALS = 'Totals';
-const {LEADPROVIDERSUMMARY_TEXT: SUMMARY, ENDCODEDISPOSITION_TEXT: DISPOSITION} = DocumentTexts;
+const {
+  EARLIER_TEXT: EARLIER,
+  LEADPROVIDERSUMMARY_TEXT: SUMMARY,
+  ENDCODEDISPOSITION_TEXT: DISPOSITION,
+} = DocumentTexts;
 
 function listSections({steps, answers}: OpenCode): DocSections {
   const phases = phasesOf(steps, answers).map(({text, startTime}) => ({text, time: startTime ?? null}));

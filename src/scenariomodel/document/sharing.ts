@@ -4,7 +4,7 @@ import {logFailure, Logger} from '@/core/logger';
 import type {Operation, StoreState} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
 
-import {FeatureNames} from '../constants';
+import {DocumentTexts, FeatureNames} from '../constants';
 import {Questions} from '../keys';
 import type {DocumentEntry, DocumentSection} from './types';
 
@@ -12,11 +12,11 @@ import type {DocumentEntry, DocumentSection} from './types';
 export const mayEmailDocument = ({user: {Entity, FeatureAccess}}: StoreState): boolean =>
   !Entity || Object.keys(Entity).length === 0 || FeatureAccess.includes(FeatureNames.FEATURE_EMAIL);
 
-const EARLIER = 'Pre-Doc Interventions';
-
 export const documentToEmail = (sections: readonly DocumentSection[]): DocumentSection[] =>
   sections.map((section) =>
-    section.key === EARLIER ? {...section, data: section.data.map(withAnswerAsText)} : section,
+    section.key === DocumentTexts.EARLIER_TEXT
+      ? {...section, data: section.data.map(withAnswerAsText)}
+      : section,
   );
 
 /** To a reader, a comment on the time before the code and who witnessed the arrest are texts of their own. */

@@ -8,7 +8,7 @@ import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 
 import {CareScenarioIds} from '../constants';
-import {Questions} from '../keys';
+import {CODE_TIMERS, Questions} from '../keys';
 import type {Scenario} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
 import {isSame} from './joining';
@@ -16,7 +16,6 @@ import type {News} from './settle';
 
 /** Each has a start and an end. */
 const SPANS = [Questions.TIME_PULSELESS, Questions.UNSTABLE_TIME, Questions.CARE_TIME] as const;
-const TIMERS = [Questions.COMPRESSIONS, Questions.EPINEPHRINE, Questions.AMIODARONE] as const;
 
 const runningSpans = ({answers}: Scenario) =>
   SPANS.filter((id) => answerOf(answers, id) && !isTotalTimeEnded(answerOf(answers, id)));
@@ -35,7 +34,7 @@ export function isEndedElsewhere(event: Scenario, state: StoreState): boolean {
 export function goingOn(event: Scenario, open: Scenario): Scenario {
   const answers = {...event.answers};
   for (const id of SPANS) answers[id] = open.answers[id];
-  for (const id of TIMERS) if (isSame(answers[id], open.answers[id])) answers[id] = open.answers[id];
+  for (const id of CODE_TIMERS) if (isSame(answers[id], open.answers[id])) answers[id] = open.answers[id];
   return {...event, answers, custom: open.custom, status: open.status};
 }
 

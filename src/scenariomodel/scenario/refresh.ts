@@ -14,7 +14,7 @@ import {hasServerId} from '@/scenariomodel/events/lists';
 import {randomUuid} from '@/platform/random';
 
 import {CareScenarioIds} from '../constants';
-import {Questions, ScenarioKeys} from '../keys';
+import {CODE_TIMERS, Questions, ScenarioKeys} from '../keys';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {setScenarioNotifications} from './answering';
@@ -144,8 +144,6 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
 
 const remindersOf = (event: Scenario): string => JSON.stringify(plannedReminders(event, new Date(0)));
 
-const TIMERS = [Questions.COMPRESSIONS, Questions.EPINEPHRINE, Questions.AMIODARONE] as const;
-
 /** A code's timers go on where they run on this phone: only here do their records hold the time on display. */
 function withLiveTimers(
   here: Pick<Scenario, 'typeId' | 'answers' | 'custom'>,
@@ -155,7 +153,7 @@ function withLiveTimers(
   const custom = {...there.custom};
   if (here.typeId !== CareScenarioIds.CODEBLUEID) return {answers, custom};
 
-  for (const id of TIMERS) {
+  for (const id of CODE_TIMERS) {
     const [own, other] = [answerOf(here.answers, id), answerOf(answers, id)];
     if (own && own.running === other?.running && own.startTime === other?.startTime) answers[id] = own;
   }

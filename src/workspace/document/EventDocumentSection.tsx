@@ -4,10 +4,11 @@ import {navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {SectionBar} from '@/frame/SectionBar';
 import {isPALSAnswered} from '@/protocols';
+import {DocumentTexts} from '@/scenariomodel/constants';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {useSelector} from '@/ui/useSelector';
 
-import {EARLIER, SectionEntries} from './SectionEntries';
+import {SectionEntries} from './SectionEntries';
 import type {OnAction} from './writing';
 
 interface EventDocumentSectionProps {
@@ -35,7 +36,9 @@ export function EventDocumentSection({title, onAction, startExpanded, isActive}:
 
   const canAdd = useSelector(
     (state) =>
-      title === EARLIER && isPALSAnswered(state.scenario.answers) && !ScenarioSelectors.getReadOnly(state),
+      title === DocumentTexts.EARLIER_TEXT &&
+      isPALSAnswered(state.scenario.answers) &&
+      !ScenarioSelectors.getReadOnly(state),
   );
   return (
     <>

@@ -6,9 +6,9 @@ import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 import {useStamp} from '@/frame/useStamp';
 import {stacked} from '@/platform/stacked';
-import {FeatureNames} from '@/scenariomodel/constants';
+import {DocumentTexts, FeatureNames} from '@/scenariomodel/constants';
 import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/document';
-import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {CodeBlueModes, CodeEnds, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
@@ -17,9 +17,6 @@ import {PreDocInterventionEntry} from '../beforeCode/PreDocInterventionEntry';
 import {EventDocumentEntry} from './EventDocumentEntry';
 import type {OnAction} from './writing';
 
-/** The section of what was done before the app was in use. */
-export const EARLIER = 'Pre-Doc Interventions';
-
 /** What all rows of a section need to know of the event and its viewer. */
 function sectionView(state: StoreState) {
   const {answers, status} = state.scenario;
@@ -27,15 +24,13 @@ function sectionView(state: StoreState) {
   const isBeyondCompressions =
     mode === CodeBlueModes.MODE_ROSC ||
     mode === CodeBlueModes.MODE_FINALIZED ||
-    answers[Questions.OUTCOME]?.answer === DECEASED;
+    answers[Questions.OUTCOME]?.answer === CodeEnds.DECEASED;
   return {
     isReadOnly: ScenarioSelectors.getReadOnly(state),
     isOver: Boolean(ScenarioSelectors.getFinishedCB(state)) || status !== 'active',
     hasPhotos: isBeyondCompressions && state.user.FeatureAccess.includes(FeatureNames.FEATURE_CB_PHOTOS),
   };
 }
-
-const DECEASED = 1;
 
 interface SectionEntriesProps {
   title: string;
@@ -68,7 +63,7 @@ export function SectionEntries({title, onAction, empty = 'No Entries Present'}: 
     );
   }
 
-  const Entry = title === EARLIER ? PreDocInterventionEntry : EventDocumentEntry;
+  const Entry = title === DocumentTexts.EARLIER_TEXT ? PreDocInterventionEntry : EventDocumentEntry;
   return (
     <View style={styles.entries}>
       {entries.slice(0, drawn).map((item) => (

@@ -5,6 +5,7 @@ import {getReadOnly} from '@/core/owner';
 import {navigate} from '@/core/runtime';
 import {ScenarioFooter} from '@/frame/ScenarioFooter';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
+import {DocumentTexts} from '@/scenariomodel/constants';
 import {PREDOC_QUESTION_SHORT_LABELS} from '@/scenariomodel/keys';
 import type {NavigationTarget} from '@/shell/routes';
 import {Button} from '@/ui/Button';
@@ -17,7 +18,7 @@ import {useSelector} from '@/ui/useSelector';
 
 import {earlierQuestions} from '../beforeCode/earlierQuestions';
 import {PreDocInterventionEditor} from '../beforeCode/PreDocInterventionEditor';
-import {EARLIER, SectionEntries} from '../document/SectionEntries';
+import {SectionEntries} from '../document/SectionEntries';
 import {useCommentBar} from '../document/useCommentBar';
 
 /** What was done before the app was in use. It only documents: a code that runs meanwhile goes on as it is. */
@@ -52,7 +53,7 @@ export function PreCodeDocumentation({lastPage}: {lastPage?: NavigationTarget}) 
                 />
               ))}
             </View>
-            <SectionEntries title={EARLIER} empty="No Data Present" onAction={onAction} />
+            <SectionEntries title={DocumentTexts.EARLIER_TEXT} empty="No Data Present" onAction={onAction} />
             <Button text="DONE" style={styles.done} onPress={() => navigate('DocumentView')} />
           </FadeIn>
         </ScrollView>
