@@ -1,4 +1,5 @@
 /** What becomes of a request that failed: one table, read from the top. */
+import type {Item} from './item';
 import type {Problem, RequestResult} from './types';
 
 interface Failure {
@@ -16,7 +17,7 @@ interface Failure {
   repeats: number;
 }
 
-interface Decision {
+export interface Decision {
   /**
    * `drop`: the caller is told, the request is gone. `keep`: the caller is told, the request waits for a new
    * token. `slower`: again after a longer wait. `again`: again after the present wait. `rest`: again later, while
@@ -25,15 +26,13 @@ interface Decision {
   then: 'drop' | 'keep' | 'slower' | 'again' | 'rest';
   /** Why nothing else goes out until somebody signs in. */
   pause?: string;
-  /** The user is offered to sign in anew. */
-  askToSignIn?: boolean;
-  /** The refusal may mean the session, or only what was asked for: the server is to say which. */
-  checkSession?: boolean;
+  /**
+   * What the refusal says of the token. `doubtful`: it may mean the session, or only what was asked for, and the
+   * server is to say which.
+   */
+  token?: 'expired' | 'rejected' | 'doubtful';
   ownerChanged?: boolean;
 }
-
-/** The data of a request that was given up before it went out. */
-export const OUTDATED = 'outdated';
 
 const REPEATS = 5;
 const NETWORK: readonly (Problem | undefined)[] = [
@@ -80,7 +79,7 @@ const TABLE: readonly [when: (failure: Failure) => boolean, decision: Decision][
       says(failure, 401, /token is expired/) &&
       !failure.priority &&
       !`/${failure.endPoint}`.includes('/token/valid'),
-    {then: 'keep', pause: 'Token Expired. Pausing Queue.', askToSignIn: true},
+    {then: 'keep', pause: 'Token Expired. Pausing Queue.', token: 'expired'},
   ],
   [
     (failure) => refused(failure) && says(failure, 400, /not (the )?owner/i),
@@ -93,11 +92,11 @@ const TABLE: readonly [when: (failure: Failure) => boolean, decision: Decision][
   [
     (failure) =>
       refused(failure) && says(failure, 403, /invalid.*token|token.*invalid/i) && !failure.priority,
-    {then: 'drop', pause: 'Invalid token. Pausing Queue.', askToSignIn: true},
+    {then: 'drop', pause: 'Invalid token. Pausing Queue.', token: 'rejected'},
   ],
   [
     (failure) => refused(failure) && says(failure, 403, /invalid|match/i) && !failure.priority,
-    {then: 'drop', checkSession: true},
+    {then: 'drop', token: 'doubtful'},
   ],
   [answered, {then: 'drop'}],
   [(failure) => lost(failure) && (!failure.retry || failure.repeats >= REPEATS), {then: 'drop'}],
@@ -105,7 +104,16 @@ const TABLE: readonly [when: (failure: Failure) => boolean, decision: Decision][
   [(failure) => failure.repeats >= REPEATS, {then: 'drop'}],
 ];
 
-export function decide(failure: Failure): Decision {
+export function decide({request, priority, oddFailures}: Item, result: RequestResult): Decision {
+  const failure: Failure = {
+    endPoint: request.endPoint,
+    result,
+    ownCredential: request.bearer !== undefined,
+    priority,
+    retry: request.retry !== false,
+    lasting: request.lasting === true,
+    repeats: Math.max(request.retryCount ?? 0, oddFailures),
+  };
   const found = TABLE.find(([when]) => when(failure))?.[1] ?? {then: 'again'};
   const rests = found.then === 'drop' && failure.lasting && isPassing(failure.result);
   const decision: Decision = rests ? {then: 'rest'} : found;

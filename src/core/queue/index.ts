@@ -10,7 +10,8 @@ import {createMachine} from './machine';
 import {send} from './transport';
 import type {NewRequest, Queued} from './types';
 
-export {isNoSuchEvent, isPassing, isSessionOver, isShutOut, OUTDATED} from './failures';
+export {isNoSuchEvent, isPassing, isSessionOver, isShutOut} from './failures';
+export {OUTDATED} from './item';
 export type * from './types';
 
 const machine = createMachine(send, phoneClock, {

@@ -23,8 +23,12 @@ export function generateLocalIDs(request: QueuedRequest): Record<string, string>
   );
 }
 
+/** The request that creates this record: its answer will bring the server id. */
+export const isCreating = (request: QueuedRequest, localId: string): boolean =>
+  (request.waitFor ?? []).some((name) => (request as unknown as Record<string, unknown>)[name] === localId);
+
 /** The pairs that an answer brings. */
-export function newPairs(request: QueuedRequest, data: unknown): KeyMapEntry[] {
+function newPairs(request: QueuedRequest, data: unknown): KeyMapEntry[] {
   if (!data || typeof data !== 'object') return [];
   const localIds = request as unknown as Record<string, string>;
   return (request.waitFor ?? [])
@@ -38,4 +42,36 @@ export function withServerIds(map: readonly KeyMapEntry[], request: QueuedReques
   const {payload, localValues = []} = request;
   const named = localValues.filter((name) => payload && Object.hasOwn(payload, name));
   return {...payload, ...Object.fromEntries(named.map((name) => [name, getServerID(map, payload![name])]))};
+}
+
+/** The pairs that this phone knows. `changed` hears of the whole map, and of the pairs that an answer has brought. */
+export function createKeyMap(changed: (map: KeyMapEntry[], gained: readonly KeyMapEntry[]) => void) {
+  let map: KeyMapEntry[] = [];
+  return {
+    all: () => map,
+    serverIdOf: (localId: string): number => getServerID(map, localId),
+    replace(pairs: KeyMapEntry[]): void {
+      map = pairs;
+    },
+    learnFrom(request: QueuedRequest, answer: unknown): void {
+      const gained = newPairs(request, answer);
+      if (gained.length) map = [...map, ...gained];
+      changed(map, gained);
+    },
+    /** Gives the local id of a record that came from the server. */
+    localIdOf(serverId: number | string): string {
+      const serverID = Number(serverId);
+      const known = getLocalID(map, serverID);
+      if (known) return known;
+      const localID = randomUuid();
+      map = [...map, {localID, serverID}];
+      changed(map, []); // no record on this phone waits for it
+      return localID;
+    },
+    /** The server has this record no more: it can be created anew. */
+    forget(localId: string): void {
+      map = map.filter(({localID}) => localID !== localId);
+      changed(map, []);
+    },
+  };
 }

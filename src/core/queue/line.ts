@@ -1,23 +1,6 @@
 /** The requests that wait, in their order, and the places where users have signed out between them. */
-import type {Queued, QueuedRequest, RequestResult} from './types';
-
-export interface Item {
-  request: Queued;
-  resolve(result: RequestResult): void;
-  reject(result: RequestResult): void;
-  /** A newer request says all that this one does. */
-  superseded: boolean;
-  priority: boolean;
-  /** Whose request it is; 0 for one of a code that was started before sign-in. */
-  userId: number;
-  /** Tries that ended without any known reason. */
-  oddFailures: number;
-  /** Waits for a fault to pass. */
-  resting: boolean;
-  /** The event that it is about, as the phone names it. */
-  event: unknown;
-  cancel: AbortController;
-}
+import type {Item} from './item';
+import type {QueuedRequest, RequestResult} from './types';
 
 /** Stands in the line where a user signed out. */
 const SIGNED_OUT = 'signed out';
@@ -30,6 +13,8 @@ const CANCELLED: RequestResult = {ok: false, problem: 'CANCEL_ERROR'};
 
 const isItem = (place: Place): place is Item => place !== SIGNED_OUT;
 const isSuperseded = (place: Place) => isItem(place) && place.superseded;
+
+export type Line = ReturnType<typeof createLine>;
 
 export function createLine() {
   let places: Place[] = [];

@@ -1,6 +1,7 @@
 import {Logger} from '@/core/logger';
 
-import {createMachine, type QueueHost} from './machine';
+import type {QueueHost} from './host';
+import {createMachine} from './machine';
 import {TestClock} from './testClock';
 import type {WireRequest} from './transport';
 import type {KeyMapEntry, Method, QueuedRequest, RequestResult} from './types';

@@ -1,46 +1,21 @@
 /**
  * The request queue itself: one request at a time, in order, through bad networks, expired tokens and changes of
  * user. It knows neither the store nor the network: both are handed to it, and so is the clock.
+ *
+ * It looks for work again and again. `line` has the requests in their order, `session` says which of them may go,
+ * `failures` what becomes of one that failed.
  */
-import {Logger} from '@/core/logger';
-import {randomUuid} from '@/platform/random';
-
 import {repeat, type After} from './clock';
-import {decide, isPassing, isSignIn, OUTDATED} from './failures';
-import {generateLocalIDs, getLocalID, getServerID, newPairs, withServerIds} from './keyMap';
-import {createLine, type Item} from './line';
+import {decide, isPassing, isSignIn, type Decision} from './failures';
+import {tell, type QueueHost} from './host';
+import {complete, newItem, type Item} from './item';
+import {createKeyMap, isCreating} from './keyMap';
+import {createLine} from './line';
 import {ping} from './ping';
 import {createReminder} from './reminder';
+import {createSession} from './session';
 import type {Transport} from './transport';
-import {
-  type KeyMapEntry,
-  type NewRequest,
-  type Queued,
-  type QueuedRequest,
-  type RequestResult,
-} from './types';
-
-/** What the queue asks of the app, and what it tells it. */
-export interface QueueHost {
-  /** Whose requests they are; 0 while nobody is signed in. */
-  signedInUser(): number;
-  /** An answer brought a new token. */
-  tokenCame(token: string): void;
-  /** The session of the present token has ended. */
-  tokenEnded(): void;
-  /** Some answers bring server ids for records made on this phone. */
-  keyMapChanged(map: KeyMapEntry[], gained: readonly KeyMapEntry[]): void;
-  /** Requests have to be repeated, or go through again. */
-  badConnection(bad: boolean): void;
-  ownerChanged(request: QueuedRequest): void;
-  /** The server answers although the app counts as offline. */
-  serverAnswers(): void;
-  /**
-   * Some time ago requests were given up, for a reason that passes, or uploads went through that may have been
-   * replaced. The phone still holds what was entered.
-   */
-  sendAgain(): void;
-}
+import type {NewRequest, Queued, QueuedRequest, RequestResult} from './types';
 
 const SECOND = 1000;
 const PASS_EVERY = SECOND;
@@ -50,25 +25,21 @@ const SHORT_TIMEOUT = 3 * SECOND;
 const PING_WHILE_SLOW = 3 * SECOND;
 const PING_WHILE_OFFLINE = 5 * SECOND;
 
-const tokenIn = (data: unknown): string | undefined => {
-  const token = data && typeof data === 'object' && Object.hasOwn(data, 'Token') && (data as any).Token;
-  return typeof token === 'string' && token ? token : undefined;
-};
-
 export function createMachine(transport: Transport, after: After, host: QueueHost) {
-  const line = createLine();
   let baseUrl = '';
-  let paused = false;
+  let running = false;
   let connected = true;
-  let token = '';
-  let tokenIsExpired = false;
-  let kmap: KeyMapEntry[] = [];
+  /** The wait between two passes: longer while the network loses requests. */
   let delay = PASS_EVERY;
   let inFlight: Item | undefined;
-  let running = false;
-  let onTokenExpired: ((expired: boolean) => void) | undefined;
   let stopPass = () => {};
   let stopPings = () => {};
+
+  const line = createLine();
+  const keys = createKeyMap((map, gained) => tell(() => host.keyMapChanged(map, gained)));
+  const session = createSession(line, host, (bearer) =>
+    transport({method: 'GET', url: urlOf('/token/valid'), bearer, timeout: SHORT_TIMEOUT}),
+  );
   const reminder = createReminder(after, () => {
     wake();
     tell(() => host.sendAgain());
@@ -95,49 +66,26 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   }
 
   function next(): Item | undefined {
-    if (paused || !connected) line.dropSuperseded();
+    if (session.isPaused() || !connected) line.dropSuperseded();
     if (!connected) return undefined;
-    if (!paused) line.clearHead();
-    return line.first(mayGo);
+    if (!session.isPaused()) line.clearHead();
+    return line.first((item) => !item.resting && !line.isHeldBack(item) && session.lets(item));
   }
 
-  /** What needs no session passes whatever waits for one. */
-  function mayGo(item: Item): boolean {
-    const {request, priority} = item;
-    if (item.resting || line.isHeldBack(item)) return false;
-    if (request.bearer !== undefined) return true;
-    if (paused) return priority && !isSignIn(request.endPoint);
-    return priority || token !== '';
-  }
-
-  /** Gives the wait before the next pass. */
+  /** Gives the wait before the next pass, as what follows it does. */
   async function sendItem(item: Item): Promise<number> {
     const {request} = item;
-    if (request.isOutdated?.()) {
+    const obstacle = complete(request, keys.all());
+    if (obstacle) {
       line.remove(item);
-      item.reject({ok: false, problem: 'CANCEL_ERROR', data: OUTDATED});
+      item.reject(obstacle);
       return 0;
-    }
-    if (request.prepare) {
-      try {
-        request.payload = {...request.prepare(), ...request.payload};
-        delete request.prepare;
-      } catch (error) {
-        Logger.logError(`Request queue: ${request.endPoint} could not be made. ${(error as Error)?.name}`);
-        line.remove(item);
-        item.reject({ok: false, problem: 'UNKNOWN_ERROR'});
-        return 0;
-      }
-    }
-    if (request.localValues) {
-      request.payload = withServerIds(kmap, request);
-      delete request.localValues;
     }
     const result = await transport({
       method: request.method,
       url: urlOf(request.endPoint),
       payload: request.payload,
-      bearer: request.bearer ?? token,
+      bearer: request.bearer ?? session.getToken(),
       timeout: request.retry === false ? SHORT_TIMEOUT : TIMEOUT,
       signal: item.cancel.signal,
     });
@@ -147,83 +95,65 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
 
   const urlOf = (endPoint: string) => `${baseUrl.replace(/\/$/, '')}/${endPoint.replace(/^\//, '')}`;
 
-  /** A fault in what the app does with the news must not cost an entry. */
-  function tell(news: () => void): void {
-    try {
-      news();
-    } catch (error) {
-      Logger.logError(`Request queue: the app could not take the news. ${(error as Error)?.name}`);
-    }
-  }
-
   function succeeded(item: Item, result: RequestResult): number {
     const {request} = item;
-    const newToken = request.bearer === undefined ? tokenIn(result.data) : undefined;
-    const counts = newToken !== undefined && !line.endedBySignOut(item);
+    const newToken = session.newToken(item, result.data);
     line.remove(item);
     delay = PASS_EVERY;
-    const gained = newPairs(request, result.data);
-    if (gained.length) kmap = [...kmap, ...gained];
-    if (counts) {
-      dropRequestsOfOthers(result.data.user_id);
-      if (isSignIn(request.endPoint)) paused = false; // a code was started while it was on its way
-      tell(() => host.tokenCame(newToken));
-    }
+    if (newToken) session.begin(newToken, item, result.data.user_id);
     tell(() => host.badConnection(false));
-    tell(() => host.keyMapChanged(kmap, gained));
-    endSession(request);
+    keys.learnFrom(request, result.data);
+    session.endAfter(request);
     item.resolve(result);
     return 0;
   }
 
   async function failed(item: Item, result: RequestResult): Promise<number> {
-    const {request} = item;
-    const decision = decide({
-      endPoint: request.endPoint,
-      result,
-      ownCredential: request.bearer !== undefined,
-      priority: item.priority,
-      retry: request.retry !== false,
-      lasting: request.lasting === true,
-      repeats: Math.max(request.retryCount ?? 0, item.oddFailures),
-    });
-    if (decision.pause) {
-      Logger.logError(decision.pause);
-      paused = true;
-    }
-
-    if (decision.then === 'drop' || !line.has(item)) {
-      line.remove(item);
-      delay = PASS_EVERY;
-      item.reject(result);
-      endSession(request);
-      if (isPassing(result)) reminder.afterFailure(result);
-    }
-    if (decision.then === 'rest' && line.has(item)) {
-      item.resting = true;
-      delay = PASS_EVERY;
-      endSession(request);
-      reminder.afterFailure(result);
-    }
-    if (decision.then === 'keep') {
-      item.reject(result);
-      tokenIsExpired = true;
-      letSignInsPass();
-    }
-    if (decision.askToSignIn && (decision.then === 'keep' || host.signedInUser()))
-      tell(() => onTokenExpired?.(true));
-    if (decision.checkSession) await checkSession();
-    if (decision.ownerChanged) tell(() => host.ownerChanged(request));
-    if (decision.then === 'again') item.oddFailures += 1;
-    if (decision.then === 'slower' && line.has(item)) {
-      delay = Math.min(2 * delay, SLOWEST_PASS);
-      request.retryCount = (request.retryCount ?? 0) + 1;
-      tell(() => host.badConnection(true));
-      tell(() => request.onRetrying?.(request.retryCount!, result.problem!, delay));
-    }
-    return decision.then === 'slower' || decision.then === 'again' ? delay : 0;
+    const {pause, then, token, ownerChanged} = decide(item, result);
+    if (pause) session.pause(pause);
+    // Whoever signs out may empty the line while a request is on its way: there is nothing left to repeat.
+    const wait = carryOut(line.has(item) ? then : 'drop', item, result);
+    if (token === 'expired') session.expired();
+    if (token === 'rejected') session.rejected();
+    if (token === 'doubtful') await session.check();
+    if (ownerChanged) tell(() => host.ownerChanged(item.request));
+    return wait;
   }
 
+  function carryOut(then: Decision['then'], item: Item, result: RequestResult): number {
+    const {request} = item;
+    switch (then) {
+      case 'drop':
+        line.remove(item);
+        item.reject(result);
+        session.endAfter(request);
+        if (isPassing(result)) reminder.afterFailure(result);
+        delay = PASS_EVERY;
+        return 0;
+      case 'keep':
+        item.reject(result);
+        return 0;
+      case 'rest':
+        item.resting = true;
+        session.endAfter(request);
+        reminder.afterFailure(result);
+        delay = PASS_EVERY;
+        return 0;
+      case 'again':
+        item.oddFailures += 1;
+        return delay;
+      case 'slower': {
+        delay = Math.min(2 * delay, SLOWEST_PASS);
+        const retryCount = (request.retryCount ?? 0) + 1;
+        request.retryCount = retryCount;
+        tell(() => host.badConnection(true));
+        tell(() => request.onRetrying?.(retryCount, result.problem!, delay));
+        return delay;
+      }
+    }
+  }
+
+  /** The faults that requests rest for may have passed. */
   function wake(): void {
     for (const item of line.items().filter(({resting}) => resting)) {
       item.resting = false;
@@ -231,84 +161,6 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       item.oddFailures = 0;
     }
   }
-
-  // ---- sessions ----
-
-  /** After a refusal that may have meant the session. Without an answer the work goes on. */
-  async function checkSession(): Promise<void> {
-    const asked = token;
-    const {status} = await transport({
-      method: 'GET',
-      url: urlOf('/token/valid'),
-      bearer: asked,
-      timeout: SHORT_TIMEOUT,
-    });
-    if ((status !== 401 && status !== 403) || asked !== token) return;
-    Logger.logError('The session has ended. Pausing Queue.');
-    paused = true;
-    if (host.signedInUser()) tell(() => onTokenExpired?.(true));
-  }
-
-  /** A sign-in that waits behind an upload with an expired token would wait for ever. */
-  function letSignInsPass(): void {
-    if (line.bringToFront(({request, priority}) => priority && isSignIn(request.endPoint))) paused = false;
-  }
-
-  /** What one user entered never goes out in the name of another. A code from before the sign-in is this user's now. */
-  function dropRequestsOfOthers(userId: unknown): void {
-    if (userId === undefined) return;
-    const ofSession = ({request}: Item) => request.bearer === undefined;
-    line.cancel((item) => ofSession(item) && item.userId !== 0 && item.userId !== Number(userId));
-    for (const item of line.items().filter(ofSession)) item.userId = Number(userId);
-  }
-
-  /** After a sign-out, whether the server heard of it or not, nothing more goes out under that token. */
-  function endSession({endPoint, bearer}: QueuedRequest): void {
-    if (endPoint !== '/logout' || bearer !== token) return;
-    token = '';
-    tell(() => host.tokenEnded());
-  }
-
-  /** So that a sign-in which could not be sent doesn't change the user later. */
-  function cancelSignIns(): void {
-    line.cancel(({request}) => request.method === 'POST' && isSignIn(request.endPoint));
-  }
-
-  // ---- what the app calls ----
-
-  function add(request: NewRequest, priority = false, retry = true): Queued {
-    if (request.method === 'POST' && isSignIn(request.endPoint)) cancelSignIns();
-    const ownCredential =
-      request.endPoint === '/logout' ? {bearer: request.bearer ?? token, lasting: true} : {};
-    line.supersede(request);
-
-    let settle!: Pick<Item, 'resolve' | 'reject'>;
-    const promise = new Promise<RequestResult>((resolve, reject) => {
-      settle = {resolve, reject};
-    });
-    promise.catch(() => undefined); // a caller may not care
-    const queued = {...request, ...ownCredential, ...generateLocalIDs(request), retry, promise} as Queued;
-    const item: Item = {
-      ...settle,
-      request: queued,
-      superseded: false,
-      priority: priority && queued.bearer === undefined,
-      userId: host.signedInUser(),
-      oddFailures: 0,
-      resting: false,
-      event: request.payload?.patient_scenario_id,
-      cancel: new AbortController(),
-    };
-    if (priority) {
-      const nothingElseCanGo = tokenIsExpired || !token;
-      line.joinInFront(item, nothingElseCanGo && item.priority);
-      // A forgotten password, say, gets through by itself and must not let a code go that waits for a sign-in.
-      paused &&= item.priority && !isSignIn(request.endPoint);
-    } else line.join(item);
-    return queued;
-  }
-
-  const askServer = (timeout = TIMEOUT): Promise<RequestResult> => ping(transport, urlOf('/ping'), timeout);
 
   /** While all is not well the server is asked now and then, one question at a time. */
   function startPings(): void {
@@ -324,6 +176,29 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     stopPings = () => stops.forEach((stop) => stop());
   }
 
+  const askServer = (timeout = TIMEOUT): Promise<RequestResult> => ping(transport, urlOf('/ping'), timeout);
+
+  // ---- what the app calls ----
+
+  function add(request: NewRequest, priority = false, retry = true): Queued {
+    if (startsSession(request)) cancelSignIns();
+    line.supersede(request);
+    const ofSignOut = {bearer: request.bearer ?? session.getToken(), lasting: true};
+    const item = newItem(request.endPoint === '/logout' ? {...request, ...ofSignOut} : request, {
+      priority,
+      retry,
+      userId: host.signedInUser(),
+    });
+    if (priority) session.joinInFront(item);
+    else line.join(item);
+    return item.request;
+  }
+
+  const startsSession = ({method, endPoint}: QueuedRequest) => method === 'POST' && isSignIn(endPoint);
+
+  /** So that a sign-in which could not be sent doesn't change the user later. */
+  const cancelSignIns = (): void => line.cancel(({request}) => startsSession(request));
+
   return {
     /** The first pass runs at once: requests that were added before go out now. */
     createQueue(url: string, _testing = false, withToken?: string): void {
@@ -331,60 +206,26 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       running = true;
       connected = true;
       reminder.networkChanged();
-      if (withToken !== undefined) token = withToken;
+      if (withToken !== undefined) session.setToken(withToken);
       startPings();
       wake();
       stopPass();
       if (!inFlight) pass();
     },
     add,
+    resume: (request: NewRequest): Queued => add(request, session.isPaused()),
+    pause: () => session.pause(),
+    unpause: session.resume,
     logout(clear = false): void {
       cancelSignIns();
       wake(); // a last try under this token
       line.signOut(clear);
     },
-    pause(): void {
-      paused = true;
-    },
-    unpause(): void {
-      paused = false;
-    },
-    resume: (request: NewRequest): Queued => add(request, paused),
-    ping: () => askServer(),
-    getServerIdFromKmap: (localId: string): number => getServerID(kmap, localId),
-    addServerKey(serverId: number | string): string {
-      const serverID = Number(serverId);
-      const known = getLocalID(kmap, serverID);
-      if (known) return known;
-      const localID = randomUuid();
-      kmap = [...kmap, {localID, serverID}];
-      host.keyMapChanged(kmap, []); // no record on this phone waits for it
-      return localID;
-    },
-    /** The server has this record no more: it can be created anew. */
-    forgetServerKey(localId: string): void {
-      kmap = kmap.filter(({localID}) => localID !== localId);
-      host.keyMapChanged(kmap, []);
-    },
-    /** A request that will bring the server id of this record still waits or is on its way. */
-    isCreating: (localId: string): boolean =>
-      line
-        .items()
-        .some(({request}) =>
-          request.waitFor?.some((name) => (request as unknown as Record<string, unknown>)[name] === localId),
-        ),
-    setKmap(map: KeyMapEntry[]): void {
-      kmap = map;
-    },
-    getKmap: () => kmap,
-    setToken(text: string): void {
-      token = text;
-      tokenIsExpired = false;
-    },
-    getToken: () => token,
-    setTokenExpired(callback: (expired: boolean) => void): void {
-      onTokenExpired = callback;
-    },
+    cancelSignIns,
+    getToken: session.getToken,
+    setToken: session.setToken,
+    setTokenExpired: session.onExpired,
+
     /** Gives whether the phone was offline until now. */
     setConnected(flag: boolean): boolean {
       const cameBack = !connected && flag;
@@ -392,8 +233,17 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       if (cameBack) reminder.networkChanged();
       return cameBack;
     },
-    cancelSignIns,
+    ping: () => askServer(),
     lookAgain: reminder.lookAgain,
+
+    getKmap: keys.all,
+    setKmap: keys.replace,
+    getServerIdFromKmap: keys.serverIdOf,
+    addServerKey: keys.localIdOf,
+    forgetServerKey: keys.forget,
+    /** A request that will bring the server id of this record still waits or is on its way. */
+    isCreating: (localId: string): boolean => line.items().some(({request}) => isCreating(request, localId)),
+
     /** Ends all work and forgets everything. */
     stop(): void {
       running = false;
@@ -402,11 +252,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       reminder.stop();
       line.cancel(() => true);
       line.clear();
-      kmap = [];
-      token = '';
-      paused = false;
-      tokenIsExpired = false;
-      onTokenExpired = undefined;
+      keys.replace([]);
+      session.forget();
       delay = PASS_EVERY;
     },
   };

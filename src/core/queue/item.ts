@@ -1,0 +1,64 @@
+/** A request on its way through the queue: how it joins, and what it still needs when its turn comes. */
+import {Logger} from '@/core/logger';
+
+import {generateLocalIDs, withServerIds} from './keyMap';
+import type {KeyMapEntry, NewRequest, Queued, QueuedRequest, RequestResult} from './types';
+
+/** The data of a request that was given up before it went out. */
+export const OUTDATED = 'outdated';
+
+export interface Item {
+  request: Queued;
+  resolve(result: RequestResult): void;
+  reject(result: RequestResult): void;
+  /** A newer request says all that this one does. */
+  superseded: boolean;
+  priority: boolean;
+  /** Whose request it is; 0 for one of a code that was started before sign-in. */
+  userId: number;
+  /** Tries that ended without any known reason. */
+  oddFailures: number;
+  /** Waits for a fault to pass. */
+  resting: boolean;
+  /** The event that it is about, as the phone names it. */
+  event: unknown;
+  cancel: AbortController;
+}
+
+export function newItem(
+  request: NewRequest,
+  {priority, retry, userId}: {priority: boolean; retry: boolean; userId: number},
+): Item {
+  let settle!: Pick<Item, 'resolve' | 'reject'>;
+  const promise = new Promise<RequestResult>((resolve, reject) => {
+    settle = {resolve, reject};
+  });
+  promise.catch(() => undefined); // a caller may not care
+  return {
+    ...settle,
+    request: {...request, ...generateLocalIDs(request), retry, promise} as Queued,
+    superseded: false,
+    priority: priority && request.bearer === undefined,
+    userId,
+    oddFailures: 0,
+    resting: false,
+    event: request.payload?.patient_scenario_id,
+    cancel: new AbortController(),
+  };
+}
+
+/** Completes the payload just before it goes out. Gives the failure of a request that can't go out at all. */
+export function complete(request: QueuedRequest, map: readonly KeyMapEntry[]): RequestResult | undefined {
+  if (request.isOutdated?.()) return {ok: false, problem: 'CANCEL_ERROR', data: OUTDATED};
+  try {
+    if (request.prepare) request.payload = {...request.prepare(), ...request.payload};
+  } catch (error) {
+    Logger.logError(`Request queue: ${request.endPoint} could not be made. ${(error as Error)?.name}`);
+    return {ok: false, problem: 'UNKNOWN_ERROR'};
+  }
+  if (request.localValues) request.payload = withServerIds(map, request);
+  // Done once: a repeated request says the same as before.
+  delete request.prepare;
+  delete request.localValues;
+  return undefined;
+}
