@@ -73,7 +73,12 @@ export function CodeBlueFooter({
           </FooterTab>
         </FooterTabs>
       )}
-      <CommentInput display={isCommenting} onSubmit={addComment} onBlur={() => setCommenting(false)} />
+      <CommentInput
+        place="code"
+        display={isCommenting}
+        onSubmit={addComment}
+        onBlur={() => setCommenting(false)}
+      />
     </>
   );
 }

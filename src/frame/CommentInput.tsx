@@ -13,6 +13,8 @@ import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
+import {keepUnsaved, unsavedText, type Place} from './unsavedComments';
+
 export interface WrittenComment {
   /** Never empty. */
   text: string;
@@ -21,6 +23,7 @@ export interface WrittenComment {
 }
 
 interface CommentInputProps {
+  place: Place;
   /** A hidden bar keeps its text. */
   display: boolean;
   /** False keeps the bar and its text: nothing was saved. */
@@ -35,6 +38,7 @@ interface CommentInputProps {
 
 /** One line for a free text about the event, at the lower edge of its screen. What becomes of it is the host's. */
 export function CommentInput({
+  place,
   display,
   onSubmit,
   onBlur,
@@ -42,21 +46,25 @@ export function CommentInput({
   placeholder = COMMENT_PLACEHOLDER_ADD,
   hideQuickComments = false,
 }: CommentInputProps) {
-  const [text, setText] = useState(startText ?? '');
+  const [text, setText] = useState(() => unsavedText(place, startText));
   const [started, setStarted] = useState(startText);
   if (started !== startText) {
     setStarted(startText);
-    setText(startText ?? '');
+    setText(unsavedText(place, startText));
   }
   if (!display) return null;
 
-  const submit = (written: string) => {
+  const type = (written: string) => {
     setText(written);
+    keepUnsaved(place, startText, written);
+  };
+  const submit = (written: string) => {
+    type(written);
     if (written.trim() === '') return;
     const user = UserSelectors.getUserAnswerObject(getState());
     if (onSubmit({text: written.trim(), time: new Date(), user}) === false) return;
     onBlur();
-    setText('');
+    type('');
   };
   return (
     <View>
@@ -71,7 +79,7 @@ export function CommentInput({
             blurOnSubmit={false} // browsers know no `submitBehavior`
             returnKeyType="done"
             value={text}
-            onChangeText={setText}
+            onChangeText={type}
             onBlur={onBlur}
             onSubmitEditing={({nativeEvent}) => submit(nativeEvent.text)}
             style={styles.input}
@@ -96,7 +104,7 @@ export function CommentInput({
             <Text style={styles.close}>Close</Text>
           </Touchable>
         </View>
-        {!hideQuickComments && <QuickComments onChoose={(phrase) => setText(text + phrase)} />}
+        {!hideQuickComments && <QuickComments onChoose={(phrase) => type(text + phrase)} />}
       </KeyboardLift>
     </View>
   );

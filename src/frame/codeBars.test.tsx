@@ -7,7 +7,7 @@ import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
-import {buttons, pageText, press, pressTestId, show} from '@/ui/testPage';
+import {buttons, pageText, press, pressTestId, show, type} from '@/ui/testPage';
 
 import {CodeScreen} from './CodeScreen';
 import * as patientTexts from './patientTexts';
@@ -127,4 +127,17 @@ test('a comment is kept while the bar is closed, and "Save" counts although a pr
     {text: 'Backboard Placed', time: expect.stringMatching(/Z$/), user: expect.objectContaining({id: 7})},
   ]);
   expect(getState().scenario.custom.CB_COMMENTS_OPEN).toBe(false);
+});
+
+test('a comment that the end of a cycle takes away is there again, until it is saved', async () => {
+  showCode();
+  await pressTestId('FooterComment');
+  await type('CommentText', 'Wife has arrived');
+  showCode(); // another screen of the same code
+  await pressTestId('FooterComment');
+  expect(byId('CommentText')!.value).toBe('Wife has arrived');
+  await pressTestId('CommentSave');
+  showCode();
+  await pressTestId('FooterComment');
+  expect(byId('CommentText')!.value).toBe('');
 });

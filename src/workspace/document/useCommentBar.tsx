@@ -30,6 +30,7 @@ export function useCommentBar() {
   };
   const commentBar = (
     <CommentInput
+      place="document"
       hideQuickComments
       display={isWriting}
       placeholder={request && placeholderOf(request.kind)}
