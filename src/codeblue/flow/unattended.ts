@@ -1,11 +1,11 @@
 /**
- * The end of a code whose phone was left for too long. Somebody may have gone on with the code elsewhere, so the end
- * stays on this phone until the server has said that nobody did.
+ * The end of a code whose phone was left for too long. Somebody may have gone on with the code elsewhere, which only
+ * the server can say. Until it has, the end stays on this phone, with what it takes to undo it.
  */
 import {setDisableActiveTab} from '@/core/app/setters';
 import {socketUnsubscribe} from '@/core/live/sharing';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import type {Operation} from '@/core/store';
+import type {Operation, StoreState} from '@/core/store';
 import {updateEventScenario} from '@/scenariomodel/events/lists';
 import {syncLists} from '@/scenariomodel/events/sync';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
@@ -14,6 +14,7 @@ import {latestTime} from '@/scenariomodel/scenario/joining';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {pendingEntry} from '@/scenariomodel/scenario/pending';
 import {withProtocol} from '@/scenariomodel/scenario/protocol';
+import type {ServerEvent} from '@/scenariomodel/scenario/received';
 import {fetchEvent} from '@/scenariomodel/scenario/refresh';
 import {settle} from '@/scenariomodel/scenario/settle';
 import {oldValues, withOld} from '@/scenariomodel/scenario/serverCopy';
@@ -29,20 +30,12 @@ export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<
   return (dispatch, getState) => {
     const {scenario: before, app} = getState();
     const {patient_scenario_id: localId} = before;
-    const mode = before.custom[ScenarioKeys.CB_MODE];
     holdBack(localId);
-
-    saveCollected();
-    dispatch(stopCodeBlue());
-    dispatch(stopTotalTimer());
-    if (mode === CodeBlueModes.MODE_RESP_ARREST) dispatch(stopRespArrestTotalTimer());
-    if (mode === CodeBlueModes.MODE_ROSC) dispatch(stopRosc());
-    if (leaveSocket) dispatch(socketUnsubscribe());
-    dispatch(setMode(CodeBlueModes.MODE_FINALIZED));
+    dispatch(endHere(leaveSocket));
 
     const end = {leftAt: app.backgroundTimestamp ?? Date.now(), undo: oldValues(before, getState().scenario)};
     holdBack(localId, end);
-    dispatch(updateServer()); // as far as the list of events
+    dispatch(updateServer()); // as far as the list of events, which keeps the end across a restart
     return dispatch(askForEnd(localId, end));
   };
 }
@@ -56,41 +49,58 @@ export const confirmEnd =
     return dispatch(askForEnd(localId, end));
   };
 
+function endHere(leaveSocket: boolean): Operation {
+  return (dispatch, getState) => {
+    const mode = getState().scenario.custom[ScenarioKeys.CB_MODE];
+    saveCollected();
+    dispatch(stopCodeBlue());
+    dispatch(stopTotalTimer());
+    if (mode === CodeBlueModes.MODE_RESP_ARREST) dispatch(stopRespArrestTotalTimer());
+    if (mode === CodeBlueModes.MODE_ROSC) dispatch(stopRosc());
+    if (leaveSocket) dispatch(socketUnsubscribe());
+    dispatch(setMode(CodeBlueModes.MODE_FINALIZED));
+  };
+}
+
 function askForEnd(localId: string, {leftAt, undo}: UnattendedEnd): Operation<Promise<boolean>> {
   return async (dispatch, getState) => {
-    const ofEvent = () => {
-      const {scenario} = getState();
-      const isOpen = scenario.patient_scenario_id === localId;
-      return {isOpen, now: isOpen ? scenario : pendingEntry(getState(), localId)?.scenario};
-    };
-    const serverId = ofEvent().now?.serverId ?? 0;
-    const ask = () => fetchEvent(serverId, ScenarioApi.awaitScenario);
-    let received = serverId ? await ask() : null;
-    if (serverId && received === null && getState().app.tokenExpired) received = await ask(); // after the next sign-in
+    const serverId = eventHere(getState(), localId)?.serverId ?? 0;
+    const received = serverId ? await dispatch(serverCopy(serverId)) : null;
     letGo(localId);
-    if (serverId && !received) return false; // the server has no such event for this user
+    const ended = eventHere(getState(), localId);
+    if (!ended || (serverId && !received)) return false; // the server has no such event for this user
 
-    const {isOpen, now} = ofEvent();
-    if (!now) return false;
-    const {ownerId} = now;
-    const there = received?.scenario;
-    const goesOn = there !== undefined && (!isOwnedBy(there, ownerId) || latestTime(there.answers) > leftAt);
-    const here = goesOn ? (withOld(now, undo) as Scenario) : now; // what was entered since the end stays
+    const goesOn = received !== null && hasGoneOn(received.scenario, ended, leftAt);
+    const here = goesOn ? (withOld(ended, undo) as Scenario) : ended; // what was entered since the end stays
+    const isOpen = getState().scenario.patient_scenario_id === localId;
     dispatch(updateEventScenario(here));
     if (isOpen) dispatch(setScenario(here));
-
     const event = received ? dispatch(settle(received)) : here;
-    const isOwn = isOwnedBy(event, ownerId);
-    if (!isOpen) {
-      if (isOwn) dispatch(syncLists(true));
-      return !goesOn;
-    }
-    dispatch(setScenario(withProtocol(event, getState())));
-    if (isOwn) dispatch(updateServer());
-    if (goesOn) {
+    if (isOpen) dispatch(setScenario(withProtocol(event, getState())));
+    if (isOwnedBy(event, ended.ownerId)) dispatch(isOpen ? updateServer() : syncLists(true));
+    if (isOpen && goesOn) {
       dispatch(setDisableActiveTab(true)); // this phone watches
       dispatch(startCBTimers(true));
     }
     return !goesOn;
   };
 }
+
+/** The event as this phone has it, open or in the list of events. */
+function eventHere(state: StoreState, localId: string): Scenario | undefined {
+  const {scenario} = state;
+  return scenario.patient_scenario_id === localId ? scenario : pendingEntry(state, localId)?.scenario;
+}
+
+/** Waits until the server has answered, if need be after the next sign-in. */
+function serverCopy(serverId: number): Operation<Promise<ServerEvent | null>> {
+  return async (_, getState) => {
+    const ask = () => fetchEvent(serverId, ScenarioApi.awaitScenario);
+    const received = await ask();
+    return (received === null && getState().app.tokenExpired ? await ask() : received) ?? null;
+  };
+}
+
+/** Somebody has taken the code over, or its owner has entered something on another phone. */
+const hasGoneOn = (there: Scenario, ended: Scenario, leftAt: number): boolean =>
+  !isOwnedBy(there, ended.ownerId) || latestTime(there.answers) > leftAt;
