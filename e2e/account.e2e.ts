@@ -10,11 +10,10 @@ import {
   openPasswordLogin,
   setPin,
   signIn,
+  startPage,
   test,
   typePin,
 } from './app';
-
-const startPage = (app: Page) => app.getByRole('heading', {name: 'Start a New Event'});
 
 async function openPinChange(app: Page): Promise<void> {
   await signIn(app, 'ann@north.example');

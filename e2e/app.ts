@@ -9,6 +9,8 @@ export const START = new Date('2026-03-05T16:00:00Z');
 interface Fixtures {
   /** The page with the app open on its first screen. */
   app: Page;
+  /** What the server holds of the newest event, once the app has sent it. */
+  sentEvent: () => Promise<any>;
 }
 
 export const test = base.extend<Fixtures, {server: TestServer}>({
@@ -26,6 +28,11 @@ export const test = base.extend<Fixtures, {server: TestServer}>({
     await page.goto(new URL('/', server.url).href);
     await run(page);
   },
+  sentEvent: ({app, server}, run) =>
+    run(async () => {
+      await app.clock.runFor(1000); // the app sends by the page's clock
+      return (await server.control('/events')).at(-1)?.scenario;
+    }),
 });
 
 export {expect};
@@ -34,6 +41,8 @@ export const button = (app: Page, name: string | RegExp) => app.getByRole('butto
 
 /** A row of the settings menu: its name goes on with what is found there. */
 export const menuRow = (app: Page, name: string) => button(app, new RegExp(`^${name}(,|$)`));
+
+export const startPage = (app: Page) => app.getByRole('heading', {name: 'Start a New Event'});
 
 /** From the welcome cards on. */
 export async function signIn(app: Page, email: string): Promise<void> {
@@ -87,7 +96,7 @@ export async function phone(browser: Browser, server: TestServer, email: string)
   const page = await newPhone(browser, server);
   await openPasswordLogin(page, email);
   await login(page, email);
-  await expect(page.getByText('Start a New Event')).toBeVisible();
+  await expect(startPage(page)).toBeVisible();
   await page.clock.pauseAt(START);
   return page;
 }

@@ -1,27 +1,13 @@
 import type {Page} from '@playwright/test';
 
-import type {TestServer} from '../server/testing';
-
 import {button, expect, run, test} from './app';
-import {
-  clock,
-  comes,
-  enterWeight,
-  findArrest,
-  option,
-  passes,
-  sentEvent,
-  startCode,
-  startCycle,
-} from './code';
+import {clock, comes, enterWeight, option, passes, startCompressions} from './code';
 
 test.use({hasTouch: true});
 
 /** Opens the page from the document of a code whose first cycle runs for ten seconds. */
 async function openPage(app: Page, patient: string): Promise<void> {
-  await startCode(app);
-  await findArrest(app, patient);
-  await startCycle(app);
+  await startCompressions(app, patient);
   if (patient !== 'Adult') await enterWeight(app, '12.5');
   await passes(app, 10);
   await app.getByTestId('FooterDocument').tap();
@@ -42,22 +28,20 @@ async function saveAt(app: Page, minute: string): Promise<void> {
 }
 
 /** What the server reads of the time before the code: question, minute and answer. */
-async function rows(app: Page, server: TestServer): Promise<unknown[]> {
-  const {document} = await sentEvent(app, server)();
-  return document
+const rows = ({document}: any): unknown[] =>
+  document
     .filter(({step}: {step: number}) => step === 8)
     .map(({question_id, time, answer_id}: {question_id: number; time: string; answer_id: number[]}) => [
       question_id,
       time.slice(11, 16),
       answer_id,
     ]);
-}
 
 const row = (app: Page, text: string) => app.getByRole('button', {name: new RegExp(`^${text}`)});
 
 test('what was done for an adult before a running code is added, edited and removed, and the code goes on', async ({
   app,
-  server,
+  sentEvent,
 }) => {
   await openPage(app, 'Adult');
   await button(app, 'CPR Start').tap();
@@ -110,7 +94,7 @@ test('what was done for an adult before a running code is added, edited and remo
   await app.getByText('Resuscitation', {exact: true}).tap();
   await expect(option(app, 200, 'time')).toBeVisible();
 
-  await expect.poll(sentEvent(app, server)).toMatchObject({
+  await expect.poll(sentEvent).toMatchObject({
     answers: {
       902: {answer: [{time: '2026-03-05T15:40:00Z'}]},
       904: {history: [{value: 1, time: '2026-03-05T15:43:00Z'}]},
@@ -120,7 +104,7 @@ test('what was done for an adult before a running code is added, edited and remo
       EVENT_DOC_COMMENTS: {'907-1': [{text: 'By the ambulance'}]},
     },
   });
-  expect(await rows(app, server)).toEqual([
+  expect(rows(await sentEvent())).toEqual([
     [102, '15:42', [2]],
     [200, '15:40', [1]],
     [204, '15:41', [1]],
@@ -134,6 +118,7 @@ test('what was done for an adult before a running code is added, edited and remo
 test('what was done for a child before a code is in its document, also in the one that is mailed', async ({
   app,
   server,
+  sentEvent,
 }) => {
   await openPage(app, 'Pediatric (Weight-Based)');
   await button(app, 'Epi').tap();
@@ -168,7 +153,7 @@ test('what was done for a child before a code is in its document, also in the on
   ]) {
     await expect(row(app, text)).toHaveCount(1);
   }
-  expect(await rows(app, server)).toEqual([
+  expect(rows(await sentEvent())).toEqual([
     [102, '15:43', [2]],
     [301, '15:42', [1]],
     [202, '15:44', [1]],

@@ -4,16 +4,13 @@ import {option, passes, startCode} from './code';
 test('a press counts, also when the app is closed before it could show or send anything', async ({
   app,
   server,
+  sentEvent,
 }) => {
   await startCode(app);
   await button(app, 'Adult').click();
   await button(app, 'Not Breathing').click();
   await button(app, 'No').click();
-  const cyclesOnServer = async () => {
-    await passes(app, 1);
-    const [event] = await server.control('/events');
-    return event?.scenario.answers[200]?.dosageCount ?? 0;
-  };
+  const cyclesOnServer = async () => (await sentEvent())?.answers[200]?.dosageCount ?? 0;
   await expect
     .poll(async () => [await cyclesOnServer(), (await server.control('/events')).length])
     .toEqual([0, 1]);

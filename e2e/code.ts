@@ -24,6 +24,22 @@ export async function findArrest(app: Page, patient = 'Adult', pause = 0): Promi
   }
 }
 
+export const startCycle = (app: Page) => option(app, 200, 'start').click();
+
+/** From the first screen to the first cycle of compressions, all in the first second. */
+export async function startCompressions(app: Page, patient = 'Adult'): Promise<void> {
+  await startCode(app);
+  await findArrest(app, patient);
+  await startCycle(app);
+}
+
+/** The same where compressions were under way before the app was opened. */
+export async function joinCompressions(app: Page, patient = 'Adult'): Promise<void> {
+  await startCode(app);
+  await button(app, patient).click();
+  await button(app, 'CPR in Progress').click();
+}
+
 export const passes = (app: Page, seconds: number) => app.clock.runFor(seconds * 1000);
 
 /** What a request leads to takes its time, and the page's clock goes on meanwhile. */
@@ -35,13 +51,6 @@ export const soon = (page: Page, check: () => Promise<unknown>) =>
 
 /** It appears once a request was answered. */
 export const comes = (what: Locator) => soon(what.page(), () => expect(what).toBeVisible({timeout: 300}));
-
-/** What the server holds of the only event, once the phone has sent it. */
-export const sentEvent = (app: Page, server: TestServer) => async () => {
-  await passes(app, 1); // the phone sends by its own clock
-  const [event] = await server.control('/events');
-  return event?.scenario;
-};
 
 /** Phones whose clocks go together, and the server's with them. All stand at `START` so far. */
 export function together(server: TestServer, ...phones: Page[]) {
@@ -80,8 +89,6 @@ export function together(server: TestServer, ...phones: Page[]) {
 /** The button of an option: the question's id and the position. */
 export const option = (app: Page, question: number, place: number | string) =>
   app.getByTestId(`question-${question}-${place}`);
-
-export const startCycle = (app: Page) => option(app, 200, 'start').click();
 
 /** "AED", "Defib" or "Telemetry (Neonate Only)", and its analysis. */
 export async function analyze(app: Page, device: string): Promise<void> {

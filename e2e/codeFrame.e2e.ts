@@ -1,11 +1,11 @@
 import {button, expect, test} from './app';
-import {sentEvent, startCode} from './code';
+import {startCode} from './code';
 
 test.use({hasTouch: true});
 
 test('a quick comment in a code: phrases and "Save" count although the press takes the line out of use', async ({
   app,
-  server,
+  sentEvent,
 }) => {
   await startCode(app);
   const line = app.getByPlaceholder('Add a comment...');
@@ -28,7 +28,7 @@ test('a quick comment in a code: phrases and "Save" count although the press tak
 
   await expect
     .poll(async () => {
-      const event = await sentEvent(app, server)();
+      const event = await sentEvent();
       return event?.answers?.EVENT_COMMENTS?.map(({text}: {text: string}) => text);
     })
     .toEqual(['Backboard Placed at once']);

@@ -2,10 +2,9 @@
 import type {Page} from '@playwright/test';
 
 import {PASSWORD} from '../server/accounts';
-import type {TestServer} from '../server/testing';
 
 import {button, expect, openPasswordLogin, START, test} from './app';
-import {clock, option, passes, startCode} from './code';
+import {clock, joinCompressions, option, passes, startCode} from './code';
 
 const signInAgain = async (app: Page) => {
   await app.getByPlaceholder('Password').fill(PASSWORD);
@@ -13,21 +12,14 @@ const signInAgain = async (app: Page) => {
   await passes(app, 2);
 };
 
-const answersOf = (app: Page, server: TestServer) => async () => {
-  await passes(app, 1);
-  const events = await server.control('/events');
-  return events.at(-1)?.scenario.answers;
-};
-
 const at = (second: number) => new Date(START.getTime() + second * 1000).toISOString().replace('.000', '');
 
 test('a death recorded in an expired session keeps its time, and the staff follows the sign-in', async ({
   app,
   server,
+  sentEvent,
 }) => {
-  await startCode(app);
-  await button(app, 'Adult').click();
-  await button(app, 'CPR in Progress').click();
+  await joinCompressions(app);
   await passes(app, 10);
   await server.control('/expire', {user_id: 7});
   await app.getByTestId('EndCode').click();
@@ -38,14 +30,16 @@ test('a death recorded in an expired session keeps its time, and the staff follo
   await passes(app, 120);
   await signInAgain(app);
   await expect(app.getByText('Resuscitation Staff')).toBeVisible();
-  await expect.poll(answersOf(app, server)).toMatchObject({
-    103: {
-      history: [
-        {answer: 'start', time: at(0)},
-        {answer: 'end', time: at(10)},
-      ],
+  await expect.poll(sentEvent).toMatchObject({
+    answers: {
+      103: {
+        history: [
+          {answer: 'start', time: at(0)},
+          {answer: 'end', time: at(10)},
+        ],
+      },
+      500: {answer: 1, history: [{answer: 1, time: at(15)}]},
     },
-    500: {answer: 1, history: [{answer: 1, time: at(15)}]},
   });
 });
 
@@ -71,7 +65,7 @@ test('a code started in an expired session asks for whom, and needs no sign-in f
 
 test('a code from before the sign-in keeps its beat while somebody signs in for the patient', async ({
   app,
-  server,
+  sentEvent,
 }) => {
   await app.clock.install({time: new Date(START.getTime() - 60_000)});
   await openPasswordLogin(app);
@@ -89,13 +83,11 @@ test('a code from before the sign-in keeps its beat while somebody signs in for 
   await expect(app.getByTestId('PatientInfo')).toBeVisible();
   await app.getByTestId('HeaderBarBack').click();
   await expect(option(app, 200, 'time')).toBeVisible();
-  await expect.poll(answersOf(app, server)).toMatchObject({200: {history: [{startTime: at(0)}]}});
+  await expect.poll(sentEvent).toMatchObject({answers: {200: {history: [{startTime: at(0)}]}}});
 });
 
-test('the staff of a code that is over is entered from its document', async ({app, server}) => {
-  await startCode(app);
-  await button(app, 'Adult').click();
-  await button(app, 'CPR in Progress').click();
+test('the staff of a code that is over is entered from its document', async ({app, sentEvent}) => {
+  await joinCompressions(app);
   await app.getByTestId('EndCode').click();
   await button(app, 'End').click();
   await button(app, 'Patient Deceased').click();
@@ -110,6 +102,6 @@ test('the staff of a code that is over is entered from its document', async ({ap
   await button(app, 'Save').click();
   await expect(button(app, 'Resuscitation Staff Entry, done')).toBeVisible();
   await expect
-    .poll(answersOf(app, server))
-    .toMatchObject({501: {answer: ['Ann Archer', '', '', '', '', '', '']}});
+    .poll(sentEvent)
+    .toMatchObject({answers: {501: {answer: ['Ann Archer', '', '', '', '', '', '']}}});
 });

@@ -1,17 +1,15 @@
 import type {Page} from '@playwright/test';
 
 import {button, expect, phone, test} from './app';
-import {comes, findArrest, passes, sentEvent, soon, startCode, startCycle} from './code';
+import {comes, passes, soon, startCode, startCompressions, startCycle} from './code';
 
 test.use({hasTouch: true});
 
 test('in a running code an entry is commented, struck out and restored, and a quick comment edited, by touch', async ({
   app,
-  server,
+  sentEvent,
 }) => {
-  await startCode(app);
-  await findArrest(app);
-  await startCycle(app);
+  await startCompressions(app);
   await passes(app, 30);
   await app.getByTestId('FooterComment').tap();
   await button(app, 'Backboard Placed').tap();
@@ -39,7 +37,7 @@ test('in a running code an entry is commented, struck out and restored, and a qu
 
   await expect
     .poll(async () => {
-      const event = await sentEvent(app, server)();
+      const event = await sentEvent();
       const {EVENT_COMMENTS, EVENT_DOC_COMMENTS, EVENT_DOC_DELETED_ENTRIES} = event?.answers ?? {};
       return [
         EVENT_COMMENTS?.[0].text,

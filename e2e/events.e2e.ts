@@ -2,7 +2,7 @@ import type {Page} from '@playwright/test';
 
 import type {TestServer} from '../server/testing';
 
-import {button, call, expect, run, signIn, test} from './app';
+import {button, call, expect, run, signIn, startPage, test} from './app';
 
 const card = (app: Page, text: string) => app.getByTestId('EventCard').filter({hasText: text});
 
@@ -39,7 +39,7 @@ test('an event is opened from the home, archived by a push message, taken up aga
 }) => {
   const event = await heartAttack(server, 'JD');
   await signIn(app, 'ann@north.example');
-  await expect(app.getByText('Start a New Event')).toBeVisible();
+  await expect(startPage(app)).toBeVisible();
   await goHome(app);
   await expect(app.getByText('Action that needs attention immediately')).toBeVisible();
   const clock = card(app, 'PT: JD').getByTestId('CardClock');
@@ -78,7 +78,7 @@ test('without a network the home says so, and still opens what the phone keeps',
 }) => {
   await heartAttack(server, 'JD');
   await signIn(app, 'ann@north.example');
-  await expect(app.getByText('Start a New Event')).toBeVisible();
+  await expect(startPage(app)).toBeVisible();
   await goHome(app);
   await expect(card(app, 'PT: JD')).toBeVisible();
   await context.setOffline(true);
@@ -91,7 +91,7 @@ test('without a network the home says so, and still opens what the phone keeps',
 test('who has gone home from an event stays there when a colleague takes it over', async ({app, server}) => {
   const event = await heartAttack(server, 'JD');
   await signIn(app, 'ann@north.example');
-  await expect(app.getByText('Start a New Event')).toBeVisible();
+  await expect(startPage(app)).toBeVisible();
   await goHome(app);
   await openEvent(app);
   await goHome(app);

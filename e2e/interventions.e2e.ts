@@ -1,17 +1,12 @@
 import type {Locator, Page} from '@playwright/test';
 
-import type {TestServer} from '../server/testing';
-
 import {button, expect, test} from './app';
-import {analyze, findArrest, option, passes, sentEvent, startCode, startCycle} from './code';
+import {analyze, findArrest, option, passes, startCode, startCompressions} from './code';
 
 const at = (time: string) => `2026-03-05T16:${time}Z`;
 
 /** What the server reads of the interventions. */
-async function rows(app: Page, server: TestServer): Promise<object[]> {
-  const {document} = await sentEvent(app, server)();
-  return document.filter(({step}: {step: number}) => step === 4);
-}
+const rows = ({document}: any): object[] => document.filter(({step}: {step: number}) => step === 4);
 
 const row = (question_id: number, fields: object) => expect.objectContaining({question_id, ...fields});
 
@@ -32,11 +27,9 @@ async function enter(app: Page, id: number, text: string, field = 'first'): Prom
 
 test('compressions run, and whoever writes the record enters vitals, drugs and tests', async ({
   app,
-  server,
+  sentEvent,
 }) => {
-  await startCode(app);
-  await findArrest(app);
-  await startCycle(app);
+  await startCompressions(app);
   await analyze(app, 'Defib');
   await press(button(app, 'PEA'));
   await press(option(app, 200, 'start'));
@@ -73,7 +66,7 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
   await press(app.getByTestId('HeaderBarBack'));
   await expect(option(app, 200, 'time')).toBeVisible();
 
-  await expect.poll(sentEvent(app, server)).toMatchObject({
+  await expect.poll(sentEvent).toMatchObject({
     answers: {
       40300: null,
       40301: {answer: true},
@@ -83,7 +76,7 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
       41501: {answer: '0.5'},
     },
   });
-  expect(await rows(app, server)).toEqual([
+  expect(rows(await sentEvent())).toEqual([
     row(41501, {userdata: '0.5', user_id: 7}),
     row(40301, {answer_id: [28]}),
     row(41100, {userdata: '72'}),
@@ -94,7 +87,7 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
 
 test('an unstable patient: a coma scale of 13 and the pupils are assessed, changed and saved', async ({
   app,
-  server,
+  sentEvent,
 }) => {
   await startCode(app);
   await press(button(app, 'Adult'));
@@ -131,7 +124,7 @@ test('an unstable patient: a coma scale of 13 and the pupils are assessed, chang
   await press(app.getByTestId('FooterUnstable'));
   await expect(app.getByText('Monitor for signs of instability')).toBeVisible();
   const score = (text: string, value: number) => ({answer: {scoreTitle: text, score: value}});
-  await expect.poll(sentEvent(app, server)).toMatchObject({
+  await expect.poll(sentEvent).toMatchObject({
     answers: {
       41116: {
         answer: {
@@ -147,12 +140,12 @@ test('an unstable patient: a coma scale of 13 and the pupils are assessed, chang
       41139: {answer: [{subAnswers: {}}]},
     },
   });
-  expect(await rows(app, server)).toEqual([]);
+  expect(rows(await sentEvent())).toEqual([]);
 });
 
 test('after the return of circulation: a line, a mask and its carbon dioxide, then what to set', async ({
   app,
-  server,
+  sentEvent,
 }) => {
   await startCode(app);
   await findArrest(app);
@@ -184,7 +177,7 @@ test('after the return of circulation: a line, a mask and its carbon dioxide, th
   const line = [55, 64, 68, 32].map((code) => row(400, {answer_id: [code], userdata: '0'}));
   const mask = [34, 43, 99, 32].map((code) => row(401, {answer_id: [code], userdata: '0'}));
   const reading = row(401, {answer_id: [106], userdata: '{"site":"0","data":"35"}'});
-  expect(await rows(app, server)).toEqual([...line, ...mask, reading, row(41200, {userdata: '450'})]);
+  expect(rows(await sentEvent())).toEqual([...line, ...mask, reading, row(41200, {userdata: '450'})]);
   await press(app.getByTestId('FooterDocument'));
   await expect(app.getByText('450 mL')).toBeVisible();
 });

@@ -1,7 +1,7 @@
 import type {Locator, Page} from '@playwright/test';
 
-import {button, call, expect, run, signIn, test} from './app';
-import {passes, startCode} from './code';
+import {button, call, expect, run, signIn, startPage, test} from './app';
+import {joinCompressions, passes} from './code';
 
 /** Names of all that Tab reaches on its way through everything, more than once. */
 async function tabbed(app: Page): Promise<string[]> {
@@ -72,9 +72,7 @@ async function tapTwice(app: Page, what: Locator): Promise<void> {
 }
 
 test('who taps "Back" twice goes back once, and opens nothing that stands there', async ({app}) => {
-  await startCode(app);
-  await button(app, 'Adult').click();
-  await button(app, 'CPR in Progress').click();
+  await joinCompressions(app);
   await app.getByRole('tab', {name: 'Document'}).click();
   await passes(app, 1);
   await tapTwice(app, app.getByTestId('HeaderBarBack'));
@@ -83,7 +81,7 @@ test('who taps "Back" twice goes back once, and opens nothing that stands there'
 
 test('the bell tapped twice opens the notifications, and one deleted twice is one', async ({app}) => {
   await signIn(app, 'ann@north.example');
-  await expect(app.getByText('Start a New Event')).toBeVisible();
+  await expect(startPage(app)).toBeVisible();
   for (const title of ['first', 'second', 'third'])
     await run(app, 'addUserNotification', {title, body: 'About it', patient_scenario_id: 1});
   await tapTwice(app, button(app, 'Notifications, 3'));

@@ -1,6 +1,6 @@
 import type {Locator} from '@playwright/test';
 
-import {button, expect, login, openPasswordLogin, signIn, test, typePin} from './app';
+import {button, expect, login, openPasswordLogin, signIn, startPage, test, typePin} from './app';
 import {analyze, option, passes, startCode} from './code';
 import {startPathway, step, YES} from './pathway';
 
@@ -25,7 +25,7 @@ for (const [held, width, height] of [
 
 test('held sideways, the PIN and what is said about it stand beside the keys', async ({app}) => {
   await signIn(app, 'ann@north.example');
-  await expect(app.getByText('Start a New Event')).toBeVisible();
+  await expect(startPage(app)).toBeVisible();
   await app.setViewportSize({width: 844, height: 390});
   await app.reload();
   await typePin(app, '0000');
@@ -73,7 +73,7 @@ test('a low strip is pressed a little below it, and never in place of the button
   server,
 }) => {
   await signIn(app, 'ann@north.example');
-  await expect(app.getByText('Start a New Event')).toBeVisible();
+  await expect(startPage(app)).toBeVisible();
   await app.getByRole('tab', {name: 'Settings'}).click();
   await expect(app.getByRole('tab', {name: 'Settings', selected: true})).toBeVisible();
   await server.control('/expire', {user_id: 7});

@@ -1,6 +1,6 @@
 import {PASSWORD} from '../server/accounts';
 
-import {expect, showPage, START, test} from './app';
+import {expect, showPage, START, startPage, test} from './app';
 
 const MINUTE = 60_000;
 
@@ -10,12 +10,12 @@ test('fifteen minutes away lock the app, and no push message opens anything over
   await app.getByPlaceholder('Email').fill('ann@north.example');
   await app.getByPlaceholder('Password').fill(PASSWORD);
   await app.getByRole('button', {name: 'LOGIN'}).click();
-  await expect(app.getByText('Start a New Event')).toBeVisible();
+  await expect(startPage(app)).toBeVisible();
 
   await showPage(app, false);
   await app.clock.fastForward(15 * MINUTE - 1000);
   await showPage(app, true);
-  await expect(app.getByText('Start a New Event')).toBeVisible();
+  await expect(startPage(app)).toBeVisible();
 
   await showPage(app, false);
   await app.clock.fastForward(15 * MINUTE);

@@ -5,24 +5,17 @@ import {
   analyze,
   clock,
   enterWeight,
-  findArrest,
+  joinCompressions,
   option,
   passes,
-  sentEvent,
-  startCode,
+  startCompressions,
   startCycle,
 } from './code';
 
 const openPatient = (app: Page) => app.getByTestId('PatientBox').click();
 
-async function childWithoutPulse(app: Page): Promise<void> {
-  await startCode(app);
-  await findArrest(app, 'Pediatric (Weight-Based)');
-  await startCycle(app);
-}
-
-test('a patient is found in the record while compressions go on', async ({app, server}) => {
-  await childWithoutPulse(app);
+test('a patient is found in the record while compressions go on', async ({app, server, sentEvent}) => {
+  await startCompressions(app, 'Pediatric (Weight-Based)');
   await passes(app, 10);
   await openPatient(app);
   await app.getByTestId('searchTextBox').fill('co li');
@@ -35,7 +28,7 @@ test('a patient is found in the record while compressions go on', async ({app, s
   await server.control('/faults/release');
 
   await expect
-    .poll(sentEvent(app, server))
+    .poll(sentEvent)
     .toMatchObject({patient: {last_name: 'Cole', emr_patient_id: '70003'}, answers: {1000: {answer: '14'}}});
   await expect(app.getByTestId('PatientBox')).toHaveText('Cole, L 14 KG');
   await expect(option(app, 200, 'time')).toBeVisible();
@@ -47,8 +40,8 @@ test('a patient is found in the record while compressions go on', async ({app, s
   await expect(app.getByTestId('searchTextBox')).toBeVisible();
 });
 
-test('a patient is typed in while compressions go on', async ({app, server}) => {
-  await childWithoutPulse(app);
+test('a patient is typed in while compressions go on', async ({app, sentEvent}) => {
+  await startCompressions(app, 'Pediatric (Weight-Based)');
   await enterWeight(app, '12');
   await openPatient(app);
   await app.getByTestId('manualTab').click();
@@ -66,14 +59,12 @@ test('a patient is typed in while compressions go on', async ({app, server}) => 
   await expect(app.getByTestId('PatientBox')).toHaveText('Marsh 12.5 KG');
   await expect(clock(app)).toHaveText('0m:30s');
   await expect
-    .poll(sentEvent(app, server))
+    .poll(sentEvent)
     .toMatchObject({patient: {last_name: 'Marsh', room: '7'}, answers: {1000: {answer: '12.5'}}});
 });
 
 test('who is called away from the form because a drug is due finds the typed text again', async ({app}) => {
-  await startCode(app);
-  await button(app, 'Adult').click();
-  await button(app, 'CPR in Progress').click();
+  await joinCompressions(app);
   await analyze(app, 'Defib');
   const nextCycle = async () => {
     await button(app, 'PEA').click();

@@ -1,25 +1,20 @@
 import type {Page} from '@playwright/test';
 
-import type {TestServer} from '../server/testing';
-
 import {button, expect, test} from './app';
 import {
   analyze,
   clock,
   enterWeight,
   findArrest,
+  joinCompressions,
   option,
   passes,
-  sentEvent,
   startCode,
   startCycle,
 } from './code';
 
 const ann = {id: 7, email: 'ann@north.example', name: 'Ann Lee', title: 'RN'};
 const at = (time: string) => `2026-03-05T16:${time}Z`;
-
-/** What was answered, as the server holds it. */
-const answersOf = (app: Page, server: TestServer) => async () => (await sentEvent(app, server)())?.answers;
 
 /** The places of the page that a second draws anew. */
 async function drawnInASecond(app: Page): Promise<string[]> {
@@ -50,7 +45,7 @@ async function drawnInASecond(app: Page): Promise<string[]> {
   return app.evaluate(() => (globalThis as any).endSecond());
 }
 
-test('an adult without a pulse: from the start to the analysis', async ({app, server}) => {
+test('an adult without a pulse: from the start to the analysis', async ({app, sentEvent}) => {
   await startCode(app);
   await findArrest(app, 'Adult', 5);
   await passes(app, 5);
@@ -74,29 +69,31 @@ test('an adult without a pulse: from the start to the analysis', async ({app, se
 
   const charge = {id: 25, name: 'preChargeDefibrillator', text: 'Pre-Charge Defibrillator'};
   const analysis = {answer: 1, deviceTime: at('00:45'), analyze: at('01:50')};
-  await expect.poll(answersOf(app, server)).toMatchObject({
-    100: {answer: 1, time: at('00:05'), user: ann},
-    102: {answer: false, time: at('00:10')},
-    103: {history: [{answer: 'start', time: at('00:10')}]},
-    200: {
-      running: false,
-      dosageCount: 1,
-      history: [{value: 1, startTime: at('00:15'), cprInProgress: false, user: ann}],
+  await expect.poll(sentEvent).toMatchObject({
+    answers: {
+      100: {answer: 1, time: at('00:05'), user: ann},
+      102: {answer: false, time: at('00:10')},
+      103: {history: [{answer: 'start', time: at('00:10')}]},
+      200: {
+        running: false,
+        dosageCount: 1,
+        history: [{value: 1, startTime: at('00:15'), cprInProgress: false, user: ann}],
+      },
+      201: {
+        ...analysis,
+        history: [
+          {...analysis, user: ann},
+          {answer: 1, preChargeDefib: {...charge, value: true, time: at('01:45')}, user: ann},
+        ],
+      },
+      204: {answer: [{time: at('01:50'), user: ann}]},
+      600: null,
+      1001: {answer: false},
     },
-    201: {
-      ...analysis,
-      history: [
-        {...analysis, user: ann},
-        {answer: 1, preChargeDefib: {...charge, value: true, time: at('01:45')}, user: ann},
-      ],
-    },
-    204: {answer: [{time: at('01:50'), user: ann}]},
-    600: null,
-    1001: {answer: false},
   });
 });
 
-test('a child of 12.5 kg beside an AED gets epinephrine by its weight', async ({app, server}) => {
+test('a child of 12.5 kg beside an AED gets epinephrine by its weight', async ({app, sentEvent}) => {
   await startCode(app);
   await button(app, 'Pediatric (Weight-Based)').click();
   await button(app, 'Breathing').click();
@@ -125,20 +122,20 @@ test('a child of 12.5 kg beside an AED gets epinephrine by its weight', async ({
   await button(app, 'Ok').click();
   const aed = {answer: 0, deviceTime: at('00:20'), analyze: at('00:20')};
   const defib = {answer: 1, deviceTime: at('03:40'), analyze: at('03:40')};
-  await expect.poll(answersOf(app, server)).toMatchObject({
-    102: {answer: false, instability: true},
-    201: {...defib, history: [aed, defib]},
-    202: {dosageCount: 1, history: [{startTime: at('00:40'), dosage: '0.125mg | 1.25ml', user: ann}]},
-    301: {answer: 2, history: [{time: at('00:20')}, {time: at('00:40')}]},
-    1000: {answer: '12.5'},
-    1001: {answer: true},
+  await expect.poll(sentEvent).toMatchObject({
+    answers: {
+      102: {answer: false, instability: true},
+      201: {...defib, history: [aed, defib]},
+      202: {dosageCount: 1, history: [{startTime: at('00:40'), dosage: '0.125mg | 1.25ml', user: ann}]},
+      301: {answer: 2, history: [{time: at('00:20')}, {time: at('00:40')}]},
+      1000: {answer: '12.5'},
+      1001: {answer: true},
+    },
   });
 });
 
 test('the cycle keeps its place when the drugs and their seconds come', async ({app}) => {
-  await startCode(app);
-  await button(app, 'Adult').click();
-  await button(app, 'CPR in Progress').click();
+  await joinCompressions(app);
   await expect(option(app, 200, 'time')).toHaveText('2m:00s');
   await analyze(app, 'Defib');
   await button(app, 'PEA').click();
@@ -158,9 +155,7 @@ test('a second tap answers no warning that the first one opened, and gives no dr
   app,
 }) => {
   await app.setViewportSize({width: 390, height: 760}); // the answer to the warning comes up where the drug stands
-  await startCode(app);
-  await button(app, 'Adult').click();
-  await button(app, 'CPR in Progress').click();
+  await joinCompressions(app);
   await analyze(app, 'Defib');
   await button(app, 'VFIB').click();
   await button(app, 'Return to Compressions').click();
@@ -182,9 +177,7 @@ test.describe('on a low phone', () => {
   test.use({viewport: {width: 390, height: 600}});
 
   test('a second tap on "Analyze Now" chooses no rhythm', async ({app}) => {
-    await startCode(app);
-    await button(app, 'Pediatric (Weight-Based)').click();
-    await button(app, 'CPR in Progress').click();
+    await joinCompressions(app, 'Pediatric (Weight-Based)');
     await enterWeight(app, '12.5');
     await app.getByRole('radio', {name: 'Defib', exact: true}).click();
     await button(app, 'Analyze Now').dblclick({position: {x: 100, y: 8}});
@@ -194,9 +187,7 @@ test.describe('on a low phone', () => {
   });
 
   test("a child's drugs, the charge and the interventions are all in sight", async ({app}) => {
-    await startCode(app);
-    await button(app, 'Pediatric (Weight-Based)').click();
-    await button(app, 'CPR in Progress').click();
+    await joinCompressions(app, 'Pediatric (Weight-Based)');
     await enterWeight(app, '12.5');
     await analyze(app, 'Defib');
     for (const press of [

@@ -18,6 +18,7 @@ import {
   showPage,
   signIn,
   START,
+  startPage,
   test,
   typePin,
 } from './app';
@@ -113,7 +114,7 @@ test('one shift on three phones, and all of them hold the same', async ({server,
     await signIn(cat, 'cat@north.example');
     await setPin(cat, '2580');
     await acceptTerms(cat);
-    await expect(cat.getByText('Start a New Event')).toBeVisible();
+    await expect(startPage(cat)).toBeVisible();
     await cat.clock.pauseAt(START);
   });
 
@@ -305,7 +306,7 @@ test('one shift on three phones, and all of them hold the same', async ({server,
       await ann.evaluate(() => Object.values(localStorage).filter((text) => text.includes('"Sto"'))),
     ).toEqual([]);
     await login(ann, 'cat@north.example');
-    await shows(ann.getByText('Start a New Event'));
+    await shows(startPage(ann));
     await ann.reload();
     await shows(ann.getByText('Enter Pin for cat@north.example'));
     await typePin(ann, '2580');

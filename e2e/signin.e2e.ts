@@ -12,6 +12,7 @@ import {
   openPasswordLogin,
   setPin,
   signIn,
+  startPage,
   test,
   typePin,
 } from './app';
@@ -19,7 +20,6 @@ import {
 /** Of the events that the server knows. */
 const owners = async (server: TestServer): Promise<number[]> =>
   (await server.control('/events')).map((event: any) => event.owner_id);
-const startPage = (app: Page) => app.getByRole('heading', {name: 'Start a New Event'});
 
 test('a new user sets a PIN, accepts the terms and starts; the PIN opens the app again', async ({
   app,

@@ -7,18 +7,7 @@ import type {Page} from '@playwright/test';
 import type {TestServer} from '../server/testing';
 
 import {button, expect, START, test} from './app';
-import {
-  analyze,
-  clock,
-  comes,
-  enterWeight,
-  findArrest,
-  option,
-  passes,
-  sentEvent,
-  startCode,
-  startCycle,
-} from './code';
+import {analyze, clock, comes, enterWeight, findArrest, option, passes, startCode, startCycle} from './code';
 
 const second = (time: unknown) => Math.floor((Date.parse(String(time)) - START.getTime()) / 1000);
 
@@ -33,8 +22,8 @@ interface ServerRow {
 }
 
 /** What the server reads of the code: step, question, answer and second. All of it was entered by Ann. */
-const serverRows = (app: Page, server: TestServer) => async () => {
-  const rows: ServerRow[] = (await sentEvent(app, server)())?.document ?? [];
+function serverRows(event: any): string[] {
+  const rows: ServerRow[] = event?.document ?? [];
   expect(rows.filter(({user_id}) => user_id !== 7)).toEqual([]);
   return rows
     .filter(({question_id}) => question_id !== 99) // when the app was opened
@@ -43,7 +32,7 @@ const serverRows = (app: Page, server: TestServer) => async () => {
       const what = [step, question_id ?? `outcome ${outcome_id}`, answer_id?.join(), value];
       return `${what.filter((part) => part !== undefined && part !== '').join(' ')} @${second(time)}`;
     });
-};
+}
 
 interface MailedRow {
   text: string;
@@ -108,6 +97,7 @@ async function findPatient(app: Page): Promise<void> {
 test('an adult: three shocks, both drugs, a pulse that is lost once more, and the staff', async ({
   app,
   server,
+  sentEvent,
 }) => {
   await startCode(app);
   await findArrest(app, 'Adult', 5); // 10
@@ -168,7 +158,7 @@ test('an adult: three shocks, both drugs, a pulse that is lost once more, and th
   await button(app, 'Save').click(); // 551
 
   await expect
-    .poll(serverRows(app, server))
+    .poll(async () => serverRows(await sentEvent()))
     .toEqual([
       '1 100 9 @5',
       '1 102 2 @10',
@@ -292,7 +282,11 @@ test('an adult: three shocks, both drugs, a pulse that is lost once more, and th
   ]);
 });
 
-test('a child of 12.5 kg: an AED first, then a defibrillator, and a death', async ({app, server}) => {
+test('a child of 12.5 kg: an AED first, then a defibrillator, and a death', async ({
+  app,
+  server,
+  sentEvent,
+}) => {
   await startCode(app);
   await findArrest(app, 'Pediatric (Weight-Based)', 5); // 10
   await passes(app, 2);
@@ -328,13 +322,13 @@ test('a child of 12.5 kg: an AED first, then a defibrillator, and a death', asyn
   await button(app, 'Skip').click();
   await findPatient(app);
   await button(app, 'Skip').click();
-  await expect.poll(sentEvent(app, server)).toMatchObject({
+  await expect.poll(sentEvent).toMatchObject({
     patient: {last_name: 'Cole', emr_patient_id: '70003'},
     answers: {1000: {answer: '12.5'}}, // who has weighed the child knows better than the record
   });
 
   await expect
-    .poll(serverRows(app, server))
+    .poll(async () => serverRows(await sentEvent()))
     .toEqual([
       '1 100 9 @5',
       '1 102 2 @10',
