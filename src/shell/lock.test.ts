@@ -38,8 +38,8 @@ afterEach(() => {
 });
 
 /** The server's copy of the open event. */
-function onServer(owner_id: number): void {
-  const scenario = {typeId: 3, answers: {}, custom: {}};
+function onServer(owner_id: number, answers = {}): void {
+  const scenario = {typeId: 3, answers, custom: {}};
   const data = {patient_scenario_id: 42, owner_id, status: 'active', scenario};
   const answer = {promise: Promise.resolve({ok: true, data})};
   for (const ask of ['getScenario', 'awaitScenario'] as const)
@@ -154,6 +154,25 @@ test('a code that somebody took over while its owner was away goes on', async ()
   await jest.advanceTimersByTimeAsync(0);
   expect(announce).not.toHaveBeenCalled();
   expect(getState().scenario).toMatchObject({ownerId: BEN, custom: {CB_MODE: 0}});
+});
+
+test.each([
+  ['ends, although a colleague whose clock is fast had entered something before', 0],
+  ['goes on where its owner has entered something on another phone since', 1],
+])('a code that was left %s', async (_what, newDoses) => {
+  const dose = (minute: number) => ({time: `2024-03-05T16:${minute}:00Z`, user: {id: BEN}});
+  const answers = (doses: object[]) => ({202: {type: 'dosage', dosageCount: doses.length, history: doses}});
+  onServer(ANN, answers([dose(10), dose(12)].slice(0, 1 + newDoses)));
+  jest.spyOn(push, 'notifyAllScenarioUsers').mockImplementation(() => () => undefined as never);
+  set('SET_TYPE_ID', 3);
+  set('SET_LOCAL_ID', RequestQueue.addServerKey(42));
+  set('SET_SERVER_ID', 42);
+  set('SET_OWNER_ID', ANN);
+  set('SET_CUSTOM', {CB_MODE: 2});
+  set('SET_ANSWERS', answers([dose(10)]));
+  awayFor(20 * MINUTE);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(getState().scenario.custom.CB_MODE).toBe(newDoses ? 2 : 4);
 });
 
 test.each([

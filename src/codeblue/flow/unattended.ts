@@ -10,7 +10,7 @@ import {updateEventScenario} from '@/scenariomodel/events/lists';
 import {syncLists} from '@/scenariomodel/events/sync';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
 import {isOwnedBy} from '@/core/owner';
-import {latestTime} from '@/scenariomodel/scenario/joining';
+import {entriesOnlyIn} from '@/scenariomodel/scenario/joining';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {pendingEntry} from '@/scenariomodel/scenario/pending';
 import {withProtocol} from '@/scenariomodel/scenario/protocol';
@@ -70,8 +70,9 @@ function askForEnd(localId: string, {leftAt, undo}: UnattendedEnd): Operation<Pr
     const ended = eventHere(getState(), localId);
     if (!ended || (serverId && !received)) return false; // the server has no such event for this user
 
-    const goesOn = received !== null && hasGoneOn(received.scenario, ended, leftAt);
-    const here = goesOn ? (withOld(ended, undo) as Scenario) : ended; // what was entered since the end stays
+    const left = withOld(ended, undo) as Scenario; // with what was entered since the end
+    const goesOn = received !== null && hasGoneOn(received.scenario, left, leftAt);
+    const here = goesOn ? left : ended;
     const isOpen = getState().scenario.patient_scenario_id === localId;
     dispatch(updateEventScenario(here));
     if (isOpen) dispatch(setScenario(here));
@@ -101,6 +102,10 @@ function serverCopy(serverId: number): Operation<Promise<ServerEvent | null>> {
   };
 }
 
-/** Somebody has taken the code over, or its owner has entered something on another phone. */
-const hasGoneOn = (there: Scenario, ended: Scenario, leftAt: number): boolean =>
-  !isOwnedBy(there, ended.ownerId) || latestTime(there.answers) > leftAt;
+/**
+ * Somebody has taken the code over, or its owner has entered something on another phone. What this phone knew already
+ * says nothing: it may bear a later time, from a colleague whose clock is fast.
+ */
+const hasGoneOn = (there: Scenario, left: Scenario, leftAt: number): boolean =>
+  !isOwnedBy(there, left.ownerId) ||
+  entriesOnlyIn(there.answers, [left.answers]).some(({time}) => time > leftAt);

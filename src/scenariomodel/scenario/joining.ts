@@ -40,13 +40,19 @@ export function isSame(one: Value, other: Value): boolean {
 }
 
 /** Everything with a time of its own in these answers: what it says, and its time in milliseconds. */
-export function timedEntries(value: Value): {time: number; text: string}[] {
+function timedEntries(value: Value): {time: number; text: string}[] {
   if (typeof value !== 'object' || value === null) return [];
   const times = Object.entries(value).flatMap(([name, inner]) =>
     /time$/i.test(name) ? (readTime(inner)?.getTime() ?? []) : [],
   );
   const inner = Object.values(value).flatMap(timedEntries);
   return times.length ? [{time: Math.max(...times), text: entered(value)}, ...inner] : inner;
+}
+
+/** What was entered in these answers, and stands in none of the others. */
+export function entriesOnlyIn(answers: Value, others: readonly Value[]): {time: number; text: string}[] {
+  const known = new Set(others.flatMap(timedEntries).map(({text}) => text));
+  return timedEntries(answers).filter(({text}) => !known.has(text));
 }
 
 /** Answers never change, so each is searched once. */

@@ -10,7 +10,7 @@ import {giveUpEvent, updateEventScenario} from '@/scenariomodel/events/lists';
 import type {Scenario} from '../types';
 import {careIdToString} from '../utils';
 import {merge, type Before} from './merge';
-import {timedEntries} from './joining';
+import {entriesOnlyIn} from './joining';
 import {listedEntry, pendingEntry} from './pending';
 import type {ServerEvent} from './received';
 import {baseOf, sawServerCopy, withReplaced, workedFrom, worksFrom} from './serverCopy';
@@ -34,8 +34,7 @@ export function patientWords({typeId, patient}: Pick<Scenario, 'typeId' | 'patie
 
 /** " What you entered since 10:04 was not saved.", or nothing. */
 export function unsavedText(before: Before, here: Scenario, there: Before): string {
-  const saved = new Set([before, there].flatMap(({answers}) => timedEntries(answers).map(({text}) => text)));
-  const unsaved = timedEntries(here.answers).filter(({text}) => !saved.has(text));
+  const unsaved = entriesOnlyIn(here.answers, [before.answers, there.answers]);
   const first = Math.min(...unsaved.map(({time}) => time));
   return unsaved.length ? ` What you entered since ${formatTime(first, 'HH:mm')} was not saved.` : '';
 }
