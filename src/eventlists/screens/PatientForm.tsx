@@ -94,8 +94,10 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
 
   const save = () => {
     const checked = checkedForm(patient, asked, new Date());
-    if ('missing' in checked) return showDialog('', checked.missing);
+    // nobody has to name a child before a wrong weight, and with it each dose, is put right
+    if ('missing' in checked && isNewWeight && !isEdited && !visit.patientInfoRequired) return saveWeight();
     storeWeight();
+    if ('missing' in checked) return showDialog('', checked.missing);
     setWrongDate('wrongDate' in checked ? checked.wrongDate : '');
     if ('patient' in checked)
       finish({...visit, patientInfoRequired: false}, isEdited ? checked.patient : undefined);

@@ -3,6 +3,7 @@ import {Provider} from 'react-redux';
 
 import {ExternalPatientApi} from '@/core/requests/externalPatients';
 import {operations as runtimeOperations} from '@/core/runtime';
+import {openDialogs} from '@/platform/dialogs';
 import {PALS_QUESTION_NUMBER} from '@/scenariomodel/keys';
 import {createAppStore} from '@/shell/testing';
 import {buttons, pageText, press, show, type} from '@/ui/testPage';
@@ -84,6 +85,16 @@ test('a child from the record is weighed all the same', async () => {
   expect(answers[1000]).toMatchObject({answer: '12.5', estimatedWeight: true});
   expect(custom.PALS_TAPE_COLOR[1]).toBe('yellow');
   expect(patient).toMatchObject(FROM_RECORD);
+});
+
+test('a wrong weight is put right although nobody knows yet who the child is', async () => {
+  const {operations, getState} = open({emr: false});
+  act(() => void operations.answer({id: PALS_QUESTION_NUMBER, type: 'booleanCB'}, true));
+  act(() => void operations.enterWeight({answer: '70', estimatedWeight: false}));
+  await type('weight', '7');
+  await press('Save');
+  expect(openDialogs()).toEqual([]);
+  expect(getState().scenario.answers[1000]).toMatchObject({answer: '7', estimatedWeight: false});
 });
 
 test('range and colour of the tape belong to the weight in the field, also before it is stored', async () => {

@@ -250,11 +250,12 @@ function shockMarks(answers: ScenarioAnswers): Mark[] {
   return [...delivered(live).slice(0, 1), ...delivered(documented)];
 }
 
-/** Periods without a pulse. The first is measured from the arrest, not from the first press on the timer. */
+/** Periods without a pulse. The first is measured from the arrest, if that was before the first press on the timer. */
 function pulselessMetrics(answers: ScenarioAnswers, arrest: number | undefined): CodeBlueMetrics[] {
   const record = answerOf(answers, Questions.TIME_PULSELESS);
   return timerPeriods(record?.history).flatMap((period, place) => {
-    const from = place === 0 ? arrest : readTime(period.start)?.getTime();
+    const start = readTime(period.start)?.getTime();
+    const from = place === 0 ? arrest && Math.min(arrest, start ?? arrest) : start;
     const to = readTime(period.end)?.getTime();
     if (from === undefined || to === undefined) return [];
     return metric(PULSELESS, record?.user, seconds(rounded(from), rounded(to)), period.end!);

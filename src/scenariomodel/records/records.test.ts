@@ -216,6 +216,15 @@ test.each<[string, ScenarioAnswers, number, string[]]>([
     ['600', '600'],
   ],
   [
+    'a patient who only lost the pulse after a first end had no time without one before it',
+    {
+      103: timer(['start', '10:01:00'], ['end', '10:01:00'], ['start', '10:02:00'], ['end', '10:03:00']),
+      602: record(602, 'multiHiddenTime', {history: [{answer: true, time: at('10:01:50')}]}),
+    },
+    803,
+    ['0', '60'],
+  ],
+  [
     'half a second counts as the next one',
     {102: record(102, 'booleanCB', {answer: 0, time: at('10:00:00.500')}), 200: cycles('10:00:10.499')},
     800,
