@@ -173,6 +173,21 @@ test('a second tap answers no warning that the first one opened, and gives no dr
   await expect(app.getByText('Doses: 1')).toBeVisible();
 });
 
+test('the analysis is in sight when a pulse is lost again, also on a small phone', async ({app}) => {
+  await app.setViewportSize({width: 360, height: 640});
+  await startCode(app);
+  await button(app, 'Adult').click();
+  await button(app, 'CPR in Progress').click();
+  await app.getByTestId('EndCode').click();
+  await button(app, 'End').click();
+  await button(app, 'Patient Resuscitated').click();
+  await button(app, 'Lost Pulse').click();
+  await button(app, 'Yes').click();
+  await startCycle(app);
+  await expect(button(app, 'Unlock Amiodarone')).toBeVisible();
+  await expect(button(app, 'Analyze Now')).toBeInViewport({ratio: 1});
+});
+
 test.describe('on a low phone', () => {
   test.use({viewport: {width: 390, height: 600}});
 

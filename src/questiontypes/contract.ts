@@ -89,6 +89,8 @@ interface ViewInputs extends EarlierInputs {
     analysed: boolean;
     cycle: 'resting' | 'running' | 'ending';
     preCharged: boolean;
+    /** The charge stands beside the analysis: there is no room for both in a column. */
+    isLow?: boolean;
     onPreCharge(isCharged: boolean): void;
   };
   /** Whether the tile, or anything in the group that the button opens, is chosen. */

@@ -61,12 +61,19 @@ const give = ({id}: QuestionDefinition) => void dispatch(pressDrug(id as Drug));
 
 const setRoute = (isIvIo: boolean) => void dispatch(updateCustom(ScenarioKeys.PALS_EPI_IVIO, isIvIo));
 
-export function DeviceChoice() {
+export function DeviceChoice({isLow}: {isLow?: boolean}) {
   const {question, answer} = useQuestion(DEVICE);
   const view = useSelector(deviceView, shallowEqual);
   if (!question || !view) return null;
   return (
-    <Question question={question} answer={answer} onAnswer={answerDevice} onPreCharge={setCharge} {...view} />
+    <Question
+      question={question}
+      answer={answer}
+      isLow={isLow}
+      onAnswer={answerDevice}
+      onPreCharge={setCharge}
+      {...view}
+    />
   );
 }
 

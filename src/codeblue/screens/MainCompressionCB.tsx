@@ -44,6 +44,7 @@ export function MainCompressionCB() {
   const hasDevice = useSelector(isDeviceChosen);
   // a pulse that is lost again leaves both drugs, and asks for the device
   const hasDrugs = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.SHOW_AMIODARONE]));
+  const isFull = hasDrugs && !hasDevice && isFullWithDevice[patient];
   // on a small phone a child's drugs leave no room under them
   const isCrowded = isPALS && hasDevice && !isLow && isPhoneCrowded;
   const interventions = isOnlyCycle ? (
@@ -62,7 +63,7 @@ export function MainCompressionCB() {
   );
   const cycle = (
     <View style={styles.cycle}>
-      <CompressionTimer isSmall={hasDrugs && !hasDevice && isFullWithDevice[patient]} />
+      <CompressionTimer isSmall={isFull} />
       {isRunning && (
         <View style={styles.audio}>
           <AudioButton />
@@ -91,7 +92,9 @@ export function MainCompressionCB() {
           isLow && styles.beside,
         ]}
       >
-        {!isOnlyCycle && <DrugsAndDevice isRunning={isRunning} hasDevice={!(isCrowded && hasRhythm)} />}
+        {!isOnlyCycle && (
+          <DrugsAndDevice isRunning={isRunning} hasDevice={!(isCrowded && hasRhythm)} isFull={isFull} />
+        )}
       </View>
     </CodeScreen>
   );
@@ -99,7 +102,13 @@ export function MainCompressionCB() {
 
 const correctRhythm = () => navigate('RhythmAndShockCB', {replaceLastRhythm: true});
 
-function DrugsAndDevice({isRunning, hasDevice}: {isRunning: boolean; hasDevice: boolean}) {
+interface DrugsAndDeviceProps {
+  isRunning: boolean;
+  hasDevice: boolean;
+  isFull: boolean;
+}
+
+function DrugsAndDevice({isRunning, hasDevice, isFull}: DrugsAndDeviceProps) {
   const isEarly = useEarlyEpinephrine();
   const isWeightMissing = useSelector(awaitsWeight);
   if (isWeightMissing) return isRunning && <WeightEntry inFocus />;
@@ -112,7 +121,7 @@ function DrugsAndDevice({isRunning, hasDevice}: {isRunning: boolean; hasDevice: 
   return (
     <>
       {!isEarly && drugs}
-      {hasDevice && <DeviceChoice />}
+      {hasDevice && <DeviceChoice isLow={isFull} />}
       {isEarly && drugs}
     </>
   );

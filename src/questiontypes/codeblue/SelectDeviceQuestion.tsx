@@ -16,7 +16,7 @@ import {analysisStarted, chargedInAdvance, chosenDevice, deviceChosen} from '../
 
 /** Which device is at the patient, and the start of its analysis. */
 export const SelectDeviceQuestion: QuestionView<'selectDevice'> = (props) => {
-  const {question, answer, disabled, analysed, cycle, preCharged, onPreCharge, onButtonPress} = props;
+  const {question, answer, disabled, analysed, cycle, preCharged, isLow, onPreCharge, onButtonPress} = props;
   const [isPressed, setPressed] = useState(false);
   const charge = useCharge(preCharged, cycle === 'resting');
   const device = chosenDevice(question, answer);
@@ -27,6 +27,9 @@ export const SelectDeviceQuestion: QuestionView<'selectDevice'> = (props) => {
     onPreCharge(isCharged);
     if (analysed) report(isCharged);
   };
+  const chargeText = (
+    <Text style={[styles.chargeText, isLow && styles.lowText]}>{question.preChargeDefib?.text}</Text>
+  );
   const box = question.preChargeDefib && (
     <Touchable
       role="checkbox"
@@ -36,14 +39,14 @@ export const SelectDeviceQuestion: QuestionView<'selectDevice'> = (props) => {
       disabled={disabled}
       onPress={toggleCharge}
       reach="none"
-      style={styles.charge}
+      style={[styles.charge, isLow && styles.half]}
     >
       <CheckCircle checked={charge.isOn || preCharged} imageSize={28} opaqueImage />
       {charge.isOn || preCharged ? (
-        <Text style={styles.chargeText}>{question.preChargeDefib.text}</Text>
+        chargeText
       ) : (
         <Beating opacity={0.45} duration={2000} delay={2000} style={styles.chargeLabel}>
-          <Text style={styles.chargeText}>{question.preChargeDefib.text}</Text>
+          {chargeText}
         </Beating>
       )}
     </Touchable>
@@ -56,7 +59,10 @@ export const SelectDeviceQuestion: QuestionView<'selectDevice'> = (props) => {
   };
   const choose = pressed(deviceChosen, props);
   return (
-    <View testID={testIdOf(question)} style={[styles.card, disabled && styles.disabled]}>
+    <View
+      testID={testIdOf(question)}
+      style={[styles.card, isLow && styles.lowCard, disabled && styles.disabled]}
+    >
       <Text {...asGroupTitle} style={styles.title}>
         {trans('deviceAtt')}
       </Text>
@@ -76,15 +82,16 @@ export const SelectDeviceQuestion: QuestionView<'selectDevice'> = (props) => {
         ))}
       </View>
       {question.options?.[device]?.showAnalyze && (
-        <>
+        <View style={isLow ? styles.row : styles.column}>
           {box}
           <Button
             text="Analyze Now"
             testID={testIdOf(question, 'analyze')}
             disabled={disabled || !isPressed}
             onPress={analyze}
+            style={isLow && styles.half}
           />
-        </>
+        </View>
       )}
     </View>
   );
@@ -144,6 +151,7 @@ const styles = StyleSheet.create({
     gap: Space.s,
     padding: Space.m,
   },
+  lowCard: {minHeight: 0, gap: Space.xs, paddingVertical: Space.s},
   disabled: {opacity: 0.4},
   title: {...Type.heading, textAlign: 'center', color: Colors.navigationBackground},
   devices: {flexDirection: 'row', gap: Space.s},
@@ -166,6 +174,9 @@ const styles = StyleSheet.create({
   },
   deviceNote: {...Type.label, fontSize: 11, color: Colors.navigationBackground},
   chosenText: {color: Colors.white},
+  column: {gap: Space.s},
+  row: {flexDirection: 'row', gap: Space.s},
+  half: {flex: 1, paddingHorizontal: 0},
   charge: {
     minHeight: Metrics.touchTarget,
     flexDirection: 'row',
@@ -176,4 +187,5 @@ const styles = StyleSheet.create({
   },
   chargeLabel: {flexShrink: 1},
   chargeText: {flexShrink: 1, ...Type.heading, fontSize: 18, color: Colors.navigationBackground},
+  lowText: {...Type.note, fontWeight: '700'},
 });
