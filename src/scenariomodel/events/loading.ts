@@ -55,19 +55,16 @@ function readEntries({new_scenarios}: ScenarioQueryAnswer): EventListEntry[] {
 
 const mergedWithPhone = (
   answer: ScenarioQueryAnswer,
-  onPhone: EventListEntry[],
+  listed: EventListEntry[],
   inOtherList: EventListEntry[],
-  {user, events}: StoreState,
+  {user: {UserId: userId}, events}: StoreState,
 ) =>
-  withUnsent(
-    readEntries(answer),
-    onPhone,
-    inOtherList,
-    user.UserId,
-    (localId) => RequestQueue.getServerIdFromKmap(localId) > 0,
-    (localId) =>
-      events.unsentStatuses.find((one) => one.localId === localId && one.userId === user.UserId)?.status,
-  );
+  withUnsent(readEntries(answer), {
+    ...{userId, listed, inOtherList},
+    serverKnows: (localId) => RequestQueue.getServerIdFromKmap(localId) > 0,
+    unsentStatus: (localId) =>
+      events.unsentStatuses.find((one) => one.localId === localId && one.userId === userId)?.status,
+  });
 
 /** The user's unsent work in events that are somebody else's by now: its author must hear of that. */
 function askAboutLost(entries: readonly EventListEntry[], userId: number): void {

@@ -109,6 +109,14 @@ const OTHER = 8;
 const local = (id: string, ownerId: number, more: Partial<Scenario> = {}, pending = true) =>
   entry({patient_scenario_id: id, ownerId, ...more}, {pending});
 
+const reloaded = (
+  fromServer: EventListEntry[],
+  listed: EventListEntry[],
+  inOtherList: EventListEntry[] = [],
+  serverKnows: (localId: string) => boolean = () => true,
+) =>
+  withUnsent(fromServer, {...{userId: ME, listed, inOtherList, serverKnows}, unsentStatus: () => undefined});
+
 test('a reload of the list keeps what the server has not got', () => {
   const answers = {1: {answer: 'given'}};
   const onPhone = [
@@ -126,7 +134,7 @@ test('a reload of the list keeps what the server has not got', () => {
     local('taken by somebody', OTHER, {serverId: 43}),
     local('sent', ME, {serverId: 44}),
   ];
-  const merged = withUnsent(fromServer, onPhone, [], ME, (id) => id === 'created meanwhile');
+  const merged = reloaded(fromServer, onPhone, [], (id) => id === 'created meanwhile');
   expect(
     merged.map(({scenario, pending}) => [
       scenario.patient_scenario_id,
@@ -148,9 +156,7 @@ test('a reload of the list keeps what the server has not got', () => {
 test("the user's unsent events stay in the list where the user has put them", () => {
   const row = (id: string, ownerId = ME) => local(id, ownerId, {serverId: 42});
   const ids = (fromServer: EventListEntry[], onPhone: EventListEntry[], inOtherList: EventListEntry[]) =>
-    withUnsent(fromServer, onPhone, inOtherList, ME, () => true).map(
-      ({scenario}) => scenario.patient_scenario_id,
-    );
+    reloaded(fromServer, onPhone, inOtherList).map(({scenario}) => scenario.patient_scenario_id);
   expect(ids([row('ended here'), row('running')], [], [row('ended here')])).toEqual(['running']);
   expect(ids([], [row('not in the answer'), local('sent', ME, {serverId: 43}, false)], [])).toEqual([
     'not in the answer',
@@ -162,10 +168,10 @@ test("the user's unsent events stay in the list where the user has put them", ()
 
 test('what another phone of the user may have replaced is looked after in one of the lists', () => {
   const listed = {...local('ended elsewhere', ME, {serverId: 42}, false), lastSeen: {answers: {}}};
-  const archived = withUnsent([local('ended elsewhere', ME, {serverId: 42})], [], [listed], ME, () => true);
-  expect(withUnsent([], [listed], [], ME, () => true)).toEqual([listed]);
+  const archived = reloaded([local('ended elsewhere', ME, {serverId: 42})], [], [listed]);
+  expect(reloaded([], [listed])).toEqual([listed]);
   expect(archived).toMatchObject([{lastSeen: listed.lastSeen}]);
-  expect(withUnsent([], [listed], archived, ME, () => true)).toEqual([]);
+  expect(reloaded([], [listed], archived)).toEqual([]);
 });
 
 test("a new user's list holds nothing of anybody else", () => {

@@ -5,28 +5,13 @@ import {baseOf, oldValues} from '@/scenariomodel/scenario/serverCopy';
 
 import type {EventListEntry} from './state';
 
-type KnowsEvent = (localId: string) => boolean;
+type Entries = readonly EventListEntry[];
 
 export const belongsTo = ({scenario}: EventListEntry, userId: number) => isOwnedBy(scenario, userId);
 
-const isNew = ({scenario}: EventListEntry, serverKnows: KnowsEvent) =>
-  !scenario.serverId && !serverKnows(scenario.patient_scenario_id);
-
 const idOf = ({scenario}: EventListEntry): string => scenario.patient_scenario_id;
 
-/** The entries that wait to be sent in this user's name, by their events' local ids. */
-const waitingFor = (entries: readonly EventListEntry[], userId: number) =>
-  new Map(
-    entries.filter((entry) => entry.pending && belongsTo(entry, userId)).map((entry) => [idOf(entry), entry]),
-  );
-
-/** Sent, but another phone of the user may replace it yet: the next look at the server's copy tells. */
-const toLookAfter = (entries: readonly EventListEntry[], userId: number) =>
-  new Map(
-    entries
-      .filter((entry) => entry.lastSeen && belongsTo(entry, userId))
-      .map((entry) => [idOf(entry), entry]),
-  );
+const byId = (entries: Entries) => new Map(entries.map((entry) => [idOf(entry), entry]));
 
 /** A row of the server with what the phone has not sent yet, or was not seen there since. */
 function joined(row: EventListEntry, own: EventListEntry): EventListEntry {
@@ -43,48 +28,58 @@ function joined(row: EventListEntry, own: EventListEntry): EventListEntry {
   };
 }
 
+/** What the phone knows beside the server's answer. */
+export interface PhoneLists {
+  userId: number;
+  /** The list that is loaded, as it was until now, and the other one: active or archived. */
+  listed: Entries;
+  inOtherList: Entries;
+  serverKnows(localId: string): boolean;
+  /** What the user has made of an event, as long as the server has not confirmed it. */
+  unsentStatus(localId: string): string | undefined;
+}
+
 /**
  * The server's list with the phone's unsent work in it: events that were never created, if they are the user's or
  * nobody's, and the phone's copy of the user's own events that still wait to be sent. These stay where the user has
  * put them, whatever the server thinks: its answer may be older than the end of an event.
  */
-export function withUnsent(
-  fromServer: readonly EventListEntry[],
-  onPhone: readonly EventListEntry[],
-  inOtherList: readonly EventListEntry[],
-  userId: number,
-  serverKnows: KnowsEvent,
-  unsentStatus: (localId: string) => string | undefined = () => undefined,
-): EventListEntry[] {
-  const isElsewhere = (row: EventListEntry) => {
+export function withUnsent(fromServer: Entries, phone: PhoneLists): EventListEntry[] {
+  const {userId, listed, inOtherList, serverKnows, unsentStatus} = phone;
+  const own = (entries: Entries) => entries.filter((entry) => belongsTo(entry, userId));
+  const waiting = (entries: Entries) => byId(own(entries).filter(({pending}) => pending));
+  /** Sent, but another phone of the user may replace it yet: the next look at the server's copy tells. */
+  const lookedAfter = (entries: Entries) => byId(own(entries).filter(({lastSeen}) => lastSeen));
+  const [waitsHere, waitsThere] = [waiting(listed), waiting(inOtherList)];
+  const [sentHere, sentThere] = [lookedAfter(listed), lookedAfter(inOtherList)];
+
+  const hasLeft = (row: EventListEntry): boolean => {
     const status = unsentStatus(idOf(row));
+    const isActive = row.status === 'active';
+    if (status && (status === 'deleted' || (status === 'active') !== isActive)) return true;
+    return belongsTo(row, userId) && waitsThere.has(idOf(row));
+  };
+  const staysWithoutRow = (entry: EventListEntry): boolean => {
+    const id = idOf(entry);
+    const isNew = !entry.scenario.serverId && !serverKnows(id);
     return (
-      status !== undefined && (status === 'deleted' || (status === 'active') !== (row.status === 'active'))
+      waitsHere.has(id) ||
+      (sentHere.has(id) && !sentThere.has(id)) ||
+      unsentStatus(id) !== undefined ||
+      (isNew && (belongsTo(entry, userId) || !entry.scenario.ownerId))
     );
   };
-  const waiting = waitingFor(onPhone, userId);
-  const moved = waitingFor(inOtherList, userId);
-  const rows = fromServer.filter(
-    (row) => !isElsewhere(row) && !(belongsTo(row, userId) && moved.has(idOf(row))),
-  );
-  const listed = new Set(rows.map(idOf));
-  const sent = toLookAfter(onPhone, userId);
-  const sentElsewhere = toLookAfter(inOtherList, userId);
-  const onlyHere = onPhone.filter(
-    (entry) =>
-      !listed.has(idOf(entry)) &&
-      (waiting.has(idOf(entry)) ||
-        (sent.has(idOf(entry)) && !sentElsewhere.has(idOf(entry))) ||
-        unsentStatus(idOf(entry)) !== undefined ||
-        (isNew(entry, serverKnows) && (belongsTo(entry, userId) || !entry.scenario.ownerId))),
-  );
-  const withOwn = rows.map((row): EventListEntry => {
+  const withOwnWork = (row: EventListEntry): EventListEntry => {
     const id = idOf(row);
-    const own =
-      waiting.get(id) ?? (belongsTo(row, userId) ? (sent.get(id) ?? sentElsewhere.get(id)) : undefined);
-    return own ? joined(row, own) : {...row, pending: false};
-  });
-  return [...onlyHere, ...withOwn];
+    const sent = belongsTo(row, userId) ? (sentHere.get(id) ?? sentThere.get(id)) : undefined;
+    const work = waitsHere.get(id) ?? sent;
+    return work ? joined(row, work) : {...row, pending: false};
+  };
+
+  const rows = fromServer.filter((row) => !hasLeft(row));
+  const hasRow = byId(rows);
+  const onlyHere = listed.filter((entry) => !hasRow.has(idOf(entry)) && staysWithoutRow(entry));
+  return [...onlyHere, ...rows.map(withOwnWork)];
 }
 
 /** Two copies that both hold unsent work of the same user. */
@@ -100,14 +95,10 @@ function both(entry: EventListEntry, own: EventListEntry): EventListEntry {
 }
 
 /** Puts back what was kept for a user while somebody else used the phone. */
-export function withKept(
-  entries: readonly EventListEntry[],
-  kept: readonly EventListEntry[],
-): EventListEntry[] {
-  const byId = new Map(kept.map((entry) => [idOf(entry), entry]));
-  const known = new Set(entries.map(idOf));
+export function withKept(entries: Entries, kept: Entries): EventListEntry[] {
+  const [known, back] = [byId(entries), byId(kept)];
   const withOwn = entries.map((entry) => {
-    const own = byId.get(idOf(entry));
+    const own = back.get(idOf(entry));
     if (!own) return entry;
     return entry.pending ? both(entry, own) : joined(entry, own);
   });
@@ -116,7 +107,7 @@ export function withKept(
 
 /** Splits a list for a new user: what stays in it, and what is set aside for its owners. */
 export function forNewUser(
-  entries: readonly EventListEntry[],
+  entries: Entries,
   userId: number,
 ): {stays: EventListEntry[]; aside: EventListEntry[]} {
   const unsent = entries.filter(({pending, scenario}) => pending || !scenario.serverId);
