@@ -100,6 +100,8 @@ export interface Data {
   /** Codes of confirmation and password mails, with the address they went to. */
   mailTokens: Map<string, string>;
   scenarioDefinitions: Record<string, unknown>[];
+  /** What the hospital's record holds of each patient who was looked at: read again, it has the same times. */
+  patientRecords: Map<string, Record<string, unknown>>;
   pushes: SentPush[];
   mails: SentMail[];
   requests: LoggedRequest[];
@@ -122,6 +124,7 @@ export function freshData(): Data {
     signOnCodes: new Map(),
     mailTokens: new Map(),
     scenarioDefinitions: startDefinitions(),
+    patientRecords: new Map(),
     pushes: [],
     mails: [],
     requests: [],

@@ -219,9 +219,6 @@ interface DocumentFields {
 
 /** The hospital's electronic record, as far as the app reads it and sends documents to it. */
 export function emrRoutes(app: FastifyInstance, data: Data): void {
-  /** Read again, a record still has the same times. */
-  const records = new Map<string, Record<string, unknown>>();
-
   app.get('/external/patient/list', ({account}) => (account.emr ? patients.map(searchHit) : []));
 
   app.get<{Querystring: {query?: string}}>('/external/search', ({account, query}) => {
@@ -236,8 +233,8 @@ export function emrRoutes(app: FastifyInstance, data: Data): void {
     const patient = patients.find((one) => one.patient_id === query.patient_id);
     if (!account.emr || !patient) throw new Refusal(404, 'no such patient');
     if (patient.hasNoStay) throw new Refusal(400, 'GetPatient: No stays for patient');
-    const record = records.get(patient.patient_id) ?? fullRecord(patient);
-    records.set(patient.patient_id, record);
+    const record = data.patientRecords.get(patient.patient_id) ?? fullRecord(patient);
+    data.patientRecords.set(patient.patient_id, record);
     return record;
   });
 

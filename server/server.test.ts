@@ -178,6 +178,19 @@ describe('events', () => {
   });
 });
 
+test('the record of a patient keeps its times until everything begins anew', async () => {
+  const weighedAt = async () => {
+    const ann = await server.signIn('ann@north.example');
+    return (await ann.send('GET', '/external/patient', {patient_id: '70001'})).data.vitals[0].read_at;
+  };
+  const first = await weighedAt();
+  await server.control('/clock', {time: '2030-03-05T16:00:00Z'});
+  expect(await weighedAt()).toBe(first);
+  await server.control('/reset');
+  await server.control('/clock', {time: '2030-03-05T16:00:00Z'});
+  expect(await weighedAt()).toBe('2030-03-04T20:00:00Z');
+});
+
 describe('the live socket', () => {
   interface Phone {
     say(message: object): void;
