@@ -126,5 +126,8 @@ export function formatTime(value: unknown, pattern: string, zone: string = devic
   return time ? timeInZone(time, pattern, zone) : '';
 }
 
+/** The minute that a time lies in. Local setters would go an hour back where clocks are being set back. */
+export const wholeMinute = (time: Date): Date => new Date(new Date(time).setUTCSeconds(0, 0));
+
 /** Whole seconds since 1970: durations are differences of these, never of milliseconds. */
 export const wholeSeconds = (time: Date): number => Math.floor(time.getTime() / 1000);

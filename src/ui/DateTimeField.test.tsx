@@ -70,3 +70,15 @@ test('the picker goes with its field: no time is given to what opens under it', 
   show(<LayerHost />);
   expect(buttons()).toEqual([]);
 });
+
+test.each([
+  ['07:40', '07:38'], // in the second hour of that name
+  ['06:40', '06:38'], // in the first one
+])('while the clocks are set back, the minute just passed can be chosen: at %s UTC', async (now, chosen) => {
+  jest.setSystemTime(new Date(`2024-11-03T${now}:20Z`)); // at 07:00 it was 01:00 again
+  showField(null);
+  await pressTestId('dateTimeField');
+  await press('Minute 38');
+  await press('Confirm');
+  expect(onChange).toHaveBeenCalledWith(new Date(`2024-11-03T${chosen}:00Z`));
+});

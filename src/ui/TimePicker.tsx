@@ -1,10 +1,10 @@
 import {useEffect, useRef, useState} from 'react';
 import {FlatList, StyleSheet, useWindowDimensions, View} from 'react-native';
 
-import {formatTime} from '@/core/time';
+import {formatTime, wholeMinute} from '@/core/time';
 
 import {DialogButtons} from './DialogButtons';
-import {changed, dayAt, DAYS_BACK, daysBack, notAfter, wholeMinute} from './pickerTimes';
+import {changed, dayAt, DAYS_BACK, daysBack, notAfter} from './pickerTimes';
 import {Text} from './Text';
 import {Colors, Space, Type} from './theme';
 import {Touchable} from './Touchable';

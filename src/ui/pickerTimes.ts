@@ -1,12 +1,7 @@
 /** What the three columns of the time picker offer, in local time. The day list runs back from the latest day. */
 
-export function wholeMinute(time: Date): Date {
-  const minute = new Date(time);
-  minute.setSeconds(0, 0);
-  return minute;
-}
-
 export const DAYS_BACK = 3660;
+const HOUR = 3_600_000;
 
 /** 0 is the latest day itself. Calendar days, so that a day of 23 or 25 hours counts as one. */
 export function daysBack(time: Date, latest: Date): number {
@@ -32,7 +27,10 @@ export function changed(
     hour ?? time.getHours(),
     minute ?? time.getMinutes(),
   );
-  return notAfter(next, latest);
+  // when clocks are set back an hour comes twice: the later one is meant, unless it is still to come
+  const again = new Date(next.getTime() + HOUR);
+  const isTwice = again.getHours() === next.getHours();
+  return notAfter(isTwice && again <= latest ? again : next, latest);
 }
 
 export const notAfter = (time: Date, latest: Date): Date => (time > latest ? latest : time);

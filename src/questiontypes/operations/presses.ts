@@ -2,7 +2,7 @@
  * What a press makes of an answer. All rules have one form, here and beside the types that need more (`shocks`,
  * `criteria`, `earlier`), so a view only draws and calls them.
  */
-import {longDateText, utcMillisText, utcText} from '@/core/time';
+import {longDateText, utcMillisText, utcText, wholeMinute} from '@/core/time';
 import type {
   ChosenValue,
   InputOf,
@@ -32,7 +32,7 @@ export const pickedTime: PressRule<
   'boolTimer' | 'boolSelectTime' | 'boolSelectTimeWithOption',
   Date,
   string
-> = ({type}, _record, time) => longDateText(new Date(new Date(time).setSeconds(0, 0)), type === 'boolTimer');
+> = ({type}, _record, time) => longDateText(wholeMinute(time), type === 'boolTimer');
 
 /** The press on one of the values that exclude each other. */
 export const chosenValue: PressRule<'cbDropdown' | 'cbBool', number, ChosenValue> = (

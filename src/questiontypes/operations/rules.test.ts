@@ -196,6 +196,11 @@ describe('histories', () => {
     expect(picked.getSeconds()).toBe(42);
   });
 
+  test('a time from the hour that comes twice is stored as it was picked', () => {
+    const picked = new Date('2024-11-03T07:38:00Z');
+    expect(pickedTime(ask('boolSelectTime'), null, picked, now)).toBe('Sun Nov 03 2024 01:38:00 GMT-0600');
+  });
+
   test('a press on one of several choices renews the others and takes the pressed one back', () => {
     const question = ask('multiChoiceMultiCB');
     const first = toggledChoice(question, null, 2, now)!;
