@@ -306,6 +306,11 @@ describe('late answers', () => {
     await server.control('/faults', {method: 'POST', path: '/patient/scenario/query', status: 500});
     phone.operations.loadActive();
     await until('it says so', () => phone.getState().events.activeStatus === STATUS_FAILED);
+
+    phone.operations.setActiveStatus(STATUS_NORECORDS);
+    await server.control('/faults', {method: 'POST', path: '/patient/scenario/query', body: []});
+    phone.operations.loadActive();
+    await until('odd data say so', () => phone.getState().events.activeStatus === STATUS_FAILED);
   });
 
   test('a list that has come is not called offline by a ping that got lost', async () => {

@@ -45,6 +45,9 @@ const NETWORK: readonly (Problem | undefined)[] = [
 const isPasswordSignIn = (endPoint: string): boolean => endPoint === '/token';
 export const isSignIn = (endPoint: string): boolean => isPasswordSignIn(endPoint) || endPoint === '/nonce';
 
+/** A proxy or the sign-in of a guest network has answered: the server itself sends records or plain text. */
+export const isWebPage = (data: unknown): boolean => typeof data === 'string' && /^\s*</.test(data);
+
 /** Only the server itself knows that an event is gone; a proxy on the way has a "not found" of its own. */
 export const isNoSuchEvent = ({status, data}: RequestResult): boolean =>
   status === 404 && typeof data === 'string' && /no such event/i.test(data);
@@ -63,13 +66,17 @@ export const isSessionOver = (failure: unknown): boolean => {
 export const isPassing = (result: RequestResult): boolean =>
   result.problem !== 'CLIENT_ERROR' ||
   [408, 429].includes(result.status!) ||
+  isWebPage(result.data) ||
   (result.status === 404 && !/^no such/i.test(String(result.data)));
 
 const refused = ({result}: Failure) => result.problem === 'CLIENT_ERROR';
 const answered = (failure: Failure) => refused(failure) || failure.result.problem === 'SERVER_ERROR';
 const lost = ({result}: Failure) => NETWORK.includes(result.problem);
 const says = ({result}: Failure, status: number, words: RegExp) =>
-  result.status === status && typeof result.data === 'string' && words.test(result.data);
+  result.status === status &&
+  typeof result.data === 'string' &&
+  !isWebPage(result.data) &&
+  words.test(result.data);
 
 const TABLE: readonly [when: (failure: Failure) => boolean, decision: Decision][] = [
   [(failure) => failure.ownCredential && answered(failure), {then: 'drop'}],

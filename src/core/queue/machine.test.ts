@@ -235,6 +235,7 @@ describe('what the server has to decide', () => {
   test.each<[string, Answer[]]>([
     ['a fault of the server', [refusal(500, 'oops'), refusal(502, 'bad gateway')]],
     ['a proxy that finds nothing', [refusal(404, '<h1>Not Found</h1>')]],
+    ['a proxy that wants a sign-in of its own', [refusal(403, '<p>Invalid session</p>')]],
     ['a network that loses everything', Array(8).fill(problem('CONNECTION_ERROR'))],
     ['an unknown failure', Array(8).fill(problem('UNKNOWN_ERROR'))],
   ])('outlasts %s, while others go ahead', async (_name, faults) => {

@@ -102,6 +102,7 @@ test.each<[string, () => Promise<string>, string]>([
     'TIMEOUT_ERROR',
   ],
   ['is cut off', async () => '{"new_scenarios":[{"patient_sc', 'CONNECTION_ERROR'],
+  ['is the page of a guest network', async () => '\n<!DOCTYPE html><p>Accept the terms', 'TIMEOUT_ERROR'],
 ])('a phone on which the rest of an answer %s has no answer', async (_name, text, problem) => {
   const fetch = jest.spyOn(globalThis, 'fetch').mockResolvedValue({ok: true, status: 200, text} as Response);
   expect((await send({method: 'GET', url, timeout: 100})).problem).toBe(problem);

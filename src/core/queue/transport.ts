@@ -1,5 +1,6 @@
 import {isConnected} from '@/platform/network';
 
+import {isWebPage} from './failures';
 import type {Method, Problem, RequestResult} from './types';
 
 export interface WireRequest {
@@ -55,6 +56,8 @@ export const send: Transport = async ({method, url, payload, bearer, headers, ti
     const {ok, status} = response;
     const data = parsed(await Promise.race([response.text(), stopped]));
     if (ok && isCutOff(data)) throw new Error('cut off');
+    // As with a server that takes too long, the stored sign-in stays good.
+    if (ok && isWebPage(data)) return {ok: false, problem: 'TIMEOUT_ERROR', config};
     return ok ? {ok, status, data, config} : {ok, status, problem: problemOf(status), data, config};
   } catch {
     let problem: Problem = 'UNKNOWN_ERROR';

@@ -48,7 +48,7 @@ export function loadAdditionalActive(): Operation {
       ({data}) => {
         if (!isSelected()) return;
         dispatch(setLoadingAdditional(false));
-        if (!data?.new_scenarios) return;
+        if (!Array.isArray(data?.new_scenarios)) return;
         const received = data.new_scenarios.map(receivedEvent).filter((event) => event !== null);
         const entries = getScenarioWithNotices(received as EventListEntry[]).sort(activeSorter);
         dispatch(setAdditionalEvents(entries));

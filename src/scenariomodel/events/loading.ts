@@ -1,7 +1,8 @@
 /** The lists from the server. */
-import {isOwnedBy} from '@/core/owner';
 import {setTokenExpired} from '@/core/app/setters';
+import {isRecord} from '@/core/fromOutside';
 import {logFailure, Logger} from '@/core/logger';
+import {isOwnedBy} from '@/core/owner';
 import {RequestQueue, type Queued, type RequestResult} from '@/core/queue';
 import {ScenarioApi, type ScenarioQueryAnswer} from '@/core/requests/scenarios';
 import {dispatch} from '@/core/runtime';
@@ -42,6 +43,10 @@ const daysAgo = (days: number): string => {
 
 type EmrPatientId = string | number | undefined;
 const emrPatientId = ({emr}: StoreState): EmrPatientId => emr.emrPatient?.patient_id;
+
+/** Anything else in its place says nothing of the events. Without any, the server sends no list. */
+const isAnswer = (data: unknown): data is ScenarioQueryAnswer =>
+  isRecord(data) && Array.isArray(data.new_scenarios ?? []);
 
 function readEntries({new_scenarios}: ScenarioQueryAnswer): EventListEntry[] {
   const entries = (new_scenarios ?? [])
@@ -122,7 +127,7 @@ export function loadActive({setMax = true, fallback}: LoadOptions = {}): Operati
 
     const show = ({data}: RequestResult<ScenarioQueryAnswer>) => {
       if (getState().events.isCreatingScenario) return;
-      if (data) {
+      if (isAnswer(data)) {
         dispatch(setLastActiveSync(utcText()));
         const {active, archived} = getState().events;
         const entries = mergedWithPhone(data, active, archived, getState());
@@ -162,7 +167,7 @@ export function loadArchived(days: number, setMax = true): Operation {
         : ScenarioApi.getUserCompletedScenarios(from);
 
     const show = ({data}: RequestResult<ScenarioQueryAnswer>) => {
-      if (!data) return showFailure();
+      if (!isAnswer(data)) return showFailure();
       dispatch(setLastArchiveSync(utcText()));
       const {active, archived} = getState().events;
       const entries = mergedWithPhone(data, archived, active, getState());
@@ -195,7 +200,7 @@ export function loadEmrPatientLatestScenario(): Operation {
     const patientId = emrPatientId(getState());
     if (patientId === undefined) return;
     const show = ({data}: RequestResult<ScenarioQueryAnswer>) => {
-      const entries = data ? readEntries(data) : [];
+      const entries = isAnswer(data) ? readEntries(data) : [];
       if (entries.length === 1) dispatch(setEmrPatientLatestScenario(entries[0]!));
       dispatch(setOpenEmrPatientScenario(true));
     };
