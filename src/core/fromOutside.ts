@@ -11,6 +11,10 @@ type Fields = Record<string, any>;
 export const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
+/** A list of people or patients. Some servers leave an empty place in it, or send nothing for nobody. */
+export const recordsOf = <Item extends object>(list: unknown): Item[] =>
+  (Array.isArray(list) ? list : []).filter(isRecord) as Item[];
+
 /** Whatever counts entries or goes through them relies on a list of records. */
 function checkedRecord(record: unknown): unknown {
   if (!isRecord(record)) return record;

@@ -180,9 +180,3 @@ export function failedToLoadEvent(message = 'Could not load event', leave = true
     if (leave) navigate('EventsMain');
   };
 }
-
-/** Order of EMR patients by last name. */
-export const codeNameAlphaSort = (
-  {lastname: one = ''}: {lastname?: string},
-  {lastname: other = ''}: {lastname?: string},
-): number => (one < other ? -1 : one > other ? 1 : 0);

@@ -1,4 +1,5 @@
 /** What the form asks for, and what it makes of that. */
+import {searchText} from '@/core/searchText';
 import {utcMillisText} from '@/core/time';
 import {enteredPALSWeight} from '@/protocols';
 import type {WeightEntry} from '@/scenariomodel/answerForms';
@@ -92,7 +93,7 @@ export function shownValue(patient: Patient, name: Exclude<FieldName, 'weight'>)
 
 /** The facilities whose name holds the text. */
 export const facilitiesNamed = (facilities: readonly Facility[], text: string): readonly Facility[] =>
-  facilities.filter(({name}) => name.toLowerCase().includes(text.toLowerCase()));
+  facilities.filter(({name}) => searchText(name).includes(searchText(text)));
 
 /** The patient as it is stored, or what stands against that: nobody could tell the patient, or a wrong date. */
 export function checkedForm(

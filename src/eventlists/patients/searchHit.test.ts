@@ -25,14 +25,15 @@ test.each(['1951-04-12', '04/12/1951', '1951-04-12T00:00:00Z'])('born on %s', (d
 });
 
 test.each([
-  ['', ['Ida Berg', 'Omar Diaz', 'Beth Ibsen']],
+  ['', ['Ida Berg', 'Omar Díaz', 'Beth Ibsen']],
   ['be', ['Ida Berg', 'Beth Ibsen']],
+  ['diaz', ['Omar Díaz']],
   ['berg i', ['Ida Berg']],
   ['i be', ['Ida Berg', 'Beth Ibsen']],
   ['berg ', ['Ida Berg']],
   ['ida de berg', []],
 ])('"%s" finds', (text, names) => {
-  const patients = ['Ida Berg', 'Omar Diaz', 'Beth Ibsen'].map((name) => {
+  const patients = ['Ida Berg', 'Omar Díaz', 'Beth Ibsen'].map((name) => {
     const [firstname, lastname] = name.split(' ');
     return {firstname, lastname};
   });

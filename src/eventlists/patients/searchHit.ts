@@ -1,4 +1,5 @@
 /** A patient as the record system lists them: how the row reads, and who is identified by it. */
+import {searchText} from '@/core/searchText';
 import {readTime, utcMillisText} from '@/core/time';
 import type {EmrSearchHit} from '@/scenariomodel/emr/types';
 import type {ScenarioPatient} from '@/scenariomodel/types';
@@ -44,9 +45,9 @@ function wholeYears(born: Date, now: Date): number {
 /** One word begins the first or the last name; of two words each does, in either order. */
 export function patientsNamed(patients: readonly EmrSearchHit[], text: string): readonly EmrSearchHit[] {
   if (text === '') return patients;
-  const words = text.toLowerCase().split(' ');
+  const words = searchText(text).split(' ');
   if (words.length > 2) return [];
-  return patients.filter(({firstname = '', lastname = ''}) =>
-    words.every((word) => [firstname, lastname].some((name) => name.toLowerCase().startsWith(word))),
+  return patients.filter(({firstname, lastname}) =>
+    words.every((word) => [firstname, lastname].some((name) => searchText(name).startsWith(word))),
   );
 }

@@ -2,11 +2,11 @@ import {useEffect, useRef, useState} from 'react';
 import {FlatList, StyleSheet, View} from 'react-native';
 
 import {askAboutEvent} from '@/core/eventQuestion';
+import {recordsOf} from '@/core/fromOutside';
 import {logFailure, Logger} from '@/core/logger';
 import {ownsEvent} from '@/core/owner';
 import {ExternalPatientApi} from '@/core/requests/externalPatients';
 import {dispatch, getState} from '@/core/runtime';
-import {listOf} from '@/questiontypes/operations/options';
 import {FeatureNames} from '@/scenariomodel/constants';
 import {setListStatus} from '@/scenariomodel/emr/operations';
 import type {EmrSearchHit} from '@/scenariomodel/emr/types';
@@ -116,7 +116,7 @@ function useSearch() {
       if (own !== latest.current) return;
       if (result.ok) {
         Logger.logDebug('EMR Patient Searched');
-        setHits(listOf<EmrSearchHit>(result.data));
+        setHits(recordsOf<EmrSearchHit>(result.data));
       } else logFailure('Could not search for EMR patient. Result not OK.', result);
       dispatch(setListStatus(result.ok ? 'SUCCESS' : 'ERROR'));
     }, SEARCH_AFTER_MS);

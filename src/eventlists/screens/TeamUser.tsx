@@ -144,7 +144,7 @@ const ACTIONS: Record<
 const styles = StyleSheet.create({
   who: {gap: Space.xs, paddingBottom: Space.l},
   nameRow: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
-  name: {...Type.title, flexShrink: 1, color: Colors.navigationBackground},
+  name: {...Type.title, flexShrink: 1, minWidth: 0, color: Colors.navigationBackground},
   text: {...Type.body, color: Colors.mediumGrey},
   actions: {gap: Space.m},
   go: {backgroundColor: Colors.greenAction},

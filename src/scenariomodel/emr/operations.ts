@@ -2,7 +2,7 @@
 export {setFullPatient} from './fullPatient';
 export {forgetReadings} from './otherPatient';
 export {generatePatientEventList, loadAdditionalActive} from './patientEvents';
-export {forgetPatients, getPatientList} from './patientList';
+export {codeNameAlphaSort, forgetPatients, getPatientList} from './patientList';
 export {getEmrPatient} from './reload';
 export * from './setters';
 export {syncPage, syncQuestion} from './sync';

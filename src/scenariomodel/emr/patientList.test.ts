@@ -1,7 +1,7 @@
 import {ExternalPatientApi} from '@/core/requests/externalPatients';
 import {createAppStore} from '@/shell/testing';
 
-const hits = [{lastname: 'Ng'}, {lastname: 'Abe'}];
+const hits = [{lastname: 'Ng'}, null, {lastname: 'Abe'}]; // some servers leave an empty place
 
 /** A user of a hospital with a record system, whose answers come one by one. */
 function userWith(answers: object[], features = ['EMRShowAllPatients']) {

@@ -1,8 +1,7 @@
+import {recordsOf} from '@/core/fromOutside';
 import {logFailure} from '@/core/logger';
-import {codeNameAlphaSort} from '@/core/push/operations';
 import {ExternalPatientApi} from '@/core/requests/externalPatients';
 import type {Operation} from '@/core/store';
-import {listOf} from '@/questiontypes/operations/options';
 
 import {FeatureNames} from '../constants';
 import {setEmrPatientList, setListStatus, setStatusMessage} from './setters';
@@ -13,6 +12,12 @@ const FAILED =
   'Error loading patient list from EMR. Trying again. Make sure you have a strong internet connection.';
 
 let retrying: ReturnType<typeof setTimeout> | undefined;
+
+/** Order of patients by last name. */
+export const codeNameAlphaSort = (
+  {lastname: one = ''}: EmrSearchHit,
+  {lastname: other = ''}: EmrSearchHit,
+): number => (one < other ? -1 : one > other ? 1 : 0);
 
 /** The user has gone: whoever comes next sees none of these patients. */
 export function forgetPatients(): Operation {
@@ -45,7 +50,7 @@ export function getPatientList(): Operation {
       const {UserId, UserLoggedIn} = getState().user;
       if (!UserLoggedIn || UserId !== user.UserId) return;
       if (result.ok) {
-        dispatch(setEmrPatientList([...listOf<EmrSearchHit>(result.data)].sort(codeNameAlphaSort)));
+        dispatch(setEmrPatientList(recordsOf<EmrSearchHit>(result.data).sort(codeNameAlphaSort)));
         dispatch(setListStatus('SUCCESS'));
         dispatch(setStatusMessage(''));
       } else {

@@ -1,10 +1,10 @@
 /** The lists of the team screen, from the server. */
+import {recordsOf} from '@/core/fromOutside';
 import {logFailure} from '@/core/logger';
 import type {Queued, RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import type {Operation} from '@/core/store';
-import {listOf} from '@/questiontypes/operations/options';
 
 import {facilityChoices, partsOfName, sortedBy} from './people';
 import * as setters from './setters';
@@ -72,7 +72,7 @@ function load(
         ({data}) => {
           const {UserId, UserLoggedIn} = getState().user;
           // Somebody else may have signed in by now: these are not that user's colleagues.
-          if (UserLoggedIn && UserId === userId) keep(listOf<TeamMember>(data));
+          if (UserLoggedIn && UserId === userId) keep(recordsOf<TeamMember>(data));
         },
         (failure: RequestResult) => logFailure('Could not load the people of a team', failure),
       )

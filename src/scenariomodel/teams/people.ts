@@ -1,4 +1,5 @@
 /** How people are named, ordered and found in the lists of a team. */
+import {searchText} from '@/core/searchText';
 import type {StoreState} from '@/core/store';
 
 import type {FacilityFilterEntry, SelectedTeamUser, TeamMember} from './state';
@@ -49,12 +50,12 @@ export function foundPeople(
   facilityId: number,
   own: OwnEntity | null,
 ): TeamMember[] {
-  const term = text.split(' ')[0]!.split(',')[0]!.toLowerCase();
+  const term = searchText(text.split(' ')[0]!.split(',')[0]);
   const isInFacility = ({entity_id}: TeamMember) => !facilityId || (entity_id || idOf(own)) === facilityId;
   return people.filter(
     (person) =>
       isInFacility(person) &&
-      [person.first_name, person.last_name].some((name) => (name ?? '').toLowerCase().includes(term)),
+      [person.first_name, person.last_name].some((name) => searchText(name).includes(term)),
   );
 }
 

@@ -64,10 +64,11 @@ test.each([
   ['', 12, ['Major', 'Jo']],
   [' any', 13, ['Dan']],
   ['jo', 13, []],
+  ['nunez', 0, ['Jo']],
 ])('a search for "%s" in the hospital %i', (text, facility, expected) => {
   const people = [
     person({first_name: 'Major', last_name: 'Kim', entity_id: 12}),
-    person({first_name: 'Jo', entity_id: 0}),
+    person({first_name: 'Jo', last_name: 'Núñez', entity_id: 0}),
     person({first_name: 'Dan', last_name: 'Fox', entity_id: 13}),
   ];
   expect(foundPeople(people, text, facility, NORTH).map(({first_name}) => first_name)).toEqual(expected);

@@ -1,4 +1,5 @@
 /** The mail with the document of an event: the server writes and sends it. */
+import {recordsOf} from '@/core/fromOutside';
 import type {RequestResult} from '@/core/queue';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import type {DocumentEntry, DocumentSection} from '@/scenariomodel/document';
@@ -10,7 +11,7 @@ export const suggestionsFor = (typed: string, addresses: readonly string[]): str
 
 /** Of the hospital's users, as the server lists them. */
 export const addressesOf = (users: unknown): string[] =>
-  (Array.isArray(users) ? users : []).map((user) => user?.email).filter((email) => typeof email === 'string');
+  recordsOf<{email?: unknown}>(users).flatMap(({email}) => (typeof email === 'string' ? email : []));
 
 export type MailFailure = 'signInExpired' | 'noData' | 'refused';
 
