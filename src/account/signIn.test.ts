@@ -166,7 +166,7 @@ test('a notification that was tapped before the sign-in opens its event', async 
   expect(app.getState().notice).toMatchObject({notifications: [], selectedNotice: null});
 });
 
-test.each([['<html>Welcome to our guest network</html>'], [{}]])(
+test.each([['Welcome to our guest network'], [{}]])(
   'an answer that names no user changes nobody, and the PIN still opens the app: %j',
   async (body) => {
     await server.control('/faults', {method: 'GET', path: '/user', status: 200, body});
