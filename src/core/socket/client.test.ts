@@ -150,21 +150,65 @@ test('a connection from before a loss of the network counts as lost, though it l
   expect(client.isAuthorized()).toBe(true);
 });
 
-test('a server that pings no more has lost this phone', () => {
-  const {connections, connect, last} = setUp();
-  connect();
-  last().accept();
-  for (let ping = 0; ping < 4; ping++) {
-    last().onmessage?.({data: '{"type":"PING"}'});
-    jest.advanceTimersByTime(30_000);
+describe('a server that pings no more has lost this phone', () => {
+  const PING = {data: '{"type":"PING"}'};
+  const MINUTE = 60_000;
+  function pinged() {
+    const phone = setUp();
+    phone.connect();
+    phone.last().accept();
+    for (let ping = 0; ping < 4; ping++) {
+      phone.last().onmessage?.(PING);
+      jest.advanceTimersByTime(MINUTE / 2);
+    }
+    return phone;
   }
-  jest.advanceTimersByTime(55_000);
-  expect(connections).toHaveLength(1);
-  jest.advanceTimersByTime(10_000);
-  expect(connections).toHaveLength(2);
-  last().accept();
-  jest.advanceTimersByTime(600_000); // a server that never pings says nothing by that
-  expect(connections).toHaveLength(2);
+
+  test('after three pings have stayed away, also on a connection that never had any', () => {
+    const {connections, last} = pinged();
+    jest.advanceTimersByTime(55_000);
+    expect(connections).toHaveLength(1);
+    jest.advanceTimersByTime(10_000);
+    expect(connections).toHaveLength(2);
+    last().accept();
+    jest.advanceTimersByTime(80_000);
+    expect(connections).toHaveLength(2);
+    jest.advanceTimersByTime(20_000);
+    expect(connections).toHaveLength(3);
+  });
+
+  test('also when the phone has slept in between', () => {
+    const {connections, last} = pinged();
+    jest.setSystemTime(Date.now() + 14 * MINUTE);
+    last().onmessage?.(PING); // had waited
+    jest.advanceTimersByTime(MINUTE);
+    expect(connections).toHaveLength(1);
+    jest.advanceTimersByTime(40_000);
+    expect(connections).toHaveLength(2);
+  });
+
+  test('also when the clock was set back', () => {
+    const {connections} = pinged();
+    jest.setSystemTime(Date.now() - 60 * MINUTE);
+    jest.advanceTimersByTime(100_000);
+    expect(connections).toHaveLength(2);
+  });
+
+  test('and a connection that ended while the phone slept comes back', () => {
+    const {connections, last} = pinged();
+    jest.setSystemTime(Date.now() + 14 * MINUTE);
+    last().drop();
+    tick();
+    expect(connections).toHaveLength(2);
+  });
+
+  test('but not where it has never pinged', () => {
+    const {connections, connect, last} = setUp();
+    connect();
+    last().accept();
+    jest.advanceTimersByTime(10 * MINUTE);
+    expect(connections).toHaveLength(1);
+  });
 });
 
 test('texts that are no authorisation reply are handed on, unreadable ones too', () => {

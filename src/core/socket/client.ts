@@ -2,11 +2,10 @@
  * The one web-socket connection to the server's live events. It proves the user with the token, keeps what
  * can't be sent yet, and comes back after a loss. What the messages mean is for `core/live` to know.
  */
+import {createSilence} from './silence';
+
 const TICK = 5000;
 const OPEN = 1;
-/** The server pings at its own pace. Who has missed this many pings is heard by nobody. */
-const MISSED_PINGS = 3;
-const SHORTEST_SILENCE = 60_000;
 
 /** What the client needs of a web socket. */
 export interface Connection {
@@ -43,8 +42,7 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
   let token = '';
   let handlers: SocketHandlers = {};
   let authorized = false;
-  let lastPing = 0;
-  let pingEvery = 0;
+  const silence = createSilence(TICK);
 
   const isOpen = () => ws?.readyState === OPEN;
   const isAuthorized = () => isOpen() && authorized;
@@ -85,19 +83,10 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
   function startTimer(): void {
     stopTimer();
     timer = setInterval(() => {
-      if (isSilent()) return sockRenew();
+      if (silence.tick() && isOpen()) return sockRenew();
       connect();
       flush();
     }, TICK);
-  }
-
-  const isSilent = () =>
-    pingEvery > 0 && Date.now() - lastPing > Math.max(SHORTEST_SILENCE, MISSED_PINGS * pingEvery);
-
-  function heardPing(): void {
-    const now = Date.now();
-    if (lastPing) pingEvery = Math.max(pingEvery, now - lastPing);
-    lastPing = now;
   }
 
   /**
@@ -127,7 +116,7 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
     const {onOpen, onAuthorized, onMessage, onClose, onError} = handlers;
     ws = connection;
     authorized = false;
-    lastPing = pingEvery = 0;
+    silence.begin();
     replaced?.close();
 
     // A replaced connection may still report its end; that says nothing about the present one.
@@ -143,7 +132,7 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
     });
     connection.onmessage = whileCurrent((event) => {
       const type = typeOf(event.data);
-      if (type === 'PING') heardPing();
+      if (type === 'PING') silence.heardPing();
       if (type !== 'AUTH_OK') return onMessage?.(event);
       authorized = true;
       startTimer();

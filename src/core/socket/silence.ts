@@ -1,0 +1,32 @@
+/**
+ * Notices that a server which pings has fallen silent: it is heard by nobody on a connection that looks open and leads
+ * nowhere. The server has its own pace, which is learned once and holds for every later connection.
+ */
+const MISSED_PINGS = 3;
+const SHORTEST_SILENCE = 60_000;
+
+/** `tick` is how often `tick()` is called while the phone is awake, in milliseconds. */
+export function createSilence(tick: number) {
+  let pace = 0;
+  let lastHeard = 0;
+  /** The clock would also count the time in which the phone slept, or by which it was set. */
+  let ticks = 0;
+
+  const begin = (): void => {
+    lastHeard = Date.now();
+    ticks = 0;
+  };
+  return {
+    /** A new connection. */
+    begin,
+    heardPing(): void {
+      pace = Math.max(pace, ticks * tick);
+      begin();
+    },
+    /** Gives whether the connection counts as lost. */
+    tick(): boolean {
+      ticks += 1;
+      return pace > 0 && Math.abs(Date.now() - lastHeard) > Math.max(SHORTEST_SILENCE, MISSED_PINGS * pace);
+    },
+  };
+}
