@@ -92,6 +92,21 @@ test('an attempt that fails before the token is accepted is not repeated until t
   expect(connections).toHaveLength(2);
 });
 
+test.each([
+  ['is never made', () => undefined],
+  ['is made, but not accepted', (connection: FakeConnection) => connection.open()],
+])('a connection that %s counts as lost after half a minute', (_what, becomes) => {
+  const onClose = jest.fn();
+  const {connect, last} = setUp({onClose});
+  connect();
+  becomes(last());
+  jest.advanceTimersByTime(25_000);
+  expect(onClose).not.toHaveBeenCalled();
+  jest.advanceTimersByTime(300_000);
+  expect(last().readyState).toBe(2);
+  expect(onClose).toHaveBeenCalledTimes(1);
+});
+
 test('what fails to go out keeps its place', () => {
   const {client, connect, last} = setUp();
   ['one', 'two', 'three'].forEach((text) => client.sockSend(text));

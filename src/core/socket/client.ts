@@ -5,6 +5,7 @@
 import {createSilence} from './silence';
 
 const TICK = 5000;
+const ACCEPTED_WITHIN = 30_000;
 const OPEN = 1;
 
 /** What the client needs of a web socket. */
@@ -38,6 +39,7 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
   let ws: Connection | undefined;
   let queue: Waiting[] = [];
   let timer: ReturnType<typeof setInterval> | undefined;
+  let patience: ReturnType<typeof setTimeout> | undefined;
   let address = '';
   let token = '';
   let handlers: SocketHandlers = {};
@@ -57,6 +59,7 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
 
   function sockClose(): void {
     stopTimer();
+    clearTimeout(patience);
     ws?.close();
   }
 
@@ -95,12 +98,16 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
    */
   function sockRenew(): void {
     if (!isOpen()) return;
-    const lost = ws!;
+    giveUp();
+    connect();
+  }
+
+  function giveUp(): void {
+    const lost = ws;
     ws = undefined;
     authorized = false;
-    lost.close();
+    lost?.close();
     handlers.onClose?.({});
-    connect();
   }
 
   function stopTimer(): void {
@@ -118,6 +125,8 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
     authorized = false;
     silence.begin();
     replaced?.close();
+    clearTimeout(patience);
+    patience = setTimeout(giveUp, ACCEPTED_WITHIN); // the answer may be lost without any sign
 
     // A replaced connection may still report its end; that says nothing about the present one.
     const whileCurrent =
@@ -135,11 +144,13 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
       if (type === 'PING') silence.heardPing();
       if (type !== 'AUTH_OK') return onMessage?.(event);
       authorized = true;
+      clearTimeout(patience);
       startTimer();
       onAuthorized?.();
     });
     connection.onclose = whileCurrent((event) => {
       authorized = false;
+      clearTimeout(patience);
       onClose?.(event);
     });
     connection.onerror = whileCurrent((event) => {
