@@ -8,7 +8,7 @@ import type {StoreState} from '@/core/store';
 import {Icon, type IconName} from '@/ui/icons/Icon';
 import {EditButtonIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
-import {Colors, Space, Type} from '@/ui/theme';
+import {AtLeftEdge, Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
@@ -168,7 +168,7 @@ const styles = StyleSheet.create({
   /** A long number goes below its name, with the pencil. */
   name: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: Space.xs},
   patient: {...Type.label, flexShrink: 1, fontWeight: '700', color: Colors.navigationBackground},
-  below: {...Type.label, color: Colors.navigationBackground},
+  below: {...Type.label, ...AtLeftEdge, color: Colors.navigationBackground},
   label: {...Type.label, flexShrink: 1, color: Colors.navigationBackground},
   time: {
     fontSize: 15,

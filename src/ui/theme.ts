@@ -135,6 +135,9 @@ export const Type = {
   label: {fontSize: 12, lineHeight: 16},
 } as const satisfies Record<string, TextStyle>;
 
+/** Of a line that holds only a person's name: an Arabic or Hebrew one begins where every other does. */
+export const AtLeftEdge = {textAlign: 'left'} as const satisfies TextStyle;
+
 /** The room between things: the closer, the more they belong together. */
 export const Space = {
   /** A symbol and its text; a heading and its line. */

@@ -18,7 +18,7 @@ import {Page} from '@/ui/Page';
 import {ScreenStyles} from '@/ui/ScreenStyles';
 import {Text} from '@/ui/Text';
 import {TextField} from '@/ui/TextField';
-import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
+import {ApplicationStyles, AtLeftEdge, Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
@@ -242,7 +242,7 @@ const styles = StyleSheet.create({
   message: {gap: Space.m, alignItems: 'center', paddingTop: Space.xl},
   messageText: {...Type.body, textAlign: 'center', color: Colors.navigationBackground},
   row: {minHeight: Metrics.touchTarget, paddingVertical: Space.m},
-  name: {...Type.body, fontWeight: '700', color: Colors.navigationBackground},
+  name: {...Type.body, fontWeight: '700', ...AtLeftEdge, color: Colors.navigationBackground},
   line: {flexDirection: 'row', flexWrap: 'wrap', columnGap: Space.m},
   // a date of birth stays in one piece, on a narrow phone in a line of its own
   detail: {...Type.note, flexGrow: 1, flexBasis: '45%', minWidth: 124, color: Colors.deepGrey},

@@ -9,7 +9,7 @@ import {memberName, userName} from '@/scenariomodel/teams/people';
 import type {TeamMember} from '@/scenariomodel/teams/state';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
-import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {AtLeftEdge, Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
@@ -90,7 +90,7 @@ const styles = StyleSheet.create({
     borderBottomColor: Colors.dividersLight,
   },
   who: {flex: 1},
-  name: {...Type.body, fontWeight: '600', color: Colors.navigationBackground},
+  name: {...Type.body, fontWeight: '600', ...AtLeftEdge, color: Colors.navigationBackground},
   // beside the badge, so that a long name has the whole width
   under: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
   facility: {...Type.note, flex: 1, color: Colors.mediumGrey},
