@@ -72,14 +72,8 @@ function askForEnd(localId: string, {leftAt, undo}: UnattendedEnd): Operation<Pr
 
     const left = withOld(ended, undo) as Scenario; // with what was entered since the end
     const goesOn = received !== null && hasGoneOn(received.scenario, left, leftAt);
-    const here = goesOn ? left : ended;
-    const isOpen = getState().scenario.patient_scenario_id === localId;
-    dispatch(updateEventScenario(here));
-    if (isOpen) dispatch(setScenario(here));
-    const event = received ? dispatch(settle(received)) : here;
-    if (isOpen) dispatch(setScenario(withProtocol(event, getState())));
-    if (isOwnedBy(event, ended.ownerId)) dispatch(isOpen ? updateServer() : syncLists(true));
-    if (isOpen && goesOn) {
+    dispatch(goOnWith(goesOn ? left : ended, received));
+    if (goesOn && isOpen(getState(), localId)) {
       dispatch(setDisableActiveTab(true)); // this phone watches
       dispatch(startCBTimers(true));
     }
@@ -87,10 +81,23 @@ function askForEnd(localId: string, {leftAt, undo}: UnattendedEnd): Operation<Pr
   };
 }
 
+/** Joins what this phone holds with the server's copy, and sends what is missing there. */
+function goOnWith(here: Scenario, received: ServerEvent | null): Operation {
+  return (dispatch, getState) => {
+    const isShown = isOpen(getState(), here.patient_scenario_id);
+    dispatch(updateEventScenario(here));
+    if (isShown) dispatch(setScenario(here));
+    const event = received ? dispatch(settle(received)) : here;
+    if (isShown) dispatch(setScenario(withProtocol(event, getState())));
+    if (isOwnedBy(event, here.ownerId)) dispatch(isShown ? updateServer() : syncLists(true));
+  };
+}
+
+const isOpen = ({scenario}: StoreState, localId: string): boolean => scenario.patient_scenario_id === localId;
+
 /** The event as this phone has it, open or in the list of events. */
 function eventHere(state: StoreState, localId: string): Scenario | undefined {
-  const {scenario} = state;
-  return scenario.patient_scenario_id === localId ? scenario : pendingEntry(state, localId)?.scenario;
+  return isOpen(state, localId) ? state.scenario : pendingEntry(state, localId)?.scenario;
 }
 
 /** Waits until the server has answered, if need be after the next sign-in. */
