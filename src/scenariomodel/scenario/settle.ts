@@ -68,44 +68,55 @@ export function tellShutOut(localId: string): Operation {
  */
 export function settle({scenario: received}: ServerEvent, news?: News): Operation<Scenario> {
   return (dispatch, getState) => {
-    const {scenario: open, user} = getState();
     const localId = received.patient_scenario_id;
-    const there = isOwnedBy(received, user.UserId) ? withOwnStatus(received, getState()) : received;
-    const entry = pendingEntry(getState(), localId);
-    const isOpen = open.patient_scenario_id === localId;
-    const listed = listedEntry(getState(), localId);
-    const here = isOpen ? open : (entry ?? (listed?.lastSeen && listed))?.scenario;
-    const isOwn = here !== undefined && isOwnedBy(here, user.UserId);
-    if (isOwn && isTakingOver(localId)) return here;
+    const here = ownWork(getState(), localId);
+    if (here && isTakingOver(localId)) return here;
 
     sawServerCopy(localId);
-    if (isOwn && isOwnedBy(there, user.UserId)) {
-      const whole = withReplaced(listed, there);
-      // Flags wait for the next answer before they go up: a phone without unsent answers may still have new ones.
-      const base = entry ? baseOf(entry) : {...here, custom: workedFrom(localId).custom};
-      const merged = merge(base, here, whole);
-      worksFrom(there);
-      dispatch(updateEventScenario(merged, entry !== undefined || whole !== there, there));
-      return merged;
-    }
-    if (isOwn) {
-      const unsaved = entry ? unsavedText(baseOf(entry), here, there) : '';
-      tellTaken(there, isOpen && !showsNoEvent(), isOpen ? news : undefined, unsaved);
-    }
+    const isOwn = isOwnedBy(received, getState().user.UserId);
+    const there = isOwn ? withOwnStatus(received, getState()) : received;
+    if (here && isOwn) return dispatch(joinWith(there, here));
+    if (here) tellTaken(there, here, getState(), news);
     dispatch(updateEventScenario(there, false, there));
     return there;
   };
 }
 
+/** The event as this phone has it, where it is the user's and may hold more than the server. */
+function ownWork(state: StoreState, localId: string): Scenario | undefined {
+  const {scenario: open, user} = state;
+  const listed = listedEntry(state, localId);
+  const entry = pendingEntry(state, localId) ?? (listed?.lastSeen && listed);
+  const here = open.patient_scenario_id === localId ? open : entry?.scenario;
+  return here && isOwnedBy(here, user.UserId) ? here : undefined;
+}
+
+function joinWith(there: Scenario, here: Scenario): Operation<Scenario> {
+  return (dispatch, getState) => {
+    const localId = there.patient_scenario_id;
+    const entry = pendingEntry(getState(), localId);
+    const whole = withReplaced(listedEntry(getState(), localId), there);
+    // Flags wait for the next answer before they go up: a phone without unsent answers may still have new ones.
+    const base = entry ? baseOf(entry) : {...here, custom: workedFrom(localId).custom};
+    const merged = merge(base, here, whole);
+    worksFrom(there);
+    dispatch(updateEventScenario(merged, entry !== undefined || whole !== there, there));
+    return merged;
+  };
+}
+
 /** Nobody is called back to an event that isn't on display: without a message only what was lost matters. */
-function tellTaken(event: Scenario, isShown: boolean, news: News | undefined, unsaved: string): void {
+function tellTaken(there: Scenario, here: Scenario, state: StoreState, news?: News): void {
+  const entry = pendingEntry(state, there.patient_scenario_id);
+  const unsaved = entry ? unsavedText(baseOf(entry), here, there) : '';
   const textOf = ({message}: News) => (message + unsaved).trim();
-  if (isShown) showDialog((news ?? TAKEN).title, textOf(news ?? TAKEN));
-  else if (news)
+  const isOpen = state.scenario === here;
+  if (isOpen && !showsNoEvent()) showDialog((news ?? TAKEN).title, textOf(news ?? TAKEN));
+  else if (isOpen && news)
     showDialog(news.title, textOf(news), [
-      {text: 'Go to Event', onPress: () => void operations().getScenario(event.serverId)},
+      {text: 'Go to Event', onPress: () => void operations().getScenario(there.serverId)},
       {text: 'Dismiss', style: 'cancel'},
     ]);
   else if (unsaved)
-    showDialog(TAKEN.title, `Someone has taken ownership of a ${patientWords(event)}.${unsaved}`);
+    showDialog(TAKEN.title, `Someone has taken ownership of a ${patientWords(there)}.${unsaved}`);
 }
