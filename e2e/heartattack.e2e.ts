@@ -2,7 +2,7 @@
 import type {Page} from '@playwright/test';
 
 import {button, expect, START, test} from './app';
-import {option, passes} from './code';
+import {comes, option, passes, sentEvent} from './code';
 import {
   answerNow,
   choose,
@@ -143,13 +143,16 @@ test('without findings the HEART score leads on, also after the event was opened
   await next(app);
   await expect(app.getByTestId('4stepbutton3')).toHaveText('Completed');
 
-  await app.clock.resume();
-  await button(app, 'Back').click();
-  await app.waitForTimeout(1000);
+  const sent = sentEvent(app, server);
+  await expect.poll(sent).toMatchObject({answers: {54535: {}}});
   const before = await uploadsTo(server);
+  await button(app, 'Back').click();
+  await comes(app.getByTestId('EventCard'));
   await app.getByTestId('EventCard').click();
-  await sees(app, '7 Pts');
-  await app.waitForTimeout(2000); // two beats of the clocks
-  await expect(app.getByTestId('4stepbutton3')).toHaveText('Completed');
-  expect(await uploadsTo(server)).toBe(before);
+  await comes(app.getByText('7 Pts', {exact: true}));
+  await passes(app, 2);
+  await step(app, '4stepbutton3');
+  await order(app, 54536);
+  await expect.poll(sent).toMatchObject({answers: {54536: {}}});
+  expect(await uploadsTo(server)).toBe(before + 1); // opening it and the beats of its clocks sent nothing
 });

@@ -251,9 +251,13 @@ test('a sign-in that was not sent yet is given up when a code starts', async ({a
   await button(app, 'RRT CODE').click();
   await server.control('/faults/release');
   await expect.poll(requests).toContain('/ping 200');
-  await app.waitForTimeout(300);
-  expect(await requests()).not.toContain('/token 200');
   await expect(app.getByTestId('DiagnosticScreenCB')).toBeVisible();
+
+  // the first sign-in would have gone before this one
+  await app.getByTestId('PatientBox').click();
+  await login(app, 'ann@north.example');
+  await expect.poll(() => owners(server)).toEqual([7]);
+  expect((await requests()).filter((request: string) => request === '/token 200')).toHaveLength(1);
 });
 
 test('terms that come up late wait until the code is over', async ({app, server}) => {
