@@ -107,7 +107,7 @@ test.each([
   ['few platelets', 5401, 1, 0],
   ['a bleeding in the head', 5413, [0], [2]],
 ])(
-  '%s found later: the patient is no candidate any more, unless the drug was ordered',
+  '%s found later: the patient is no candidate any more, unless and as long as the drug is ordered',
   (_, id, found, not) => {
     const all = questions.filter(({PageIndex}) => PageIndex === 0 || PageIndex === 1);
     const {dispatch, event} = open({
@@ -124,6 +124,11 @@ test.each([
     dispatch(carryOut(afterEligibility));
     dispatch(answerForCandidate(DRUG, true));
     expect(after(found)).toBe(11);
+    const decided = [false, true].map((isOrdered) => {
+      dispatch(answerForCandidate(DRUG, isOrdered));
+      return event().answers.stepFourOutcome.id;
+    });
+    expect(decided).toEqual([9, 11]);
   },
 );
 

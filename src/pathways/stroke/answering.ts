@@ -11,6 +11,7 @@ import {answerOf} from '@/scenariomodel/utils';
 
 import {startArrivalTimer, startNormalTimer, stopArrivalTimer, stopNormalTimer} from './operations';
 import {
+  afterOrder,
   asksOtherSymptoms,
   criteriaToAskAgain,
   flagsOfAnswer,
@@ -70,11 +71,12 @@ export const answerForDecision: Answering = (question, value) => (dispatch, getS
 };
 
 /** Of the pages for patients who may get the drug. */
-export const answerForCandidate: Answering = (question, value) => (dispatch) => {
-  const isDrug = question.name === 'IVTPAOrdered';
-  if (isDrug) dispatch(updateCustom(TPA_ORDERED, value));
+export const answerForCandidate: Answering = (question, value) => (dispatch, getState) => {
+  if (question.name !== 'IVTPAOrdered') return void dispatch(answer(question, value));
+  dispatch(updateCustom(TPA_ORDERED, value));
   dispatch(answer(question, value));
-  if (isDrug) dispatch(setScenarioNotifications());
+  const decided = afterOrder(getState().scenario);
+  dispatch(decided ? outcome(STEP_FOUR_OUTCOME, decided) : setScenarioNotifications());
 };
 
 /** Brings a flag of the event in line with its answers. */

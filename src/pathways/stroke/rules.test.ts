@@ -9,6 +9,7 @@ import {
   areOptionsComplete,
   asksForEligibility,
   asksInFirstStep,
+  contradictsTime,
   flagsOfAnswer,
   isEligibilityComplete,
   reopensDecision,
@@ -151,6 +152,18 @@ test.each<[string, unknown, Inputs, object]>([
   ['ExclusionCriteria', [0], {}, {}],
 ])('%s answered with %j after %j', (name, value, inputs, flags) => {
   expect(Object.fromEntries(flagsOfAnswer(named(name), value, event(inputs)))).toEqual(flags);
+});
+
+test.each<[boolean | null, Inputs, object, boolean]>([
+  [null, {}, {}, false],
+  [true, {}, {}, false],
+  [false, {}, {}, true],
+  [true, {stepOneOutcome: 9}, {}, true],
+  [false, {stepOneOutcome: 9}, {[CONTRADICTS]: true}, false],
+  [true, {stepOneOutcome: 9}, {tpaOrdered: true}, false],
+])('"less than 4.5 hours" answered with %j contradicts %j, %j: %s', (answer, inputs, custom, isWrong) => {
+  const given = event({StrokeLastedLessThan: answer, ...inputs}, custom);
+  expect(contradictsTime(named('StrokeLastedLessThan'), given)).toBe(isWrong);
 });
 
 test('laboratory values that are pending are flagged one after the other', () => {

@@ -57,6 +57,9 @@ export function treatmentNote({answers, custom}: StrokeEvent): {text: string; is
 
 export const WAITS_FOR_LAST_NORMAL = 'Waiting on Last Known Normal';
 
+const decisionOf = ({answers}: StrokeEvent): number | undefined =>
+  answerOf(answers, ScenarioKeys.STEP_FOUR_OUTCOME)?.id;
+
 const isTpaOrdered = ({custom}: StrokeEvent) => Boolean(custom[ScenarioKeys.TPA_ORDERED]);
 
 export const isTooLate = ({answers}: StrokeEvent): boolean =>
@@ -64,6 +67,10 @@ export const isTooLate = ({answers}: StrokeEvent): boolean =>
 
 /** Nobody knows when the stroke began, or it began too long ago. Who got the drug isn't warned any more. */
 export const isRuledOut = (event: StrokeEvent): boolean => !isTpaOrdered(event) && isTooLate(event);
+
+/** The page for who may get the drug is open, and says so no longer. */
+export const isNoCandidate = (event: StrokeEvent): boolean =>
+  isRuledOut(event) || decisionOf(event) === NO_CANDIDATE;
 
 export const asksAsOption = (question: QuestionDefinition): boolean =>
   question.PageIndex === Pages.OPTIONS && question.type !== 'FreeText';
@@ -115,6 +122,13 @@ export function reopensDecision(question: QuestionDefinition, value: unknown, ev
     !isComplete(event, isForEligibility, ['NeurologistConsult'])
   );
 }
+
+/** The time window that was answered isn't the one of the first step, which may have been corrected since. */
+export const contradictsTime = (question: QuestionDefinition, event: StrokeEvent): boolean =>
+  question.name === 'StrokeLastedLessThan' &&
+  (isTpaOrdered(event)
+    ? Boolean(event.custom[ScenarioKeys.SHOW_TIME_CONTRADICT_WARNING])
+    : verdictOn(event, question) === isTooLate(event));
 
 export type Flag = readonly [name: string, value: boolean];
 
@@ -213,7 +227,7 @@ const isExcluded = (event: StrokeEvent): boolean =>
 
 /** A laboratory value or a criterion that was corrected later speaks against the drug, which nobody ordered yet. */
 export const isOverruled = (event: StrokeEvent): boolean =>
-  [CANDIDATE, CONSIDER].includes(answerOf(event.answers, ScenarioKeys.STEP_FOUR_OUTCOME)?.id) &&
+  (decisionOf(event) === CANDIDATE || decisionOf(event) === CONSIDER) &&
   !isTpaOrdered(event) &&
   (hasWarning(event) || isExcluded(event));
 
@@ -235,9 +249,15 @@ export function afterEligibility(event: StrokeEvent): Decision {
   if (!lastNormal || (lastNormal.answer && !lastNormal.SelectionText))
     return {opens: 'StrokeSteps', waits: true};
 
-  const before = answerOf(event.answers, ScenarioKeys.STEP_FOUR_OUTCOME)?.id;
+  const before = decisionOf(event);
   const tellsTeam = before !== CANDIDATE && before !== CONSIDER;
   return strokeScale(event, PRE_TREATMENT) < SEVERE
     ? {opens: 'IVTPAconsider', outcome: CONSIDER, tellsTeam}
     : {opens: 'IVTPAcandidate', outcome: CANDIDATE, tellsTeam};
+}
+
+/** The new outcome, if any, once the drug was ordered or the order taken back: what speaks against it counts again. */
+export function afterOrder(event: StrokeEvent): number | undefined {
+  if (isOverruled(event)) return NO_CANDIDATE;
+  return decisionOf(event) === NO_CANDIDATE ? afterEligibility(event).outcome : undefined;
 }

@@ -23,7 +23,9 @@ import {
   asksAsOption,
   asksForEligibility,
   asksInFirstStep,
+  contradictsTime,
   isEligibilityComplete,
+  isNoCandidate,
   isOnPage,
   isRuledOut,
   isTooLate,
@@ -70,13 +72,12 @@ export const StrokeStepFive: PathwayPage = stepScreen({
   step: POST_TREATMENT,
 });
 
-const NoCandidate = () => (
-  <Caution text={useSelector(ofEvent(isRuledOut)) && 'Patient is not an IV TPA Candidate'} />
-);
+const NO_CANDIDATE = 'Patient is not an IV TPA Candidate';
+const RuledOut = () => <Caution text={useSelector(ofEvent(isRuledOut)) && NO_CANDIDATE} />;
 
 export const StrokeStepFour: PathwayPage = stepScreen({
   backTarget: 'StrokeSteps',
-  above: NoCandidate,
+  above: RuledOut,
   title: 'Treatment Options',
   step: TREATMENT,
   asks: asksAsOption,
@@ -88,15 +89,14 @@ export const StrokeStepFour: PathwayPage = stepScreen({
 
 export const IVTPA: PathwayPage = stepScreen({
   backTarget: 'StrokeStepFour',
-  above: NoCandidate,
+  above: RuledOut,
   title: 'Is the Patient IV TPA Eligible?',
   step: TREATMENT,
   asks: asksForEligibility,
   inputs: (_, {custom}) => ({
     showAdditional: Boolean(custom[ScenarioKeys.SHOW_ADDITIONAL_RELATIVE_OPTIONS]),
   }),
-  warns: ({name, warningText}, {custom}) =>
-    name === 'StrokeLastedLessThan' && custom[ScenarioKeys.SHOW_TIME_CONTRADICT_WARNING] && warningText,
+  warns: (question, event) => contradictsTime(question, event) && question.warningText,
   answers: answerForDecision,
   follows: correctFlag(wrongRelativeFlag),
   isReady: ofEvent(isEligibilityComplete),
@@ -110,18 +110,18 @@ const IntensiveCare = () => (
 const resultPage = (page: number): Pick<StepPage, 'step' | 'asks' | 'isSettled' | 'next'> => ({
   step: TREATMENT,
   asks: (question) => Array.isArray(question.PageIndex) && isOnPage(page, question),
-  isSettled: ofEvent((event) => page !== Pages.NO_CANDIDATE && isRuledOut(event)),
+  isSettled: ofEvent((event) => page !== Pages.NO_CANDIDATE && isNoCandidate(event)),
   next: 'StrokeSteps',
 });
 
-/** The heading of a page for who may get the drug, until the time for it has passed. */
+/** The heading of a page for who may get the drug, until that is no longer so. */
 function CandidateResult({text}: {text: string}) {
-  const isLate = useSelector(ofEvent(isRuledOut));
+  const isOver = useSelector(ofEvent(isNoCandidate));
   const isLabPending = useSelector(hasFlag(ScenarioKeys.INR_WARNING, ScenarioKeys.PLATELET_WARNING));
   const isRelative = useSelector(hasFlag(ScenarioKeys.RELATIVE_WARNING));
   return (
     <>
-      {isLate ? <NoCandidate /> : <Result text={text} />}
+      {isOver ? <Caution text={NO_CANDIDATE} /> : <Result text={text} />}
       <Caution text={isLabPending && 'Lab Results Pending'} />
       <Caution text={isRelative && 'Relative Exclusions Present'} />
     </>
