@@ -27,6 +27,8 @@ export interface StepRow {
   progress?(state: StoreState): number | undefined;
   /** It can't be opened, however far it is. */
   isLocked?(state: StoreState): boolean;
+  /** This patient doesn't need it: it can be opened, but never stands out as the next step. */
+  isOptional?(state: StoreState): boolean;
   buttonId?: string;
   opens: NavigationTarget;
 }
@@ -40,7 +42,9 @@ const stateOf = (all: StoreState, {progress}: StepRow, place: number): unknown =
 export function StepsHome({rows}: {rows: readonly StepRow[]}) {
   const hasProtocol = useSelector(({scenario}) => scenario.steps.length > 0);
   const next = useSelector((all) =>
-    rows.findIndex((row, place) => stateOf(all, row, place) === OPEN && !row.isLocked?.(all)),
+    rows.findIndex(
+      (row, place) => stateOf(all, row, place) === OPEN && !row.isLocked?.(all) && !row.isOptional?.(all),
+    ),
   );
   return (
     <PathwayScreen backTarget="EventsMain">

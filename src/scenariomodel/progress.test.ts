@@ -48,7 +48,10 @@ const HEART_ATTACK = [
   step(question(1)),
   step(question(2)),
   step(question(3)),
-  step(...[54110, 54011, 54012, 54013, 54014, 54015, 54020, 54510].map((id) => question(id))),
+  {
+    ...step(...[54110, 54011, 54012, 54013, 54014, 54015, 54020, 54510].map((id) => question(id))),
+    maxCompletionCount: 8,
+  },
   step(question(5)),
 ];
 
@@ -139,6 +142,7 @@ test.each<[string, number[], Record<string, number>, number]>([
   ['no decision', [54110], {}, 0],
   ['NON-STEMI', [], {[three]: 51}, 1],
   ['NON-STEMI with an order', [54510], {[three]: 51}, 2],
+  ['NON-STEMI after all orders for a STEMI', [...orders, 54015, 54020, 54510], {[three]: 51}, 2],
   ['STEMI, all orders', [...orders, 54015], {[three]: 50}, 3],
   ['STEMI, one order open', orders, {[three]: 50}, 2],
   ['fibrinolysis begun', [...orders, 54020], {[three]: 50, [four]: 54}, 3],

@@ -55,7 +55,11 @@ export function stepProgress(event: Scenario, emrHasVitals = () => false): StepP
       stroke(event, progress);
       break;
     case CareScenarioIds.HEARTATTACKID:
-      progress.states[FOURTH] = heartAttackTreatment(event, progress.states[FOURTH]);
+      progress.states[FOURTH] = heartAttackTreatment(
+        event,
+        // the number of answers alone doesn't complete it
+        progress.counts[FOURTH] ? IN_PROGRESS : progress.states[FOURTH],
+      );
       break;
   }
   return progress;

@@ -5,7 +5,7 @@ import {useSelector} from '@/ui/useSelector';
 
 import {StepNote, StepsHome, type StepRow} from '../StepsHome';
 import {labsNote, treatmentNote, treatmentRoute} from './routing';
-import {isWorkUpNegative} from './rules';
+import {getECGAnswer, isWorkUpNegative} from './rules';
 
 const noteOf = (note: (state: StoreState) => string) =>
   function Note() {
@@ -19,6 +19,8 @@ const treatmentProgress = ({scenario: {answers, custom}}: StoreState): number | 
   const stored = custom[ScenarioKeys.BUTTON_STATE]?.[TREATMENT];
   return stored === StepButtonState.LOCKED && isWorkUpNegative(answers) ? StepButtonState.OPEN : undefined;
 };
+
+const isStemi = ({scenario}: StoreState): boolean => getECGAnswer(scenario.answers) === true;
 
 function openTreatment(): void {
   const route = treatmentRoute(getState().scenario.answers);
@@ -36,7 +38,8 @@ const rows: readonly StepRow[] = [
     progress: treatmentProgress,
     opens: openTreatment,
   },
-  {name: 'Heart Score', opens: 'HeartAttackStepFive'},
+  // the score is for patients whose ECG doesn't show a STEMI
+  {name: 'Heart Score', isOptional: isStemi, opens: 'HeartAttackStepFive'},
 ];
 
 export const HeartAttackSteps = () => <StepsHome rows={rows} />;

@@ -22,6 +22,14 @@ test.each([
   ]);
 });
 
+test('who has a STEMI and a catheter in reach is for that also after another look at the ECG', () => {
+  const of = (ecg: object) => findingsOutcomes({53110: ecg, 54110: YES}, false)[1];
+  expect([NO, YES].map(of)).toEqual([
+    ['stepThreeSecondaryOutcome', null],
+    ['stepThreeSecondaryOutcome', 52],
+  ]);
+});
+
 test.each([
   [undefined, null],
   [{answer: true, selectedIndex: -1}, null],

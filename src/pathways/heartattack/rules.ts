@@ -60,16 +60,20 @@ export const isWorkUpNegative = (answers: ScenarioAnswers): boolean =>
 
 type OutcomeChange = readonly [key: string, outcomeId: number | null];
 
-/** What the findings of the third step come to. All of them no leaves the decision to the HEART score. */
+/**
+ * What the findings of the third step come to. All of them no leaves the decision to the HEART score. Who has a catheter
+ * in reach keeps it when a finding is looked at again.
+ */
 export function findingsOutcomes(answers: ScenarioAnswers, isOver12Hours: boolean | null): OutcomeChange[] {
   const isStemi = getECGAnswer(answers) === true;
   const isNonStemi =
     getECGAnswer(answers) === false &&
     (getSTDepressionAnswer(answers) === true ||
       (getSTDepressionAnswer(answers) === false && getTroponinElevatedAnswer(answers) === true));
+  const isForCatheter = isStemi && (isOver12Hours || getPCIFac120MinAnswer(answers) === true);
   return [
     [ScenarioKeys.STEP_THREE_OUTCOME, isStemi ? STEMI : isNonStemi ? NON_STEMI : null],
-    [ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME, isStemi && isOver12Hours ? PCI_ONLY : null],
+    [ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME, isForCatheter ? PCI_ONLY : null],
   ];
 }
 
