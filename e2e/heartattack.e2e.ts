@@ -2,7 +2,7 @@
 import type {Page} from '@playwright/test';
 
 import {button, expect, START, test} from './app';
-import {comes, option, passes, sentEvent} from './code';
+import {comes, option, passes} from './code';
 import {
   answerNow,
   choose,
@@ -85,6 +85,7 @@ test('twelve hours pass while the criteria for the drug are open', async ({app})
 test('without findings the HEART score leads on, also after the event was opened again', async ({
   app,
   server,
+  sentEvent,
 }) => {
   await startPathway(app, 5);
   await step(app, '1stepbutton1');
@@ -143,8 +144,7 @@ test('without findings the HEART score leads on, also after the event was opened
   await next(app);
   await expect(app.getByTestId('4stepbutton3')).toHaveText('Completed');
 
-  const sent = sentEvent(app, server);
-  await expect.poll(sent).toMatchObject({answers: {54535: {}}});
+  await expect.poll(sentEvent).toMatchObject({answers: {54535: {}}});
   const before = await uploadsTo(server);
   await button(app, 'Back').click();
   await comes(app.getByTestId('EventCard'));
@@ -153,6 +153,6 @@ test('without findings the HEART score leads on, also after the event was opened
   await passes(app, 2);
   await step(app, '4stepbutton3');
   await order(app, 54536);
-  await expect.poll(sent).toMatchObject({answers: {54536: {}}});
+  await expect.poll(sentEvent).toMatchObject({answers: {54536: {}}});
   expect(await uploadsTo(server)).toBe(before + 1); // opening it and the beats of its clocks sent nothing
 });
