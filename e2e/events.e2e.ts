@@ -81,9 +81,11 @@ test('without a network the home says so, and still opens what the phone keeps',
   await expect(startPage(app)).toBeVisible();
   await goHome(app);
   await expect(card(app, 'PT: JD')).toBeVisible();
+  await app.waitForLoadState('networkidle');
   await context.setOffline(true);
   await expect(app.getByText('Offline Mode: Data not synced')).toBeVisible();
   await openEvent(app);
+  await expect(app.getByTestId('HomeButton').locator('img')).toBeAttached(); // shown for the first time
   await goHome(app);
   await expect(card(app, 'PT: JD')).toBeVisible();
 });

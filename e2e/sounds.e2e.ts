@@ -78,8 +78,13 @@ const offerEpinephrine = async (app: Page) => {
   await run(app, 'updateCustom', 'EPINEPHRINE_LOCKED', false);
 };
 
-test('a team hears the beat, the end of a cycle and the next dose at their seconds', async ({app}) => {
+test('a team hears the beat, the end of a cycle and the next dose at their seconds, in a lift too', async ({
+  app,
+  context,
+}) => {
   await openCode(app, ['Play Metronome', 'Play Voice Prompts']);
+  await app.waitForLoadState('networkidle');
+  await context.setOffline(true);
   await run(app, 'startCycle');
   await hears(app, '0 Metronome_110bpm');
   await app.clock.runFor(5000);

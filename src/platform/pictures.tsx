@@ -1,4 +1,4 @@
-import {Image, type ImageStyle, type StyleProp} from 'react-native';
+import {Image, type ImageSourcePropType, type ImageStyle, type StyleProp} from 'react-native';
 
 export interface RemotePictureProps {
   address: string;
@@ -21,3 +21,6 @@ export function RemotePicture({address, headers, fresh, style, label}: RemotePic
     />
   );
 }
+
+/** They come with the installed app. */
+export const fetchPictures = (_files: readonly ImageSourcePropType[]): void => undefined;

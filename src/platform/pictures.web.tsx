@@ -1,5 +1,6 @@
+import {Asset} from 'expo-asset';
 import {useEffect, useState} from 'react';
-import {Image, View} from 'react-native';
+import {Image, View, type ImageSourcePropType} from 'react-native';
 import type {RemotePictureProps} from './pictures';
 
 /** The browser sends no headers for an image element, so the picture is fetched and shown from memory. */
@@ -31,4 +32,15 @@ export function RemotePicture({address, headers, fresh, style, label}: RemotePic
 
   if (!picture) return <View style={style} />;
   return <Image source={{uri: picture}} resizeMode="contain" style={style} accessibilityLabel={label} />;
+}
+
+const kept: HTMLImageElement[] = [];
+
+/** The network may be gone by the time a picture is shown first: a way back, a rhythm to compare with. */
+export function fetchPictures(files: readonly ImageSourcePropType[]): void {
+  for (const file of files) {
+    const picture = new window.Image();
+    picture.src = Asset.fromModule(file as number).uri;
+    kept.push(picture); // or the browser forgets it
+  }
 }

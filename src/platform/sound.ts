@@ -28,6 +28,9 @@ const LOOK_EVERY_MS = 1000;
 /** A phone's players need nothing beforehand; a browser's do. */
 export const prepareSound = (): void => undefined;
 
+/** They come with the installed app. */
+export const fetchSounds = (_files: readonly AudioSource[]): void => undefined;
+
 /** Plays a sound file of the app (`require('...')`). A file that can't be played stays silent. */
 export function playSound(file: AudioSource, {loop, muted, onStart, onEnd}: SoundOptions = {}): PlayingSound {
   const player = createAudioPlayer(file, PLAYER);

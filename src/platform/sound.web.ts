@@ -3,12 +3,25 @@ import {Asset} from 'expo-asset';
 import type {PlayingSound, SoundOptions} from './sound';
 
 let speaker: AudioContext | undefined;
+const fetched = new Map<string, Promise<ArrayBuffer>>();
 const decoded = new Map<string, Promise<AudioBuffer>>();
 
 /** The first loudspeaker takes a browser some 60 ms: it comes in an idle moment, before a press waits for it. */
 export function prepareSound(): void {
   if (typeof requestIdleCallback === 'function') requestIdleCallback(() => (speaker ??= new AudioContext()));
 }
+
+/** The network may be gone by the time a sound is due. */
+export function fetchSounds(files: readonly AudioSource[]): void {
+  for (const file of files) {
+    const address = Asset.fromModule(file as number).uri;
+    const coming = fetchSound(address);
+    fetched.set(address, coming);
+    coming.catch(() => fetched.delete(address));
+  }
+}
+
+const fetchSound = (address: string) => fetch(address).then((answer) => answer.arrayBuffer());
 
 /** Plays from memory: the page's own audio element leaves a gap at every repeat, which a metronome can't have. */
 export function playSound(file: AudioSource, {loop, muted, onStart, onEnd}: SoundOptions = {}): PlayingSound {
@@ -50,9 +63,9 @@ export function playSound(file: AudioSource, {loop, muted, onStart, onEnd}: Soun
 function load(context: AudioContext, address: string): Promise<AudioBuffer> {
   const known = decoded.get(address);
   if (known) return known;
-  const loading = fetch(address)
-    .then((answer) => answer.arrayBuffer())
-    .then((bytes) => context.decodeAudioData(bytes));
+  const coming = fetched.get(address) ?? fetchSound(address);
+  fetched.delete(address); // decoding uses it up
+  const loading = coming.then((bytes) => context.decodeAudioData(bytes));
   decoded.set(address, loading);
   loading.catch(() => decoded.delete(address)); // tried again with the next sound
   return loading;

@@ -1,6 +1,10 @@
 import {operations} from '@/core/runtime';
 import {idleMoment, nextFrame} from '@/platform/idle';
+import {fetchPictures} from '@/platform/pictures';
+import {fetchSounds} from '@/platform/sound';
 import {loadIconFont} from '@/ui/icons/Icon';
+import {Images} from '@/ui/images';
+import {Sounds} from '@/ui/sounds';
 
 import {RouteTitles, type RouteKey} from './routes';
 import {screenOf} from './scenes';
@@ -16,6 +20,8 @@ export async function loadAhead(): Promise<void> {
   loadIconFont();
   await idleMoment();
   operations();
+  fetchPictures(Object.values(Images));
+  fetchSounds(Object.values(Sounds));
   const routes = Object.keys(RouteTitles) as RouteKey[];
   for (const route of [...routes.filter(isOfCode), ...routes]) {
     await idleMoment();
