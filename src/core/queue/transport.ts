@@ -19,58 +19,72 @@ export interface WireRequest {
 export type Transport = (request: WireRequest) => Promise<RequestResult>;
 
 /** Sends one request. Whatever happens is told by the result: this never fails. */
-export const send: Transport = async ({method, url, payload, bearer, headers, timeout, signal}) => {
-  const config = {url, method};
+export const send: Transport = async (request) => {
+  const config = {url: request.url, method: request.method};
+  const limit = limitOf(request);
+  try {
+    const written = textOf(request);
+    if (!written) return {ok: false, problem: 'UNKNOWN_ERROR', config};
+    const response = await limit.orStopped(fetch(written.address, {...written.init, signal: limit.signal}));
+    const {ok, status} = response;
+    const data = parsed(await limit.orStopped(response.text()));
+    if (ok && isCutOff(data)) throw new Error('cut off');
+    // As with a server that takes too long, the stored sign-in stays good.
+    if (ok && isWebPage(data)) return {ok: false, problem: 'TIMEOUT_ERROR', config};
+    return ok ? {ok, status, data, config} : {ok, status, problem: problemOf(status), data, config};
+  } catch {
+    return {ok: false, problem: limit.stoppedBy() ?? (await networkProblem()), config};
+  } finally {
+    limit.end();
+  }
+};
+
+/** Address, headers and body. Nothing when the payload can't be made into text. */
+function textOf({method, url, payload, bearer, headers}: WireRequest) {
+  const inAddress = method === 'GET' || method === 'DELETE';
+  try {
+    const body = inAddress ? undefined : JSON.stringify(payload ?? {});
+    const allHeaders = {
+      ...headers,
+      Accept: 'application/json',
+      ...(body !== undefined && {'Content-Type': 'application/json'}),
+      ...(bearer !== undefined && {Authorization: `Bearer ${bearer}`}),
+    };
+    return {address: inAddress ? withQuery(url, payload) : url, init: {method, body, headers: allHeaders}};
+  } catch {
+    return undefined;
+  }
+}
+
+/** Stops a request when its time is over, or when nobody waits for it any more. */
+function limitOf({timeout, signal}: WireRequest) {
   const abort = new AbortController();
-  const cancel = () => abort.abort();
-  let timedOut = false;
-  const timer = setTimeout(() => {
-    timedOut = true;
+  let problem: Problem | undefined;
+  const stop = (why: Problem) => () => {
+    problem ??= why;
     abort.abort();
-  }, timeout);
+  };
+  const timer = setTimeout(stop('TIMEOUT_ERROR'), timeout);
+  const cancel = stop('CANCEL_ERROR');
   signal?.addEventListener('abort', cancel);
   // On some phones the answer to a stopped request stays away for ever, or comes cut off as if it were whole.
   const stopped = new Promise<never>((_, reject) => {
     abort.signal.addEventListener('abort', () => reject(new Error('stopped')));
   });
   stopped.catch(() => undefined);
+  return {
+    signal: abort.signal,
+    orStopped: <Answer>(answer: Promise<Answer>): Promise<Answer> => Promise.race([answer, stopped]),
+    stoppedBy: () => problem,
+    end(): void {
+      clearTimeout(timer);
+      signal?.removeEventListener('abort', cancel);
+    },
+  };
+}
 
-  let started = false;
-  try {
-    const inAddress = method === 'GET' || method === 'DELETE';
-    const address = inAddress ? withQuery(url, payload) : url;
-    const body = inAddress ? undefined : JSON.stringify(payload ?? {});
-    started = true;
-    const asked = fetch(address, {
-      method,
-      body,
-      headers: {
-        ...headers,
-        Accept: 'application/json',
-        ...(body !== undefined && {'Content-Type': 'application/json'}),
-        ...(bearer !== undefined && {Authorization: `Bearer ${bearer}`}),
-      },
-      signal: abort.signal,
-    });
-    const response = await Promise.race([asked, stopped]);
-    const {ok, status} = response;
-    const data = parsed(await Promise.race([response.text(), stopped]));
-    if (ok && isCutOff(data)) throw new Error('cut off');
-    // As with a server that takes too long, the stored sign-in stays good.
-    if (ok && isWebPage(data)) return {ok: false, problem: 'TIMEOUT_ERROR', config};
-    return ok ? {ok, status, data, config} : {ok, status, problem: problemOf(status), data, config};
-  } catch {
-    let problem: Problem = 'UNKNOWN_ERROR';
-    if (timedOut) problem = 'TIMEOUT_ERROR';
-    else if (abort.signal.aborted) problem = 'CANCEL_ERROR';
-    else if (started)
-      problem = (await isConnected().catch(() => null)) === false ? 'NETWORK_ERROR' : 'CONNECTION_ERROR';
-    return {ok: false, problem, config};
-  } finally {
-    clearTimeout(timer);
-    signal?.removeEventListener('abort', cancel);
-  }
-};
+const networkProblem = async (): Promise<Problem> =>
+  (await isConnected().catch(() => null)) === false ? 'NETWORK_ERROR' : 'CONNECTION_ERROR';
 
 function problemOf(status: number): Problem {
   if (status >= 400 && status < 500) return 'CLIENT_ERROR';
