@@ -247,3 +247,16 @@ test('a closed client stays closed, also when it was still connecting', () => {
   tick();
   expect(connections).toHaveLength(2);
 });
+
+test('a phone that opens a connection after it was closed leaves it at once, without a token', () => {
+  const onOpen = jest.fn();
+  const {client, connections, connect, last} = setUp({onOpen});
+  connect();
+  client.sockClose();
+  last().open();
+  expect(last()).toMatchObject({readyState: 2, sent: []});
+  expect(onOpen).not.toHaveBeenCalled();
+  connect('second');
+  last().accept();
+  expect(connections.map(({sent}) => sent)).toEqual([[], ['{"token":"second"}']]);
+});

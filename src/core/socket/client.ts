@@ -37,6 +37,8 @@ export type SocketClient = ReturnType<typeof createSocketClient>;
 
 export function createSocketClient(connectTo: (address: string) => Connection) {
   let ws: Connection | undefined;
+  /** Closed by the app itself. */
+  const left = new WeakSet<Connection>();
   let queue: Waiting[] = [];
   let timer: ReturnType<typeof setInterval> | undefined;
   let patience: ReturnType<typeof setTimeout> | undefined;
@@ -60,7 +62,13 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
   function sockClose(): void {
     stopTimer();
     clearTimeout(patience);
-    ws?.close();
+    leave(ws);
+  }
+
+  function leave(connection: Connection | undefined): void {
+    if (!connection) return;
+    left.add(connection);
+    connection.close();
   }
 
   /** The first text on every connection. It never waits: a later connection sends its own. */
@@ -106,7 +114,7 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
     const lost = ws;
     ws = undefined;
     authorized = false;
-    lost?.close();
+    leave(lost);
     handlers.onClose?.({});
   }
 
@@ -124,7 +132,7 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
     ws = connection;
     authorized = false;
     silence.begin();
-    replaced?.close();
+    leave(replaced);
     clearTimeout(patience);
     patience = setTimeout(giveUp, ACCEPTED_WITHIN); // the answer may be lost without any sign
 
@@ -135,10 +143,12 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
         if (ws === connection) listener(event);
       };
 
-    connection.onopen = whileCurrent(() => {
+    connection.onopen = () => {
+      // Android opens a connection all the same that was closed while it was being made: the next user would get it.
+      if (left.has(connection)) return connection.close();
       sockAuth(token);
       onOpen?.();
-    });
+    };
     connection.onmessage = whileCurrent((event) => {
       const type = typeOf(event.data);
       if (type === 'PING') silence.heardPing();
