@@ -24,6 +24,7 @@ const steps = {
     ]),
   format: () => command('prettier', ['--check', '--log-level', 'warn', '.']),
   unit: () => command('jest', ['--ci']),
+  screens: () => command('jest', ['--ci', '--config', 'jest.phones.js']),
   web: () => command('expo', ['export', '--platform', 'web', '--output-dir', 'dist/web']),
   phones: () =>
     command('expo', ['export', '--platform', 'android', '--platform', 'ios', '--output-dir', 'dist/phones']),
@@ -32,7 +33,7 @@ const steps = {
 };
 
 /** What may run side by side; the browser tests need the exported app. */
-const order = [['types', 'lint', 'format'], ['unit'], ['web'], ['phones', 'native'], ['browser']];
+const order = [['types', 'lint', 'format'], ['unit'], ['web', 'screens'], ['phones', 'native'], ['browser']];
 
 function command(name, args, options = {}) {
   return new Promise((resolve) => {
@@ -81,6 +82,7 @@ const unknown = asked.filter((name) => !Object.hasOwn(steps, name));
 if (unknown.length)
   fail(`No such step: ${unknown.join(', ')}. The steps are ${Object.keys(steps).join(', ')}.`);
 
+const tests = ['unit', 'screens', 'browser'];
 const totals = {passed: 0, failed: 0};
 const broken = [];
 for (const group of order) {
@@ -89,12 +91,12 @@ for (const group of order) {
     names.map(async (name) => {
       const start = Date.now();
       const {ok, text} = await steps[name]();
-      if (name === 'unit' || name === 'browser') {
+      if (tests.includes(name)) {
         totals.passed += count(text, 'passed');
         totals.failed += count(text, 'failed');
       }
       if (!ok) broken.push(name);
-      if (!ok || name === 'unit' || name === 'browser') console.log(text.trimEnd());
+      if (!ok || tests.includes(name)) console.log(text.trimEnd());
       console.log(`${ok ? 'ok    ' : 'FAILED'} ${name} (${Math.round((Date.now() - start) / 1000)} s)`);
     }),
   );
