@@ -10,8 +10,13 @@ import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 /** Alerts, moves and uploads of the timers belong to the owner; everybody else's timers only show the time. */
 export const runsCode = ({scenario, user}: StoreState): boolean => isOwnedBy(scenario, user.UserId);
 
-export const questionOf = ({steps}: Scenario, id: number): QuestionDefinition | undefined =>
-  steps.flatMap(({questions}) => questions).find((question) => question.id === id);
+export function questionOf({steps}: Scenario, id: number): QuestionDefinition | undefined {
+  for (const {questions} of steps) {
+    const found = questions.find((question) => question.id === id);
+    if (found) return found;
+  }
+  return undefined;
+}
 
 /** Adult or child; who went back to the choice is asked again. */
 export const isPatientTypeChosen = ({answers, custom}: Scenario): boolean =>

@@ -2,6 +2,7 @@
 import {useEffect, useLayoutEffect, type ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 
+import {eachSecond} from '@/core/eachSecond';
 import {canReopen, getCurrentScene} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
@@ -25,10 +26,7 @@ export function useEachSecond(tick: () => void): void {
   useLayoutEffect(() => {
     tick();
   }, [tick, answers]);
-  useEffect(() => {
-    const timer = setInterval(tick, 1000);
-    return () => clearInterval(timer);
-  }, [tick]);
+  useEffect(() => eachSecond(tick), [tick]);
 }
 
 interface BoxProps {

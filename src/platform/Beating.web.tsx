@@ -4,12 +4,11 @@ import {StyleSheet, View, type ViewStyle} from 'react-native';
 import type {BeatingProps} from './Beating';
 
 /** The browser's own animations; the toolkit's would run as script, for every frame. */
-export function Beating({opacity = 1, scale = 1, duration, delay = 0, style, children}: BeatingProps) {
+export function Beating({scale, duration, style, children}: BeatingProps) {
   const [beats] = useState(() => {
     const animation = {
-      animationKeyframes: [{'50%': {opacity, transform: `scale(${scale})`}}],
+      animationKeyframes: [{'50%': {transform: `scale(${scale})`}}],
       animationDuration: `${duration}ms`,
-      animationDelay: `${delay}ms`,
       animationTimingFunction: 'ease-in-out',
       animationIterationCount: 'infinite',
     };

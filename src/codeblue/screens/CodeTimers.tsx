@@ -23,9 +23,16 @@ const {COMPRESSIONS, DEVICE} = Questions;
 
 export function useQuestion(id: number) {
   const question = useSelector(({scenario}) => questionOf(scenario, id));
-  const answer = useSelector(({scenario}) => scenario.answers[id] as object | null | undefined);
+  const answer = useSelector(
+    ({scenario}) => scenario.answers[id] as object | null | undefined,
+    isSameButForTime,
+  );
   return {question, answer};
 }
+
+/** A running clock has its text in the record. Questions read the time by themselves. */
+const isSameButForTime = (one?: object | null, other?: object | null): boolean =>
+  one === other || Boolean(one && other && shallowEqual({...one, display: ''}, {...other, display: ''}));
 
 export function CompressionTimer({isSmall}: {isSmall: boolean}) {
   const {question, answer} = useQuestion(COMPRESSIONS);

@@ -13,10 +13,10 @@ import {Images} from '@/ui/images';
 import {Text} from '@/ui/Text';
 import {ApplicationStyles, Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
+import {useClock} from '@/ui/useClock';
 import {useSelector} from '@/ui/useSelector';
 
 import {careTypeOf} from '../careTypes';
-import {useClockText} from '../eachSecond';
 import {openActiveEvent, openArchivedEvent} from '../operations';
 import {patientLine, placeDetails} from '../patientLine';
 
@@ -117,7 +117,7 @@ function useOwner({owner_id, owner_first_name, owner_last_name, owner_credential
 function CardClock({entry, isOverdue}: {entry: EventListEntry; isOverdue: boolean}) {
   const {typeId, answers} = entry.scenario;
   const {clock, clockLabel} = careTypeOf(typeId);
-  const time = useClockText(() => clock(answers, new Date()) ?? 'Not Set');
+  const time = useClock(() => clock(answers, new Date()) ?? 'Not Set');
   const isSet = time !== 'Not Set';
   return (
     <View style={styles.clock}>

@@ -1,7 +1,8 @@
 import {StyleSheet, View} from 'react-native';
 
 import {Beating} from '@/platform/Beating';
-import {secondsShown} from '@/scenariomodel/code/clocks';
+import {remainingTimeText, timerSecondsLeft} from '@/scenariomodel/code/clocks';
+import {ClockText} from '@/ui/ClockText';
 import {StartCompressionsIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
@@ -29,11 +30,14 @@ export const CompressionTimerQuestion: QuestionView<'compressionTimer'> = ({
           width={size / 10}
           color={Colors.orangeBackground}
           backgroundColor={Colors.timerDarkGrey}
-          progress={(Math.max(0, secondsShown(answer)) / question.interval) * 100}
+          progress={() => timerSecondsLeft(question, answer, new Date()) / question.interval}
         >
-          <Text testID={testIdOf(question, 'time')} numberOfLines={1} style={styles.time}>
-            {answer.display}
-          </Text>
+          <ClockText
+            read={() => remainingTimeText(answer.startTime, question.interval, new Date())}
+            testID={testIdOf(question, 'time')}
+            numberOfLines={1}
+            style={styles.time}
+          />
           <Text style={styles.runs}>Compressions</Text>
           <Text style={styles.cycle}>{`Cycle ${count}`}</Text>
         </ProgressRing>

@@ -1,12 +1,14 @@
 import {StyleSheet, View} from 'react-native';
 
-import {Beating} from '@/platform/Beating';
-import {secondsShown} from '@/scenariomodel/code/clocks';
+import {remainingTimeText, timerSecondsLeft} from '@/scenariomodel/code/clocks';
 import type {QuestionDefinition} from '@/scenariomodel/types';
+import {ClockText} from '@/ui/ClockText';
+import {Flashing} from '@/ui/Flashing';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
+import {useClock} from '@/ui/useClock';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {ProgressBar} from '../controls/ProgressBar';
@@ -54,13 +56,7 @@ export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
     return (
       <Touchable aria-label={`${dose} START`} {...button}>
         <Text style={[words, styles.dose]}>{dose}</Text>
-        {disabled ? (
-          start
-        ) : (
-          <Beating opacity={0.45} duration={2000}>
-            {start}
-          </Beating>
-        )}
+        {disabled ? start : <Flashing>{start}</Flashing>}
       </Touchable>
     );
   }
@@ -78,24 +74,27 @@ interface TimeToNextProps extends Pick<Parameters<typeof MedTimerQuestion>[0], '
 
 /** How long the last dose is ago, as a bar and in figures; shortly before the end also what comes next. */
 function TimeToNext({question, answer, ground, text}: TimeToNextProps) {
-  const left = secondsShown(answer);
-  const isEnding = left >= 0 && left <= question.warningTime;
+  const secondsLeft = () => timerSecondsLeft(question, answer, new Date());
+  const isEnding = useClock(() => secondsLeft() <= question.warningTime);
   const next = isEnding && question.secondDoseText ? `, Next =${question.secondDoseText.slice(1)}` : '';
   return (
     <>
-      <ProgressBar progress={1 - Math.max(0, left) / question.interval} color={ground} style={styles.time} />
+      <ProgressBar
+        progress={() => 1 - secondsLeft() / question.interval}
+        color={ground}
+        style={styles.time}
+      />
       <View style={styles.names}>
         <Text style={[styles.text, {color: text}]}>{question.medication}</Text>
         <Text numberOfLines={1} style={[styles.count, {color: text}]}>
           {`Doses: ${answer?.dosageCount}${next}`}
         </Text>
       </View>
-      <Text
+      <ClockText
+        read={() => remainingTimeText(answer?.startTime, question.interval, new Date())}
         testID={testIdOf(question, 'time')}
         style={[styles.left, {color: text}, isEnding && styles.ending]}
-      >
-        {answer?.display}
-      </Text>
+      />
     </>
   );
 }

@@ -1,10 +1,11 @@
 import type {ComponentProps} from 'react';
 import {StyleSheet, View} from 'react-native';
 
-import {Beating} from '@/platform/Beating';
 import {wholeDose} from '@/protocols';
-import {secondsShown} from '@/scenariomodel/code/clocks';
+import {remainingTimeText, timerSecondsLeft} from '@/scenariomodel/code/clocks';
 import {Questions} from '@/scenariomodel/keys';
+import {ClockText} from '@/ui/ClockText';
+import {Flashing} from '@/ui/Flashing';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -21,7 +22,8 @@ type Props = ComponentProps<typeof MedTimerQuestion> & {give: () => void};
 export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, give}: Props) {
   const {text: color} = drugLook(question, true);
   const isRunning = Boolean(answer?.running);
-  const progress = isRunning ? 1 - Math.max(0, secondsShown(answer)) / question.interval : 1;
+  const progress = () =>
+    isRunning ? 1 - timerSecondsLeft(question, answer, new Date()) / question.interval : 1;
   const amount = wholeDose(dose?.calcResult ?? '');
   return (
     <View testID={testIdOf(question)} style={[styles.card, {borderColor: color}]}>
@@ -33,9 +35,13 @@ export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, g
           )}
         </View>
         {isRunning ? (
-          <Text testID={testIdOf(question, 'time')} style={[styles.time, {color}]}>
-            {answer?.display?.replace(/[ms]/g, '')}
-          </Text>
+          <ClockText
+            read={() =>
+              remainingTimeText(answer?.startTime, question.interval, new Date()).replace(/[ms]/g, '')
+            }
+            testID={testIdOf(question, 'time')}
+            style={[styles.time, {color}]}
+          />
         ) : (
           <Touchable
             aria-label={`Start ${question.medication} ${amount}`}
@@ -44,9 +50,9 @@ export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, g
             onPress={give}
             style={[styles.start, {backgroundColor: color}]}
           >
-            <Beating opacity={0.45} duration={2000}>
+            <Flashing>
               <Text style={styles.startText}>Start</Text>
-            </Beating>
+            </Flashing>
           </Touchable>
         )}
       </View>

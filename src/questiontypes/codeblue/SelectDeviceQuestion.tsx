@@ -1,8 +1,8 @@
 import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
-import {Beating} from '@/platform/Beating';
 import {Button} from '@/ui/Button';
+import {Flashing} from '@/ui/Flashing';
 import {asGroupTitle} from '@/ui/headings';
 import {Text} from '@/ui/Text';
 import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
@@ -45,9 +45,9 @@ export const SelectDeviceQuestion: QuestionView<'selectDevice'> = (props) => {
       {charge.isOn || preCharged ? (
         chargeText
       ) : (
-        <Beating opacity={0.45} duration={2000} delay={2000} style={styles.chargeLabel}>
+        <Flashing delay={2000} style={styles.chargeLabel}>
           {chargeText}
-        </Beating>
+        </Flashing>
       )}
     </Touchable>
   );

@@ -32,6 +32,24 @@ test.each([
   },
 );
 
+test('a running cycle and dose read the time by themselves: nothing else has to change for it', () => {
+  jest.useFakeTimers({now: new Date('2024-03-05T10:00:00Z')});
+  const record = {running: true, startTime: '2024-03-05T10:00:00Z', dosageCount: 1};
+  const drug = {state: 'running', disabled: false, isPALS: false} as const;
+  show(
+    <>
+      <Screen question={questionOf(200)} start={record} />
+      <Screen question={questionOf(203)} start={record} inputs={drug} />
+    </>,
+  );
+  expect(pageText()).toBe('2m:00sCompressionsCycle 1AmiodaroneDoses: 13m:00s');
+  act(() => jest.advanceTimersByTime(119_000));
+  expect(pageText()).toBe('0m:01sCompressionsCycle 1AmiodaroneDoses: 11m:01s');
+  act(() => jest.advanceTimersByTime(1000));
+  expect(pageText()).toBe('0m:00sCompressionsCycle 1AmiodaroneDoses: 1, Next = 150mg1m:00s');
+  jest.useRealTimers();
+});
+
 test('each rhythm is added with its compression cycle', async () => {
   show(<Screen question={questionOf(300, true)} inputs={{cycle: 3}} />);
   await press('VFIB');

@@ -1,8 +1,10 @@
 import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 
+import {useClock} from '@/ui/useClock';
+
 interface ProgressBarProps {
-  /** 0 to 1. */
-  progress: number;
+  /** Gives 0 to 1 for the present time. */
+  progress: () => number;
   color: string;
   /** On white, where the rest of the bar is a shade of its colour; else it is a lighter one. */
   rounded?: boolean;
@@ -11,15 +13,15 @@ interface ProgressBarProps {
 
 export const ProgressBar = ({progress, color, rounded = false, style}: ProgressBarProps) => (
   <View style={[styles.bar, {backgroundColor: color}, rounded && styles.rounded, style]}>
-    <View
-      style={[
-        styles.rest,
-        rounded && styles.pale,
-        {left: `${Math.min(1, Math.max(0, progress)) * 100}%` as const},
-      ]}
-    />
+    <Rest progress={progress} style={[styles.rest, rounded && styles.pale]} />
   </View>
 );
+
+/** All that a second draws anew. */
+function Rest({progress, style}: Pick<ProgressBarProps, 'progress' | 'style'>) {
+  const done = useClock(progress);
+  return <View style={[style, {left: `${Math.min(1, Math.max(0, done)) * 100}%`}]} />;
+}
 
 const styles = StyleSheet.create({
   bar: {minHeight: 10, overflow: 'hidden'},

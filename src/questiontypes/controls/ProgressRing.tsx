@@ -1,6 +1,8 @@
 import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
-import Svg, {Circle} from 'react-native-svg';
+import Svg, {Circle, type CircleProps} from 'react-native-svg';
+
+import {useClock} from '@/ui/useClock';
 
 interface ProgressRingProps {
   size: number;
@@ -8,30 +10,31 @@ interface ProgressRingProps {
   width: number;
   color: string;
   backgroundColor: string;
-  /** Percent. The ring begins at the top. */
-  progress: number;
+  /** Gives 0 to 1 for the present time. The ring begins at the top. */
+  progress: () => number;
   /** Stands inside. */
   children?: ReactNode;
 }
 
 export function ProgressRing({size, width, color, backgroundColor, progress, children}: ProgressRingProps) {
   const radius = (size - width) / 2;
-  const length = 2 * Math.PI * radius;
   const ring = {cx: size / 2, cy: size / 2, r: radius, strokeWidth: width, fill: 'none'};
   return (
     <View style={{width: size, height: size}}>
       <Svg width={size} height={size} style={styles.ring}>
         <Circle {...ring} stroke={backgroundColor} />
-        <Circle
-          {...ring}
-          stroke={color}
-          strokeDasharray={length}
-          strokeDashoffset={length * (1 - Math.min(100, Math.max(0, progress)) / 100)}
-        />
+        <Arc {...ring} stroke={color} progress={progress} />
       </Svg>
       <View style={styles.inside}>{children}</View>
     </View>
   );
+}
+
+/** All that a second draws anew. */
+function Arc({progress, ...ring}: Pick<ProgressRingProps, 'progress'> & CircleProps & {r: number}) {
+  const length = 2 * Math.PI * ring.r;
+  const left = Math.min(1, Math.max(0, useClock(progress)));
+  return <Circle {...ring} strokeDasharray={length} strokeDashoffset={length * (1 - left)} />;
 }
 
 const styles = StyleSheet.create({

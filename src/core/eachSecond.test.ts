@@ -1,0 +1,25 @@
+import {eachSecond} from './eachSecond';
+
+beforeEach(() => jest.useFakeTimers({now: new Date('2024-03-05T10:00:00.700Z')}));
+afterEach(() => jest.useRealTimers());
+
+test('all clocks run right after each whole second, also beside one that fails or ends', () => {
+  const seen: string[] = [];
+  const tick = (now: Date) => seen.push(now.toISOString().slice(17, 23));
+  const stops = [
+    eachSecond(() => {
+      throw new Error('broken');
+    }),
+    eachSecond(() => stops[1]!()),
+    eachSecond(tick),
+    eachSecond(tick),
+  ];
+  jest.advanceTimersByTime(1400);
+  expect(seen).toEqual(['01.000', '01.000', '02.000', '02.000']);
+
+  stops[2]!();
+  jest.advanceTimersByTime(1000);
+  expect(seen).toHaveLength(5);
+  stops.forEach((stop) => stop());
+  expect(jest.getTimerCount()).toBe(0);
+});

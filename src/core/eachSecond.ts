@@ -1,0 +1,38 @@
+import {logFailure} from './logger';
+
+type Tick = (now: Date) => void;
+
+const ticks = new Set<Tick>();
+let beat: ReturnType<typeof setTimeout> | undefined;
+
+/**
+ * One beat for all that changes with the time, right after each whole second: the phone draws once for all of it, and
+ * no clock skips a second. Gives what ends it.
+ */
+export function eachSecond(tick: Tick): () => void {
+  const own: Tick = (now) => tick(now);
+  ticks.add(own);
+  planBeat();
+  return () => {
+    ticks.delete(own);
+    if (!ticks.size) clearTimeout(beat);
+  };
+}
+
+function planBeat(): void {
+  clearTimeout(beat);
+  beat = setTimeout(runAll, 1000 - (Date.now() % 1000));
+}
+
+function runAll(): void {
+  planBeat();
+  const now = new Date();
+  for (const tick of [...ticks]) {
+    if (!ticks.has(tick)) continue; // ended by one before it
+    try {
+      tick(now);
+    } catch (error) {
+      logFailure('A clock failed', error); // the others go on
+    }
+  }
+}
