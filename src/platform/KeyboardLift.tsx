@@ -26,6 +26,8 @@ export function KeyboardLift({children, style}: {children: ReactNode; style?: St
     };
     if (Keyboard.isVisible()) follow(Keyboard.metrics()?.screenY); // it stays from one screen to the next
     const subscriptions = [
+      // only iPhones say so before
+      Keyboard.addListener('keyboardWillShow', ({endCoordinates}) => follow(endCoordinates.screenY)),
       Keyboard.addListener('keyboardDidShow', ({endCoordinates}) => follow(endCoordinates.screenY)),
       Keyboard.addListener('keyboardDidHide', () => follow()),
     ];

@@ -1,6 +1,8 @@
 import * as Notifications from 'expo-notifications';
 import * as TaskManager from 'expo-task-manager';
-import {AppState} from 'react-native';
+import {AppState, Platform} from 'react-native';
+
+import {onAppStateChange} from './appState';
 
 /** What a message brings: silent ones have no title and body. */
 export interface PushMessage {
@@ -46,8 +48,12 @@ export function onPushToken(listener: (token: string) => void): () => void {
   return unsubscribing(Notifications.addPushTokenListener((token) => listener(String(token.data))));
 }
 
-/** The message whose notification started the app; given once. */
+/**
+ * The message whose notification started the app; given once. A silent message may have started it on an iPhone long
+ * before, unseen: then it is the one that first opens it.
+ */
 export async function launchMessage(): Promise<PushMessage | null> {
+  if (!Notifications.getLastNotificationResponse()) await shown();
   const response = Notifications.getLastNotificationResponse();
   if (!response) return null;
   Notifications.clearLastNotificationResponse();
@@ -56,6 +62,16 @@ export async function launchMessage(): Promise<PushMessage | null> {
   return {...message, data: {title: message.title, body: message.body, ...message.data, opened_from_tray: 1}};
 }
 let launchedBy: string | undefined;
+
+const shown = () =>
+  new Promise<void>((resolve) => {
+    if (AppState.currentState === 'active') return resolve();
+    const stop = onAppStateChange((state) => {
+      if (state !== 'active') return;
+      stop();
+      resolve();
+    });
+  });
 
 /** A notification, push message or reminder, arrives while the app is open. */
 export function onPushReceived(listener: Listener): () => void {
@@ -86,9 +102,10 @@ const SILENT_TASK = 'silent-push-message';
 
 /**
  * Call once while the app's code loads. iOS hands silent messages to this task only; in the background
- * nothing is done with them. Android tells the listeners above itself.
+ * nothing is done with them. Android tells the listeners above itself, and would start the whole app for the task.
  */
 export function startBackgroundMessages(): void {
+  if (Platform.OS !== 'ios') return;
   TaskManager.defineTask<Notifications.NotificationTaskPayload>(SILENT_TASK, async ({data}) => {
     if (AppState.currentState !== 'active' || !('aps' in data) || data.notification) return;
     silentListeners.forEach((listener) => listener({data: data.data}));
