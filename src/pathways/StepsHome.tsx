@@ -27,7 +27,7 @@ export interface StepRow {
   progress?(state: StoreState): number | undefined;
   /** It can't be opened, however far it is. */
   isLocked?(state: StoreState): boolean;
-  /** This patient doesn't need it: it can be opened, but never stands out as the next step. */
+  /** This patient doesn't need it, or not yet: it can be opened, but doesn't stand out as the next step. */
   isOptional?(state: StoreState): boolean;
   buttonId?: string;
   opens: NavigationTarget;

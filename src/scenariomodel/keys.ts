@@ -153,6 +153,8 @@ export const Questions = {
   FIBRINOLYSIS_EXCLUSION: 54320,
   FIBRINOLYSIS_RELATIVE: 54330,
   FIBRINOLYSIS_STARTED: 54020,
+  /** Beside the clot-dissolving drug; on the way to a catheter the number stands for a statin. */
+  LOVENOX_FOR_HEPARIN: 54014,
 
   // Code blue
   BREATHING: 100,

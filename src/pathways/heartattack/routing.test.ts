@@ -9,10 +9,12 @@ import {
   areFindingsComplete,
   areSymptomsComplete,
   asksForFinding,
+  isForEverybody,
   isForFibrinolysis,
   isRiskWithoutFindings,
   lateNote,
   onsetNote,
+  Pages,
   relativeNote,
   treatmentNote,
   treatmentRoute,
@@ -59,6 +61,18 @@ test.each([
   ['an unknown risk', {...NEGATIVE, stepFiveOutcome: {id: 99}}, undefined],
 ])('the treatment of %s', (_, answers, route) => {
   expect(treatmentRoute(answers)).toBe(route);
+});
+
+test('no order stands out that a patient may not need, and none beside the drug in whose place it is given', () => {
+  const orders = HeartAttackProtocol.steps.flatMap(({questions}) => questions);
+  const notAwaited = (page: number, answers: object) =>
+    orders.flatMap((order) =>
+      order.pageIndex === page && !isForEverybody(order, {answers}) ? order.name : [],
+    );
+  expect(notAwaited(Pages.ORDERS, {})).toEqual(['Oxygen', 'Morphine']);
+  expect(notAwaited(Pages.FIBRINOLYSIS, {})).toEqual(['Lovenox']);
+  expect(notAwaited(Pages.FIBRINOLYSIS, {54014: {}})).toEqual(['UFHeparin', 'Lovenox']);
+  expect(notAwaited(Pages.PCI, {54014: {}})).toEqual([]);
 });
 
 // Which of the four questions are asked, whether one may go on, and whether to the HEART score.

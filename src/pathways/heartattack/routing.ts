@@ -36,6 +36,14 @@ export const asksOnPage =
   ({pageIndex, type}) =>
     pageIndex === page && type !== 'FreeText';
 
+/** Orders with a condition, by their names: oxygen and morphine, say, help only some patients. */
+const CONDITIONAL = ['Oxygen', 'Morphine', 'Lovenox', 'GPINonStemi2'];
+
+/** What may stand out as the next order. Nobody gets heparin after the drug that is given in its place. */
+export const isForEverybody: Asks = ({name}, {answers}) =>
+  !CONDITIONAL.includes(name) &&
+  !(name === 'UFHeparin' && answerOf(answers, Questions.LOVENOX_FOR_HEPARIN) !== undefined);
+
 const {
   STEP_ONE_OUTCOME,
   STEP_THREE_OUTCOME,

@@ -33,6 +33,7 @@ import {
   asksForFinding,
   asksForSymptom,
   asksOnPage,
+  isForEverybody,
   isRiskWithoutFindings,
   isScoreComplete,
   isUnstable,
@@ -50,9 +51,10 @@ const home = {backTarget: 'HeartAttackSteps', next: 'HeartAttackSteps'} as const
 
 const leadsBy = (rule: (state: StoreState) => OpenRoute) => () => navigate(rule(getState()));
 
-const page = (step: number, number: number): Pick<StepPage, 'step' | 'asks'> => ({
+const page = (step: number, number: number): Pick<StepPage, 'step' | 'asks' | 'awaits'> => ({
   step,
   asks: asksOnPage(number),
+  awaits: isForEverybody,
 });
 
 export const HeartAttackStepOne: PathwayPage = stepScreen({
@@ -173,6 +175,7 @@ export const HeartAttackNonStemi: PathwayPage = stepScreen({
   step: TREATMENT,
   asks: (question, event) =>
     asksOnPage(isUnstable(event) ? Pages.UNSTABLE_NON_STEMI : Pages.NON_STEMI)(question, event),
+  awaits: isForEverybody,
 });
 
 export const HeartAttackStepFive: PathwayPage = stepScreen({
