@@ -336,6 +336,25 @@ describe('late answers', () => {
     expect((await serverEvents()).map(notes)).toEqual([['aspirin given (Ann Lee)']]);
   });
 
+  test('an event that ended before the server could create it is over there, too', async () => {
+    const {phone, ann} = await annsPhone();
+    await server.control('/faults', {method: 'POST', path: '/patient/scenario', status: 500, times: 1});
+    await server.control('/faults', {
+      method: 'PUT',
+      path: '/patient/scenario/status',
+      delayMs: 300,
+      times: 1,
+    });
+    phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
+    phone.operations.archiveScenario();
+    await settled('/patient/scenario', 500);
+    phone.operations.syncLists(true);
+    await until('nothing waits', () => !phone.getState().events.unsentStatuses.length);
+    await until('the event is there', async () => (await serverEvents()).length === 1);
+    await until('nothing is sent', () => phone.getState().events.archived.every(({pending}) => !pending));
+    expect((await serverEvents()).map(({status}) => status)).toEqual(['complete']);
+  });
+
   test.each([
     ['ended', 'complete', (phone: Phone) => phone.operations.archiveScenario()],
     [

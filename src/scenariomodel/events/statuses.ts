@@ -4,7 +4,7 @@
  */
 import {logFailure} from '@/core/logger';
 import {notifyAllScenarioUsers} from '@/core/push/operations';
-import {isPassing, RequestQueue, type RequestResult} from '@/core/queue';
+import {isPassing, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch} from '@/core/runtime';
@@ -68,6 +68,20 @@ const CONFIRMED: Record<UnsentStatus['status'], (status: UnsentStatus) => void> 
   },
 };
 
+/** An event whose creation was given up has no status on the server: it has to be created first. */
+async function tellServer(news: UnsentStatus): Promise<void> {
+  const {localId, status} = news;
+  const request = ScenarioApi.setStatus(localId, status);
+  request.isOutdated = () => !RequestQueue.getServerIdFromKmap(localId);
+  try {
+    await request.promise;
+  } catch (failure) {
+    const isTooEarly = (failure as RequestResult).data === OUTDATED && RequestQueue.isCreating(localId);
+    if (!isTooEarly) throw failure;
+    await tellServer(news); // behind the creation
+  }
+}
+
 /** Fulfilled once the server agrees, and rejected when it refuses. Until then the status outlives a restart. */
 export function sendStatus(status: UnsentStatus): Operation<Promise<void>> {
   return async (dispatch, getState) => {
@@ -75,7 +89,7 @@ export function sendStatus(status: UnsentStatus): Operation<Promise<void>> {
     dispatch(keep([...others, status]));
     underWay.add(status);
     try {
-      await ScenarioApi.setStatus(status.localId, status.status).promise;
+      await tellServer(status);
       dispatch(forget(status));
       CONFIRMED[status.status](status);
     } catch (failure) {
