@@ -1,9 +1,9 @@
 import type {ReactNode} from 'react';
 
-import {useKeyboardShown} from '@/platform/keyboard';
 import {hasHospital} from '@/scenariomodel/teams/people';
 import {Icon, type IconName} from '@/ui/icons/Icon';
 import {Colors} from '@/ui/theme';
+import {UnderKeyboard} from '@/ui/UnderKeyboard';
 import {useSelector} from '@/ui/useSelector';
 
 import {FooterTab, FooterTabs, type WorkingTabs} from './FooterTab';
@@ -15,7 +15,7 @@ interface PathwayFooterProps extends WorkingTabs {
   children?: ReactNode;
 }
 
-/** The tabs of a pathway that the user works on. They make way for the keyboard. */
+/** The tabs of a pathway that the user works on. */
 export function PathwayFooter({
   onPressActive,
   onPressDocument,
@@ -27,22 +27,23 @@ export function PathwayFooter({
   children,
 }: PathwayFooterProps) {
   const hasTeam = useSelector(hasHospital);
-  if (useKeyboardShown()) return null;
   return (
-    <FooterTabs low>
-      <Tab id="FooterSteps" label={typeText} icon="list" active={isActiveActive} onPress={onPressActive} />
-      <Tab
-        id="FooterDocument"
-        label="Document"
-        icon="document-text"
-        active={isDocumentActive}
-        onPress={onPressDocument}
-      />
-      {hasTeam && (
-        <Tab id="FooterInvite" label="Team" icon="people" active={isShareActive} onPress={onPressShare} />
-      )}
-      {children}
-    </FooterTabs>
+    <UnderKeyboard>
+      <FooterTabs low>
+        <Tab id="FooterSteps" label={typeText} icon="list" active={isActiveActive} onPress={onPressActive} />
+        <Tab
+          id="FooterDocument"
+          label="Document"
+          icon="document-text"
+          active={isDocumentActive}
+          onPress={onPressDocument}
+        />
+        {hasTeam && (
+          <Tab id="FooterInvite" label="Team" icon="people" active={isShareActive} onPress={onPressShare} />
+        )}
+        {children}
+      </FooterTabs>
+    </UnderKeyboard>
   );
 }
 

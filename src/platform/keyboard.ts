@@ -26,5 +26,5 @@ export function useKeyboardCrowdsFooter(): boolean {
   return useKeyboardHeight() > 0 && Platform.OS === 'android';
 }
 
-/** For what makes way for the on-screen keyboard on every phone. */
+/** Whether the on-screen keyboard lies over the page. */
 export const useKeyboardShown = (): boolean => useKeyboardHeight() > 0;

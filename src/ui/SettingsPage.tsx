@@ -2,12 +2,12 @@ import type {ReactNode, Ref} from 'react';
 import type {ScrollView} from 'react-native';
 
 import {navigate} from '@/core/runtime';
-import {useKeyboardShown} from '@/platform/keyboard';
 import type {PageStack} from '@/settings/menu';
 
 import {HeaderBar} from './HeaderBar';
 import {MainFooter} from './MainFooter';
 import {Page} from './Page';
+import {UnderKeyboard} from './UnderKeyboard';
 
 interface SettingsPageProps {
   /** The groups of the menu that were open. The way back leads there; without any there is none. */
@@ -22,12 +22,17 @@ interface SettingsPageProps {
 
 /** A screen that the settings menu opens. */
 export function SettingsPage({pageStack = [], alwaysBack, pad, scrollRef, children}: SettingsPageProps) {
-  const isTyping = useKeyboardShown();
   const goBack = () => navigate('Settings', {pageStack});
   return (
     <Page
       header={<HeaderBar showLogo backTarget={pageStack.length || alwaysBack ? goBack : undefined} />}
-      footer={!pad && !isTyping && <MainFooter isManageActive />}
+      footer={
+        !pad && (
+          <UnderKeyboard>
+            <MainFooter isManageActive />
+          </UnderKeyboard>
+        )
+      }
       pad={pad}
       scrollRef={scrollRef}
       plain

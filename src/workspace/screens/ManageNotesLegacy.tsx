@@ -6,8 +6,6 @@ import {dispatch, getState, navigate} from '@/core/runtime';
 import {utcLongText} from '@/core/time';
 import {PathwayScreen} from '@/frame/PathwayScreen';
 import {useStamp} from '@/frame/useStamp';
-import {useKeyboardShown} from '@/platform/keyboard';
-import {CareScenarioIds} from '@/scenariomodel/constants';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {updateNotes} from '@/scenariomodel/scenario/answering';
 import {maySave} from '@/scenariomodel/scenario/asking';
@@ -58,14 +56,12 @@ export function ManageNotesLegacy() {
 
   const isArchived = useSelector((state) => state.scenario.status !== 'active');
   const isClosed = useSelector(getReadOnly) || isArchived;
-  const isHeartAttack = useSelector((state) => state.scenario.typeId === CareScenarioIds.HEARTATTACKID);
-  const makesWay = useKeyboardShown() && !isHeartAttack;
   const backToList = () => setView('manage');
   return (
     <PathwayScreen
       key={view}
       title={TITLES[view]}
-      tab={isArchived || makesWay ? null : 'document'}
+      tab={isArchived ? null : 'document'}
       backTarget={isClosed || view === 'manage' ? openDocument : backToList}
       actions={
         view === 'manage' ? (
