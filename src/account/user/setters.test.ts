@@ -48,6 +48,8 @@ test('a changed name leaves the hospital, in the state and on the phone', async 
   app.operations.setUserInfo(7, 'Anna', 'Lee', 'North', 'RN');
   const entity = {entity_id: 12, domain: 'north.example'};
   expect(app.getState().user).toMatchObject({FirstName: 'Anna', Entity: entity});
+  app.operations.setUserInfo(7, 'Anna', 'Lee', 'North', null as never);
+  expect(app.getState().user.Title).toBe('');
   expect(JSON.parse((await storeGet('USER_INFO'))!)).toMatchObject({first: 'Anna', entity});
 });
 

@@ -96,22 +96,25 @@ export const startUserState: UserState = Object.freeze({
   refreshCBDocument: false,
 });
 
+/** What the server doesn't know of somebody stands nowhere in a document. */
+const named = (first: string | null, last: string | null, title: string | null) => ({
+  FirstName: first ?? '',
+  LastName: last ?? '',
+  Title: title ?? '',
+});
+
 export const reducer = tableReducer(startUserState, {
   RESET_USER_STATE: () => startUserState,
   SET_USER_ID: into('UserId'),
   SET_USER_NAME: (state, {firstName, lastName, title}: UserName) => ({
     ...state,
-    FirstName: firstName,
-    LastName: lastName,
-    Title: title,
+    ...named(firstName, lastName, title),
   }),
   SET_USER_INFO: (state, {userId, first, last, organization, title, entity}: UserInfo) => ({
     ...state,
     UserId: userId,
-    FirstName: first,
-    LastName: last,
+    ...named(first, last, title),
     Organization: organization,
-    Title: title,
     Entity: entity ?? state.Entity,
   }),
   SET_CURRENT_USER: into('CurrentUser'),
