@@ -93,7 +93,12 @@ const styles = StyleSheet.create({
     borderRadius: 4,
     backgroundColor: Colors.white,
   },
-  suggestion: {minHeight: Metrics.touchTarget, justifyContent: 'center', paddingHorizontal: Space.m},
+  suggestion: {
+    minHeight: Metrics.touchTarget,
+    justifyContent: 'center',
+    paddingHorizontal: Space.m,
+    paddingVertical: Space.s,
+  },
   address: {...Type.body, color: Colors.blueBase},
   format: {
     minHeight: Metrics.touchTarget,
