@@ -43,6 +43,8 @@ const config: ExpoConfig = {
     // A reminder that comes an hour late is of no use. Android 12 knows only the first; from 14 on a new app isn't
     // given that one unless its user finds it in the phone's settings, but has the second from the start.
     permissions: ['android.permission.SCHEDULE_EXACT_ALARM', 'android.permission.USE_EXACT_ALARM'],
+    // Only builds for developers draw over other apps.
+    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
     // Push messages need the project file of the messaging service.
     googleServicesFile: process.env.GOOGLE_SERVICES_FILE,
   },
