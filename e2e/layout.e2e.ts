@@ -2,7 +2,7 @@ import type {Locator} from '@playwright/test';
 
 import {button, expect, login, openPasswordLogin, signIn, startPage, test, typePin} from './app';
 import {analyze, option, passes, startCode} from './code';
-import {startPathway, step, YES} from './pathway';
+import {answerNow, startPathway, step, YES} from './pathway';
 
 const place = async (one: Locator) => (await one.boundingBox())!;
 
@@ -104,4 +104,17 @@ test('on a small phone a list says that it goes on below, up to its end', async 
   await app.mouse.wheel(0, 2000);
   await passes(app, 1);
   await expect(app.getByTestId('MoreBelow')).toHaveCount(0);
+});
+
+test('on the smallest phone the clocks of a stroke are whole', async ({app}) => {
+  await app.setViewportSize({width: 320, height: 568});
+  await startPathway(app, 2);
+  await step(app, '1stepbutton1');
+  for (const question of [5104, 5105]) await answerNow(app, question);
+  await app.clock.fastForward(50 * 60_000);
+  await passes(app, 1);
+  const clocks = app.getByText(/^50m:\d\ds$/);
+  await expect(clocks).toHaveCount(2);
+  for (const clock of await clocks.all())
+    expect(await clock.evaluate(({scrollWidth, clientWidth}) => scrollWidth - clientWidth)).toBe(0);
 });

@@ -39,11 +39,11 @@ interface BoxProps {
   children: ReactNode;
 }
 
-/** Four boxes fit beside each other on a phone of 360 points. */
+/** Four boxes fit beside each other on a phone of 360 points. On a smaller one the patient gives way, never a clock. */
 const Widths = {patient: 109, clock: 80, longLabel: 98, score: 61, outcome: 128} as const;
 
 function Box({hint, onPress, width = Widths.clock, children}: Omit<BoxProps, 'label'>) {
-  const style = [styles.box, {flexBasis: width}];
+  const style = [styles.box, {flexBasis: width, flexShrink: width === Widths.patient ? 1 : 0}];
   if (!onPress || !hint) return <View style={style}>{children}</View>;
   return (
     <Touchable aria-label={hint} reach="none" onPress={onPress} style={style}>
@@ -161,7 +161,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
     borderBottomColor: Colors.dividersLight,
   },
-  box: {flexGrow: 1, flexShrink: 1, minWidth: 0, justifyContent: 'center', paddingHorizontal: Space.xs},
+  box: {flexGrow: 1, minWidth: 0, justifyContent: 'center', paddingHorizontal: Space.xs},
   row: {flexDirection: 'row', alignItems: 'center', gap: 2},
   /** A long number goes below its name, with the pencil. */
   name: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: Space.xs},
