@@ -1,4 +1,5 @@
 /** At sign-in: whatever was made or changed on the phone and never reached the server goes there now. */
+import {finishNow} from '@/core/afterFrame';
 import {setLoadingEventGuid} from '@/core/app/setters';
 import {clearDeviceLog} from '@/core/deviceLog';
 import {logFailure, Logger} from '@/core/logger';
@@ -17,7 +18,8 @@ import {repeatTakeover} from '@/scenariomodel/scenario/ownership';
 import {resetScenario} from '@/scenariomodel/scenario/setters';
 import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
 import {merge} from '@/scenariomodel/scenario/merge';
-import {baseOf, forgetServerCopies} from '@/scenariomodel/scenario/serverCopy';
+import {forgetServerCopies} from '@/scenariomodel/scenario/agreement';
+import {baseOf} from '@/scenariomodel/scenario/serverCopy';
 import {isTakingOver} from '@/scenariomodel/scenario/takeover';
 import {sendEvent, updateServer, wasNeverCreated} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
@@ -152,6 +154,7 @@ export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): 
     dispatch(setEventArchived(withKept(archived, ended)));
     dispatch(setEventActive(withKept(active, running)));
     dispatch(joinOpen(kept));
+    finishNow(); // the lists are written before what was kept goes
     await Promise.all(keys.map(storeRemove));
     dispatch(syncLists(true));
   };

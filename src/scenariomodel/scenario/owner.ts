@@ -22,7 +22,7 @@ import {isSame} from './joining';
 import {loadScenario, setScenario} from './load';
 import {pendingEntry} from './pending';
 import {fetchEvent, restartClocks, updateScenarioAnswers} from './refresh';
-import {askedOnce} from './serverCopy';
+import {askedOnce} from './agreement';
 import {setOwnerId} from './setters';
 import {settle, type News} from './settle';
 import {isTakingOver} from './takeover';

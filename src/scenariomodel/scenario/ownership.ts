@@ -15,7 +15,7 @@ import type {TransferHistoryEntry} from '../types';
 import {loadScenario} from './load';
 import {askServer} from './owner';
 import {pendingEntry} from './pending';
-import {forgetServerCopies} from './serverCopy';
+import {forgetServerCopies} from './agreement';
 import {setOwnerId, setTransferHistory} from './setters';
 import {patientWords} from './settle';
 import {beginTakeover, endTakeover, type Takeover} from './takeover';

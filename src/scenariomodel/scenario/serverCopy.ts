@@ -1,32 +1,10 @@
-/** What the server had of an event when this phone last saw it, and how long ago that was. */
-import {RequestQueue} from '@/core/queue';
+/** What the server had of an event when this phone last saw it. */
 import type {EventListEntry} from '@/scenariomodel/events/state';
 
 import type {Scenario} from '../types';
+import {mayBeReplaced, noteUpload} from './agreement';
 import {isSame} from './joining';
 import {merge, type Before} from './merge';
-
-const MINUTE = 60_000;
-const seen = new Map<string, number>();
-const asking = new Set<string>();
-
-export const sawServerCopy = (localId: string): void => void seen.set(localId, Date.now());
-
-const isFresh = (time: number | undefined, minutes = 1): boolean =>
-  Math.abs(Date.now() - (time ?? 0)) < minutes * MINUTE;
-
-/**
- * When the server last accepted an upload. Another phone of the same user may still replace it: for a minute that one
- * relies on its older copy, and its upload may be on its way for another.
- */
-const sent = new Map<string, number>();
-
-export const noteUpload = (localId: string): void => void sent.set(localId, Date.now());
-
-function mayBeReplaced(localId: string): boolean {
-  if (!sent.has(localId)) noteUpload(localId); // before a restart
-  return isFresh(sent.get(localId), 2);
-}
 
 /**
  * The server's copy from which this phone's has grown. The lists may hold a newer one: what is missing here in
@@ -37,31 +15,6 @@ const bases = new Map<string, Before>();
 export const worksFrom = (event: Scenario): void => void bases.set(event.patient_scenario_id, event);
 
 export const workedFrom = (localId: string): Before => bases.get(localId) ?? {};
-
-/** After a sign-in, or a takeover: somebody may have gone on with an event elsewhere. */
-export function forgetServerCopies(localId?: string): void {
-  if (localId) return void seen.delete(localId);
-  seen.clear();
-  asking.clear(); // the answers may have gone with the session
-}
-
-/** Whether somebody may have changed the event since. What this phone has then goes up only together with that. */
-export const mayBeOutdated = (localId: string): boolean =>
-  RequestQueue.getServerIdFromKmap(localId) > 0 && !isFresh(seen.get(localId));
-
-/** One question at a time for each event: nothing when one is under way. */
-export async function askedOnce<Answer>(
-  localId: string,
-  ask: () => Promise<Answer>,
-): Promise<Answer | undefined> {
-  if (asking.has(localId)) return undefined;
-  asking.add(localId);
-  try {
-    return await ask();
-  } finally {
-    asking.delete(localId);
-  }
-}
 
 const PARTS = [
   'status',
@@ -80,7 +33,7 @@ function oldOnes(then: Record<string, unknown> = {}, now: Record<string, unknown
   return Object.fromEntries(changed.map((name) => [name, then[name] ?? null]));
 }
 
-/** The old values of whatever this phone has changed since: all that has to be kept of the server's copy. */
+/** The old values of whatever this phone has changed since. With `withOld` they give the server's copy again. */
 export function oldValues(then: Before, now: Scenario): Before {
   const parts = PARTS.filter((name) => then[name] !== now[name]).map((name) => [name, then[name] ?? null]);
   return {
@@ -97,7 +50,10 @@ export const withOld = (event: Before, old: Before): Before => ({
   custom: {...event.custom, ...old.custom},
 });
 
-/** The same for an entry of the lists, which keeps it across a restart. Nothing when the server never had the event. */
+/**
+ * The server's copy from which an entry of the lists has grown, also after a restart. Nothing when the server never had
+ * the event.
+ */
 export function baseOf({scenario, pending, before}: EventListEntry): Before {
   if (!pending) return workedFrom(scenario.patient_scenario_id);
   return before ? withOld(scenario, before) : {};

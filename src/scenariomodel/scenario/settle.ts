@@ -13,7 +13,8 @@ import {merge, type Before} from './merge';
 import {entriesOnlyIn} from './joining';
 import {listedEntry, pendingEntry} from './pending';
 import type {ServerEvent} from './received';
-import {baseOf, sawServerCopy, withReplaced, workedFrom, worksFrom} from './serverCopy';
+import {sawServerCopy} from './agreement';
+import {baseOf, withReplaced, workedFrom, worksFrom} from './serverCopy';
 import {isTakingOver} from './takeover';
 
 export interface News {

@@ -13,7 +13,8 @@ import {transform} from '../records';
 import type {Scenario} from '../types';
 import {eventIsGone} from './deleted';
 import {setScenarioVersion} from './setters';
-import {mayBeOutdated, noteUpload, sawServerCopy, worksFrom} from './serverCopy';
+import {mayBeOutdated, noteUpload, sawServerCopy} from './agreement';
+import {worksFrom} from './serverCopy';
 import {tellShutOut} from './settle';
 import {isTakingOver} from './takeover';
 
