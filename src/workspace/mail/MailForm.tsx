@@ -1,4 +1,5 @@
-import {ScrollView, StyleSheet, View} from 'react-native';
+import {useState} from 'react';
+import {ScrollView, StyleSheet, View, type NativeScrollEvent} from 'react-native';
 
 import {Labelled} from '@/ui/Labelled';
 import {Text} from '@/ui/Text';
@@ -38,25 +39,43 @@ export const MailFields = ({mail, addressLabel, subjectLabel}: MailFieldsProps) 
       value={mail.address}
       onChangeText={mail.typeAddress}
     />
-    {mail.suggestions.length > 0 && (
-      <ScrollView keyboardShouldPersistTaps="handled" nestedScrollEnabled style={styles.suggestions}>
-        {mail.suggestions.map((address) => (
-          <Touchable
-            key={address}
-            aria-label={address}
-            reach="none"
-            keepsFocus
-            onPress={() => mail.chooseAddress(address)}
-            style={styles.suggestion}
-          >
-            <Text style={styles.address}>{address}</Text>
-          </Touchable>
-        ))}
-      </ScrollView>
-    )}
+    {mail.suggestions.length > 0 && <Suggestions mail={mail} />}
     <Line label={subjectLabel} testID="MailSubject" value={mail.subject} onChangeText={mail.setSubject} />
   </>
 );
+
+const PAGE = 20;
+
+/** One letter finds thousands of people in a large hospital: more of them come as the list is scrolled. */
+function Suggestions({mail}: {mail: DocumentMail}) {
+  const [count, setCount] = useState(PAGE);
+  const showMore = ({contentSize, layoutMeasurement, contentOffset}: NativeScrollEvent) => {
+    const below = contentSize.height - layoutMeasurement.height - contentOffset.y;
+    if (below < layoutMeasurement.height) setCount(count + PAGE);
+  };
+  return (
+    <ScrollView
+      keyboardShouldPersistTaps="handled"
+      nestedScrollEnabled
+      onScroll={({nativeEvent}) => showMore(nativeEvent)}
+      scrollEventThrottle={100}
+      style={styles.suggestions}
+    >
+      {mail.suggestions.slice(0, count).map((address) => (
+        <Touchable
+          key={address}
+          aria-label={address}
+          reach="none"
+          keepsFocus
+          onPress={() => mail.chooseAddress(address)}
+          style={styles.suggestion}
+        >
+          <Text style={styles.address}>{address}</Text>
+        </Touchable>
+      ))}
+    </ScrollView>
+  );
+}
 
 const Line = ({label, ...input}: TextFieldProps & {label: string}) => (
   <Labelled label={label}>
