@@ -1,4 +1,4 @@
-import {ScrollView, StyleSheet, View} from 'react-native';
+import {FlatList, StyleSheet, View} from 'react-native';
 
 import {removeUserNotification, setShowNoticeTray, setUserNotification} from '@/core/notices/operations';
 import {shownNotices, type UserNotification} from '@/core/notices/state';
@@ -17,42 +17,42 @@ import {useSelector} from '@/ui/useSelector';
 
 import {NoticeTrayItem} from './NoticeTrayItem';
 
-/** What the app has been told, newest first. */
+/** What the app has been told, newest first. Over months that is a lot: only the cards in sight are drawn. */
 export function NoticeTrayList() {
   const notices = useSelector(shownNotices);
-  const newestFirst = [...notices].reverse();
   const isOpening = useSelector(({app}) => app.currentScreen === 'LoadingView');
   return (
     <>
       <HeaderBar showLogo />
-      <ScrollView contentContainerStyle={styles.content}>
-        <FadeIn>
-          <View style={styles.titleRow}>
-            <View style={styles.title}>
-              <ModalTitle isFlex titleText={notices.length ? 'Notifications' : 'No Notifications'} />
-            </View>
-            {notices.length > 0 && (
-              <Button text="Clear All" kind="link" onPress={() => dispatch(setUserNotification([]))} />
+      <FadeIn style={styles.area}>
+        <Settling after={notices.length} style={styles.area}>
+          <FlatList
+            data={isOpening ? [] : [...notices].reverse()}
+            keyExtractor={keyOf}
+            renderItem={({item: notice}) => (
+              <NoticeTrayItem
+                noticeTitle={notice.title}
+                noticeBody={notice.body}
+                noticeDate={notice.fire_date}
+                noticeObject={notice}
+                noticeCallback={notice.title === 'Verify Account' ? navigateToProfile : openScenario}
+              />
             )}
-          </View>
-          {isOpening ? (
-            <LoadingIndicator />
-          ) : (
-            <Settling after={notices.length}>
-              {newestFirst.map((notice) => (
-                <NoticeTrayItem
-                  key={keyOf(notice)}
-                  noticeTitle={notice.title}
-                  noticeBody={notice.body}
-                  noticeDate={notice.fire_date}
-                  noticeObject={notice}
-                  noticeCallback={notice.title === 'Verify Account' ? navigateToProfile : openScenario}
-                />
-              ))}
-            </Settling>
-          )}
-        </FadeIn>
-      </ScrollView>
+            contentContainerStyle={styles.content}
+            ListHeaderComponent={
+              <View style={styles.titleRow}>
+                <View style={styles.title}>
+                  <ModalTitle isFlex titleText={notices.length ? 'Notifications' : 'No Notifications'} />
+                </View>
+                {notices.length > 0 && (
+                  <Button text="Clear All" kind="link" onPress={() => dispatch(setUserNotification([]))} />
+                )}
+              </View>
+            }
+            ListEmptyComponent={isOpening ? <LoadingIndicator /> : null}
+          />
+        </Settling>
+      </FadeIn>
     </>
   );
 }
@@ -74,14 +74,15 @@ function navigateToProfile(notice: UserNotification): void {
 }
 
 /** Entries have no id of their own, and two may say the same. */
-const keys = new WeakMap<UserNotification, number>();
+const keys = new WeakMap<UserNotification, string>();
 let lastKey = 0;
-function keyOf(notice: UserNotification): number {
-  if (!keys.has(notice)) keys.set(notice, ++lastKey);
+function keyOf(notice: UserNotification): string {
+  if (!keys.has(notice)) keys.set(notice, String(++lastKey));
   return keys.get(notice)!;
 }
 
 const styles = StyleSheet.create({
+  area: {flex: 1},
   content: {padding: Space.l},
   titleRow: {flexDirection: 'row', alignItems: 'center', marginBottom: 4},
   title: {flex: 1, overflow: 'hidden'},

@@ -53,6 +53,12 @@ test('the newest stands first; one can be deleted, or all', async () => {
   expect(pageText()).not.toContain('Clear All');
 });
 
+test('a list that has grown for months draws what is in sight', () => {
+  openDrawer(...Array.from({length: 1000}, (_, place) => notice(`No. ${place}`)));
+  expect(pageText()).toContain('No. 999');
+  expect(document.querySelectorAll('[data-testid=moreNotice]').length).toBeLessThan(50);
+});
+
 test('a tap opens the event, the account page, or just takes the notice off the list', async () => {
   const drawer = openDrawer(notice('Verify Account'), notice('New article'), notice('New Stroke Event', 42));
   await tap('New Stroke Event');
