@@ -58,6 +58,7 @@ test('an adult without a pulse: from the start to the analysis', async ({app, se
     'CodeTime text',
     'question-200 stroke-dashoffset',
     'question-200-time text',
+    'question-201-charge class', // flashes
   ]);
   await expect(clock(app)).toHaveText('0m:35s');
   await expect(option(app, 200, 'time')).toHaveText('1m:30s');
