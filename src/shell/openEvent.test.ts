@@ -40,6 +40,8 @@ const NOTE = {id: 9001, type: 'freeTextString', text: 'Note'};
 const SECOND_NOTE = {...NOTE, id: 9002};
 const THIRD_NOTE = {...NOTE, id: 9003};
 
+const localIdOf = (phone: Phone) => phone.getState().scenario.patient_scenario_id;
+
 /** What the server holds of an event's notes: text and author. */
 const notes = ({scenario}: StoredEvent) =>
   [NOTE, SECOND_NOTE, THIRD_NOTE]
@@ -103,6 +105,26 @@ test.each([
   expect(notes(event!)).toEqual(['aspirin given (Ann Lee)']);
   expect(phone.getState().events.active[0]!.scenario.serverId).toBe(event!.patient_scenario_id);
 });
+
+test.each([CODE, HEART_ATTACK])(
+  'an event of type %i that the server fails to create counts as no deleted one',
+  async (typeId) => {
+    const phone = await startPhone();
+    const ann = await signIn(phone, ANN);
+    const dialogs = openDialogs().length;
+    await server.control('/faults', {method: 'POST', path: '/patient/scenario', status: 500, times: 1});
+    phone.operations.create({typeId, initials: 'A B', room: '12', ownerId: ann});
+    phone.operations.answer(NOTE, 'aspirin given');
+    await settled('/patient/scenario', 500);
+    await until('the upload has had its turn', () => !RequestQueue.isCreating(localIdOf(phone)));
+    phone.operations.answer(SECOND_NOTE, 'on the way');
+    await allSent(phone);
+    expect((await serverEvents()).map(notes)).toEqual([['aspirin given (Ann Lee)', 'on the way (Ann Lee)']]);
+    const requests: {status: number}[] = await server.control('/requests');
+    expect(requests.filter(({status}) => status === 404)).toEqual([]);
+    expect(openDialogs()).toHaveLength(dialogs);
+  },
+);
 
 test("one user's unsent event waits for that user, whoever signs in between", async () => {
   const phone = await startPhone();

@@ -76,8 +76,10 @@ export function isDouble({createdAs, serverId}: Scenario & {createdAs?: unknown}
 }
 
 function upload(event: Scenario): Promise<RequestResult> {
-  const request = ScenarioApi.scenarioUpdate(event.patient_scenario_id, () => uploadOf(event));
-  request.isOutdated = () => mayBeOutdated(event.patient_scenario_id);
+  const {patient_scenario_id: localId} = event;
+  const request = ScenarioApi.scenarioUpdate(localId, () => uploadOf(event));
+  // Behind a creation that has failed it would name no event: the server's "no such event" would count as a deletion.
+  request.isOutdated = () => !RequestQueue.getServerIdFromKmap(localId) || mayBeOutdated(localId);
   return request.promise;
 }
 
@@ -91,7 +93,8 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
   const isNew = wasNeverCreated(event);
   const {patient_scenario_id: localId} = event;
   const askFirst = () => {
-    void operations().askServer(RequestQueue.getServerIdFromKmap(localId));
+    const serverId = RequestQueue.getServerIdFromKmap(localId);
+    if (serverId) void operations().askServer(serverId); // else it is created the next time
     return false;
   };
   if (!isNew && mayBeOutdated(localId)) return Promise.resolve(askFirst());
