@@ -45,6 +45,9 @@ async function drawnInASecond(app: Page): Promise<string[]> {
   return app.evaluate(() => (globalThis as any).endSecond());
 }
 
+const animations = (app: Page) =>
+  app.evaluate(() => document.getAnimations().filter(({playState}) => playState === 'running').length);
+
 test('an adult without a pulse: from the start to the analysis', async ({app, sentEvent}) => {
   await startCode(app);
   await findArrest(app, 'Adult', 5);
@@ -145,6 +148,8 @@ test('the cycle keeps its place when the drugs and their seconds come', async ({
   await startCycle(app);
   const ring = app.getByTestId('question-200');
   expect(await ring.boundingBox()).toEqual(place);
+  await expect(button(app, 'Epinephrine: 1mg START')).toBeVisible();
+  await expect.poll(() => animations(app)).toBe(0); // its flashing would draw sixty times a second
   await button(app, 'Epinephrine: 1mg START').click();
   await passes(app, 100); // the box for a charge in advance has come
   await expect(option(app, 202, 'time')).toHaveText('1m:20s');
