@@ -19,6 +19,7 @@ export type Phone = ReturnType<typeof createAppStore>;
 export interface StoredEvent {
   patient_scenario_id: number;
   owner_id: number;
+  members: number[];
   status: string;
   scenario: any;
 }

@@ -3,71 +3,112 @@ import type {TestServer} from '../../server/testing';
 
 import type {Phone} from './phonesOf';
 
-type Parts = {
-  phones: typeof import('./phonesOf');
-  queue: typeof import('@/core/queue');
-  dialogs: typeof import('@/platform/dialogs');
-  storage: typeof import('@/core/storage');
-  background: typeof import('./background');
-};
+const STORAGE = '@react-native-async-storage/async-storage';
 
-export function separatePhone(server: TestServer) {
-  let parts!: Parts;
+/** The app from its start to its end: nothing but what it has stored outlives that. */
+function startApp(storage: object) {
+  let isOver = false;
+  const gone = async () => null;
+  const readable = new Proxy(storage, {get: (all, name) => (isOver ? gone : Reflect.get(all, name))});
+  let app!: {
+    phones: typeof import('./phonesOf');
+    queue: typeof import('@/core/queue');
+    dialogs: typeof import('@/platform/dialogs');
+    storage: typeof import('@/core/storage');
+    background: typeof import('./background');
+    afterFrame: typeof import('@/core/afterFrame');
+    document: typeof import('@/scenariomodel/document');
+  };
   jest.isolateModules(() => {
-    parts = {
+    jest.doMock(STORAGE, () => readable);
+    app = {
       phones: jest.requireActual('./phonesOf'),
       queue: jest.requireActual('@/core/queue'),
       dialogs: jest.requireActual('@/platform/dialogs'),
       storage: jest.requireActual('@/core/storage'),
       background: jest.requireActual('./background'),
+      afterFrame: jest.requireActual('@/core/afterFrame'),
+      document: jest.requireActual('@/scenariomodel/document'),
     };
   });
-  const {RequestQueue} = parts.queue;
-  const {startPhone, signIn, until} = parts.phones.phonesOf(() => server);
-  let app!: Phone;
-  let user = '';
+  return {
+    ...app,
+    async end({operations}: Phone): Promise<void> {
+      app.afterFrame.finishNow(); // whoever closes an app leaves it first
+      await app.storage.storeKeys(); // all that was written before
+      isOver = true;
+      app.queue.RequestQueue.stop();
+      operations.resetScenario(); // the clocks of a code
+    },
+  };
+}
 
-  const phone = {
+export function separatePhone(server: TestServer) {
+  let storage!: object;
+  jest.isolateModules(() => {
+    storage = jest.requireActual(`${STORAGE}/jest/async-storage-mock`);
+  });
+  let app = startApp(storage);
+  let phone: Phone | undefined;
+  let user = '';
+  /** What was said before the app was started anew. */
+  let toldBefore: string[] = [];
+  const known = () => {
+    if (!phone) throw new Error('The phone is off');
+    return phone;
+  };
+  const until = (what: string, holds: () => unknown) => app.phones.phonesOf(() => server).until(what, holds);
+  const told = () => [
+    ...toldBefore,
+    ...app.dialogs.openDialogs().map(({title, message}) => `${title}: ${message ?? ''}`),
+  ];
+
+  return {
     /** Switches the phone on, or off and on again: it has what it has stored. */
     async start(): Promise<void> {
-      app = await startPhone();
+      if (phone) {
+        toldBefore = told();
+        await app.end(phone);
+        app = startApp(storage);
+      }
+      phone = await app.phones.phonesOf(() => server).startPhone();
     },
     /** Gives the user's id. */
     async signIn(email: string): Promise<number> {
-      app.operations.setConnected(true);
-      const id = await signIn(app, email, email !== user);
+      known().operations.setConnected(true);
+      const id = await app.phones.phonesOf(() => server).signIn(known(), email, email !== user);
       user = email;
       return id;
     },
     user: () => user,
     until,
     get operations() {
-      return app.operations;
+      return known().operations;
     },
-    event: () => app.getState().scenario,
-    state: () => app.getState(),
+    event: () => known().getState().scenario,
+    state: () => known().getState(),
+    document: () => app.document.transform(known().getState().scenario),
     /** What the user was told, title and text. */
-    told: () => parts.dialogs.openDialogs().map(({title, message}) => `${title}: ${message ?? ''}`),
+    told,
     /** Answers the newest question. */
     press(text: string): void {
-      const dialog = parts.dialogs.openDialogs().at(-1);
+      const dialog = app.dialogs.openDialogs().at(-1);
       if (dialog?.kind !== 'question') throw new Error('Nothing is asked');
-      parts.dialogs.closeDialog(dialog, dialog.buttons.find((button) => button.text === text)?.onPress);
+      app.dialogs.closeDialog(dialog, dialog.buttons.find((button) => button.text === text)?.onPress);
     },
     /** The app is left, and comes back. */
-    appState: parts.background.handleAppStateChange,
+    appState: (state: 'active' | 'background') => app.background.handleAppStateChange(state),
     /** The queue looks for work at once, not within its usual second. */
-    hurry: () => RequestQueue.createQueue(server.url),
+    hurry: () => app.queue.RequestQueue.createQueue(server.url),
     allSent: () =>
       until('everything is sent', () => {
-        const {active, archived, isCreatingScenario} = app.getState().events;
+        const {active, archived, isCreatingScenario} = known().getState().events;
         return !isCreatingScenario && ![...active, ...archived].some(({pending}) => pending);
       }),
-    stop: () => RequestQueue.stop(),
+    stop: () => app.queue.RequestQueue.stop(),
     /** As a new one. */
-    clear: () => parts.storage.storeClear(),
+    clear: () => app.storage.storeClear(),
   };
-  return phone;
 }
 
 export type SeparatePhone = ReturnType<typeof separatePhone>;

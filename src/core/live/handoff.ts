@@ -1,5 +1,6 @@
 /** How the open event passes from one user to another while both are connected. */
 import {getReadOnly} from '@/core/owner';
+import {operations} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {SocketClient} from '@/core/socket';
 import type {Operation, StoreState} from '@/core/store';
@@ -45,6 +46,9 @@ export function cancelHandoff(): Operation {
   };
 }
 
+/** The event as it was last offered to a new owner. */
+let handedOver: StoreState['scenario'] | undefined;
+
 /**
  * The acceptance carries the event as it is now. It never waits for a connection: arriving later, it would take
  * the event back to this moment. The other phone repeats its request.
@@ -54,6 +58,7 @@ export function acceptHandoff(requester: number): Operation {
     if (!SocketClient.isAuthorized()) return;
     const {scenario, user} = getState();
     const {steps: _everyPhoneHasThem, ...event} = scenario;
+    handedOver = scenario;
     dispatch(setHandoffAcceptedFor(requester));
     dispatch(
       sendEventMessage({
@@ -63,6 +68,16 @@ export function acceptHandoff(requester: number): Operation {
         data: JSON.stringify(event),
       }),
     );
+  };
+}
+
+/** The new owner has what the acceptance carried. Only what was entered here since then may get lost. */
+export function noteHandedOver(): Operation {
+  return (_, getState) => {
+    const {patient_scenario_id: localId} = getState().scenario;
+    if (handedOver?.patient_scenario_id === localId)
+      operations().syncScenario(localId, handedOver.version, handedOver);
+    handedOver = undefined;
   };
 }
 

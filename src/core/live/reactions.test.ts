@@ -70,6 +70,7 @@ test.each<[string, object, Situation, string[]]>([
     owning,
     [
       'setIsPriorOwner true',
+      'noteHandedOver',
       'send CANCEL_HANDOFF to 9',
       'setSocketType 1',
       'setHandoffInitiated false',

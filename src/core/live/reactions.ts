@@ -69,6 +69,7 @@ const owner: Reactions = {
     const others = handoffRequesters.filter((requester) => requester !== from && requester !== me);
     return [
       run('setIsPriorOwner', true),
+      run('noteHandedOver'),
       ...others.map((to) => run('sendEventMessage', {type: Types.CANCEL_HANDOFF, from: me, to})),
       run('setSocketType', socketTypes.OBSERVER),
       run('setHandoffInitiated', false),

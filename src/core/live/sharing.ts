@@ -97,6 +97,6 @@ export function followOwner(event: SentEvent): Operation {
     operations().followScenario(event);
     dispatch(setEventSeenAt(utcText()));
     operations().checkTimerRestart();
-    operations().updateEventScenario(getState().scenario, false);
+    operations().keepFollowed();
   };
 }

@@ -42,7 +42,7 @@ export function eventIsGone(localId: string): Operation {
     if (!entry || isCode) return;
     if (open.patient_scenario_id === localId && !showsNoEvent()) {
       const message = `This event was deleted on another phone.${unsaved}`;
-      void operations().leaveOwnEvent(open.serverId, {title: TITLE, message});
+      operations().leaveDeleted(open.serverId, {title: TITLE, message});
     } else if (unsaved) showDialog(TITLE, `${eventOf(entry)} was deleted on another phone.${unsaved}`);
   };
 }

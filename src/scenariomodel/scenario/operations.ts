@@ -23,6 +23,8 @@ export {
   followEnd,
   forgetQuestion,
   handleOwnerChange,
+  keepFollowed,
+  leaveDeleted,
   leaveEvent,
   leaveOwnEvent,
 } from './owner';

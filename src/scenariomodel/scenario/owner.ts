@@ -12,7 +12,7 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch as send, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
-import {removeEvent, removeUserAccessFromEvent} from '@/scenariomodel/events/lists';
+import {removeEvent, removeUserAccessFromEvent, updateEventScenario} from '@/scenariomodel/events/lists';
 
 import {CareScenarioIds} from '../constants';
 import {sendStatus} from '../events/statuses';
@@ -23,6 +23,7 @@ import {loadScenario, setScenario} from './load';
 import {pendingEntry} from './pending';
 import {fetchEvent, restartClocks, updateScenarioAnswers} from './refresh';
 import {askedOnce} from './agreement';
+import {withProtocol} from './protocol';
 import {setOwnerId} from './setters';
 import {settle, type News} from './settle';
 import {isTakingOver} from './takeover';
@@ -34,12 +35,16 @@ export function askServer(serverId: number, news?: News): Operation<Promise<void
     const localId = RequestQueue.addServerKey(serverId);
     if (isTakingOver(localId)) return;
     const received = await askedOnce(localId, () => fetchEvent(serverId));
-    const {scenario: open, user} = getState();
+    const {scenario: open, user, socket} = getState();
     if (!received || !user.UserLoggedIn) return;
+    const isOpen = open.patient_scenario_id === localId;
+    const isWatching = isOpen && !isOwnedBy(open, user.UserId);
+    // the code was handed over, and the new owner's word to the server is still on its way
+    if (isWatching && socket.isPriorOwner && isOwnedBy(received.scenario, user.UserId)) return;
 
     const event = dispatch(settle(received, news));
     const isUnsent = pendingEntry(getState(), localId) !== undefined;
-    if (open.patient_scenario_id === localId) dispatch(goOnWith(event, open, isUnsent));
+    if (isOpen) dispatch(goOnWith(event, open, isUnsent));
     else if (isUnsent) operations().syncLists(true);
   };
 }
@@ -47,21 +52,29 @@ export function askServer(serverId: number, news?: News): Operation<Promise<void
 /** The open event, as the server and this phone hold it together. */
 function goOnWith(event: Scenario, open: Scenario, isUnsent: boolean): Operation {
   return (dispatch, getState) => {
-    const {user, socket} = getState();
+    const {user} = getState();
     const isOwn = isOwnedBy(event, user.UserId);
-    if (!isOwnedBy(open, user.UserId)) {
-      // the code was handed over, and the new owner's word to the server is still on its way
-      if (isOwn && socket.isPriorOwner) return;
-      return dispatch(watch(event.ownerId));
-    }
+    const isWatching = !isOwnedBy(open, user.UserId);
+    if (isWatching && !(isOwn && isUnsent)) return dispatch(watch(event.ownerId));
     // Who has gone home from it meanwhile stays there.
-    if (!isOwn) return void dispatch(showsNoEvent() ? setScenario(event) : loadScenario(event));
+    if (!isOwn && showsNoEvent()) return dispatch(setScenario(withProtocol(event, getState())));
+    if (!isOwn) return dispatch(loadScenario(event));
     if (isEndedElsewhere(event, getState())) return dispatch(hearOfEnd(event, open, isUnsent));
     if (!isSame(event, open)) {
       dispatch(setScenario(event));
       dispatch(restartClocks());
     }
     if (isUnsent) dispatch(updateServer());
+  };
+}
+
+/** The owner has shown the open event. What this user entered before it was handed over stays until the server was asked. */
+export function keepFollowed(): Operation {
+  return (dispatch, getState) => {
+    const {scenario, user} = getState();
+    const entry = pendingEntry(getState(), scenario.patient_scenario_id);
+    if (entry && isOwnedBy(entry.scenario, user.UserId)) void dispatch(askServer(scenario.serverId));
+    else dispatch(updateEventScenario(scenario, false));
   };
 }
 
@@ -125,7 +138,13 @@ export function leaveOwnEvent(serverId: number, news?: News): Operation<Promise<
   return async (dispatch, getState) => {
     const received = await fetchEvent(serverId, ScenarioApi.awaitScenario);
     const isKnown = received !== null || getState().app.tokenExpired;
-    if (isKnown && received?.scenario.status !== 'deleted') return;
+    if (!isKnown || received?.scenario.status === 'deleted') dispatch(leaveDeleted(serverId, news));
+  };
+}
+
+/** The server has said that the event is gone. */
+export function leaveDeleted(serverId: number, news?: News): Operation {
+  return (dispatch, getState) => {
     const {scenario} = getState();
     if (news && scenario.serverId === serverId) {
       showDialog(news.title, news.message);

@@ -88,8 +88,9 @@ function ownWork(state: StoreState, localId: string): Scenario | undefined {
   const {scenario: open, user} = state;
   const listed = listedEntry(state, localId);
   const entry = pendingEntry(state, localId) ?? (listed?.lastSeen && listed);
-  const here = open.patient_scenario_id === localId ? open : entry?.scenario;
-  return here && isOwnedBy(here, user.UserId) ? here : undefined;
+  const isOpen = open.patient_scenario_id === localId;
+  // Whoever has handed the open event over may still have something unsent in it.
+  return [isOpen ? open : undefined, entry?.scenario].find((copy) => copy && isOwnedBy(copy, user.UserId));
 }
 
 function joinWith(there: Scenario, here: Scenario): Operation<Scenario> {
