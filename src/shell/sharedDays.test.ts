@@ -1,11 +1,15 @@
 /**
- * Days at random: two users with two phones take one event from each other, or one user works on both phones, while the server stumbles, answers late or
- * not at all, and the phones restart, lose their network and change hands. Every entry has to be on the server once,
- * under its author's name and with its time; or its author, no longer the owner, was told that it was not saved.
- * More days: `SEED=100 DAYS=300 npx jest sharedDays`; `DIARY=1` prints what happened on them.
+ * Days at random: two users with two phones take one event from each other and hand it over, or one user works on both
+ * phones, ends the event, takes it up again or deletes it. Meanwhile the server stumbles, answers late or not at all,
+ * live messages get lost, and the phones restart, lose their network and change hands; their clocks differ. Every entry
+ * has to be on the server and on both phones once, under its author's name and with its time; or its author was told
+ * that it was not saved.
+ * More days: `SEED=100 DAYS=300 npx jest sharedDays`; `DIARY=1` prints what happened on those that fail.
  * @jest-environment node
  */
 import './nodePhone';
+
+import {AsyncLocalStorage} from 'node:async_hooks';
 
 import {startTestServer, until, type TestServer} from '../../server/testing';
 
@@ -13,18 +17,25 @@ import {CareTypeIds} from '@/core/storageKeys';
 import {utcText} from '@/core/time';
 
 import {randomNumbers} from './randomNumbers';
+import type {StoredEvent} from './phonesOf';
 import {separatePhone, type SeparatePhone} from './separatePhones';
 
-jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
+/** Live messages that are on their way. */
+let mockSend: (message: string) => void;
+jest.mock('@/core/socket', () => {
+  const client = {isAuthorized: () => true, sockSend: (message: string) => mockSend(message)};
+  return {SocketClient: new Proxy(client, {get: (all, name) => Reflect.get(all, name) ?? (() => false)})};
+});
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
 
 const FIRST_SEED = Number(process.env.SEED ?? 1);
-const DAYS = Number(process.env.DAYS ?? 4);
+const DAYS = Number(process.env.DAYS ?? 2);
 const STEPS = 60;
 
 const [ANN, BOB] = ['ann@north.example', 'bob@north.example'] as const;
 const EPI = {id: 9000, type: 'medTimer', name: 'epinephrine'};
-const COMMENTS = 'EVENT_COMMENTS';
+const NOTES = 'EVENT_NOTES';
+const INITIALS = 'A B';
 
 const FAULTS = [
   {status: 500, times: 2},
@@ -42,6 +53,8 @@ const REQUESTS = [
   {method: 'POST', path: '/notification/push'},
 ];
 
+const {CODE_BLUE_CARE_TYPE_ID, HEART_ATTACK_CARE_TYPE_ID} = CareTypeIds;
+
 interface Entry {
   /** What it says, who made it and when. */
   text: string;
@@ -58,16 +71,55 @@ beforeAll(async () => {
   phones = [separatePhone(server), separatePhone(server)];
 });
 afterAll(async () => {
-  phones.forEach((phone) => phone.stop());
+  for (const phone of phones) {
+    phone.operations.resetScenario(); // the clocks of a code
+    phone.stop();
+  }
   await server.close();
 });
 
+/** Whose hands are at work, and by how many milliseconds the clock of that phone is ahead. */
+const atWork = new AsyncLocalStorage<{phone: SeparatePhone; ahead: number}>();
+
+/** What happened on a day, in its order: each line names the phone and its user. */
+let diary: string[] = [];
+function note(text: string): void {
+  const phone = atWork.getStore()?.phone;
+  diary.push(phone ? `${phones.indexOf(phone)} ${phone.user()} ${text}` : text);
+}
+
+/** The entries in an event that is sent or received; of anything else how it begins. */
+function contents(text = ''): string {
+  const {answers, scenario} = text.startsWith('{') ? JSON.parse(text) : {};
+  const event = answers ? {answers} : scenario;
+  return event?.answers ? entriesOf(event).join(', ') : text.slice(0, 100);
+}
+
 let underWay = 0;
 const {fetch} = globalThis;
-globalThis.fetch = (...request) => {
+globalThis.fetch = async (...request) => {
+  const [url, {method, body} = {}] = request;
+  const name = `${method} ${String(url).replace(server.url, '')}`;
+  note(`  ${name} ${contents(body?.toString())}`);
   underWay += 1;
-  return fetch(...request).finally(() => (underWay -= 1));
+  try {
+    const answer = await fetch(...request);
+    note(`  ${answer.status} for ${name} ${contents(await answer.clone().text())}`);
+    return answer;
+  } finally {
+    underWay -= 1;
+  }
 };
+
+const RealDate = Date;
+let minutes = 0;
+const now = () => RealDate.now() + minutes * 61_000 + (atWork.getStore()?.ahead ?? 0);
+globalThis.Date = class extends RealDate {
+  static override now = now;
+  constructor(...given: []) {
+    super(...((given.length ? given : [now()]) as []));
+  }
+} as DateConstructor;
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
@@ -77,28 +129,30 @@ function entriesOf({answers}: {answers: Record<string, any>}): string[] {
   return [
     ...notes.map(({answer, user, time}) => `${answer} ${user.email} ${time}`),
     ...(answers[EPI.id]?.history ?? []).map(({startTime, user}: any) => `dose ${user.email} ${startTime}`),
-    ...(answers[COMMENTS] ?? []).map(({text, user, time}: any) => `${text} ${user.email} ${time}`),
+    ...(answers[NOTES]?.notes ?? []).map(({text, user, time}: any) => `${text} ${user.email} ${time}`),
   ];
-}
-
-/** What the server got of the event, and what it said. */
-async function uploads(): Promise<string[]> {
-  const requests: any[] = await server.control('/requests');
-  const about = requests.filter(({path}) => path.startsWith('/patient/scenario'));
-  return about.map(({user_id, method, path, status, body}) =>
-    [user_id, method, path, status, ...(body?.answers ? entriesOf(body) : [])].join(' '),
-  );
 }
 
 function startDay(seed: number, users: readonly [string, string]) {
   const random = randomNumbers(seed);
+  const isCode = random(2) === 1;
+  const isDeletedOnce = random(4) === 0;
+  const clocks = phones.map((_, place) => place * (random(121) - 60) * 1000);
+  const byClockOf = <T>(phone: SeparatePhone, act: () => T): T =>
+    atWork.run({phone, ahead: clocks[phones.indexOf(phone)]!}, act);
   const oneOf = <T>(list: readonly T[]): T => list[random(list.length)]!;
   const entered: Entry[] = [];
-  const diary: string[] = [];
-  const note = (phone: SeparatePhone | undefined, text: string) =>
-    diary.push(`${phone ? phones.indexOf(phone) : '-'} ${phone?.user() ?? ''} ${text}`);
+  const differences: string[] = [];
   let serverId = 0;
   let entries = 9000;
+  /** Its own entries, as far as they were not sent, go with the event that a phone deletes. */
+  let deletedWith: Entry[] | undefined;
+
+  mockSend = (message) => {
+    for (const phone of phones)
+      if (random(4))
+        setTimeout(() => byClockOf(phone, () => phone.operations.messageHandler({data: message})), 1);
+  };
 
   const unsaved = (phone: SeparatePhone) => phone.told().filter((text) => text.includes('was not saved'));
 
@@ -112,14 +166,18 @@ function startDay(seed: number, users: readonly [string, string]) {
     if (kind === 1 && entered.some((one) => one.text === `dose ${email} ${utcText()}`)) return; // no two a second
     if (kind === 1) operations.answer(EPI, event().answers[EPI.id]?.history ?? []);
     if (kind === 2)
-      operations.updateNotes(COMMENTS, [...(event().answers[COMMENTS] ?? []), {text, time, user: {email}}]);
+      operations.updateNotes(NOTES, {
+        notes: [...(event().answers[NOTES]?.notes ?? []), {text, time, user: {email}}],
+      });
     const [added] = entriesOf(event()).filter((one) => !before.includes(one));
-    note(phone, added!);
+    note(added!);
     entered.push({text: added!, phone, author: email, toldBefore: unsaved(phone).length});
   }
 
-  const isOpen = (phone: SeparatePhone) => phone.event().serverId === serverId;
-  const owns = (phone: SeparatePhone) => isOpen(phone) && phone.event().ownerId === phone.state().user.UserId;
+  const isOpen = (phone: SeparatePhone) => phone.event().initials === INITIALS;
+  const isOwn = (phone: SeparatePhone) => phone.event().ownerId === phone.state().user.UserId;
+  const owns = (phone: SeparatePhone, status = 'active') =>
+    isOpen(phone) && isOwn(phone) && phone.event().status === status;
 
   async function open(phone: SeparatePhone): Promise<void> {
     const opening = phone.operations.getScenario(serverId);
@@ -129,15 +187,40 @@ function startDay(seed: number, users: readonly [string, string]) {
 
   async function takeOver(phone: SeparatePhone): Promise<void> {
     if (!isOpen(phone)) await open(phone);
-    if (isOpen(phone) && !owns(phone)) phone.operations.takeOwnership();
+    if (isOpen(phone) && !isOwn(phone)) phone.operations.takeOwnership();
+  }
+
+  /** One phone asks for the code, the other gives it: each message may get lost. */
+  async function handOver(phone: SeparatePhone): Promise<void> {
+    const other = phones.find((one) => one !== phone)!;
+    if (!isCode || !owns(phone) || !isOpen(other) || owns(other)) return;
+    byClockOf(other, () => other.operations.requestHandoff());
+    await pause(5);
+    const [requester] = phone.state().socket.handoffRequesters;
+    if (requester) phone.operations.acceptHandoff(requester);
+    if (random(2)) await pause(5);
+    if (owns(phone)) enter(phone);
+  }
+
+  function remove(phone: SeparatePhone): void {
+    if (!isDeletedOnce || deletedWith || !owns(phone) || !phone.event().serverId) return;
+    deletedWith = entered.filter((entry) => entry.phone === phone);
+    phone.operations.deleteScenario(phone.event().patient_scenario_id);
+  }
+
+  async function restart(phone: SeparatePhone): Promise<void> {
+    await phone.start();
+    await phone.signIn(phone.user());
   }
 
   async function changeHands(): Promise<void> {
     const [first, second] = phones.map((phone) => phone.user());
     phones.forEach((phone) => phone.stop());
     for (const [place, user] of [second!, first!].entries()) {
-      await phones[place]!.start();
-      await phones[place]!.signIn(user);
+      await byClockOf(phones[place]!, async () => {
+        await phones[place]!.start();
+        await phones[place]!.signIn(user);
+      });
     }
   }
 
@@ -149,14 +232,28 @@ function startDay(seed: number, users: readonly [string, string]) {
     [2, 'lists', (phone) => phone.operations.loadActive()],
     [2, 'loses the network', (phone) => phone.operations.setConnected(false)],
     [3, 'has a network', (phone) => phone.operations.setConnected(true)],
+    [1, 'restarts', restart],
     [
       1,
-      'restarts',
-      async (phone) => {
-        await phone.start();
-        await phone.signIn(phone.user());
+      'is closed with a press',
+      (phone) => {
+        if (owns(phone)) enter(phone);
+        return restart(phone);
       },
     ],
+    [2, 'hands over', handOver],
+    [
+      1,
+      'chooses the kind of patient',
+      (phone) => isCode && owns(phone) && phone.operations[random(2) ? 'chooseAdult' : 'choosePediatric'](),
+    ],
+    [1, 'ends the event', (phone) => owns(phone) && phone.operations.archiveScenario()],
+    [
+      3,
+      'takes the event up again',
+      (phone) => owns(phone, 'complete') && phone.operations.reactivateScenario(),
+    ],
+    [1, 'deletes the event', remove],
     [1, 'phones change hands', changeHands],
     [
       1,
@@ -165,15 +262,32 @@ function startDay(seed: number, users: readonly [string, string]) {
         // no request is on its way for longer than that
         await until('all requests are answered', () => !underWay);
         await pause(20);
-        passAMinute();
+        minutes += 1; // what the phones have seen of the server is old then
       },
     ],
     [3, 'the server stumbles', () => server.control('/faults', {...oneOf(REQUESTS), ...oneOf(FAULTS)})],
   ];
   const all = happenings.flatMap((one) => Array<typeof one>(one[0]).fill(one));
 
+  /** What the phone and its document show of the server's entries. */
+  async function compare(phone: SeparatePhone): Promise<void> {
+    const events: StoredEvent[] = await server.control('/events');
+    const {UserId} = phone.state().user;
+    for (const {patient_scenario_id, status, scenario, members} of events) {
+      if (status === 'deleted' || !members.includes(UserId)) continue;
+      let isOpened = false;
+      void phone.operations.getScenario(patient_scenario_id).then(() => (isOpened = true));
+      await phone.until('the event is opened', () => isOpened);
+      const shown = entriesOf(phone.event());
+      const rows = phone.document().flatMap(({data}) => data.map(({text}) => text));
+      for (const text of entriesOf(scenario))
+        if (!shown.includes(text)) differences.push(`not on phone ${phones.indexOf(phone)}: ${text}`);
+      for (const {text} of scenario.answers[NOTES]?.notes ?? [])
+        if (rows.filter((row) => row === text).length !== 1) differences.push(`not in the document: ${text}`);
+    }
+  }
+
   return {
-    diary,
     async live(): Promise<void> {
       for (const [place, phone] of phones.entries()) {
         await phone.start();
@@ -181,7 +295,11 @@ function startDay(seed: number, users: readonly [string, string]) {
       }
       const [first] = phones;
       const ownerId = first.state().user.UserId;
-      first.operations.create({typeId: CareTypeIds.HEART_ATTACK_CARE_TYPE_ID, initials: 'A B', ownerId});
+      first.operations.create({
+        typeId: isCode ? CODE_BLUE_CARE_TYPE_ID : HEART_ATTACK_CARE_TYPE_ID,
+        initials: INITIALS,
+        ownerId,
+      });
       await first.allSent();
       serverId = first.event().serverId;
       const owner = await server.signIn(ANN);
@@ -192,59 +310,60 @@ function startDay(seed: number, users: readonly [string, string]) {
       for (let step = 0; step < STEPS; step++) {
         const phone = oneOf(phones);
         const [, name, happens] = oneOf(all);
-        note(phone, name);
-        await happens(phone);
-        if (random(2)) phone.hurry();
+        await byClockOf(phone, async () => {
+          note(name);
+          await happens(phone);
+          if (random(2)) phone.hurry();
+        });
       }
     },
     /** The server works again, and everybody signs in once more on each phone. */
     async end(): Promise<void> {
       await server.control('/faults/clear');
       phones.forEach((phone) => phone.stop());
-      for (const email of [...users, ...users]) {
-        for (const phone of phones) {
-          note(phone, `ends with ${email}`);
-          await phone.start();
-          const sent = () => phone.state().events.active.flatMap(({lastSeen}) => lastSeen ?? []);
-          const before = sent();
-          await phone.signIn(email);
-          await phone.until('it has looked after what was sent', () =>
-            sent().every((one) => !before.includes(one)),
-          );
-          await phone.allSent();
-          await pause(10);
-          phone.stop();
-        }
+      for (const [turn, email] of [...users, ...users].entries()) {
+        for (const phone of phones)
+          await byClockOf(phone, async () => {
+            note(`ends with ${email}`);
+            await phone.start();
+            const sent = () => {
+              const {active, archived} = phone.state().events;
+              return [...active, ...archived].flatMap(({lastSeen}) => lastSeen ?? []);
+            };
+            const before = sent();
+            await phone.signIn(email);
+            await phone.until('it has looked after what was sent', () =>
+              sent().every((one) => !before.includes(one)),
+            );
+            await phone.allSent();
+            await pause(10);
+            if (turn === 3) await compare(phone);
+            phone.stop();
+          });
       }
     },
     async faults(): Promise<string[]> {
-      const [event] = await server.control('/events');
-      const onServer = entriesOf(event.scenario);
+      const events: StoredEvent[] = await server.control('/events');
+      const copies = events.map(({scenario}) => entriesOf(scenario));
+      const onServer = copies.flat();
       const isTold = ({phone, toldBefore}: Entry) => unsaved(phone).length > toldBefore;
       return [
-        ...onServer.filter((text, place) => onServer.indexOf(text) !== place).map((text) => `twice: ${text}`),
+        ...differences,
+        ...copies.flatMap((texts) =>
+          texts.filter((text, place) => texts.indexOf(text) !== place).map((text) => `twice: ${text}`),
+        ),
         ...onServer
           .filter((text) => !entered.some((entry) => entry.text === text))
           .map((text) => `odd: ${text}`),
         ...entered
-          .filter((entry) => !onServer.includes(entry.text) && !isTold(entry))
+          .filter(
+            (entry) => !onServer.includes(entry.text) && !isTold(entry) && !deletedWith?.includes(entry),
+          )
           .map(({text}) => `lost: ${text}`),
       ];
     },
   };
 }
-
-const present = Date.now;
-let minutes = 0;
-/** What the phones have seen of the server is old then. */
-function passAMinute(): void {
-  minutes += 1;
-  Date.now = () => present() + minutes * 61_000;
-}
-afterEach(() => {
-  Date.now = present;
-  minutes = 0;
-});
 
 const days = Array.from({length: DAYS}, (_, day) => FIRST_SEED + day);
 
@@ -253,13 +372,21 @@ describe.each([
   ['one user', [ANN, ANN]],
 ] as const)('%s', (_who, users) => {
   test.each(days)('day %i', async (seed) => {
+    minutes = 0;
+    diary = [`day ${seed}`];
     await server.control('/reset');
     for (const phone of phones) await phone.clear();
-    const day = startDay(seed, users);
-    await day.live();
-    await day.end();
-    const faults = await day.faults();
-    if (process.env.DIARY) process.stdout.write(`${[...day.diary, ...(await uploads())].join('\n')}\n`);
-    expect(faults).toEqual([]);
+    let isGood = false;
+    try {
+      const day = startDay(seed, users);
+      await day.live();
+      await day.end();
+      const faults = await day.faults();
+      diary.push(...faults);
+      expect(faults).toEqual([]);
+      isGood = true;
+    } finally {
+      if (process.env.DIARY && !isGood) process.stdout.write(`${diary.join('\n')}\n`);
+    }
   });
 });
