@@ -23,4 +23,4 @@ export function RemotePicture({address, headers, fresh, style, label}: RemotePic
 }
 
 /** They come with the installed app. */
-export const fetchPictures = (_files: readonly ImageSourcePropType[]): void => undefined;
+export const fetchPictures = async (_files: readonly ImageSourcePropType[]): Promise<void> => undefined;

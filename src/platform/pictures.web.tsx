@@ -36,11 +36,17 @@ export function RemotePicture({address, headers, fresh, style, label}: RemotePic
 
 const kept: HTMLImageElement[] = [];
 
-/** The network may be gone by the time a picture is shown first: a way back, a rhythm to compare with. */
-export function fetchPictures(files: readonly ImageSourcePropType[]): void {
+/**
+ * The network may be gone by the time a picture is shown first: a way back, a rhythm to compare with. One after the
+ * other, so that no request has to wait for them.
+ */
+export async function fetchPictures(files: readonly ImageSourcePropType[]): Promise<void> {
   for (const file of files) {
     const picture = new window.Image();
-    picture.src = Asset.fromModule(file as number).uri;
     kept.push(picture); // or the browser forgets it
+    await new Promise((settled) => {
+      picture.onload = picture.onerror = settled;
+      picture.src = Asset.fromModule(file as number).uri;
+    });
   }
 }

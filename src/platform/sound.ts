@@ -29,7 +29,7 @@ const LOOK_EVERY_MS = 1000;
 export const prepareSound = (): void => undefined;
 
 /** They come with the installed app. */
-export const fetchSounds = (_files: readonly AudioSource[]): void => undefined;
+export const fetchSounds = async (_files: readonly AudioSource[]): Promise<void> => undefined;
 
 /** Plays a sound file of the app (`require('...')`). A file that can't be played stays silent. */
 export function playSound(file: AudioSource, {loop, muted, onStart, onEnd}: SoundOptions = {}): PlayingSound {

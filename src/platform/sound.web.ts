@@ -11,13 +11,13 @@ export function prepareSound(): void {
   if (typeof requestIdleCallback === 'function') requestIdleCallback(() => (speaker ??= new AudioContext()));
 }
 
-/** The network may be gone by the time a sound is due. */
-export function fetchSounds(files: readonly AudioSource[]): void {
+/** The network may be gone by the time a sound is due. One after the other, so that no request has to wait for them. */
+export async function fetchSounds(files: readonly AudioSource[]): Promise<void> {
   for (const file of files) {
     const address = Asset.fromModule(file as number).uri;
     const coming = fetchSound(address);
     fetched.set(address, coming);
-    coming.catch(() => fetched.delete(address));
+    await coming.catch(() => fetched.delete(address));
   }
 }
 

@@ -20,8 +20,8 @@ export async function loadAhead(): Promise<void> {
   loadIconFont();
   await idleMoment();
   operations();
-  fetchPictures(Object.values(Images));
-  fetchSounds(Object.values(Sounds));
+  void fetchPictures(Object.values(Images));
+  void fetchSounds(Object.values(Sounds));
   const routes = Object.keys(RouteTitles) as RouteKey[];
   for (const route of [...routes.filter(isOfCode), ...routes]) {
     await idleMoment();
