@@ -103,7 +103,7 @@ describe('weight', () => {
 
   test('the bolus follows from the stored kilograms, and is 0 for a weight that is none', () => {
     expect([bolusVolume('70'), bolusVolume(null), bolusVolume('7-')]).toEqual([2100, 0, 0]);
-    expect([bolusText('70'), bolusText(''), bolusText('7-')]).toEqual(['2100 mls NS or LR bolus', '', '']);
+    expect(['70', '', '7-', '0'].map(bolusText)).toEqual(['2100 mls NS or LR bolus', '', '', '']);
     expect(['4.1', '4.125'].map(bolusText)).toEqual(['123 mls NS or LR bolus', '123.75 mls NS or LR bolus']);
     expect([shownWeight('70', 'Lbs'), shownWeight('70', 'Kg'), shownWeight(undefined, 'Kg')]).toEqual([
       '154',

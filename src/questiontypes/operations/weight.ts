@@ -13,10 +13,10 @@ const ML_PER_KG = 30;
 
 const PLAIN_NUMBER = /^(\d+\.?\d*|\.\d+)$/;
 
-/** The number in a typed weight, or nothing: "7-" and "-70" are no weights. */
+/** The number in a typed weight, or nothing: "7-", "-70" and "0" are no weights. */
 function weightIn(text: unknown): number | null {
   const trimmed = String(text ?? '').trim();
-  return PLAIN_NUMBER.test(trimmed) ? Number(trimmed) : null;
+  return PLAIN_NUMBER.test(trimmed) ? Number(trimmed) || null : null;
 }
 
 /** What a typed text stands for, in kilograms. Nothing, or empty text, clears the weight. */
