@@ -61,7 +61,7 @@ test('a STEMI far from a catheter gets the drug in spite of a relative exclusion
   await askForFibrinolysis(app);
   await next(app);
   await sees(app, 'Complete checklist and give Fibronlytic treatment.');
-  await order(app, 54011, 54012, 54013, 54014);
+  await order(app, 54011, 54012, 54013);
   await option(app, 54020, YES).click();
   await next(app);
   await sees(app, 'FIBRONLYTIC CANDIDATE');

@@ -146,6 +146,9 @@ test.each<[string, number[], Record<string, number>, number]>([
   ['STEMI, all orders', [...orders, 54015], {[three]: 50}, 3],
   ['STEMI, one order open', orders, {[three]: 50}, 2],
   ['fibrinolysis begun', [...orders, 54020], {[three]: 50, [four]: 54}, 3],
+  ['fibrinolysis, heparin', [54110, 54011, 54012, 54013, 54020], {[three]: 50, [four]: 54}, 3],
+  ['fibrinolysis, Lovenox', [54110, 54011, 54012, 54014, 54020], {[three]: 50, [four]: 54}, 3],
+  ['fibrinolysis, neither', [54110, 54011, 54012, 54020], {[three]: 50, [four]: 54}, 2],
   ['fibrinolysis begun for no candidate', [...orders, 54020], {[three]: 50, [four]: 55}, 2],
   ['PCI only', [...orders, 54015], {stepThreeSecondaryOutcome: 52}, 3],
 ])('heart attack: treatment with %s', (_, answered, outcomes, state) => {

@@ -262,11 +262,12 @@ const HEART_ATTACK_TREATED: readonly AnswerPattern[] = [
   {...highRisk, ...NON_STEMI_SECOND_ORDERS},
   {...intermediateRisk, ...NON_STEMI_SECOND_ORDERS},
   {...stemi, ...STEMI_ORDERS},
-  {
+  // with heparin or with Lovenox: one is given in place of the other
+  ...[54013, 54014].map((anticoagulant) => ({
     ...stemi,
     [ScenarioKeys.STEP_FOUR_OUTCOME]: Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID,
-    ...all(54110, 54011, 54012, 54013, 54014, 54020),
-  },
+    ...all(54110, 54011, 54012, anticoagulant, 54020),
+  })),
 ];
 
 function heartAttackTreatment(event: Scenario, before: number | undefined): number {
