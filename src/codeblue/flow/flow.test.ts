@@ -161,6 +161,26 @@ test('compressions that are stopped before their time say so in the comments', (
   expect([flags().CHECK_PULSE, moves.at(-1)]).toEqual([true, 'Interventions']);
 });
 
+test('what its owner entered until they heard that the code was taken is in it, beside what was entered since', () => {
+  const code = () => phone.getState().scenario;
+  phone.operations.chooseAdult();
+  phone.operations.answerPulse(false);
+  phone.operations.startCycle();
+  for (const drug of ['EPINEPHRINE', 'AMIODARONE']) phone.operations.updateCustom(`${drug}_LOCKED`, false);
+  const accepted = code();
+  wait(20);
+  phone.operations.pressDrug(202);
+  const entered = code();
+
+  phone.operations.completeHandoff(accepted);
+  expect(record(202)).toBeUndefined();
+  phone.operations.pressDrug(203);
+  phone.operations.joinHandedOver(entered);
+  phone.operations.joinHandedOver(entered);
+  expect([202, 203].map((id) => record(id).history.length)).toEqual([1, 1]);
+  expect(record(202)).toMatchObject({running: true});
+});
+
 test('an entry is struck out once, and restored', () => {
   phone.operations.handleDeleteEntry({id: '202-1'});
   wait(5);

@@ -12,8 +12,11 @@ import {afterLostPulse} from '@/scenariomodel/code/drugRules';
 import {CODE_TIMERS, CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {setAnswers, setPreChargeDefib} from '@/scenariomodel/scenario/setters';
 import {updateCustom, updateNotes} from '@/scenariomodel/scenario/answering';
+import {isSame} from '@/scenariomodel/scenario/joining';
 import {setPalsCB, setScenario} from '@/scenariomodel/scenario/load';
+import {merge} from '@/scenariomodel/scenario/merge';
 import {withProtocol} from '@/scenariomodel/scenario/protocol';
+import {restartClocks} from '@/scenariomodel/scenario/refresh';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
 import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
@@ -203,6 +206,7 @@ const SCREENS = {
 /** The accepting user takes a code over, where its owner until now has left it. */
 export function completeHandoff(event: Omit<Scenario, 'steps'>): Operation {
   return (dispatch, getState) => {
+    handedOver = event;
     const state = getState();
     const {patient_scenario_id} = state.scenario;
     const taken = withProtocol({...event, patient_scenario_id, ownerId: state.user.UserId}, state);
@@ -215,6 +219,23 @@ export function completeHandoff(event: Omit<Scenario, 'steps'>): Operation {
     const followsAed = mode === CodeBlueModes.MODE_CB && isAedAnalysing(scenario.answers);
     navigate(followsAed ? 'AedCB' : SCREENS[mode]);
     if (scenario.serverId) dispatch(updateServer());
+  };
+}
+
+/** The code as whoever handed it over has shown it last. */
+let handedOver: Omit<Scenario, 'steps'> | undefined;
+
+/** Takes in what they entered until they heard that the code was taken. */
+export function joinHandedOver(event: Omit<Scenario, 'steps'>): Operation {
+  return (dispatch, getState) => {
+    const {scenario} = getState();
+    if (!handedOver || handedOver.serverId !== scenario.serverId) return;
+    const whole = merge(handedOver, scenario, {...event, steps: scenario.steps});
+    handedOver = event;
+    if (isSame(whole, scenario)) return;
+    dispatch(setScenario(whole));
+    dispatch(restartClocks());
+    dispatch(updateServer());
   };
 }
 

@@ -47,7 +47,7 @@ function steps(
     if ('goTo' in step) return `go ${step.goTo}`;
     if ('tell' in step) return `tell ${step.tell}`;
     const [given] = step.given as any[];
-    if (step.run.startsWith('send')) return `send ${given.type} to ${given.to}`;
+    if (step.run.startsWith('send') && given.type) return `send ${given.type} to ${given.to}`;
     return typeof given === 'object' ? step.run : [step.run, given].join(' ').trim();
   });
 }
@@ -69,6 +69,7 @@ test.each<[string, object, Situation, string[]]>([
     {type: 'HANDOFF_COMPLETE', from: OWNER, to: ME},
     owning,
     [
+      'sendSocketUpdate',
       'setIsPriorOwner true',
       'noteHandedOver',
       'send CANCEL_HANDOFF to 9',
@@ -92,6 +93,12 @@ test.each<[string, object, Situation, string[]]>([
       'completeHandoff',
       'send HANDOFF_COMPLETE to 8',
     ],
+  ],
+  [
+    'what the previous owner entered until they heard of it',
+    {type: 'EVENT_UPDATE', from: OWNER, ...event},
+    {ownerId: ME, socket: {socketType: socketTypes.OWNER, handoffAskedOf: OWNER}},
+    ['joinHandedOver', 'checkOwner'],
   ],
   [
     'the request is refused',

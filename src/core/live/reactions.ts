@@ -54,7 +54,11 @@ const owner: Reactions = {
     const somebodyCame = users.length >= socket.socketUsers.length && users.some((id) => id !== me);
     return [...usersChange(met), ...(somebodyCame ? [run('repeatSocketUpdate')] : [])];
   },
-  [Types.EVENT_UPDATE]: update,
+  [Types.EVENT_UPDATE](met) {
+    const {message, from, socket} = met;
+    const isPrevious = from > 0 && from === socket.handoffAskedOf;
+    return [...(isPrevious ? [run('joinHandedOver', readEvent(message))] : []), ...update(met)];
+  },
   [Types.REQUEST_HANDOFF]({from, socket}) {
     if (!from) return [];
     const asks = run('addHandoffRequester', from);
@@ -67,7 +71,9 @@ const owner: Reactions = {
     const {handoffRequesters, handoffAcceptedFor} = socket;
     if (!from || (from !== handoffAcceptedFor && !handoffRequesters.includes(from))) return [];
     const others = handoffRequesters.filter((requester) => requester !== from && requester !== me);
+    const {steps: _everyPhoneHasThem, ...event} = scenario;
     return [
+      run('sendSocketUpdate', event), // without a network the acceptance may have taken minutes
       run('setIsPriorOwner', true),
       run('noteHandedOver'),
       ...others.map((to) => run('sendEventMessage', {type: Types.CANCEL_HANDOFF, from: me, to})),
