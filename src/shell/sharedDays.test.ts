@@ -95,6 +95,9 @@ function contents(text = ''): string {
   return event?.answers ? entriesOf(event).join(', ') : text.slice(0, 100);
 }
 
+/** Entries that the server had at some time. */
+let accepted = new Set<string>();
+
 let underWay = 0;
 const {fetch} = globalThis;
 globalThis.fetch = async (...request) => {
@@ -104,6 +107,10 @@ globalThis.fetch = async (...request) => {
   underWay += 1;
   try {
     const answer = await fetch(...request);
+    if (answer.ok && method === 'PUT')
+      contents(body?.toString())
+        .split(', ')
+        .forEach((one) => accepted.add(one));
     note(`  ${answer.status} for ${name} ${contents(await answer.clone().text())}`);
     return answer;
   } finally {
@@ -145,7 +152,7 @@ function startDay(seed: number, users: readonly [string, string]) {
   const differences: string[] = [];
   let serverId = 0;
   let entries = 9000;
-  /** Its own entries, as far as they were not sent, go with the event that a phone deletes. */
+  /** The event goes with all that the server had of it, and with what the phone that deletes it had not sent. */
   let deletedWith: Entry[] | undefined;
 
   mockSend = (message) => {
@@ -347,6 +354,8 @@ function startDay(seed: number, users: readonly [string, string]) {
       const copies = events.map(({scenario}) => entriesOf(scenario));
       const onServer = copies.flat();
       const isTold = ({phone, toldBefore}: Entry) => unsaved(phone).length > toldBefore;
+      const isDeleted = (entry: Entry) =>
+        deletedWith && (deletedWith.includes(entry) || accepted.has(entry.text));
       return [
         ...differences,
         ...copies.flatMap((texts) =>
@@ -356,9 +365,7 @@ function startDay(seed: number, users: readonly [string, string]) {
           .filter((text) => !entered.some((entry) => entry.text === text))
           .map((text) => `odd: ${text}`),
         ...entered
-          .filter(
-            (entry) => !onServer.includes(entry.text) && !isTold(entry) && !deletedWith?.includes(entry),
-          )
+          .filter((entry) => !onServer.includes(entry.text) && !isTold(entry) && !isDeleted(entry))
           .map(({text}) => `lost: ${text}`),
       ];
     },
@@ -374,6 +381,7 @@ describe.each([
   test.each(days)('day %i', async (seed) => {
     minutes = 0;
     diary = [`day ${seed}`];
+    accepted = new Set();
     await server.control('/reset');
     for (const phone of phones) await phone.clear();
     let isGood = false;

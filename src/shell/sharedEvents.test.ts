@@ -315,6 +315,24 @@ describe('what a phone has just sent, of an event that it left', () => {
     expect(await onServer()).toMatchObject({owner, status: 'complete'});
   });
 
+  test('comes back when the event was ended here, and taken up again', async () => {
+    const {serverId} = await shared();
+    await second.signIn(ANN);
+    await opened(second, serverId);
+    note(first, 9002);
+    await first.allSent();
+    first.operations.archiveScenario(false);
+    await first.until('the event is over', async () => (await onServer()).status === 'complete');
+    await first.allSent();
+    note(second, 9003);
+    await second.allSent();
+    first.operations.reactivateScenario();
+    await first.allSent();
+    first.operations.resetScenario();
+    await listsAnew();
+    await first.until('the note is there', async () => (await onServer()).entries.length === 3);
+  });
+
   test('goes with an event that the other phone has deleted', async () => {
     await replaced();
     second.operations.deleteScenario(second.event().patient_scenario_id);

@@ -124,7 +124,7 @@ export function syncScenario(localId: string, ackVersion = 0, sent?: Scenario): 
     const isNews = (entry: EventListEntry) =>
       hasLocalId(localId)(entry) && (entry.pending !== isPending(entry) || Boolean(sent && entry.pending));
     const accepted = (entry: EventListEntry): EventListEntry => {
-      const lastSeen = sent && lastSeenBefore(entry, sent);
+      const lastSeen = sent ? lastSeenBefore(entry, sent) : entry.lastSeen;
       if (!isPending(entry)) return {...entry, pending: false, before: undefined, lastSeen};
       if (!sent) return {...entry, pending: true};
       return {...entry, pending: true, before: oldValues(sent, entry.scenario), lastSeen};
