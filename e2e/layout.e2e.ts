@@ -93,6 +93,23 @@ test('a low strip is pressed a little below it, and never in place of the button
   await expect(app.getByPlaceholder('Password')).toBeVisible();
 });
 
+test('what moves when the connection is lost takes no press for a moment', async ({app, context}) => {
+  await signIn(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+  const {x, y, width, height} = await place(app.getByTestId('StartScenario2'));
+  const isUnderThumb = (wanted: boolean) =>
+    app.waitForFunction(
+      ([left, top, isWanted]) =>
+        Boolean(document.elementFromPoint(left, top)?.closest('[data-testid=StartScenario2]')) === isWanted,
+      [x + width / 2, y + height / 2, wanted] as const,
+    );
+  await isUnderThumb(true);
+  const isKept = isUnderThumb(false);
+  await context.setOffline(true);
+  await isKept;
+  await isUnderThumb(true);
+});
+
 test('on a small phone a list says that it goes on below, up to its end', async ({app}) => {
   await app.setViewportSize({width: 360, height: 640});
   await startPathway(app, 5);

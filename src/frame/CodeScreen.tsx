@@ -15,6 +15,8 @@ import {CodeBlueFooter} from './CodeBlueFooter';
 import {TotalTimerHeader} from './TotalTimerHeader';
 
 interface CodeScreenProps {
+  /** Where no title is in sight. */
+  name?: string;
   /** Opens this screen again: the document and the team lead back to it. Without it there are no tabs. */
   page?: NavigationTarget;
   /** Without one there is no way back. */
@@ -46,6 +48,7 @@ interface CodeScreenProps {
  *     </CodeScreen>
  */
 export function CodeScreen({
+  name,
   page,
   backTarget,
   onPressActive = stayHere,
@@ -63,6 +66,7 @@ export function CodeScreen({
   const pages = {lastActivePage: page, lastPage: page};
   return (
     <Page
+      name={name}
       ground="#EFF4F7"
       header={
         header ?? (

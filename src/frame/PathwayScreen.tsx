@@ -18,6 +18,8 @@ import {StrokeHeader} from './StrokeHeader';
 interface PathwayScreenProps {
   backTarget: NavigationTarget;
   title?: string;
+  /** Where no title is in sight. */
+  name?: string;
   /** The tab that the screen belongs to; null leaves the tabs out. */
   tab?: EventTab | null;
   /** What comes next, in the reach of the thumb: "Continue". It stays in sight. */
@@ -38,6 +40,7 @@ interface PathwayScreenProps {
 export function PathwayScreen({
   backTarget,
   title,
+  name,
   tab = 'steps',
   actions,
   scrollRef,
@@ -48,6 +51,7 @@ export function PathwayScreen({
   const isHeartAttack = useSelector((state) => state.scenario.typeId === CareScenarioIds.HEARTATTACKID);
   return (
     <Page
+      name={name}
       fadesIn
       scrollRef={scrollRef}
       header={

@@ -47,7 +47,7 @@ export function StepsHome({rows}: {rows: readonly StepRow[]}) {
     ),
   );
   return (
-    <PathwayScreen backTarget="EventsMain">
+    <PathwayScreen name="Steps" backTarget="EventsMain">
       {hasProtocol ? (
         <View>
           {rows.map((row, place) => (

@@ -1,11 +1,19 @@
-import type {ReactNode, Ref} from 'react';
-import {StyleSheet, View, type ScrollView, type StyleProp, type ViewStyle} from 'react-native';
+import {useRef, useState, type ReactNode, type Ref} from 'react';
+import {
+  StyleSheet,
+  View,
+  type LayoutChangeEvent,
+  type ScrollView,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
 
 import {KeyboardRoom} from '@/platform/KeyboardRoom';
 import {Main} from '@/platform/Main';
 
 import {ConnectionBanner} from './ConnectionBanner';
 import {FadeIn} from './FadeIn';
+import {asTitle} from './headings';
 import {ScreenStyles} from './ScreenStyles';
 import {ScrollPage} from './ScrollPage';
 import {SecondTap} from './SecondTap';
@@ -13,6 +21,8 @@ import {Colors, Space} from './theme';
 import {useLowWindow} from './useLowWindow';
 
 interface PageProps {
+  /** What a screen reader calls it, where no title is in sight. */
+  name?: string;
   /** The bar at the top. */
   header?: ReactNode;
   /** What stays in sight under it: the connection, and for instance the patient. Null for nothing. */
@@ -38,6 +48,7 @@ interface PageProps {
 
 /** Every screen stands in one. Its content is a column with one left edge, above the on-screen keyboard. */
 export function Page({
+  name,
   header,
   strip = <ConnectionBanner />,
   footer,
@@ -52,17 +63,19 @@ export function Page({
   children,
 }: PageProps) {
   const isLow = useLowWindow();
+  const {moves, onLayout} = useMoves();
   const Column = fadesIn ? FadeIn : View;
   return (
     <View
       style={[ScreenStyles.mainContainer, plain && styles.plain, ground && {backgroundColor: ground}]}
       testID={testID}
     >
-      <View role="banner" style={styles.top}>
+      <View role="banner" style={styles.top} onLayout={onLayout}>
         {header}
         {strip}
       </View>
       <Main style={[styles.middle, isLow && styles.sideBySide]}>
+        {name && <View accessible {...asTitle} aria-label={name} style={styles.unseen} />}
         {scrolls ? (
           <ScrollPage ref={scrollRef}>
             <Column style={[ScreenStyles.wrapper, styles.column, isLow && styles.lowColumn, style]}>
@@ -74,6 +87,7 @@ export function Page({
             <View style={[styles.middle, style]}>{children}</View>
           </KeyboardRoom>
         )}
+        {moves > 0 && <SecondTap key={moves} isUnread />}
         {pad && <View style={isLow && styles.beside}>{pad}</View>}
       </Main>
       {footer && <View role="contentinfo">{footer}</View>}
@@ -82,10 +96,25 @@ export function Page({
   );
 }
 
+/**
+ * How often what stands under the bars has moved, since they grew or shrank: a finger on its way would hit another row
+ * when the connection is lost.
+ */
+function useMoves() {
+  const height = useRef<number>(undefined);
+  const [moves, setMoves] = useState(0);
+  const onLayout = ({nativeEvent: {layout}}: LayoutChangeEvent) => {
+    if (height.current !== undefined && height.current !== layout.height) setMoves((count) => count + 1);
+    height.current = layout.height;
+  };
+  return {moves, onLayout};
+}
+
 const styles = StyleSheet.create({
   plain: {backgroundColor: Colors.background},
   top: {zIndex: 1}, // its buttons take presses a little below the bar
   middle: {flex: 1},
+  unseen: {position: 'absolute', width: 1, height: 1},
   sideBySide: {flexDirection: 'row'},
   beside: {width: '45%', justifyContent: 'flex-end'},
   column: {flexGrow: 1, gap: Space.m, paddingVertical: Space.l},

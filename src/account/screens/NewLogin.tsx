@@ -46,6 +46,7 @@ function SignOnPageLogin({email, firstStatus, onWantPassword}: SignOnPageLoginPr
   const [status, setStatus] = useState(firstStatus);
   return (
     <SignInFrame
+      name="Login"
       status={<SignInStatus text={status} offline={CANNOT_CONNECT} />}
       links={<SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />}
     >

@@ -57,6 +57,7 @@ export function NewPinLogin() {
 
   return (
     <SignInFrame
+      name="Login with PIN"
       status={<SignInStatus text={status} offline={status} />}
       pad={
         <View>

@@ -66,6 +66,7 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
 
   return (
     <SignInFrame
+      name="Login"
       status={
         <>
           <SavedAccounts

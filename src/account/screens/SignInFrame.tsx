@@ -11,6 +11,8 @@ import {PIN_PAD_HEIGHT} from './PinPad';
 
 interface SignInFrameProps {
   children: ReactNode;
+  /** Where no title is in sight. */
+  name?: string;
   /** The bar with the way back, where there is one. */
   header?: ReactNode;
   /** Whose sign-in it is and what went wrong. When it grows, the logo gives way and never the fields. */

@@ -50,6 +50,7 @@ export function SsoLogin({email: given = '', typedEmail = ''}: SsoLoginProps) {
 
   return (
     <SignInFrame
+      name="Login"
       status={<SignInStatus text={status || report} offline={CANNOT_CONNECT} />}
       footer={<RRTCodeButton style={styles.code} />}
       links={

@@ -55,6 +55,7 @@ export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginPr
 
   return (
     <SignInFrame
+      name="Login"
       status={<SignInStatus text={status} offline={LOGIN_ERROR} />}
       header={<HeaderBar backTarget={doNavigate} hideNotificationIcon />}
       links={

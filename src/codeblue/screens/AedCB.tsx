@@ -34,6 +34,7 @@ export function AedCB() {
   );
   return (
     <CodeScreen
+      name="AED"
       page="AedCB"
       actions={
         <>

@@ -73,6 +73,7 @@ export function MainCompressionCB() {
   );
   return (
     <CodeScreen
+      name="Compressions"
       page="MainCompressionCB"
       backTarget={isOnlyCycle ? correctRhythm : undefined}
       actions={

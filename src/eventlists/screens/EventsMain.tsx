@@ -43,6 +43,7 @@ export function EventsMain() {
   useFreshList();
   return (
     <Page
+      name="Events"
       scrolls={false}
       header={<HeaderBar showLogo />}
       strip={

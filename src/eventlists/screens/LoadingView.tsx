@@ -14,7 +14,7 @@ import {Page} from '@/ui/Page';
 
 /** While an event or a patient is fetched. Whoever fetches it goes on from here. */
 export const LoadingView = () => (
-  <Page header={<SepsisHeader backTarget={leave} homeTarget={leave} />} style={styles.middle}>
+  <Page name="Loading" header={<SepsisHeader backTarget={leave} homeTarget={leave} />} style={styles.middle}>
     <EventListStatus count={0} status={ListStatus.STATUS_LOADING} />
   </Page>
 );

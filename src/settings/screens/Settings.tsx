@@ -26,6 +26,7 @@ export function Settings({pageStack: opened = []}: {pageStack?: PageStack}) {
   return (
     <Page
       key={group?.name} // each page starts at its top
+      name={group?.name ?? 'Settings'}
       header={<HeaderBar showLogo backTarget={goBack} />}
       footer={<MainFooter isManageActive onPressManage={goBack} />}
       fadesIn

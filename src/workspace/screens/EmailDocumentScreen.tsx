@@ -32,6 +32,7 @@ export function EmailDocumentScreen({scenarioId, eventDocument, preNih, postNih}
   return (
     <Page
       key={mail.hindrance}
+      name="Email Document"
       fadesIn
       header={
         <>
