@@ -184,6 +184,35 @@ test.each([
   expect(first.told()).toHaveLength(news ? 1 : 0);
 });
 
+test.each([
+  ["leaves the event to a colleague's newer one", false],
+  ['saves what was entered since', true],
+])('a takeover that could not be sent for minutes %s', async (_, enters) => {
+  const {bob, serverId} = await shared();
+  second.operations.setConnected(false);
+  second.operations.takeOwnership();
+  if (enters) note(second, 9002);
+  const cat = await server.signIn('cat@north.example');
+  await cat.send('POST', '/patient/scenario/take', {patient_scenario_id: serverId});
+
+  const {now} = Date;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 61_000);
+  second.operations.setConnected(true);
+  await second.allSent();
+  const owner = enters ? bob : cat.id;
+  await second.until('both agree on the owner', async () => {
+    const {ownerId} = second.event();
+    return ownerId === owner && (await onServer()).owner === owner;
+  });
+  clock.mockRestore();
+  expect((await onServer()).entries).toHaveLength(enters ? 2 : 1);
+  expect(second.told()).toEqual(
+    enters
+      ? []
+      : ['Event Ownership Changed: Someone has taken ownership of this event. Switching to read only view.'],
+  );
+});
+
 test.each(['EVENT_TAKEN', 'EVENT_ARCHIVE'])('an %s push that comes late costs no entry', async (type) => {
   const {ann, serverId} = await shared();
   await server.control('/faults', {path: '/patient/scenario/value', status: 500, times: 1});

@@ -2,7 +2,8 @@
 import {setLoadingEventGuid} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
 import {senderName} from '@/core/push/texts';
-import type {Queued, RequestResult} from '@/core/queue';
+import {isOwnedBy} from '@/core/owner';
+import {OUTDATED, type Queued, type RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import {operations} from '@/core/runtime';
@@ -11,13 +12,15 @@ import {readTime, utcText} from '@/core/time';
 import {randomUuid} from '@/platform/random';
 import {updateEventLists, updateEventScenario} from '@/scenariomodel/events/lists';
 
-import type {TransferHistoryEntry} from '../types';
+import type {Scenario, TransferHistoryEntry} from '../types';
+import {isSame} from './joining';
 import {loadScenario} from './load';
 import {askServer} from './owner';
 import {pendingEntry} from './pending';
+import {fetchEvent} from './refresh';
 import {forgetServerCopies} from './agreement';
 import {setOwnerId, setTransferHistory} from './setters';
-import {patientWords} from './settle';
+import {patientWords, unsavedText} from './settle';
 import {beginTakeover, endTakeover, type Takeover} from './takeover';
 import {updateServer} from './upload';
 
@@ -70,21 +73,51 @@ export function takeOwnership(notify = true): Operation {
 export function repeatTakeover(takeover: Takeover): Operation {
   return (dispatch) => {
     beginTakeover(takeover);
-    const request = ScenarioApi.takeOwnership(takeover.event.patient_scenario_id);
-    dispatch(followTakeover(takeover, request, true));
+    void dispatch(takeLate(takeover, true));
   };
 }
+
+const LATE_MS = 60_000;
+
+/**
+ * The press could not go out for a while. Where a colleague has taken the event since, that holds, unless something was
+ * entered here: the server saves it only for its owner.
+ */
+function takeLate(takeover: Takeover, notify: boolean): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    const {event} = takeover;
+    const {patient_scenario_id: localId, serverId} = event;
+    const received = await fetchEvent(serverId, ScenarioApi.awaitScenario);
+    if (received === undefined) return endTakeover(localId); // the user has left, and asks again at the next sign-in
+
+    const {scenario: open} = getState();
+    const here = open.patient_scenario_id === localId ? open : pendingEntry(getState(), localId)?.scenario;
+    const there = received?.scenario;
+    if (there && isTakenSince(takeover, there) && !(here && unsavedText(event, here, there))) {
+      endTakeover(localId);
+      return dispatch(askServer(serverId));
+    }
+    dispatch(followTakeover(takeover, ScenarioApi.takeOwnership(localId), notify));
+  };
+}
+
+const isTakenSince = ({event, ownerBefore}: Takeover, there: Scenario): boolean =>
+  !isOwnedBy(there, event.ownerId) &&
+  !(isOwnedBy(there, ownerBefore) && isSame(there.transferHistory, event.transferHistory));
 
 function followTakeover(takeover: Takeover, request: Queued<TakeAnswer>, notify: boolean): Operation {
   return (dispatch, getState) => {
     const {event, ownerBefore} = takeover;
     const {patient_scenario_id: localId, serverId} = event;
+    const askedAt = Date.now();
+    request.isOutdated = () => Date.now() - askedAt > LATE_MS;
     request.promise.then(({data: previous = {}}) => {
       dispatch(completeTakeover(takeover, previous));
       if (notify) tellPreviousOwner(previous.user_id ?? ownerBefore);
     }, refused);
 
     function refused(failure: RequestResult): void {
+      if (failure.data === OUTDATED) return void dispatch(takeLate(takeover, notify));
       endTakeover(localId);
       logFailure(`Could not take ownership of scenario: ${localId}`, failure);
       if (failure.problem === 'CANCEL_ERROR') return; // the user has left, and asks again at the next sign-in
