@@ -62,13 +62,22 @@ test('Tab stays on the sign-in sheet, away from the welcome cards under it', asy
   await expect(button(app, 'Login')).toBeFocused();
 });
 
-/** As a thumb does it: slower than a double click, so that the first tap has changed what lies there. */
+/**
+ * As a thumb does it: slower than a double click, so that the first tap has changed what lies there. The page itself
+ * presses again, by the clock that the app goes by: on a busy machine this would come too late from here.
+ */
 async function tapTwice(app: Page, what: Locator): Promise<void> {
   await what.click({trial: true}); // it stands still, and nothing lies over it
   const {x, y, width, height} = (await what.boundingBox())!;
-  await app.mouse.click(x + width / 2, y + height / 2);
-  await app.waitForTimeout(200);
-  await app.mouse.click(x + width / 2, y + height / 2);
+  const place = {x: x + width / 2, y: y + height / 2};
+  const secondTap = await app.evaluateHandle(({x, y}) => {
+    const again = new Animation(new KeyframeEffect(null, null, 200));
+    document.addEventListener('click', () => again.play(), {capture: true, once: true});
+    const pressed = again.finished.then(() => (document.elementFromPoint(x, y) as HTMLElement).click());
+    return {pressed};
+  }, place);
+  await app.mouse.click(place.x, place.y);
+  await secondTap.evaluate(({pressed}) => pressed);
 }
 
 test('who taps "Back" twice goes back once, and opens nothing that stands there', async ({app}) => {
