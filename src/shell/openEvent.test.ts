@@ -192,6 +192,7 @@ test('a code that was started before sign-in stays with its user when the server
   await server.control('/faults', {method: 'POST', path: '/patient/scenario', status: 500, times: 9});
   await signIn(phone, ANN, true);
   await settled('/patient/scenario', 500);
+  RequestQueue.stop(); // or it tries again while Bob signs in, and the answer comes too late for Ann
   await server.control('/faults/clear');
 
   const second = await startPhone();
