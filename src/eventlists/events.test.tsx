@@ -50,9 +50,9 @@ const entryOf = (scenario: object, fields: object = {}): EventListEntry => ({
 describe('the patient of a card', () => {
   const place = {room: '12', facility: 'Main'};
   test.each<[object, string, string]>([
-    [{initials: 'AB', ...place}, 'PT: AB | 12 Main', 'PT: AB | 12 Main'],
+    [{initials: 'AB', ...place}, 'PT: AB | 12, Main', 'PT: AB | 12, Main'],
     [{initials: 'AB'}, 'PT: AB', 'PT: AB'],
-    [place, '', 'RM: 12 Main'],
+    [place, '', 'RM: 12, Main'],
     [{facility: 'Main'}, '', ''],
   ])('%j', (scenario, active, archived) => {
     expect(patientLine(entryOf(scenario)).text).toBe(active);

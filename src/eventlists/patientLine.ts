@@ -23,7 +23,7 @@ export function patientLine({scenario, redox_sent}: EventListEntry, isArchived =
       isInRecord: isSepsis ? redox_sent === 1 : undefined,
     };
   }
-  const place = [room, facility].filter(Boolean).join(' ');
+  const place = [room, facility].filter(Boolean).join(', ');
   if (initials) return {text: joined(`PT: ${initials}`, place)};
   return {text: isArchived && room ? `RM: ${place}` : ''};
 }

@@ -34,6 +34,7 @@ export function Invite({lastPage, lastActivePage}: SceneInputs) {
   const remembered = useSelector(({app}) => app.inviteLastPage) ?? undefined;
   return (
     <Page
+      name="Team"
       ground="#EFF4F7"
       scrolls={false}
       header={
