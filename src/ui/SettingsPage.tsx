@@ -10,6 +10,8 @@ import {Page} from './Page';
 import {UnderKeyboard} from './UnderKeyboard';
 
 interface SettingsPageProps {
+  /** Where no title is in sight. */
+  name?: string;
   /** The groups of the menu that were open. The way back leads there; without any there is none. */
   pageStack?: PageStack;
   /** Also from a screen that the first page of the menu opens. */
@@ -21,10 +23,18 @@ interface SettingsPageProps {
 }
 
 /** A screen that the settings menu opens. */
-export function SettingsPage({pageStack = [], alwaysBack, pad, scrollRef, children}: SettingsPageProps) {
+export function SettingsPage({
+  name,
+  pageStack = [],
+  alwaysBack,
+  pad,
+  scrollRef,
+  children,
+}: SettingsPageProps) {
   const goBack = () => navigate('Settings', {pageStack});
   return (
     <Page
+      name={name}
       header={<HeaderBar showLogo backTarget={pageStack.length || alwaysBack ? goBack : undefined} />}
       footer={
         !pad && (

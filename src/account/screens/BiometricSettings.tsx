@@ -40,7 +40,7 @@ function BiometricSettings({pageStack, page}: BiometricSettingsProps & {page: ke
   // without a sensor each page draws the other's
   const ofFacePage = {sensor: works ? 'Face ID' : 'Touch ID', label: 'Enable Face ID®'};
   return (
-    <SettingsPage pageStack={pageStack}>
+    <SettingsPage name={page} pageStack={pageStack}>
       <BiometricSwitch
         {...(page === 'Touch ID' ? {sensor} : ofFacePage)}
         disabled={!works}

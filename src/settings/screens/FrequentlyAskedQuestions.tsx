@@ -11,6 +11,7 @@ import type {PageStack} from '../menu';
 export function FrequentlyAskedQuestions({pageStack}: {pageStack?: PageStack}) {
   return (
     <Page
+      name="FAQ's"
       header={<HeaderBar showLogo backTarget={() => navigate('Settings', {pageStack})} />}
       strip={null}
       scrolls={false}
