@@ -161,28 +161,37 @@ test('whoever has lost an event hears what was not saved, also after a restart',
 test.each([
   ['what the new owner has not got', 'was not saved', () => note(first, 9003)],
   ['nothing where the new owner has all of it', '', () => undefined],
-])('whoever has handed an event over before all was sent hears %s', async (_, news, enterMore) => {
-  const {ann, bob, serverId} = await shared();
-  await server.control('/faults', {path: '/patient/scenario/value', status: 500, times: 99});
-  note(first, 9002);
-  first.operations.addHandoffRequester(bob);
-  first.operations.acceptHandoff(bob);
-  enterMore();
-  const message = {type: 'HANDOFF_COMPLETE', from: bob, to: ann, patient_scenario_id: serverId};
-  first.operations.messageHandler({data: JSON.stringify(message)});
-  const look = () => {
-    const looked = first.operations.askServer(serverId);
-    first.hurry();
-    return looked;
-  };
-  await look(); // Ann is still the owner there
-  second.operations.takeOwnership();
-  await second.until('the server knows the new owner', async () => (await onServer()).owner === bob);
-  await look();
-  await first.until('nothing waits any more', () => first.state().events.active.every((one) => !one.pending));
-  expect(first.told().join()).toContain(news);
-  expect(first.told()).toHaveLength(news ? 1 : 0);
-});
+  ['nothing where the new owner shows all of it', '', () => note(first, 9003), true],
+])(
+  'whoever has handed an event over before all was sent hears %s',
+  async (_, news, enterMore, isShown = false) => {
+    const {ann, bob, serverId} = await shared();
+    await server.control('/faults', {path: '/patient/scenario/value', status: 500, times: 99});
+    note(first, 9002);
+    first.operations.addHandoffRequester(bob);
+    first.operations.acceptHandoff(bob);
+    enterMore();
+    const message = {type: 'HANDOFF_COMPLETE', from: bob, to: ann, patient_scenario_id: serverId};
+    first.operations.messageHandler({data: JSON.stringify(message)});
+    first.operations.setFeatureAdminData(['RealTimeDocument']);
+    const update = {...message, type: 'EVENT_UPDATE', to: undefined, data: JSON.stringify(first.event())};
+    if (isShown) first.operations.messageHandler({data: JSON.stringify(update)});
+    const look = () => {
+      const looked = first.operations.askServer(serverId);
+      first.hurry();
+      return looked;
+    };
+    await look(); // Ann is still the owner there
+    second.operations.takeOwnership();
+    await second.until('the server knows the new owner', async () => (await onServer()).owner === bob);
+    await look();
+    await first.until('nothing waits any more', () =>
+      first.state().events.active.every((one) => !one.pending),
+    );
+    expect(first.told().join()).toContain(news);
+    expect(first.told()).toHaveLength(news ? 1 : 0);
+  },
+);
 
 test.each([
   ["leaves the event to a colleague's newer one", false],

@@ -25,7 +25,8 @@ import {fetchEvent, restartClocks, updateScenarioAnswers} from './refresh';
 import {askedOnce} from './agreement';
 import {withProtocol} from './protocol';
 import {setOwnerId} from './setters';
-import {settle, type News} from './settle';
+import {baseOf} from './serverCopy';
+import {settle, unsavedText, type News} from './settle';
 import {isTakingOver} from './takeover';
 import {updateServer} from './upload';
 
@@ -68,12 +69,19 @@ function goOnWith(event: Scenario, open: Scenario, isUnsent: boolean): Operation
   };
 }
 
-/** The owner has shown the open event. What this user entered before it was handed over stays until the server was asked. */
+/**
+ * The owner has shown the open event. What this user entered before it was handed over, and isn't in it, stays until the
+ * server was asked.
+ */
 export function keepFollowed(): Operation {
   return (dispatch, getState) => {
     const {scenario, user} = getState();
     const entry = pendingEntry(getState(), scenario.patient_scenario_id);
-    if (entry && isOwnedBy(entry.scenario, user.UserId)) void dispatch(askServer(scenario.serverId));
+    const isLacking =
+      entry &&
+      isOwnedBy(entry.scenario, user.UserId) &&
+      unsavedText(baseOf(entry), entry.scenario, scenario) !== '';
+    if (isLacking) void dispatch(askServer(scenario.serverId));
     else dispatch(updateEventScenario(scenario, false));
   };
 }
