@@ -1,12 +1,15 @@
-import {formatTime, readTime} from '@/core/time';
+import {deviceZone, formatTime, readTime} from '@/core/time';
 
 const HALF_A_DAY_MS = 12 * 60 * 60_000;
 
 /**
  * A date of birth is stored as the midnight at which somebody entered it, wherever that was. Half a day later it is
- * the same date in UTC, so every phone reads the day that was meant.
+ * the same date in UTC, so every phone reads the day that was meant. Only New Zealand's summer is further ahead: there
+ * a midnight of the phone's own zone is read as that.
  */
-export function birthDateText(stored: unknown, pattern = 'MM/DD/YYYY'): string {
+export function birthDateText(stored: unknown, pattern = 'MM/DD/YYYY', here = deviceZone()): string {
   const midnight = readTime(stored);
-  return midnight ? formatTime(midnight.getTime() + HALF_A_DAY_MS, pattern, 'UTC') : '';
+  if (!midnight) return '';
+  if (formatTime(midnight, 'HH:mm', here) === '00:00') return formatTime(midnight, pattern, here);
+  return formatTime(midnight.getTime() + HALF_A_DAY_MS, pattern, 'UTC');
 }

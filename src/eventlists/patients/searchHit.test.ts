@@ -24,6 +24,10 @@ test.each(['1951-04-12', '04/12/1951', '1951-04-12T00:00:00Z'])('born on %s', (d
   expect(birthDateText(patientOf({dob}).dob)).toBe('04/12/1951');
 });
 
+test("a midnight of New Zealand's summer is that day where it was entered", () => {
+  expect(birthDateText('1990-01-04T11:00:00Z', 'MM/DD/YYYY', 'Pacific/Auckland')).toBe('01/05/1990');
+});
+
 test.each([
   ['', ['Ida Berg', 'Omar Díaz', 'Beth Ibsen']],
   ['be', ['Ida Berg', 'Beth Ibsen']],
