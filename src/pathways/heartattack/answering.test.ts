@@ -116,7 +116,8 @@ test('the clot-dissolving drug is offered only while the onset is known to lie w
       return [afterReach(owner.getState()), afterReach(watcher.getState()), shown];
     });
   const [OFFERED, PCI] = ['HeartAttackFibrCriteria', 'HeartAttackPCIOnly'];
-  expect(routes([ago(60), false, 0, true, ago(60), 1, ago(12 * 60), false])).toEqual([
+  // the last time is one that a phone whose clock is ahead has entered
+  expect(routes([ago(60), false, 0, true, ago(60), 1, ago(12 * 60), false, true, ago(-2)])).toEqual([
     [OFFERED, OFFERED, '1h:00m'],
     [PCI, PCI, '-- : --'],
     [OFFERED, OFFERED, '-- : --'],
@@ -125,6 +126,8 @@ test('the clot-dissolving drug is offered only while the onset is known to lie w
     [PCI, PCI, '-- : --'],
     [PCI, PCI, '12h:00m'],
     [PCI, PCI, '-- : --'],
+    [PCI, PCI, '-- : --'],
+    [OFFERED, OFFERED, '0m:00s'],
   ]);
 });
 

@@ -48,10 +48,10 @@ const TWELVE_HOURS = 12 * 3600;
 export const isOver12Hours = (seconds: number): boolean | null =>
   seconds > 0 ? seconds >= TWELVE_HOURS : null;
 
-/** Null while nobody knows the onset, not even as an estimate. */
+/** Null while nobody knows the onset, not even as an estimate. One that lies ahead, by another phone's clock, is new. */
 export const isOnsetOver12Hours = ({heartAttackTimer, scenario}: StoreState): boolean | null =>
   heartAttackTimer.HeartAttackOnsetTimerRunning
-    ? isOver12Hours(secondsSince(heartAttackTimer.Onset, new Date()))
+    ? isOver12Hours(Math.max(1, secondsSince(heartAttackTimer.Onset, new Date())))
     : storedOnsetOption(scenario.answers);
 
 /** Every finding of the third step was answered with no: the HEART score decides. */
