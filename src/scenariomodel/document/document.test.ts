@@ -437,10 +437,13 @@ describe('a pathway', () => {
     ];
     const answers = {...done(1, 2, 3), stepTwoOutcome: outcome(4), stepThreeOutcome: outcome(12)};
     const transfers = [
-      {target_user_id: 8, target_user_name: 'Bob Ray', source_user_name: 'Ann Lee', time: at('10:00:00')},
+      {target_user_id: 8, target_user_name: 'Bob Ray ', source_user_name: 'Ann Lee', time: at('10:00:00')},
     ];
     const sepsis = {...event(1, steps, answers), transferHistory: transfers};
-    expect(readable(sepsis)).toMatchObject({[bundle]: ['Lactate | Ordered']});
+    expect(readable(sepsis)).toMatchObject({
+      [bundle]: ['Lactate | Ordered'],
+      'Ownership History': ['04:00 | Bob Ray claimed ownership.'], // who has no title is stored with a blank in its place
+    });
     expect(readable({...sepsis, custom: {hypotension: true}})[bundle]).toHaveLength(2);
     expect(build(sepsis).map(({key, data}) => [key, data.length])).toEqual([
       ['Outcomes', 1], // both ids read "PATIENT HAS SEPSIS"

@@ -128,7 +128,7 @@ function outcomeRows(answers: ScenarioAnswers): DocumentEntry[] {
 function ownershipSection(transferHistory: Scenario['transferHistory']): DocumentSection {
   const rows = (transferHistory ?? []).filter(Boolean).map(({target_user_name, source_user_name, time}) => {
     const text = target_user_name
-      ? `${target_user_name} claimed ownership.`
+      ? `${target_user_name.trim()} claimed ownership.`
       : `${source_user_name} is the owner`;
     return {text, target_user_name, source_user_name, time};
   });
