@@ -20,16 +20,18 @@ interface Account {
   emr?: boolean;
   roles?: number[];
   features?: string[];
+  /** 0: none, as the answer to a sign-in has it. */
+  hospital?: number;
 }
 
 function openMenu(
-  {id = 7, emr = true, roles = [], features = ['Email']}: Account = {},
+  {id = 7, emr = true, roles = [], features = ['Email'], hospital = 1}: Account = {},
   patient: object = {},
 ) {
   const navigate = jest.fn();
   const phone = createAppStore(navigate);
   const {operations, dispatch} = phone;
-  operations.setUserInfo(id, 'Ann', 'Lee', '', 'RN', {entity_id: 1});
+  operations.setUserInfo(id, 'Ann', 'Lee', '', 'RN', {entity_id: hospital});
   dispatch({type: 'SET_FEATURE_ACCESS', payload: features});
   dispatch({type: 'SET_EMR_CONNECTION', payload: emr});
   dispatch({type: 'SET_USER_ROLES', payload: roles});
@@ -61,6 +63,7 @@ test.each<[string, Account, string[]]>([
   ['an administrator', {id: 8, roles: [3]}, ['Email Document', 'Share to EMR']],
   ['anybody else', {id: 8}, []],
   ['an owner without e-mail', {features: []}, [REMOVE, 'Share to EMR']],
+  ['an owner without a hospital', {features: [], emr: false, hospital: 0}, [REMOVE, 'Email Document']],
   ['a hospital without a record', {id: 8, emr: false}, ['Email Document']],
 ])('%s is offered what they may do', (_who, account, items) => {
   openMenu(account);

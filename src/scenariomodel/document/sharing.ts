@@ -6,11 +6,12 @@ import {showDialog} from '@/platform/dialogs';
 
 import {DocumentTexts, FeatureNames} from '../constants';
 import {Questions} from '../keys';
+import {hasHospital} from '../teams/people';
 import type {DocumentEntry, DocumentSection} from './types';
 
 /** Hospitals decide on it; who has no hospital may. */
-export const mayEmailDocument = ({user: {Entity, FeatureAccess}}: StoreState): boolean =>
-  !Entity || Object.keys(Entity).length === 0 || FeatureAccess.includes(FeatureNames.FEATURE_EMAIL);
+export const mayEmailDocument = (state: StoreState): boolean =>
+  !hasHospital(state) || state.user.FeatureAccess.includes(FeatureNames.FEATURE_EMAIL);
 
 export const documentToEmail = (sections: readonly DocumentSection[]): DocumentSection[] =>
   sections.map((section) =>
