@@ -181,6 +181,23 @@ test('what its owner entered until they heard that the code was taken is in it, 
   expect(record(202)).toMatchObject({running: true});
 });
 
+test('whoever gets a code in the middle of a pulse check is not held at it once compressions run', () => {
+  phone.operations.chooseAdult();
+  phone.operations.answerPulse(false);
+  phone.operations.startCycle();
+  for (const flag of ['SHOW_EPINEPHRINE', 'CHECK_PULSE']) phone.operations.updateCustom(flag, true);
+  phone.operations.updateCustom('EPINEPHRINE_LOCKED', false);
+  phone.operations.stopMedTimer(200);
+  phone.operations.completeHandoff(phone.getState().scenario);
+  expect(moves.at(-1)).toBe('MainCompressionCB');
+
+  phone.operations.startCycle();
+  phone.operations.pressDrug(202);
+  moves = [];
+  wait(180);
+  expect([flags().CHECK_PULSE, moves]).toEqual([false, ['MainCompressionCB']]);
+});
+
 test('an entry is struck out once, and restored', () => {
   phone.operations.handleDeleteEntry({id: '202-1'});
   wait(5);

@@ -96,12 +96,12 @@ test.each([
 
 test.each([
   ['a first cycle', {}, {}, {}],
-  ['after a rhythm', {ONLY_COMPRESSIONS: true}, {}, {ONLY_COMPRESSIONS: false, CHECK_PULSE: false}],
   ['after a lost pulse', {}, {500: {answer: null}}, {SHOW_AMIODARONE: true, SHOW_EPINEPHRINE: true}],
   ['the same while a device analyses', {}, {500: {answer: null}, 201: {analyze: '2024-03-05T10:00:00Z'}}, {}],
   ['the same with epinephrine in sight', {SHOW_EPINEPHRINE: true}, {500: {answer: null}}, {}],
 ])('compressions begin: %s', (_, custom, answers, flags) => {
-  expect(atCycleStart(code(0, 0, 0, answers, custom))).toEqual({DISABLE_COMPRESSION_PAGE: false, ...flags});
+  const always = {DISABLE_COMPRESSION_PAGE: false, ONLY_COMPRESSIONS: false, CHECK_PULSE: false};
+  expect(atCycleStart(code(0, 0, 0, answers, custom))).toEqual({...always, ...flags});
 });
 
 test.each([

@@ -87,11 +87,9 @@ export function atCycleStart({answers, custom}: Code): Flags {
     answerOf(answers, Questions.OUTCOME) !== undefined;
   return {
     [ScenarioKeys.DISABLE_COMPRESSION_PAGE]: false,
+    [ScenarioKeys.ONLY_COMPRESSIONS]: false,
+    [ScenarioKeys.CHECK_PULSE]: false, // a code that changed hands in the middle of one has seen no rhythm chosen
     ...(isResumed && {[ScenarioKeys.SHOW_AMIODARONE]: true, [ScenarioKeys.SHOW_EPINEPHRINE]: true}),
-    ...(custom[ScenarioKeys.ONLY_COMPRESSIONS] && {
-      [ScenarioKeys.ONLY_COMPRESSIONS]: false,
-      [ScenarioKeys.CHECK_PULSE]: false,
-    }),
   };
 }
 
