@@ -66,6 +66,14 @@ test('who leaves a code withdraws the request for it', () => {
   expect(getState().socket.handoffInitiated).toBe(false);
 });
 
+test('a code that ended in a pulse check hides no request for the next one', () => {
+  const {operations, getState} = phone({ownerId: ME});
+  operations.checkRhythm();
+  expect(getState().socket.handoffEnabled).toBe(false);
+  operations.create({typeId: 3, ownerId: ME});
+  expect(getState().socket.handoffEnabled).toBe(true);
+});
+
 test('a request is repeated until it is answered', () => {
   const {operations} = phone();
   const requests = () => sent().filter(({type}) => type === 'REQUEST_HANDOFF').length;

@@ -9,15 +9,24 @@ import {countFollowed} from './followed';
 import {cancelHandoff} from './handoff';
 import {SocketMessageTypes, type SentEvent} from './messages';
 import {sendEventMessage, sendSocketMessage} from './sending';
-import {setFollowing, setHandoffRequesters, setSocketType, setSocketUsers} from './setters';
+import {
+  setFollowing,
+  setHandoffEnabled,
+  setHandoffRequesters,
+  setSocketType,
+  setSocketUsers,
+} from './setters';
 import {including, socketTypes, type SocketRole} from './state';
 
 const SUBSCRIPTION = 'subscription';
 
-/** Takes part in the open event. Without a role the present one stays. */
+/** Takes part in the open event. Whoever has just opened it gives the role; later the present one stays. */
 export function socketSubscribe(role: SocketRole | -1 = -1): Operation {
   return (dispatch, getState) => {
-    if (role !== -1) dispatch(setSocketType(role));
+    if (role !== -1) {
+      dispatch(setSocketType(role));
+      dispatch(setHandoffEnabled(true)); // the code before may have ended in a pulse check
+    }
     if (role === socketTypes.OWNER) {
       dispatch(setSocketUsers(including(getState().socket.socketUsers, getState().user.UserId)));
     }
