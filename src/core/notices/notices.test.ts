@@ -4,7 +4,6 @@ import {StorageKeys} from '@/core/storageKeys';
 import * as device from '@/platform/device';
 import * as reminders from '@/platform/reminders';
 import {startScenario} from '@/scenariomodel/scenario/state';
-import {navigate as navigateTo} from '@/core/runtime';
 import {createAppStore} from '@/shell/testing';
 
 import {textsOf} from './operations';
@@ -50,20 +49,21 @@ test.each([
   ['does nothing while nobody is signed in', {signedIn: false}, '42', false],
   ['does nothing when it names no event', {}, '', false],
   ['leaves a code alone that the user runs', {scenario: code}, 42, false],
+  ['leaves it alone on each of its screens', {scenario: code, title: 'Interventions'}, 42, false],
+  ['opens it when the code was left for the home', {scenario: code, title: ''}, 42, true],
   ['opens it when the code has ended', {scenario: {...code, custom: {CB_MODE: 4}}}, 42, true],
   ['opens it when the user only watches the code', {scenario: {...code, ownerId: 8}}, 42, true],
 ])(
   'a notification tapped outside the app %s',
-  (_what, {signedIn = true, scenario = startScenario}: any, event, opens) => {
+  (_what, {signedIn = true, scenario = startScenario, title = 'Code Blue'}: any, event, opens) => {
     const navigate = jest.fn();
     const {operations, dispatch} = createAppStore(navigate);
     operations.setUserLoggedIn(signedIn);
     dispatch({type: 'SET_USER_ID', payload: ME});
-    dispatch({type: 'SET_CURRENT_SCENARIO', payload: 'Code Blue'});
+    dispatch({type: 'SET_CURRENT_SCENARIO', payload: title});
     dispatch({type: 'SET_SCENARIO', payload: scenario});
-    navigateTo('MainCompressionCB');
     operations.handleOpenNotification(event);
-    expect(navigate.mock.calls.map(([route]) => route).slice(1, 2)).toEqual(opens ? ['LoadingView'] : []);
+    expect(navigate.mock.calls.map(([route]) => route).slice(0, 1)).toEqual(opens ? ['LoadingView'] : []);
   },
 );
 

@@ -1,6 +1,6 @@
 /** The in-app list of notifications, and the reminders that the phone keeps for an event. */
+import {keepsCodeRunning} from '@/core/codeTitles';
 import {Logger} from '@/core/logger';
-import {getCurrentScene, getCurrentTitle} from '@/core/navigation';
 import {setBadge} from '@/core/push/helpers';
 import {eventIdOf} from '@/core/push/messages';
 import {LocalNoticeScheduler} from '@/core/reminders';
@@ -96,22 +96,11 @@ export function handleOpenNotification(serverId: unknown): Operation {
   };
 }
 
-/** Screens that belong to a running code although their title is another. */
-const CODE_SCREENS = [
-  'DocumentView',
-  'Invite',
-  'PatientSearch',
-  'PatientInfo',
-  'TeamUser',
-  'ManageNotes',
-  'LeadProviderSummary',
-];
-
 function runsCode(state: StoreState): boolean {
-  const {scenario, app} = state;
+  const {scenario, app, user} = state;
   return (
     scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID &&
-    (getCurrentTitle() === 'Code Blue' || CODE_SCREENS.includes(getCurrentScene())) &&
+    keepsCodeRunning(user.CurrentScenario) &&
     !app.disableActiveTab &&
     !ScenarioSelectors.getFinishedCB(state) &&
     scenario.status === 'active' &&
