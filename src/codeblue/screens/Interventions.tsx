@@ -11,7 +11,8 @@ import {CodeScreen} from '@/frame/CodeScreen';
 import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {Settling} from '@/ui/Settling';
 import {VITALS} from '@/scenariomodel/constants';
-import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
+import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {answerOf} from '@/scenariomodel/utils';
 import type {OpenRoute} from '@/shell/routes';
 import {Space} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
@@ -104,7 +105,12 @@ function leave(): void {
 const confirmLostPulse = () =>
   askForLostPulse(cbMode(getState()) === MODE_ROSC ? MODE_ROSC : MODE_RESP_ARREST);
 
+const isCycleRunning = ({scenario}: StoreState): boolean =>
+  Boolean(answerOf(scenario.answers, Questions.COMPRESSIONS)?.running);
+
+/** A cycle that ends while the question waits was not stopped before its time. */
 function askToStop(): void {
+  const wasRunning = isCycleRunning(getState());
   askAboutEvent(
     'Stop Compressions',
     'A full two minutes of CPR is recommended. Are you sure you want to stop compressions?',
@@ -112,6 +118,7 @@ function askToStop(): void {
       {text: 'Yes', onPress: () => dispatch(prematureStopCompressions())},
       {text: 'Cancel', style: 'cancel'},
     ],
+    (state) => isCycleRunning(state) === wasRunning,
   );
 }
 

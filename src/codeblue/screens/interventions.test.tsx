@@ -1,11 +1,12 @@
 import {act} from 'react';
 import {Provider} from 'react-redux';
 
+import {openDialogs} from '@/platform/dialogs';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
-import {pressTestId, show, type} from '@/ui/testPage';
+import {press, pressTestId, show, type} from '@/ui/testPage';
 
 import {Interventions} from './Interventions';
 
@@ -26,7 +27,7 @@ function openVitals() {
     </Provider>,
   );
   const heartRate = () => phone.getState().scenario.answers[41100]?.answer;
-  return {open, heartRate};
+  return {open, heartRate, phone};
 }
 
 test.each([
@@ -41,4 +42,14 @@ test.each([
   act(() => open(event));
   show(null);
   expect(heartRate()).toBe(stored);
+});
+
+test('whether to stop before the cycle is over is no question once it is over', async () => {
+  const {phone} = openVitals();
+  act(() => phone.operations.startCycle());
+  await press('Stop Compressions');
+  expect(openDialogs()).toHaveLength(1);
+  act(() => phone.operations.stopMedTimer(200));
+  expect(openDialogs()).toEqual([]);
+  show(null);
 });
