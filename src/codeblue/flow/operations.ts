@@ -83,7 +83,7 @@ export function prematureStopCompressions(): Operation {
   };
 }
 
-function stopCycleAndDoses(): Operation {
+export function stopCycleAndDoses(): Operation {
   return (dispatch) => {
     for (const id of CODE_TIMERS) dispatch(stopMedTimer(id));
     dispatch(setPreChargeDefib(false));
@@ -185,11 +185,13 @@ export function roscLostPulse(time?: string): Operation {
   };
 }
 
-/** The user leaves the screens of the code, which goes on. */
+/** The user leaves the screens of the code, which goes on. Who has only looked at it has stopped nothing. */
 export function stopCodeBlue(leaveSocket = false): Operation {
   return (dispatch, getState) => {
-    if (getState().app.cbQuickLaunched) dispatch(setCBQuickLaunched(false));
-    dispatch(stopCycleAndDoses());
+    const {cbQuickLaunched, disableActiveTab} = getState().app;
+    if (cbQuickLaunched) dispatch(setCBQuickLaunched(false));
+    if (disableActiveTab) CODE_TIMERS.forEach(stopTicker);
+    else dispatch(stopCycleAndDoses());
     stopTicker(TIME_PULSELESS);
     if (leaveSocket) dispatch(socketUnsubscribe());
   };

@@ -23,7 +23,7 @@ import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
 
 import {startCBTimers, stopRespArrestTotalTimer, stopTotalTimer} from '../timers/operations';
-import {saveCollected, setMode, stopCodeBlue, stopRosc} from './operations';
+import {saveCollected, setMode, stopCodeBlue, stopCycleAndDoses, stopRosc} from './operations';
 
 /** Gives whether the code is over: false when it goes on elsewhere, or while nobody can say. */
 export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<boolean>> {
@@ -53,6 +53,7 @@ function endHere(leaveSocket: boolean): Operation {
   return (dispatch, getState) => {
     const mode = getState().scenario.custom[ScenarioKeys.CB_MODE];
     saveCollected();
+    dispatch(stopCycleAndDoses());
     dispatch(stopCodeBlue());
     dispatch(stopTotalTimer());
     if (mode === CodeBlueModes.MODE_RESP_ARREST) dispatch(stopRespArrestTotalTimer());

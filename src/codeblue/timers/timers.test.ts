@@ -105,6 +105,14 @@ test('compressions that are stopped by hand are recorded, once', () => {
   expect(openDialogs()).toEqual([]);
 });
 
+test('who has only looked at the own code, which goes on elsewhere, stops nothing by leaving it', () => {
+  phone.operations.startCycle();
+  const {version} = phone.getState().scenario;
+  phone.operations.setDisableActiveTab(true);
+  phone.operations.stopCodeBlue(true);
+  expect([stops(), phone.getState().scenario.version]).toEqual([undefined, version]);
+});
+
 test('whoever watches sees the same times, is asked nothing and sends nothing', () => {
   phone.operations.beginArrest();
   phone.operations.startCycle();
