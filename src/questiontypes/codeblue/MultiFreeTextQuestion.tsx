@@ -17,7 +17,7 @@ export const MultiFreeTextQuestion: QuestionView<'multiFreeText'> = ({question, 
     enter: (texts) => {
       const entries = submitMultiFreeTextAnswers(question, answer, texts, new Date());
       if (entries) onButtonPress(entries);
-      return entries && texts;
+      return entries?.at(-1)?.selectedValues ?? null;
     },
   });
   return (

@@ -110,11 +110,12 @@ export const onTeamArrivalButtonPress: PressRule<'teamArrivals', string> = (
 export const submitMultiFreeTextAnswers: PressRule<'multiFreeText', Record<string, string>> = (
   {items, text},
   record,
-  selectedValues,
+  typed,
   now,
 ) => {
   const fields = listOf<{id: string; unit?: string}>(items);
-  if (!fields.length || !fields.every(({id}) => selectedValues[id])) return null;
+  const selectedValues = Object.fromEntries(fields.map(({id}) => [id, typedNumber(typed[id] ?? '')]));
+  if (!fields.length || !Object.values(selectedValues).every(Boolean)) return null;
   const value = fields.map(({id, unit}) => ` ${selectedValues[id]} ${unit ?? ''}`).join('');
   return [...entriesOf(record), {selectedValues, value, time: utcText(now), text}];
 };

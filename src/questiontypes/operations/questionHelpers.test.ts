@@ -48,11 +48,11 @@ test('several values make one entry, once all are there', () => {
     text: 'Transcutaneous pacing',
     items: [{id: 'a', unit: 'mA'}, {id: 'b', unit: 'rate'}, {id: 'c'}],
   };
-  expect(submitMultiFreeTextAnswers(pacing, null, {a: '70', b: ''}, now)).toBeNull();
+  expect(submitMultiFreeTextAnswers(pacing, null, {a: '70', b: ' ', c: '1'}, now)).toBeNull();
 
   const earlier = {value: 'earlier'};
-  const values = {a: '70', b: '80', c: '1'};
-  const entry = expect.objectContaining({value: ' 70 mA 80 rate 1 ', text: 'Transcutaneous pacing'});
+  const values = {a: '.5', b: '80 ', c: '1'};
+  const entry = expect.objectContaining({value: ' 0.5 mA 80 rate 1 ', text: 'Transcutaneous pacing'});
   expect(submitMultiFreeTextAnswers(pacing, {history: [earlier]}, values, now)).toEqual([earlier, entry]);
 });
 
