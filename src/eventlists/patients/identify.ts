@@ -10,7 +10,7 @@ import {showDialog} from '@/platform/dialogs';
 import {randomUuid} from '@/platform/random';
 import {resetPatient} from '@/questiontypes/operations/questionHelpers';
 import {noPatient} from '@/scenariomodel/constants';
-import {forgetReadings, setFullPatient, setListStatus} from '@/scenariomodel/emr/operations';
+import {forgetReadings, getPatientList, setFullPatient, setListStatus} from '@/scenariomodel/emr/operations';
 import type {EmrSearchHit} from '@/scenariomodel/emr/types';
 import {NO_PATIENT_INFORMATION} from '@/scenariomodel/emr/warning';
 import {PATIENT_INFO_REQUIRED} from '@/scenariomodel/keys';
@@ -98,6 +98,7 @@ export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
     if (failure.problem === 'CANCEL_ERROR') return; // its user has signed out
     logFailure('Could not get the patient from the record system', failure);
     dispatch(setListStatus('ERROR'));
+    dispatch(getPatientList()); // who chooses from all patients would wait for the list from then on
     arrive(null, hasNoStays(failure) ? '' : NO_PATIENT_INFORMATION);
   };
   ScenarioApi.getEmrPatient(hit.patient_id!).promise.then(
