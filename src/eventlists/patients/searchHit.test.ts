@@ -20,7 +20,14 @@ test.each([
   [{}, ''],
 ])('%o is', (hit, text) => expect(ageAndSex(hit, now)).toBe(text));
 
-test.each(['1951-04-12', '04/12/1951', '1951-04-12T00:00:00Z'])('born on %s', (dob) => {
+test.each([
+  '1951-04-12',
+  '04/12/1951',
+  '4/12/1951',
+  '19510412',
+  '1951-04-12T00:00:00Z',
+  '1951-04-12 00:00:00',
+])('born on %s', (dob) => {
   expect(birthDateText(patientOf({dob}).dob)).toBe('04/12/1951');
 });
 

@@ -6,7 +6,13 @@ import type {ScenarioPatient} from '@/scenariomodel/types';
 
 import {readTypedDate} from './typedDate';
 
-const readDate = (text: string | undefined): Date | null => readTypedDate(text ?? '') ?? readTime(text);
+/** Each record system has its own form for a date: "19510412", "4/12/1951", "1951-04-12 00:00:00". */
+const readDate = (text: string | undefined): Date | null => {
+  const typed = String(text ?? '')
+    .replace(/^(\d{4})-?(\d\d)-?(\d\d)( 00:00.*)?$/, '$2/$3/$1')
+    .replace(/\b\d\//g, '0$&');
+  return readTypedDate(typed) ?? readTime(text);
+};
 const stored = (text: string | undefined): string | null => {
   const date = readDate(text);
   return date && utcMillisText(date);
