@@ -26,8 +26,8 @@ const fullNameOf = ({first_name, last_name}: TeamMember): string =>
   `${first_name || ''} ${last_name || ''}`.trim();
 
 /** In the list of members; the third word is the role. */
-export function memberName({user_name = '', email}: TeamMember): string {
-  const [first, last] = user_name.split(' ');
+export function memberName({user_name, email}: TeamMember): string {
+  const [first, last] = (user_name ?? '').split(' ');
   return (last === undefined ? '' : `${first} ${last}`.trim()) || email;
 }
 
