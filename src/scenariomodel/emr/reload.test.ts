@@ -54,6 +54,12 @@ test('readings never reach another patient’s event', async () => {
   expect([emr().fullPatient, moves]).toEqual([null, ['SepsisStepsEMR']]);
 });
 
+test('an event that begins while readings are on their way for another can ask for its own', () => {
+  const {operations, emr} = refresh();
+  operations.create({typeId: 6, ownerId: 7});
+  expect(emr().loadingPatient).toBe(false);
+});
+
 test('nor do they reach a patient who was identified in the same event meanwhile', async () => {
   const {answers, emr, moves, dispatch} = refresh();
   dispatch({type: 'SET_SCENARIO', payload: {...event('a'), patient: event('b').patient}});

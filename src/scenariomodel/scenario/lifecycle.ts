@@ -19,7 +19,7 @@ import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
 import {keepScreenAwake, letScreenSleep} from '@/platform/keepAwake';
 import {randomUuid} from '@/platform/random';
-import {setFullPatient} from '@/scenariomodel/emr/operations';
+import {setFullPatient, setLoadingPatient} from '@/scenariomodel/emr/operations';
 import {addEvent, syncScenario, updateEventLists, updateEventScenario} from '@/scenariomodel/events/lists';
 import {loadActive} from '@/scenariomodel/events/loading';
 import {setCreatingScenario, setNewScenarioType} from '@/scenariomodel/events/setters';
@@ -72,6 +72,7 @@ export function create({
     dispatch(resetHistory());
     dispatch(setStepThreeEntered(false));
     if (!(typeId === CareScenarioIds.SEPSISEMRID && patient?.emr_patient_id)) dispatch(setFullPatient(null));
+    dispatch(setLoadingPatient(false)); // one on its way belongs to the event before
     dispatch(setHideFooter(false));
     dispatch(setDisableActiveTab(false));
     dispatch(setNewScenarioType(0));
