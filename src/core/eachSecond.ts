@@ -1,4 +1,5 @@
 import {logFailure} from './logger';
+import {together} from './together';
 
 type Tick = (now: Date) => void;
 
@@ -27,12 +28,14 @@ function planBeat(): void {
 function runAll(): void {
   planBeat();
   const now = new Date();
-  for (const tick of [...ticks]) {
-    if (!ticks.has(tick)) continue; // ended by one before it
-    try {
-      tick(now);
-    } catch (error) {
-      logFailure('A clock failed', error); // the others go on
+  together(() => {
+    for (const tick of [...ticks]) {
+      if (!ticks.has(tick)) continue; // ended by one before it
+      try {
+        tick(now);
+      } catch (error) {
+        logFailure('A clock failed', error); // the others go on
+      }
     }
-  }
+  });
 }

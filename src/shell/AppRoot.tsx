@@ -9,12 +9,14 @@ import {Colors} from '@/ui/theme';
 import {NoticeDrawer} from './drawer/NoticeDrawer';
 import {SceneView} from './SceneView';
 import {start} from './start';
+import {forScreens} from './store';
 
 const {store, navigator} = start();
+const shownStore = forScreens(store);
 
 export function AppRoot() {
   return (
-    <Provider store={store as never}>
+    <Provider store={shownStore as never}>
       <SafeAreaProvider initialMetrics={initialWindowMetrics ?? wholeWindow}>
         <SafeAreaView style={styles.app}>
           <StatusBar style="light" />

@@ -3,7 +3,7 @@ import {RequestQueue} from '@/core/queue';
 import {storeGet, storeKeys} from '@/core/storage';
 import * as phone from '@/platform/storage';
 
-import {configureStore} from './store';
+import {configureStore, forScreens} from './store';
 import {createAppStore} from './testing';
 
 afterEach(() => jest.useRealTimers());
@@ -31,6 +31,29 @@ test('an action that no slice takes does not compile, and changes nothing', () =
   dispatch({type: 'SET_STEPS', payload: 5});
   // @ts-expect-error -- two slices take this one, and one of them shows it as a text
   dispatch({type: 'SET_CURRENT_SCENARIO', payload: {}});
+});
+
+test('screens look once at all that an operation changes, also when it fails in the middle', async () => {
+  const {store, dispatch, getState} = createAppStore();
+  const seen: number[] = [];
+  const stop = forScreens(store).subscribe(() => seen.push(getState().events.activeOffset));
+  const step = (payload: number) => ({type: 'SET_ACTIVE_OFFSET', payload}) as const;
+  await dispatch(async (send) => {
+    send(step(1));
+    dispatch((sendAlso) => void [2, 3].forEach((offset) => sendAlso(step(offset))));
+    await Promise.resolve();
+    send(step(4));
+  });
+  expect(seen).toEqual([3, 4]);
+
+  const fails = () =>
+    dispatch((send) => {
+      send(step(5));
+      throw new Error('broken');
+    });
+  expect(fails).toThrow('broken');
+  expect(seen).toEqual([3, 4, 5]);
+  stop();
 });
 
 test('the token, the saved logins and the network reach the queue and the phone', async () => {

@@ -1,4 +1,10 @@
-import {applyMiddleware, combineReducers, legacy_createStore as createStore, type StoreEnhancer} from 'redux';
+import {
+  applyMiddleware,
+  combineReducers,
+  legacy_createStore as createStore,
+  type Middleware,
+  type StoreEnhancer,
+} from 'redux';
 import {thunk} from 'redux-thunk';
 
 import {reducer as indexedDB} from '@/account/database/state';
@@ -7,6 +13,7 @@ import {reducer as app} from '@/core/app/state';
 import {reducer as socket} from '@/core/live/state';
 import {reducer as notice} from '@/core/notices/state';
 import type {ActionType, AppStore, Reducers, StoreState} from '@/core/store';
+import {lookOnce, together} from '@/core/together';
 import {reducer as emr} from '@/scenariomodel/emr/state';
 import {reducer as events} from '@/scenariomodel/events/state';
 import {reducer as teams} from '@/scenariomodel/teams/state';
@@ -64,8 +71,16 @@ const withEffects: StoreEnhancer = (create) => (reducer, preloaded) => {
   return {...store, dispatch};
 };
 
+const inOneGo: Middleware = () => (next) => (given) => together(() => next(given));
+
+/** As screens follow it: once for each operation, not after each of its steps. */
+export const forScreens = (store: AppStore): AppStore => ({
+  ...store,
+  subscribe: (look) => store.subscribe(() => lookOnce(look)),
+});
+
 /** `thunk` lets the store take operations beside actions. */
 export function configureStore(): {store: AppStore; persistor: Persistor} {
-  const store = applyMiddleware(thunk)(withEffects(createStore))(rootReducer) as unknown as AppStore;
+  const store = applyMiddleware(inOneGo, thunk)(withEffects(createStore))(rootReducer) as unknown as AppStore;
   return {store, persistor: persist(store)};
 }

@@ -1,6 +1,7 @@
 import {closeDialog, openDialogs} from '@/platform/dialogs';
 import {getInitialCB} from '@/protocols';
 import {startScenario} from '@/scenariomodel/scenario/state';
+import {forScreens} from '@/shell/store';
 import {createAppStore} from '@/shell/testing';
 
 type Phone = ReturnType<typeof createAppStore>;
@@ -133,6 +134,18 @@ test('a code that is opened again shows the present times at once, not those of 
   jest.setSystemTime(START.getTime() + 40_000);
   phone.operations.startCBTimers(true);
   expect([record(200).display, flag('TOTAL_TIME_DISPLAY')]).toEqual(['1m:20s', '0m:40s']);
+});
+
+test('screens look once a second, however many clocks run', () => {
+  phone.operations.beginArrest();
+  phone.operations.startCycle();
+  phone.operations.updateCustom('EPINEPHRINE_LOCKED', false);
+  phone.operations.pressDrug(202);
+  const seen: string[] = [];
+  const look = () => seen.push([record(200).display, record(202).display, flag('TOTAL_TIME_DISPLAY')].join());
+  forScreens(phone.store).subscribe(look);
+  seconds(2);
+  expect(seen).toEqual(['1m:59s,2m:59s,0m:01s', '1m:58s,2m:58s,0m:02s']);
 });
 
 test('after 14 minutes asleep the first second puts everything right', () => {
