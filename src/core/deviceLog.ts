@@ -5,14 +5,19 @@ import {StorageKeys} from './storageKeys';
 
 const {DEVICE_LOG_ENTRY, DEVICE_LOG_ENTRY_SIZE} = StorageKeys;
 const KEPT_EVENTS = 20;
+const NO_PATIENT = {patient: null, initials: null, room: null};
+
+const lengthOf = (value: object): number => JSON.stringify(value).length;
 
 /** Never fails: without it the upload still goes out. */
 export async function logEventToDeviceLog(upload: Record<string, any> | null | undefined): Promise<void> {
   const id = upload?.patient_scenario_id;
   if (!id) return;
   try {
-    const size = JSON.stringify(upload).length;
-    const withoutPatient = JSON.stringify({...upload, patient: null, initials: null, room: null});
+    const withoutPatient = JSON.stringify({...upload, ...NO_PATIENT});
+    // That of the whole upload: a second text of a long code would only be made to be measured.
+    const {patient, initials, room} = upload;
+    const size = withoutPatient.length + lengthOf({patient, initials, room}) - lengthOf(NO_PATIENT);
     const stored = await storeGet(DEVICE_LOG_ENTRY_SIZE + id);
     if (size <= Number(stored ?? 0)) return;
     await storeSet(DEVICE_LOG_ENTRY + id, withoutPatient);

@@ -1,5 +1,6 @@
 import * as phone from '@/platform/storage';
 
+import {logEventToDeviceLog} from './deviceLog';
 import {Logger} from './logger';
 import {
   encryptedGet,
@@ -50,6 +51,20 @@ test('empty text stays empty, and what is no text is refused', async () => {
   await encryptedSet('number', 1234 as never);
   expect(await storeGet('number')).toBeNull();
   expect(logged).toHaveBeenCalledTimes(2);
+});
+
+test('the device log keeps the largest upload of an event, without the patient', async () => {
+  const upload = {patient_scenario_id: 'a', patient: {room: '12 "B"'}, initials: 'AB', answers: {1: 'first'}};
+  const later = {...upload, room: '12', answers: {1: 'a longer answer'}};
+  const smaller = {...upload, initials: 'A much longer name', answers: {}};
+  for (const each of [upload, later, smaller]) await logEventToDeviceLog(each);
+  const {patient_scenario_id, answers} = later;
+  expect(JSON.parse((await storeGet(`${StorageKeys.DEVICE_LOG_ENTRY}a`))!)).toEqual({
+    ...{patient_scenario_id, answers},
+    ...{patient: null, initials: null, room: null},
+  });
+  const size = await storeGet(`${StorageKeys.DEVICE_LOG_ENTRY_SIZE}a`);
+  expect(Number(size)).toBe(JSON.stringify(later).length);
 });
 
 test.each([

@@ -2,7 +2,7 @@ import {finishNow} from '@/core/afterFrame';
 import {storeRemove, storeSet} from '@/core/storage';
 import {startScenario} from '@/scenariomodel/scenario/state';
 
-import {keepActive, withChanges} from './keeping';
+import {keepActive, listText, withChanges} from './keeping';
 import type {EventListEntry} from './state';
 
 jest.mock('@/core/storage', () => ({storeSet: jest.fn(), storeRemove: jest.fn()}));
@@ -86,6 +86,21 @@ test('after a restart the list goes on from what stood beside it', async () => {
   const list = withChanges(JSON.parse(ACTIVE_EVENTS!), JSON.parse(CHANGED_EVENTS!));
   expect(readable(list)).toBe('b1 a2');
   await live(['b1 a3', 'b1 a4', 'c1 b1 a4']);
+});
+
+test('an event that the server has accepted is not made into text again', () => {
+  const read = jest.fn(() => ({202: {type: 'medTimer', text: '"} 0}'}}));
+  const scenario = Object.defineProperty({...startScenario}, 'answers', {enumerable: true, get: read});
+  const sent = {...entry('a', 1), pending: true, scenario};
+  const accepted = {...sent, pending: false, before: undefined};
+  const texts = [[sent], [accepted, entry('b', 1)]].map(listText);
+  expect(read).toHaveBeenCalledTimes(1);
+  expect(texts.map((text) => JSON.parse(text))).toEqual([[sent], [accepted, entry('b', 1)]]);
+});
+
+test('a damaged entry keeps no other from being written', () => {
+  const damaged = {...entry('a', 1), scenario: undefined as never};
+  expect(JSON.parse(listText([damaged, entry('b', 1)]))).toEqual([damaged, entry('b', 1)]);
 });
 
 test('while a list is too long for the phone, answers are kept all the same', async () => {

@@ -6,6 +6,7 @@ import {afterFrame, finishNow} from '@/core/afterFrame';
 import {storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 
+import type {Scenario} from '../types';
 import type {EventListEntry} from './state';
 
 type Entries = readonly EventListEntry[];
@@ -17,17 +18,19 @@ const FEW = 3;
 let whole: Entries | undefined;
 let beside: Entries | undefined;
 
-/** Entries never change, so each is made into text once. */
-const texts = new WeakMap<EventListEntry, string>();
+/** Events never change, so each is made into text once. What the server thinks of it stands beside it. */
+const texts = new WeakMap<Scenario, string>();
 
-export function listText(entries: Entries): string {
-  const textOf = (entry: EventListEntry) => {
-    const text = texts.get(entry) ?? JSON.stringify(entry);
-    texts.set(entry, text);
-    return text;
-  };
-  return `[${entries.map(textOf).join()}]`;
+function textOf(entry: EventListEntry): string {
+  const {scenario, ...beside} = entry;
+  if (!scenario) return JSON.stringify(entry); // a damaged one keeps no other from being written
+  const text = texts.get(scenario) ?? JSON.stringify(scenario);
+  texts.set(scenario, text);
+  const upToIt = JSON.stringify({...beside, scenario: 0}).slice(0, -'0}'.length);
+  return `${upToIt}${text}}`;
 }
+
+export const listText = (entries: Entries): string => `[${entries.map(textOf).join()}]`;
 
 const isSameEvent = (one: EventListEntry, other: EventListEntry | undefined): boolean =>
   one.scenario?.patient_scenario_id === other?.scenario?.patient_scenario_id;
