@@ -84,6 +84,7 @@ export function withReplaced(entry: EventListEntry | undefined, there: Scenario)
   // A new owner may have taken out what is missing.
   if (!entry?.lastSeen || !isSame(entry.scenario.transferHistory, there.transferHistory)) return there;
   const [sent, seen] = sentAndSeen(entry);
+  if (isSame(sent.answers, there.answers)) return there;
   const event = merge(seen, {...there, ...sent, ownerId: there.ownerId}, there);
   return isSame(event.answers, there.answers) ? there : event;
 }
