@@ -24,7 +24,7 @@ const isAnyAnswered = (
   group: string,
   questions: readonly QuestionDefinition[],
   answers: ScenarioAnswers,
-): boolean => questions.some((question) => isIn(question, group) && answers[question.id]);
+): boolean => questions.some((question) => answers[question.id] && isIn(question, group));
 
 /** Whether something was entered in the group, or in one of those right under it. */
 export const getGroupActive = (

@@ -1,10 +1,13 @@
 import {useMemo, useRef, useState} from 'react';
 import {ScrollView, StyleSheet, View, type LayoutChangeEvent} from 'react-native';
 
-import {getState} from '@/core/runtime';
+import {getState, navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {stacked} from '@/platform/stacked';
+import {isPALSAnswered} from '@/protocols';
+import {DocumentTexts} from '@/scenariomodel/constants';
 import {EventDocumentSelectors, type DocSections} from '@/scenariomodel/document';
+import {ScenarioKeys} from '@/scenariomodel/keys';
 import {ScreenStyles} from '@/ui/ScreenStyles';
 import {Space} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
@@ -28,6 +31,11 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
   const [active] = useState(() => activeSection(getState().app.lastRoute, titles));
   const isFinished = useSelector(ScenarioSelectors.getFinishedCB);
   const {scrollRef, noteOffset} = useOpeningAt(active, titles);
+  const canWrite = !useSelector(ScenarioSelectors.getReadOnly);
+  // The event also tells watchers that its owner comments: what they read stays open.
+  const isCommenting =
+    useSelector(({scenario}) => scenario.custom[ScenarioKeys.CB_COMMENTS_OPEN] === true) && canWrite;
+  const canAdd = useSelector(({scenario}) => isPALSAnswered(scenario.answers)) && canWrite;
 
   const {onAction, commentBar} = useCommentBar();
 
@@ -54,6 +62,8 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
                 onAction={onAction}
                 startExpanded={title === 'Totals' || title === 'Outcome' || title === active}
                 isActive={title === active}
+                isCommenting={isCommenting}
+                onAdd={canAdd && title === DocumentTexts.EARLIER_TEXT ? addEarlier : undefined}
               />
             )}
           </View>
@@ -63,6 +73,8 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
     </View>
   );
 }
+
+const addEarlier = () => navigate('PreCodeDocumentation', {lastPage: 'DocumentView'});
 
 /** Scrolls once to the section that the document opens at, as soon as its place is known. */
 function useOpeningAt(active: string, titles: readonly string[]) {
