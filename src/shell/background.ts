@@ -30,7 +30,8 @@ export function handleAppStateChange(state: AppStateName): void {
 function onLeaving(): void {
   finishNow(); // the app may not come back
   const {user, socket} = getState();
-  if (!user.UserLoggedIn) return;
+  // An absence of earlier would lock out whoever signs in before the app is back, and end their code.
+  if (!user.UserLoggedIn) return void dispatch(setBackgroundTimestamp(undefined));
   Logger.logDebug('App state detected to be inactive or background.... ');
   dispatch(setBackgroundTimestamp(Date.now()));
   if (socket.handoffInitiated) {

@@ -112,6 +112,16 @@ test('who is not signed in is never locked out', () => {
   expect(getCurrentScene()).toBe('CBPathway');
 });
 
+test('an absence before the sign-out locks out nobody who signs in while another app confirms it', () => {
+  awayFor(MINUTE);
+  set('SET_USER_LOGGED_IN', false);
+  jest.setSystemTime(Date.now() + 20 * MINUTE);
+  handleAppStateChange('background');
+  set('SET_USER_LOGGED_IN', true);
+  handleAppStateChange('active');
+  expect(getState().user.UserLoggedIn).toBe(true);
+});
+
 test('leaving the app withdraws a pending request for a handoff at once', () => {
   const cancel = jest.spyOn(handoff, 'cancelHandoff');
   set('SET_HANDOFF_INITIATED', true);
