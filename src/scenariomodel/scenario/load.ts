@@ -30,11 +30,14 @@ import {worksFrom} from './serverCopy';
 import {isTakingOver, takeoverOf} from './takeover';
 import {updateServer} from './upload';
 
-/** Replaces the open event. The steps of a pediatric code come along. */
+/** Replaces the open event. A child's code takes a child's steps, and loses them once its owner corrects that. */
 export function setScenario(event: Scenario): Operation {
-  return (dispatch) => {
+  return (dispatch, getState) => {
+    const {steps, answers} = getState().scenario;
     dispatch({type: 'SET_SCENARIO', payload: event});
-    if (isPALSCB(event.answers)) dispatch(setPalsCB(true));
+    const isChild = isPALSCB(event.answers);
+    const hasChildsSteps = event.steps === steps && isPALSCB(answers);
+    if (isChild || hasChildsSteps) dispatch(setPalsCB(isChild));
   };
 }
 

@@ -1,7 +1,9 @@
 import {ScenarioApi} from '@/core/requests/scenarios';
+import {CodeBlueProtocolAdult, CodeBlueProtocolPediatric} from '@/protocols';
 import {createAppStore} from '@/shell/testing';
 
 import type {Scenario} from '../types';
+import {setScenario} from './load';
 import {startScenario} from './state';
 
 const OWNER = 8;
@@ -58,4 +60,14 @@ test('a new owner, or the event opened anew, does not wait for an earlier questi
   expect(comment()).toBe('old');
   await answers[2]!('of the new owner');
   expect(comment()).toBe('of the new owner');
+});
+
+test("an adult taken for a child at first has an adult's drugs again for whoever follows the code", () => {
+  const {dispatch, getState} = follower();
+  const followed = (isChild: boolean) => {
+    dispatch(setScenario({...getState().scenario, answers: {1001: {answer: isChild}}}));
+    return getState().scenario.steps;
+  };
+  expect(followed(true)).toBe(CodeBlueProtocolPediatric.steps);
+  expect(followed(false)).toBe(CodeBlueProtocolAdult.steps);
 });
