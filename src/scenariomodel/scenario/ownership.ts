@@ -111,7 +111,8 @@ function followTakeover(takeover: Takeover, request: Queued<TakeAnswer>, notify:
     const {patient_scenario_id: localId, serverId} = event;
     const askedAt = Date.now();
     request.isOutdated = () => Date.now() - askedAt > LATE_MS;
-    request.promise.then(({data: previous = {}}) => {
+    request.promise.then(({data}) => {
+      const previous = data ?? {}; // a server that has nothing to say of them may send null
       dispatch(completeTakeover(takeover, previous));
       if (notify) tellPreviousOwner(previous.user_id ?? ownerBefore);
     }, refused);

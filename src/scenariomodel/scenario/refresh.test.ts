@@ -1,4 +1,5 @@
 import {ScenarioApi} from '@/core/requests/scenarios';
+import {UserApi} from '@/core/requests/users';
 import {CodeBlueProtocolAdult, CodeBlueProtocolPediatric} from '@/protocols';
 import {createAppStore} from '@/shell/testing';
 
@@ -70,4 +71,15 @@ test("an adult taken for a child at first has an adult's drugs again for whoever
   };
   expect(followed(true)).toBe(CodeBlueProtocolPediatric.steps);
   expect(followed(false)).toBe(CodeBlueProtocolAdult.steps);
+});
+
+test('the previous owner hears of a takeover also from a server that says nothing of them', async () => {
+  const {operations, getState} = follower();
+  const answer = {promise: Promise.resolve({ok: true, data: null})};
+  jest.spyOn(ScenarioApi, 'takeOwnership').mockReturnValue(answer as never);
+  const tell = jest.spyOn(UserApi, 'sendNotificationByUserId');
+  operations.takeOwnership();
+  await answer.promise;
+  expect(getState().scenario.transferHistory).toMatchObject([{source_user_id: OWNER, target_user_id: 7}]);
+  expect(tell).toHaveBeenCalledWith(OWNER, 'Event Transferred', expect.any(String), 'EVENT_TAKEN', 'local');
 });
