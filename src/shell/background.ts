@@ -2,7 +2,12 @@
 import {setUserLoggedIn} from '@/account/user/session';
 import {stopCodeBlueWhenTimeout} from '@/codeblue/flow/unattended';
 import {finishNow} from '@/core/afterFrame';
-import {setBackgroundTimestamp, setConnected, setUnsavedWarning} from '@/core/app/setters';
+import {
+  setBackgroundTimestamp,
+  setConnected,
+  setLoadingEventGuid,
+  setUnsavedWarning,
+} from '@/core/app/setters';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {cancelHandoff} from '@/core/live/handoff';
 import {logFailure, Logger} from '@/core/logger';
@@ -60,6 +65,7 @@ async function updateConnected(): Promise<void> {
 function lock(): void {
   if (getState().scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID)
     endCode().catch((error) => logFailure('Could not end the code that was left', error));
+  dispatch(setLoadingEventGuid('')); // behind the lock a code would keep the screen on for hours
   dispatch(setShowNoticeTray(false));
   dispatch(setUnsavedWarning(hasUnsavedEvents(getState().events)));
   dispatch(setUserLoggedIn(false));

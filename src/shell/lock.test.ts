@@ -92,6 +92,16 @@ test('nothing that the user was asked or told stands over the lock; the event wa
   expect(shownNotices(getState())).toHaveLength(1);
 });
 
+test('an event whose notification was tapped on the way back does not open behind the lock', async () => {
+  onServer(BEN);
+  handleAppStateChange('background');
+  jest.setSystemTime(Date.now() + LOCK_AFTER_MS);
+  void operations().getScenario(42);
+  handleAppStateChange('active');
+  await jest.advanceTimersByTimeAsync(0);
+  expect(getState().scenario.serverId).toBe(0);
+});
+
 test.each(['NewLogin', 'SsoLogin'] as const)('who reaches %s is nobody until the sign-in', (route) => {
   const closeSocket = jest.spyOn(SocketClient, 'sockClose');
   set('SET_API_TOKEN', 'of ann');
