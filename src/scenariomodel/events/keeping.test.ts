@@ -1,11 +1,15 @@
 import {finishNow} from '@/core/afterFrame';
+import {Logger} from '@/core/logger';
 import {storeRemove, storeSet} from '@/core/storage';
 import {startScenario} from '@/scenariomodel/scenario/state';
 
-import {keepActive, listText, withChanges} from './keeping';
+import {keepActive, withChanges} from './keeping';
 import type {EventListEntry} from './state';
 
 jest.mock('@/core/storage', () => ({storeSet: jest.fn(), storeRemove: jest.fn()}));
+jest.mock('@/core/runtime', () => ({getState: () => ({events: {active: mockActive, archived: []}})}));
+
+let mockActive: EventListEntry[] = [];
 
 /** What the phone holds after each write. */
 let moments: Record<string, string>[];
@@ -16,6 +20,7 @@ const write = (key: string, value?: string) => {
   moments.push(value === undefined ? others : {...others, [key]: value});
 };
 
+beforeAll(() => Logger.setLogLevel(0));
 beforeEach(() => {
   moments = [{}];
   isFull = false;
@@ -41,9 +46,12 @@ const readable = (entries: readonly EventListEntry[]) =>
 const restored = ({ACTIVE_EVENTS = '[]', CHANGED_EVENTS = '[]'}: Record<string, string>) => {
   const changed: EventListEntry[] = JSON.parse(CHANGED_EVENTS);
   const list: EventListEntry[] = JSON.parse(ACTIVE_EVENTS);
-  return readable(
-    list.map((one) => changed.find((other) => readable([other])[0] === readable([one])[0]) ?? one),
-  );
+  const isSame = (one: EventListEntry) => (other: EventListEntry) =>
+    readable([other])[0] === readable([one])[0];
+  return readable([
+    ...changed.filter((one) => !list.some(isSame(one))),
+    ...list.map((one) => changed.find(isSame(one)) ?? one),
+  ]);
 };
 
 /** Lists of events as letters, each with its version: answers, new events, events that go, a reload. */
@@ -54,12 +62,11 @@ async function live(lists: string[]): Promise<void> {
   for (const list of lists) {
     const before = restored(moments.at(-1)!);
     const first = moments.length;
-    keepActive(
-      list.split(' ').map((name) => {
-        if (!known.has(name)) known.set(name, entry(name[0]!, Number(name[1])));
-        return known.get(name)!;
-      }),
-    );
+    mockActive = list.split(' ').map((name) => {
+      if (!known.has(name)) known.set(name, entry(name[0]!, Number(name[1])));
+      return known.get(name)!;
+    });
+    keepActive(mockActive);
     finishNow();
     await new Promise((resolve) => setTimeout(resolve, 0));
     const found = moments.slice(first).map(restored);
@@ -86,21 +93,6 @@ test('after a restart the list goes on from what stood beside it', async () => {
   const list = withChanges(JSON.parse(ACTIVE_EVENTS!), JSON.parse(CHANGED_EVENTS!));
   expect(readable(list)).toBe('b1 a2');
   await live(['b1 a3', 'b1 a4', 'c1 b1 a4']);
-});
-
-test('an event that the server has accepted is not made into text again', () => {
-  const read = jest.fn(() => ({202: {type: 'medTimer', text: '"} 0}'}}));
-  const scenario = Object.defineProperty({...startScenario}, 'answers', {enumerable: true, get: read});
-  const sent = {...entry('a', 1), pending: true, scenario};
-  const accepted = {...sent, pending: false, before: undefined};
-  const texts = [[sent], [accepted, entry('b', 1)]].map(listText);
-  expect(read).toHaveBeenCalledTimes(1);
-  expect(texts.map((text) => JSON.parse(text))).toEqual([[sent], [accepted, entry('b', 1)]]);
-});
-
-test('a damaged entry keeps no other from being written', () => {
-  const damaged = {...entry('a', 1), scenario: undefined as never};
-  expect(JSON.parse(listText([damaged, entry('b', 1)]))).toEqual([damaged, entry('b', 1)]);
 });
 
 test('while a list is too long for the phone, answers are kept all the same', async () => {

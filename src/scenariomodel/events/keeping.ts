@@ -1,36 +1,35 @@
 /**
- * How the active list outlives a restart. In a code something is entered every few seconds, and the list may be long:
+ * How the lists outlive a restart. In a code something is entered every few seconds, and the active list may be long:
  * the entries that answers change are written beside it, the whole of it only when events come or go.
  */
 import {afterFrame, finishNow} from '@/core/afterFrame';
+import {logFailure} from '@/core/logger';
+import {getState} from '@/core/runtime';
 import {storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 
-import type {Scenario} from '../types';
 import type {EventListEntry} from './state';
 
 type Entries = readonly EventListEntry[];
 
-const {ACTIVE_EVENTS, CHANGED_EVENTS} = StorageKeys;
+const {ACTIVE_EVENTS, ARCHIVED_EVENTS, CHANGED_EVENTS} = StorageKeys;
 const FEW = 3;
 
-/** The list as the phone holds it, and what it holds newer beside it. */
+/** The active list as the phone holds it, and what it holds newer beside it. */
 let whole: Entries | undefined;
 let beside: Entries | undefined;
 
-/** Events never change, so each is made into text once. What the server thinks of it stands beside it. */
-const texts = new WeakMap<Scenario, string>();
+/** Entries never change, so each is made into text once. */
+const texts = new WeakMap<EventListEntry, string>();
 
-function textOf(entry: EventListEntry): string {
-  const {scenario, ...beside} = entry;
-  if (!scenario) return JSON.stringify(entry); // a damaged one keeps no other from being written
-  const text = texts.get(scenario) ?? JSON.stringify(scenario);
-  texts.set(scenario, text);
-  const upToIt = JSON.stringify({...beside, scenario: 0}).slice(0, -'0}'.length);
-  return `${upToIt}${text}}`;
+function listText(entries: Entries): string {
+  const textOf = (entry: EventListEntry) => {
+    const text = texts.get(entry) ?? JSON.stringify(entry);
+    texts.set(entry, text);
+    return text;
+  };
+  return `[${entries.map(textOf).join()}]`;
 }
-
-export const listText = (entries: Entries): string => `[${entries.map(textOf).join()}]`;
 
 const isSameEvent = (one: EventListEntry, other: EventListEntry | undefined): boolean =>
   one.scenario?.patient_scenario_id === other?.scenario?.patient_scenario_id;
@@ -51,28 +50,59 @@ export function keepActive(entries: Entries): void {
     writeBeside(entries.filter((entry) => beside?.some((other) => isSameEvent(entry, other))));
     finishNow();
   }
-  const besideNow = beside;
-  whole = entries;
-  storeSet(ACTIVE_EVENTS, listText(entries)).then(
-    () => {
-      if (!besideNow || beside !== besideNow) return;
-      beside = undefined;
-      storeRemove(CHANGED_EVENTS).catch(() => undefined);
-    },
-    () => {
-      if (whole === entries) whole = before; // the phone still holds the list before
-    },
-  );
+  writeActive(entries).catch(makeRoom);
+}
+
+export function keepArchived(entries: Entries): void {
+  storeSet(ARCHIVED_EVENTS, listText(entries)).catch(shortenArchived);
 }
 
 function writeBeside(entries: Entries): void {
   beside = entries;
-  afterFrame(CHANGED_EVENTS, () => void storeSet(CHANGED_EVENTS, listText(entries)).catch(() => undefined));
+  afterFrame(CHANGED_EVENTS, () => void storeSet(CHANGED_EVENTS, listText(entries)).catch(makeRoom));
 }
+
+/** `kept` is what the phone gets of the list. */
+async function writeActive(entries: Entries, kept = entries): Promise<void> {
+  const [before, besideNow] = [whole, beside];
+  whole = entries;
+  try {
+    await storeSet(ACTIVE_EVENTS, listText(kept));
+  } catch (error) {
+    if (whole === entries) whole = before; // the phone still holds the list before
+    throw error;
+  }
+  if (!besideNow || beside !== besideNow) return;
+  const removed = () => {
+    if (beside === besideNow) beside = undefined;
+  };
+  storeRemove(CHANGED_EVENTS).then(removed, () => undefined); // else it is written anew before the next list
+}
+
+// ---- On a full phone: what the server has gives way. The next load of the lists brings it back. ----
+
+const isUnsent = ({pending, lastSeen, scenario}: EventListEntry) => pending || lastSeen || !scenario.serverId;
+
+const shortenArchived = (): Promise<void> =>
+  storeSet(ARCHIVED_EVENTS, listText(getState().events.archived.filter(isUnsent))).catch(failed);
+
+async function makeRoom(): Promise<void> {
+  await shortenArchived();
+  const active = () => getState().events.active;
+  await writeActive(active())
+    .catch(() => writeActive(active(), active().filter(isUnsent)))
+    .catch(failed);
+}
+
+const failed = (error: unknown) => logFailure('Could not keep the events on the phone', error);
 
 /** The stored list with what stood beside it, at the start of the app. */
 export function withChanges(stored: Entries, changed: Entries): EventListEntry[] {
   whole = undefined;
   beside = changed;
-  return stored.map((entry) => changed.find((other) => isSameEvent(other, entry)) ?? entry);
+  const isIn = (list: Entries, entry: EventListEntry) => list.some((other) => isSameEvent(other, entry));
+  return [
+    ...changed.filter((entry) => !isIn(stored, entry)), // the list was too long for the phone, or can't be read
+    ...stored.map((entry) => changed.find((other) => isSameEvent(other, entry)) ?? entry),
+  ];
 }

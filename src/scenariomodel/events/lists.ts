@@ -10,7 +10,7 @@ import {ownsEvent} from '@/core/owner';
 import {takeoverOf, unattendedEndOf} from '@/scenariomodel/scenario/takeover';
 import type {Scenario} from '@/scenariomodel/types';
 
-import {keepActive, listText} from './keeping';
+import {keepActive, keepArchived} from './keeping';
 import type {EventListEntry} from './state';
 
 type Entries = EventListEntry[];
@@ -38,7 +38,7 @@ export function setEventActive(entries: Entries): Operation {
 
 export function setEventArchived(entries: Entries): Operation {
   return (dispatch) => {
-    storeSet(StorageKeys.ARCHIVED_EVENTS, listText(entries)).catch(() => undefined);
+    keepArchived(entries);
     keepKeyMap();
     dispatch({type: 'SET_EVENT_ARCHIVED', payload: entries});
   };
@@ -161,8 +161,10 @@ export function updateEventLists(): Operation {
         : [];
     const rest = from.filter((other) => other !== entry);
 
+    // The app may end between the two writes: the list that gains the event comes first.
+    if (isActive) dispatch(setEventActive([...moved, ...events.active]));
     dispatch(setEventArchived(isActive ? rest : [...moved, ...events.archived]));
-    dispatch(setEventActive(isActive ? [...moved, ...events.active] : rest));
+    if (!isActive) dispatch(setEventActive(rest));
     dispatch(generatePatientEventList(false));
   };
 }
