@@ -4,6 +4,7 @@ import {logEventToDeviceLog} from './deviceLog';
 import {Logger} from './logger';
 import {
   encryptedGet,
+  encryptedRemove,
   encryptedSet,
   EncryptedAsyncStorage,
   storeClear,
@@ -71,6 +72,7 @@ test.each([
   StorageKeys.ACTIVE_EVENTS,
   `${StorageKeys.UNSENT_EVENTS}7___a`, // of a user who is away
   StorageKeys.KEY_MAP,
+  StorageKeys.PALS_METADATA,
 ])('on a full phone %s takes the place of the oldest device log', async (key) => {
   const entry = (day: string) => JSON.stringify({answers: {1: {time: `2024-03-${day}T10:00:00Z`}}});
   await storeSet(`${StorageKeys.DEVICE_LOG_ENTRY}new`, entry('09'));
@@ -84,11 +86,14 @@ test.each([
   full.mockRestore();
 });
 
-test('a second try on a full phone never takes the place of a newer value', async () => {
+test('a second try on a full phone never takes the place of a newer value, nor brings back a removed one', async () => {
   const write = phone.storeSet;
   const full = jest.spyOn(phone, 'storeSet').mockRejectedValueOnce(new Error('full'));
   full.mockImplementation(write);
   await Promise.all([storeSet(StorageKeys.ACTIVE_EVENTS, '[1]'), storeSet(StorageKeys.ACTIVE_EVENTS, '[2]')]);
   expect(await storeGet(StorageKeys.ACTIVE_EVENTS)).toBe('[2]');
+  full.mockRejectedValueOnce(new Error('full'));
+  await Promise.all([encryptedSet(StorageKeys.USER_PIN, '1234'), encryptedRemove(StorageKeys.USER_PIN)]);
+  expect(await storeGet(StorageKeys.USER_PIN)).toBeNull();
   full.mockRestore();
 });

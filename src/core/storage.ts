@@ -5,41 +5,39 @@ import {decrypt, encrypt} from './cipher';
 import {envVars} from './config';
 import {dropOldestDeviceLogEntries} from './deviceLog';
 import {Logger} from './logger';
-import {StorageKeys} from './storageKeys';
 
-export const {storeGet, storeRemove, storeClear, storeKeys, storeGetMany} = phone;
-export const encryptedRemove = storeRemove;
+export const {storeGet, storeClear, storeKeys, storeGetMany} = phone;
 
 /** The copy of the app's state, which nothing reads. */
 export const STATE_COPY = 'persist:root';
 
-/** What teams have entered, and what is needed to send it. */
-const IRREPLACEABLE: readonly string[] = [
-  StorageKeys.ACTIVE_EVENTS,
-  StorageKeys.CHANGED_EVENTS,
-  StorageKeys.ARCHIVED_EVENTS,
-  StorageKeys.UNSENT_EVENTS,
-  StorageKeys.UNSENT_STATUSES,
-  StorageKeys.KEY_MAP,
-];
-
 let writes = 0;
-/** The number of the last write of each key: a second try must not put an old value over a newer one. */
+/** The number of the last change of each key: a second try must not put an old value over a newer one. */
 const lastWrites = new Map<string, number>();
 
-/** On a full phone the events matter more than old material for problem reports. */
+/**
+ * On a full phone old material for problem reports gives way: to the events, and as well to the doses of a hospital, the
+ * PIN or the token, whose old values would be somebody else's.
+ */
 export async function storeSet(key: string, value: string): Promise<void> {
   const number = ++writes;
   lastWrites.set(key, number);
   try {
     await phone.storeSet(key, value);
   } catch (error) {
-    if (!IRREPLACEABLE.some((name) => key.startsWith(name))) throw error;
+    if (key === STATE_COPY) throw error;
     await storeRemove(STATE_COPY);
     await dropOldestDeviceLogEntries();
     if (lastWrites.get(key) === number) await phone.storeSet(key, value);
   }
 }
+
+export function storeRemove(key: string): Promise<void> {
+  lastWrites.set(key, ++writes);
+  return phone.storeRemove(key);
+}
+
+export const encryptedRemove = storeRemove;
 
 /** Empty text is stored as it is; anything but text is refused. */
 export async function encryptedSet(
