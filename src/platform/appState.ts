@@ -9,3 +9,6 @@ export function onAppStateChange(listener: (state: AppStateName) => void): () =>
   });
   return () => subscription.remove();
 }
+
+/** Whether somebody can see the app: a push message may start it unseen. */
+export const isInForeground = (): boolean => AppState.currentState === 'active';

@@ -1,4 +1,5 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
+import {AppState} from 'react-native';
 
 import {RequestQueue} from '@/core/queue';
 import {getState} from '@/core/runtime';
@@ -132,6 +133,26 @@ test('an event that the server knows keeps its id there, though the key map is g
   await store({KEY_MAP: '[{"localID":', ACTIVE_EVENTS: JSON.stringify([{scenario}])});
   await start();
   expect(RequestQueue.getServerIdFromKmap('local')).toBe(42);
+});
+
+test('an app that is started on a phone nobody has unlocked yet waits until its storage can be read', async () => {
+  await usedPhone();
+  await store({ACTIVE_EVENTS: JSON.stringify([{pending: true, scenario: {patient_scenario_id: 'local'}}])});
+  const getItem = jest.mocked(AsyncStorage.getItem);
+  const read = getItem.getMockImplementation()!;
+  let isLocked = true;
+  getItem.mockImplementation((key) => (isLocked ? Promise.reject(new Error('locked')) : read(key)));
+  const seen = jest.spyOn(AppState, 'currentState', 'get').mockReturnValue('background');
+  jest.useFakeTimers();
+  const scene = start();
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect(getState().app.booting).toBe(true);
+  isLocked = false;
+  seen.mockReturnValue('active');
+  await jest.advanceTimersByTimeAsync(1000);
+  jest.useRealTimers();
+  expect(await scene).toBe('NewPinLogin');
+  expect(getState().events.active).toHaveLength(1);
 });
 
 test('a version that could not be read clears nothing', async () => {

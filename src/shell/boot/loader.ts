@@ -6,6 +6,7 @@ import {UserApi} from '@/core/requests/users';
 import {dispatch} from '@/core/runtime';
 import {encryptedGet, storeGet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
+import {isInForeground} from '@/platform/appState';
 import {isConnected, onConnectionChange} from '@/platform/network';
 
 import {StartupLoadTable, type StartupEntry} from './startupTable';
@@ -15,8 +16,13 @@ const NETWORK_ANSWER_MS = 3000;
 /** The whole check of the stored sign-in; after that it counts as valid, as with a server that doesn't answer. */
 const TOKEN_CHECK_MS = 3500;
 
+/** How often a storage that can't be read is asked again while somebody waits for the app. */
+const STORAGE_TRIES = 4;
+const STORAGE_PAUSE_MS = 250;
+
 export async function loadStoredState(): Promise<void> {
   try {
+    await storageOpens();
     for (const entry of StartupLoadTable) await loadEntry(entry);
     await within(TOKEN_CHECK_MS, checkStoredToken(), undefined);
   } catch (error) {
@@ -24,6 +30,22 @@ export async function loadStoredState(): Promise<void> {
   } finally {
     dispatch(setBooting(false));
     onConnectionChange((connected) => dispatch(setConnected(connected as boolean)));
+  }
+}
+
+/**
+ * A phone that was switched on and not unlocked yet lets nothing be read, but a push message may start the app. It would
+ * come up empty, and write that over what has not been sent.
+ */
+async function storageOpens(): Promise<void> {
+  for (let tries = 0; tries < STORAGE_TRIES;) {
+    try {
+      await storeGet(StorageKeys.LAST_VERSION_USED);
+      return;
+    } catch {
+      if (isInForeground()) tries += 1;
+      await new Promise((resolve) => setTimeout(resolve, STORAGE_PAUSE_MS));
+    }
   }
 }
 
