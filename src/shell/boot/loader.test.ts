@@ -101,7 +101,8 @@ test('broken values are skipped and stay where they are; the others are read', a
   await store({
     USER_NOTIFICATIONS: 'null',
     KEY_MAP: '[{"localID":',
-    ACTIVE_EVENTS: '[null, 5, {"pending": true, "patient_scenario_id": 3}]',
+    ACTIVE_EVENTS:
+      '[null, 5, {"pending": true}, {"pending": true, "scenario": {"patient_scenario_id": "a"}}]',
     ARCHIVED_EVENTS: '{"not": "a list"}',
     USER_INFO: '"text"',
     PALS_METADATA: '',
@@ -112,7 +113,9 @@ test('broken values are skipped and stay where they are; the others are read', a
   });
   expect(await start()).toBe('NewPinLogin');
   const {app, events, user} = getState();
-  expect(events.active).toEqual([{pending: true, patient_scenario_id: 3}]);
+  expect(events.active.map(({scenario}) => scenario)).toEqual([
+    {patient_scenario_id: 'a', answers: {}, custom: {}, transferHistory: []},
+  ]);
   expect(events.archived).toEqual([]);
   expect(user.FailedPinAttempts).toBe(0);
   expect(app).toMatchObject({previousUser: 'ann@north.example', unsavedWarning: true, quickLogins: []});
@@ -137,7 +140,7 @@ test('an event that the server knows keeps its id there, though the key map is g
 
 test('an app that is started on a phone nobody has unlocked yet waits until its storage can be read', async () => {
   await usedPhone();
-  await store({ACTIVE_EVENTS: JSON.stringify([{pending: true, scenario: {patient_scenario_id: 'local'}}])});
+  await store({ACTIVE_EVENTS: '[{"pending":true,"scenario":{}}]'});
   const getItem = jest.mocked(AsyncStorage.getItem);
   const read = getItem.getMockImplementation()!;
   let isLocked = true;
@@ -157,7 +160,7 @@ test('an app that is started on a phone nobody has unlocked yet waits until its 
 
 test('a version that could not be read clears nothing', async () => {
   await usedPhone();
-  await store({ACTIVE_EVENTS: '[{"pending":true}]'});
+  await store({ACTIVE_EVENTS: '[{"pending":true,"scenario":{}}]'});
   const getItem = jest.mocked(AsyncStorage.getItem);
   const read = getItem.getMockImplementation()!;
   getItem.mockImplementation((key) =>

@@ -13,7 +13,7 @@ import {
 import {setAPIToken, setPreviousUser} from '@/core/app/operations';
 import {setFirstLaunch, setQuickLogins, setSsoLogin, setUnsavedWarning} from '@/core/app/setters';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
-import {checkedAnswers} from '@/core/fromOutside';
+import {checkedAnswers, isRecord, recordsOf} from '@/core/fromOutside';
 import {Logger} from '@/core/logger';
 import {setInitialNotice, setUserNotification} from '@/core/notices/operations';
 import type {UserNotification} from '@/core/notices/state';
@@ -88,24 +88,30 @@ export const StartupLoadTable: readonly StartupEntry[] = [
 /** Into the state only: the phone has them already. */
 function loadEvents(type: 'SET_EVENT_ACTIVE' | 'SET_EVENT_ARCHIVED') {
   return (stored: EventListEntry[]): void => {
-    const events = stored.map(checkedEvent);
+    const events = stored.filter(({scenario}) => isRecord(scenario)).map(checkedEvent);
     dispatch({type, payload: events});
     learnIds(events);
     if (hasUnsavedEvents(getState().events)) dispatch(setUnsavedWarning(true));
   };
 }
 
-const checkedEvent = (event: EventListEntry): EventListEntry =>
-  event.scenario
-    ? {...event, scenario: {...event.scenario, answers: checkedAnswers(event.scenario.answers)}}
-    : event;
+/** Whatever an older version has left out is there. */
+const checkedEvent = ({scenario, ...entry}: EventListEntry): EventListEntry => ({
+  ...entry,
+  scenario: {
+    ...scenario,
+    answers: checkedAnswers(scenario.answers),
+    custom: isRecord(scenario.custom) ? scenario.custom : {},
+    transferHistory: recordsOf(scenario.transferHistory),
+  },
+});
 
 /** Without its pair in the key map, an event that the server knows could never be sent again. */
 function learnIds(events: EventListEntry[]): void {
   const map = RequestQueue.getKmap();
   const known = new Set(map.map(({localID}) => localID));
   const missing = events
-    .filter(({scenario}) => scenario?.serverId > 0 && !known.has(scenario.patient_scenario_id))
+    .filter(({scenario}) => scenario.serverId > 0 && !known.has(scenario.patient_scenario_id))
     .map(({scenario}) => ({localID: scenario.patient_scenario_id, serverID: Number(scenario.serverId)}));
   if (missing.length) RequestQueue.setKmap([...missing, ...map]);
 }
