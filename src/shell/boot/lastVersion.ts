@@ -15,5 +15,14 @@ export async function checkLastVersion(stored?: string): Promise<void> {
     if (stored === running) return;
     await storeRemove(StorageKeys.USER_TOKEN);
   }
-  await storeSet(StorageKeys.LAST_VERSION_USED, running);
+  await keepVersion(running);
+}
+
+const TRY_AGAIN_MS = 10_000;
+
+/** On a full phone again and again: the next start would take the phone for a new one, and clear what was entered. */
+function keepVersion(running: string): Promise<void> {
+  return storeSet(StorageKeys.LAST_VERSION_USED, running).catch(
+    () => void setTimeout(keepVersion, TRY_AGAIN_MS, running),
+  );
 }

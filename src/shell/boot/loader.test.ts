@@ -65,6 +65,22 @@ test('a new phone starts empty and welcomes its user; the next start leads to th
   expect(await start()).toBe('NewLogin');
 });
 
+test('a new phone that is full at first does not count as new again once there is room', async () => {
+  const setItem = jest.mocked(AsyncStorage.setItem);
+  const write = setItem.getMockImplementation()!;
+  setItem.mockRejectedValue(new Error('full'));
+  jest.useFakeTimers();
+  await start();
+  setItem.mockImplementation(write);
+  await store({ACTIVE_EVENTS: '[{"pending":true,"scenario":{}}]'});
+  await jest.advanceTimersByTimeAsync(10_000);
+  jest.useRealTimers();
+
+  createAppStore();
+  await start();
+  expect(getState().events.active).toHaveLength(1);
+});
+
 test.each([
   ['accepts the token', () => undefined, 'NewPinLogin'],
   ['refuses it', () => fail('CLIENT_ERROR'), 'NewLogin'],
