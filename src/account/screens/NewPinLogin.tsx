@@ -20,7 +20,7 @@ import {PinBoxes} from './PinBoxes';
 import {PinPad} from './PinPad';
 import {SignInFooter} from './SignInFooter';
 import {SignInFrame} from './SignInFrame';
-import {SignInStatus} from './SignInStatus';
+import {LOGIN_ERROR, SignInStatus} from './SignInStatus';
 
 const isLocked = () => isPinLocked(getState().user.FailedPinAttempts);
 
@@ -45,7 +45,8 @@ export function NewPinLogin() {
 
   const enterPin = (digit: string) => setEntry((typed) => (typed + digit).slice(0, PIN_LENGTH));
   const checkPin = useEffectEvent(async () => {
-    const answer = await whileShown(dispatch(submitPin(entry)));
+    const unreadable = () => ({status: LOGIN_ERROR});
+    const answer = await whileShown(dispatch(submitPin(entry)).catch(unreadable));
     setStatus(answer.status);
     setEntry('');
   });
