@@ -4,7 +4,7 @@ import * as phone from '@/platform/storage';
 import {decrypt, encrypt} from './cipher';
 import {envVars} from './config';
 import {dropOldestDeviceLogEntries} from './deviceLog';
-import {Logger} from './logger';
+import {logFailure, Logger} from './logger';
 
 export const {storeGet, storeClear, storeKeys, storeGetMany} = phone;
 
@@ -29,6 +29,22 @@ export async function storeSet(key: string, value: string): Promise<void> {
     await storeRemove(STATE_COPY);
     await dropOldestDeviceLogEntries();
     if (lastWrites.get(key) === number) await phone.storeSet(key, value);
+  }
+}
+
+const TRY_AGAIN_MS = 10_000;
+
+/** For what nothing would write a second time: tries again until the phone has room, unless the key has changed. */
+export async function storeInTheEnd(key: string, value: string): Promise<void> {
+  const write = storeSet(key, value);
+  const number = lastWrites.get(key);
+  try {
+    await write;
+  } catch (error) {
+    logFailure(`Could not store ${key} yet`, error);
+    setTimeout(() => {
+      if (lastWrites.get(key) === number) void storeInTheEnd(key, value);
+    }, TRY_AGAIN_MS);
   }
 }
 

@@ -107,3 +107,26 @@ test('whenever the app ends while an event is ended or taken up again, one of it
   expect(lists.length).toBeGreaterThan(3);
   expect(lists.filter((text) => !text.includes('aspirin given'))).toEqual([]);
 });
+
+test('what a user has not sent waits in memory while a full phone has no room to set it aside', async () => {
+  const phone = await startPhone();
+  phone.operations.setConnected(false);
+  const arrive = async (payload: number) => {
+    phone.dispatch({type: 'SET_USER_ID', payload});
+    phone.dispatch({type: 'SET_USER_LOGGED_IN', payload: true});
+    await phone.operations.updateListsAtSignIn({isOtherUser: true});
+    await written();
+  };
+  await arrive(7);
+  phone.operations.create({typeId: 5, initials: 'A B', room: '12', ownerId: 7});
+  phone.operations.answer(NOTE, 'aspirin given');
+  await written();
+  jest.useFakeTimers();
+  room = 0;
+  await arrive(8);
+  room = Infinity;
+  await jest.advanceTimersByTimeAsync(10_000);
+  jest.useRealTimers();
+  await arrive(7);
+  expect(await restored()).toEqual([['active', 'aspirin given']]);
+});

@@ -4,7 +4,7 @@ import {setLoadingEventGuid} from '@/core/app/setters';
 import {clearDeviceLog} from '@/core/deviceLog';
 import {logFailure, Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
-import {storeGetMany, storeKeys, storeRemove, storeSet} from '@/core/storage';
+import {storeGetMany, storeInTheEnd, storeKeys, storeRemove} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
@@ -190,9 +190,7 @@ function setOthersAside(): Operation {
     // These writes come first: the app may end at any moment.
     for (const entry of [...active.aside, ...archived.aside]) {
       const {ownerId, patient_scenario_id: localId} = entry.scenario;
-      storeSet(keptFor(ownerId) + localId, JSON.stringify(entry)).catch((error) =>
-        logFailure('Could not keep an unsent event for its user', error),
-      );
+      void storeInTheEnd(keptFor(ownerId) + localId, JSON.stringify(entry));
     }
     dispatch(setEventActive(active.stays));
     dispatch(setEventArchived(archived.stays));

@@ -1,5 +1,5 @@
 import {Logger} from '@/core/logger';
-import {storeClear, storeRemove, storeSet} from '@/core/storage';
+import {storeClear, storeInTheEnd, storeRemove} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {appVersion} from '@/platform/device';
 
@@ -15,14 +15,6 @@ export async function checkLastVersion(stored?: string): Promise<void> {
     if (stored === running) return;
     await storeRemove(StorageKeys.USER_TOKEN);
   }
-  await keepVersion(running);
-}
-
-const TRY_AGAIN_MS = 10_000;
-
-/** On a full phone again and again: the next start would take the phone for a new one, and clear what was entered. */
-function keepVersion(running: string): Promise<void> {
-  return storeSet(StorageKeys.LAST_VERSION_USED, running).catch(
-    () => void setTimeout(keepVersion, TRY_AGAIN_MS, running),
-  );
+  // A next start without it would take the phone for a new one, and clear what was entered until then.
+  await storeInTheEnd(StorageKeys.LAST_VERSION_USED, running);
 }
