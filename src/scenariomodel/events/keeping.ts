@@ -100,9 +100,5 @@ const failed = (error: unknown) => logFailure('Could not keep the events on the 
 export function withChanges(stored: Entries, changed: Entries): EventListEntry[] {
   whole = undefined;
   beside = changed;
-  const isIn = (list: Entries, entry: EventListEntry) => list.some((other) => isSameEvent(other, entry));
-  return [
-    ...changed.filter((entry) => !isIn(stored, entry)), // the list was too long for the phone, or can't be read
-    ...stored.map((entry) => changed.find((other) => isSameEvent(other, entry)) ?? entry),
-  ];
+  return stored.map((entry) => changed.find((other) => isSameEvent(other, entry)) ?? entry);
 }
