@@ -1,5 +1,6 @@
 /** What some actions set off outside the store, right after every slice has taken them. */
 import {collectFor} from '@/codeblue/interventions/collector';
+import {tellUnreadNews} from '@/core/eventNews';
 import {socketResubscribe} from '@/core/live/sharing';
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
@@ -28,6 +29,9 @@ const eventIsKnownToServer: Effect = (after, before) => {
 };
 
 export const effects: Partial<Record<ActionType, Effect>> = {
+  SET_USER_LOGGED_IN(after, before) {
+    if (after.user.UserLoggedIn && !before.user.UserLoggedIn) tellUnreadNews();
+  },
   SET_USER_CONNECTED: ({app}) => RequestQueue.setConnected(app.connected),
   SET_QUICK_LOGINS: storeQuickLogins,
   ADD_QUICK_LOGIN: storeQuickLogins,

@@ -8,7 +8,7 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 import {getState, navigate, operations} from '@/core/runtime';
 import type {Action} from '@/core/store';
 import {SocketClient} from '@/core/socket';
-import {askForTime, openDialogs} from '@/platform/dialogs';
+import {askForTime, closeDialog, openDialogs, type Question} from '@/platform/dialogs';
 
 import {handleAppStateChange, watchOverCode} from './background';
 import {LOCK_AFTER_MS, locksOnReturn} from './lock';
@@ -100,6 +100,42 @@ test('an event whose notification was tapped on the way back does not open behin
   handleAppStateChange('active');
   await jest.advanceTimersByTimeAsync(0);
   expect(getState().scenario.serverId).toBe(0);
+});
+
+test('what the server says of an event once the phone is locked waits for its user', async () => {
+  const body = 'Bob Ray has removed you from a Sepsis patient in room 12.';
+  let answer = (_event: unknown) => {};
+  const promise = new Promise((resolve) => (answer = resolve));
+  jest.spyOn(ScenarioApi, 'awaitScenario').mockReturnValue({promise} as never);
+  set('SET_TYPE_ID', 1);
+  set('SET_LOCAL_ID', RequestQueue.addServerKey(42));
+  set('SET_SERVER_ID', 42);
+  set('SET_OWNER_ID', ANN);
+  navigate('SepsisSteps');
+  const data = {type: 'EVENT_DELETE', patient_scenario_id: 42};
+  operations().handleNotification({title: 'Event Removed', body, data});
+
+  awayFor(LOCK_AFTER_MS);
+  const scenario = {typeId: 1, answers: {}, custom: {}};
+  answer({ok: true, data: {patient_scenario_id: 42, owner_id: ANN, status: 'deleted', scenario}});
+  await jest.advanceTimersByTimeAsync(0);
+  expect(openDialogs()).toEqual([]);
+
+  const signIn = (userId: number) => {
+    set('SET_USER_ID', userId);
+    set('SET_USER_LOGGED_IN', true);
+    return openDialogs().map(({message}) => message);
+  };
+  expect(signIn(BEN)).toEqual([]);
+  set('SET_USER_LOGGED_IN', false);
+  expect(signIn(ANN)).toEqual([body]);
+  awayFor(LOCK_AFTER_MS);
+  expect(openDialogs()).toEqual([]);
+  expect(signIn(ANN)).toEqual([body]); // nobody has read it
+  const [news] = openDialogs();
+  closeDialog(news!, (news as Question).buttons[0]!.onPress);
+  awayFor(LOCK_AFTER_MS);
+  expect(signIn(ANN)).toEqual([]);
 });
 
 test.each(['NewLogin', 'SsoLogin'] as const)('who reaches %s is nobody until the sign-in', (route) => {

@@ -264,6 +264,7 @@ test('whoever comes back after 15 minutes ends nothing that a colleague has gone
   expect(bob.event().custom.CB_MODE).toBe(4); // as long as nobody can say
   await until('Bob sees whose code it is', () => bob.event().ownerId === annId);
   expect(bob.event().custom.CB_MODE).toBe(2);
+  bob.operations.setUserLoggedIn(true); // nothing is told over the lock
   expect(bob.told().at(-1)).toBe(
     'Event Ownership Changed: Someone has taken ownership of this event. Switching to read only view.',
   );

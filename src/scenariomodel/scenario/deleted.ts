@@ -2,12 +2,12 @@
  * An event that was deleted elsewhere while this phone still held something for it. Nothing of a code is given up: it
  * goes on, and the server gets it as a new event. Any other event is over, and its user hears what was not saved.
  */
+import {tellOfEvent} from '@/core/eventNews';
 import {showsNoEvent} from '@/core/navigation';
 import {isOwnedBy} from '@/core/owner';
 import {RequestQueue} from '@/core/queue';
 import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
-import {showDialog} from '@/platform/dialogs';
 import {changeEntries, giveUpEvent} from '@/scenariomodel/events/lists';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 
@@ -43,7 +43,7 @@ export function eventIsGone(localId: string): Operation {
     if (open.patient_scenario_id === localId && !showsNoEvent()) {
       const message = `This event was deleted on another phone.${unsaved}`;
       operations().leaveDeleted(open.serverId, {title: TITLE, message});
-    } else if (unsaved) showDialog(TITLE, `${eventOf(entry)} was deleted on another phone.${unsaved}`);
+    } else if (unsaved) tellOfEvent(TITLE, `${eventOf(entry)} was deleted on another phone.${unsaved}`);
   };
 }
 
@@ -69,7 +69,7 @@ function createAnew(entry: EventListEntry): Operation {
       ),
     );
     const event = isOpen && !showsNoEvent() ? 'This event' : eventOf(entry);
-    showDialog(
+    tellOfEvent(
       TITLE,
       `${event} was deleted on another phone. It goes on here as a new event, with all entries.`,
     );

@@ -2,6 +2,7 @@
  * Who owns an event now. Only the server can say, so messages, refusals and doubts all end in a question to it;
  * until it has answered, nothing that was entered here is given up.
  */
+import {tellOfEvent} from '@/core/eventNews';
 import {isOwnedBy} from '@/core/owner';
 import {socketResubscribe} from '@/core/live/sharing';
 import {logFailure} from '@/core/logger';
@@ -11,7 +12,6 @@ import {RequestQueue, type QueuedRequest} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch as send, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
-import {showDialog} from '@/platform/dialogs';
 import {removeEvent, removeUserAccessFromEvent, updateEventScenario} from '@/scenariomodel/events/lists';
 
 import {CareScenarioIds} from '../constants';
@@ -93,7 +93,7 @@ function hearOfEnd(event: Scenario, open: Scenario, isUnsent: boolean): Operatio
   return (dispatch) => {
     const {patient_scenario_id: localId, typeId, ownerId: userId} = open;
     const {title, message} = endNews(open);
-    if (goesOnHere !== localId) showDialog(title, message);
+    if (goesOnHere !== localId) tellOfEvent(title, message);
     if (typeId !== CareScenarioIds.CODEBLUEID) return dispatch(loadScenario(event));
 
     goesOnHere = localId;
@@ -121,7 +121,7 @@ export function followEnd(serverId: number, news?: News): Operation<Promise<void
     const event = dispatch(settle(received));
     const isOpen = getState().scenario.serverId === serverId;
     if (news && isOpen) {
-      showDialog(news.title, news.message);
+      tellOfEvent(news.title, news.message);
       dispatch(loadScenario(event));
     }
     dispatch(cancelScenarioLocalNotifications(serverId));
@@ -155,7 +155,7 @@ export function leaveDeleted(serverId: number, news?: News): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
     if (news && scenario.serverId === serverId) {
-      showDialog(news.title, news.message);
+      tellOfEvent(news.title, news.message);
       dispatch(removeUserAccessFromEvent(scenario.patient_scenario_id));
       navigate('EventsMain');
     }

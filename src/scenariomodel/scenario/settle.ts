@@ -1,10 +1,10 @@
 /** What a phone goes on with, once the server has said whose an event is and what it holds. */
+import {tellOfEvent} from '@/core/eventNews';
 import {showsNoEvent} from '@/core/navigation';
 import {isOwnedBy} from '@/core/owner';
 import {operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {formatTime} from '@/core/time';
-import {showDialog} from '@/platform/dialogs';
 import {giveUpEvent, updateEventScenario} from '@/scenariomodel/events/lists';
 
 import type {Scenario} from '../types';
@@ -55,7 +55,7 @@ export function tellShutOut(localId: string): Operation {
     const before = baseOf(entry);
     const unsaved = unsavedText(before, entry.scenario, before);
     if (unsaved)
-      showDialog(
+      tellOfEvent(
         'Event Removed',
         `You no longer have access to a ${patientWords(entry.scenario)}.${unsaved}`,
       );
@@ -113,12 +113,12 @@ function tellTaken(there: Scenario, here: Scenario, state: StoreState, news?: Ne
   const unsaved = entry ? unsavedText(baseOf(entry), here, there) : '';
   const textOf = ({message}: News) => (message + unsaved).trim();
   const isOpen = state.scenario === here;
-  if (isOpen && !showsNoEvent()) showDialog((news ?? TAKEN).title, textOf(news ?? TAKEN));
+  if (isOpen && !showsNoEvent()) tellOfEvent((news ?? TAKEN).title, textOf(news ?? TAKEN));
   else if (isOpen && news)
-    showDialog(news.title, textOf(news), [
+    tellOfEvent(news.title, textOf(news), [
       {text: 'Go to Event', onPress: () => void operations().getScenario(there.serverId)},
       {text: 'Dismiss', style: 'cancel'},
     ]);
   else if (unsaved)
-    showDialog(TAKEN.title, `Someone has taken ownership of a ${patientWords(there)}.${unsaved}`);
+    tellOfEvent(TAKEN.title, `Someone has taken ownership of a ${patientWords(there)}.${unsaved}`);
 }
