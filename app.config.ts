@@ -1,7 +1,7 @@
 import {existsSync} from 'node:fs';
 
 import type {ExpoConfig} from 'expo/config';
-import {withGradleProperties} from 'expo/config-plugins';
+import {withAppDelegate, withGradleProperties} from 'expo/config-plugins';
 
 import {version} from './package.json';
 
@@ -74,7 +74,18 @@ const config: ExpoConfig = {
 };
 
 // Android's key-value store holds 6 MB unless told otherwise: too little for a busy ward's events.
-export default withGradleProperties(config, (gradle) => {
+const withRoom = withGradleProperties(config, (gradle) => {
   gradle.modResults.push({type: 'property', key: 'AsyncStorage_db_size_in_MB', value: '100'});
   return gradle;
+});
+
+const LAUNCH = '    let delegate = ReactNativeDelegate()\n';
+const IN_MEMORY = '    URLCache.shared = URLCache(memoryCapacity: 8_000_000, diskCapacity: 0)\n';
+
+// An iPhone keeps a copy of what servers answer on its disk, lists of patients and photos too, also after a sign-out.
+export default withAppDelegate(withRoom, (file) => {
+  const {contents} = file.modResults;
+  if (!contents.includes(LAUNCH)) throw new Error('The launch of the iPhone app has another form now');
+  if (!contents.includes(IN_MEMORY)) file.modResults.contents = contents.replace(LAUNCH, IN_MEMORY + LAUNCH);
+  return file;
 });

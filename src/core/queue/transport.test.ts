@@ -29,6 +29,7 @@ beforeAll(async () => {
               method,
               path,
               auth: headers.authorization,
+              cache: headers['cache-control'],
               body: Buffer.concat(chunks).toString(),
             })
           : 'token is expired',
@@ -60,6 +61,7 @@ test('names and values travel in the address of a GET, safely, and in the body o
       method: 'GET',
       path: '/x?all=true&email=a%2Bb%26c%3Dd%40north.example&max=1&flag=false',
       auth: 'Bearer token',
+      cache: 'no-store', // patients stay on no phone's disk
       body: '',
     },
   });

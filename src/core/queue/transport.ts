@@ -45,6 +45,7 @@ function textOf({method, url, payload, bearer, headers}: WireRequest) {
   try {
     const body = inAddress ? undefined : JSON.stringify(payload ?? {});
     const allHeaders = {
+      'Cache-Control': 'no-store', // Android phones keep answers on their disk, also after a sign-out
       ...headers,
       Accept: 'application/json',
       ...(body !== undefined && {'Content-Type': 'application/json'}),
