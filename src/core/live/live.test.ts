@@ -93,6 +93,14 @@ async function ownerQuestions(): Promise<number> {
   return requests.filter(({path, status}) => path === '/patient/scenario/owner' && status).length;
 }
 
+/** Whose the open event is. */
+const serverKnows = ({id}: typeof ANN) =>
+  until('the server has heard of the owner', async () => {
+    const {serverId} = ann.getState().scenario;
+    const events: any[] = await server.control('/events');
+    return events.find((event) => event.patient_scenario_id === serverId).owner_id === id;
+  });
+
 const commentsOn = ({answers}: Pick<Scenario, 'answers'>): {text: string}[] => answers.EVENT_COMMENTS ?? [];
 
 const document = (phone: Phone, text: string) =>
@@ -276,6 +284,7 @@ describe('from here on Bob runs the code', () => {
   });
 
   test('a new owner of whom the server hears late keeps the code, and who only watches follows', async () => {
+    await serverKnows(BOB); // or his word would meet the faults
     const take = {method: 'POST', path: '/patient/scenario/take'};
     await server.control('/faults', {...take, drop: true});
     await server.control('/faults', {...take, status: 500, times: 1000});
@@ -286,11 +295,7 @@ describe('from here on Bob runs the code', () => {
     await bob.operations.askServer(bob.getState().scenario.serverId);
     expect(bob.getState().scenario.ownerId).toBe(ANN.id);
     await server.control('/faults/clear');
-    await until('the server has heard of it', async () => {
-      const {serverId} = ann.getState().scenario;
-      const events: any[] = await server.control('/events');
-      return events.find((event) => event.patient_scenario_id === serverId).owner_id === ANN.id;
-    });
+    await serverKnows(ANN);
     await until('Cat knows', () => cat.getState().scenario.ownerId === ANN.id);
     expect(bob.getState().scenario.ownerId).toBe(ANN.id);
     expect([ann, bob, cat].map((phone) => phone.told())).toEqual([['Handoff Accepted'], [], []]);
