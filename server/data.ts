@@ -159,10 +159,12 @@ export function userName(account: Account | undefined): string {
   return account ? `${account.first_name} ${account.last_name} ${account.title}`.trim() : '';
 }
 
-export function mayOpen(account: Account, event: StoredEvent): boolean {
-  const sameHospital = account.entity_id !== 0 && event.entity_id === account.entity_id;
-  return event.members.has(account.user_id) || sameHospital;
-}
+/** Whoever hasn't confirmed the e-mail address yet may have made it up, and sees nothing of the hospital. */
+export const worksAt = ({verified, entity_id}: Account, hospital: number): boolean =>
+  verified && entity_id !== 0 && entity_id === hospital;
+
+export const mayOpen = (account: Account, event: StoredEvent): boolean =>
+  event.members.has(account.user_id) || worksAt(account, event.entity_id);
 
 /** The event that a request names, when this person has anything to do with it. */
 export function eventFor(data: Data, account: Account, id: unknown): StoredEvent {

@@ -2,7 +2,7 @@ import type {FastifyInstance} from 'fastify';
 
 import {initialCB} from '@/protocols/definitions';
 
-import {eventFor, type Data, type StoredEvent} from './data';
+import {eventFor, worksAt, type Data, type StoredEvent} from './data';
 import {eventRow} from './events';
 import {sepsisProtocol} from './protocols/sepsis';
 import {strokeProtocol} from './protocols/stroke';
@@ -72,7 +72,7 @@ export function facilityRoutes(app: FastifyInstance, data: Data): void {
 
   app.post('/admin/scenario/entity/query', ({account}) =>
     [...data.events.values()]
-      .filter((event) => event.entity_id === account.entity_id)
+      .filter((event) => worksAt(account, event.entity_id))
       .map((event) => eventRow(data, account, event)),
   );
 

@@ -48,7 +48,14 @@ export function createLive(data: Data): Live {
     for (const receiver of to) receiver.socket.send(JSON.stringify(message));
   }
 
-  const followers = (event: number) => [...connections].filter((one) => one.events.has(event));
+  function mayFollow(userId: number, eventId: number): boolean {
+    const [account, event] = [accountById(data, userId), data.events.get(eventId)];
+    return account !== undefined && event !== undefined && mayOpen(account, event);
+  }
+
+  /** Somebody may have been taken off the event since. */
+  const followers = (event: number) =>
+    [...connections].filter((one) => one.events.has(event) && mayFollow(one.userId, event));
   const ofUser = (userId: number) => [...connections].filter((one) => one.userId === userId);
 
   function tellWhoFollows(event: number): void {
@@ -72,10 +79,8 @@ export function createLive(data: Data): Live {
     if (typeof message.token === 'string') return authorise(connection, message.token);
     const {userId} = connection;
     const eventId = Number(message.patient_scenario_id);
-    const event = data.events.get(eventId);
-    const account = accountById(data, userId);
     const honest = message.from === undefined || message.from === userId;
-    if (!account || !event || !honest || !mayOpen(account, event)) return deliver(userId, message, []);
+    if (!honest || !mayFollow(userId, eventId)) return deliver(userId, message, []);
 
     if (message.type === 'SUBSCRIBE') {
       deliver(userId, message, []);

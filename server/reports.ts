@@ -2,7 +2,7 @@ import type {FastifyInstance} from 'fastify';
 
 import type {Account} from './accounts';
 import {now} from './clock';
-import type {Data, StoredEvent} from './data';
+import {worksAt, type Data, type StoredEvent} from './data';
 
 /** As the address carries it. */
 interface ReportQuery {
@@ -41,9 +41,10 @@ function reported(data: Data, account: Account, kind: number, query: ReportQuery
   });
 }
 
-export const ofHospital = (data: Data, {entity_id}: Account, kind: number): StoredEvent[] =>
+export const ofHospital = (data: Data, account: Account, kind: number): StoredEvent[] =>
   [...data.events.values()].filter(
-    (event) => event.entity_id === entity_id && event.care_scenario_id === kind && event.status !== 'deleted',
+    ({entity_id, care_scenario_id, status}) =>
+      worksAt(account, entity_id) && care_scenario_id === kind && status !== 'deleted',
   );
 
 /** As the first question of a code was answered. */

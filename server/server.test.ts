@@ -1,6 +1,7 @@
 /** @jest-environment node */
 import WebSocket from 'ws';
 
+import {PASSWORD} from './accounts';
 import {freshData} from './data';
 import {send, startTestServer, type TestServer} from './testing';
 import {issueToken, readToken, stillCounts} from './tokens';
@@ -142,6 +143,23 @@ describe('events', () => {
     expect((await ann.send('GET', '/patient/scenario/owner', event)).data).toEqual({...event, owner_id: 8});
   });
 
+  test('stay hidden from whoever has only named an address of the hospital, until it is confirmed', async () => {
+    const ann = await server.signIn('ann@north.example');
+    await ann.send('POST', '/patient/scenario', newCode);
+    const email = 'anybody@north.example';
+    await ask('POST', '/reg/user', {email, password: PASSWORD});
+    const newcomer = await server.signIn(email);
+    const seen = async () => [
+      (await newcomer.send('GET', '/patient/scenario/value/extended', {patient_scenario_id: 1001})).status,
+      (await newcomer.send('POST', '/admin/scenario/entity/query')).data.length,
+      (await newcomer.send('GET', '/entity/users')).data.length > 0,
+    ];
+    expect(await seen()).toEqual([403, 0, false]);
+    const [{content}] = await server.control('/mails');
+    await ask('POST', '/user/confirm', {email, token: content.token});
+    expect(await seen()).toEqual([200, 1, true]);
+  });
+
   test('are listed for their team, or for the whole hospital, by status', async () => {
     const [ann, bob] = [await server.signIn('ann@north.example'), await server.signIn('bob@north.example')];
     for (let i = 0; i < 3; i++) await ann.send('POST', '/patient/scenario', newCode);
@@ -249,6 +267,24 @@ describe('the live socket', () => {
 
     await server.control('/socket/drop');
     await Promise.all([owner.closed, follower.closed]);
+  });
+
+  test('tells nothing more to a consultant who was taken off the event', async () => {
+    const [ann, dan] = [await server.signIn('ann@north.example'), await server.signIn('dan@south.example')];
+    await ann.send('POST', '/patient/scenario', newCode);
+    const event = {patient_scenario_id: 1001};
+    const membership = {...event, email: 'dan@south.example'};
+    await ann.send('POST', '/patient/scenario/user/email', membership);
+    const [owner, consultant] = [await connect(ann.token), await connect(dan.token)];
+    await Promise.all([owner.hear('AUTH_OK'), consultant.hear('AUTH_OK')]);
+    consultant.say({type: 'SUBSCRIBE', ...event});
+    await consultant.hear('EVENT_USERS_CHANGE');
+    await ann.send('POST', '/patient/scenario/user/remove', membership);
+    owner.say({type: 'EVENT_UPDATE', ...event, data: '{}'});
+    owner.say({type: 'SUBSCRIBE', ...event});
+    expect(await owner.hear('EVENT_USERS_CHANGE')).toMatchObject({id_list: [7]});
+    const log: {to: number[]; message: {type: string}}[] = await server.control('/sockets');
+    expect(log.find(({message}) => message.type === 'EVENT_UPDATE')!.to).toEqual([]);
   });
 
   test('closes for a token that does not count', async () => {

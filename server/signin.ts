@@ -3,7 +3,7 @@ import type {FastifyInstance} from 'fastify';
 
 import {newAccount, privateMailDomains, refusedAddresses, type Account} from './accounts';
 import {timeNow} from './clock';
-import {accountByEmail, accountById, entityOf, plainEmail, type Data} from './data';
+import {accountByEmail, accountById, entityOf, plainEmail, worksAt, type Data} from './data';
 import {Refusal} from './refusal';
 import {issueToken, readToken, stillCounts} from './tokens';
 
@@ -189,11 +189,13 @@ export function sessionRoutes(app: FastifyInstance, data: Data, tokenSeconds: nu
   });
 
   app.get('/entity/users', ({account}) =>
-    data.accounts.filter((other) => other.entity_id === account.entity_id).map((one) => person(data, one)),
+    data.accounts.filter((other) => worksAt(account, other.entity_id)).map((one) => person(data, one)),
   );
 
   app.get('/external/users', ({account}) =>
-    data.accounts.filter((other) => other.entity_id !== account.entity_id).map((one) => person(data, one)),
+    data.accounts
+      .filter((other) => account.verified && other.entity_id !== account.entity_id)
+      .map((one) => person(data, one)),
   );
 }
 
