@@ -435,6 +435,16 @@ describe('sign-in', () => {
     expect(paths()).toEqual(['/token', '/code']);
     expect(left.result?.problem).toBe('CANCEL_ERROR');
   });
+
+  test('is no other answer that renews the token: who owned an event before is nobody who signs in', async () => {
+    const {clock, queue, answers, paths, sent} = phone({user: 7});
+    answers.push({ok: true, data: {Token: 'second', user_id: 8}});
+    queue.add(request('POST', '/patient/scenario/take'));
+    queue.add(request('POST', '/photo'));
+    await clock.pass(2000);
+    expect(paths()).toEqual(['/patient/scenario/take', '/photo']);
+    expect(sent.at(-1)!.request.bearer).toBe('second');
+  });
 });
 
 test('a sign-out ends its own session and no other', async () => {

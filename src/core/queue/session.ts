@@ -75,8 +75,9 @@ export function createSession(
     newToken(item: Item, answer: unknown): string | undefined {
       return isOfSession(item) && !line.endedBySignOut(item) ? tokenIn(answer) : undefined;
     },
-    begin(newToken: string, {request}: Item, userId?: unknown): void {
-      if (userId !== undefined) handOverTo(Number(userId));
+    begin(newToken: string, {request, priority}: Item, userId?: unknown): void {
+      // Other answers may renew the token too; the `user_id` of a taken event, say, is its last owner.
+      if (priority && userId != null) handOverTo(Number(userId));
       if (isSignIn(request.endPoint)) isPaused = false; // a code was started while it was on its way
       tell(() => host.tokenCame(newToken));
     },
