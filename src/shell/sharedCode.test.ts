@@ -338,3 +338,55 @@ test('an end that was never confirmed waits for the server across a restart, and
   expect(timesIn(copy.scenario, 103)).toEqual(['start 11:00:10']);
   expect(copy.scenario.answers.EVENT_COMMENTS).toHaveLength(1);
 });
+
+test('a colleague whose phone has an older version takes a code over and hands it back', async () => {
+  bob.operations.closeSocket();
+  await switchOn(ann, ANN);
+  at('12:00:00');
+  ann.operations.create({typeId: 3, ownerId: annId});
+  ann.operations.chooseAdult();
+  ann.operations.beginArrest(true);
+  await ann.allSent();
+  const event = {patient_scenario_id: ann.event().serverId};
+  const [sender, cat] = [await server.signIn(ANN), await server.signIn('cat@north.example')];
+  await sender.send('POST', '/patient/scenario/user/email', {...event, email: 'cat@north.example'});
+
+  const socket = new WebSocket(server.socketUrl);
+  const heard: {type: string; from?: number; data: string}[] = [];
+  const hears = (type: string) => until(type, () => heard.some((message) => message.type === type));
+  const say = (message: object) => socket.send(JSON.stringify({...event, from: cat.id, ...message}));
+  socket.on('message', (text) => heard.push(JSON.parse(String(text))));
+  await new Promise((resolve) => socket.on('open', resolve));
+  socket.send(JSON.stringify({token: cat.token}));
+  await hears('AUTH_OK');
+  say({type: 'SUBSCRIBE'});
+  say({type: 'REQUEST_HANDOFF', to: annId});
+  await until('Ann is asked', () => ann.state().socket.handoffRequesters.includes(cat.id));
+  ann.operations.acceptHandoff(cat.id);
+  await hears('ACCEPT_HANDOFF');
+  await cat.send('POST', '/patient/scenario/take', event);
+  const taken = {...JSON.parse(heard.at(-1)!.data), ownerId: cat.id};
+  heard.length = 0;
+  say({type: 'EVENT_UPDATE', data: JSON.stringify(taken)}); // that version shows the code before it says whose it is
+  say({type: 'HANDOFF_COMPLETE', to: annId});
+  await until('Ann watches', () => ann.event().ownerId === cat.id);
+
+  at('12:01:00');
+  const dose = {value: 1, dosage: '1 mg', startTime: time('12:01:00'), user: {id: cat.id, name: 'Cat Moe'}};
+  const drug = {id: 202, type: 'medTimer', running: true, dosageCount: 1, startTime: dose.startTime};
+  const data = JSON.stringify({...taken, answers: {...taken.answers, 202: {...drug, history: [dose]}}});
+  say({type: 'EVENT_UPDATE', data});
+  await until('Ann sees the dose', () => times(ann, 202).length);
+  // An owner with that version who hears an update from somebody else leaves the code.
+  expect(heard.filter(({type}) => type === 'EVENT_UPDATE')).toEqual([]);
+  expect(ann.told()).toEqual([]);
+
+  ann.operations.requestHandoff();
+  await hears('REQUEST_HANDOFF');
+  say({type: 'ACCEPT_HANDOFF', to: annId, data});
+  await hears('HANDOFF_COMPLETE');
+  await ann.allSent();
+  const copy = (await server.control('/events')).at(-1);
+  expect([copy.owner_id, timesIn(copy.scenario, 202)]).toEqual([annId, ['12:01:00 Cat Moe']]);
+  socket.close();
+});

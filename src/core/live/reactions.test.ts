@@ -69,9 +69,9 @@ test.each<[string, object, Situation, string[]]>([
     {type: 'HANDOFF_COMPLETE', from: OWNER, to: ME},
     owning,
     [
-      'sendSocketUpdate',
       'setIsPriorOwner true',
       'noteHandedOver',
+      'acceptHandoff 8',
       'send CANCEL_HANDOFF to 9',
       'setSocketType 1',
       'setHandoffInitiated false',
@@ -99,6 +99,12 @@ test.each<[string, object, Situation, string[]]>([
     {type: 'EVENT_UPDATE', from: OWNER, ...event},
     {ownerId: ME, socket: {socketType: socketTypes.OWNER, handoffAskedOf: OWNER}},
     ['joinHandedOver', 'checkOwner'],
+  ],
+  [
+    'the same, as the second acceptance brings it',
+    {type: 'ACCEPT_HANDOFF', from: OWNER, to: ME, ...event},
+    {ownerId: ME, socket: {socketType: socketTypes.OWNER, handoffAskedOf: OWNER}},
+    ['joinHandedOver'],
   ],
   [
     'the request is refused',

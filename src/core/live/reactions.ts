@@ -44,6 +44,10 @@ function update({message, from, me, ownerId, user}: Met): Step[] {
   return user.FeatureAccess.includes(REAL_TIME_DOC) ? [run('followOwner', readEvent(message))] : [];
 }
 
+/** What the previous owner has entered until they heard that the code was taken. */
+const enteredMeanwhile = ({message, from, socket}: Met) =>
+  from > 0 && from === socket.handoffAskedOf ? [run('joinHandedOver', readEvent(message))] : [];
+
 const requestEnds = ({from}: Met) => [run('setHandoffInitiated', false), run('removeHandoffRequester', from)];
 
 const owner: Reactions = {
@@ -54,11 +58,8 @@ const owner: Reactions = {
     const somebodyCame = users.length >= socket.socketUsers.length && users.some((id) => id !== me);
     return [...usersChange(met), ...(somebodyCame ? [run('repeatSocketUpdate')] : [])];
   },
-  [Types.EVENT_UPDATE](met) {
-    const {message, from, socket} = met;
-    const isPrevious = from > 0 && from === socket.handoffAskedOf;
-    return [...(isPrevious ? [run('joinHandedOver', readEvent(message))] : []), ...update(met)];
-  },
+  [Types.EVENT_UPDATE]: (met) => [...enteredMeanwhile(met), ...update(met)],
+  [Types.ACCEPT_HANDOFF]: (met) => enteredMeanwhile(met),
   [Types.REQUEST_HANDOFF]({from, socket}) {
     if (!from) return [];
     const asks = run('addHandoffRequester', from);
@@ -71,11 +72,12 @@ const owner: Reactions = {
     const {handoffRequesters, handoffAcceptedFor} = socket;
     if (!from || (from !== handoffAcceptedFor && !handoffRequesters.includes(from))) return [];
     const others = handoffRequesters.filter((requester) => requester !== from && requester !== me);
-    const {steps: _everyPhoneHasThem, ...event} = scenario;
     return [
-      run('sendSocketUpdate', event), // without a network the acceptance may have taken minutes
       run('setIsPriorOwner', true),
       run('noteHandedOver'),
+      // Without a network the acceptance may have taken minutes. Older versions ignore a second one, but would take an
+      // update from somebody else for a change of owner, and leave the code that they have just taken.
+      run('acceptHandoff', from),
       ...others.map((to) => run('sendEventMessage', {type: Types.CANCEL_HANDOFF, from: me, to})),
       run('setSocketType', socketTypes.OBSERVER),
       run('setHandoffInitiated', false),
