@@ -21,6 +21,7 @@ beforeAll(async () => {
       if (path.startsWith('/silent')) return;
       if (path.startsWith('/half')) return void response.write('{"half":');
       if (path.startsWith('/drop')) return void request.socket.destroy();
+      if (path.startsWith('/nothing')) return void response.end('null');
       const status = Number(/^\/(\d{3})/.exec(path)?.[1] ?? 200);
       response.statusCode = status;
       response.end(
@@ -68,6 +69,11 @@ test('names and values travel in the address of a GET, safely, and in the body o
   const post = await send({method: 'POST', url: `${url}/x`, payload, timeout: 60_000});
   expect(JSON.parse(post.data.body)).toEqual({...payload, none: undefined});
   expect(post.data.auth).toBeUndefined();
+});
+
+test('an answer that says nothing has no data, so that what a caller assumes then holds', async () => {
+  const {ok, data = 'assumed'} = await send({method: 'POST', url: `${url}/nothing`, timeout: 60_000});
+  expect([ok, data]).toEqual([true, 'assumed']);
 });
 
 test.each([

@@ -27,7 +27,7 @@ export const send: Transport = async (request) => {
     if (!written) return {ok: false, problem: 'UNKNOWN_ERROR', config};
     const response = await limit.orStopped(fetch(written.address, {...written.init, signal: limit.signal}));
     const {ok, status} = response;
-    const data = parsed(await limit.orStopped(response.text()));
+    const data = parsed(await limit.orStopped(response.text())) ?? undefined; // some answers say nothing as null
     if (ok && isCutOff(data)) throw new Error('cut off');
     // As with a server that takes too long, the stored sign-in stays good.
     if (ok && isWebPage(data)) return {ok: false, problem: 'TIMEOUT_ERROR', config};
