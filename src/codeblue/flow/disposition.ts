@@ -21,7 +21,8 @@ const fields = Object.keys(questions) as Field[];
 
 /** What is recorded, else what was entered and not saved. */
 export function openDisposition(state: StoreState): EndCodeDispositionInfo {
-  const {answers, endCodeDispostion: entered} = state.scenario;
+  const {answers, endCodeDispostion} = state.scenario;
+  const entered = endCodeDispostion ?? {}; // a code of an older version may have none
   const values = fields.map((field) => [
     field,
     answerOf(answers, questions[field])?.answer || (entered[field] ?? null),

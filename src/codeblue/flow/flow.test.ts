@@ -3,6 +3,7 @@ import {leaveStaffByKeyboard} from '@/codeblue/flow/afterCode';
 import {openDisposition, saveDisposition, transferChoices} from '@/codeblue/flow/disposition';
 import {getInitialCB} from '@/protocols';
 import {startScenario} from '@/scenariomodel/scenario/state';
+import type {Scenario} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 
 type Phone = ReturnType<typeof createAppStore>;
@@ -230,4 +231,8 @@ test('the disposition keeps what is typed, and is recorded by "Save"', () => {
   expect(record(1012)).toBeNull();
   expect(transferChoices(0)).not.toContain('Morgue');
   expect(transferChoices(1)[2]).toBe('Morgue');
+
+  const {endCodeDispostion: _none, ...ofOlderVersion} = phone.getState().scenario;
+  phone.dispatch({type: 'SET_SCENARIO', payload: ofOlderVersion as Scenario});
+  expect(openDisposition(phone.getState())).toMatchObject({transferredToValue: 'ED', familyNotified: null});
 });
