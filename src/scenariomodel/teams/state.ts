@@ -3,8 +3,8 @@ import {field, sliceFields, type StateOf} from '@/core/store';
 /** A user as the server lists them: members with `user_name`, everybody else with the parts of their name. */
 export interface TeamMember {
   user_id: number;
-  /** First name, last name and perhaps the role. */
-  user_name?: string;
+  /** First name, last name and perhaps the role; null for somebody without a name. */
+  user_name?: string | null;
   first_name?: string;
   last_name?: string;
   title?: string;

@@ -49,7 +49,7 @@ test.each([
 });
 
 test('who has no name is shown by the address, with the role and the hospital of their own', () => {
-  const user = person({user_name: null as never, title: 'MD', entity_name: 'South'});
+  const user = person({user_name: null, title: 'MD', entity_name: 'South'});
   expect(memberName(user)).toBe('x@north.example');
   expect(selectedUserOf(user, NORTH)).toMatchObject({
     fullName: 'x@north.example',
