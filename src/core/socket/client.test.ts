@@ -217,6 +217,18 @@ describe('a server that pings no more has lost this phone', () => {
     expect(connections).toHaveLength(2);
   });
 
+  test('but not where it pings all phones at once and rarely, soon after this one came', () => {
+    const {connections, connect, last} = setUp();
+    connect();
+    last().accept();
+    jest.advanceTimersByTime(10_000);
+    for (let ping = 0; ping < 4; ping++) {
+      last().onmessage?.(PING);
+      jest.advanceTimersByTime(1.5 * MINUTE);
+    }
+    expect(connections).toHaveLength(1);
+  });
+
   test('but not where it has never pinged', () => {
     const {connections, connect, last} = setUp();
     connect();

@@ -9,23 +9,26 @@ const SHORTEST_SILENCE = 60_000;
 export function createSilence(tick: number) {
   let pace = 0;
   let lastHeard = 0;
-  /** The clock would also count the time in which the phone slept, or by which it was set. */
-  let ticks = 0;
+  /**
+   * Since the last ping on this connection: the first may come at any moment. The clock would also count the time in
+   * which the phone slept, or by which it was set.
+   */
+  let ticks: number | undefined;
 
-  const begin = (): void => {
-    lastHeard = Date.now();
-    ticks = 0;
-  };
   return {
     /** A new connection. */
-    begin,
+    begin(): void {
+      lastHeard = Date.now();
+      ticks = undefined;
+    },
     heardPing(): void {
-      pace = Math.max(pace, ticks * tick);
-      begin();
+      if (ticks !== undefined) pace = Math.max(pace, ticks * tick);
+      lastHeard = Date.now();
+      ticks = 0;
     },
     /** Gives whether the connection counts as lost. */
     tick(): boolean {
-      ticks += 1;
+      if (ticks !== undefined) ticks += 1;
       return pace > 0 && Math.abs(Date.now() - lastHeard) > Math.max(SHORTEST_SILENCE, MISSED_PINGS * pace);
     },
   };
