@@ -180,6 +180,19 @@ test('what its owner entered until they heard that the code was taken is in it, 
   phone.operations.joinHandedOver(entered);
   expect([202, 203].map((id) => record(id).history.length)).toEqual([1, 1]);
   expect(record(202)).toMatchObject({running: true});
+
+  // Once they have taken it back, it is theirs: this user would be told that their entries were not saved.
+  const takenBack = {
+    source_user_id: ANN,
+    target_user_id: 8,
+    target_user_name: 'Ben Moe',
+    time: '2024-03-05T10:00:25Z',
+  };
+  const {202: epinephrine} = entered.answers;
+  const answers = {...entered.answers, 203: epinephrine};
+  const before = code();
+  phone.operations.joinHandedOver({...entered, answers, transferHistory: [takenBack]});
+  expect(code()).toBe(before);
 });
 
 test('whoever gets a code in the middle of a pulse check is not held at it once compressions run', () => {

@@ -232,6 +232,7 @@ export function joinHandedOver(event: Omit<Scenario, 'steps'>): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
     if (!handedOver || handedOver.serverId !== scenario.serverId) return;
+    if (!isSame(handedOver.transferHistory, event.transferHistory)) return; // theirs again: this user entered none of it
     const whole = merge(handedOver, scenario, {...event, steps: scenario.steps});
     handedOver = event;
     if (isSame(whole, scenario)) return;
