@@ -71,12 +71,18 @@ export function acceptHandoff(requester: number): Operation {
   };
 }
 
-/** The new owner has what the acceptance carried. Only what was entered here since then may get lost. */
-export function noteHandedOver(): Operation {
-  return (_, getState) => {
+/**
+ * The new owner has what the acceptance carried, and gets what was entered here since then. Another phone of the same
+ * user accepted nothing, and may know less.
+ */
+export function finishHandoff(newOwner: number): Operation {
+  return (dispatch, getState) => {
     const {patient_scenario_id: localId} = getState().scenario;
-    if (handedOver?.patient_scenario_id === localId)
-      operations().syncScenario(localId, handedOver.version, handedOver);
+    if (handedOver?.patient_scenario_id !== localId) return;
+    operations().syncScenario(localId, handedOver.version, handedOver);
+    // Without a network the acceptance may have taken minutes. Older versions ignore a second one, but would take an
+    // update from somebody else for a change of owner, and leave the code that they have just taken.
+    dispatch(acceptHandoff(newOwner));
     handedOver = undefined;
   };
 }

@@ -93,6 +93,22 @@ test('who gave a code away and asks for it again hears when the request is cance
   expect(getState().socket.isPriorOwner).toBe(false);
 });
 
+test.each([
+  {phoneOf: 'that has accepted', accepts: true, acceptances: 2},
+  {phoneOf: 'that may know less than the one on which they have accepted', accepts: false, acceptances: 0},
+])('the new owner gets the last entries from a phone $phoneOf', ({accepts, acceptances}) => {
+  const {operations, getState} = phone({ownerId: ME});
+  const say = (type: string) =>
+    operations.messageHandler({
+      data: JSON.stringify({type, from: NEW_OWNER, to: ME, patient_scenario_id: 42}),
+    });
+  say('REQUEST_HANDOFF');
+  if (accepts) operations.acceptHandoff(NEW_OWNER);
+  say('HANDOFF_COMPLETE');
+  expect(getState().scenario.ownerId).toBe(NEW_OWNER);
+  expect(sent().filter(({type}) => type === 'ACCEPT_HANDOFF')).toHaveLength(acceptances);
+});
+
 test('whoever joins is shown the latest update again, by the phone that sent it', () => {
   const {operations, getState} = phone({ownerId: ME});
   const joined = (...id_list: number[]) =>

@@ -70,8 +70,7 @@ test.each<[string, object, Situation, string[]]>([
     owning,
     [
       'setIsPriorOwner true',
-      'noteHandedOver',
-      'acceptHandoff 8',
+      'finishHandoff 8',
       'send CANCEL_HANDOFF to 9',
       'setSocketType 1',
       'setHandoffInitiated false',

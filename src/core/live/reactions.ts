@@ -74,10 +74,7 @@ const owner: Reactions = {
     const others = handoffRequesters.filter((requester) => requester !== from && requester !== me);
     return [
       run('setIsPriorOwner', true),
-      run('noteHandedOver'),
-      // Without a network the acceptance may have taken minutes. Older versions ignore a second one, but would take an
-      // update from somebody else for a change of owner, and leave the code that they have just taken.
-      run('acceptHandoff', from),
+      run('finishHandoff', from),
       ...others.map((to) => run('sendEventMessage', {type: Types.CANCEL_HANDOFF, from: me, to})),
       run('setSocketType', socketTypes.OBSERVER),
       run('setHandoffInitiated', false),
