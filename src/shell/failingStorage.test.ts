@@ -130,3 +130,21 @@ test('what a user has not sent waits in memory while a full phone has no room to
   await arrive(7);
   expect(await restored()).toEqual([['active', 'aspirin given']]);
 });
+
+test('what is entered in an event that had given way on a full phone outlives a restart', async () => {
+  const phone = await startPhone();
+  phone.operations.setConnected(false);
+  phone.operations.setEventActive(sentEvents('active', 30));
+  await written();
+  room = Object.values(values()).join('').length + 1000;
+  phone.operations.create({typeId: 3, initials: 'A B', room: '12', ownerId: 7});
+  await written();
+
+  const {scenario} = phone.getState().events.active.at(-1)!;
+  for (const answer of ['first', 'second']) {
+    phone.operations.updateEventScenario({...scenario, answers: {[NOTE.id]: {...NOTE, answer}}});
+    await written();
+  }
+  const {active} = (await startPhone()).getState().events;
+  expect(active.map((entry) => entry.scenario.answers[NOTE.id]?.answer)).toContain('second');
+});

@@ -15,8 +15,9 @@ type Entries = readonly EventListEntry[];
 const {ACTIVE_EVENTS, ARCHIVED_EVENTS, CHANGED_EVENTS} = StorageKeys;
 const FEW = 3;
 
-/** The active list as the phone holds it, and what it holds newer beside it. */
+/** The active list as it was last written, what the phone had room for of it, and what it holds newer beside that. */
 let whole: Entries | undefined;
+let held: Entries = [];
 let beside: Entries | undefined;
 
 /** Entries never change, so each is made into text once. */
@@ -40,7 +41,8 @@ export function keepActive(entries: Entries): void {
   const isSameList =
     before?.length === entries.length && entries.every((entry, place) => isSameEvent(entry, before[place]));
   const changed = entries.filter((entry, place) => entry !== before?.[place]);
-  if (isSameList && changed.length <= FEW) {
+  const isHeld = (entry: EventListEntry) => held.some((other) => isSameEvent(entry, other));
+  if (isSameList && changed.length <= FEW && changed.every(isHeld)) {
     if (changed.length || beside) writeBeside(changed);
     return;
   }
@@ -64,12 +66,12 @@ function writeBeside(entries: Entries): void {
 
 /** `kept` is what the phone gets of the list. */
 async function writeActive(entries: Entries, kept = entries): Promise<void> {
-  const [before, besideNow] = [whole, beside];
-  whole = entries;
+  const [before, heldBefore, besideNow] = [whole, held, beside];
+  [whole, held] = [entries, kept];
   try {
     await storeSet(ACTIVE_EVENTS, listText(kept));
   } catch (error) {
-    if (whole === entries) whole = before; // the phone still holds the list before
+    if (whole === entries) [whole, held] = [before, heldBefore]; // the phone still holds the list before
     throw error;
   }
   if (!besideNow || beside !== besideNow) return;
