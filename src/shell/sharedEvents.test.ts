@@ -222,6 +222,35 @@ test.each([
   );
 });
 
+test('who watched an event change hands can take it over also where that goes out late', async () => {
+  const {bob, serverId} = await shared();
+  const history = async () => {
+    const [{scenario}] = await server.control('/events');
+    return scenario.transferHistory.map((entry: any) => entry.target_user_id);
+  };
+  const cat = await server.signIn('cat@north.example');
+  await cat.send('POST', '/patient/scenario/take', {patient_scenario_id: serverId});
+  const [{scenario}] = await server.control('/events');
+  const transferHistory = [{target_user_id: cat.id, target_user_name: 'Cat', time: '2024-03-05T10:00:00Z'}];
+  const taken = {...scenario, ownerId: cat.id, transferHistory};
+  await cat.send('PUT', '/patient/scenario/value', {patient_scenario_id: serverId, ...taken});
+  expect(await history()).toEqual([cat.id]);
+  const asked = second.operations.askServer(serverId);
+  second.hurry();
+  await asked;
+  await second.until('Bob sees the new owner', () => second.event().transferHistory.length === 1);
+
+  second.operations.setConnected(false);
+  second.operations.takeOwnership();
+  const {now} = Date;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 61_000);
+  second.operations.setConnected(true);
+  await second.until('the event is Bob’s', async () => (await history()).length === 2);
+  clock.mockRestore();
+  expect(await history()).toEqual([cat.id, bob]);
+  expect(second.told()).toEqual([]);
+});
+
 test.each(['EVENT_TAKEN', 'EVENT_ARCHIVE'])('an %s push that comes late costs no entry', async (type) => {
   const {ann, serverId} = await shared();
   await server.control('/faults', {path: '/patient/scenario/value', status: 500, times: 1});

@@ -132,10 +132,10 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
       now.ownerId !== asked.ownerId;
     if (!received || isOutdated) return;
 
-    const {initials, room, facility, patient} = received.scenario;
+    const {initials, room, facility, patient, transferHistory} = received.scenario;
     const entered = withLiveTimers(now, received.scenario);
     worksFrom(received.scenario);
-    dispatch(setScenario({...now, ...entered, initials, room, facility, patient}));
+    dispatch(setScenario({...now, ...entered, initials, room, facility, patient, transferHistory}));
     dispatch(setEventSeenAt(utcText()));
     dispatch(restartClocks());
     if (remindersOf(getState().scenario) !== remindersOf(now)) dispatch(setScenarioNotifications());
