@@ -63,7 +63,9 @@ export function syncLists(quickLaunchLogin = false): Operation {
     for (const entry of [...events.active, ...events.archived]) {
       const isOpen = entry.scenario.patient_scenario_id === open.patient_scenario_id;
       if (isNobodys(entry)) dispatch(isOpen ? claimOpen(entry, open) : claim(entry, tellInherited));
-      else if (belongsTo(entry, user.UserId)) dispatch(catchUp(entry, isOpen));
+      // Whoever has handed the open event over sees the new owner's copy: what is unsent stands in the entry alone.
+      else if (belongsTo(entry, user.UserId))
+        dispatch(catchUp(entry, isOpen && isOwnedBy(open, user.UserId)));
     }
     dispatch(repeatStatuses());
   };
