@@ -46,12 +46,9 @@ const readable = (entries: readonly EventListEntry[]) =>
 const restored = ({ACTIVE_EVENTS = '[]', CHANGED_EVENTS = '[]'}: Record<string, string>) => {
   const changed: EventListEntry[] = JSON.parse(CHANGED_EVENTS);
   const list: EventListEntry[] = JSON.parse(ACTIVE_EVENTS);
-  const isSame = (one: EventListEntry) => (other: EventListEntry) =>
-    readable([other])[0] === readable([one])[0];
-  return readable([
-    ...changed.filter((one) => !list.some(isSame(one))),
-    ...list.map((one) => changed.find(isSame(one)) ?? one),
-  ]);
+  return readable(
+    list.map((one) => changed.find((other) => readable([other])[0] === readable([one])[0]) ?? one),
+  );
 };
 
 /** Lists of events as letters, each with its version: answers, new events, events that go, a reload. */
