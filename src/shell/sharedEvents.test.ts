@@ -222,6 +222,27 @@ test.each([
   );
 });
 
+test('the same where the session has ended meanwhile: the colleague keeps the event', async () => {
+  const {bob, serverId} = await shared();
+  second.operations.setConnected(false);
+  second.operations.takeOwnership();
+  const cat = await server.signIn('cat@north.example');
+  await cat.send('POST', '/patient/scenario/take', {patient_scenario_id: serverId});
+  await server.control('/expire', {user_id: bob});
+  second.operations.setTokenExpired(true); // as the queue says
+  const {now} = Date;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 61_000);
+  second.operations.setConnected(true);
+  await second.until('the token is refused', async () =>
+    (await server.control('/requests')).some(({status}: any) => status === 401),
+  );
+  await second.signIn(BOB);
+  second.operations.setTokenExpired(false);
+  await second.until('Bob watches', () => second.event().ownerId !== bob || second.told().length > 0);
+  clock.mockRestore();
+  expect([second.event().ownerId, (await onServer()).owner]).toEqual([cat.id, cat.id]);
+});
+
 test('who watched an event change hands can take it over also where that goes out late', async () => {
   const {bob, serverId} = await shared();
   const history = async () => {

@@ -97,7 +97,9 @@ function takeLate(takeover: Takeover, notify: boolean): Operation<Promise<void>>
       endTakeover(localId);
       return dispatch(askServer(serverId));
     }
-    dispatch(followTakeover(takeover, ScenarioApi.takeOwnership(localId), notify));
+    // With an expired token the server hasn't said: it is asked once more after the sign-in.
+    const isStillLate = received === null && getState().app.tokenExpired;
+    dispatch(followTakeover(takeover, ScenarioApi.takeOwnership(localId), notify, isStillLate));
   };
 }
 
@@ -105,12 +107,17 @@ const isTakenSince = ({event, ownerBefore}: Takeover, there: Scenario): boolean 
   !isOwnedBy(there, event.ownerId) &&
   !(isOwnedBy(there, ownerBefore) && isSame(there.transferHistory, event.transferHistory));
 
-function followTakeover(takeover: Takeover, request: Queued<TakeAnswer>, notify: boolean): Operation {
+function followTakeover(
+  takeover: Takeover,
+  request: Queued<TakeAnswer>,
+  notify: boolean,
+  isLate = false,
+): Operation {
   return (dispatch, getState) => {
     const {event, ownerBefore} = takeover;
     const {patient_scenario_id: localId, serverId} = event;
     const askedAt = Date.now();
-    request.isOutdated = () => Date.now() - askedAt > LATE_MS;
+    request.isOutdated = () => isLate || Date.now() - askedAt > LATE_MS;
     request.promise.then(({data}) => {
       const previous = data ?? {}; // a server that has nothing to say of them may send null
       dispatch(completeTakeover(takeover, previous));
