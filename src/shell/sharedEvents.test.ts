@@ -272,29 +272,38 @@ test('who watched an event change hands can take it over also where that goes ou
   expect(second.told()).toEqual([]);
 });
 
-test("what was entered after the acceptance of a handover goes up again, not the new owner's copy on display", async () => {
-  const {ann, bob, serverId} = await shared();
-  await server.control('/faults', {path: '/patient/scenario/value', status: 500, times: 99});
-  first.operations.addHandoffRequester(bob);
-  first.operations.acceptHandoff(bob);
-  const shown = {...first.event(), ownerId: bob};
-  note(first, 9002);
-  await first.until('the upload was refused', async () =>
-    (await server.control('/requests')).some(({status}: any) => status === 500),
-  );
-  first.operations.setFeatureAdminData(['RealTimeDocument']);
-  const message = {from: bob, patient_scenario_id: serverId};
-  for (const news of [
-    {...message, type: 'HANDOFF_COMPLETE', to: ann},
-    {...message, type: 'EVENT_UPDATE', data: JSON.stringify(shown)},
-  ])
-    first.operations.messageHandler({data: JSON.stringify(news)});
-  await server.control('/faults/clear');
-  first.operations.syncLists(true);
-  await first.allSent();
-  expect((await onServer()).entries).toEqual(['note 9001 by Ann Lee', 'note 9002 by Ann Lee']);
-  expect(first.event().answers).not.toHaveProperty('9002');
-});
+test.each([
+  ['at once', 0],
+  ['minutes later', 120_000],
+])(
+  "what was entered after the acceptance of a handover goes up again %s, not the new owner's copy on display",
+  async (_, wait) => {
+    const {ann, bob, serverId} = await shared();
+    await server.control('/faults', {path: '/patient/scenario/value', status: 500, times: 99});
+    first.operations.addHandoffRequester(bob);
+    first.operations.acceptHandoff(bob);
+    const shown = {...first.event(), ownerId: bob};
+    note(first, 9002);
+    await first.until('the upload was refused', async () =>
+      (await server.control('/requests')).some(({status}: any) => status === 500),
+    );
+    first.operations.setFeatureAdminData(['RealTimeDocument']);
+    const message = {from: bob, patient_scenario_id: serverId};
+    for (const news of [
+      {...message, type: 'HANDOFF_COMPLETE', to: ann},
+      {...message, type: 'EVENT_UPDATE', data: JSON.stringify(shown)},
+    ])
+      first.operations.messageHandler({data: JSON.stringify(news)});
+    await server.control('/faults/clear');
+    const {now} = Date;
+    const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + wait);
+    first.operations.syncLists(true);
+    await first.allSent();
+    clock.mockRestore();
+    expect((await onServer()).entries).toEqual(['note 9001 by Ann Lee', 'note 9002 by Ann Lee']);
+    expect(first.event().answers).not.toHaveProperty('9002');
+  },
+);
 
 test.each(['EVENT_TAKEN', 'EVENT_ARCHIVE'])('an %s push that comes late costs no entry', async (type) => {
   const {ann, serverId} = await shared();

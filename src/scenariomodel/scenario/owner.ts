@@ -40,12 +40,14 @@ export function askServer(serverId: number, news?: News): Operation<Promise<void
     if (!received || !user.UserLoggedIn) return;
     const isOpen = open.patient_scenario_id === localId;
     const isWatching = isOpen && !isOwnedBy(open, user.UserId);
-    // the code was handed over, and the new owner's word to the server is still on its way
-    if (isWatching && socket.isPriorOwner && isOwnedBy(received.scenario, user.UserId)) return;
+    // The code was handed over, and the new owner's word to the server is still on its way: until then it takes what
+    // this user had entered.
+    const isHandedOver = isWatching && socket.isPriorOwner && isOwnedBy(received.scenario, user.UserId);
+    if (isHandedOver && !pendingEntry(getState(), localId)) return;
 
     const event = dispatch(settle(received, news));
     const isUnsent = pendingEntry(getState(), localId) !== undefined;
-    if (isOpen) dispatch(goOnWith(event, open, isUnsent));
+    if (isOpen && !isHandedOver) dispatch(goOnWith(event, open, isUnsent));
     else if (isUnsent) operations().syncLists(true);
   };
 }
