@@ -124,11 +124,11 @@ test.each([
     dispatch(carryOut(afterEligibility));
     dispatch(answerForCandidate(DRUG, true));
     expect(after(found)).toBe(11);
-    const decided = [false, true].map((isOrdered) => {
+    const decided = [false, false, true].map((isOrdered) => {
       dispatch(answerForCandidate(DRUG, isOrdered));
       return event().answers.stepFourOutcome.id;
     });
-    expect(decided).toEqual([9, 11]);
+    expect(decided).toEqual([9, 9, 11]);
   },
 );
 
