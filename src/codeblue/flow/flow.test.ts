@@ -195,6 +195,43 @@ test('what its owner entered until they heard that the code was taken is in it, 
   expect(code()).toBe(before);
 });
 
+test('a code that its previous owner has ended meanwhile goes on, and ends as its new owner says', () => {
+  const code = () => phone.getState().scenario;
+  phone.dispatch({type: 'SET_STATUS', payload: 'active'});
+  phone.operations.chooseAdult();
+  phone.operations.answerPulse(false);
+  phone.operations.startCycle();
+  const accepted = code();
+  wait(20);
+  phone.operations.endCode();
+  phone.operations.chooseOutcome(1);
+  const ended = code();
+
+  phone.operations.completeHandoff(accepted);
+  phone.operations.joinHandedOver(ended);
+  expect([flags().CB_MODE, marks(103), record(200).running]).toEqual([2, ['start 0'], true]);
+  phone.operations.endCode();
+  phone.operations.chooseOutcome(0);
+  expect(flags().CB_MODE).toBe(3);
+  expect(record(500).history).toMatchObject([{answer: 1}, {answer: 0}]);
+});
+
+test('a pulse that was lost before the previous owner heard of the handover is lost for the new owner, too', () => {
+  const code = () => phone.getState().scenario;
+  phone.dispatch({type: 'SET_STATUS', payload: 'active'});
+  phone.operations.chooseAdult();
+  phone.operations.answerPulse(true);
+  const accepted = code();
+  wait(20);
+  phone.operations.respArrestLostPulse();
+  const entered = code();
+
+  phone.operations.completeHandoff(accepted);
+  expect(moves.at(-1)).toBe('RespArrestCB');
+  phone.operations.joinHandedOver(entered);
+  expect([flags().CB_MODE, marks(103), moves.at(-1)]).toEqual([2, ['start 20'], 'MainCompressionCB']);
+});
+
 test('whoever gets a code in the middle of a pulse check is not held at it once compressions run', () => {
   phone.operations.chooseAdult();
   phone.operations.answerPulse(false);

@@ -12,9 +12,11 @@ import {afterLostPulse} from '@/scenariomodel/code/drugRules';
 import {CODE_TIMERS, CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {setAnswers, setPreChargeDefib} from '@/scenariomodel/scenario/setters';
 import {updateCustom, updateNotes} from '@/scenariomodel/scenario/answering';
+import {isEndedElsewhere} from '@/scenariomodel/scenario/endedElsewhere';
 import {isSame} from '@/scenariomodel/scenario/joining';
 import {setPalsCB, setScenario} from '@/scenariomodel/scenario/load';
 import {merge} from '@/scenariomodel/scenario/merge';
+import {hearOfEnd} from '@/scenariomodel/scenario/owner';
 import {withProtocol} from '@/scenariomodel/scenario/protocol';
 import {restartClocks} from '@/scenariomodel/scenario/refresh';
 import {updateServer} from '@/scenariomodel/scenario/upload';
@@ -217,11 +219,14 @@ export function completeHandoff(event: Omit<Scenario, 'steps'>): Operation {
 
     dispatch(checkTimerRestart());
     const {scenario} = getState();
-    const mode: keyof typeof SCREENS = scenario.custom[CB_MODE];
-    const followsAed = mode === CodeBlueModes.MODE_CB && isAedAnalysing(scenario.answers);
-    navigate(followsAed ? 'AedCB' : SCREENS[mode]);
+    showMode(scenario);
     if (scenario.serverId) dispatch(updateServer());
   };
+}
+
+function showMode({answers, custom}: Scenario): void {
+  const mode: keyof typeof SCREENS = custom[CB_MODE];
+  navigate(mode === CodeBlueModes.MODE_CB && isAedAnalysing(answers) ? 'AedCB' : SCREENS[mode]);
 }
 
 /** The code as whoever handed it over has shown it last. */
@@ -236,9 +241,11 @@ export function joinHandedOver(event: Omit<Scenario, 'steps'>): Operation {
     const whole = merge(handedOver, scenario, {...event, steps: scenario.steps});
     handedOver = event;
     if (isSame(whole, scenario)) return;
+    if (isEndedElsewhere(whole, getState())) return dispatch(hearOfEnd(whole, scenario, true));
     dispatch(setScenario(whole));
     dispatch(restartClocks());
     dispatch(updateServer());
+    if (whole.custom[CB_MODE] !== scenario.custom[CB_MODE]) showMode(whole);
   };
 }
 

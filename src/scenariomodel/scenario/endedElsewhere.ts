@@ -27,14 +27,22 @@ export function isEndedElsewhere(event: Scenario, state: StoreState): boolean {
   if (open.typeId !== CareScenarioIds.CODEBLUEID) return event.status !== 'active';
   const running = runningSpans(open);
   const isLedHere = running.length > 0 && !app.disableActiveTab && !ScenarioSelectors.getFinishedCB(state);
-  return isLedHere && (event.status !== 'active' || running.some((id) => !runningSpans(event).includes(id)));
+  if (!isLedHere || event.status !== 'active') return isLedHere;
+  const there = runningSpans(event);
+  // a pulse that was lost there ends the care of a patient who had one, not the code
+  return !there.includes(Questions.TIME_PULSELESS) && running.some((id) => !there.includes(id));
 }
 
-/** All entries of both phones, with the clocks and the mode of the code that runs here. */
+/** All entries of both phones, with the clocks and the mode of the code that runs here. How it ends is asked again. */
 export function goingOn(event: Scenario, open: Scenario): Scenario {
   const answers = {...event.answers};
   for (const id of SPANS) answers[id] = open.answers[id];
   for (const id of CODE_TIMERS) if (isSame(answers[id], open.answers[id])) answers[id] = open.answers[id];
+  const outcome = answerOf(answers, Questions.OUTCOME);
+  if (outcome) {
+    const {answer = null} = answerOf(open.answers, Questions.OUTCOME) ?? {};
+    answers[Questions.OUTCOME] = {...outcome, answer};
+  }
   return {...event, answers, custom: open.custom, status: open.status};
 }
 

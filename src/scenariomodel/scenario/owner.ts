@@ -91,7 +91,7 @@ export function keepFollowed(): Operation {
 /** The running code whose owner has heard that it was ended elsewhere. */
 let goesOnHere = '';
 
-function hearOfEnd(event: Scenario, open: Scenario, isUnsent: boolean): Operation {
+export function hearOfEnd(event: Scenario, open: Scenario, isUnsent: boolean): Operation {
   return (dispatch) => {
     const {patient_scenario_id: localId, typeId, ownerId: userId} = open;
     const {title, message} = endNews(open);
