@@ -1,6 +1,6 @@
 /** What happens when the app is left and when it comes back. */
 import {setUserLoggedIn} from '@/account/user/session';
-import {stopCodeBlueWhenTimeout} from '@/codeblue/flow/unattended';
+import {noteLeaving, stopCodeBlueWhenTimeout} from '@/codeblue/flow/unattended';
 import {finishNow} from '@/core/afterFrame';
 import {
   setBackgroundTimestamp,
@@ -39,6 +39,7 @@ function onLeaving(): void {
   if (!user.UserLoggedIn) return void dispatch(setBackgroundTimestamp(undefined));
   Logger.logDebug('App state detected to be inactive or background.... ');
   dispatch(setBackgroundTimestamp(Date.now()));
+  dispatch(noteLeaving());
   if (socket.handoffInitiated) {
     Logger.logDebug('Cancelling handoff when going to background... ');
     dispatch(cancelHandoff());

@@ -46,8 +46,9 @@ function onServer(owner_id: number, answers = {}): void {
     jest.spyOn(ScenarioApi, ask).mockReturnValue(answer as never);
 }
 
-function awayFor(milliseconds: number): void {
+function awayFor(milliseconds: number, meanwhile?: () => void): void {
   handleAppStateChange('background');
+  meanwhile?.();
   jest.setSystemTime(Date.now() + milliseconds);
   handleAppStateChange('active');
 }
@@ -215,7 +216,8 @@ test('a code that somebody took over while its owner was away goes on', async ()
 test.each([
   ['ends, although a colleague whose clock is fast had entered something before', 0],
   ['goes on where its owner has entered something on another phone since', 1],
-])('a code that was left %s', async (_what, newDoses) => {
+  ['goes on also where this phone has heard of that before it was opened again', 1, true],
+])('a code that was left %s', async (_what, newDoses, isHeard = false) => {
   const dose = (minute: number) => ({time: `2024-03-05T16:${minute}:00Z`, user: {id: BEN}});
   const answers = (doses: object[]) => ({202: {type: 'dosage', dosageCount: doses.length, history: doses}});
   onServer(ANN, answers([dose(10), dose(12)].slice(0, 1 + newDoses)));
@@ -226,7 +228,7 @@ test.each([
   set('SET_OWNER_ID', ANN);
   set('SET_CUSTOM', {CB_MODE: 2});
   set('SET_ANSWERS', answers([dose(10)]));
-  awayFor(20 * MINUTE);
+  awayFor(20 * MINUTE, () => isHeard && set('SET_ANSWERS', answers([dose(10), dose(12)])));
   await jest.advanceTimersByTimeAsync(0);
   expect(getState().scenario.custom.CB_MODE).toBe(newDoses ? 2 : 4);
 });

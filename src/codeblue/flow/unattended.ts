@@ -25,6 +25,11 @@ import type {Scenario} from '@/scenariomodel/types';
 import {startCBTimers, stopRespArrestTotalTimer, stopTotalTimer} from '../timers/operations';
 import {saveCollected, setMode, stopCodeBlue, stopCycleAndDoses, stopRosc} from './operations';
 
+/** The event as this phone had it when the app was left. */
+let whenLeft: Scenario | undefined;
+
+export const noteLeaving = (): Operation => (_, getState) => void (whenLeft = getState().scenario);
+
 /** Gives whether the code is over: false when it goes on elsewhere, or while nobody can say. */
 export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<boolean>> {
   return (dispatch, getState) => {
@@ -33,7 +38,9 @@ export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<
     holdBack(localId);
     dispatch(endHere(leaveSocket));
 
-    const end = {leftAt: app.backgroundTimestamp ?? Date.now(), undo: oldValues(before, getState().scenario)};
+    const leftAt = app.backgroundTimestamp ?? Date.now();
+    const goesOn = whenLeft?.patient_scenario_id === localId && hasGoneOn(before, whenLeft, leftAt);
+    const end = {leftAt, goesOn, undo: oldValues(before, getState().scenario)};
     holdBack(localId, end);
     dispatch(updateServer()); // as far as the list of events, which keeps the end across a restart
     return dispatch(askForEnd(localId, end));
@@ -63,7 +70,7 @@ function endHere(leaveSocket: boolean): Operation {
   };
 }
 
-function askForEnd(localId: string, {leftAt, undo}: UnattendedEnd): Operation<Promise<boolean>> {
+function askForEnd(localId: string, end: UnattendedEnd): Operation<Promise<boolean>> {
   return async (dispatch, getState) => {
     const serverId = eventHere(getState(), localId)?.serverId ?? 0;
     const received = serverId ? await dispatch(serverCopy(serverId)) : null;
@@ -71,8 +78,8 @@ function askForEnd(localId: string, {leftAt, undo}: UnattendedEnd): Operation<Pr
     const ended = eventHere(getState(), localId);
     if (!ended || (serverId && !received)) return false; // the server has no such event for this user
 
-    const left = withOld(ended, undo) as Scenario; // with what was entered since the end
-    const goesOn = received !== null && hasGoneOn(received.scenario, left, leftAt);
+    const left = withOld(ended, end.undo) as Scenario; // with what was entered since the end
+    const goesOn = received !== null && (end.goesOn || hasGoneOn(received.scenario, left, end.leftAt));
     dispatch(goOnWith(goesOn ? left : ended, received));
     if (goesOn && isOpen(getState(), localId)) {
       dispatch(setDisableActiveTab(true)); // this phone watches

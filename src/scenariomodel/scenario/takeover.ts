@@ -27,6 +27,8 @@ export const endTakeover = (localId: string): void => void underWay.delete(local
 /** The end of a code whose phone was left for too long. It counts once nobody has gone on with the code elsewhere. */
 export interface UnattendedEnd {
   leftAt: number;
+  /** This phone had already heard of entries made since on another one. */
+  goesOn?: boolean;
   /** The old values of what it has changed. */
   undo: Before;
 }
