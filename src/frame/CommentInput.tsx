@@ -47,9 +47,10 @@ export function CommentInput({
   hideQuickComments = false,
 }: CommentInputProps) {
   const [text, setText] = useState(() => unsavedText(place, startText));
-  const [started, setStarted] = useState(startText);
-  if (started !== startText) {
-    setStarted(startText);
+  const about = `${place} ${startText}`;
+  const [shown, setShown] = useState(about);
+  if (shown !== about) {
+    setShown(about);
     setText(unsavedText(place, startText));
   }
   if (!display) return null;

@@ -4,8 +4,8 @@
  */
 import {getState} from '@/core/runtime';
 
-/** The tabs of a running code, or its document. */
-export type Place = 'code' | 'document';
+/** The tabs of a running code, or what is commented in its document. */
+export type Place = 'code' | `document ${string}`;
 
 let unsaved = {whose: '', texts: {} as Record<string, string>};
 

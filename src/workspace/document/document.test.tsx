@@ -107,6 +107,20 @@ test('a quick comment keeps its time and author when it is edited', async () => 
   expect(document.querySelector<HTMLInputElement>('[data-testid="CommentText"]')!.value).toBe('');
 });
 
+test('a comment that was not saved waits at its own entry, never at another', async () => {
+  const begun = async (entry: string) => {
+    showDocument(); // the end of a cycle has taken it away
+    await press('Cycle 1');
+    await press(row(entry));
+    await press('Add Comment');
+    return document.querySelector<HTMLInputElement>('[data-testid="CommentText"]')!.value;
+  };
+  expect(await begun('Epinephrine')).toBe('');
+  await type('CommentText', 'Through the left arm');
+  expect(await begun('Device Attached')).toBe('');
+  expect(await begun('Epinephrine')).toBe('Through the left arm');
+});
+
 test('a viewer reads everything and changes nothing', async () => {
   const comments = {EVENT_DOC_COMMENTS: {'202-1': [{text: 'Left arm', time: at('10:03:00'), user: ann}]}};
   showDocument({user: 8, answers: comments});

@@ -30,7 +30,7 @@ export function useCommentBar() {
   };
   const commentBar = (
     <CommentInput
-      place="document"
+      place={`document ${request?.kind} ${request?.target}`}
       hideQuickComments
       display={isWriting}
       placeholder={request && placeholderOf(request.kind)}
