@@ -265,7 +265,7 @@ test('terms that come up late wait until the code is over', async ({app, server}
   await signIn(app, 'ann@north.example');
   await expect(startPage(app)).toBeVisible();
   await server.control('/account', {email: 'ann@north.example', eula: false});
-  await server.control('/faults', {method: 'GET', path: '/user', hold: true});
+  await server.control('/faults', {method: 'GET', path: '/user', hold: true, times: 9});
   await app.reload();
   await typePin(app, '1234');
   await app.getByTestId('StartScenario3').click();
