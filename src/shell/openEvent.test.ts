@@ -536,6 +536,39 @@ describe('taking an event over', () => {
     ]);
   });
 
+  test.each(['a network', 'a session'])(
+    "without %s keeps the previous owner's entries when the event is opened again meanwhile",
+    async (missing) => {
+      const {phone, bob, id, annAdds} = await watchedByBob();
+      phone.operations.loadActive();
+      await until('the list is there', () => phone.getState().events.active.length);
+      await annAdds();
+      await phone.operations.updateScenarioAnswers();
+      const isExpired = missing === 'a session';
+      if (isExpired) {
+        await server.control('/expire', {user_id: bob});
+        await phone.operations.updateScenarioAnswers();
+      }
+      phone.operations.setTokenExpired(isExpired);
+      phone.operations.setConnected(isExpired);
+      phone.operations.takeOwnership();
+      await phone.operations.getScenario(id);
+      const shown = phone.getState().scenario.answers;
+      if (isExpired) {
+        phone.operations.setTokenExpired(false);
+        await signIn(phone, BOB);
+      }
+      phone.operations.setConnected(true);
+      await until('the event is Bob’s', async () => (await serverEvents())[0]!.owner_id === bob);
+      phone.operations.answer(THIRD_NOTE, 'to the lab');
+      await allSent(phone);
+      expect((await serverEvents()).map(notes)).toEqual([
+        ['aspirin given (Ann Lee)', 'heparin given (Ann Lee)', 'to the lab (Bob Ray)'],
+      ]);
+      expect(shown).toHaveProperty(String(SECOND_NOTE.id));
+    },
+  );
+
   test('says nothing to the event that was opened meanwhile', async () => {
     const {phone, bob} = await watchedByBob();
     phone.operations.takeOwnership();

@@ -76,8 +76,10 @@ export function loadScenario(loaded: Scenario): Operation {
     dispatch(setDisableActiveTab(false));
 
     const localId = event.patient_scenario_id;
+    // An older copy from the lists is compared with itself: what it lacks was taken out by nobody.
+    const isShownAlready = loaded === before && isTakingOver(localId);
     if (isUnsent(event, getState())) dispatch(updateServer());
-    else if (!isTakingOver(localId) && !pendingEntry(getState(), localId)) worksFrom(event);
+    else if (!isShownAlready && !pendingEntry(getState(), localId)) worksFrom(event);
 
     const isCode = event.typeId === CareScenarioIds.CODEBLUEID;
     (isCode ? keepScreenAwake : letScreenSleep)();

@@ -10,7 +10,7 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
-import {hasServerId} from '@/scenariomodel/events/lists';
+import {hasServerId, updateEventScenario} from '@/scenariomodel/events/lists';
 import {randomUuid} from '@/platform/random';
 
 import {CareScenarioIds} from '../constants';
@@ -20,6 +20,7 @@ import {answerOf} from '../utils';
 import {setScenarioNotifications} from './answering';
 import {eventIsGone} from './deleted';
 import {loadScenario, setScenario} from './load';
+import {listedEntry} from './pending';
 import {receivedEvent, type ServerEvent} from './received';
 import {worksFrom} from './serverCopy';
 import {settle, tellShutOut} from './settle';
@@ -136,9 +137,19 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
     const entered = withLiveTimers(now, received.scenario);
     worksFrom(received.scenario);
     dispatch(setScenario({...now, ...entered, initials, room, facility, patient, transferHistory}));
+    dispatch(keepShown());
     dispatch(setEventSeenAt(utcText()));
     dispatch(restartClocks());
     if (remindersOf(getState().scenario) !== remindersOf(now)) dispatch(setScenarioNotifications());
+  };
+}
+
+/** Whoever opens the event again without a network finds what was on display. */
+function keepShown(): Operation {
+  return (dispatch, getState) => {
+    const {scenario} = getState();
+    const entry = listedEntry(getState(), scenario.patient_scenario_id);
+    if (entry && !entry.pending && !entry.lastSeen) dispatch(updateEventScenario(scenario, false));
   };
 }
 
