@@ -30,4 +30,4 @@ export {
   showsAvailableDevices,
 } from './patient';
 export type {PALSBand, PALSCalculation, PALSDoseResult, PALSMetadata, TapeBand, Weight} from './types';
-export {enteredPALSWeight, palsWeightFlags} from './weight';
+export {enteredPALSWeight, palsWeightFlags, weightFault} from './weight';

@@ -8,10 +8,19 @@ import type {Weight} from './types';
 /** One number, with whatever else that holds no digit: "1 25" must not become 1 kg. */
 const ONE_NUMBER = /^\D*\d*[.,]?\d*\D*$/;
 
-/** The typed weight as it is stored, "12.5"; nothing unless it is above 0. */
+/** More than that are the grams of a newborn, and would give a thousandfold dose. */
+const HEAVIEST_KG = 250;
+
+/** The typed weight as it is stored, "12.5"; nothing unless it is above 0, and that of a person. */
 export function enteredPALSWeight(typed: string): string | null {
   const kilograms = readWeight(typed);
-  return kilograms > 0 && ONE_NUMBER.test(typed) ? String(kilograms) : null;
+  return kilograms > 0 && kilograms <= HEAVIEST_KG && ONE_NUMBER.test(typed) ? String(kilograms) : null;
+}
+
+/** Why a typed weight isn't taken, or nothing. */
+export function weightFault(typed: string): string {
+  if (enteredPALSWeight(typed)) return '';
+  return readWeight(typed) > HEAVIEST_KG ? 'Enter kilograms, not grams' : 'Enter a weight above 0 kg';
 }
 
 /** Flags to store, in this order, whenever a child's weight is entered or corrected. */

@@ -13,10 +13,13 @@ describe("a child's weight", () => {
 
   test('is reported by "Continue" as it was typed, once it is a weight', async () => {
     show(<Question question={question} answer={null} onAnswer={onAnswer} />);
-    for (const text of ['', '0', '1 25', '12.5']) {
+    const said: string[] = [];
+    for (const text of ['', '0', '1 25', '3400', '12.5']) {
       await type('question-1000-weight', text);
       await pressTestId('question-1000-continue');
+      if (pageText().includes('kilograms')) said.push(text);
     }
+    expect(said).toEqual(['3400']);
     await pressTestId('question-1000-0');
     await pressTestId('question-1000-continue');
     expect(reported()).toEqual([

@@ -132,16 +132,19 @@ export const saveGroup = (group: string): void => saveEntries(openerOf(group)!.i
 export const canSaveGagReflex = (openedAt: string): boolean =>
   getPupillaryCollectionData(openerOf(GAG_REFLEX)!).some(({time}) => time >= openedAt);
 
-export const canSaveComaScale = (): boolean =>
-  comaScaleTotal(interventionsOf(getState().scenario).questions) > 0;
+const comaScaleChoices = (questions: readonly QuestionDefinition[]) =>
+  getSectionData({name: GLASGOW_COMA_SCALE}, questions);
 
-/** One assessment: the responses in the order in which they were chosen, and what they come to. */
+export const canSaveComaScale = (): boolean =>
+  comaScaleChoices(interventionsOf(getState().scenario).questions).length > 0;
+
+/** One assessment: the responses in the order in which they were chosen, and what all of them together come to. */
 export function saveComaScale(): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
     const {questions} = interventionsOf(scenario);
     const scale = openerOf(GLASGOW_COMA_SCALE);
-    const choices = getSectionData({name: GLASGOW_COMA_SCALE}, questions);
+    const choices = comaScaleChoices(questions);
     if (!scale || !choices.length) return; // a double tap
     const responses = choices.map(({parentId, answer: {id, value: score}, time}): ComaScaleEntry => {
       const behaviour = questionOf(scenario, parentId)?.text;
@@ -151,15 +154,12 @@ export function saveComaScale(): Operation {
         time,
       };
     });
-    const total = choices.reduce((sum, choice) => sum + choice.answer.value, 0);
+    const total = comaScaleTotal(questions);
     choices.forEach(({id, parentId}) => deletePupillaryCollectionData(id, parentId));
-    const result = {
-      id: scale.id,
-      answer: {isScore: true, score: total, text: TEXT.TOTAL_GCS_SCORE},
-      time: utcText(),
-    };
+    const answerOfTotal = {isScore: true, score: total, text: TEXT.TOTAL_GCS_SCORE};
+    const result = total === null ? [] : [{id: scale.id, answer: answerOfTotal, time: utcText()}];
     const history = scenario.answers[scale.id]?.answer?.history ?? [];
-    dispatch(answer(scale, {history: [...history, ...responses, result]}));
+    dispatch(answer(scale, {history: [...history, ...responses, ...result]}));
   };
 }
 
@@ -173,8 +173,11 @@ export const withScores = (questions: readonly QuestionDefinition[]): QuestionDe
     isResponse(question.name) ? {...question, count: choiceOf(question)?.answer.value ?? 0} : question,
   );
 
-export const comaScaleTotal = (questions: readonly QuestionDefinition[]): number =>
-  getSectionSum({name: GLASGOW_COMA_SCALE}, withScores(questions));
+/** Null until every response has its score: the lowest possible total is 3. */
+export const comaScaleTotal = (questions: readonly QuestionDefinition[]): number | null =>
+  comaScaleChoices(questions).length === RESPONSES.length
+    ? getSectionSum({name: GLASGOW_COMA_SCALE}, withScores(questions))
+    : null;
 
 /** Whether something was chosen behind a button. Where entries are collected, those that aren't saved yet count. */
 export function isHighlighted(

@@ -31,12 +31,11 @@ export function InterventionGroup({group, show, memory}: InterventionGroupProps)
   useCollected();
   const {questions} = useSelector(({scenario}) => interventionsOf(scenario));
   const isScale = group.name === NEUROLOGICAL.GLASGOW_COMA_SCALE;
+  const total = isScale || isResponse(group.name) ? comaScaleTotal(questions) : null;
   return (
     <>
       <GroupTitle text={group.text} isRuled>
-        {(isScale || isResponse(group.name)) && (
-          <Text style={styles.total}>{`Total: ${comaScaleTotal(questions)}`}</Text>
-        )}
+        {total !== null && <Text style={styles.total}>{`Total: ${total}`}</Text>}
         {isScale && <ComaScaleInfo />}
       </GroupTitle>
       {!!group.subTitle && <Text style={styles.subTitle}>{group.subTitle}</Text>}

@@ -84,9 +84,16 @@ test.each<[string, string | undefined, string | null]>([
   ['12,5', '12', '12.5'],
   ['12.', undefined, '12'],
   ['0', undefined, null],
+  ['3400', '3.4', null],
   ['', '12', null],
 ])('a weight of "%s" after %s', (text, answer, stored) => {
-  expect(changedWeight(text, answer ? {answer} : undefined)).toBe(stored);
+  const before = answer === undefined ? undefined : {answer, estimatedWeight: true};
+  expect(changedWeight(text, true, before)?.answer ?? null).toBe(stored);
+});
+
+test('a weight that was estimated is stored once more when somebody has measured it', () => {
+  const stored = {answer: '12.50', estimatedWeight: true};
+  expect(changedWeight('12.5', false, stored)).toEqual({answer: '12.5', estimatedWeight: false});
 });
 
 test.each<[string, Partial<Asked>, string[]]>([

@@ -122,8 +122,17 @@ export function checkedForm(
   };
 }
 
-/** The typed weight of a child, unless it is the one that is stored. */
-export function changedWeight(typed: string, stored: Partial<WeightEntry> | undefined): string | null {
+type Weight = Pick<WeightEntry, 'answer' | 'estimatedWeight'>;
+
+/** A child's weight as it is to be stored: another one, or the same now measured. Otherwise nothing. */
+export function changedWeight(
+  typed: string,
+  isEstimated: boolean,
+  stored: Partial<Weight> | undefined,
+): Weight | null {
   const weight = enteredPALSWeight(typed);
-  return weight && Number(weight) !== Number(stored?.answer) ? weight : null;
+  if (!weight) return null;
+  const wasEstimated = stored?.estimatedWeight !== false;
+  if (Number(weight) === Number(stored?.answer) && isEstimated === wasEstimated) return null;
+  return {answer: weight, estimatedWeight: isEstimated};
 }

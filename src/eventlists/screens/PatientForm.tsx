@@ -7,7 +7,7 @@ import {getState, operations} from '@/core/runtime';
 import {EventIdLabel} from '@/frame/EventIdLabel';
 import {showDialog} from '@/platform/dialogs';
 import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
-import {isPALSCB} from '@/protocols';
+import {isPALSCB, weightFault} from '@/protocols';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
 import {PALS_WEIGHT_QUESTION_NUMBER} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
@@ -72,13 +72,14 @@ function useWeight(isChild: boolean) {
   const entered = useSelector(typedWeight);
   const weight: string = entered?.text ?? stored?.answer ?? '';
   const isEstimated = entered?.isEstimated ?? stored?.estimatedWeight !== false;
-  const newWeight = isChild ? changedWeight(weight, stored) : null;
+  const newWeight = isChild ? changedWeight(weight, isEstimated, stored) : null;
   const storeWeight = () => {
     if (!newWeight) return;
     const record = answerOf(getState().scenario.answers, PALS_WEIGHT_QUESTION_NUMBER);
-    operations().enterWeight({...record, answer: newWeight, estimatedWeight: isEstimated});
+    operations().enterWeight({...record, ...newWeight});
   };
-  return {weight, typed: entered?.text, isEstimated, isNewWeight: newWeight !== null, storeWeight};
+  const fault = isChild && entered ? weightFault(weight) : '';
+  return {weight, typed: entered?.text, isEstimated, fault, isNewWeight: newWeight !== null, storeWeight};
 }
 
 /** The patient's details to fill in. Those from the record system are only shown, but for a child's weight. */
@@ -86,13 +87,14 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
   const {patient, isEdited, edit} = usePatient();
   const {isOwner, ...asked} = useAsked(patient, isEdited);
   const {readOnly, isChild} = asked;
-  const {weight, typed, isEstimated, isNewWeight, storeWeight} = useWeight(isChild);
+  const {weight, typed, isEstimated, fault, isNewWeight, storeWeight} = useWeight(isChild);
   const [wrongDate, setWrongDate] = useState('');
   const [focused, setFocused] = useState<FieldName>();
   const inputs = useRef<{[Name in FieldName]?: TextInputHandle | null}>({});
   const isCrowded = useKeyboardCrowdsFooter();
 
   const save = () => {
+    if (fault && (weight || !isEdited)) return showDialog('', fault);
     const checked = checkedForm(patient, asked, new Date());
     // nobody has to name a child before a wrong weight, and with it each dose, is put right
     if ('missing' in checked && isNewWeight && !isEdited && !visit.patientInfoRequired) return saveWeight();
@@ -103,6 +105,7 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
       finish({...visit, patientInfoRequired: false}, isEdited ? checked.patient : undefined);
   };
   const saveWeight = () => {
+    if (fault) return showDialog('', fault);
     storeWeight();
     finish({...visit, patientInfoRequired: false});
   };
@@ -146,7 +149,12 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
         !isCrowded && (
           <View style={[ScreenStyles.footer, styles.buttons]}>
             {isChild && readOnly && (
-              <Button text="Save Weight" disabled={!isNewWeight} onPress={saveWeight} style={styles.button} />
+              <Button
+                text="Save Weight"
+                disabled={!isNewWeight && !fault}
+                onPress={saveWeight}
+                style={styles.button}
+              />
             )}
             {readOnly ? (
               <Button text="Reset Patient" kind="quiet" onPress={reset} style={styles.button} />

@@ -3,7 +3,7 @@ import {Provider} from 'react-redux';
 
 import {ExternalPatientApi} from '@/core/requests/externalPatients';
 import {operations as runtimeOperations} from '@/core/runtime';
-import {openDialogs} from '@/platform/dialogs';
+import {closeDialog, openDialogs} from '@/platform/dialogs';
 import {PALS_QUESTION_NUMBER} from '@/scenariomodel/keys';
 import {createAppStore} from '@/shell/testing';
 import {buttons, pageText, press, show, type} from '@/ui/testPage';
@@ -95,6 +95,21 @@ test('a wrong weight is put right although nobody knows yet who the child is', a
   await press('Save');
   expect(openDialogs()).toEqual([]);
   expect(getState().scenario.answers[1000]).toMatchObject({answer: '7', estimatedWeight: false});
+});
+
+test.each<[string, string, object | undefined]>([
+  ['0', 'Enter a weight above 0 kg', undefined],
+  ['3400', 'Enter kilograms, not grams', undefined],
+  ['3.4', '', {answer: '3.4', estimatedWeight: false}],
+])('a child of "%s" kg, measured', async (text, said, stored) => {
+  const {operations, getState} = open({emr: false});
+  act(() => void operations.answer({id: PALS_QUESTION_NUMBER, type: 'booleanCB'}, true));
+  await type('weight', text);
+  await press('Actual');
+  await press('Save');
+  expect(openDialogs().map(({message}) => message)).toEqual(said ? [said] : []);
+  openDialogs().forEach((dialog) => closeDialog(dialog));
+  expect(getState().scenario.answers[1000]).toEqual(stored && expect.objectContaining(stored));
 });
 
 test('range and colour of the tape belong to the weight in the field, also before it is stored', async () => {

@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {hideKeyboard} from '@/platform/keyboard';
-import {enteredPALSWeight} from '@/protocols';
+import {enteredPALSWeight, weightFault} from '@/protocols';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
 import {TextField} from '@/ui/TextField';
@@ -24,9 +24,12 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
   const [typed, setTyped] = useState(stored);
   const [estimatedWeight, setEstimated] = useState(estimated);
   const weight = enteredPALSWeight(typed);
+  const fault = Number(typed) ? weightFault(typed) : ''; // "0" may become "0.5"
   return (
     <View testID={testIdOf(question)} style={styles.question}>
-      <Text style={styles.title}>Enter weight and type</Text>
+      <Text aria-live="polite" style={[styles.title, !!fault && styles.fault]}>
+        {fault || 'Enter weight and type'}
+      </Text>
       <TextField
         label="Weight in kg"
         testID={testIdOf(question, 'weight')}
@@ -63,6 +66,7 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
 const styles = StyleSheet.create({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center', gap: Space.m},
   title: {...Type.heading, textAlign: 'center', color: Colors.navigationBackground},
+  fault: {color: Colors.redBackground},
   weight: {...Type.display, textAlign: 'center'},
   unit: {...Type.title, alignSelf: 'center', paddingRight: Space.l, color: Colors.navigationBackground},
 });

@@ -28,6 +28,8 @@ const entered = () => onAnswer.mock.lastCall?.[0].history.map(({value}: {value: 
 describe('a typed value', () => {
   test.each([
     ['.5', '0.5'],
+    [',5', '0.5'],
+    ['1,000', '1,000'],
     ['5.', '5.'],
     [' 12 ', '12'],
   ])('"%s" is stored as "%s", each time anew', async (text, stored) => {

@@ -60,8 +60,8 @@ export const counterStep: PressRule<'interCounter', 1 | -1> = (_question, record
   return {value: count + step, history: [...entriesOf(record), {value: step, time: utcMillisText(now)}]};
 };
 
-/** A number as it was typed, with its leading zero: nobody may read ".5" as 5. */
-export const typedNumber = (text: string): string => text.trim().replace(/^\./, '0.');
+/** A number as it was typed, with its leading zero: nobody may read ".5" as 5, nor ",5" of phones that have no point. */
+export const typedNumber = (text: string): string => text.trim().replace(/^[.,]/, '0.');
 
 /** The texts typed for one value: one, or the two of a blood pressure, which is nothing by half. */
 export const valueTyped: PressRule<'cbFreeText', readonly string[]> = (_question, record, texts, now) => {
