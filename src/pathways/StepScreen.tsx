@@ -15,6 +15,7 @@ import {FullButton} from '@/ui/FullButton';
 import {SecondTap} from '@/ui/SecondTap';
 import {Metrics, Space} from '@/ui/theme';
 import {ModalTitle, SubTitleText} from '@/ui/titles';
+import {useClock} from '@/ui/useClock';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
@@ -44,8 +45,8 @@ export interface StepPage {
   heads?(question: QuestionDefinition, event: Scenario): string | false | undefined;
   /** For long lists of boxes to tick: they stand close together. */
   isDense?: boolean;
-  /** What an answer contradicts or rules out, right under its question. */
-  warns?(question: QuestionDefinition, event: Scenario): string | false | undefined;
+  /** What an answer contradicts or rules out, right under its question. It may come with the time that passes. */
+  warns?(question: QuestionDefinition, event: Scenario, now: Date): string | false | undefined;
   /** What an input does. Without it the input is stored. */
   answers?(question: QuestionDefinition, value: unknown): Operation<unknown>;
   /** What the choice of another reading of the medical record does. */
@@ -160,7 +161,7 @@ export function stepScreen(page: StepPage): PathwayPage {
               >
                 <Heading text={page.heads?.(question, event)} />
                 <Asked page={page} question={question} onAnswer={onAnswer} />
-                <Caution text={warns?.(question, event)} />
+                {warns && <Warning read={(now) => warns(question, event, now)} />}
               </View>
             ))}
           </View>
@@ -174,6 +175,10 @@ export function stepScreen(page: StepPage): PathwayPage {
     );
   };
 }
+
+const Warning = ({read}: {read: (now: Date) => string | false | undefined}) => (
+  <Caution text={useClock(() => read(new Date()) || '')} />
+);
 
 const Heading = ({text}: {text: string | false | undefined}) =>
   text ? <SubTitleText text={text} isBold /> : null;

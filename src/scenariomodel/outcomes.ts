@@ -3,6 +3,7 @@ import {readTime} from '@/core/time';
 
 import {CareScenarioIds} from './constants';
 import {CodeEnds, Questions, ScenarioKeys} from './keys';
+import {isTpaOrdered} from './strokeDrug';
 import type {OutcomeRecord, Scenario, ScenarioAnswers} from './types';
 
 export const Outcomes = {
@@ -95,8 +96,13 @@ function heartAttackTreatment(answers: ScenarioAnswers): OutcomeRecord | undefin
   return catheter && !isGiven ? getLatestOutcome(decision, catheter) : decision;
 }
 
+/** Stands for the decision that led to the order, whatever was found out since. */
+export const TPA_ORDERED = 'IV TPA ORDERED';
+
+type ListedEvent = Pick<Scenario, 'typeId' | 'answers'> & Partial<Pick<Scenario, 'custom'>>;
+
 /** The outcome of an event as lists show it. */
-export function getEventsOutcome(event: Pick<Scenario, 'typeId' | 'answers'>): string {
+export function getEventsOutcome(event: ListedEvent): string {
   const answers = event.answers ?? {};
   const textOf = (...keys: string[]): string | undefined => {
     const outcome = keys.map((key) => answers[key]).find((record) => record != null);
@@ -115,6 +121,7 @@ export function getEventsOutcome(event: Pick<Scenario, 'typeId' | 'answers'>): s
         ) ?? OUTCOME_PENDING
       );
     case CareScenarioIds.STROKEID:
+      if (isTpaOrdered(event)) return TPA_ORDERED;
       return textOf(ScenarioKeys.STEP_ONE_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME) ?? OUTCOME_PENDING;
     case CareScenarioIds.CODEBLUEID: {
       // none once a pulse was lost again: such a patient is being resuscitated

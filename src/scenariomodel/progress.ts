@@ -2,6 +2,7 @@
 import {CareScenarioIds} from './constants';
 import {ScenarioKeys, StepButtonState} from './keys';
 import {Outcomes} from './outcomes';
+import {isTpaOrdered} from './strokeDrug';
 import type {QuestionDefinition, Scenario} from './types';
 import {answerOf, checkAnswers, type AnswerPattern} from './utils';
 
@@ -231,7 +232,8 @@ function stroke(event: Scenario, {counts, states, flags}: StepProgress): void {
 
 function strokeTreatmentPage(event: Scenario): number | undefined {
   const decision = outcomeId(event, ScenarioKeys.STEP_FOUR_OUTCOME);
-  if (answerOf(event.answers, ScenarioKeys.STEP_ONE_OUTCOME)) return 4;
+  // once the drug is ordered, the time that passes changes nothing
+  if (answerOf(event.answers, ScenarioKeys.STEP_ONE_OUTCOME) && !isTpaOrdered(event)) return 4;
   if (decision === Outcomes.PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID) return 4;
   if (decision === Outcomes.CONSIDER_IV_TPA_ID) return 2;
   if (decision === Outcomes.PATIENT_IS_AN_IV_TPA_CANDIDATE_ID) return 3;

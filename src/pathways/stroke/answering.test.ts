@@ -8,6 +8,7 @@ import {createAppStore} from '@/shell/testing';
 import {
   answerForCandidate,
   answerForDecision,
+  answerScale,
   answerSymptom,
   carryOut,
   correctFlag,
@@ -131,6 +132,36 @@ test.each([
     expect(decided).toEqual([9, 9, 11]);
   },
 );
+
+test('a consult after the decision changes nothing of it', () => {
+  const met = (selectedIndexes: number[]) => ({answer: true, selectedIndexes});
+  const {dispatch, event} = open({
+    ...lastNormal,
+    ...{5410: {answer: true}, 5411: {answer: false}, 5412: met([0, 1]), 5413: met([2]), 5414: met([2])},
+  });
+  const tell = jest.spyOn(ScenarioApi, 'notifyAllScenarioUsers');
+  dispatch(carryOut(afterEligibility));
+  const {stepFourOutcome} = event().answers;
+  expect(reminders()).toEqual([90, 180]); // and forgets the calls so far
+  dispatch(answerForDecision(question(5415), [0]));
+  expect(event().answers.stepFourOutcome).toBe(stepFourOutcome);
+  expect(phone.cancelReminder).not.toHaveBeenCalled();
+  dispatch(carryOut(afterEligibility));
+  expect(tell).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['candidate', 10, 1, 11],
+  ['considered', 11, 3, 10],
+  ['no candidate', 9, 3, 9],
+  ['undecided', undefined, 3, undefined],
+])('a corrected scale counts at once and tells nobody: %s', (_, before, points, after) => {
+  const tell = jest.spyOn(ScenarioApi, 'notifyAllScenarioUsers');
+  const {dispatch, event} = open({5201: {selectedIndex: 3}, stepFourOutcome: before && {id: before}});
+  dispatch(answerScale(question(5204), points));
+  expect(event().answers.stepFourOutcome?.id).toBe(after);
+  expect(tell).not.toHaveBeenCalled();
+});
 
 test('a stroke that turns out to be over 3 hours old has further criteria, which nobody has answered yet', () => {
   const {dispatch, event} = open({

@@ -12,6 +12,7 @@ import {answerOf} from '@/scenariomodel/utils';
 import {startArrivalTimer, startNormalTimer, stopArrivalTimer, stopNormalTimer} from './operations';
 import {
   afterOrder,
+  afterScale,
   asksOtherSymptoms,
   criteriaToAskAgain,
   flagsOfAnswer,
@@ -55,6 +56,13 @@ export const dropOtherSymptoms = (): Operation => (dispatch, getState) => {
   const question = scenario.steps[SYMPTOMS]?.questions.find(({name}) => name === 'OtherSymptoms');
   if (question && answerOf(scenario.answers, question.id) && !asksOtherSymptoms(scenario))
     dispatch(answer(question, []));
+};
+
+/** Of the scale before treatment: its points tell who is a candidate for the drug from who is considered for it. */
+export const answerScale: Answering = (question, value) => (dispatch, getState) => {
+  dispatch(answer(question, value));
+  const corrected = afterScale(getState().scenario);
+  if (corrected) dispatch(outcome(STEP_FOUR_OUTCOME, corrected));
 };
 
 /** Of the pages that lead to the decision on the drug. */

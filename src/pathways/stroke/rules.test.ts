@@ -9,10 +9,11 @@ import {
   areOptionsComplete,
   asksForEligibility,
   asksInFirstStep,
-  contradictsTime,
   flagsOfAnswer,
   isEligibilityComplete,
   reopensDecision,
+  thirdHourNote,
+  timeWarning,
   treatmentNote,
   wrongLabFlag,
   type StrokeEvent,
@@ -125,14 +126,51 @@ test('what eligibility asks, and when it has all it needs', () => {
   expect(complete({RealtiveExclusionCriteria: []})).toBe(false);
 });
 
+test('a hospital may ask more on eligibility: it is shown and awaited, notes aren’t; the outcome rests on neither', () => {
+  const more = {id: 5901, name: 'CodeStatus', type: 'boolean', text: 'DNR?', PageIndex: 1};
+  const note = {id: 5902, name: 'FreeTextStepFour', type: 'FreeText', PageIndex: 1};
+  const given = event({...eligible, stepFourOutcome: 10});
+  const asking = {
+    ...given,
+    steps: steps.map((step, place) =>
+      place === 3 ? {...step, questions: [...step.questions, more, note]} : step,
+    ),
+  };
+  expect([more, note].map((question) => asksForEligibility(question, asking))).toEqual([true, false]);
+  expect(isEligibilityComplete(asking)).toBe(false);
+  const answered = {...asking, answers: {...asking.answers, 5901: {answer: false}}};
+  expect(isEligibilityComplete(answered)).toBe(true);
+  expect(afterEligibility(answered).outcome).toBe(10);
+  expect(
+    [more, named('ExclusionCriteria')].map((question) => reopensDecision(question, [2], asking)),
+  ).toEqual([false, false]);
+});
+
+test.each<[string, Inputs, string, object, boolean]>([
+  ['no before the third hour', {}, '18:59:59', {}, false],
+  ['no from the third hour on', {}, '19:00:00', {}, true],
+  ['yes', {StrokeLastedBetween: true}, '19:00:00', {}, false],
+  ['no, the drug ordered', {}, '19:00:00', {tpaOrdered: true}, false],
+  ['no to the whole window', {StrokeLastedLessThan: false}, '19:00:00', {}, false],
+  ['no, too late for the drug', {stepOneOutcome: 9}, '20:31:00', {}, false],
+])('between 3 and 4.5 hours? %s', (_, inputs, clock, custom, warns) => {
+  const given = event({...eligible, ...inputs}, custom);
+  const now = new Date(`2024-03-05T${clock}Z`);
+  const warning = 'This contradicts the last known normal time.';
+  expect(timeWarning(named('StrokeLastedBetween'), given, now)).toBe(warns ? warning : undefined);
+  expect(thirdHourNote(given, now)).toBe(warns ? `Between 3 and 4.5 hours? No.\n${warning}` : '');
+});
+
 test.each<[string, Inputs, string, unknown, boolean]>([
   ['the last open option', {PlateletCount: 0}, 'INR', 0, true],
   ['a changed option', {PlateletCount: 0, INR: 0}, 'INR', 1, false],
   ['an option taken back', {PlateletCount: 0, INR: 0}, 'INR', -1, true],
-  ['a criterion, no diagnosis', eligible, 'ExclusionCriteria', [0], true],
-  ['a criterion', {...eligible, AlternateDiagnosis: 'Migraine'}, 'ExclusionCriteria', [0], false],
-  ['criteria taken back', {...eligible, AlternateDiagnosis: 'Migraine'}, 'ExclusionCriteria', [], true],
-  ['a consult taken back', {...eligible, AlternateDiagnosis: 'Migraine'}, 'NeurologistConsult', [], false],
+  ['a criterion', eligible, 'ExclusionCriteria', [0], false],
+  ['the last open criterion', {...eligible, InclusionCriteria: null}, 'ExclusionCriteria', [2], true],
+  ['criteria taken back', eligible, 'ExclusionCriteria', [], true],
+  ['a consult', eligible, 'NeurologistConsult', [0], false],
+  ['a consult taken back', eligible, 'NeurologistConsult', [], false],
+  ['another diagnosis', eligible, 'AlternateDiagnosis', 'Migraine', false],
 ])('%s: whether the decision is open again', (_, inputs, name, value, isOpen) => {
   expect(reopensDecision(named(name), value, event(inputs))).toBe(isOpen);
 });
@@ -162,8 +200,13 @@ test.each<[boolean | null, Inputs, object, boolean]>([
   [false, {stepOneOutcome: 9}, {[CONTRADICTS]: true}, false],
   [true, {stepOneOutcome: 9}, {tpaOrdered: true}, false],
 ])('"less than 4.5 hours" answered with %j contradicts %j, %j: %s', (answer, inputs, custom, isWrong) => {
-  const given = event({StrokeLastedLessThan: answer, ...inputs}, custom);
-  expect(contradictsTime(named('StrokeLastedLessThan'), given)).toBe(isWrong);
+  const question = named('StrokeLastedLessThan');
+  const warning = timeWarning(
+    question,
+    event({StrokeLastedLessThan: answer, ...inputs}, custom),
+    new Date(TIME),
+  );
+  expect(warning).toBe(isWrong ? question.warningText : undefined);
 });
 
 test('laboratory values that are pending are flagged one after the other', () => {

@@ -1,10 +1,19 @@
 /** Who may get the clot-dissolving drug, and what the screens of a stroke ask on the way to that. */
 import {getQuestionComponentAnswer} from '@/questiontypes/operations';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
-import {outcomeIdToString, Outcomes} from '@/scenariomodel/outcomes';
+import {outcomeIdToString, Outcomes, TPA_ORDERED} from '@/scenariomodel/outcomes';
+import {
+  againstOrder,
+  criteriaAgainst,
+  isTooLate,
+  isTpaOrdered,
+  resultsAgainst,
+} from '@/scenariomodel/strokeDrug';
 import {PRE_TREATMENT, strokeScale} from '@/scenariomodel/strokeScale';
 import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
+
+import {secondsSince} from '../clocks';
 
 export type StrokeEvent = Pick<Scenario, 'answers' | 'custom' | 'steps'>;
 
@@ -43,7 +52,10 @@ export const asksInFirstStep = (question: QuestionDefinition, event: StrokeEvent
 // The treatment step
 
 /** What the list of steps says of the treatment. */
-export function treatmentNote({answers, custom}: StrokeEvent): {text: string; isWarning: boolean} {
+export function treatmentNote(event: StrokeEvent): {text: string; isWarning: boolean} {
+  const {answers, custom} = event;
+  if (isTpaOrdered(event))
+    return {text: [TPA_ORDERED, againstOrder(event)].filter(Boolean).join('\n'), isWarning: true};
   const first = answerOf(answers, ScenarioKeys.STEP_ONE_OUTCOME);
   if (first) {
     const text = first.id === NO_CANDIDATE ? 'Not an IV TPA Candidate' : outcomeIdToString(first.id);
@@ -60,17 +72,12 @@ export const WAITS_FOR_LAST_NORMAL = 'Waiting on Last Known Normal';
 const decisionOf = ({answers}: StrokeEvent): number | undefined =>
   answerOf(answers, ScenarioKeys.STEP_FOUR_OUTCOME)?.id;
 
-const isTpaOrdered = ({custom}: StrokeEvent) => Boolean(custom[ScenarioKeys.TPA_ORDERED]);
-
-export const isTooLate = ({answers}: StrokeEvent): boolean =>
-  answerOf(answers, ScenarioKeys.STEP_ONE_OUTCOME) !== undefined;
-
 /** Nobody knows when the stroke began, or it began too long ago. Who got the drug isn't warned any more. */
 export const isRuledOut = (event: StrokeEvent): boolean => !isTpaOrdered(event) && isTooLate(event);
 
 /** The page for who may get the drug is open, and says so no longer. */
 export const isNoCandidate = (event: StrokeEvent): boolean =>
-  isRuledOut(event) || decisionOf(event) === NO_CANDIDATE;
+  !isTpaOrdered(event) && (isTooLate(event) || decisionOf(event) === NO_CANDIDATE);
 
 export const asksAsOption = (question: QuestionDefinition): boolean =>
   question.PageIndex === Pages.OPTIONS && question.type !== 'FreeText';
@@ -82,53 +89,77 @@ const questionBefore = (event: StrokeEvent, question: QuestionDefinition) => {
   return questions[questions.indexOf(question) - 1];
 };
 
+/** Notes have a screen of their own. */
 export function asksForEligibility(question: QuestionDefinition, event: StrokeEvent): boolean {
-  if (question.PageIndex !== Pages.ELIGIBILITY) return false;
+  if (question.PageIndex !== Pages.ELIGIBILITY || question.type === 'FreeText') return false;
   if (question.name === 'AlternateDiagnosis') return Boolean(event.custom[ScenarioKeys.ISCHEMIC_FREE_TEXT]);
-  if (question.type !== 'boolean')
-    return ['criteriaModal', 'dropDownMultiSelect', 'criteriaAdditionalModal'].includes(question.type);
-  if (isFollowUp(question)) return verdictOn(event, questionBefore(event, question)) === true;
-  return question.name === 'StrokeLastedLessThan';
+  return !isFollowUp(question) || verdictOn(event, questionBefore(event, question)) === true;
 }
 
-/** Whether every question of a page has its answer, apart from those that may stay open. */
-function isComplete(
-  event: StrokeEvent,
-  asks: (question: QuestionDefinition) => boolean,
-  mayStayOpen: string[],
-) {
-  return treatmentQuestions(event).every(
-    (question) =>
-      !asks(question) ||
-      mayStayOpen.includes(question.name) ||
-      answerOf(event.answers, question.id) !== undefined ||
-      (isFollowUp(question) && verdictOn(event, questionBefore(event, question)) === false),
+type Asks = (question: QuestionDefinition, event: StrokeEvent) => boolean;
+
+const isComplete = (event: StrokeEvent, awaits: Asks): boolean =>
+  treatmentQuestions(event).every(
+    (question) => !awaits(question, event) || answerOf(event.answers, question.id) !== undefined,
   );
-}
 
-const isForEligibility = ({PageIndex}: QuestionDefinition) => PageIndex === Pages.ELIGIBILITY;
+export const areOptionsComplete = (event: StrokeEvent): boolean => isComplete(event, asksAsOption);
 
-export const areOptionsComplete = (event: StrokeEvent): boolean => isComplete(event, asksAsOption, []);
+export const awaitsForEligibility: Asks = (question, event) =>
+  asksForEligibility(question, event) &&
+  !['NeurologistConsult', 'AlternateDiagnosis'].includes(question.name);
 
-export const isEligibilityComplete = (event: StrokeEvent): boolean =>
-  isComplete(event, isForEligibility, ['NeurologistConsult', 'AlternateDiagnosis']);
+export const isEligibilityComplete = (event: StrokeEvent): boolean => isComplete(event, awaitsForEligibility);
 
-/** Whether an input leaves the decision on the treatment open, or opens it again. */
+const RELATIVE_CRITERIA = 'RealtiveExclusionCriteria';
+
+/** What the decision rests on. A hospital may ask more on the same page. */
+const DECIDING = [
+  'StrokeLastedLessThan',
+  'StrokeLastedBetween',
+  'InclusionCriteria',
+  'ExclusionCriteria',
+  RELATIVE_CRITERIA,
+];
+const decidesEligibility: Asks = (question, event) =>
+  DECIDING.includes(question.name) && asksForEligibility(question, event);
+
+/** Whether an input leaves the decision on the treatment open, or opens it again. An order stays. */
 export function reopensDecision(question: QuestionDefinition, value: unknown, event: StrokeEvent): boolean {
-  const isCleared = !getQuestionComponentAnswer(question, value);
-  if (asksAsOption(question)) return isCleared || !areOptionsComplete(event);
-  return (
-    (isCleared && question.name !== 'NeurologistConsult') ||
-    !isComplete(event, isForEligibility, ['NeurologistConsult'])
-  );
+  const decides = asksAsOption(question) ? asksAsOption : decidesEligibility;
+  if (isTpaOrdered(event) || !decides(question, event)) return false;
+  return !getQuestionComponentAnswer(question, value) || !isComplete(event, decides);
 }
 
 /** The time window that was answered isn't the one of the first step, which may have been corrected since. */
-export const contradictsTime = (question: QuestionDefinition, event: StrokeEvent): boolean =>
-  question.name === 'StrokeLastedLessThan' &&
-  (isTpaOrdered(event)
-    ? Boolean(event.custom[ScenarioKeys.SHOW_TIME_CONTRADICT_WARNING])
-    : verdictOn(event, question) === isTooLate(event));
+const contradictsTime = (question: QuestionDefinition, event: StrokeEvent): boolean =>
+  verdictOn(event, question) === isTooLate(event);
+
+const THREE_HOURS = 3 * 3600;
+
+/** "Between 3 and 4.5 hours?" was answered with no, and now it is so: further criteria would have to be asked. */
+function isThirdHourOver(question: QuestionDefinition, event: StrokeEvent, now: Date): boolean {
+  if (isTpaOrdered(event) || isTooLate(event) || verdictOn(event, question) !== false) return false;
+  const lastNormal = answerOf(event.answers, Questions.STROKE_LAST_NORMAL);
+  return secondsSince(lastNormal?.answer && lastNormal.SelectionText, now) >= THREE_HOURS;
+}
+
+/** What the times contradict of an answer on eligibility. */
+export function timeWarning(question: QuestionDefinition, event: StrokeEvent, now: Date): string | undefined {
+  if (!asksForEligibility(question, event)) return undefined;
+  if (question.name === 'StrokeLastedLessThan' && contradictsTime(question, event))
+    return question.warningText;
+  return isFollowUp(question) && isThirdHourOver(question, event, now)
+    ? questionBefore(event, question)?.warningText
+    : undefined;
+}
+
+/** The same for the pages of those who may get the drug, where the question isn't in sight. */
+export function thirdHourNote(event: StrokeEvent, now: Date): string {
+  const question = treatmentQuestions(event).find(isFollowUp);
+  const warning = question && timeWarning(question, event, now);
+  return warning ? `${question.text} No.\n${warning}` : '';
+}
 
 export type Flag = readonly [name: string, value: boolean];
 
@@ -171,8 +202,6 @@ export const criteriaToAskAgain = (
       )
     : undefined;
 
-const RELATIVE_CRITERIA = 'RealtiveExclusionCriteria';
-
 /** From this place on, the options of a laboratory value say that it isn't known yet. */
 const FIRST_PENDING = 2;
 
@@ -212,52 +241,44 @@ export interface Decision {
   waits?: boolean;
 }
 
-const hasWarning = (event: StrokeEvent): boolean =>
-  treatmentQuestions(event).some(
-    (question) => asksAsOption(question) && answerOf(event.answers, question.id)?.warning,
-  );
+/** A laboratory value or a criterion that was corrected later speaks against the drug, which nobody ordered yet. */
+export const isOverruled = (event: StrokeEvent): boolean => isCandidate(event) && isExcluded(event);
 
-const DECISIVE = ['StrokeLastedLessThan', 'InclusionCriteria', 'ExclusionCriteria'];
+const isCandidate = (event: StrokeEvent) => decisionOf(event) === CANDIDATE || decisionOf(event) === CONSIDER;
 
 const isExcluded = (event: StrokeEvent): boolean =>
-  treatmentQuestions(event).some(
-    (question) =>
-      isForEligibility(question) && DECISIVE.includes(question.name) && verdictOn(event, question) === false,
-  );
-
-/** A laboratory value or a criterion that was corrected later speaks against the drug, which nobody ordered yet. */
-export const isOverruled = (event: StrokeEvent): boolean =>
-  (decisionOf(event) === CANDIDATE || decisionOf(event) === CONSIDER) &&
-  !isTpaOrdered(event) &&
-  (hasWarning(event) || isExcluded(event));
+  !isTpaOrdered(event) && [...resultsAgainst(event), ...criteriaAgainst(event)].length > 0;
 
 export function afterOptions(event: StrokeEvent): Decision {
   if (isRuledOut(event)) return {opens: 'NonIVTPA'};
-  if (hasWarning(event) && !isTpaOrdered(event)) return {opens: 'NonIVTPA', outcome: NO_CANDIDATE};
+  if (resultsAgainst(event).length && !isTpaOrdered(event)) return {opens: 'NonIVTPA', outcome: NO_CANDIDATE};
   return {opens: 'IVTPA'};
 }
 
 /** From this many points on, the drug is given; below, it is considered. */
 const SEVERE = 5;
+const byScale = (event: StrokeEvent) => (strokeScale(event, PRE_TREATMENT) < SEVERE ? CONSIDER : CANDIDATE);
+
+/** The new outcome, if any, once the scale was corrected. */
+export const afterScale = (event: StrokeEvent): number | undefined =>
+  isCandidate(event) && decisionOf(event) !== byScale(event) ? byScale(event) : undefined;
 
 export function afterEligibility(event: StrokeEvent): Decision {
   if (isRuledOut(event)) return {opens: 'NonIVTPA'};
-  if (isExcluded(event) && !isTpaOrdered(event)) return {opens: 'NonIVTPA', outcome: NO_CANDIDATE};
+  if (isExcluded(event)) return {opens: 'NonIVTPA', outcome: NO_CANDIDATE};
 
   // a yes without its time is no answer: the limits of the drug count from that time
   const lastNormal = answerOf(event.answers, Questions.STROKE_LAST_NORMAL);
   if (!lastNormal || (lastNormal.answer && !lastNormal.SelectionText))
     return {opens: 'StrokeSteps', waits: true};
 
-  const before = decisionOf(event);
-  const tellsTeam = before !== CANDIDATE && before !== CONSIDER;
-  return strokeScale(event, PRE_TREATMENT) < SEVERE
-    ? {opens: 'IVTPAconsider', outcome: CONSIDER, tellsTeam}
-    : {opens: 'IVTPAcandidate', outcome: CANDIDATE, tellsTeam};
+  const outcome = byScale(event);
+  const opens = outcome === CONSIDER ? 'IVTPAconsider' : 'IVTPAcandidate';
+  return {opens, outcome, tellsTeam: !isCandidate(event)};
 }
 
 /** The new outcome, if any, once the drug was ordered or the order taken back: what speaks against it counts again. */
 export function afterOrder(event: StrokeEvent): number | undefined {
   if (!isTpaOrdered(event)) return isOverruled(event) ? NO_CANDIDATE : undefined;
-  return decisionOf(event) === NO_CANDIDATE ? afterEligibility(event).outcome : undefined;
+  return decisionOf(event) === NO_CANDIDATE ? byScale(event) : undefined;
 }

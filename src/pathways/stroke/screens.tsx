@@ -1,8 +1,10 @@
 import {dispatch} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {ScenarioKeys} from '@/scenariomodel/keys';
+import {againstOrder, isTooLate, isTpaOrdered} from '@/scenariomodel/strokeDrug';
 import {PRE_TREATMENT} from '@/scenariomodel/strokeScale';
 import {ModalTitle} from '@/ui/titles';
+import {useClock} from '@/ui/useClock';
 import {useSelector} from '@/ui/useSelector';
 
 import {Caution} from '../Caution';
@@ -11,6 +13,7 @@ import {stepScreen, type PathwayPage, type StepPage} from '../StepScreen';
 import {
   answerForCandidate,
   answerForDecision,
+  answerScale,
   answerSymptom,
   carryOut,
   correctFlag,
@@ -23,16 +26,17 @@ import {
   asksAsOption,
   asksForEligibility,
   asksInFirstStep,
-  contradictsTime,
+  awaitsForEligibility,
   isEligibilityComplete,
   isNoCandidate,
   isOnPage,
   isRuledOut,
-  isTooLate,
   ORDERS,
   Pages,
   POST_TREATMENT,
   SYMPTOMS,
+  thirdHourNote,
+  timeWarning,
   TREATMENT,
   wrongLabFlag,
   wrongRelativeFlag,
@@ -60,6 +64,7 @@ export const StrokeStepTwo: PathwayPage = stepScreen({
   ...home,
   title: 'Pre-Treatment NIH',
   step: PRE_TREATMENT,
+  answers: answerScale,
 });
 export const StrokeStepThree: PathwayPage = stepScreen({
   ...home,
@@ -73,7 +78,13 @@ export const StrokeStepFive: PathwayPage = stepScreen({
 });
 
 const NO_CANDIDATE = 'Patient is not an IV TPA Candidate';
-const RuledOut = () => <Caution text={useSelector(ofEvent(isRuledOut)) && NO_CANDIDATE} />;
+const AgainstOrder = () => <Caution text={useSelector(ofEvent(againstOrder))} />;
+const RuledOut = () => (
+  <>
+    <Caution text={useSelector(ofEvent(isRuledOut)) && NO_CANDIDATE} />
+    <AgainstOrder />
+  </>
+);
 
 export const StrokeStepFour: PathwayPage = stepScreen({
   backTarget: 'StrokeSteps',
@@ -96,7 +107,8 @@ export const IVTPA: PathwayPage = stepScreen({
   inputs: (_, {custom}) => ({
     showAdditional: Boolean(custom[ScenarioKeys.SHOW_ADDITIONAL_RELATIVE_OPTIONS]),
   }),
-  warns: (question, event) => contradictsTime(question, event) && question.warningText,
+  awaits: awaitsForEligibility,
+  warns: timeWarning,
   answers: answerForDecision,
   follows: correctFlag(wrongRelativeFlag),
   isReady: ofEvent(isEligibilityComplete),
@@ -114,14 +126,22 @@ const resultPage = (page: number): Pick<StepPage, 'step' | 'asks' | 'isSettled' 
   next: 'StrokeSteps',
 });
 
+function ThirdHour() {
+  const event = useSelector(({scenario}) => scenario);
+  return <Caution text={useClock(() => thirdHourNote(event, new Date()))} />;
+}
+
 /** The heading of a page for who may get the drug, until that is no longer so. */
 function CandidateResult({text}: {text: string}) {
   const isOver = useSelector(ofEvent(isNoCandidate));
+  const isOrdered = useSelector(ofEvent(isTpaOrdered));
   const isLabPending = useSelector(hasFlag(ScenarioKeys.INR_WARNING, ScenarioKeys.PLATELET_WARNING));
   const isRelative = useSelector(hasFlag(ScenarioKeys.RELATIVE_WARNING));
   return (
     <>
-      {isOver ? <Caution text={NO_CANDIDATE} /> : <Result text={text} />}
+      {isOver ? <Caution text={NO_CANDIDATE} /> : <Result text={isOrdered ? 'IV TPA ordered' : text} />}
+      <AgainstOrder />
+      <ThirdHour />
       <Caution text={isLabPending && 'Lab Results Pending'} />
       <Caution text={isRelative && 'Relative Exclusions Present'} />
     </>

@@ -1,6 +1,7 @@
-import {DocumentTexts} from '../constants';
+import {CareScenarioIds, DocumentTexts} from '../constants';
 import {ScenarioKeys} from '../keys';
-import {outcomeIdToString, Outcomes} from '../outcomes';
+import {outcomeIdToString, Outcomes, TPA_ORDERED} from '../outcomes';
+import {againstOrder, isTooLate, isTpaOrdered, tpaOrder} from '../strokeDrug';
 import type {OutcomeRecord, ProtocolStep, QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 import {keptEntries, notesOf, safeRows, section, summariesOf, summarySection} from './sections';
@@ -25,8 +26,9 @@ const OUTCOME_KEYS = [
 ];
 
 /** The document of a sepsis, stroke or heart-attack event: a section for each step of the protocol. */
-export function buildPathwayDocument({steps, answers, transferHistory, custom}: Scenario): DocumentSection[] {
-  const sections = [...stepSections(steps, answers, custom)];
+export function buildPathwayDocument(event: Scenario): DocumentSection[] {
+  const {answers, transferHistory} = event;
+  const sections = stepSections(event);
 
   const notes = notesOf(answers).map(({entry: {text, time, user}}) => ({text, time, user}));
   const summaries = summariesOf(answers).map(({entry: {text, time}}) => ({text, time}));
@@ -41,16 +43,13 @@ export function buildPathwayDocument({steps, answers, transferHistory, custom}: 
   );
   sections.push(section('Notes', notes), summarySection(summaries), section('Photos', photos));
 
-  const outcomes = outcomeRows(answers);
+  const outcomes = event.typeId === CareScenarioIds.STROKEID ? strokeOutcome(event) : outcomeRows(answers);
   if (outcomes.length) sections.unshift(section('Outcomes', outcomes));
   return [...sections, ownershipSection(transferHistory)];
 }
 
-function stepSections(
-  steps: readonly ProtocolStep[],
-  answers: ScenarioAnswers,
-  custom: Scenario['custom'],
-): DocumentSection[] {
+function stepSections(event: Scenario): DocumentSection[] {
+  const {steps, answers, custom} = event;
   const sections: DocumentSection[] = [];
   let bundles: Record<string, DocumentSection> | undefined;
 
@@ -74,7 +73,7 @@ function stepSections(
         FLUID_QUESTIONS.includes(question.name) &&
         !needsFluids(answers, custom);
       if (!target || leftOut) continue;
-      const forceWarning = question.name === 'LastKnownNormal' && !!answers[ScenarioKeys.STEP_ONE_OUTCOME];
+      const forceWarning = question.name === 'LastKnownNormal' && isTooLate(event);
       const rows = safeRows(question, answers, {forceWarning, vitals: custom.vitals});
       target.data.push(...rows.map((row) => ({...row, key: question.name})));
     }
@@ -108,6 +107,18 @@ function documentedQuestions({questions}: ProtocolStep, answers: ScenarioAnswers
     if (!byId.has(question.id) || question.pageIndex === page) byId.set(question.id, question);
   }
   return questions.filter((question) => byId.get(question.id) === question);
+}
+
+/** Only what holds: a candidate for whom the time has run out isn't listed as both. */
+function strokeOutcome(event: Scenario): DocumentEntry[] {
+  if (isTpaOrdered(event)) {
+    const {time, user} = tpaOrder(event) ?? {};
+    return [
+      {text: TPA_ORDERED, time, user, key: ScenarioKeys.STEP_FOUR_OUTCOME, warning: againstOrder(event)},
+    ];
+  }
+  const {stepOneOutcome, stepFourOutcome} = event.answers;
+  return outcomeRows(stepOneOutcome ? {stepOneOutcome} : {stepFourOutcome});
 }
 
 function outcomeRows(answers: ScenarioAnswers): DocumentEntry[] {

@@ -1,0 +1,77 @@
+/** The clot-dissolving drug of a stroke: whether it was ordered, and which answers speak against it. */
+import {readTime, wholeSeconds} from '@/core/time';
+import {criteriaOf} from '@/questiontypes/operations/criteria';
+import {chosenOptions, optionAt} from '@/questiontypes/operations/options';
+
+import type {RecordOf} from './answerForms';
+import {Questions, ScenarioKeys} from './keys';
+import type {AnswerRecord, QuestionDefinition, Scenario} from './types';
+import {answerOf, durationText} from './utils';
+
+type StrokeEvent = Pick<Scenario, 'answers' | 'custom' | 'steps'>;
+
+const TREATMENT = 3; // the place of the fourth step
+/** The drug helps for this long, counted from when the patient was last well. */
+const LIMIT_SECONDS = 270 * 60;
+
+export const isTpaOrdered = ({custom}: Partial<Pick<Scenario, 'custom'>>): boolean =>
+  Boolean(custom?.[ScenarioKeys.TPA_ORDERED]);
+
+const treatmentQuestions = ({steps}: StrokeEvent) => steps[TREATMENT]?.questions ?? [];
+
+/** When it was ordered, and by whom. */
+export function tpaOrder(event: StrokeEvent): AnswerRecord | undefined {
+  const question = treatmentQuestions(event).find(({name}) => name === 'IVTPAOrdered');
+  return question && isTpaOrdered(event) ? answerOf(event.answers, question.id) : undefined;
+}
+
+const said = (text = '', answer = 'No') => `${text}${text.endsWith('?') ? '' : ':'} ${answer}`;
+
+/** Laboratory values, and whatever else the first page of the treatment step warns of. */
+export const resultsAgainst = (event: StrokeEvent): string[] =>
+  treatmentQuestions(event).flatMap((question) => {
+    const record = question.PageIndex === 0 && answerOf(event.answers, question.id);
+    if (!record || !record.warning) return [];
+    return said(question.text, optionAt(question.options, record.selectedIndex)?.text ?? 'Yes');
+  });
+
+const DECISIVE = ['StrokeLastedLessThan', 'InclusionCriteria', 'ExclusionCriteria'];
+
+export const criteriaAgainst = (event: StrokeEvent): string[] =>
+  treatmentQuestions(event).flatMap((question) => {
+    if (question.PageIndex !== 1 || !DECISIVE.includes(question.name)) return [];
+    const record = answerOf(event.answers, question.id);
+    return record?.answer === false ? said(question.text, unmet(question, record)) : [];
+  });
+
+/** What is present and mustn't be. Where something is missing, only that. */
+function unmet(question: QuestionDefinition, record: RecordOf<'criteriaModal'>): string {
+  const present = chosenOptions(criteriaOf(question), record.selectedIndexes).filter(
+    ({RequiredAnswer}) => !RequiredAnswer,
+  );
+  return present.map(({text}) => text).join(', ') || question.NoMeetText || 'No';
+}
+
+/** That nobody knows when the patient was last well, or that this was too long before the order. */
+function timeAgainst(event: StrokeEvent): string[] {
+  const lastNormal = answerOf(event.answers, Questions.STROKE_LAST_NORMAL);
+  const question = event.steps[0]?.questions.find(({id}) => id === Questions.STROKE_LAST_NORMAL);
+  if (lastNormal?.answer === false)
+    return [said(question?.text, optionAt(question?.options, lastNormal.selectedIndex)?.text)];
+  const [from, ordered] = [readTime(lastNormal?.SelectionText), readTime(tpaOrder(event)?.time)];
+  const seconds = from && ordered ? wholeSeconds(ordered) - wholeSeconds(from) : 0;
+  return seconds > LIMIT_SECONDS ? [said(question?.text, `${durationText(seconds)} before the order`)] : [];
+}
+
+/** Whether the patient can't get the drug because of the time. What passes after the order doesn't count. */
+export const isTooLate = (event: StrokeEvent): boolean =>
+  isTpaOrdered(event)
+    ? timeAgainst(event).length > 0
+    : answerOf(event.answers, ScenarioKeys.STEP_ONE_OUTCOME) !== undefined;
+
+/** What speaks against a drug that was ordered, in the words of the questions. Empty when nothing does. */
+export function againstOrder(event: StrokeEvent): string {
+  if (!isTpaOrdered(event)) return '';
+  const found = [...timeAgainst(event), ...resultsAgainst(event), ...criteriaAgainst(event)];
+  return found.length ? ['Speaks against IV TPA:', ...found].join('\n') : '';
+}
