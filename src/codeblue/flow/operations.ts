@@ -9,6 +9,9 @@ import {utcMillisText, utcText} from '@/core/time';
 import {setPALSJSON, showsAvailableDevices} from '@/protocols';
 import {Devices, isAedAnalysing} from '@/scenariomodel/code/device';
 import {afterLostPulse} from '@/scenariomodel/code/drugRules';
+import type {DocumentEntry} from '@/scenariomodel/document';
+import {entryName} from '@/scenariomodel/document/marks';
+import {questionIdOf} from '@/scenariomodel/document/strikeOuts';
 import {CODE_TIMERS, CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {setAnswers, setPreChargeDefib} from '@/scenariomodel/scenario/setters';
 import {updateCustom, updateNotes} from '@/scenariomodel/scenario/answering';
@@ -23,7 +26,7 @@ import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
 import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
 
-import {enter, setFlags} from '../answers';
+import {enter, questionOf, setFlags} from '../answers';
 import {clearNeurologicalData} from '../interventions/collector';
 import {commitHeartRhythms} from '../interventions/entries';
 import {stopTicker} from '../timers/tickers';
@@ -250,18 +253,28 @@ export function joinHandedOver(event: Omit<Scenario, 'steps'>): Operation {
 }
 
 /** Strikes an entry out of the document, where it stays readable. */
-export function handleDeleteEntry({id}: {id: string | number}): Operation {
+export function handleDeleteEntry(row: DocumentEntry & {id: string | number}): Operation {
   return (dispatch, getState) => {
-    const mark = {time: utcText(), user: UserSelectors.getUserAnswerObject(getState())};
-    const marks = getState().scenario.answers[EVENT_DOC_DELETED_ENTRIES];
-    dispatch(updateNotes(EVENT_DOC_DELETED_ENTRIES, {...marks, [id]: mark}));
+    const {scenario} = getState();
+    const question = questionOf(scenario, questionIdOf(row.id));
+    const entry = question && entryName(question, row);
+    const mark = {
+      time: utcText(),
+      user: UserSelectors.getUserAnswerObject(getState()),
+      ...(entry && {entry}),
+    };
+    const marks = scenario.answers[EVENT_DOC_DELETED_ENTRIES];
+    dispatch(updateNotes(EVENT_DOC_DELETED_ENTRIES, {...marks, [row.id]: mark}));
   };
 }
 
 export function handleRestoreEntry({id}: {id: string | number}): Operation {
   return (dispatch, getState) => {
     const {answers} = getState().scenario;
-    const {[id]: mark, ...others} = answers[EVENT_DOC_DELETED_ENTRIES] ?? {};
+    const marks = answers[EVENT_DOC_DELETED_ENTRIES] ?? {};
+    // older phones struck out some rows together, under an id that these begin with
+    const marked = id in marks ? id : (Object.keys(marks).find((one) => `${id}`.startsWith(`${one}-`)) ?? id);
+    const {[marked]: mark, ...others} = marks;
     if (!mark) return;
     dispatch(setAnswers({...answers, [EVENT_DOC_DELETED_ENTRIES]: others}));
     dispatch(updateServer());

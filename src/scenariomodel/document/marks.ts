@@ -1,5 +1,5 @@
 import {ScenarioKeys} from '../keys';
-import type {ScenarioAnswers} from '../types';
+import type {QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf, getCommentsWithTimeZones} from '../utils';
 import type {DeletedEntryMark, DocumentEntry, EntryComment} from './types';
 
@@ -12,6 +12,27 @@ export function getEntryComments(answers: ScenarioAnswers, id: unknown): EntryCo
 /** Who struck a row out; null when nobody did. */
 export const getEntryDeleted = (answers: ScenarioAnswers, id: unknown): DeletedEntryMark | null =>
   answerOf(answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES], String(id)) ?? null;
+
+/** These are stored anew as a whole: all their entries bear the time of the last change. */
+const SHARED_TIME: readonly string[] = ['cbStaff', 'multiChoiceMultiCB'];
+/** Several choices make one row of these, which has the time of the first. */
+const SEVERAL_CHOICES: readonly string[] = ['ivaccess', 'airwayAccess'];
+
+/** What was done before the code was documented: 900 to 909. Its entries are edited, time and all. */
+export const isEarlier = (questionId: number): boolean => questionId >= 900 && questionId < 910;
+
+/**
+ * What tells an entry from any other that stands under the same id, before or after it. Older phones set marks without
+ * it: those count for whatever has the id, and so do marks on entries that can be edited.
+ */
+export function entryName(
+  {id, type}: Pick<QuestionDefinition, 'id' | 'type'>,
+  {time, answer}: Pick<DocumentEntry, 'time' | 'answer'>,
+): string | undefined {
+  if (isEarlier(id)) return undefined;
+  if (SHARED_TIME.includes(type)) return answer;
+  return SEVERAL_CHOICES.includes(type) ? `${time} ${answer}` : time;
+}
 
 const commentsOf = (answers: ScenarioAnswers, id: unknown): EntryComment[] | null =>
   getCommentsWithTimeZones(getEntryComments(answers, id)) ?? null;

@@ -117,15 +117,30 @@ const timedQuestions = weakMapMemoize((steps: Steps, answers: ScenarioAnswers): 
     ),
 );
 
-function timedRows(
-  {steps, answers}: Code,
-  {cycle, window, ordinal}: Phase,
-  isFirst: boolean,
-): DocumentEntry[] {
-  // A phone whose clock is behind may have recorded something before the first phase. No other section has it; only an
-  // outcome also stands by itself.
-  const windowOf = ({id}: QuestionDefinition): TimeWindow =>
-    isFirst && id !== Questions.OUTCOME ? {...window, from: -Infinity} : window;
+/**
+ * A phone whose clock is behind may have recorded something before the first phase. No other section has it; only an
+ * outcome also stands by itself.
+ */
+const windowIn = ({window}: Phase, {id}: Pick<QuestionDefinition, 'id'>, isFirst: boolean): TimeWindow =>
+  isFirst && id !== Questions.OUTCOME ? {...window, from: -Infinity} : window;
+
+/** All rows of one question, with the part of the code in which each stands. */
+export function rowsOfQuestion(
+  question: QuestionDefinition,
+  {steps, answers}: Pick<Code, 'steps' | 'answers'>,
+): {row: DocumentEntry; window?: TimeWindow}[] {
+  const timed = phasesOf(steps, answers)
+    .slice(1)
+    .flatMap((phase, place) => {
+      const window = windowIn(phase, question, place === 0);
+      const rows = safeRows(question, answers, {window, ordinal: phase.ordinal});
+      return rows.map((row) => ({row, window}));
+    });
+  return [...timed, ...safeRows(question, answers).map((row) => ({row}))];
+}
+
+function timedRows({steps, answers}: Code, phase: Phase, isFirst: boolean): DocumentEntry[] {
+  const {cycle, ordinal} = phase;
   const question = cycle && steps[1]?.questions.find(({name}) => name === 'CompressionTimer');
   const record = answerOf(answers, Questions.COMPRESSIONS);
   return [
@@ -133,7 +148,7 @@ function timedRows(
       ? cycleRows({question, record: {...record, history: [cycle]}, answers, ordinal})
       : []),
     ...timedQuestions(steps, answers).flatMap((each) =>
-      safeRows(each, answers, {window: windowOf(each), ordinal}),
+      safeRows(each, answers, {window: windowIn(phase, each, isFirst), ordinal}),
     ),
   ];
 }

@@ -1,6 +1,7 @@
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 import {CODE_BLUE_ROWS, type RowTable} from './codeBlueRows';
+import {entryName} from './marks';
 import {pathwayRow, type PathwayRowOptions} from './pathwayRows';
 import type {Rows} from './rowShapes';
 import {airwayRows, deviceRows, interventionGroupRows, vascularAccessRows} from './structuredRows';
@@ -32,8 +33,14 @@ export function documentQuestion(
   if (record == null) return [];
   if (Object.hasOwn(ROWS, question.type)) {
     const rows = ROWS[question.type as keyof RowTable] as Rows;
-    return rows({question, record, answers, window, ordinal});
+    return rows({question, record, answers, window, ordinal}).map((row) => withOwnStrikeOut(question, row));
   }
   const row = pathwayRow(question, answers, options);
   return row ? [row] : [];
+}
+
+/** The mark may have been set on what stood under the same id before. */
+function withOwnStrikeOut(question: QuestionDefinition, row: DocumentEntry): DocumentEntry {
+  const entry = row.deleted?.entry;
+  return entry === undefined || entry === entryName(question, row) ? row : {...row, deleted: null};
 }

@@ -5,7 +5,7 @@ import {isRecord, listOf, numberedOption, optionAt} from '@/questiontypes/operat
 import type {AccessChoice, AccessPlace, RecordOf} from '../answerForms';
 import type {QuestionOption} from '../types';
 import {counterText, withUnit} from './interventionRows';
-import {ownMarks, topMarks} from './marks';
+import {getEntryDeleted, ownMarks, topMarks} from './marks';
 import type {RowContext} from './rowShapes';
 import type {DocumentEntry} from './types';
 import {isWithin, milliseconds} from './window';
@@ -25,15 +25,23 @@ const earliest = (times: (string | undefined)[]): string | undefined =>
 export function deviceRows(context: RowContext<RecordOf<'selectDevice'>>): DocumentEntry[] {
   const {question, record, answers, ordinal} = context;
   const shown = shownIn(context);
+  /** Older phones struck out all rows of a device and phase as one. */
+  const shownAt = new Map<string, number>();
   return listOf(record.history).flatMap((entry) => {
     const option = optionAt(question.options, entry.answer);
     const charge = entry.preChargeDefib;
-    const id = [question.id, option?.id, charge?.id, ordinal].filter((part) => part != null).join('-');
-    const common = {id, index: entry.answer, ...ownMarks(answers, id)};
+    const place = [question.id, option?.id, charge?.id, ordinal].filter((part) => part != null).join('-');
+    const common = () => {
+      const others = shownAt.get(place) ?? 0;
+      shownAt.set(place, others + 1);
+      const id = others ? `${place}-${others}` : place;
+      const deleted = getEntryDeleted(answers, id) ?? getEntryDeleted(answers, place);
+      return {id, index: entry.answer, ...ownMarks(answers, id), deleted};
+    };
     const rows: DocumentEntry[] = [];
     if (option && shown(entry.analyze)) {
       rows.push({
-        ...common,
+        ...common(),
         question_id: question.id,
         text: question.buttonText,
         time: entry.analyze ?? undefined,
@@ -43,7 +51,7 @@ export function deviceRows(context: RowContext<RecordOf<'selectDevice'>>): Docum
     }
     if (charge && shown(charge.time)) {
       rows.push({
-        ...common,
+        ...common(),
         question_id: `${charge.id}${ordinal}`,
         text: charge.text,
         time: charge.time,

@@ -11,6 +11,8 @@ export interface EntryComment {
 export interface DeletedEntryMark {
   time?: string;
   user?: AnswerUser;
+  /** The entry that it was set on, by `entryName`: something else may stand under the same id later. */
+  entry?: string;
 }
 
 /** One row of the event's document. It travels to the server as JSON, so the names are a wire format. */

@@ -9,6 +9,7 @@ import {readTime, utcText} from '@/core/time';
 import {getQuestionComponentAnswer} from '@/questiontypes/operations';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
 
+import {strikeOutsAfter} from '../document/strikeOuts';
 import {ScenarioKeys} from '../keys';
 import {stepProgress} from '../progress';
 import type {EndCodeDispositionInfo, QuestionDefinition, Scenario, ScenarioPatient} from '../types';
@@ -31,9 +32,19 @@ export function answerAll(entered: readonly Entered[]): Operation {
       const record = getQuestionComponentAnswer(question as QuestionDefinition, value, user, state.scenario);
       const answeredAt = utcText(readTime(time) ?? new Date());
       dispatch(storeAnswer(question.id, record && {...record, time: answeredAt, user}));
+      dispatch(keepStrikeOuts(question as QuestionDefinition, state.scenario));
     }
     dispatch(updateStep());
     dispatch(updateServer());
+  };
+}
+
+/** Those of what was there `before` and still is. */
+function keepStrikeOuts(question: QuestionDefinition, before: Scenario): Operation {
+  return (dispatch, getState) => {
+    const marks = strikeOutsAfter(question, before, getState().scenario.answers);
+    if (marks !== before.answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES])
+      dispatch(storeAnswer(ScenarioKeys.EVENT_DOC_DELETED_ENTRIES, marks));
   };
 }
 

@@ -1,3 +1,4 @@
+import {transform} from '../document';
 import {ScenarioKeys} from '../keys';
 import {ann, at, bob, codeBlue, record, twoCycles} from '../testing/code';
 import type {AnswerUser, Scenario, ScenarioAnswers} from '../types';
@@ -206,6 +207,28 @@ test('what was said of a comment moves with it, although its row names its place
     '202-1': [{text: 'by whom?'}, {text: 'late'}],
     'comment-2-4': [{text: 'wrong patient'}],
   });
+});
+
+const gas = (clock: string) => ({40300: record(40300, 'interCheckbox', {answer: true, time: at(clock)})});
+const strikeOut = (fields = {}) => ({
+  EVENT_DOC_DELETED_ENTRIES: {40300: {time: at('10:04:00'), user: ann, ...fields}},
+});
+const [OLD, STRUCK, NEW] = [gas('10:02:00'), {...gas('10:02:00'), ...strikeOut()}, gas('10:05:00')];
+
+test.each<[what: string, before: object, here: object, there: object]>([
+  ['before', STRUCK, NEW, STRUCK],
+  ['on the other phone', OLD, NEW, STRUCK],
+  ['and the copies have nothing in common', {}, NEW, STRUCK],
+  ['and an older phone left the mark', STRUCK, STRUCK, {...NEW, ...strikeOut({entry: at('10:02:00')})}],
+])('what was entered anew counts, if the old entry was struck out %s', (_when, ...given) => {
+  const [before, here, there] = given.map((answers) => codeBlue({...twoCycles, ...answers}));
+  for (const merged of [merge(before!, here!, there!), merge(before!, there!, here!)]) {
+    const rows = transform(merged, {features: []}).flatMap(({data}) => data);
+    expect(rows.find(({id}) => id === 40300)).toMatchObject({
+      time: expect.stringContaining(':05:00'),
+      deleted: null,
+    });
+  }
 });
 
 // ---- at random ----

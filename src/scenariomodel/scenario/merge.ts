@@ -14,6 +14,8 @@
 import {readTime} from '@/core/time';
 
 import {transform} from '../document';
+import {entryName} from '../document/marks';
+import {questionIdOf} from '../document/strikeOuts';
 import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
 import {stepProgress} from '../progress';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
@@ -106,15 +108,18 @@ function joinedMarks(before: Before, here: Scenario, there: Scenario, event: Sce
     ![before.answers, here.answers].some((known) => isSame(there.answers[name], known?.[name]));
   // Mostly the other copy brings nothing, and every row stands where it stood.
   if (!names.some(hasNews) && isSame(event.answers, here.answers)) return {};
-  const ids = new Map([...rowsOf(event)].map(([id, row]) => [row, id]));
+  const rowsNow = rowsOf(event);
+  const ids = new Map([...rowsNow].map(([id, {text}]) => [text, id]));
   const copies = [{...here, answers: {}, ...before}, here, there].map((copy) => {
     const rows = rowsOf({...copy, steps: event.steps});
     return (name: string) =>
       Object.fromEntries(
-        Object.entries(copy.answers[name] ?? {}).map(([id, mark]) => [
-          ids.get(rows.get(id) ?? '') ?? id,
-          mark,
-        ]),
+        Object.entries(copy.answers[name] ?? {}).flatMap(([id, mark]) => {
+          const row = rows.get(id);
+          const place = ids.get(row?.text ?? '') ?? id;
+          const isOfAnother = row && (!row.struckOut || row.entry !== rowsNow.get(place)?.entry);
+          return isOfAnother && name === EVENT_DOC_DELETED_ENTRIES ? [] : [[place, mark]];
+        }),
       );
   });
   return Object.fromEntries(
@@ -125,18 +130,30 @@ function joinedMarks(before: Before, here: Scenario, there: Scenario, event: Sce
   );
 }
 
-/** What tells each row of the document from the others, whatever its number or place. */
-function rowsOf(event: Scenario): Map<string, string> {
-  const rows = new Map<string, string>();
+interface MarkedRow {
+  /** What tells it from the others, whatever its number or place. */
+  text: string;
+  /** What tells its entry from another one under the same id. */
+  entry?: string;
+  struckOut: boolean;
+}
+
+function rowsOf(event: Scenario): Map<string, MarkedRow> {
+  const rows = new Map<string, MarkedRow>();
   const met = new Map<string, number>();
-  for (const {id, time, user, answer, text} of transform(event, {now: new Date(0), features: []}).flatMap(
-    ({data}) => data,
-  )) {
+  const questions = new Map(event.steps.flatMap((step) => step.questions).map((each) => [each.id, each]));
+  for (const row of transform(event, {now: new Date(0), features: []}).flatMap(({data}) => data)) {
+    const {id, time, user, answer, text, deleted} = row;
     if (id == null || !time || rows.has(String(id))) continue;
     const says = String(answer ?? text).split('\n')[0]; // a counter's total follows
-    const row = [String(id).split('-')[0], time, user?.id, says].join('|');
-    met.set(row, (met.get(row) ?? 0) + 1);
-    rows.set(String(id), `${row}|${met.get(row)}`);
+    const told = [String(id).split('-')[0], time, user?.id, says].join('|');
+    met.set(told, (met.get(told) ?? 0) + 1);
+    const question = questions.get(questionIdOf(id));
+    rows.set(String(id), {
+      text: `${told}|${met.get(told)}`,
+      entry: question && entryName(question, row),
+      struckOut: !!deleted,
+    });
   }
   return rows;
 }

@@ -15,7 +15,6 @@ export const PreDocInterventionEntry = memo(function PreDocInterventionEntry({
   item,
   onAction,
   comments,
-  deletion,
   isReadOnly,
   stamp,
 }: EntryProps) {
@@ -28,8 +27,8 @@ export const PreDocInterventionEntry = memo(function PreDocInterventionEntry({
       text={text}
       stamps={[stampOf(item)]}
       answer={answer}
-      isDeleted={!!deletion}
-      deletedBy={deletion ? stampOf(deletion) : undefined}
+      isDeleted={!!item.deleted}
+      deletedBy={item.deleted ? stampOf(item.deleted) : undefined}
       comments={comments}
       actions={
         isReadOnly

@@ -3,7 +3,7 @@ import {memo} from 'react';
 import {navigate, operations} from '@/core/runtime';
 import {EntryRow, type RowAction} from '@/frame/EntryRow';
 import type {Stamp} from '@/frame/useStamp';
-import type {DeletedEntryMark, DocumentEntry, EntryComment} from '@/scenariomodel/document';
+import type {DocumentEntry, EntryComment} from '@/scenariomodel/document';
 import {ADD_COMMENT, EDIT_QUICK_COMMENT, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 
 import type {PhotoRecord} from '../photos/photoImage';
@@ -15,8 +15,6 @@ export interface EntryProps {
   onAction: OnAction;
   /** Under the id of the row, as they are stored. */
   comments: readonly EntryComment[] | null;
-  /** Who struck the row out. */
-  deletion: DeletedEntryMark | null;
   isReadOnly: boolean;
   /** The code is over, or its event is closed: nothing in it counts on. */
   isOver: boolean;
@@ -29,7 +27,7 @@ export interface EntryProps {
 
 /** One entry of a code's document. It is drawn anew only when it reads differently. */
 export const EventDocumentEntry = memo(function EventDocumentEntry(props: EntryProps) {
-  const {item, comments, deletion, isReadOnly, hasPhotos, photo, stamp} = props;
+  const {item, comments, isReadOnly, hasPhotos, photo, stamp} = props;
   const {time, user} = (item.edited ?? {}) as Partial<DocumentEntry>;
   const photoId = hasPhotos && item.question_id === Questions.RHYTHM && item.image_number;
   const openPhoto = () => photoId && navigate('CBPhoto', {photoId, title: `${item.text} ${item.answer}`});
@@ -41,7 +39,7 @@ export const EventDocumentEntry = memo(function EventDocumentEntry(props: EntryP
         item.edited ? `${stamp(time, user)} (Last Edited)` : '',
       ]}
       answer={item.answer}
-      isDeleted={!!deletion}
+      isDeleted={!!item.deleted}
       comments={comments}
       actions={isReadOnly ? [] : actionsOf(props)}
       onPhoto={photoId && !isReadOnly ? openPhoto : undefined}
@@ -61,7 +59,7 @@ export function readsTheSame({item, ...props}: EntryProps, {item: nextItem, ...n
   );
 }
 
-function actionsOf({item, onAction, deletion, isOver}: EntryProps): RowAction[] {
+function actionsOf({item, onAction, isOver}: EntryProps): RowAction[] {
   const id = String(item.id);
   const counts = id.startsWith('timepulseless') && !isOver;
   const isQuickComment = item.type === ScenarioKeys.EVENT_COMMENTS;
@@ -73,14 +71,14 @@ function actionsOf({item, onAction, deletion, isOver}: EntryProps): RowAction[] 
       icon: 'pencil',
       onPress: () => onAction(EDIT_QUICK_COMMENT, item.index, item.text),
     },
-    !deletion &&
+    !item.deleted &&
       !counts &&
       !id.startsWith('totals') && {
         text: 'Delete',
         icon: 'trash-outline',
-        onPress: () => operations().handleDeleteEntry({id}),
+        onPress: () => operations().handleDeleteEntry({...item, id}),
       },
-    !!deletion && {
+    !!item.deleted && {
       text: 'Restore',
       icon: 'arrow-undo',
       onPress: () => operations().handleRestoreEntry({id}),

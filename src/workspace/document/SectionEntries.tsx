@@ -46,10 +46,9 @@ export function SectionEntries({title, onAction, empty = 'No Entries Present'}: 
   const entries = useMemo<DocumentEntry[]>(() => JSON.parse(text), [text]);
   const stamp = useStamp();
   const view = useSelector(sectionView, shallowEqual);
-  const {comments, deleted, photos} = useSelector(
+  const {comments, photos} = useSelector(
     ({scenario: {answers}}) => ({
       comments: answers[ScenarioKeys.EVENT_DOC_COMMENTS],
-      deleted: answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES],
       photos: answers[ScenarioKeys.CB_PHOTOS],
     }),
     shallowEqual,
@@ -72,7 +71,6 @@ export function SectionEntries({title, onAction, empty = 'No Entries Present'}: 
           item={item}
           onAction={onAction}
           comments={comments?.[item.id!] ?? null}
-          deletion={deleted?.[item.id!] ?? null}
           photo={photos?.[item.image_number!]}
           stamp={stamp}
           {...view}
