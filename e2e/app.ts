@@ -125,6 +125,28 @@ export function call(app: Page, name: string, ...inputs: unknown[]): Promise<voi
   );
 }
 
+/** Gives the page a sensor that knows everybody: the app itself has none in a browser. */
+export const withSensor = (app: Page) =>
+  app.addInitScript(() => {
+    let define: (...module: any[]) => void;
+    Object.defineProperty(globalThis, '__d', {
+      get: () => define,
+      set(original: typeof define) {
+        define = (make, ...rest) =>
+          original(
+            (...given: any[]) => {
+              make(...given);
+              const {exports} = given.find((one) => one?.exports);
+              if (!exports.checkPerson) return;
+              exports.sensorKind = async () => 'Touch ID';
+              exports.checkPerson = async () => true;
+            },
+            ...rest,
+          );
+      },
+    });
+  });
+
 /** An operation of the app, as its screens run it. */
 export const run = (app: Page, name: string, ...inputs: unknown[]) =>
   app.evaluate(

@@ -26,11 +26,9 @@ test('an alert over an open page and an open time picker is seen and pressed, an
   await help.pressSequentially('I ');
   await expect(help).toHaveValue('I Cannot open'); // the cursor stays where somebody types
 
-  await app.evaluate(() => {
-    const data = {type: 'EVENT_ADD', patient_scenario_id: '1'};
-    const detail = {title: 'New Stroke Event', body: 'Bob Ray has added you to a Stroke patient.', data};
-    window.dispatchEvent(new CustomEvent('push-message', {detail}));
-  });
+  const data = {type: 'EVENT_ADD', patient_scenario_id: '1'};
+  const body = 'Bob Ray has added you to a Stroke patient.';
+  await call(app, 'deliverPush', {title: 'New Stroke Event', body, data});
   const alert = app.getByRole('dialog', {name: 'New Stroke Event'});
   await expect(alert).toBeVisible();
   await app.keyboard.press('Enter');

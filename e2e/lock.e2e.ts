@@ -1,6 +1,6 @@
 import {PASSWORD} from '../server/accounts';
 
-import {expect, showPage, START, startPage, test} from './app';
+import {expect, showPage, START, startPage, test, call} from './app';
 
 const MINUTE = 60_000;
 
@@ -23,18 +23,11 @@ test('fifteen minutes away lock the app, and no push message opens anything over
   const locked = app.getByText('Enter Pin for');
   await expect(locked).toBeVisible();
 
-  await app.evaluate(() => {
-    for (const type of ['EVENT_ADD', 'EVENT_TAKEN', 'EVENT_CHANGE', 'EVENT_ALERT'])
-      for (const opened of [false, true]) {
-        const detail = {
-          title: 'Resuscitation',
-          body: 'Room 4',
-          opened,
-          data: {type, patient_scenario_id: '1'},
-        };
-        window.dispatchEvent(new CustomEvent('push-message', {detail}));
-      }
-  });
+  for (const type of ['EVENT_ADD', 'EVENT_TAKEN', 'EVENT_CHANGE', 'EVENT_ALERT'])
+    for (const opened of [false, true]) {
+      const data = {type, patient_scenario_id: '1'};
+      await call(app, 'deliverPush', {title: 'Resuscitation', body: 'Room 4', opened, data});
+    }
   await app.clock.runFor(5000);
   await expect(locked).toBeVisible();
   await expect(app.getByText('Go to Event')).toHaveCount(0);

@@ -15,6 +15,7 @@ import {
   startPage,
   test,
   typePin,
+  withSensor,
 } from './app';
 
 /** Of the events that the server knows. */
@@ -278,9 +279,7 @@ test('terms that come up late wait until the code is over', async ({app, server}
 test('without a stored PIN nothing opens the app, and five wrong ones shut out fingers too', async ({
   app,
 }) => {
-  await app.addInitScript(() => {
-    window.biometrics = {kind: 'Touch ID', recognises: true};
-  });
+  await withSensor(app);
   await signIn(app, 'ann@north.example');
   await expect(startPage(app)).toBeVisible();
   const store = (name: string, value: string) =>

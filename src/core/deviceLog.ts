@@ -34,11 +34,26 @@ export const dropOldestDeviceLogEntries = (): Promise<void> => dropOldest((count
 /** What one user documented is not for the next one's problem reports. */
 export const clearDeviceLog = (): Promise<void> => dropOldest((count) => count);
 
+/** Staff and colleagues are named all over an event: support needs to know what happened, not who they are. */
+function withoutPeople(name: string, value: any): unknown {
+  if (name === 'user' && value) return {id: value.id};
+  if (/user_name$|^(emr_)?patient_id$/.test(name)) return null;
+  return value?.type === 'cbStaff' ? {...value, answer: null} : value;
+}
+
+function anonymous(entry: string | null): string {
+  try {
+    return JSON.stringify(JSON.parse(entry!), withoutPeople);
+  } catch {
+    return '';
+  }
+}
+
 /** All entries as one text, each with its name: what a problem report attaches. Empty when they can't be read. */
 export async function deviceLogText(): Promise<string> {
   try {
     return (await storeGetMany(await entryNames()))
-      .map(([name, text]) => `|||||${name}|||||${text ?? ''}`)
+      .map(([name, text]) => `|||||${name}|||||${anonymous(text)}`)
       .join('');
   } catch {
     return '';

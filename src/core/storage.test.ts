@@ -1,6 +1,6 @@
 import * as phone from '@/platform/storage';
 
-import {logEventToDeviceLog} from './deviceLog';
+import {deviceLogText, logEventToDeviceLog} from './deviceLog';
 import {Logger} from './logger';
 import {
   encryptedGet,
@@ -66,6 +66,25 @@ test('the device log keeps the largest upload of an event, without the patient',
   });
   const size = await storeGet(`${StorageKeys.DEVICE_LOG_ENTRY_SIZE}a`);
   expect(Number(size)).toBe(JSON.stringify(later).length);
+});
+
+test('a problem report says what happened, but names neither patient nor staff', async () => {
+  const user = {id: 7, email: 'ann@north.example', name: 'Ann Lee', title: 'RN'};
+  await logEventToDeviceLog({
+    patient_scenario_id: 'a',
+    patient: {first_name: 'Marsh', dob: '1950-02-01', emr_patient_id: 'P4711'},
+    initials: 'A Mar',
+    answers: {
+      202: {type: 'medTimer', history: [{startTime: '10:02:30', user}]},
+      501: {type: 'cbStaff', answer: ['Ann Lee']},
+    },
+    custom: {vitals: {1: {value: 38.5, patient_id: 'P4711'}}},
+    transferHistory: [{source_user_id: 7, source_user_name: 'Ann Lee'}],
+  });
+  const report = await deviceLogText();
+  expect(report).not.toMatch(/Ann|Lee|Mar|1950|4711|north/);
+  expect(report).toContain('{"startTime":"10:02:30","user":{"id":7}}');
+  expect(report).toContain('38.5');
 });
 
 test.each([

@@ -6,7 +6,7 @@ import {envVars} from './config';
 import {dropOldestDeviceLogEntries} from './deviceLog';
 import {logFailure, Logger} from './logger';
 
-export const {storeGet, storeClear, storeKeys, storeGetMany} = phone;
+export const {storeGet, storeClear, storeKeys, storeGetMany, sealOldTexts} = phone;
 
 /** The copy of the app's state, which nothing reads. */
 export const STATE_COPY = 'persist:root';

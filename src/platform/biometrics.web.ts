@@ -1,16 +1,5 @@
 import type {SensorKind} from './biometrics';
 
-declare global {
-  interface Window {
-    /** A sensor that a test puts into the page, and what its check answers. */
-    biometrics?: {kind: SensorKind; recognises: boolean};
-  }
-}
-
-export async function sensorKind(): Promise<SensorKind> {
-  return window.biometrics?.kind ?? 'none';
-}
-
-export async function checkPerson(_text: string): Promise<boolean> {
-  return window.biometrics?.recognises ?? false;
-}
+/** A browser has no sensor that the app could trust. */
+export const sensorKind = async (): Promise<SensorKind> => 'none';
+export const checkPerson = async (_text: string): Promise<boolean> => false;

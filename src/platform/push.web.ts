@@ -1,22 +1,21 @@
 import type {PushMessage} from './push';
 
-/**
- * A browser gets no push messages. A test, or a person at the console, sends one to the page:
- * `window.dispatchEvent(new CustomEvent('push-message', {detail: {title, body, data}}))`.
- * With `opened: true` in the detail its notification was tapped.
- */
+/** With `opened` its notification was tapped. */
 type SentMessage = PushMessage & {opened?: boolean};
 
-declare global {
-  interface Window {
-    /** The message whose notification "started" the page. */
-    launchMessage?: PushMessage;
-    /** The address for push messages that this page pretends to have. */
-    pushToken?: string;
-  }
-}
-
 type Listener = (message: PushMessage) => void;
+
+const listeners = new Set<(message: SentMessage) => void>();
+
+/** A browser gets no push messages, but the page's own reminders. */
+export const deliverPush = (message: SentMessage): void => listeners.forEach((listener) => listener(message));
+
+/**
+ * While the app is developed, somebody at the console sends one:
+ * `window.dispatchEvent(new CustomEvent('push-message', {detail: {title, body, data}}))`.
+ */
+if (__DEV__)
+  window.addEventListener('push-message', (event) => deliverPush((event as CustomEvent<SentMessage>).detail));
 
 export async function askPushPermission(): Promise<boolean> {
   return true;
@@ -27,7 +26,7 @@ export async function hasPushPermission(): Promise<boolean> {
 }
 
 export async function pushToken(): Promise<string> {
-  return window.pushToken ?? '';
+  return '';
 }
 
 export function onPushToken(_listener: (token: string) => void): () => void {
@@ -35,10 +34,7 @@ export function onPushToken(_listener: (token: string) => void): () => void {
 }
 
 export async function launchMessage(): Promise<PushMessage | null> {
-  const message = window.launchMessage;
-  if (!message) return null;
-  delete window.launchMessage;
-  return {...message, data: {title: message.title, body: message.body, ...message.data, opened_from_tray: 1}};
+  return null;
 }
 
 export function onPushReceived(listener: Listener): () => void {
@@ -56,9 +52,8 @@ export function onDataMessage(listener: Listener): () => void {
 export function startBackgroundMessages(): void {}
 
 function onSent(listener: (message: SentMessage) => void): () => void {
-  const handler = (event: Event) => listener((event as CustomEvent<SentMessage>).detail);
-  window.addEventListener('push-message', handler);
-  return () => window.removeEventListener('push-message', handler);
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
 }
 
 function isSilent(message: SentMessage): boolean {

@@ -26,7 +26,7 @@ test('a reminder in the browser falls due like a phone notification, unless it w
 
   jest.advanceTimersByTime(2 * 60_000 - 59_000);
   expect(heard).toEqual(['received Sepsis']);
-  expect(window.reminders.map(({id}) => id)).toEqual(['Stroke']);
+  expect(window.reminders?.map(({id}) => id)).toEqual(['Stroke']);
   document.querySelector<HTMLElement>('[role="alert"] button')!.click();
   expect(heard).toEqual(['received Sepsis', 'opened Sepsis of room 12']);
   jest.useRealTimers();

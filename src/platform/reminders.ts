@@ -43,3 +43,8 @@ export function cancelReminder(id: string): Promise<void> {
 export async function setBadge(count: number): Promise<void> {
   await Notifications.setBadgeCountAsync(count);
 }
+
+/** Takes what was shown off the phone's lock screen and its list of notifications. */
+export async function dismissShown(): Promise<void> {
+  await Notifications.dismissAllNotificationsAsync();
+}

@@ -1,3 +1,4 @@
+import {deliverPush} from './push.web';
 import type {NotificationChannel, Reminder} from './reminders';
 
 interface ScheduledReminder extends Reminder {
@@ -6,21 +7,23 @@ interface ScheduledReminder extends Reminder {
 
 declare global {
   interface Window {
-    /** The reminders that are still to come, for tests and for a person at the console. */
-    reminders: readonly ScheduledReminder[];
+    /** The reminders that are still to come, for somebody at the console while the app is developed. */
+    reminders?: readonly ScheduledReminder[];
   }
 }
 
 const timers = new Map<string, ReturnType<typeof setTimeout>>();
 const NOTICE_MILLISECONDS = 6000;
 
-window.reminders = [];
+let waiting: readonly ScheduledReminder[] = [];
+
+if (__DEV__) Object.defineProperty(window, 'reminders', {get: () => waiting, configurable: true});
 
 export async function createNotificationChannel(_channel: NotificationChannel): Promise<void> {}
 
 export async function scheduleReminder(reminder: Reminder, at: Date): Promise<void> {
   forget(reminder.id);
-  window.reminders = [...window.reminders, {...reminder, at}];
+  waiting = [...waiting, {...reminder, at}];
   timers.set(
     reminder.id,
     setTimeout(() => {
@@ -35,17 +38,20 @@ export async function cancelReminder(id: string): Promise<void> {
   forget(id);
 }
 
+/** What was shown goes by itself. */
+export async function dismissShown(): Promise<void> {}
+
 export async function setBadge(_count: number): Promise<void> {}
 
 function forget(id: string): void {
   clearTimeout(timers.get(id));
   timers.delete(id);
-  window.reminders = window.reminders.filter((reminder) => reminder.id !== id);
+  waiting = waiting.filter((reminder) => reminder.id !== id);
 }
 
 /** As on a phone, the app hears of a reminder as of any other notification. */
 function send({title, body, data}: Reminder, opened = false): void {
-  window.dispatchEvent(new CustomEvent('push-message', {detail: {title, body, data, opened}}));
+  deliverPush({title, body, data, opened});
 }
 
 /** Stands for the phone's own notification: above the page, gone after a while, a tap opens it. */

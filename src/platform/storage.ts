@@ -1,5 +1,7 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
+
 import {LONGEST_ROW, STORAGE_PREFIX} from './storagePrefix';
+import {isSealed, seal, SEALS, unseal} from './vault';
 
 /** Everything started so far. Each task waits for it: the last write stays, and a read sees all before it. */
 let done: Promise<unknown> = Promise.resolve();
@@ -10,13 +12,14 @@ function inTurn<T>(task: () => Promise<T>): Promise<T> {
   return result;
 }
 
-export function storeSet(key: string, value: string): Promise<void> {
-  return inTurn(async () => {
-    const parts = partsOf(value);
-    if (parts.length === 1) await AsyncStorage.setItem(STORAGE_PREFIX + key, value);
-    else await AsyncStorage.multiSet([[STORAGE_PREFIX + key, DIVIDED + parts.length], ...named(key, parts)]);
-    await dropParts(key, parts.length);
-  });
+export const storeSet = (key: string, value: string): Promise<void> => inTurn(() => write(key, value));
+
+async function write(key: string, value: string): Promise<void> {
+  const stored = await seal(value);
+  const parts = partsOf(stored);
+  if (parts.length === 1) await AsyncStorage.setItem(STORAGE_PREFIX + key, stored);
+  else await AsyncStorage.multiSet([[STORAGE_PREFIX + key, DIVIDED + parts.length], ...named(key, parts)]);
+  await dropParts(key, parts.length);
 }
 
 export function storeRemove(key: string): Promise<void> {
@@ -54,6 +57,22 @@ export function storeGetMany(keys: readonly string[]): Promise<[string, string |
   });
 }
 
+/** The last text that an older version may have left readable has been sealed. */
+const ALL_SEALED = 'ALL_SEALED';
+
+/** Seals what an older version has stored in clear text. Whatever fails is tried again at the next start. */
+export async function sealOldTexts(): Promise<void> {
+  const keys = SEALS ? await storeKeys() : [ALL_SEALED];
+  if (keys.includes(ALL_SEALED)) return;
+  for (const key of keys) {
+    await inTurn(async () => {
+      const text = await joined(key, await AsyncStorage.getItem(STORAGE_PREFIX + key));
+      if (text !== null && !isSealed(text)) await write(key, text);
+    });
+  }
+  await storeSet(ALL_SEALED, '');
+}
+
 async function ownNames(): Promise<string[]> {
   return (await AsyncStorage.getAllKeys()).filter((name) => name.startsWith(STORAGE_PREFIX));
 }
@@ -89,6 +108,11 @@ function named(key: string, parts: string[]): [string, string][] {
 }
 
 async function whole(key: string, stored: string | null): Promise<string | null> {
+  const text = await joined(key, stored);
+  return text === null ? null : unseal(text);
+}
+
+async function joined(key: string, stored: string | null): Promise<string | null> {
   if (!stored?.startsWith(DIVIDED)) return stored;
   const names = partNames(key, 0, Number(stored.slice(DIVIDED.length)));
   partCounts.set(key, names.length);

@@ -28,6 +28,7 @@ jest.mock('@/platform/network', () => ({
 jest.mock('@/platform/reminders', () => ({
   scheduleReminder: async () => undefined,
   cancelReminder: async () => undefined,
+  dismissShown: async () => undefined,
 }));
 jest.mock('@/platform/keepAwake', () => ({
   keepScreenAwake: () => undefined,

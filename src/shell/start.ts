@@ -4,10 +4,11 @@ import {AppConfig, envVars} from '@/core/config';
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import {dispatch, getState, setRuntime} from '@/core/runtime';
-import {storeRemove} from '@/core/storage';
+import {sealOldTexts, storeRemove} from '@/core/storage';
 import type {AppStore} from '@/core/store';
 import {onAppStateChange} from '@/platform/appState';
 import {onBackButton} from '@/platform/backButton';
+import {idleMoment} from '@/platform/idle';
 
 import {handleAppStateChange, watchOverCode} from './background';
 import {loadStoredState} from './boot/loader';
@@ -54,7 +55,11 @@ export function start(): {store: AppStore; navigator: Navigator} {
   watchOverCode();
   onBackButton(() => true); // screens are left by their own controls only
   listenForPushMessages();
-  void loadStoredState().then(() => navigator.start(firstScene(getState().app)));
+  loadStoredState()
+    .then(() => navigator.start(firstScene(getState().app)))
+    .then(idleMoment)
+    .then(sealOldTexts)
+    .catch(ignored);
   return {store, navigator};
 }
 

@@ -12,6 +12,7 @@ import {navigate, operations} from '@/core/runtime';
 import {encryptedRemove} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
+import {dismissShown} from '@/platform/reminders';
 import {forgetPatients} from '@/scenariomodel/emr/operations';
 import {setEventActive, setEventArchived} from '@/scenariomodel/events/lists';
 import {clearEventState} from '@/scenariomodel/events/setters';
@@ -51,6 +52,7 @@ export function signOut(tokenExpired = false): Operation<Promise<void>> {
     dispatch(setEventArchived(events.archived.filter(isUnsent)));
     operations().resetAnalytics();
     dispatch(setShowNoticeTray(false));
+    inBackground(dismissShown()); // they name patients' rooms
     inBackground(encryptedRemove(StorageKeys.USER_TOKEN));
     inBackground(encryptedRemove(StorageKeys.USER_PIN));
 
