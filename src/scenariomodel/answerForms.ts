@@ -220,7 +220,8 @@ export interface PathwayForms {
   dropdownSingleSelectWithWarn: Form<number, {selectedIndex: number; answerTime: string; warning?: boolean}>;
   /** Only part of other questions, which store the choice. */
   dropDownSelectModal: Form<never, {selectedIndex: number}>;
-  dropDownMultiSelect: Form<number[], Choices>;
+  /** Positions, and the names of those who are no longer in the list. */
+  dropDownMultiSelect: Form<(number | string)[], Choices & {names?: string[]}>;
   MultiSelectDropDownModal: Form<number[], YesNo & Choices>;
   criteriaModal: Form<number[], YesNo & Choices>;
   criteriaAdditionalModal: Form<number[], YesNo & Choices>;

@@ -122,8 +122,17 @@ const cases: Record<QuestionTypeKey, Case[]> = {
     },
   ],
   dropDownMultiSelect: [
-    {input: [2, 0], record: {selectedIndexes: [2, 0]}, rows: [{answer_id: [1], userdata: 'C,A'}]},
-    {question: {options: [{text: ''}]}, input: [0], record: {selectedIndexes: [0]}, rows: []},
+    {
+      input: [2, 0],
+      record: {selectedIndexes: [2, 0], names: ['C', 'A']},
+      rows: [{answer_id: [1], userdata: 'C,A'}],
+    },
+    {
+      question: {options: [{text: ''}]},
+      input: [0],
+      record: {selectedIndexes: [0], names: ['']},
+      rows: [],
+    },
   ],
   MultiSelectDropDownModal: [
     {

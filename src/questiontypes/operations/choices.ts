@@ -1,11 +1,11 @@
-/** One option out of a list, and contacts that can be called. */
+/** One option out of a list. */
 import {utcLongText} from '@/core/time';
-import type {HistoryEntry, RecordOf, Stored} from '@/scenariomodel/answerForms';
+import type {HistoryEntry, RecordOf} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import {recordOf, type Answer} from './answers';
 import {entriesOf} from './history';
-import {chosenOptions, codeOf, isCleared, listOf, optionAt} from './options';
+import {codeOf, isCleared, listOf, optionAt} from './options';
 import {entryRows, oneRow, yesNo, type Transform} from './rows';
 
 export const answerScored: Answer<'dropDownCounter'> = (question, value) =>
@@ -74,19 +74,3 @@ export const rhythmRows: Transform<'heartRhythm'> = (question, record) => {
   const history = [...entries.filter((entry) => entry.cycle !== 1), ...firstCycle.slice(-1)];
   return rhythmEntryRows(question, {...record, history});
 };
-
-export const namesRow = oneRow((question, record: RecordOf<'dropDownMultiSelect'>) => {
-  const texts = chosenOptions(question.options, record.selectedIndexes).map((option) => option.text ?? '');
-  return texts.some(Boolean) ? {answer_id: [1], userdata: texts.join(',')} : null;
-});
-
-/** The number to offer a call to after a press: that of a contact that the press chose. */
-export function contactToCall(
-  question: QuestionDefinition,
-  record: Stored<'dropDownMultiSelect'>,
-  position: number,
-): string | null {
-  const option = optionAt(question.options, position);
-  const wasChosen = listOf(record?.selectedIndexes).includes(position);
-  return option?.callable && !wasChosen ? (option.description ?? null) : null;
-}

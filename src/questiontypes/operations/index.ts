@@ -28,7 +28,6 @@ import {
 import {
   answerScored,
   answerSingleWithWarning,
-  namesRow,
   optionEntryRows,
   optionRow,
   positionEntryRows,
@@ -51,6 +50,7 @@ import {
   spanRows,
   totalTimerRows,
 } from './codeTimers';
+import {answerContacts, namesRow} from './contacts';
 import {answerCriteria, answerScoredChoices, criteriaRow} from './criteria';
 import {chosenDoseRows, fixedDoseRows, typedDoseRows} from './doses';
 import {lactateRow, orderRow, threeWayRow} from './emr';
@@ -97,7 +97,7 @@ const table = {
   dropDownCounter: {answer: answerScored, backendTransform: scoredRow},
   dropdownSingleSelectWithWarn: {answer: answerSingleWithWarning, backendTransform: singleWithWarningRow},
   dropDownSelectModal: {},
-  dropDownMultiSelect: {answer: positions, backendTransform: namesRow},
+  dropDownMultiSelect: {answer: answerContacts, backendTransform: namesRow},
   MultiSelectDropDownModal: {
     answer: answerScoredChoices,
     backendTransform: choicesRow((record) => yesNo(record.answer)),
@@ -205,7 +205,7 @@ export * from './earlier';
 export * from './presses';
 export * from './questionHelpers';
 export {isChoice} from './access';
-export {contactToCall} from './choices';
+export {contactPlaces, contactToCall, toggledContact} from './contacts';
 export {criteriaAfterPress, criteriaOf, renderAnswerScore} from './criteria';
 export * from './emr';
 export {doseAdvice, pupilNote} from './interventions';

@@ -10,6 +10,7 @@ import type {
   Stored,
   TeamArrivalMark,
 } from '@/scenariomodel/answerForms';
+import {Questions} from '@/scenariomodel/keys';
 import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 
 import {entriesOf} from './history';
@@ -32,7 +33,17 @@ export const pickedTime: PressRule<
   'boolTimer' | 'boolSelectTime' | 'boolSelectTimeWithOption',
   Date,
   string
-> = ({type}, _record, time) => longDateText(wholeMinute(time), type === 'boolTimer');
+> = ({id, type}, _record, time) =>
+  longDateText(
+    wholeMinute(id === Questions.STROKE_LAST_NORMAL ? firstOfTwo(time) : time),
+    type === 'boolTimer',
+  );
+
+/** When clocks are set back, an hour comes twice. A stroke may seem older than it is, never fresher. */
+function firstOfTwo(time: Date): Date {
+  const before = new Date(time.getTime() - 3_600_000);
+  return before.getHours() === time.getHours() ? before : time;
+}
 
 /** The press on one of the values that exclude each other. */
 export const chosenValue: PressRule<'cbDropdown' | 'cbBool', number, ChosenValue> = (

@@ -5,6 +5,7 @@ import {
   bolusText,
   bolusVolume,
   compressionCycle,
+  contactPlaces,
   contactToCall,
   counterStep,
   criteriaAfterPress,
@@ -16,9 +17,11 @@ import {
   orderStatus,
   pickedTime,
   pickedTimeText,
+  questionTypeOperations,
   renderAnswerScore,
   shownWeight,
   toggledChoice,
+  toggledContact,
   typedWeight,
 } from './index';
 
@@ -82,6 +85,21 @@ describe('calls', () => {
     expect(contactToCall(question, null, 0)).toBe('555');
     expect(contactToCall(question, {selectedIndexes: [0]}, 0)).toBeNull();
     expect(contactToCall(question, null, 1)).toBeNull();
+  });
+
+  test('who was called keeps the name when the hospital’s list changes', () => {
+    const listOf = (...names: string[]) =>
+      ask('dropDownMultiSelect', {options: names.map((text) => ({text, callable: true, description: text}))});
+    const [before, after] = [listOf('Reed', 'Diaz', 'Other'), listOf('Kim', 'Reed', 'Other')];
+    const record = getQuestionComponentAnswer(before, [0, 1]) as any;
+    expect(contactPlaces(after, record)).toEqual([1]);
+    expect([0, 1].map((place) => contactToCall(after, record, place))).toEqual(['Kim', null]);
+    const namesAfter = (press: number) =>
+      (getQuestionComponentAnswer(after, toggledContact(after, record, press, now)) as any).names;
+    expect([2, 1].map(namesAfter)).toEqual([['Diaz', 'Reed', 'Other'], ['Diaz']]);
+    expect(questionTypeOperations('dropDownMultiSelect')!.backendTransform!(after, record)).toMatchObject({
+      userdata: 'Reed,Diaz',
+    });
   });
 });
 
@@ -196,9 +214,15 @@ describe('histories', () => {
     expect(picked.getSeconds()).toBe(42);
   });
 
-  test('a time from the hour that comes twice is stored as it was picked', () => {
-    const picked = new Date('2024-11-03T07:38:00Z');
-    expect(pickedTime(ask('boolSelectTime'), null, picked, now)).toBe('Sun Nov 03 2024 01:38:00 GMT-0600');
+  test('a time from the hour that comes twice is stored as it was picked, last known normal as the earlier one', () => {
+    const stored = (question: QuestionDefinition, time: string) =>
+      pickedTime(question, null, new Date(time), now);
+    const [picked, earlier] = ['Sun Nov 03 2024 01:38:00 GMT-0600', 'Sun Nov 03 2024 01:38:00 GMT-0500'];
+    expect(stored(ask('boolSelectTime'), '2024-11-03T07:38:00Z')).toBe(picked);
+    const lastNormal = ask('boolSelectTimeWithOption', {id: 5104});
+    expect(stored(lastNormal, '2024-11-03T07:38:00Z')).toBe(earlier);
+    expect(stored(lastNormal, '2024-11-03T06:38:00Z')).toBe(earlier);
+    expect(stored(lastNormal, '2024-11-03T08:38:00Z')).toBe('Sun Nov 03 2024 02:38:00 GMT-0600');
   });
 
   test('a press on one of several choices renews the others and takes the pressed one back', () => {

@@ -5,14 +5,14 @@ import type {QuestionView} from '../contract';
 import {CheckBoxList} from '../controls/CheckBoxList';
 import {pressed} from '../controls/pressed';
 import {TickList} from '../controls/TickList';
-import {contactToCall, toggledOption} from '../operations';
+import {contactPlaces, contactToCall, toggledContact} from '../operations';
 
 /** Who was consulted. Whoever is ticked can be called at once. */
 export const DropDownMultiSelectQuestion: QuestionView<'dropDownMultiSelect'> = (props) => {
   const {question, answer} = props;
   const choose = (position: number) => {
     const number = contactToCall(question, answer, position);
-    pressed(toggledOption, props)(position);
+    pressed(toggledContact, props)(position);
     if (number) offerCall(number);
   };
   return (
@@ -24,7 +24,7 @@ export const DropDownMultiSelectQuestion: QuestionView<'dropDownMultiSelect'> = 
     >
       <CheckBoxList
         question={question}
-        chosen={answer?.selectedIndexes}
+        chosen={contactPlaces(question, answer)}
         onPress={choose}
         more={({description}) => ({description})}
       />

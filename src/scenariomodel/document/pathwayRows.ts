@@ -1,5 +1,6 @@
 /** What the document shows for an answer of the sepsis, stroke and heart-attack pathways: one row each. */
 import {formatTime} from '@/core/time';
+import {contactNames} from '@/questiontypes/operations/contacts';
 import {bloodPressure, emrTime} from '@/questiontypes/operations/emr';
 import {chosenOptions, optionAt} from '@/questiontypes/operations/options';
 import {pickedTimeText} from '@/questiontypes/operations/yesNoWithTime';
@@ -76,19 +77,15 @@ const order = ({record, vital}: Answered<RecordOf<'emrLab'>>): Shown => {
   return {answer, time: emrTime(vital) ?? record.time};
 };
 
+/** To meet criteria for exclusion would read as being excluded. */
 const criteria =
-  (title: string) =>
-  ({question, record}: Answered<RecordOf<'criteriaModal'>>): Shown => ({
-    answer: record.answer
-      ? 'Meets'
-      : lines(
-          title,
-          textsOf(
-            [...(question.options ?? []), ...(question.AdditionalOptions ?? [])],
-            record.selectedIndexes,
-          ),
-        ),
-  });
+  (unmet: string) =>
+  ({question, record}: Answered<RecordOf<'criteriaModal'>>): Shown => {
+    const isExclusion = question.name.endsWith('ExclusionCriteria');
+    if (record.answer) return {answer: isExclusion ? 'None present' : 'Meets'};
+    const options = [...(question.options ?? []), ...(question.AdditionalOptions ?? [])];
+    return {answer: lines(isExclusion ? 'Present:' : unmet, textsOf(options, record.selectedIndexes))};
+  };
 
 const scored = ({question, record}: Answered<RecordOf<'MultiSelectDropDownModal'>>): Shown => {
   const chosen = chosenOptions(question.options, record.selectedIndexes);
@@ -132,7 +129,7 @@ const SHOWN: {[Type in QuestionTypeKey]?: (given: Answered<RecordOf<Type>>) => S
   criteriaModal: criteria("Doesn't Meet:"),
   criteriaAdditionalModal: criteria("Doesn't meet:"),
   dropDownMultiSelect: ({question, record}) => ({
-    answer: lines('Completed:', textsOf(question.options, record.selectedIndexes)),
+    answer: lines('Completed:', contactNames(question, record)),
   }),
   MultiSelectDropDownModal: scored,
   boolTimer: ({record}) => ({answer: chosenTime(record)}),
