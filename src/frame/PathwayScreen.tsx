@@ -2,7 +2,6 @@ import type {ReactNode, Ref} from 'react';
 import {View, type ScrollView} from 'react-native';
 
 import {getReadOnly} from '@/core/owner';
-import {CareScenarioIds} from '@/scenariomodel/constants';
 import type {NavigationTarget} from '@/shell/routes';
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
 import {Page} from '@/ui/Page';
@@ -48,19 +47,12 @@ export function PathwayScreen({
 }: PathwayScreenProps) {
   const isWatched = useSelector(getReadOnly);
   const isArchived = useSelector((state) => state.scenario.status !== 'active');
-  const isHeartAttack = useSelector((state) => state.scenario.typeId === CareScenarioIds.HEARTATTACKID);
   return (
     <Page
       name={name}
       fadesIn
       scrollRef={scrollRef}
-      header={
-        <StrokeHeader
-          backTarget={backTarget}
-          homeTarget="EventsMain"
-          renderPhone={isHeartAttack && tab === 'steps'}
-        />
-      }
+      header={<StrokeHeader backTarget={backTarget} homeTarget="EventsMain" />}
       strip={
         <>
           <ConnectionBanner />

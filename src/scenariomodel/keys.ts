@@ -153,6 +153,9 @@ export const Questions = {
   FIBRINOLYSIS_EXCLUSION: 54320,
   FIBRINOLYSIS_RELATIVE: 54330,
   FIBRINOLYSIS_STARTED: 54020,
+  PCI_STARTED: 54017,
+  /** The same question on the page of the clot-dissolving drug. */
+  PCI_AFTER_DRUG: 54022,
   /** Beside the clot-dissolving drug; on the way to a catheter the number stands for a statin. */
   LOVENOX_FOR_HEPARIN: 54014,
 

@@ -22,8 +22,8 @@ const sepsis = (startedBefore: number, outcomes: object = {stepThreeOutcome: {id
   event(1, {2164: {answer: utcText(minutes(-startedBefore))}, ...outcomes});
 const stroke = (startedBefore: number, outcomes: object = {stepOneOutcome: {id: 10}}, custom = {}) =>
   event(2, {5104: {SelectionText: longDateText(minutes(-startedBefore), true)}, ...outcomes}, custom);
-const heartAttack = (arrivedBefore: number) =>
-  event(5, {51050: {selectionText: longDateText(minutes(-arrivedBefore))}});
+const heartAttack = (arrivedBefore: number, answers: object = {}) =>
+  event(5, {51050: {selectionText: longDateText(minutes(-arrivedBefore))}, ...answers});
 
 const THREE = 'SEPSIS_THREE_HOUR_NOTICE';
 const SIX = 'SEPSIS_SIX_HOUR_NOTICE';
@@ -92,6 +92,9 @@ test.each<[string, ReturnType<typeof event>, [string, number][]]>([
     ],
   ],
   ['a code', event(3, {}), []],
+  ['a catheter under way', heartAttack(0, {54017: {answer: true}}), []],
+  ['a catheter after the drug', heartAttack(0, {54022: {answer: true}}), []],
+  ['no catheter yet', heartAttack(75, {54017: {answer: false}}), [['HEART_ATTACK_90_MINUTE', 15]]],
   ['an event that is over', {...heartAttack(0), status: 'complete'}, []],
 ])('%s', (_name, given, expected) => expect(planned(given)).toEqual(expected));
 

@@ -1,3 +1,4 @@
+import {LocalNoticeScheduler} from '@/core/reminders';
 import {openDialogs} from '@/platform/dialogs';
 import * as phone from '@/platform/reminders';
 import {HeartAttackProtocol} from '@/protocols/heartAttack';
@@ -11,6 +12,7 @@ import {
   answerReach,
   answerScore,
   answerSymptom,
+  answerTreatment,
   decideOnFibrinolysis,
   takeRiskOver,
 } from './answering';
@@ -131,6 +133,20 @@ test('the clot-dissolving drug is offered only while the onset is known to lie w
   ]);
 });
 
+test.each([
+  ['on the way to it', answerTreatment, 54017],
+  ['after the drug', answerFibrinolysis, 54022],
+] as const)('a catheter that is under way ends the reminders: %s', (_, by, id) => {
+  const {enter} = open();
+  const planned = () => Object.keys(LocalNoticeScheduler.getNoticeMap()[42] ?? {}).length;
+  enter(answerSymptom, 51050, ago(0));
+  expect(planned()).toBe(3);
+  enter(by, id, true);
+  expect(planned()).toBe(0);
+  enter(by, id, false);
+  expect(planned()).toBe(3);
+});
+
 test('nitro warns at each press; labs that come into question are ordered anew', () => {
   const {enter, stored} = open({52071: YES, 52072: YES});
   enter(answerOrder, 52040, true);
@@ -212,6 +228,22 @@ test('a score without findings makes a NON-STEMI from 4 points on; corrected to 
   enter(answerScore, 55141, [0]);
   expect(both()).toEqual([3, 59, null]);
 });
+
+test.each([0, 1, 2, 'a time'])(
+  'an onset that is corrected to %j leaves a NON-STEMI and its orders',
+  (onset) => {
+    const {enter, ids, dispatch, operations} = open({...NEGATIVE, 54510: YES});
+    enter(answerSymptom, 51040, ago(60));
+    operations.heartAttackTick();
+    enter(answerScore, 55110, 2);
+    enter(answerScore, 55141, [0, 1]);
+    dispatch(takeRiskOver());
+    enter(answerSymptom, 51040, false);
+    enter(answerSymptom, 51040, onset === 'a time' ? ago(780) : onset);
+    operations.heartAttackTick();
+    expect(ids('stepThreeOutcome', 'stepThreeSecondaryOutcome', 'stepFiveOutcome')).toEqual([51, null, 58]);
+  },
+);
 
 test('a low score takes no NON-STEMI back that was found', () => {
   const {enter, ids} = open({53110: NO, 53120: YES, stepThreeOutcome: {id: 51}});

@@ -120,6 +120,12 @@ export const decideOnFibrinolysis = (): Operation => (dispatch, getState) => {
   navigate(isCandidate ? 'HeartAttackFibrChecklist' : 'HeartAttackPCIOnly');
 };
 
+/** Of the orders on the way to a catheter. Once that is under way, nobody is reminded any more. */
+export const answerTreatment: Answering = (question, value) => (dispatch) => {
+  dispatch(answer(question, value));
+  if (question.name === 'PCIInitiated') dispatch(setScenarioNotifications());
+};
+
 /** Of the criteria for the clot-dissolving drug, and of its orders. */
 export const answerFibrinolysis: Answering = (question, value) => (dispatch) => {
   if (question.id === Questions.FIBRINOLYSIS_STARTED)
@@ -129,7 +135,7 @@ export const answerFibrinolysis: Answering = (question, value) => (dispatch) => 
         value ? Outcomes.HEART_ATTACK_FIBRONLYTIC_THERAPY_INITIATED_ID : null,
       ),
     );
-  dispatch(answer(question, value));
+  dispatch(answerTreatment(question, value));
   dispatch(withdrawFibrinolysis());
 };
 

@@ -4,7 +4,16 @@ import {outcome, updateCustom} from '@/scenariomodel/scenario/answering';
 
 import {mayRecord, show} from '../clocks';
 import {tickHeartAttack} from './clocks';
-import {findingsOutcomes, heartScore, isClearedByScore, isOnsetOver12Hours, riskOf} from './rules';
+import {
+  findingsOutcomes,
+  heartScore,
+  isClearedByScore,
+  isOnsetOver12Hours,
+  onsetOutcomes,
+  riskOf,
+  storedOnsetOption,
+  type OutcomeChange,
+} from './rules';
 
 export const startHeartAttackArrivalTimer = setter('START_HEART_ATTACK_ARRIVAL_TIMER');
 export const stopHearAttackArrivalTimer = () => ({type: 'STOP_HEART_ATTACK_ARRIVAL_TIMER'}) as const;
@@ -18,24 +27,26 @@ export const heartAttackTick = (): Operation => (_, getState) => {
   show(next, state.heartAttackTimer, setter('HEART_ATTACK_TIMER_TICK'));
 };
 
-/** For an onset that nobody knows exactly. */
+/** For an onset that nobody knows exactly. Until it is estimated, more than 12 hours are assumed. */
 export const setOnsetGreaterThan12Hours =
   (isOver: boolean | null): Operation =>
-  (dispatch) => {
+  (dispatch, getState) => {
+    const {heartAttackTimer, scenario} = getState();
+    const before = heartAttackTimer.HeartAttackOnsetGreaterThan12Hours ?? storedOnsetOption(scenario.answers);
     dispatch({type: 'SET_ONSET_GREATER_THAN_12_HOURS', payload: isOver});
-    dispatch(recordFindings(isOver));
+    if (isOver !== null) dispatch(record(onsetOutcomes(scenario.answers, before ?? true, isOver)));
   };
 
-const recordFindings =
-  (isOver12Hours: boolean | null): Operation =>
-  (dispatch, getState) =>
-    findingsOutcomes(getState().scenario.answers, isOver12Hours).forEach(([key, outcomeId]) =>
-      dispatch(outcome(key, outcomeId)),
-    );
+const record =
+  (outcomes: readonly OutcomeChange[]): Operation =>
+  (dispatch) =>
+    outcomes.forEach(([key, outcomeId]) => dispatch(outcome(key, outcomeId)));
 
-/** After an answer of the user. Clocks change less. */
-export const determineHeartAttackStepThreeOutcome = (): Operation => (dispatch, getState) =>
-  dispatch(recordFindings(isOnsetOver12Hours(getState())));
+/** After an answer to a finding. The onset changes less. */
+export const determineHeartAttackStepThreeOutcome = (): Operation => (dispatch, getState) => {
+  const state = getState();
+  dispatch(record(findingsOutcomes(state.scenario.answers, isOnsetOver12Hours(state))));
+};
 
 const SCORE = 4; // the place of the fifth step
 

@@ -58,7 +58,7 @@ export const isOnsetOver12Hours = ({heartAttackTimer, scenario}: StoreState): bo
 export const isWorkUpNegative = (answers: ScenarioAnswers): boolean =>
   [getECGAnswer, getSTDepressionAnswer, getTroponinElevatedAnswer].every((get) => get(answers) === false);
 
-type OutcomeChange = readonly [key: string, outcomeId: number | null];
+export type OutcomeChange = readonly [key: string, outcomeId: number | null];
 
 /**
  * What the findings of the third step come to. All of them no leaves the decision to the HEART score. Who has a catheter

@@ -20,6 +20,7 @@ import {
   answerReach,
   answerScore,
   answerSymptom,
+  answerTreatment,
   decideOnFibrinolysis,
   takeRiskOver,
 } from './answering';
@@ -140,6 +141,7 @@ export const HeartAttackPCIOnly: PathwayPage = stepScreen({
   ...page(TREATMENT, Pages.PCI),
   title:
     'Complete Checklist and provide PCI or Transfer patient to a PCI capable facility ( 90 min timeframe)',
+  answers: answerTreatment,
 });
 
 const LateOnset = () =>
