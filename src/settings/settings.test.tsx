@@ -61,7 +61,7 @@ describe('the settings screen', () => {
   function open(pageStack?: PageStack, app: object = {}, page = <Settings pageStack={pageStack} />): void {
     const state = {
       user: {TouchIdAvailable: '', UserLoggedIn: true},
-      app: {connected: true, ...app},
+      app: {connected: true, refusedEvents: [], ...app},
       notice: {notifications: []},
     };
     const store = {getState: () => state, subscribe: () => () => undefined, dispatch: jest.fn()};

@@ -94,7 +94,13 @@ test('an event made without a network reaches the server once, with its newest s
   expect((await received()).updated).toHaveLength(1);
 });
 
-test.each([
+interface Fault {
+  path: string;
+  method: string;
+  [what: string]: unknown;
+}
+
+test.each<[string, Fault]>([
   ['a fault of the server', {path: '/patient/scenario', method: 'POST', status: 500}],
   ['a fault of the server at an update', {path: '/patient/scenario/value', method: 'PUT', status: 500}],
   [
@@ -103,6 +109,11 @@ test.each([
   ],
   ['a dropped connection', {path: '/patient/scenario', method: 'POST', drop: true}],
   ['a dropped connection at an update', {path: '/patient/scenario/value', method: 'PUT', drop: true}],
+  ['a refusal', {path: '/patient/scenario', method: 'POST', status: 400, body: 'bad request'}],
+  ...[400, 401, 403, 413, 422].map((status): [string, Fault] => [
+    `a refusal of an update, ${status}`,
+    {path: '/patient/scenario/value', method: 'PUT', status, body: 'Account is locked'},
+  ]),
 ])('the same with %s in between', async (_name, fault) => {
   const app = await phone();
   await server.control('/faults', fault);

@@ -29,6 +29,7 @@ const ANN_ID = 7;
 
 const FAULTS = [
   {status: 500, times: 2},
+  {status: 403, body: 'Account is locked', times: 2},
   {drop: true, times: 1},
   {drop: 'answer', times: 1},
   {delayMs: 60, times: 2},

@@ -4,6 +4,7 @@ import {StyleSheet, View} from 'react-native';
 import {setConnected} from '@/core/app/setters';
 import {dispatch, navigate} from '@/core/runtime';
 import {serverAnswers} from '@/core/serverAnswers';
+import {pendingEntry} from '@/scenariomodel/scenario/pending';
 import {onConnectionChange} from '@/platform/network';
 
 import {connectionStrip, strips} from './connectionStrip';
@@ -24,6 +25,9 @@ export function ConnectionBanner({hideTokenEpired = false}: ConnectionBannerProp
   const connected = useSelector((state) => state.app.connected);
   const tokenExpired = useSelector((state) => state.app.tokenExpired);
   const badConnection = useSelector((state) => state.app.badConnection);
+  const isRefused = useSelector((state) =>
+    state.app.refusedEvents.some((localId) => pendingEntry(state, localId) !== undefined),
+  );
   const signedIn = useSelector((state) => state.user.UserLoggedIn);
 
   useEffect(() => onConnectionChange(report), []);
@@ -33,6 +37,7 @@ export function ConnectionBanner({hideTokenEpired = false}: ConnectionBannerProp
     connected,
     tokenExpired,
     badConnection,
+    isRefused,
     signedIn,
     hideTokenExpired: hideTokenEpired,
   });

@@ -42,6 +42,7 @@ const fine = {
   connected: true as boolean | null,
   tokenExpired: false,
   badConnection: false,
+  isRefused: false,
   signedIn: true,
   hideTokenExpired: false,
 };
@@ -54,6 +55,11 @@ test.each([
     'no expired sign-in of nobody',
     {tokenExpired: true, signedIn: false, badConnection: true},
     'badConnection',
+  ],
+  [
+    'in a code that nothing is sent, whatever the reason',
+    {isRefused: true, tokenExpired: true, hideTokenExpired: true, badConnection: true},
+    'notSent',
   ],
   ['nothing while the phone does not know', {connected: null}, undefined],
 ])('the connection strip shows %s', (_, now, strip) => {

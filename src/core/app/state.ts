@@ -45,6 +45,8 @@ const fields = {
   connected: field(true, 'SET_USER_CONNECTED'),
   /** Requests are being repeated. */
   badConnection: field(false, 'SET_BAD_CONNECTION'),
+  /** Events of which the server has refused entries, by their local ids. */
+  refusedEvents: field([] as readonly string[], 'SET_REFUSED_EVENTS'),
   previousUser: field('', 'SET_PREVIOUS_USER'),
   disableActiveTab: field(false, 'SET_DISABLE_ACTIVE_TAB'),
   /** Events wait to be sent. */

@@ -62,12 +62,22 @@ export const isSessionOver = (failure: unknown): boolean => {
   return problem === 'CLIENT_ERROR' && status === 401;
 };
 
-/** The same request may succeed later. */
+/** Not what was asked for is refused, but whoever asks: the session has ended, say, or the account is locked. */
+const refusesUser = ({status, data}: RequestResult): boolean =>
+  status === 401 || (status === 403 && /\baccount\b/i.test(String(data)));
+
+/** The fault passes by itself. */
 export const isPassing = (result: RequestResult): boolean =>
   result.problem !== 'CLIENT_ERROR' ||
   [408, 429].includes(result.status!) ||
   isWebPage(result.data) ||
   (result.status === 404 && !/^no such/i.test(String(result.data)));
+
+/** The same request may succeed later, or after the next sign-in. */
+export const mayStillSucceed = (result: RequestResult): boolean => isPassing(result) || refusesUser(result);
+
+export const isNotOwner = ({status, data}: RequestResult): boolean =>
+  status === 400 && typeof data === 'string' && !isWebPage(data) && /not (the )?owner/i.test(data);
 
 const refused = ({result}: Failure) => result.problem === 'CLIENT_ERROR';
 const answered = (failure: Failure) => refused(failure) || failure.result.problem === 'SERVER_ERROR';
@@ -78,20 +88,20 @@ const says = ({result}: Failure, status: number, words: RegExp) =>
   !isWebPage(result.data) &&
   words.test(result.data);
 
+const mayMeanSession = ({result}: Failure) =>
+  [401, 403].includes(result.status!) && !isWebPage(result.data) && !isShutOut(result);
+
+/** The question whether the token still stands, as the start of the app asks it. */
+const asksOfToken = ({endPoint}: Failure) => `/${endPoint}`.includes('/token/valid');
+
 const TABLE: readonly [when: (failure: Failure) => boolean, decision: Decision][] = [
   [(failure) => failure.ownCredential && answered(failure), {then: 'drop'}],
+  [(failure) => refused(failure) && asksOfToken(failure), {then: 'drop'}],
   [
-    (failure) =>
-      refused(failure) &&
-      says(failure, 401, /token is expired/) &&
-      !failure.priority &&
-      !`/${failure.endPoint}`.includes('/token/valid'),
+    (failure) => refused(failure) && says(failure, 401, /token is expired/) && !failure.priority,
     {then: 'keep', pause: 'Token Expired. Pausing Queue.', token: 'expired'},
   ],
-  [
-    (failure) => refused(failure) && says(failure, 400, /not (the )?owner/i),
-    {then: 'drop', ownerChanged: true},
-  ],
+  [({result}) => isNotOwner(result), {then: 'drop', ownerChanged: true}],
   [
     (failure) => refused(failure) && says(failure, 403, /invalid|match/i) && isSignIn(failure.endPoint),
     {then: 'drop', pause: 'Invalid user/password. Pausing Queue.'},
@@ -101,10 +111,7 @@ const TABLE: readonly [when: (failure: Failure) => boolean, decision: Decision][
       refused(failure) && says(failure, 403, /invalid.*token|token.*invalid/i) && !failure.priority,
     {then: 'drop', pause: 'Invalid token. Pausing Queue.', token: 'rejected'},
   ],
-  [
-    (failure) => refused(failure) && says(failure, 403, /invalid|match/i) && !failure.priority,
-    {then: 'drop', token: 'doubtful'},
-  ],
+  [(failure) => mayMeanSession(failure) && !failure.priority, {then: 'drop', token: 'doubtful'}],
   [answered, {then: 'drop'}],
   [(failure) => lost(failure) && (!failure.retry || failure.repeats >= REPEATS), {then: 'drop'}],
   [lost, {then: 'slower'}],
@@ -122,8 +129,8 @@ export function decide({request, priority, oddFailures}: Item, result: RequestRe
     repeats: Math.max(request.retryCount ?? 0, oddFailures),
   };
   const found = TABLE.find(([when]) => when(failure))?.[1] ?? {then: 'again'};
-  const rests = found.then === 'drop' && failure.lasting && isPassing(failure.result);
-  const decision: Decision = rests ? {then: 'rest'} : found;
+  const rests = found.then === 'drop' && failure.lasting && mayStillSucceed(result);
+  const decision: Decision = rests ? {...found, then: 'rest'} : found;
   // Whatever the reason: after a failed sign-in nothing goes out under a doubtful token.
   const pause = 'Login Failed. Pausing Queue.';
   if (failure.ownCredential || !isSignIn(failure.endPoint)) return decision;

@@ -10,7 +10,7 @@ import {createMachine} from './machine';
 import {send} from './transport';
 import type {NewRequest, Queued} from './types';
 
-export {isNoSuchEvent, isPassing, isSessionOver, isShutOut} from './failures';
+export {isNoSuchEvent, isNotOwner, isPassing, isSessionOver, isShutOut, mayStillSucceed} from './failures';
 export {OUTDATED} from './item';
 export type * from './types';
 

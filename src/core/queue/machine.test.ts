@@ -179,11 +179,10 @@ test.each<[string, Answer, Partial<QueuedRequest>, {stays?: boolean; goesOn?: bo
   ['a refusal', refusal(404, 'not found'), {}, {goesOn: true}],
   ['a fault of the server', refusal(500, 'oops'), {}, {goesOn: true}],
   ['an expired token', EXPIRED, {}, {stays: true, told: ['token expired true']}],
-  ['the same in other words', refusal(401, 'Token is expired'), {}, {goesOn: true}],
   ['an expired token at the start of the app', EXPIRED, {endPoint: 'token/valid'}, {goesOn: true}],
   ['another owner', refusal(400, 'You are Not The Owner'), {}, {goesOn: true, told: ['owner changed 3']}],
   ['a token that is none', refusal(403, 'Invalid token'), {}, {told: ['token expired true']}],
-  ['a record in place of a text', refusal(403, {error: 'invalid'}), {}, {goesOn: true}],
+  ['an event of others', refusal(403, 'no access to this event'), {}, {goesOn: true}],
   ['a refused sign-in', refusal(403, 'Invalid user'), {endPoint: '/nonce'}, {}],
   ['an unknown sign-in', refusal(404, 'no user'), {endPoint: '/token'}, {}],
   ['an expired credential of its own', EXPIRED, {bearer: 'help'}, {goesOn: true}],
@@ -201,6 +200,14 @@ test.each<[string, Answer, Partial<QueuedRequest>, {stays?: boolean; goesOn?: bo
   expect(paths().slice(1)).toEqual(expected.stays ? ['/some', '/next'] : ['/next']);
 });
 
+const UNKNOWN_REFUSALS = [
+  refusal(403, 'Passwords do not match'),
+  refusal(403, 'Account is locked'),
+  refusal(403, {error: 'invalid'}),
+  refusal(401, 'Token is expired'),
+  refusal(401, 'unauthorized'),
+];
+
 test.each<[string, Answer, string[]]>([
   ['stands', OK, ['/some', '/token/valid', '/next']],
   ['can not be asked for', problem('TIMEOUT_ERROR'), ['/some', '/token/valid', '/next']],
@@ -208,13 +215,15 @@ test.each<[string, Answer, string[]]>([
 ])(
   'after a refusal that may mean anything the server is asked: the session %s',
   async (_name, answer, sent) => {
-    const {clock, queue, answers, told, paths} = phone({user: 7});
-    answers.push(refusal(403, 'Passwords do not match'), answer);
-    queue.add(request('POST', '/some'));
-    queue.add(request('GET', '/next'));
-    await clock.pass(5000);
-    expect(paths()).toEqual(sent);
-    expect(told).toEqual(answer === EXPIRED ? ['token expired true'] : []);
+    for (const unknown of UNKNOWN_REFUSALS) {
+      const {clock, queue, answers, told, paths} = phone({user: 7});
+      answers.push(unknown, answer);
+      queue.add(request('POST', '/some'));
+      queue.add(request('GET', '/next'));
+      await clock.pass(5000);
+      expect(paths()).toEqual(sent);
+      expect(told).toEqual(answer === EXPIRED ? ['token expired true'] : []);
+    }
   },
 );
 
@@ -236,6 +245,7 @@ describe('what the server has to decide', () => {
     ['a fault of the server', [refusal(500, 'oops'), refusal(502, 'bad gateway')]],
     ['a proxy that finds nothing', [refusal(404, '<h1>Not Found</h1>')]],
     ['a proxy that wants a sign-in of its own', [refusal(403, '<p>Invalid session</p>')]],
+    ['an account that is locked for a while', [refusal(403, 'Account is locked'), OK]],
     ['a network that loses everything', Array(8).fill(problem('CONNECTION_ERROR'))],
     ['an unknown failure', Array(8).fill(problem('UNKNOWN_ERROR'))],
   ])('outlasts %s, while others go ahead', async (_name, faults) => {

@@ -100,7 +100,10 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     const newToken = session.newToken(item, result.data);
     line.remove(item);
     delay = PASS_EVERY;
-    if (newToken) session.begin(newToken, item, result.data.user_id);
+    if (newToken) {
+      session.begin(newToken, item, result.data.user_id);
+      wake(); // under another token the server may decide otherwise
+    }
     tell(() => host.badConnection(false));
     keys.learnFrom(request, result.data);
     session.endAfter(request);
@@ -235,6 +238,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     },
     ping: () => askServer(),
     lookAgain: reminder.lookAgain,
+    /** For what was refused, and the phone still holds. */
+    tryLater: reminder.afterFailure,
 
     getKmap: keys.all,
     setKmap: keys.replace,

@@ -1,5 +1,6 @@
 /** Reminds the app, some time after a request was given up, that the phone still holds what was entered. */
 import type {After} from './clock';
+import {isPassing} from './failures';
 import type {RequestResult} from './types';
 
 const SECOND = 1000;
@@ -10,7 +11,7 @@ const LOOK_AGAIN_AFTER = 50 * SECOND;
 
 export function createReminder(after: After, remind: () => void) {
   let set: {wait: number; stop: () => void} | undefined;
-  let notFoundWait = SEND_AGAIN_AFTER;
+  let oddWait = SEND_AGAIN_AFTER;
 
   /** Gives whether no earlier reminder stands already. */
   function within(wait: number): boolean {
@@ -25,16 +26,16 @@ export function createReminder(after: After, remind: () => void) {
   }
 
   return {
-    /** "Not found" may be a proxy's word, which passes, or an odd one of the server, which doesn't: ever more rarely. */
-    afterFailure({status}: RequestResult): void {
-      if (status !== 404) return void within(SEND_AGAIN_AFTER);
-      if (within(notFoundWait)) notFoundWait = Math.min(2 * notFoundWait, SLOWEST_SEND_AGAIN);
+    /** A refusal, and "not found", may pass, or be the server's last word: it is asked ever more rarely. */
+    afterFailure(result: RequestResult): void {
+      if (isPassing(result) && result.status !== 404) return void within(SEND_AGAIN_AFTER);
+      if (within(oddWait)) oddWait = Math.min(2 * oddWait, SLOWEST_SEND_AGAIN);
     },
     /** Uploads may have been replaced by another phone of the same user. */
     lookAgain: (): void => void within(LOOK_AGAIN_AFTER),
-    /** With another network "not found" may be over. */
+    /** With another network that may be over. */
     networkChanged(): void {
-      notFoundWait = SEND_AGAIN_AFTER;
+      oddWait = SEND_AGAIN_AFTER;
     },
     stop(): void {
       set?.stop();

@@ -4,7 +4,7 @@
  */
 import {logFailure} from '@/core/logger';
 import {notifyAllScenarioUsers} from '@/core/push/operations';
-import {isPassing, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
+import {mayStillSucceed, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch} from '@/core/runtime';
@@ -93,8 +93,7 @@ export function sendStatus(status: UnsentStatus): Operation<Promise<void>> {
       dispatch(forget(status));
       CONFIRMED[status.status](status);
     } catch (failure) {
-      const {status: code} = failure as RequestResult;
-      if (!isPassing(failure as RequestResult) && code !== 401) dispatch(forget(status));
+      if (!mayStillSucceed(failure as RequestResult)) dispatch(forget(status));
       throw failure;
     } finally {
       underWay.delete(status);

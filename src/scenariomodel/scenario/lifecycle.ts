@@ -6,13 +6,12 @@ import {
   setHideFooter,
   setLoadingEventGuid,
   setStepThreeEntered,
-  setTokenExpired,
 } from '@/core/app/setters';
 import {socketSubscribe} from '@/core/live/sharing';
 import {logFailure, Logger} from '@/core/logger';
 import {socketTypes} from '@/core/live/state';
 import {logEventLaunchAnalytics} from '@/core/push/helpers';
-import {RequestQueue, type RequestResult} from '@/core/queue';
+import {mayStillSucceed, RequestQueue, type RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
@@ -161,9 +160,8 @@ export function deleteScenario(localId: string, leave = true): Operation {
   return (dispatch) => {
     dispatch(changeStatus(localId, 'deleted', false)).catch((failure: RequestResult) => {
       logFailure('Send Queue call error:', failure);
-      if (failure.problem !== 'CLIENT_ERROR') return; // it is asked for at the next sign-in
-      if (failure.status === 401) dispatch(setTokenExpired(true));
-      else showDialog('Failed to delete event', 'Could not delete event.');
+      // else it is asked for again
+      if (!mayStillSucceed(failure)) showDialog('Failed to delete event', 'Could not delete event.');
     });
     dispatch(setStatus('deleted'));
     dispatch(updateEventLists());

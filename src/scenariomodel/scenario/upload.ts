@@ -1,8 +1,9 @@
 /** The way of the open event to the server: whole, after every change. */
+import {setRefusedEvents} from '@/core/app/setters';
 import {sendSocketUpdate} from '@/core/live/sharing';
 import {ownsEvent} from '@/core/owner';
 import {logFailure} from '@/core/logger';
-import {isNoSuchEvent, isShutOut, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
+import {isNoSuchEvent, isNotOwner, isShutOut, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, getState, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
@@ -63,11 +64,28 @@ export function createOnServer(event: Scenario) {
     () => {
       sawServerCopy(event.patient_scenario_id);
       worksFrom(event);
+      dispatch(noteRefusal(event.patient_scenario_id, false));
     },
-    () => undefined,
+    (failure: RequestResult) => keepRefused(event.patient_scenario_id, failure),
   );
   return promise;
 }
+
+/** The server has answered and not taken what was entered. The lists hold it; it goes up again, and the user is told. */
+function keepRefused(localId: string, failure: RequestResult): void {
+  if (!failure.status) return;
+  RequestQueue.tryLater(failure);
+  dispatch(noteRefusal(localId, true));
+}
+
+const noteRefusal =
+  (localId: string, isRefused: boolean): Operation =>
+  (dispatch, getState) => {
+    const {refusedEvents} = getState().app;
+    if (refusedEvents.includes(localId) === isRefused) return;
+    const others = refusedEvents.filter((other) => other !== localId);
+    dispatch(setRefusedEvents(isRefused ? [...others, localId] : others));
+  };
 
 /** Whether the server made this event in answer to a request that it had answered before. */
 export function isDouble({createdAs, serverId}: Scenario & {createdAs?: unknown}): boolean {
@@ -105,6 +123,7 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
       if (status) {
         noteUpload(localId);
         worksFrom(event);
+        dispatch(noteRefusal(localId, false));
         dispatch(syncScenario(localId, version, event));
         RequestQueue.lookAgain();
       }
@@ -116,7 +135,8 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
       const action = isNew ? 'Failed to create inherited CB event' : 'Could not update scenario to server';
       logFailure(action, failure);
       if (isNoSuchEvent(failure)) dispatch(eventIsGone(localId));
-      if (isShutOut(failure)) dispatch(tellShutOut(localId));
+      else if (isShutOut(failure)) dispatch(tellShutOut(localId));
+      else if (!isNew && !isNotOwner(failure)) keepRefused(localId, failure);
       return !isNew && failure.data === OUTDATED ? askFirst() : false;
     },
   );
