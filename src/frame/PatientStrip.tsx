@@ -52,12 +52,12 @@ function Box({hint, onPress, width = Widths.clock, children}: Omit<BoxProps, 'la
   );
 }
 
-/** The patient by record number or by initials and room. A press leads to the details and back. */
+/** The patient by record number, or by initials and room where there is none. A press leads to the details and back. */
 export function PatientDetailsBox({byRecord}: {byRecord: boolean}) {
   const initials = useSelector((state) => state.scenario.initials);
   const room = useSelector((state) => state.scenario.room);
   const record = useSelector((state) => state.scenario.patient?.emr_patient_id) ?? '';
-  const [name, value, below] = byRecord ? ['MRN:', record, initials] : ['Patient', initials, room];
+  const [name, value, below] = byRecord && record ? ['MRN:', record, initials] : ['Patient', initials, room];
   return (
     <Box width={Widths.patient} hint={`${name} ${value} ${below}`} onPress={editPatient}>
       <View style={styles.name}>

@@ -83,6 +83,18 @@ test('a time zero that the owner has moved is counted from at once, also where s
   expect(timeZeroTone(getState())).toBe('alert');
 });
 
+test.each([
+  ['70005', 'MRN:70005AB'],
+  ['', 'PatientAB12'],
+])('who is known to the medical record as "%s"', (emr_patient_id, text) => {
+  const {operations} = showEvent(6, {});
+  act(() => {
+    operations.setEmrConnection(true);
+    operations.setPatientInfo('AB', '12', '', {emr_patient_id}, false);
+  });
+  expect(pageText()).toContain(text);
+});
+
 test('the pencil of time zero asks for it', async () => {
   showEvent(6, {});
   await press('Set Time Zero, -- : --');

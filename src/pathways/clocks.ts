@@ -3,8 +3,6 @@ import {dispatch} from '@/core/runtime';
 import {ownsEvent} from '@/core/owner';
 import type {Action, StoreState} from '@/core/store';
 import {readTime, wholeSeconds} from '@/core/time';
-import {logFailure, Logger} from '@/core/logger';
-import {ScenarioApi} from '@/core/requests/scenarios';
 import {outcome} from '@/scenariomodel/scenario/answering';
 import {durationText, NO_TIME} from '@/scenariomodel/utils';
 
@@ -52,15 +50,4 @@ export function clocksOf<Clocks extends {event: string}>(
     .filter((start) => opened[start] === before[start])
     .flatMap((start) => shownBy[start] ?? []);
   return {...opened, ...Object.fromEntries(kept.map((field) => [field, before[field]]))};
-}
-
-/** The other phones look at the event again. */
-export function tellTeam(localId: string): void {
-  const failed = (failure: unknown) =>
-    logFailure('Could not send update to all scenario users', failure as never);
-  ScenarioApi.silentNotifyAllScenarioUsers('EVENT_CHANGE', localId).promise.then(
-    (result) =>
-      result.ok ? Logger.logDebug('Succesfully sent update to all scenario users') : failed(result),
-    failed,
-  );
 }

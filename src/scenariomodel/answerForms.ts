@@ -106,6 +106,8 @@ export interface WeightEntry extends Stamp {
   /** In kilograms, as it was entered. */
   answer: string;
   estimatedWeight?: boolean;
+  /** Read in the medical record. */
+  fromRecord?: boolean;
 }
 
 /** An option that was pressed, or picked from a list. */

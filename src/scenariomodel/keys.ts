@@ -9,6 +9,8 @@ export const ScenarioKeys = {
   BUTTON_STATE: 'buttonStates',
   STEP_MESSAGES: 'stepMessages',
   TREATMENT_MESSAGE: 'treatmentMessage',
+  /** When another patient took the place of the first one (custom). */
+  PATIENT_SINCE: 'PATIENT_SINCE',
   // Outcomes (answers)
   STEP_ONE_OUTCOME: 'stepOneOutcome',
   STEP_TWO_OUTCOME: 'stepTwoOutcome',
@@ -107,8 +109,6 @@ export const ScenarioKeys = {
   PALS_EPI_IVIO: 'PALS_EPI_IVIO',
   PALS_WEIGHT_ESTIMATED: 'PALS_WEIGHT_ESTIMATED',
   PALS_WEIGHT_RANGE: 'PALS_WEIGHT_RANGE',
-  /** The weight that was taken from the medical record: a newer one there may replace it. */
-  PALS_WEIGHT_FROM_RECORD: 'PALS_WEIGHT_FROM_RECORD',
   PALS_REANSWER_PALS_QUESTION: 'PALS_REANSWER_PALS_QUESTION',
   NEONATE_SHOCK_COUNT: 'NEONATE_SHOCK_COUNT',
 } as const;

@@ -24,6 +24,8 @@ export interface AnswerRecord {
   /** UTC, ISO 8601, to the second. Set by the scenario's `answer` operation. */
   time?: string;
   user?: AnswerUser;
+  /** Read in the medical record, not pressed or typed: it goes with the record's patient. */
+  fromRecord?: boolean;
 }
 
 export interface OutcomeRecord {

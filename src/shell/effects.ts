@@ -8,7 +8,11 @@ import {dispatch} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 import type {ActionType, StoreState} from '@/core/store';
+import {mayRecord} from '@/pathways/clocks';
+import {concludeAnew} from '@/pathways/sepsis/otherPatient';
+import {setAdditionalEvents, setSelectedPatientId} from '@/scenariomodel/emr/operations';
 import {setScenarioNotifications} from '@/scenariomodel/scenario/answering';
+import {isOtherPatient} from '@/scenariomodel/scenario/otherPatient';
 
 type Effect = (after: StoreState, before: StoreState) => void;
 
@@ -19,6 +23,16 @@ const storeQuickLogins: Effect = ({app}) => {
 };
 
 const planReminders: Effect = ({scenario}) => dispatch(setScenarioNotifications(scenario));
+
+/** The readings of the patient before have gone. What they had led to is found anew by whoever leads the event. */
+const patientIsCorrected: Effect = (after, before) => {
+  const {patient_scenario_id: localId, typeId, patient} = after.scenario;
+  if (localId !== before.scenario.patient_scenario_id) return;
+  if (!isOtherPatient(before.scenario, after.scenario)) return;
+  dispatch(setAdditionalEvents([]));
+  dispatch(setSelectedPatientId(patient?.emr_patient_id ?? ''));
+  if (typeId === CareTypeIds.SEPSIS_EMR_CARE_TYPE_ID && mayRecord(after)) dispatch(concludeAnew());
+};
 
 /** Until now nobody could follow the event, and its reminders stood under the phone's own id. */
 const eventIsKnownToServer: Effect = (after, before) => {
@@ -35,7 +49,10 @@ export const effects: Partial<Record<ActionType, Effect>> = {
   SET_USER_CONNECTED: ({app}) => RequestQueue.setConnected(app.connected),
   SET_QUICK_LOGINS: storeQuickLogins,
   ADD_QUICK_LOGIN: storeQuickLogins,
-  SET_SCENARIO: ({scenario}) => collectFor(scenario.patient_scenario_id),
+  SET_SCENARIO(after, before) {
+    collectFor(after.scenario.patient_scenario_id);
+    patientIsCorrected(after, before);
+  },
   SET_SERVER_ID: eventIsKnownToServer,
   SET_STATUS: planReminders,
 };

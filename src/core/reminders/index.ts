@@ -1,2 +1,2 @@
-export {plannedReminders} from './planned';
+export {plannedReminders, remindsAlike} from './planned';
 export {LocalNoticeScheduler, type NoticeMap} from './scheduler';

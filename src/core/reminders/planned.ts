@@ -34,6 +34,11 @@ export function plannedReminders(event: Reminded, now: Date): PlannedReminder[] 
     .flatMap((slot) => planned(slot, pathway.start(answers), event, now) ?? []);
 }
 
+/** Whether two copies of an event remind of the same. */
+export const remindsAlike = (one: Reminded, other: Reminded): boolean => textOf(one) === textOf(other);
+
+const textOf = (event: Reminded) => JSON.stringify(plannedReminders(event, new Date(0)));
+
 /** One reminder, unless its start is no time or its own time has passed. */
 export function planned(
   {slot, minutes, title, body}: Slot,

@@ -132,22 +132,19 @@ test('a new event begins only for who has waited: it takes no running code away'
   expect(getCurrentScene()).toBe('SepsisSteps');
 });
 
-test('another patient gets neither the readings of the last one nor the weight, other than as an estimate', async () => {
+test('another child has the recorded weight of the last one at most as an estimate', async () => {
   const {answer, operations, getState} = inCode();
   operations.answer({id: PALS_QUESTION_NUMBER, type: 'booleanCB'}, true);
   operations.setPalsCB(true);
   choosePatient(CODE, ida);
   await answer('1');
   await settled();
-  operations.answer({id: 1, type: 'booleanEMR'}, true);
-  operations.updateVital(1, {reading: '120'});
-  operations.answer({id: 2, type: 'boolean'}, true);
   choosePatient(CODE, omar);
   await answer('2', {});
   await settled();
   const {answers, custom} = getState().scenario;
-  expect(answers).toMatchObject({1: null, 2: {answer: true}, 1000: {answer: '14', estimatedWeight: true}});
-  expect(custom.vitals).toEqual({});
+  expect(answers[1000]).toMatchObject({answer: '14', estimatedWeight: true});
+  expect(custom.PALS_WEIGHT_ESTIMATED).toBe(true);
 });
 
 test('an event can begin without a patient', () => {

@@ -10,7 +10,7 @@ import {showDialog} from '@/platform/dialogs';
 import {randomUuid} from '@/platform/random';
 import {resetPatient} from '@/questiontypes/operations/questionHelpers';
 import {noPatient} from '@/scenariomodel/constants';
-import {forgetReadings, getPatientList, setFullPatient, setListStatus} from '@/scenariomodel/emr/operations';
+import {getPatientList, setFullPatient, setListStatus} from '@/scenariomodel/emr/operations';
 import type {EmrSearchHit} from '@/scenariomodel/emr/types';
 import {NO_PATIENT_INFORMATION} from '@/scenariomodel/emr/warning';
 import {PATIENT_INFO_REQUIRED} from '@/scenariomodel/keys';
@@ -86,9 +86,7 @@ export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
     const isAwaited = getCurrentScene() === 'LoadingView' && getState().app.loadingEventGuid === load;
     const isOpen = getState().scenario.patient_scenario_id === localId && ownsEvent(getState());
     if (choice !== named || !(visit.careScenarioID ? isAwaited : isOpen)) return;
-    const known = getState().scenario.patient?.emr_patient_id;
-    if (known && String(known) !== String(hit.patient_id)) dispatch(forgetReadings());
-    dispatch(setFullPatient(record));
+    dispatch(setFullPatient(record, hit.patient_id));
     store(visit, patientOf(hit));
     if (!isAwaited) return;
     if (error) showDialog('', error);
@@ -111,7 +109,6 @@ export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
 export function resetIdentity(): void {
   named++;
   forgetTyped();
-  dispatch(forgetReadings());
   resetPatient({
     scenarioId: getState().scenario.patient_scenario_id,
     updateScenarioPatient: (...given) => dispatch(updateScenarioPatient(...given)),

@@ -75,8 +75,8 @@ function useWeight(isChild: boolean) {
   const newWeight = isChild ? changedWeight(weight, isEstimated, stored) : null;
   const storeWeight = () => {
     if (!newWeight) return;
-    const record = answerOf(getState().scenario.answers, PALS_WEIGHT_QUESTION_NUMBER);
-    operations().enterWeight({...record, ...newWeight});
+    const history = answerOf(getState().scenario.answers, PALS_WEIGHT_QUESTION_NUMBER)?.history;
+    operations().enterWeight({history, ...newWeight});
   };
   const fault = isChild && entered ? weightFault(weight) : '';
   return {weight, typed: entered?.text, isEstimated, fault, isNewWeight: newWeight !== null, storeWeight};

@@ -17,7 +17,7 @@ import {
 } from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
-import {decideShock, remainsShock} from './bundles';
+import {decideShock, flagOf, remainsShock} from './bundles';
 import {carryOut, finish, updateSixHourCompletion, updateThreeHourCompletion} from './deciding';
 import {outcomeOf, pageOf, Steps, type Decision, type SepsisEvent} from './event';
 import {takeBackWrongTap, withoutInfection} from './noInfection';
@@ -49,7 +49,13 @@ export const fillFromRecord =
   (dispatch) => {
     const found: Given[] = [];
     questions.forEach((question) =>
-      dispatch(syncQuestion(question, (_, value, time) => found.push({question, value, time}), force)),
+      dispatch(
+        syncQuestion(
+          question,
+          (_, value, time) => found.push({question, value, time, fromRecord: true}),
+          force,
+        ),
+      ),
     );
     if (found.length) dispatch(take(found));
   };
@@ -191,23 +197,13 @@ export const answerFirstTreatment: TakeAnswers = (given) => (dispatch) => {
 
 // The treatment bundles
 
-const {PERSISTENT_HYPOTENSTION, REMEASURE_LACTATE, PATIENT_WEIGHT, BLOOD_CULTURES_OBTAINED} = ScenarioKeys;
-
-/** The flag that keeps an answer of the treatment step. */
-function flagOf({name, type}: QuestionDefinition): string | undefined {
-  if (name === 'BloodCulturesTreatment') return BLOOD_CULTURES_OBTAINED;
-  if (type === 'freeTextNumber') return PATIENT_WEIGHT;
-  if (type === 'boolean') return PERSISTENT_HYPOTENSTION;
-  return type === 'triQuestion' || type === 'triQuestionLac' ? REMEASURE_LACTATE : undefined;
-}
-
 /** Stores answers with their flags. The question after the weight keeps the bolus. */
 const answerTreatment: TakeAnswers = (given) => (dispatch, getState) => {
   const questions = getState().scenario.steps[Steps.TREATMENT]?.questions ?? [];
-  const boluses = given.flatMap(({question, value, time}): Given[] => {
+  const boluses = given.flatMap(({question, value, ...stamps}): Given[] => {
     const next = questions[questions.findIndex(({id}) => id === question.id) + 1];
     return question.type === 'freeTextNumber' && next
-      ? [{question: next, value: bolusText(value), time}]
+      ? [{question: next, value: bolusText(value), ...stamps}]
       : [];
   });
   for (const {question, value} of given) {

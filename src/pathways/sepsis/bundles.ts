@@ -44,6 +44,14 @@ export const needsReassessment = (event: SepsisEvent): boolean =>
 const isNonSevere = (event: SepsisEvent) =>
   outcomeOf(event, STEP_THREE_OUTCOME) === Outcomes.PATIENT_HAS_NON_SEVERE_SEPSIS_ID;
 
+/** The flag that keeps an answer of the treatment step. */
+export function flagOf({name, type}: QuestionDefinition): string | undefined {
+  if (name === 'BloodCulturesTreatment') return ScenarioKeys.BLOOD_CULTURES_OBTAINED;
+  if (type === 'freeTextNumber') return ScenarioKeys.PATIENT_WEIGHT;
+  if (type === 'boolean') return ScenarioKeys.PERSISTENT_HYPOTENSTION;
+  return type === 'triQuestion' || type === 'triQuestionLac' ? ScenarioKeys.REMEASURE_LACTATE : undefined;
+}
+
 const LIMIT_SECONDS = 3 * 3600;
 
 /** By the order that the medical record has. What was given long before time zero counts. */

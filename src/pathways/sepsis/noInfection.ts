@@ -3,6 +3,7 @@ import type {Operation} from '@/core/store';
 import {readTime} from '@/core/time';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {answerAll, type Entered} from '@/scenariomodel/scenario/answering';
+import type {Scenario} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
 import {isAnswered, pageOf, Steps, timeZeroOf, type SepsisEvent} from './event';
@@ -10,8 +11,11 @@ import {setTimeZero} from './operations';
 
 const WRONG_TAP_MILLISECONDS = 5 * 60_000;
 
-/** What was cleared, of which event. */
-let cleared: {event: string; until: number; lactate: Entered[]; time?: Date; byHand: boolean} | undefined;
+/** What was cleared, of which event and patient. */
+let cleared: {of: string; until: number; lactate: Entered[]; time?: Date; byHand: boolean} | undefined;
+
+const nameOf = ({patient_scenario_id: localId, patient}: Scenario) =>
+  [localId, patient?.emr_patient_id].join('|');
 
 const drawnLactate = (event: SepsisEvent) =>
   pageOf(event, Steps.INFECTION, 1).filter(
@@ -24,7 +28,7 @@ export const withoutInfection = (): Operation => (dispatch, getState) => {
   const time = readTime(timeZeroOf(event)) ?? undefined;
   if (!lactate.length && !time) return;
   cleared = {
-    event: event.patient_scenario_id,
+    of: nameOf(event),
     until: Date.now() + WRONG_TAP_MILLISECONDS,
     lactate: lactate.map((question) => ({
       question,
@@ -42,7 +46,7 @@ export const withoutInfection = (): Operation => (dispatch, getState) => {
 export const takeBackWrongTap = (): Operation => (dispatch, getState) => {
   const last = cleared;
   cleared = undefined;
-  if (!last || last.event !== getState().scenario.patient_scenario_id || Date.now() > last.until) return;
+  if (!last || last.of !== nameOf(getState().scenario) || Date.now() > last.until) return;
   if (last.lactate.length) dispatch(answerAll(last.lactate));
   if (last.time) dispatch(setTimeZero(last.time, {byHand: last.byHand}));
 };

@@ -6,10 +6,11 @@ import {setter, type Operation} from '@/core/store';
 import {longDateText, readTime} from '@/core/time';
 import {askForTime} from '@/platform/dialogs';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
-import {answer, setScenarioNotifications, updateCustom} from '@/scenariomodel/scenario/answering';
+import {answerAll, setScenarioNotifications, updateCustom} from '@/scenariomodel/scenario/answering';
+import {tellTeam} from '@/scenariomodel/scenario/tellTeam';
 import {answerOf} from '@/scenariomodel/utils';
 
-import {show, tellTeam} from '../clocks';
+import {show} from '../clocks';
 import {isTreatmentBegun} from './bundles';
 import {tickSepsis} from './clocks';
 import {updateThreeHourCompletion} from './deciding';
@@ -66,7 +67,7 @@ export const setTimeZero =
 
     const text = time && longDateText(time, true);
     if (byHand) dispatch(updateCustom(ScenarioKeys.TIME_ZERO_BY_HAND, time !== null));
-    dispatch(answer(question, text ?? ''));
+    dispatch(answerAll([{question, value: text ?? '', fromRecord: !byHand}]));
     // by it the orders of the medical record are in time, or late
     if (text && isTreatmentBegun(getState().scenario)) dispatch(updateThreeHourCompletion());
     dispatch(text ? startTimeZeroTimer(text) : stopTimeZeroTimer());

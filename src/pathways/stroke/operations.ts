@@ -1,7 +1,8 @@
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {setter, type Operation} from '@/core/store';
+import {tellTeam} from '@/scenariomodel/scenario/tellTeam';
 
-import {mayRecord, show, tellTeam} from '../clocks';
+import {mayRecord, show} from '../clocks';
 import {tickStroke} from './clocks';
 
 export const startArrivalTimer = setter('START_ARRIVAL_TIMER');

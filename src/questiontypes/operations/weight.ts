@@ -45,8 +45,8 @@ export const bolusText = (kilograms: unknown): string =>
 /** The weight of a child in a code. A value that brings its history is added to it, any other starts anew. */
 export const answerPalsWeight: Answer<'weightAndType'> = (question, value, user) => {
   if (value == null) return null;
-  const {answer, estimatedWeight} = value;
-  const entry = {answer, estimatedWeight, time: utcText(), user};
+  const {answer, estimatedWeight, fromRecord} = value;
+  const entry = {answer, estimatedWeight, time: utcText(), user, ...(fromRecord && {fromRecord})};
   return recordOf(question, {...entry, history: [...(value.history ?? []), entry]});
 };
 

@@ -35,6 +35,19 @@ const SET_IS_GONE = 'Previously selected vitals are no longer available. Please 
 
 /** Fills by the first kind of record that the question names. `force` also replaces a record that it rests on. */
 export function fillingOf(state: StoreState, question: QuestionDefinition, force = false): Filling {
+  const filling = found(state, question, force);
+  return force || !isHeld(state, question) ? filling : {...filling, report: undefined};
+}
+
+/** Pressed while another patient was chosen by mistake: readings of the right one stand beside it. */
+function isHeld({scenario: {answers, custom}}: StoreState, {id, type}: QuestionDefinition): boolean {
+  const since = custom[ScenarioKeys.PATIENT_SINCE];
+  const pressed = since && answerOf(answers, id);
+  if (!pressed || pressed.fromRecord || pressed.time > since) return false;
+  return !(type === 'triQuestionPending' && pressed.answer === PENDING);
+}
+
+function found(state: StoreState, question: QuestionDefinition, force: boolean): Filling {
   const linked = answerOf(state.scenario.custom.vitals, question.id);
   const isOpen = force || !linked;
   if (question.vital) return fromVitals(state, question, force, linked);

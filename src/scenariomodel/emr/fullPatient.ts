@@ -1,14 +1,14 @@
 import {isRecord} from '@/core/fromOutside';
 import {operations} from '@/core/runtime';
-import {setter, type Operation, type StoreState} from '@/core/store';
+import {setter, type Operation} from '@/core/store';
 import {isPALSCB} from '@/protocols';
 import {listOf} from '@/questiontypes/operations/options';
 
 import {CareScenarioIds} from '../constants';
-import {PALS_WEIGHT_QUESTION_NUMBER, ScenarioKeys} from '../keys';
-import {updateCustom} from '../scenario/answering';
+import {PALS_WEIGHT_QUESTION_NUMBER} from '../keys';
+import type {Scenario} from '../types';
 import {answerOf} from '../utils';
-import type {EmrPatient} from './types';
+import {isRecordOf, type EmrPatient} from './types';
 
 const storePatient = setter('SET_FULL_PATIENT');
 
@@ -21,17 +21,28 @@ function checkedPatient(given: unknown): EmrPatient | null {
   return {...given, ...Object.fromEntries(lists)};
 }
 
-/** Takes the whole record of the open event's patient, and a child's weight from it. Null forgets the record. */
-export function setFullPatient(given: unknown): Operation {
+/**
+ * Takes the whole record of a patient, that of the open event unless another one is named. Null forgets the record. It
+ * counts only for that patient: an event that turns out to be another one's loses it.
+ */
+export function setFullPatient(given: unknown, patientId?: string | number | null): Operation {
   return (dispatch, getState) => {
     const patient = checkedPatient(given);
-    const weight = patient && weightToTake(patient, getState());
-    if (weight) {
-      const stored = answerOf(getState().scenario.answers, PALS_WEIGHT_QUESTION_NUMBER);
-      dispatch(updateCustom(ScenarioKeys.PALS_WEIGHT_FROM_RECORD, weight));
-      operations().enterWeight({...stored, answer: weight, estimatedWeight: false});
-    }
-    dispatch(storePatient(patient));
+    const askedFor = String(patientId ?? getState().scenario.patient?.emr_patient_id ?? '');
+    const record = patient && {...patient, ...(askedFor && {askedFor})};
+    dispatch(storePatient(record));
+    dispatch(takeChildWeight(record));
+  };
+}
+
+/** From the record, once it is that of the code's patient. */
+export function takeChildWeight(record: EmrPatient | null): Operation {
+  return (_, getState) => {
+    const {scenario} = getState();
+    const weight = record && weightToTake(record, scenario);
+    if (!weight) return;
+    const history = answerOf(scenario.answers, PALS_WEIGHT_QUESTION_NUMBER)?.history;
+    operations().enterWeight({history, answer: weight, estimatedWeight: false, fromRecord: true});
   };
 }
 
@@ -46,12 +57,13 @@ function childWeightText(kilograms: number): string | null {
 }
 
 /** Never in place of a weight that somebody has measured in the meantime. */
-function weightToTake({pals_weight}: EmrPatient, {scenario}: StoreState): string | null {
-  const {typeId, answers, custom} = scenario;
+function weightToTake(record: EmrPatient, {typeId, answers, patient}: Scenario): string | null {
+  const {pals_weight} = record;
   if (typeId !== CareScenarioIds.CODEBLUEID || !isPALSCB(answers) || !pals_weight) return null;
+  if (!isRecordOf(record, patient)) return null;
   const stored = answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER);
   const isMeasured = stored?.answer && stored.estimatedWeight === false;
-  if (isMeasured && stored.answer !== custom[ScenarioKeys.PALS_WEIGHT_FROM_RECORD]) return null;
+  if (isMeasured && !stored.fromRecord) return null;
   const weight = childWeightText(Number(pals_weight));
   return weight === stored?.answer && isMeasured ? null : weight;
 }

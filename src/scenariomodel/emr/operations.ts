@@ -1,8 +1,7 @@
 /** The record system's patients, as the merged table takes their operations. */
 export {setFullPatient} from './fullPatient';
-export {forgetReadings} from './otherPatient';
 export {generatePatientEventList, loadAdditionalActive} from './patientEvents';
 export {codeNameAlphaSort, forgetPatients, getPatientList} from './patientList';
-export {getEmrPatient} from './reload';
+export {followPatient, getEmrPatient} from './reload';
 export * from './setters';
 export {syncPage, syncQuestion} from './sync';

@@ -32,6 +32,7 @@ function refresh() {
     answer,
     answers,
     emr: () => app.getState().emr,
+    request,
     retries: request.mock.lastCall![1] as () => void,
   };
 }
@@ -60,12 +61,14 @@ test('an event that begins while readings are on their way for another can ask f
   expect(emr().loadingPatient).toBe(false);
 });
 
-test('nor do they reach a patient who was identified in the same event meanwhile', async () => {
-  const {answers, emr, moves, dispatch} = refresh();
+test('nor do they reach a patient who was identified in the same event meanwhile: that one is asked for', async () => {
+  const {answer, emr, dispatch, request} = refresh();
   dispatch({type: 'SET_SCENARIO', payload: {...event('a'), patient: event('b').patient}});
-  await answers({ok: true, data: {patient_id: 1}});
-  expect(emr()).toMatchObject({fullPatient: null, loadingPatient: false});
-  expect(moves).toEqual(['SepsisStepsEMR']);
+  request.mockReturnValue({promise: new Promise(() => undefined)} as never);
+  answer({ok: true, data: {patient_id: 1}});
+  await jest.advanceTimersByTimeAsync(0);
+  expect(emr()).toMatchObject({fullPatient: null, loadingPatient: true});
+  expect(request).toHaveBeenLastCalledWith('record of b', expect.anything());
 });
 
 test('who has gone on keeps the screen, with whatever is typed there', async () => {

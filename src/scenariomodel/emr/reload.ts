@@ -1,8 +1,10 @@
 import {setStepThreeEntered} from '@/core/app/setters';
 import {getCurrentScene, getEmrPatientNav} from '@/core/navigation';
+import {ownsEvent} from '@/core/owner';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import type {Operation} from '@/core/store';
 
+import {CareScenarioIds} from '../constants';
 import {setFullPatient} from './fullPatient';
 import {setLoadingPatient} from './setters';
 import {tellNoPatient, warnOfConnection} from './warning';
@@ -11,41 +13,51 @@ const LOOK_AGAIN = 5000;
 
 /**
  * Fetches the open event's patient anew, then shows the screen again: it takes the new readings. Who has gone on to
- * another screen stays there.
+ * another screen stays there; where nobody has asked for it, so does whatever is typed beside the steps.
  */
-export const getEmrPatient = (): Operation => (dispatch, getState) => {
-  const {patient_scenario_id: localId, patient} = getState().scenario;
-  const patientId = patient?.emr_patient_id;
-  if (!patientId) return;
-  const screen = getCurrentScene();
-  const isOpen = () => getState().scenario.patient_scenario_id === localId;
+export const getEmrPatient =
+  (isAsked = true): Operation =>
+  (dispatch, getState) => {
+    const {patient_scenario_id: localId, patient} = getState().scenario;
+    const patientId = patient?.emr_patient_id;
+    if (!patientId) return;
+    const screen = getCurrentScene();
+    const isOpen = () => getState().scenario.patient_scenario_id === localId;
 
-  const isOther = () => getState().scenario.patient?.emr_patient_id !== patientId;
+    const isOther = () => getState().scenario.patient?.emr_patient_id !== patientId;
 
-  let hasWarned = false;
-  const warn = () => {
-    clearInterval(looking);
-    if (!hasWarned && isOpen()) warnOfConnection();
-    hasWarned = true;
+    let hasWarned = false;
+    const warn = () => {
+      clearInterval(looking);
+      if (!hasWarned && isOpen()) warnOfConnection();
+      hasWarned = true;
+    };
+    const looking = setInterval(() => {
+      if (!isOpen()) clearInterval(looking);
+      else if (getState().app.badConnection || isOther()) warn();
+    }, LOOK_AGAIN);
+
+    dispatch(setStepThreeEntered(false));
+    dispatch(setLoadingPatient(true));
+    const finish = (patient?: unknown) => {
+      clearInterval(looking);
+      if (!isOpen()) return;
+      dispatch(setLoadingPatient(false));
+      if (isOther()) return void dispatch(followPatient());
+      if (!patient) return tellNoPatient();
+      dispatch(setFullPatient(patient));
+      if (getCurrentScene() === screen && (isAsked || screen.endsWith('EMR'))) getEmrPatientNav();
+    };
+    ScenarioApi.getEmrPatient(patientId, warn).promise.then(
+      ({ok, data}) => finish(ok && data),
+      () => finish(),
+    );
   };
-  const looking = setInterval(() => {
-    if (!isOpen()) clearInterval(looking);
-    else if (getState().app.badConnection || isOther()) warn();
-  }, LOOK_AGAIN);
 
-  dispatch(setStepThreeEntered(false));
-  dispatch(setLoadingPatient(true));
-  const finish = (patient?: unknown) => {
-    clearInterval(looking);
-    if (!isOpen()) return;
-    dispatch(setLoadingPatient(false));
-    if (isOther()) return;
-    if (!patient) return tellNoPatient();
-    dispatch(setFullPatient(patient));
-    if (getCurrentScene() === screen) getEmrPatientNav();
-  };
-  ScenarioApi.getEmrPatient(patientId, warn).promise.then(
-    ({ok, data}) => finish(ok && data),
-    () => finish(),
-  );
+/** The patient was named or corrected on another phone: whoever leads the event needs that one's readings. */
+export const followPatient = (): Operation => (dispatch, getState) => {
+  const {scenario, emr} = getState();
+  const isFed = scenario.typeId === CareScenarioIds.SEPSISEMRID && scenario.status === 'active';
+  if (isFed && ownsEvent(getState()) && !emr.fullPatient && !emr.loadingPatient)
+    dispatch(getEmrPatient(false));
 };

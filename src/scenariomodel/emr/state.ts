@@ -2,8 +2,8 @@ import {field, sliceFields, type StateOf} from '@/core/store';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 
 import {emptyPatient} from '../scenario/state';
-import type {ScenarioPatient} from '../types';
-import type {EmrPatient, EmrSearchHit} from './types';
+import type {Scenario, ScenarioPatient} from '../types';
+import {isRecordOf, type EmrPatient, type EmrSearchHit} from './types';
 
 /** How far the list of patients, or a search for one, is. */
 type PatientListStatus = 'EMPTY' | 'LOADING' | 'SUCCESS' | 'ERROR';
@@ -42,14 +42,22 @@ const fields = {
 
 type EmrState = StateOf<typeof fields>;
 
+/** A record counts only for its own patient, wherever the event comes from. */
+const forPatient = (state: EmrState, {patient}: Pick<Scenario, 'patient'>): EmrState =>
+  state.fullPatient && !isRecordOf(state.fullPatient, patient) ? {...state, fullPatient: null} : state;
+
 /** At sign-out, and when somebody else signs in, nothing stays of the last user's patients. */
 export const {reducer} = sliceFields(
   fields,
   {
+    SET_SCENARIO: forPatient,
+    SET_PATIENT_INFO: forPatient,
+    RESET_SCENARIO_PATIENT: (state: EmrState) => forPatient(state, {patient: null}),
     RESET_UNSAVED_PATIENT: (state: EmrState) => ({
       ...state,
       unsavedPatient,
       unsavedWeight: null,
+      unsavedOf: '',
     }),
     SET_PATIENT_AND_EVENTS: (
       state: EmrState,

@@ -1,5 +1,7 @@
 import type {EmrLab, EmrMedOrder, EmrVital} from '@/questiontypes/operations/emr';
 
+import type {Scenario} from '../types';
+
 export type {EmrLab, EmrMedOrder, EmrVital};
 
 /** A patient as the record system's search and its list of patients give them. */
@@ -29,5 +31,11 @@ export interface EmrPatient {
   iv_med_orders?: readonly EmrMedOrder[];
   /** Kilograms, of a child. */
   pals_weight?: number | string | null;
+  /** The patient for whom the app has asked, as events name them. */
+  askedFor?: string;
   [field: string]: unknown;
 }
+
+/** A record that nobody has asked for by name is that of whoever is the patient. */
+export const isRecordOf = ({askedFor}: EmrPatient, patient: Scenario['patient']): boolean =>
+  askedFor === undefined || askedFor === String(patient?.emr_patient_id ?? '');

@@ -3,17 +3,21 @@
  * here may wait before it dispatches.
  */
 import {setScenarioLocalNotifications} from '@/core/notices/operations';
+import {remindsAlike} from '@/core/reminders';
 import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {getQuestionComponentAnswer} from '@/questiontypes/operations';
+import {takeChildWeight} from '@/scenariomodel/emr/fullPatient';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
 
 import {strikeOutsAfter} from '../document/strikeOuts';
 import {ScenarioKeys} from '../keys';
 import {stepProgress} from '../progress';
 import type {EndCodeDispositionInfo, QuestionDefinition, Scenario, ScenarioPatient} from '../types';
+import {isOtherPatient, withOtherPatient} from './otherPatient';
 import {storeAnswer} from './setters';
+import {tellTeam} from './tellTeam';
 import {updateServer} from './upload';
 
 /** What is entered for a question, and when it was so. */
@@ -21,17 +25,20 @@ export interface Entered {
   question: Pick<QuestionDefinition, 'id' | 'type'> & Partial<QuestionDefinition>;
   value: unknown;
   time?: Date | string | number;
+  /** Read in the medical record. */
+  fromRecord?: boolean;
 }
 
 /** Answers questions, or clears those whose type makes no record of the value. Nothing follows in between. */
 export function answerAll(entered: readonly Entered[]): Operation {
   return (dispatch, getState) => {
-    for (const {question, value, time} of entered) {
+    for (const {question, value, time, fromRecord} of entered) {
       const state = getState();
       const user = UserSelectors.getUserAnswerObject(state);
       const record = getQuestionComponentAnswer(question as QuestionDefinition, value, user, state.scenario);
       const answeredAt = utcText(readTime(time) ?? new Date());
-      dispatch(storeAnswer(question.id, record && {...record, time: answeredAt, user}));
+      const stamps = {time: answeredAt, user, ...(fromRecord && {fromRecord})};
+      dispatch(storeAnswer(question.id, record && {...record, ...stamps}));
       dispatch(keepStrikeOuts(question as QuestionDefinition, state.scenario));
     }
     dispatch(updateStep());
@@ -120,6 +127,7 @@ export function setEndCodeDispostion(info: EndCodeDispositionInfo, save = true):
   };
 }
 
+/** Who the patient is. When it was another one until now, whatever was read of that one goes. */
 export function setPatientInfo(
   initials: string,
   room: string,
@@ -127,12 +135,19 @@ export function setPatientInfo(
   patient: Partial<ScenarioPatient> | null | undefined,
   save = true,
 ): Operation {
-  return (dispatch) => {
-    dispatch({
-      type: 'SET_PATIENT_INFO',
-      payload: {initials, room, facility, patient: patient as Scenario['patient']},
-    });
+  return (dispatch, getState) => {
+    const {scenario: before} = getState();
+    const identity = {initials, room, facility, patient: patient as Scenario['patient']};
+    if (isOtherPatient(before, identity))
+      dispatch({type: 'SET_SCENARIO', payload: withOtherPatient(before, identity)});
+    else dispatch({type: 'SET_PATIENT_INFO', payload: identity});
+    dispatch(takeChildWeight(getState().emr.fullPatient));
     if (save) dispatch(updateServer());
+
+    const {scenario: now} = getState();
+    if (remindsAlike(before, now)) return;
+    dispatch(setScenarioNotifications());
+    if (save) tellTeam(now.patient_scenario_id);
   };
 }
 

@@ -10,6 +10,7 @@
  * | photos; staff                                   | number by number; role by role                            |
  * | any other answer                                | the later; an entry beats a clearing                      |
  * | flags; patient                                  | all from the copy with the latest entry                   |
+ * | what was read of another patient's record       | goes, as soon as one copy has the right patient           |
  */
 import {readTime} from '@/core/time';
 
@@ -21,9 +22,10 @@ import {stepProgress} from '../progress';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {counted, isSame, joined, joinedFields, latestTime} from './joining';
+import {withOnePatient} from './otherPatient';
 
 const {EVENT_DOC_COMMENTS, EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
-const {PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_FROM_RECORD, PALS_WEIGHT_RANGE} = ScenarioKeys;
+const {PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_RANGE} = ScenarioKeys;
 
 const IN_ORDER_OF_TIME: readonly number[] = [
   Questions.TIME_PULSELESS,
@@ -31,7 +33,7 @@ const IN_ORDER_OF_TIME: readonly number[] = [
   Questions.CARE_TIME,
 ];
 const ROW_MARKS = [EVENT_DOC_DELETED_ENTRIES, EVENT_DOC_COMMENTS];
-const WEIGHT_BAND = [PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_FROM_RECORD, PALS_WEIGHT_RANGE];
+const WEIGHT_BAND = [PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_RANGE];
 
 type Part = (copy: Partial<Scenario>) => unknown;
 
@@ -39,7 +41,10 @@ type Part = (copy: Partial<Scenario>) => unknown;
 export type Before = Partial<Scenario>;
 
 /** This phone's copy with whatever the other one brings. Ids and owner stay as they are here. */
-export function merge(before: Before, here: Scenario, there: Scenario): Scenario {
+export const merge = (before: Before, here: Scenario, there: Scenario): Scenario =>
+  joinedCopies(...withOnePatient(before, here, there));
+
+function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario {
   const isHereLater = latestTime(here.answers) >= latestTime(there.answers);
   const changedBy = (part: Part) => {
     if (isSame(part(there), part(before))) return here;

@@ -12,6 +12,7 @@ import {RequestQueue, type QueuedRequest} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch as send, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
+import {followPatient} from '@/scenariomodel/emr/operations';
 import {removeEvent, removeUserAccessFromEvent, updateEventScenario} from '@/scenariomodel/events/lists';
 
 import {CareScenarioIds} from '../constants';
@@ -66,6 +67,7 @@ function goOnWith(event: Scenario, open: Scenario, isUnsent: boolean): Operation
     if (!isSame(event, open)) {
       dispatch(setScenario(event));
       dispatch(restartClocks());
+      dispatch(followPatient());
     }
     if (isUnsent) dispatch(updateServer());
   };

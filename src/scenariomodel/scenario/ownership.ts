@@ -10,6 +10,7 @@ import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {randomUuid} from '@/platform/random';
+import {followPatient} from '@/scenariomodel/emr/operations';
 import {updateEventLists, updateEventScenario} from '@/scenariomodel/events/lists';
 
 import type {Scenario, TransferHistoryEntry} from '../types';
@@ -61,7 +62,7 @@ export function takeOwnership(notify = true): Operation {
     if (app.history) {
       dispatch(loadScenario(getState().scenario));
       dispatch(updateEventLists());
-    }
+    } else dispatch(followPatient());
     // What the loading has added was entered by nobody.
     const takeover = {event: {...getState().scenario, steps: []}, ownerBefore};
     beginTakeover(takeover);

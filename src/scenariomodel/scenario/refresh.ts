@@ -5,7 +5,7 @@ import {followedUpdates} from '@/core/live/followed';
 import {logFailure, Logger} from '@/core/logger';
 import {isNoSuchEvent, isShutOut, RequestQueue, type RequestResult} from '@/core/queue';
 import {failedToLoadEvent} from '@/core/push/operations';
-import {LocalNoticeScheduler, plannedReminders} from '@/core/reminders';
+import {LocalNoticeScheduler, remindsAlike} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
@@ -140,7 +140,7 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
     dispatch(keepShown());
     dispatch(setEventSeenAt(utcText()));
     dispatch(restartClocks());
-    if (remindersOf(getState().scenario) !== remindersOf(now)) dispatch(setScenarioNotifications());
+    if (!remindsAlike(getState().scenario, now)) dispatch(setScenarioNotifications());
   };
 }
 
@@ -152,8 +152,6 @@ function keepShown(): Operation {
     if (entry && !entry.pending && !entry.lastSeen) dispatch(updateEventScenario(scenario, false));
   };
 }
-
-const remindersOf = (event: Scenario): string => JSON.stringify(plannedReminders(event, new Date(0)));
 
 /** A code's timers go on where they run on this phone: only here do their records hold the time on display. */
 function withLiveTimers(
