@@ -2,6 +2,8 @@ import {getEventsOutcome, getLatestOutcome, outcomeIdToString} from './outcomes'
 
 const morning = {id: 54, time: '2026-03-05T08:00:00Z'};
 const evening = {id: 52, time: '2026-03-05T19:00:00Z'};
+const deceased = {500: {answer: 1, history: [morning, evening]}};
+const struckOut = (id: string, entry: string) => ({EVENT_DOC_DELETED_ENTRIES: {[id]: {entry}}});
 
 test.each([
   ['sepsis by its latest step', 1, {stepOneOutcome: {id: 1}, stepTwoOutcome: {id: 4}}, 'PATIENT HAS SEPSIS'],
@@ -11,6 +13,8 @@ test.each([
   ['a code with a pulse lost again', 3, {500: {answer: null, history: [{answer: 0}]}}, 'Outcome Pending'],
   ['a resuscitated patient', 3, {500: {answer: 0}}, 'PATIENT RESUSCITATED'],
   ['a deceased patient', 3, {500: {answer: 1}}, 'PATIENT DECEASED'],
+  ['an outcome that is struck out', 3, {...deceased, ...struckOut('500-1', evening.time)}, 'Outcome Pending'],
+  ['an earlier one that is', 3, {...deceased, ...struckOut('500-0', morning.time)}, 'PATIENT DECEASED'],
   [
     'STEMI with fibrinolysis',
     5,

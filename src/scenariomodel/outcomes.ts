@@ -2,6 +2,7 @@
 import {readTime} from '@/core/time';
 
 import {CareScenarioIds} from './constants';
+import {isStruckOut} from './document/marks';
 import {CodeEnds, Questions, ScenarioKeys} from './keys';
 import {isTpaOrdered} from './strokeDrug';
 import type {OutcomeRecord, Scenario, ScenarioAnswers} from './types';
@@ -126,7 +127,7 @@ export function getEventsOutcome(event: ListedEvent): string {
     case CareScenarioIds.CODEBLUEID: {
       // none once a pulse was lost again: such a patient is being resuscitated
       const ended = answers[Questions.OUTCOME]?.answer ?? null;
-      if (ended === null) return OUTCOME_PENDING;
+      if (ended === null || isEndStruckOut(answers)) return OUTCOME_PENDING;
       return outcomeIdToString(
         ended === CodeEnds.RESUSCITATED ? Outcomes.PATIENT_REVIVED_ID : Outcomes.PATIENT_DECEASED_ID,
       );
@@ -140,4 +141,11 @@ export function getEventsOutcome(event: ListedEvent): string {
     default:
       return OUTCOME_PENDING;
   }
+}
+
+function isEndStruckOut(answers: ScenarioAnswers): boolean {
+  const id = Questions.OUTCOME;
+  const {history, time} = answers[id] ?? {};
+  const row = history?.length ? {id: `${id}-${history.length - 1}`, time: history.at(-1)!.time} : {id, time};
+  return isStruckOut(answers, {id, type: 'cbOutcome'}, row);
 }

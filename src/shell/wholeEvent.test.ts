@@ -295,7 +295,7 @@ test('a code through two cycles to a pulse', async () => {
     Notes: ['10:30:00 | Wife called'],
     Totals: [
       'Total Time Pulseless | 5m:05s',
-      'Total Epinephrine Doses Given | 2',
+      'Total Epinephrine Doses Given | 1',
       'Total Amiodarone Doses Given | 1',
       'Total Shocks Given | 2',
       'Total Unstable Patient Time | 0s',

@@ -13,7 +13,7 @@ import type {DocumentEntry} from '@/scenariomodel/document';
 import {entryName} from '@/scenariomodel/document/marks';
 import {questionIdOf} from '@/scenariomodel/document/strikeOuts';
 import {CODE_TIMERS, CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
-import {setAnswers, setPreChargeDefib} from '@/scenariomodel/scenario/setters';
+import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
 import {updateCustom, updateNotes} from '@/scenariomodel/scenario/answering';
 import {isEndedElsewhere} from '@/scenariomodel/scenario/endedElsewhere';
 import {isSame} from '@/scenariomodel/scenario/joining';
@@ -33,6 +33,7 @@ import {stopTicker} from '../timers/tickers';
 import {
   checkMedTimerRestart,
   checkTimerRestart,
+  followDoses,
   startRoscCountDown,
   startTotalTimer,
   stopMedTimer,
@@ -263,20 +264,24 @@ export function handleDeleteEntry(row: DocumentEntry & {id: string | number}): O
       user: UserSelectors.getUserAnswerObject(getState()),
       ...(entry && {entry}),
     };
-    const marks = scenario.answers[EVENT_DOC_DELETED_ENTRIES];
-    dispatch(updateNotes(EVENT_DOC_DELETED_ENTRIES, {...marks, [row.id]: mark}));
+    dispatch(setStrikeOuts({...scenario.answers[EVENT_DOC_DELETED_ENTRIES], [row.id]: mark}));
+  };
+}
+
+function setStrikeOuts(marks: object): Operation {
+  return (dispatch) => {
+    dispatch(storeAnswer(EVENT_DOC_DELETED_ENTRIES, marks));
+    dispatch(followDoses());
+    dispatch(updateServer());
   };
 }
 
 export function handleRestoreEntry({id}: {id: string | number}): Operation {
   return (dispatch, getState) => {
-    const {answers} = getState().scenario;
-    const marks = answers[EVENT_DOC_DELETED_ENTRIES] ?? {};
+    const marks = getState().scenario.answers[EVENT_DOC_DELETED_ENTRIES] ?? {};
     // older phones struck out some rows together, under an id that these begin with
     const marked = id in marks ? id : (Object.keys(marks).find((one) => `${id}`.startsWith(`${one}-`)) ?? id);
     const {[marked]: mark, ...others} = marks;
-    if (!mark) return;
-    dispatch(setAnswers({...answers, [EVENT_DOC_DELETED_ENTRIES]: others}));
-    dispatch(updateServer());
+    if (mark) dispatch(setStrikeOuts(others));
   };
 }

@@ -15,6 +15,7 @@ import type {InputOf} from '@/scenariomodel/answerForms';
 import {AppConstants} from '@/scenariomodel/constants';
 import {timerSecondsLeft} from '@/scenariomodel/code/clocks';
 import {Devices} from '@/scenariomodel/code/device';
+import {codeTimer} from '@/scenariomodel/code/doses';
 import {
   afterAedCount,
   afterRhythm,
@@ -134,11 +135,11 @@ function startNext(id: CodeTimer, before: () => void): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
     const question = questionOf(scenario, id);
-    const record = answerOf(scenario.answers, id);
-    if (!question || timerSecondsLeft(question, record, new Date()) > 0) return;
-    if (!isUnderDoseLimit(question, record, scenario.answers)) return;
+    const timer = codeTimer(scenario.answers, id);
+    if (!question || timerSecondsLeft(question, timer, new Date()) > 0) return;
+    if (!isUnderDoseLimit(question, timer, scenario.answers)) return;
     before();
-    dispatch(enter(id, record?.history ?? []));
+    dispatch(enter(id, answerOf(scenario.answers, id)?.history ?? []));
     dispatch(runMedTimer(id));
   };
 }

@@ -7,6 +7,7 @@ import {isPALSCB, medTimerDose} from '@/protocols';
 import {Question} from '@/questiontypes/Question';
 import type {InputOf} from '@/scenariomodel/answerForms';
 import {secondsShown} from '@/scenariomodel/code/clocks';
+import {drugGiven} from '@/scenariomodel/code/doses';
 import {awaitsCompressions, drugTimerState} from '@/scenariomodel/code/drugTimer';
 import {MIN_TIMER_LIMIT} from '@/scenariomodel/constants';
 import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys, type Drug} from '@/scenariomodel/keys';
@@ -42,7 +43,8 @@ export function CompressionTimer({isSmall}: {isSmall: boolean}) {
 const start = () => void dispatch(startCycle());
 
 export function DrugTimer({id}: {id: Drug}) {
-  const {question, answer} = useQuestion(id);
+  const question = useSelector(({scenario}) => questionOf(scenario, id));
+  const answer = useSelector(({scenario}) => drugGiven(scenario.answers, id), isSameButForTime);
   const isPALS = useSelector(({scenario}) => isPALSCB(scenario.answers));
   const disabled = useSelector(({scenario}) => awaitsCompressions(scenario));
   const isIvIo = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.PALS_EPI_IVIO]));

@@ -17,6 +17,7 @@ import {
   secondsLeft,
 } from '@/scenariomodel/code/clocks';
 import {isAedAnalysing, isAnalysing} from '@/scenariomodel/code/device';
+import {codeTimer, drugGiven} from '@/scenariomodel/code/doses';
 import {atCycleEnd, isUnderDoseLimit} from '@/scenariomodel/code/drugRules';
 import {
   CODE_TIMERS,
@@ -57,7 +58,7 @@ export function runMedTimer(id: CodeTimer, silent = false): Operation {
 
 function isRunning({scenario}: StoreState, id: CodeTimer): boolean {
   const question = questionOf(scenario, id);
-  const record = answerOf(scenario.answers, id);
+  const record = codeTimer(scenario.answers, id);
   return Boolean(question && record?.running && isUnderDoseLimit(question, record, scenario.answers));
 }
 
@@ -67,9 +68,10 @@ function showTimeLeft(id: CodeTimer, now: Date): Operation<boolean> {
     if (!isRunning(getState(), id)) return false;
     const {scenario} = getState();
     const {interval} = questionOf(scenario, id)!;
+    const {startTime} = codeTimer(scenario.answers, id)!;
+    if (secondsLeft(startTime, interval, now) <= 0) return false;
+    const display = remainingTimeText(startTime, interval, now);
     const record = answerOf(scenario.answers, id)!;
-    if (secondsLeft(record.startTime, interval, now) <= 0) return false;
-    const display = remainingTimeText(record.startTime, interval, now);
     if (display !== record.display) dispatch(storeAnswer(id, {...record, display}));
     return true;
   };
@@ -271,9 +273,21 @@ export function checkMedTimerRestart(id: Drug): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
     const question = questionOf(scenario, id);
-    const record = answerOf(scenario.answers, id);
+    const record = drugGiven(scenario.answers, id);
     if (!question || !record || !isUnderDoseLimit(question, record, scenario.answers)) return;
     if (secondsLeft(record.startTime, question.interval, new Date()) > 0) dispatch(resume(id));
+  };
+}
+
+/** After an entry was struck out or restored: another dose may be the latest now, or none. */
+export function followDoses(): Operation {
+  return (dispatch, getState) => {
+    if (isTotalTimeEnded(answerOf(getState().scenario.answers, TIME_PULSELESS))) return;
+    for (const drug of [EPINEPHRINE, AMIODARONE] as const) {
+      if (dispatch(showTimeLeft(drug, new Date()))) continue;
+      dispatch(stopMedTimer(drug));
+      dispatch(checkMedTimerRestart(drug));
+    }
   };
 }
 

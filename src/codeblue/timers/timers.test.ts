@@ -1,5 +1,7 @@
 import {closeDialog, openDialogs} from '@/platform/dialogs';
 import {getInitialCB} from '@/protocols';
+import {drugGiven} from '@/scenariomodel/code/doses';
+import {drugTimerState} from '@/scenariomodel/code/drugTimer';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {forScreens} from '@/shell/store';
 import {createAppStore} from '@/shell/testing';
@@ -278,4 +280,67 @@ test("a phone whose clock is behind the owner's shows no time, and writes no end
   expect(record(103).history).toHaveLength(1);
   seconds(30);
   expect(flag('TOTAL_TIME_DISPLAY')).toBe('0m:15s');
+});
+
+describe('a struck-out dose was not given', () => {
+  const AMIODARONE = 203;
+  const give = () => {
+    phone.operations.setCustom({...phone.getState().scenario.custom, AMIODARONE_LOCKED: false});
+    phone.operations.pressDrug(AMIODARONE);
+  };
+  const rowOf = (number: number) => {
+    const {value, startTime} = record(AMIODARONE).history[number - 1];
+    return {id: `${AMIODARONE}-${value}`, time: startTime};
+  };
+  const strikeOut = (number: number) => phone.operations.handleDeleteEntry(rowOf(number));
+  const restore = (number: number) => phone.operations.handleRestoreEntry(rowOf(number));
+  const doses = () => record(AMIODARONE).history.map(({value, dosage}: any) => `${value}: ${dosage}`);
+  const offered = () => {
+    const {scenario} = phone.getState();
+    const question = scenario.steps[1]!.questions.find(({id}) => id === AMIODARONE)!;
+    const {dosageCount = 0, display} = drugGiven(scenario.answers, AMIODARONE) ?? {};
+    const state = drugTimerState(question, scenario);
+    return [state, dosageCount, ...(state === 'running' ? [display] : [])].join(' ');
+  };
+
+  beforeEach(() => {
+    phone.operations.beginArrest();
+    phone.operations.startCycle();
+    phone.operations.updateCustom('SHOW_AMIODARONE', true);
+  });
+
+  test('the real dose need not wait for a slip, is a first one, and has the next number', () => {
+    give();
+    seconds(10);
+    strikeOut(1);
+    expect(offered()).toBe('ready 0');
+    seconds(1);
+    moves = [];
+    give();
+    expect([offered(), doses()]).toEqual(['running 1 3m:00s', ['1: 300 mg', '2: 300 mg']]);
+
+    seconds(20);
+    restore(1); // now the patient had both
+    expect(offered()).toBe('allGiven 2');
+    strikeOut(2);
+    expect(offered()).toBe('running 1 2m:29s'); // the clock of the first
+    seconds(149);
+    expect(offered()).toBe('ready 1');
+    give();
+    expect(doses()).toEqual(['1: 300 mg', '2: 300 mg', '3: 150 mg']);
+  });
+
+  test('nobody is led to a drug whose only dose is struck out, and an ended code has no clocks', () => {
+    give();
+    strikeOut(1);
+    moves = [];
+    seconds(100);
+    restore(1);
+    expect(offered()).toBe('running 1 1m:20s');
+    strikeOut(1);
+    seconds(10);
+    phone.operations.endCode(false);
+    restore(1);
+    expect([moves, record(AMIODARONE).running]).toEqual([[], false]);
+  });
 });

@@ -2,6 +2,7 @@
 import {utcMillisText, utcText} from '@/core/time';
 import type {HistoryEntry, RecordOf, TimerMark} from '@/scenariomodel/answerForms';
 import {answerPALSMedTimer, getDosingWeight, isPALSCB, wholeDose} from '@/protocols';
+import {dosesThatCount} from '@/scenariomodel/code/doses';
 import type {AnswerUser, BackendRecord, QuestionDefinition} from '@/scenariomodel/types';
 
 import {recordOf, type Answer} from './answers';
@@ -26,7 +27,8 @@ export const answerMedTimer: Answer<'medTimer'> = (question, value, user, scenar
   if (scenario && getDosingWeight(scenario.answers) > 0) {
     return answerPALSMedTimer(question, value, user, scenario);
   }
-  const dosage = isPALSCB(scenario?.answers) ? '' : adultDose(question, value.length + 1);
+  const given = dosesThatCount(question.id, value, scenario?.answers).length;
+  const dosage = isPALSCB(scenario?.answers) ? '' : adultDose(question, given + 1);
   return startedTimer(question, '3m:00s', value, {dosage}, {dosage, user});
 };
 

@@ -4,6 +4,7 @@ import {isPALSCB} from '@/protocols/patient';
 import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys, type Drug} from '../keys';
 import type {QuestionDefinition, Scenario} from '../types';
 import {answerOf} from '../utils';
+import {drugGiven} from './doses';
 import {isUnderDoseLimit} from './drugRules';
 
 type Code = Pick<Scenario, 'answers' | 'custom'>;
@@ -29,7 +30,7 @@ export function drugTimerState(question: QuestionDefinition, code: Code): DrugTi
     if (!answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER)) return 'hidden';
     if (awaitsCompressions(code)) return 'awaited';
   }
-  const record = answerOf(answers, question.id as Drug);
+  const record = drugGiven(answers, question.id as Drug);
   if (!isUnderDoseLimit(question, record, answers)) return 'allGiven';
   if (custom[locked]) return 'locked';
   return record?.running ? 'running' : 'ready';

@@ -2,11 +2,12 @@ import {Questions, type CodeTimer} from '../keys';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
 import {NO_TIME, timerSecondsLeft} from './clocks';
+import {codeTimer} from './doses';
 import {isUnderDoseLimit} from './drugRules';
 
 type MiniTimerState = 'resting' | 'running' | 'ending' | 'due';
 
-const recordOf = (answers: ScenarioAnswers, id: number) => answerOf(answers, id as CodeTimer);
+const recordOf = (answers: ScenarioAnswers, id: number) => codeTimer(answers, id as CodeTimer);
 
 /** A drug is due once its time is over, for as long as the code runs and the patient may have more of it. */
 export function miniTimerState(

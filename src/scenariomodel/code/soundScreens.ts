@@ -6,7 +6,7 @@ import type {RouteKey} from '@/shell/routes';
 
 import {CodeBlueModes, Questions, ScenarioKeys as Keys, type Drug} from '../keys';
 import type {QuestionDefinition, Scenario} from '../types';
-import {answerOf} from '../utils';
+import {drugGiven} from './doses';
 import {drugTimerState} from './drugTimer';
 
 const {EPINEPHRINE, AMIODARONE} = Questions;
@@ -61,5 +61,5 @@ export function isHeard(state: StoreState, {forOwner, inCompressions}: SoundScre
 export function isDrugOffered(event: Scenario, question: QuestionDefinition, drug: Drug): boolean {
   const state = drugTimerState(question, event);
   if (event.custom[Keys.ONLY_COMPRESSIONS] || (state !== 'ready' && state !== 'running')) return false;
-  return !isPALSCB(event.answers) || Boolean(answerOf(event.answers, drug)?.dosageCount);
+  return !isPALSCB(event.answers) || Boolean(drugGiven(event.answers, drug)?.dosageCount);
 }

@@ -9,6 +9,7 @@ import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 import {secondsLeft} from './clocks';
 import {isAedAnalysing} from './device';
+import {drugGiven} from './doses';
 import {isUnderDoseLimit, type Flags} from './drugRules';
 import {isDrugOffered, isHeard, soundScreens, type SoundScreen} from './soundScreens';
 
@@ -127,7 +128,7 @@ function dosePrompts(
   return host.drugs.flatMap((drug) => {
     const question = timerQuestion(steps, drug);
     if (!question || (host.onlyOffered && !isDrugOffered(event, question, drug))) return [];
-    const moment = doseMoment(event, question, drug, answerOf(timers, drug), now);
+    const moment = doseMoment(event, question, drug, drugGiven(timers, drug), now);
     const other = speaksOf[drug === EPINEPHRINE ? AMIODARONE : EPINEPHRINE];
     return drugPromptNames.filter((name) => {
       const prompt = drugPrompts[name];

@@ -13,7 +13,7 @@ const TEN_YEARS = 10 * 365.25 * 24 * 60 * 60 * 1000;
 
 /** The document of a resuscitation, by time: its phases, then what belongs to the whole. */
 export function buildCodeBlueDocument(code: Code, showSummaries: boolean): DocumentSection[] {
-  const {steps, answers, now} = code;
+  const {steps, answers} = code;
   const sections = [
     ...phasesOf(steps, answers).map(({text, startTime}, place) =>
       section(text, phaseRows(code, place), place ? {startTime} : {stepIndex: 0}),
@@ -26,7 +26,7 @@ export function buildCodeBlueDocument(code: Code, showSummaries: boolean): Docum
     const rows = stepRows(disposition.questions, answers);
     sections.push(section(DocumentTexts.ENDCODEDISPOSITION_TEXT, rows, {key: 'endCodeDisposition'}));
   }
-  sections.push(section('Totals', totalRows(steps, answers, now)));
+  sections.push(section('Totals', totalRows(code)));
   if (showSummaries) sections.push(summarySection(summaryRows(answers)));
 
   const earlier = earlierRows(code);

@@ -254,6 +254,24 @@ test.each<[string, ScenarioAnswers, string]>([
   expect(readable(codeBlue(answers)).Totals).toContain(line);
 });
 
+test.each([
+  ['the dose', '202-1', 'Total Epinephrine Doses Given | 1'],
+  ['the dose before the code', '906-0', 'Total Epinephrine Doses Given | 1'],
+  ['the shock', '301-1', 'Total Shocks Given'],
+  ['the charge before the shock', '301-0', 'Total Shocks Given | 1'],
+  ['the missing pulse on arrival', '901-0', 'Total Time Pulseless | 4m:25s'],
+  ['the time without a pulse', 'timepulseless3', 'Total Time Pulseless | 0m:00s'],
+  ['another entry', '300-0-0', 'Total Time Pulseless | 14m:30s'],
+])('once %s is struck out, the totals say so', (_what, id, line) => {
+  const answers = {
+    ...twoCycles,
+    901: record(901, 'radioBoolean', {answer: false, history: [{value: false, time: at('09:50:00')}]}),
+    906: record(906, 'hiddenSingleDose', {answer: [dose]}),
+    EVENT_DOC_DELETED_ENTRIES: {[id]: {time: at('10:40:00')}},
+  };
+  expect(readable(codeBlue(answers)).Totals).toContain(line);
+});
+
 test('a pulse that is lost during care counts for the next cycle, or for the last one where none follows', () => {
   const marks = (...entries: [string, string][]) =>
     entries.map(([answer, clock]) => ({answer, time: at(clock)}));

@@ -61,7 +61,7 @@ function listSections({steps, answers}: OpenCode): DocSections {
 }
 
 function rowsOf(code: Code, title: string): DocumentEntry[] {
-  const {steps, answers, now} = code;
+  const {steps, answers} = code;
   const phases = phasesOf(steps, answers);
   const place = phases.findIndex(({text}) => text === title);
   if (place >= 0) {
@@ -80,7 +80,7 @@ function rowsOf(code: Code, title: string): DocumentEntry[] {
       return summaryRows(answers);
     case TOTALS:
       // Nothing given reads as no answer here, also where an empty list says so.
-      return totalRows(steps, answers, now).map((row) => (row.answer === '0' ? {...row, answer: null} : row));
+      return totalRows(code).map((row) => (row.answer === '0' ? {...row, answer: null} : row));
     default:
       return endSections(code).find(({text}) => text === title)?.data ?? [];
   }

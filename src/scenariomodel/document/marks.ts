@@ -34,6 +34,23 @@ export function entryName(
   return SEVERAL_CHOICES.includes(type) ? `${time} ${answer}` : time;
 }
 
+/** A mark may have been set on what stood under the same id before. */
+export const isMarkOf = (
+  {entry}: DeletedEntryMark,
+  question: Pick<QuestionDefinition, 'id' | 'type'>,
+  row: Pick<DocumentEntry, 'time' | 'answer'>,
+): boolean => entry === undefined || entry === entryName(question, row);
+
+/** Whether the entry that has its row under this id is struck out, by itself or with its whole question. */
+export function isStruckOut(
+  answers: ScenarioAnswers,
+  question: Pick<QuestionDefinition, 'id' | 'type'>,
+  row: Pick<DocumentEntry, 'id' | 'time' | 'answer'>,
+): boolean {
+  const mark = getEntryDeleted(answers, row.id) ?? getEntryDeleted(answers, question.id);
+  return !!mark && isMarkOf(mark, question, row);
+}
+
 const commentsOf = (answers: ScenarioAnswers, id: unknown): EntryComment[] | null =>
   getCommentsWithTimeZones(getEntryComments(answers, id)) ?? null;
 

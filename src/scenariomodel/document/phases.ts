@@ -14,7 +14,7 @@ import type {ProtocolStep, QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf, durationText} from '../utils';
 import {cycleRows} from './codeBlueRows';
 import interventionQuestions from './interventionQuestions.json';
-import {ownMarks} from './marks';
+import {getEntryDeleted, ownMarks} from './marks';
 import {periodSeconds, pulselessPeriods, type Period} from './pulseless';
 import {safeRows, sectionOrdinals} from './sections';
 import type {DocumentEntry} from './types';
@@ -154,23 +154,37 @@ function timedRows({steps, answers}: Code, phase: Phase, isFirst: boolean): Docu
 }
 
 /** Each time without a pulse stands in the last phase before its end that isn't care. */
-function pulselessRows({steps, answers, now}: Code, place: number): DocumentEntry[] {
+function pulselessTimes({steps, answers}: Pick<Code, 'steps' | 'answers'>) {
   const phases = phasesOf(steps, answers);
   const placeOf = ({end}: Period) =>
     phases.findLastIndex(
       (phase) =>
         phase.startTime && !isCare(phase) && phase.window.from <= (end ? milliseconds(end) : Infinity),
     );
-  return pulselessPeriods(answers)
-    .filter((period) => placeOf(period) === place)
-    .map((period, repeats) => {
-      // A pulse can be lost again without another cycle. Striking out one of the two times leaves the other.
-      const id = `timepulseless${place + 1}${repeats ? `-${repeats}` : ''}`;
-      const answer = durationText(periodSeconds(period, now));
-      return {id, index: place, text: 'Time Spent Pulseless', answer, ...ownMarks(answers, id)};
+  const inPlace = new Map<number, number>();
+  return pulselessPeriods(answers).map((period) => {
+    const place = placeOf(period);
+    const repeats = inPlace.get(place) ?? 0;
+    inPlace.set(place, repeats + 1);
+    // A pulse can be lost again without another cycle. Striking out one of the two times leaves the other.
+    return {period, place, id: `timepulseless${place + 1}${repeats ? `-${repeats}` : ''}`};
+  });
+}
+
+const pulselessRows = (code: Code, atPlace: number): DocumentEntry[] =>
+  pulselessTimes(code)
+    .filter(({place}) => place === atPlace)
+    .map(({period, place, id}) => {
+      const answer = durationText(periodSeconds(period, code.now));
+      return {id, index: place, text: 'Time Spent Pulseless', answer, ...ownMarks(code.answers, id)};
     })
     .reverse();
-}
+
+/** The times without a pulse that nobody has struck out. */
+export const periodsThatCount = (code: Pick<Code, 'steps' | 'answers'>): Period[] =>
+  pulselessTimes(code)
+    .filter(({id}) => !getEntryDeleted(code.answers, id))
+    .map(({period}) => period);
 
 /** What has no readable time stands in the first phase. */
 const timeOrFirst = ({time}: {time?: unknown}) => (readTime(time) ? time : 0);

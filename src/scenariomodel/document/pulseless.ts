@@ -3,6 +3,7 @@ import {readTime, wholeSeconds} from '@/core/time';
 import {Questions} from '../keys';
 import type {ScenarioAnswers} from '../types';
 import {durationText} from '../utils';
+import {getEntryDeleted, isStruckOut} from './marks';
 
 interface TimerMark {
   answer?: unknown;
@@ -43,13 +44,24 @@ const isEarlier = (time: unknown, than: string): time is string => {
  * missing pulse on arrival, else a pulse that was lost again.
  */
 export function calcStartTime(start: string, answers: ScenarioAnswers): string {
-  const pulse = answers[Questions.EARLIER_PULSE];
-  const pulseTime = pulse?.history?.at(-1)?.time ?? pulse?.time;
-  if (pulse && (pulse.answer === false || pulse.answer === 0) && isEarlier(pulseTime, start))
-    return pulseTime;
+  const pulse = earlierPulse(answers);
+  if (pulse && (pulse.answer === false || pulse.answer === 0) && isEarlier(pulse.time, start))
+    return pulse.time;
 
-  const lost = answers[Questions.LOST_PULSE]?.history?.[0];
+  const {id, type} = {id: Questions.LOST_PULSE, type: 'multiHiddenTime'};
+  const lost = answers[id]?.history?.find(
+    ({time}, place) => !isStruckOut(answers, {id, type}, {id: `${id}-${place}`, time}),
+  );
   return lost?.answer && isEarlier(lost.time, start) ? lost.time : start;
+}
+
+/** The latest entry on the pulse before the code that nobody has struck out. */
+function earlierPulse(answers: ScenarioAnswers): {answer?: unknown; time?: string} | undefined {
+  const id = Questions.EARLIER_PULSE;
+  const pulse = answers[id];
+  if (!pulse?.history?.length) return getEntryDeleted(answers, id) ? undefined : (pulse ?? undefined);
+  const latest = pulse.history.findLast((_, place) => !getEntryDeleted(answers, `${id}-${place}`));
+  return latest && {answer: latest.value ?? pulse.answer, time: latest.time};
 }
 
 /** The pulseless periods of a code, the first one with its corrected start. */

@@ -1,7 +1,7 @@
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 import {CODE_BLUE_ROWS, type RowTable} from './codeBlueRows';
-import {entryName} from './marks';
+import {isMarkOf} from './marks';
 import {pathwayRow, type PathwayRowOptions} from './pathwayRows';
 import type {Rows} from './rowShapes';
 import {airwayRows, deviceRows, interventionGroupRows, vascularAccessRows} from './structuredRows';
@@ -39,8 +39,5 @@ export function documentQuestion(
   return row ? [row] : [];
 }
 
-/** The mark may have been set on what stood under the same id before. */
-function withOwnStrikeOut(question: QuestionDefinition, row: DocumentEntry): DocumentEntry {
-  const entry = row.deleted?.entry;
-  return entry === undefined || entry === entryName(question, row) ? row : {...row, deleted: null};
-}
+const withOwnStrikeOut = (question: QuestionDefinition, row: DocumentEntry): DocumentEntry =>
+  !row.deleted || isMarkOf(row.deleted, question, row) ? row : {...row, deleted: null};

@@ -1,12 +1,16 @@
 import {listOf} from '@/questiontypes/operations/options';
 
 import type {Stored} from '../answerForms';
+import {DocumentTexts} from '../constants';
 import {Questions} from '../keys';
-import type {ProtocolStep, QuestionDefinition, ScenarioAnswers} from '../types';
+import type {QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 import {ownMarks} from './marks';
-import {pulselessPeriods, sumText, timerPeriods} from './pulseless';
+import {periodsThatCount, type Code} from './phases';
+import {sumText, timerPeriods} from './pulseless';
+import {safeRows} from './sections';
 import type {DocumentEntry} from './types';
+import {EVER} from './window';
 
 /** The questions with a total, by step and place in the step. */
 const PLACES = [
@@ -49,22 +53,33 @@ export const getPreDocAnswer = (count: unknown, record: EarlierRecord): number =
 const shocksNotGiven = (shocks: Stored<'shockSequence'>): number =>
   listOf(shocks?.history).filter(({value}) => String(value).includes('eonate')).length;
 
-function countText(
-  id: number,
-  record: {answer?: unknown; dosageCount?: unknown} | undefined,
-  answers: ScenarioAnswers,
-): string | null {
-  const before = answerOf(answers, BEFORE_CODE[id]!);
+/** How many doses or shocks of an answer are struck out. A shock has steps before it, which are no shocks. */
+const struckOut = (question: QuestionDefinition | undefined, answers: ScenarioAnswers): number =>
+  question
+    ? safeRows(question, answers, {window: EVER}).filter(
+        ({deleted, text}) =>
+          deleted && (question.id !== Questions.SHOCKS || text === DocumentTexts.SHOCK_TEXT),
+      ).length
+    : 0;
+
+function countText(question: QuestionDefinition, {steps, answers}: Code): string | null {
+  const {id} = question;
+  const earlierId = BEFORE_CODE[id]!;
+  const [record, before] = [answerOf(answers, id), answerOf(answers, earlierId)];
+  const earlier = steps.flatMap(({questions}) => questions).find((each) => each.id === earlierId);
   const counted = Number(record?.dosageCount ?? record?.answer) || 0;
   const notGiven = id === Questions.SHOCKS ? shocksNotGiven(answerOf(answers, id)) : 0;
-  const total = getPreDocAnswer(Math.max(0, counted - notGiven), before);
+  const total =
+    getPreDocAnswer(Math.max(0, counted - notGiven - struckOut(question, answers)), before) -
+    struckOut(earlier, answers);
   return total > 0 || givenBefore(before) !== undefined ? String(total) : null;
 }
 
-function total(question: QuestionDefinition, answers: ScenarioAnswers, now: Date): Partial<DocumentEntry> {
+function total(question: QuestionDefinition, code: Code): Partial<DocumentEntry> {
+  const {answers, now} = code;
   const record = answerOf(answers, question.id);
   if (question.id in BEFORE_CODE) {
-    return {text: question.totalDocText, answer: countText(question.id, record, answers)};
+    return {text: question.totalDocText, answer: countText(question, code)};
   }
   if (
     question.id === Questions.UNSTABLE_TIME ||
@@ -74,18 +89,14 @@ function total(question: QuestionDefinition, answers: ScenarioAnswers, now: Date
   }
   if (!record) return {text: question.text, answer: '0s'};
   const periods =
-    question.id === Questions.TIME_PULSELESS ? pulselessPeriods(answers) : timerPeriods(record.history);
+    question.id === Questions.TIME_PULSELESS ? periodsThatCount(code) : timerPeriods(record.history);
   return {text: question.text, answer: record.history ? sumText(periods, now) : ''};
 }
 
-export const totalRows = (
-  steps: readonly ProtocolStep[],
-  answers: ScenarioAnswers,
-  now: Date,
-): DocumentEntry[] =>
+export const totalRows = (code: Code): DocumentEntry[] =>
   PLACES.flatMap(([step, place]) => {
-    const question = steps[step]?.questions[place];
+    const question = code.steps[step]?.questions[place];
     if (!question) return [];
     const id = `totals${question.id}`;
-    return {id, ...total(question, answers, now), ...ownMarks(answers, id)};
+    return {id, ...total(question, code), ...ownMarks(code.answers, id)};
   });

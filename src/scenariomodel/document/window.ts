@@ -6,6 +6,8 @@ export interface TimeWindow {
   to: number;
 }
 
+export const EVER: TimeWindow = {from: -Infinity, to: Infinity};
+
 /** Which end of the window belongs to it. */
 export type Edge = 'start' | 'end';
 

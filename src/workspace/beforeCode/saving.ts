@@ -4,6 +4,7 @@ import {UserSelectors} from '@/core/selectors';
 import {getQuestionComponentAnswer, withEntry} from '@/questiontypes/operations';
 import type {EarlierEntry} from '@/scenariomodel/answerForms';
 import {documentQuestion} from '@/scenariomodel/document';
+import {EVER} from '@/scenariomodel/document/window';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {answer} from '@/scenariomodel/scenario/answering';
 import {storeAnswer} from '@/scenariomodel/scenario/setters';
@@ -80,8 +81,6 @@ function movedMarks(
       ]),
   );
 }
-
-const EVER = {from: -Infinity, to: Infinity};
 
 type RowIds = Map<number, string>;
 
