@@ -54,6 +54,8 @@ console.log(`
     bob@north.example    physician in the same hospital, PIN 1234
     cat@north.example    first sign-in: terms not accepted, no PIN
     dan@south.example    physician in a hospital without a record system, PIN 1234
-    eve@quillon.example  nurse in a hospital with a protocol of its own, PIN 1234
     sam@sso.example      signs in on the hospital's own page
+  Nurses in the hospitals with a code of their own, PIN 1234:
+    eve@quillon.example, fay@fenmarch.example, gil@orrin.example,
+    hal@talbeck.example, ida@mirefield.example, jon@wickmere.example
 `);

@@ -91,6 +91,11 @@ export function startEntities(): Entity[] {
     entity(13, 'South Hospital', 'south.example'),
     entity(14, 'Quillon', 'quillon.example'),
     entity(SIGN_ON_ENTITY, 'Harbor Clinic', 'sso.example'),
+    entity(16, 'Fenmarch', 'fenmarch.example'),
+    entity(17, 'Orrin', 'orrin.example'),
+    entity(18, 'Talbeck', 'talbeck.example'),
+    entity(19, 'Mirefield', 'mirefield.example'),
+    entity(20, 'Wickmere', 'wickmere.example'),
   ];
 }
 
@@ -113,6 +118,16 @@ export function newAccount(
     ...given,
   };
 }
+
+/** Each in a hospital with a code of its own, which the app knows by the e-mail domain. */
+const nurses = [
+  [11, 'eve@quillon.example', 'Eve', 'Orr', 14],
+  [16, 'fay@fenmarch.example', 'Fay', 'Dunn', 16],
+  [17, 'gil@orrin.example', 'Gil', 'Marr', 17],
+  [18, 'hal@talbeck.example', 'Hal', 'Penn', 18],
+  [19, 'ida@mirefield.example', 'Ida', 'Voss', 19],
+  [20, 'jon@wickmere.example', 'Jon', 'Tate', 20],
+] as const;
 
 export function startAccounts(): Account[] {
   return [
@@ -158,16 +173,18 @@ export function startAccounts(): Account[] {
       pin: 1234,
       features: ['NOPHI', 'CodeBluePALSAndAdult'],
     }),
-    newAccount({
-      user_id: 11,
-      email: 'eve@quillon.example',
-      first_name: 'Eve',
-      last_name: 'Orr',
-      title: 'RN',
-      entity_id: 14,
-      pin: 1234,
-      features: ['CodeBluePALSAndAdult', 'CodeBlueAudio'],
-    }),
+    ...nurses.map(([user_id, email, first_name, last_name, entity_id]) =>
+      newAccount({
+        user_id,
+        email,
+        first_name,
+        last_name,
+        title: 'RN',
+        entity_id,
+        pin: 1234,
+        features: ['CodeBluePALSAndAdult', 'CodeBlueAudio'],
+      }),
+    ),
     newAccount({
       user_id: 14,
       email: 'lou@larkspur.example',

@@ -28,6 +28,13 @@ describe('signing in', () => {
     expect(await ask('POST', '/token', {email, password})).toEqual({status, data});
   });
 
+  test('everybody works in the hospital that the e-mail address names', () => {
+    const {accounts, entities} = freshData();
+    for (const {email, entity_id} of accounts.filter(({email}) => !email.includes('larkspur'))) {
+      expect(email).toContain(`@${entities.find((entity) => entity.entity_id === entity_id)?.domain}`);
+    }
+  });
+
   test('five wrong passwords lock the account until a new password is asked for', async () => {
     const email = 'bob@north.example';
     for (let i = 0; i < 5; i++) await ask('POST', '/token', {email, password: 'wrong'});
