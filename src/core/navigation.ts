@@ -13,6 +13,9 @@ export const getCurrentTitle = (): string => screenShown()?.title ?? '';
 export const showsNoEvent = (): boolean =>
   ['EventsMain', 'PathwayEntry'].includes(getCurrentScene()) || getCurrentTitle() === 'Settings';
 
+/** A text that is being written there is nowhere else: no event opens over it by itself. */
+export const isWriting = (): boolean => ['ManageNotesLegacy', 'ManagePhotos'].includes(getCurrentScene());
+
 /** Nobody returns to these by their key: they can't be shown without their inputs. The compiler wants all of them. */
 const NEED_INPUTS: Record<Exclude<RouteKey, OpenRoute>, true> = {
   CBPhoto: true,

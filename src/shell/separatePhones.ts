@@ -2,6 +2,7 @@
 import type {TestServer} from '../../server/testing';
 
 import type {Phone} from './phonesOf';
+import type {OpenRoute} from './routes';
 
 const STORAGE = '@react-native-async-storage/async-storage';
 
@@ -17,6 +18,7 @@ function startApp(storage: object) {
     storage: typeof import('@/core/storage');
     background: typeof import('./background');
     afterFrame: typeof import('@/core/afterFrame');
+    runtime: typeof import('@/core/runtime');
     document: typeof import('@/scenariomodel/document');
   };
   jest.isolateModules(() => {
@@ -28,6 +30,7 @@ function startApp(storage: object) {
       storage: jest.requireActual('@/core/storage'),
       background: jest.requireActual('./background'),
       afterFrame: jest.requireActual('@/core/afterFrame'),
+      runtime: jest.requireActual('@/core/runtime'),
       document: jest.requireActual('@/scenariomodel/document'),
     };
   });
@@ -88,6 +91,9 @@ export function separatePhone(server: TestServer) {
     event: () => known().getState().scenario,
     state: () => known().getState(),
     document: () => app.document.transform(known().getState().scenario),
+    open: (route: OpenRoute) => app.runtime.navigate(route),
+    /** The route on display. */
+    screen: () => app.runtime.screenShown()?.key,
     /** What the user was told, title and text. */
     told,
     /** Answers the newest question. */

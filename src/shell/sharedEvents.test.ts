@@ -193,6 +193,53 @@ test.each([
   },
 );
 
+test('who watches learns of a new owner and of the end also when no message comes', async () => {
+  const {serverId} = await shared();
+  const looked = async () => {
+    const looking = second.operations.updateScenarioAnswers();
+    second.hurry();
+    await looking;
+  };
+  const cat = await server.signIn('cat@north.example');
+  await cat.send('POST', '/patient/scenario/take', {patient_scenario_id: serverId});
+  await looked();
+  expect([second.event().ownerId, second.event().status]).toEqual([cat.id, 'active']);
+
+  await cat.send('PUT', '/patient/scenario/status', {patient_scenario_id: serverId, status: 'complete'});
+  await looked();
+  await second.until('Bob is told', () => second.told().length > 0);
+  expect(second.told()).toEqual([
+    'Event Archived: This Heart Attack event has been archived. Switching to archive view.',
+  ]);
+  expect([second.event().status, second.screen()]).toEqual(['complete', 'DocumentView']);
+});
+
+test('an event that has just come is no older than that, whenever its list came', async () => {
+  const {serverId} = await shared();
+  const listed = '2024-03-05T10:00:00Z';
+  second.operations.loadActive();
+  await second.until('the list has come', () => second.state().events.active.length > 0);
+  second.operations.setLastActiveSync(listed);
+  await opened(second, serverId);
+  const seenAt = second.state().app.eventSeenAt;
+  expect(seenAt > listed).toBe(true);
+  second.operations.openFromEvents(serverId);
+  expect(second.state().app.eventSeenAt).toBe(seenAt);
+});
+
+test('no event opens over a note that is being written, when a colleague takes it', async () => {
+  const {bob, serverId} = await shared();
+  first.open('ManageNotesLegacy');
+  second.operations.takeOwnership();
+  await second.until('the event is Bob’s', async () => (await onServer()).owner === bob);
+  const asked = first.operations.askServer(serverId);
+  first.hurry();
+  await asked;
+  expect([first.event().ownerId, first.screen()]).toEqual([bob, 'ManageNotesLegacy']);
+  first.press('Dismiss');
+  expect([first.told(), first.screen()]).toEqual([[], 'ManageNotesLegacy']);
+});
+
 test.each([
   ["leaves the event to a colleague's newer one", false],
   ['saves what was entered since', true],

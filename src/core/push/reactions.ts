@@ -7,7 +7,7 @@ import type {StoreState} from '@/core/store';
 import {utcLongText} from '@/core/time';
 
 import type {CheckedMessage, NotificationType} from './messages';
-import {careTypeName} from './texts';
+import {archivedNews} from './texts';
 
 /** Titles of the screens that show one event. */
 const EVENT_SCREENS = ['Stroke', 'Sepsis', 'Document View', 'Invite', 'HeartAttack'];
@@ -88,11 +88,8 @@ const reactions: Record<NotificationType, Reaction> = {
   EVENT_ARCHIVE(met) {
     if (met.scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) return undefined;
     return withEvent(met, (event) => {
-      const kind = careTypeName(met.scenario.typeId);
-      const message = `This ${kind} event has been archived. Switching to archive view.`;
-      return [
-        met.onScreen ? run('followEnd', event, {title: 'Event Archived', message}) : run('followEnd', event),
-      ];
+      const news = archivedNews(met.scenario.typeId);
+      return [met.onScreen ? run('followEnd', event, news) : run('followEnd', event)];
     });
   },
   EVENT_TRANSFER(met) {

@@ -11,6 +11,12 @@ const NAMES: Record<number, string> = {
 /** What messages to people call an event of this care type. */
 export const careTypeName = (typeId: number): string => NAMES[typeId] ?? '';
 
+/** For whoever watches an event that its owner has ended. */
+export const archivedNews = (typeId: number) => ({
+  title: 'Event Archived',
+  message: `This ${careTypeName(typeId)} event has been archived. Switching to archive view.`,
+});
+
 /** "Alpha Bravo MD": who sends a message. */
 export function senderName({
   FirstName,

@@ -99,6 +99,7 @@ export function updateEventScenario(scenario: Scenario, pending = true, onServer
       changeEntries(hasLocalId(localId), (entry) => ({
         ...entry,
         ...news,
+        seenAt: pending ? entry.seenAt : utcText(),
         before: pending ? oldValues(onServer ?? baseOf(entry), scenario) : undefined,
         lastSeen: onServer ? lastSeenAfter(entry, onServer) : pending ? entry.lastSeen : undefined,
       })),

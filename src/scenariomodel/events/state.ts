@@ -34,6 +34,8 @@ export interface EventListEntry {
    * have replaced them.
    */
   lastSeen?: Before;
+  /** When the copy came, where that was after the list. */
+  seenAt?: string;
   scenario: Scenario;
   [field: string]: unknown;
 }

@@ -92,12 +92,13 @@ export function loadScenario(loaded: Scenario): Operation {
   };
 }
 
-/** A copy from the phone's lists is as old as those; whatever else is loaded has just come. */
+/** A copy from the phone's lists is as old as those, unless it came by itself since; whatever else is loaded just has. */
 function seenAt(event: Scenario, {app, events, scenario}: StoreState): string {
   if (event === scenario) return app.eventSeenAt;
-  const isOf = (list: EventListEntry[]) => list.some((entry) => entry.scenario === event);
-  if (isOf(events.active)) return String(events.lastActiveSync || '');
-  if (isOf(events.archived)) return String(events.lastArchiveSync || '');
+  const entryIn = (list: EventListEntry[]) => list.find((entry) => entry.scenario === event);
+  const [active, archived] = [entryIn(events.active), entryIn(events.archived)];
+  if (active) return String(active.seenAt ?? (events.lastActiveSync || ''));
+  if (archived) return String(archived.seenAt ?? (events.lastArchiveSync || ''));
   return utcText();
 }
 

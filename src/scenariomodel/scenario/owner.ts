@@ -6,7 +6,7 @@ import {tellOfEvent} from '@/core/eventNews';
 import {isOwnedBy} from '@/core/owner';
 import {socketResubscribe} from '@/core/live/sharing';
 import {logFailure} from '@/core/logger';
-import {showsNoEvent} from '@/core/navigation';
+import {isWriting, showsNoEvent} from '@/core/navigation';
 import {cancelScenarioLocalNotifications} from '@/core/notices/operations';
 import {RequestQueue, type QueuedRequest} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
@@ -60,8 +60,9 @@ function goOnWith(event: Scenario, open: Scenario, isUnsent: boolean): Operation
     const isOwn = isOwnedBy(event, user.UserId);
     const isWatching = !isOwnedBy(open, user.UserId);
     if (isWatching && !(isOwn && isUnsent)) return dispatch(watch(event.ownerId));
-    // Who has gone home from it meanwhile stays there.
-    if (!isOwn && showsNoEvent()) return dispatch(setScenario(withProtocol(event, getState())));
+    // Who has gone home from it meanwhile stays there, and so does who is writing.
+    if (!isOwn && (showsNoEvent() || isWriting()))
+      return dispatch(setScenario(withProtocol(event, getState())));
     if (!isOwn) return dispatch(loadScenario(event));
     if (isEndedElsewhere(event, getState())) return dispatch(hearOfEnd(event, open, isUnsent));
     if (!isSame(event, open)) {

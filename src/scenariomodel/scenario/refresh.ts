@@ -5,6 +5,7 @@ import {followedUpdates} from '@/core/live/followed';
 import {logFailure, Logger} from '@/core/logger';
 import {isNoSuchEvent, isShutOut, RequestQueue, type RequestResult} from '@/core/queue';
 import {failedToLoadEvent} from '@/core/push/operations';
+import {archivedNews} from '@/core/push/texts';
 import {LocalNoticeScheduler, remindsAlike} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, navigate, operations} from '@/core/runtime';
@@ -133,10 +134,16 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
       now.ownerId !== asked.ownerId;
     if (!received || isOutdated) return;
 
-    const {initials, room, facility, patient, transferHistory} = received.scenario;
+    const {initials, room, facility, patient, transferHistory, status} = received.scenario;
+    const isCode = now.typeId === CareScenarioIds.CODEBLUEID;
+    // the message that it was ended has not come
+    if (!isCode && now.status === 'active' && status && status !== 'active')
+      return operations().followEnd(now.serverId, archivedNews(now.typeId));
     const entered = withLiveTimers(now, received.scenario);
+    // who leads a code is heard live, and before the server knows
+    const {ownerId} = isCode ? now : received.scenario;
     worksFrom(received.scenario);
-    dispatch(setScenario({...now, ...entered, initials, room, facility, patient, transferHistory}));
+    dispatch(setScenario({...now, ...entered, ownerId, initials, room, facility, patient, transferHistory}));
     dispatch(keepShown());
     dispatch(setEventSeenAt(utcText()));
     dispatch(restartClocks());

@@ -1,10 +1,11 @@
 /** What a phone goes on with, once the server has said whose an event is and what it holds. */
 import {tellOfEvent} from '@/core/eventNews';
-import {showsNoEvent} from '@/core/navigation';
+import {isWriting, showsNoEvent} from '@/core/navigation';
 import {isOwnedBy} from '@/core/owner';
 import {operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {formatTime} from '@/core/time';
+import type {DialogButton} from '@/platform/dialogs';
 import {giveUpEvent, updateEventScenario} from '@/scenariomodel/events/lists';
 
 import type {Scenario} from '../types';
@@ -112,13 +113,13 @@ function tellTaken(there: Scenario, here: Scenario, state: StoreState, news?: Ne
   const entry = pendingEntry(state, there.patient_scenario_id);
   const unsaved = entry ? unsavedText(baseOf(entry), here, there) : '';
   const textOf = ({message}: News) => (message + unsaved).trim();
-  const isOpen = state.scenario === here;
-  if (isOpen && !showsNoEvent()) tellOfEvent((news ?? TAKEN).title, textOf(news ?? TAKEN));
-  else if (isOpen && news)
-    tellOfEvent(news.title, textOf(news), [
-      {text: 'Go to Event', onPress: () => void operations().getScenario(there.serverId)},
-      {text: 'Dismiss', style: 'cancel'},
-    ]);
+  const told = news ?? (showsNoEvent() ? undefined : TAKEN);
+  const offer: DialogButton[] = [
+    {text: 'Go to Event', onPress: () => void operations().getScenario(there.serverId)},
+    {text: 'Dismiss', style: 'cancel'},
+  ];
+  if (state.scenario === here && told)
+    tellOfEvent(told.title, textOf(told), showsNoEvent() || isWriting() ? offer : undefined);
   else if (unsaved)
     tellOfEvent(TAKEN.title, `Someone has taken ownership of a ${patientWords(there)}.${unsaved}`);
 }
