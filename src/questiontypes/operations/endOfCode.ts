@@ -1,4 +1,5 @@
 /** The outcome of a code, its staff and the disposition. */
+import {recordsOf} from '@/core/fromOutside';
 import {formatTime, readTime, utcText} from '@/core/time';
 import type {OutcomeEntry, RecordOf} from '@/scenariomodel/answerForms';
 import {CodeEnds} from '@/scenariomodel/keys';
@@ -12,7 +13,7 @@ import {oneRow, rowOf, type Transform} from './rows';
 /** Outcomes go out in the form of a pathway's outcomes. A lost pulse leaves the answer without one. */
 export const outcomeRows: Transform<'cbOutcome'> = (question, record) => {
   const outcomes: OutcomeEntry[] = record?.history ?? (record ? [record] : []);
-  return listOf(outcomes).flatMap(({answer, time, user}): BackendRecord[] => {
+  return recordsOf<OutcomeEntry>(outcomes).flatMap(({answer, time, user}): BackendRecord[] => {
     if (answer == null) return [];
     const outcome_id =
       answer === CodeEnds.RESUSCITATED ? Outcomes.PATIENT_REVIVED_ID : Outcomes.PATIENT_DECEASED_ID;

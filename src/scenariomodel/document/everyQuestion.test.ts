@@ -18,8 +18,9 @@ import {
 import {transform as serverRecords} from '../records';
 import {ann, at, codeBlue} from '../testing/code';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
-import {documentQuestion, transform} from './index';
+import {documentQuestion, EventDocumentSelectors, transform, type DocSections} from './index';
 
+const {getDocSections, getSectionData} = EventDocumentSelectors;
 const time = at('10:01:00');
 const now = new Date(time);
 
@@ -225,6 +226,28 @@ describe.each<[string, boolean, Expected[]]>([
       const own = sent.filter(({question_id, step}) => step && question_id === (analyticsId ?? id));
       expect([id, own.length > 0]).toEqual([id, true]);
     }
+  });
+
+  test('stands there also where a place among the entries is empty', () => {
+    const event = everythingAnswered(isChild);
+    const read = (answers: ScenarioAnswers) => {
+      const gaps = {...event, answers};
+      const {sections}: DocSections = JSON.parse(getDocSections(gaps));
+      return {
+        document: transform(gaps, {now, features: []}),
+        live: sections.map(({text}) => getSectionData()(gaps, text)),
+        sent: serverRecords(3, gaps.steps, answers, gaps),
+      };
+    };
+    const withGap = (list: unknown) => (Array.isArray(list) ? [...list, null] : list);
+    const comments = [{text: 'Called the family', time, user: ann}];
+    const gaps = Object.entries(event.answers).map(([id, record]) => [
+      id,
+      record.history ? {...record, history: withGap(record.history)} : record,
+    ]);
+    const whole = read({...event.answers, EVENT_COMMENTS: comments});
+    expect(read({...Object.fromEntries(gaps), EVENT_COMMENTS: withGap(comments)})).toEqual(whole);
+    expect(JSON.stringify(whole.document)).toContain('Called the family');
   });
 
   test('reads as entered', () => {

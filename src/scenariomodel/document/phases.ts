@@ -4,6 +4,7 @@
  */
 import {weakMapMemoize} from 'reselect';
 
+import {recordsOf} from '@/core/fromOutside';
 import {readTime, wholeSeconds} from '@/core/time';
 import {listOf} from '@/questiontypes/operations/options';
 
@@ -47,14 +48,14 @@ const CARE_SECTION = 'Post-Resuscitation Care';
 export const isCare = ({text}: {text: string}): boolean => text.includes(CARE_SECTION);
 
 export const phasesOf = weakMapMemoize((steps: Steps, answers: ScenarioAnswers): Phase[] => {
-  const cycles = listOf(answerOf(answers, Questions.COMPRESSIONS)?.history);
+  const cycles = recordsOf<CompressionEntry>(answerOf(answers, Questions.COMPRESSIONS)?.history);
   const phases: Pick<Phase, 'text' | 'startTime' | 'cycle'>[] = cycles.map((cycle) => ({
     text: `Cycle ${cycle.value}`,
     startTime: cycle.startTime,
     cycle,
   }));
   const starts = listOf(answerOf(answers, Questions.CARE_TIME)?.history).filter(
-    ({answer}) => answer === 'start',
+    (mark) => mark?.answer === 'start',
   );
   starts.forEach(({time}, position) => {
     const next = phases.findIndex(({startTime}) => milliseconds(startTime) > milliseconds(time));
@@ -205,7 +206,7 @@ function quickComments({answers}: Code, {window, ordinal}: Phase): DocumentEntry
 function weights({answers}: Code, {window}: Phase, place: number): DocumentEntry[] {
   const weight = answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER);
   return listOf(weight?.history).flatMap((entry, position) => {
-    if (!isWithin(milliseconds(timeOrFirst(entry)), window, 'end')) return [];
+    if (!entry || !isWithin(milliseconds(timeOrFirst(entry)), window, 'end')) return [];
     const id = [PALS_WEIGHT_QUESTION_NUMBER, position, place + 1].join('-');
     return {
       id,

@@ -28,6 +28,7 @@ export function deviceRows(context: RowContext<RecordOf<'selectDevice'>>): Docum
   /** Older phones struck out all rows of a device and phase as one. */
   const shownAt = new Map<string, number>();
   return listOf(record.history).flatMap((entry) => {
+    if (!entry) return [];
     const option = optionAt(question.options, entry.answer);
     const charge = entry.preChargeDefib;
     const place = [question.id, option?.id, charge?.id, ordinal].filter((part) => part != null).join('-');

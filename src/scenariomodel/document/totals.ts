@@ -42,7 +42,8 @@ type EarlierRecord = {type?: string; answer?: unknown; history?: unknown} | null
 /** Doses or shocks that were documented afterwards; nothing when the question has no answer. */
 function givenBefore(record: EarlierRecord): number | undefined {
   if (record?.answer == null) return undefined;
-  return listOf(KEEPS_HISTORY.includes(record.type ?? '') ? record.history : record.answer).length;
+  return listOf(KEEPS_HISTORY.includes(record.type ?? '') ? record.history : record.answer).filter(Boolean)
+    .length;
 }
 
 /** The count with what was given before the code. */
@@ -51,7 +52,7 @@ export const getPreDocAnswer = (count: unknown, record: EarlierRecord): number =
 
 /** Where a neonate needed no shock, the record counts one all the same. */
 const shocksNotGiven = (shocks: Stored<'shockSequence'>): number =>
-  listOf(shocks?.history).filter(({value}) => String(value).includes('eonate')).length;
+  listOf(shocks?.history).filter((shock) => String(shock?.value).includes('eonate')).length;
 
 /** How many doses or shocks of an answer are struck out. A shock has steps before it, which are no shocks. */
 const struckOut = (question: QuestionDefinition | undefined, answers: ScenarioAnswers): number =>

@@ -22,14 +22,17 @@ interface Placed<Entry> {
   time: number;
 }
 
-/** Entries by time. Answers never change in place, so a history is put in order once, not once per section. */
+/**
+ * Entries by time; empty places are passed over. Answers never change in place, so a history is put in order once, not
+ * once per section.
+ */
 const sorted = new WeakMap<readonly unknown[], Placed<any>[]>();
 
 function byTime<Entry>(entries: readonly Entry[], timeOf: (entry: Entry) => unknown): Placed<Entry>[] {
   let placed = sorted.get(entries);
   if (!placed) {
     placed = entries
-      .map((entry, position) => ({entry, position, time: milliseconds(timeOf(entry))}))
+      .map((entry, position) => ({entry, position, time: entry ? milliseconds(timeOf(entry)) : NaN}))
       .filter(({time}) => !Number.isNaN(time))
       .sort((one, other) => one.time - other.time);
     sorted.set(entries, placed);
