@@ -39,9 +39,14 @@ test('a PIN is changed; each refusal is told, and the old one stays in force unt
   await server.control('/faults', {path: '/user/pin', status: 401});
   await typePin(app, '05780578');
   await expect(app.getByText('Session Expired. Click to Login Again.')).toBeVisible();
-  await expect(app.getByLabel('Pin again, 4 of 4 digits')).toBeVisible();
+  await expect(app.getByText('Session expired. Your PIN has not changed.')).toBeVisible();
 
-  await button(app, 'Clear').click();
+  await app.context().setOffline(true);
+  await typePin(app, '05790579');
+  await expect(app.getByText('Not sent. Your PIN has not changed.')).toBeVisible();
+  await app.context().setOffline(false);
+  await expect(app.getByText('Offline Mode: Data not synced')).toBeHidden();
+
   await typePin(app, '05780578');
   await expect(app.getByText('PIN has been updated successfully.')).toBeVisible();
   await expect(button(app, 'SIGN OUT')).toBeVisible();
@@ -56,7 +61,8 @@ test('a PIN that is accepted late takes nobody out of a code', async ({app, serv
   await openPinChange(app);
   await server.control('/faults', {path: '/user/pin', hold: true});
   await typePin(app, '05780578');
-  await button(app, 'Cancel').click();
+  await expect(app.getByText('UPDATING...')).toBeVisible();
+  await button(app, 'Close').click();
   await app.getByRole('tab', {name: 'Create Event'}).click();
   await app.getByTestId('StartScenario3').click();
   await server.control('/faults/release');

@@ -3,11 +3,22 @@ import {StyleSheet, View} from 'react-native';
 import {Button, type ButtonProps} from '@/ui/Button';
 import {Space} from '@/ui/theme';
 
+interface FormButtonsProps extends ButtonProps {
+  /** Absent while nothing can be cancelled any more. */
+  onCancel?: () => unknown;
+}
+
 /** At the end of a form: what sends it, and beside that the way out. */
-export const FormButtons = ({onCancel, ...main}: ButtonProps & {onCancel: () => unknown}) => (
+export const FormButtons = ({onCancel, ...main}: FormButtonsProps) => (
   <View style={styles.row}>
     <Button {...main} style={[styles.narrow, styles.main]} />
-    <Button kind="quiet" text="CANCEL" onPress={onCancel} style={styles.narrow} />
+    <Button
+      kind="quiet"
+      text="CANCEL"
+      disabled={!onCancel}
+      onPress={() => onCancel?.()}
+      style={styles.narrow}
+    />
   </View>
 );
 

@@ -3,6 +3,7 @@ import {StyleSheet} from 'react-native';
 
 import {setFirstPinSetup, setTouchIdEnabled} from '@/account/user/setters';
 import {Logger, logFailure} from '@/core/logger';
+import {changeFault} from '@/core/requests/changeFault';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {showDialog} from '@/platform/dialogs';
 import {getPatientList} from '@/scenariomodel/emr/operations';
@@ -59,7 +60,7 @@ export function SetAuthentication({showBackArrow = true, email}: SetAuthenticati
     } catch (failure) {
       logFailure('Could not set pin', failure);
       setBusy(false);
-      return setStatus('Could not set pin. Please try again.');
+      return setStatus(changeFault(failure, 'PIN', 'Could not set pin. Please try again.'));
     }
     dispatch(setFirstPinSetup(true));
     if (isShown()) goOn();
@@ -68,6 +69,7 @@ export function SetAuthentication({showBackArrow = true, email}: SetAuthenticati
   return (
     <SignInFrame
       withoutLogo
+      signedIn
       header={
         <ModuleHeader moduleText="Set PIN/Biometric" backTarget={showBackArrow ? 'NewLogin' : undefined} />
       }

@@ -1,10 +1,10 @@
 import {useRef, useState} from 'react';
 
-import {setTokenExpired} from '@/core/app/setters';
 import {Logger, logFailure} from '@/core/logger';
-import {isSessionOver, type RequestResult} from '@/core/queue';
+import type {RequestResult} from '@/core/queue';
+import {changeFault} from '@/core/requests/changeFault';
 import {UserApi} from '@/core/requests/users';
-import {dispatch, navigate} from '@/core/runtime';
+import {navigate} from '@/core/runtime';
 import {FullButton} from '@/ui/FullButton';
 import type {TextInputHandle} from '@/ui/TextInput';
 import {ModalTitle} from '@/ui/titles';
@@ -37,9 +37,8 @@ export function SetPassword() {
       if (!result.ok) throw result;
     } catch (failure) {
       logFailure('Could not set password', failure, true);
-      if (isSessionOver(failure)) dispatch(setTokenExpired(true));
-      else setStatus(isTooSimple(failure as RequestResult) ? TOO_SIMPLE : 'ERROR Could not set password.');
-      return;
+      const refusal = isTooSimple(failure as RequestResult) ? TOO_SIMPLE : 'ERROR Could not set password.';
+      return setStatus(changeFault(failure, 'password', refusal));
     }
     Logger.logDebug('Successfully set password');
     navigate('SetAuthentication');

@@ -1,10 +1,10 @@
 import {useEffect, useEffectEvent, useState} from 'react';
 
-import {setTokenExpired} from '@/core/app/setters';
 import {Logger, logFailure} from '@/core/logger';
-import {isSessionOver} from '@/core/queue';
-import {dispatch, navigate} from '@/core/runtime';
+import {changeFault} from '@/core/requests/changeFault';
+import {navigate} from '@/core/runtime';
 import type {PageStack} from '@/settings/menu';
+import {LoadingIndicator} from '@/ui/LoadingIndicator';
 import {ScreenTitle} from '@/ui/titles';
 import {SettingsPage} from '@/ui/SettingsPage';
 import {useVisit} from '@/ui/useVisit';
@@ -23,26 +23,29 @@ export function UpdatePin({pageStack}: {pageStack?: PageStack}) {
   const {pin, pinConfirm, enterPin, clearPin} = useNewPin();
   const [status, setStatus] = useState('');
   const [keyboardVisible, setKeyboardVisible] = useState(true);
+  const [busy, setBusy] = useState(false);
   const [isDone, setDone] = useState(false);
   const {whileShown} = useVisit();
 
   const fail = (text: string) => {
     setStatus(text);
+    setBusy(false);
     clearPin();
   };
   const handleChangePin = useEffectEvent(async () => {
     if (pin !== pinConfirm) return fail('ERROR PINs do not match.');
+    setStatus('');
+    setBusy(true);
     try {
       await storePin(pin);
     } catch (failure) {
       logFailure('Could not update PIN', failure);
-      if (isSessionOver(failure)) dispatch(setTokenExpired(true));
-      else fail('ERROR Could not update PIN.');
-      return;
+      return fail(changeFault(failure, 'PIN', 'ERROR Could not update PIN.'));
     }
     Logger.logInfo('Successfully updated PIN');
     setStatus('PIN has been updated successfully.');
     setDone(true);
+    setBusy(false);
     clearPin();
     setKeyboardVisible(false);
     await whileShown(new Promise((resolve) => setTimeout(resolve, SHOW_SUCCESS_MS)));
@@ -61,8 +64,12 @@ export function UpdatePin({pageStack}: {pageStack?: PageStack}) {
         keyboardVisible && (
           <PinPad
             onDigit={enterPin}
-            onClear={clearPin}
-            last={{text: 'Cancel', icon: 'close', onPress: () => navigate('Settings')}}
+            onClear={() => !busy && clearPin()}
+            last={
+              busy // what is on its way can't be cancelled
+                ? {text: 'Close', icon: 'close', onPress: () => setKeyboardVisible(false)}
+                : {text: 'Cancel', icon: 'close', onPress: () => navigate('Settings')}
+            }
           />
         )
       }
@@ -70,6 +77,7 @@ export function UpdatePin({pageStack}: {pageStack?: PageStack}) {
       <ScreenTitle titleText="Update PIN" />
       <SignInStatus text={status} offline={status} isGood={isDone} />
       <NewPinBoxes pin={pin} pinConfirm={pinConfirm} onPress={() => setKeyboardVisible(true)} />
+      {busy && <LoadingIndicator isButton text="UPDATING..." />}
     </SettingsPage>
   );
 }

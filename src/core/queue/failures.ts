@@ -129,6 +129,7 @@ export function decide({request, priority, oddFailures}: Item, result: RequestRe
     repeats: Math.max(request.retryCount ?? 0, oddFailures),
   };
   const found = TABLE.find(([when]) => when(failure))?.[1] ?? {then: 'again'};
+  if (request.nowOrNever) return {...found, then: 'drop'};
   const rests = found.then === 'drop' && failure.lasting && mayStillSucceed(result);
   const decision: Decision = rests ? {...found, then: 'rest'} : found;
   // Whatever the reason: after a failed sign-in nothing goes out under a doubtful token.

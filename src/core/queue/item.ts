@@ -6,6 +6,8 @@ import type {KeyMapEntry, NewRequest, Queued, QueuedRequest, RequestResult} from
 
 /** The data of a request that was given up before it went out. */
 export const OUTDATED = 'outdated';
+/** The same for one that would have had to wait. */
+export const NOT_SENT = 'not sent';
 
 export interface Item {
   request: Queued;

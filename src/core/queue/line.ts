@@ -80,11 +80,11 @@ export function createLine() {
       places = places.filter((place) => !isSuperseded(place));
     },
 
-    cancel(which: (item: Item) => boolean): void {
+    cancel(which: (item: Item) => boolean, result = CANCELLED): void {
       for (const item of items().filter(which)) {
         remove(item);
         item.cancel.abort();
-        item.reject(CANCELLED);
+        item.reject(result);
       }
     },
 

@@ -1,6 +1,7 @@
 import {Logger} from '@/core/logger';
 
 import type {QueueHost} from './host';
+import {NOT_SENT} from './item';
 import {createMachine} from './machine';
 import {TestClock} from './testClock';
 import type {WireRequest} from './transport';
@@ -226,6 +227,55 @@ test.each<[string, Answer, string[]]>([
     }
   },
 );
+
+describe('a new password', () => {
+  const change = (queue: ReturnType<typeof phone>['queue']) =>
+    outcome(queue.add(request('PUT', '/user/password', {}, {nowOrNever: true})).promise);
+  const NEVER_SENT = {ok: false, data: NOT_SENT};
+
+  test.each<[string, (of: ReturnType<typeof phone>) => void]>([
+    ['without a network', ({queue}) => queue.setConnected(false)],
+    ['in a session that has ended', ({queue}) => queue.pause()],
+    ['on a phone that has no session', ({queue}) => queue.setToken('')],
+  ])('is refused at once %s, and never sent later', async (_name, happens) => {
+    const one = phone({user: 7});
+    happens(one);
+    const done = change(one.queue);
+    await one.clock.pass(0);
+    expect(done.result).toMatchObject(NEVER_SENT);
+    one.queue.setConnected(true);
+    one.queue.add(signIn(), true);
+    await one.clock.pass(60_000);
+    expect(one.paths()).toEqual(['/token']);
+  });
+
+  test('does not outlast the session or the network that an earlier request loses', async () => {
+    for (const fault of [EXPIRED, problem('NETWORK_ERROR')]) {
+      const {clock, queue, answers, paths, state} = phone({user: 7});
+      state.offline = true;
+      answers.push(...Array<Answer>(9).fill(fault));
+      queue.add(update('a', 1));
+      const done = change(queue);
+      await clock.pass(30_000);
+      expect(done.result).toMatchObject(NEVER_SENT);
+      expect(new Set(paths())).toEqual(new Set(['/patient/scenario/value']));
+    }
+  });
+
+  test.each([
+    ['is lost', problem('CONNECTION_ERROR')],
+    ['says that the session has ended', EXPIRED],
+  ])('is sent one time, also when the answer %s', async (_name, answer) => {
+    const {clock, queue, answers, paths} = phone({user: 7});
+    answers.push(answer);
+    const done = change(queue);
+    await clock.pass(2000);
+    expect(done.result).toMatchObject(answer);
+    queue.add(signIn(), true);
+    await clock.pass(60_000);
+    expect(paths()).toEqual(['/user/password', '/token']);
+  });
+});
 
 test('a forgotten password that is refused at the lock says nothing of the session', async () => {
   const {clock, queue, answers, paths} = phone({user: 7});

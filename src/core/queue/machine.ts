@@ -8,7 +8,7 @@
 import {repeat, type After} from './clock';
 import {decide, isPassing, isSignIn, type Decision} from './failures';
 import {tell, type QueueHost} from './host';
-import {complete, newItem, type Item} from './item';
+import {complete, newItem, NOT_SENT, type Item} from './item';
 import {createKeyMap, isCreating} from './keyMap';
 import {createLine} from './line';
 import {ping} from './ping';
@@ -24,6 +24,10 @@ const TIMEOUT = 60 * SECOND;
 const SHORT_TIMEOUT = 3 * SECOND;
 const PING_WHILE_SLOW = 3 * SECOND;
 const PING_WHILE_OFFLINE = 5 * SECOND;
+/** For what goes out now or never. */
+const PATIENCE = 30 * SECOND;
+
+const GIVEN_UP: RequestResult = {ok: false, problem: 'CANCEL_ERROR', data: NOT_SENT};
 
 export function createMachine(transport: Transport, after: After, host: QueueHost) {
   let baseUrl = '';
@@ -66,11 +70,14 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   }
 
   function next(): Item | undefined {
+    line.cancel((item) => item.request.nowOrNever === true && !mayGo(item), GIVEN_UP);
     if (session.isPaused() || !connected) line.dropSuperseded();
     if (!connected) return undefined;
     if (!session.isPaused()) line.clearHead();
     return line.first((item) => !item.resting && !line.isHeldBack(item) && session.lets(item));
   }
+
+  const mayGo = (item: Item) => connected && session.lets(item);
 
   /** Gives the wait before the next pass, as what follows it does. */
   async function sendItem(item: Item): Promise<number> {
@@ -194,7 +201,18 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     });
     if (priority) session.joinInFront(item);
     else line.join(item);
+    if (request.nowOrNever) limit(item);
     return item.request;
+  }
+
+  /** After some time its user hears that it wasn't sent, or that nobody knows what has become of it. */
+  function limit(item: Item): void {
+    const isThis = (other: Item) => other === item;
+    if (!mayGo(item)) return line.cancel(isThis, GIVEN_UP);
+    const stop = after(PATIENCE, () =>
+      line.cancel(isThis, item === inFlight ? {ok: false, problem: 'TIMEOUT_ERROR'} : GIVEN_UP),
+    );
+    item.request.promise.then(stop, stop);
   }
 
   const startsSession = ({method, endPoint}: QueuedRequest) => method === 'POST' && isSignIn(endPoint);

@@ -41,6 +41,11 @@ export interface QueuedRequest {
    * server has decided, and requests of the same kind about the same event wait behind it.
    */
   lasting?: boolean;
+  /**
+   * Changes how its user signs in, which must not happen later and unseen: it goes out within the next moments and one
+   * time, or not at all. Given up before that, it has `NOT_SENT` as its data.
+   */
+  nowOrNever?: boolean;
   /** Asked just before it goes out. One that is outdated is given up, with `OUTDATED` as its data. */
   isOutdated?: () => boolean;
 }

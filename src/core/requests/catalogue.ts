@@ -16,6 +16,7 @@ interface Row {
   waitFor?: readonly string[];
   priority?: boolean;
   lasting?: boolean;
+  nowOrNever?: boolean;
   retry?: boolean;
 }
 
@@ -44,6 +45,7 @@ export function request<Args extends unknown[] = [], Data = any, LocalIds extend
         ...(row.localValues && {localValues: row.localValues}),
         ...(row.waitFor && {waitFor: row.waitFor}),
         ...(row.lasting && {lasting: true}),
+        ...(row.nowOrNever && {nowOrNever: true}),
         onRetrying: args[names] as OnRetrying | undefined,
       },
       row.priority,

@@ -102,9 +102,10 @@ export const UserApi = {
   updatePassword: request<[oldPassword: string, newPassword: string]>({
     send: 'PUT /user/password',
     payload: ['old_password', 'new_password'],
+    nowOrNever: true,
   }),
   agreeEULA: request({send: 'POST /user/eula', fixed: {}}),
-  setPin: request<[pin: string | number]>({send: 'POST /user/pin', payload: ['pin']}),
+  setPin: request<[pin: string | number]>({send: 'POST /user/pin', payload: ['pin'], nowOrNever: true}),
   getEntityUsers: request({send: 'GET /entity/users'}),
   getExternalEntityUsers: request({send: 'GET /external/users'}),
   sendNotificationByUserId: (
@@ -132,8 +133,12 @@ export const UserApi = {
     payload: ['first_name', 'last_name', 'email', 'title', 'org', 'password'],
     priority: true,
   }),
-  setPassword: request<[newPassword: string]>({send: 'POST /user/set/password', payload: ['new_password']}),
-  disabledPin: request({send: 'GET /user/pin/disable', fixed: {}}),
+  setPassword: request<[newPassword: string]>({
+    send: 'POST /user/set/password',
+    payload: ['new_password'],
+    nowOrNever: true,
+  }),
+  disabledPin: request({send: 'GET /user/pin/disable', fixed: {}, lasting: true}),
   sendVerificationEmail: request({send: 'GET /user/confirm', fixed: {}}),
   sendEmrDocument: request<
     [emrPatientId: string | number, stayId: string | undefined, localId: string, content: unknown]

@@ -1,11 +1,11 @@
 import {useRef, useState} from 'react';
 import {StyleSheet} from 'react-native';
 
-import {setTokenExpired} from '@/core/app/setters';
 import {Logger, logFailure} from '@/core/logger';
-import {isSessionOver, type RequestResult} from '@/core/queue';
+import type {RequestResult} from '@/core/queue';
+import {changeFault} from '@/core/requests/changeFault';
 import {UserApi} from '@/core/requests/users';
-import {dispatch, navigate} from '@/core/runtime';
+import {navigate} from '@/core/runtime';
 import {Labelled} from '@/ui/Labelled';
 import {PasswordField} from '@/ui/PasswordField';
 import {Text} from '@/ui/Text';
@@ -44,8 +44,7 @@ export function UpdatePassword({pageStack}: {pageStack?: PageStack}) {
       setTyped(NOTHING_TYPED);
     } catch (failure) {
       logFailure('Could not update password', failure);
-      if (isSessionOver(failure)) dispatch(setTokenExpired(true));
-      else setStatus({text: refusalText(failure as RequestResult)});
+      setStatus({text: changeFault(failure, 'password', refusalText(failure as RequestResult))});
     }
     setUpdating(false);
   };
@@ -88,7 +87,7 @@ export function UpdatePassword({pageStack}: {pageStack?: PageStack}) {
         busy={updating}
         busyText="UPDATING..."
         onPress={handleChangePassword}
-        onCancel={() => navigate('Settings', {pageStack})}
+        onCancel={updating ? undefined : () => navigate('Settings', {pageStack})}
       />
       <Text style={styles.note}>Password must be at least 8 characters</Text>
     </FormPage>
