@@ -9,8 +9,26 @@ import WebSocket from 'ws';
 
 import {startTestServer, type TestServer} from '../../server/testing';
 
-import {siteAdded, siteChoice} from '@/questiontypes/operations';
+import {
+  airwayAdded,
+  airwayChoice,
+  analysisStarted,
+  chosenValue,
+  counterStep,
+  countShock,
+  listOf,
+  onTeamArrivalButtonPress,
+  rhythmChosen,
+  siteAdded,
+  siteChoice,
+  submitMultiFreeTextAnswers,
+  valueTyped,
+} from '@/questiontypes/operations';
+import {drugGiven} from '@/scenariomodel/code/doses';
+import {drugTimerState} from '@/scenariomodel/code/drugTimer';
 import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/document';
+import {answersThatStand, withStruckOut} from '@/scenariomodel/document/standing';
+import {getEventsOutcome} from '@/scenariomodel/outcomes';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import {separatePhone, type SeparatePhone} from './separatePhones';
@@ -50,6 +68,10 @@ beforeAll(async () => {
   ann.operations.answerPulse(false);
   later(5);
   ann.operations.startCycle();
+  const offered = {SHOW_AMIODARONE: true, SHOW_EPINEPHRINE: true};
+  const unlocked = {AMIODARONE_LOCKED: false, EPINEPHRINE_LOCKED: false};
+  ann.operations.setCustom({...ann.event().custom, ...offered, ...unlocked});
+  ann.operations.updateServer();
 });
 afterAll(async () => {
   for (const phone of [ann, bob]) {
@@ -112,50 +134,269 @@ async function agreed(id: number): Promise<string[]> {
   return mailed();
 }
 
-/** Answers a question as its view does: by what a press makes of the present answer. */
+/** Answers a question as the interventions do: by what a press makes of the answer that is shown. */
 const press =
   <Press>(id: number, rule: (question: any, record: any, press: Press, now: Date) => any, given: Press) =>
   () => {
-    const question = questionOf(id);
-    ann.operations.answer(question, rule(question, ann.event().answers[id], given, new Date()));
+    const [question, event] = [questionOf(id), ann.event()];
+    const value = rule(question, answersThatStand(event)[id], given, new Date());
+    ann.operations.answer(question, withStruckOut(question, value, event));
   };
 
-const tick = (id: number) => () => ann.operations.answer(questionOf(id), true);
-const choose = (id: number, chosen: object) => () =>
-  ann.operations.answer(questionOf(id), {...chosen, time: new Date().toISOString()});
+const all =
+  (...steps: (() => void)[]) =>
+  () =>
+    steps.forEach((step) => step());
 
-test.each<[what: string, id: number, enter: () => void, entry: string, anew: () => void, rows: string[]]>([
-  ['a test', 40300, tick(40300), 'ABG: Drawn', tick(40300), ['ABG: Drawn']],
+const enter = (id: number, value: unknown) => () => ann.operations.answer(questionOf(id), value);
+
+/** What follows from the entries: totals, clocks and next doses, sites, the outcome on the card. */
+function countedOn(phone: SeparatePhone): string[] {
+  const event = phone.event();
+  const totals: DocumentEntry[] = JSON.parse(EventDocumentSelectors.getSectionData()(event, 'Totals')!);
+  const drugs = [202, 203].map((id) => {
+    const {dosageCount = 0, history = [], startTime} = drugGiven(event.answers, id as 202) ?? {};
+    const latest = history.find((dose) => dose.startTime === startTime);
+    const clock = latest ? `, clock of dose ${latest.value}` : '';
+    return `${questionOf(id).medication} ${drugTimerState(questionOf(id), event)}: ${dosageCount}${clock}`;
+  });
+  const answers = answersThatStand(event);
+  const sites = Object.values(answers[400]?.subAnswers ?? {}).flatMap((places) => listOf<object>(places));
+  const airways = listOf<object>(answers[401]?.subAnswers);
+  return [
+    ...said(totals),
+    ...drugs,
+    `Sites: ${sites.filter((site) => Object.keys(site).length).length}`,
+    `Airways: ${airways.filter((airway) => Object.keys(airway).length).length}`,
+    `Saline: ${answers[40200]?.value ?? 0}`,
+    `Card: ${getEventsOutcome(event)}`,
+  ];
+}
+
+/** The lines that differ from before, on both phones. */
+async function counted(before: string[]): Promise<string[]> {
+  await until('both phones count the same', () => String(countedOn(ann)) === String(countedOn(bob))).catch(
+    () => expect(countedOn(bob)).toEqual(countedOn(ann)),
+  );
+  const mailed = said(ann.document().find(({text}) => text === 'Totals')!.data);
+  expect(said(JSON.parse(EventDocumentSelectors.getSectionData()(ann.event(), 'Totals')!))).toEqual(mailed);
+  return countedOn(ann).filter((line) => !before.includes(line) && !line.startsWith('Total Time'));
+}
+
+const site = (side: number) => press(400, siteChoice, {kind: 0, place: 0, group: 1, option: side});
+const airway = (type: number) => press(401, airwayChoice, {place: 0, group: 0, option: type, weight: 0});
+/** Assessments are saved one after the other. */
+const grow = (id: number, entry: object) => () => {
+  const earlier = listOf<object>(ann.event().answers[id]?.answer);
+  ann.operations.answer(questionOf(id), [...earlier, {...entry, time: new Date().toISOString()}]);
+};
+
+interface Case {
+  id: number;
+  enter: () => void;
+  entry: string;
+  /** Enters it again; the same unless given. */
+  anew?: () => void;
+  /** Takes the place of the entry that is struck out, as there can be only one. */
+  instead?: string;
+  /** Stands beside the entry that is struck out. */
+  beside?: string;
+  /** What follows from the entry, and what from the new one if that is something else. */
+  counts?: string[];
+  countsAnew?: string[];
+}
+
+const pacing = {'tPacing-01': '70', 'tPacing-02': '80'};
+const endCode = () => ann.operations.chooseOutcome(1);
+
+test.each<[string, Case]>([
+  [
+    'an assessment',
+    {
+      id: 100,
+      enter: enter(100, 0),
+      entry: 'Is patient breathing?: Respiratory Distress',
+      anew: enter(100, 1),
+      instead: 'Is patient breathing?: Not Breathing',
+    },
+  ],
+  ['a test', {id: 40300, enter: enter(40300, true), entry: 'ABG: Drawn', instead: 'ABG: Drawn'}],
   [
     'sedation',
-    41150,
-    choose(41150, {id: 1, value: 'Yes'}),
-    'Sedation received within the hour?: Yes',
-    choose(41150, {id: 1, value: 'Yes'}),
-    ['Sedation received within the hour?: Yes'],
+    {
+      id: 41150,
+      enter: press(41150, chosenValue, 0),
+      entry: 'Sedation received within the hour?: Yes',
+      instead: 'Sedation received within the hour?: Yes',
+    },
+  ],
+  [
+    'a team',
+    {
+      id: 41152,
+      enter: press(41152, onTeamArrivalButtonPress, 'Paged'),
+      entry: 'ICU team Paged:',
+      instead: 'ICU team Paged:',
+    },
   ],
   [
     'a line that is on the other side',
-    400,
-    () => {
-      press(400, siteAdded, {kind: 0})();
-      press(400, siteChoice, {kind: 0, place: 0, group: 1, option: 0})();
+    {
+      id: 400,
+      enter: all(press(400, siteAdded, {kind: 0}), site(0)),
+      entry: 'PIV #1: Side : Left',
+      anew: site(1),
+      instead: 'PIV #1: Side : Right',
+      counts: ['Sites: 1'],
     },
-    'PIV #1: Side : Left',
-    press(400, siteChoice, {kind: 0, place: 0, group: 1, option: 1}),
-    ['PIV #1: Side : Right'],
   ],
-])('%s', async (_what, id, enter, entry, anew, rows) => {
-  later(5);
-  enter();
-  expect(await agreed(id)).toEqual([entry]);
-  later(5);
-  ann.operations.handleDeleteEntry(rowsOn(ann, id)[0] as never);
-  expect(await agreed(id)).toEqual([`${entry} DELETED`]);
-  ann.operations.handleRestoreEntry({id: rowsOn(ann, id)[0]!.id!});
-  expect(await agreed(id)).toEqual([entry]);
-  ann.operations.handleDeleteEntry(rowsOn(ann, id)[0] as never);
-  later(5);
-  anew();
-  expect(await agreed(id)).toEqual(rows);
-});
+  [
+    'an airway that is another one',
+    {
+      id: 401,
+      enter: all(press(401, airwayAdded, undefined), airway(3)),
+      entry: 'Endotracheal Tube #1: Airway: Endotracheal Tube',
+      anew: airway(4),
+      instead: 'LMA #1: Airway: LMA',
+      counts: ['Airways: 1'],
+    },
+  ],
+  [
+    'staff',
+    {
+      id: 501,
+      enter: enter(501, ['Dr Hale']),
+      entry: 'Lead Running Resuscitation: Dr Hale',
+      anew: enter(501, ['Dr Moss']),
+      instead: 'Lead Running Resuscitation: Dr Moss',
+    },
+  ],
+  [
+    'where the patient goes',
+    {id: 1010, enter: enter(1010, 'ICU'), entry: 'Transferred To: ICU', instead: 'Transferred To: ICU'},
+  ],
+  [
+    'a pupil',
+    {
+      id: 41137,
+      enter: grow(41137, {id: 1, value: 'Yes'}),
+      entry: 'Pupils PERRL: Yes',
+      beside: 'Pupils PERRL: Yes',
+    },
+  ],
+  [
+    'a typed drug',
+    {
+      id: 40600,
+      enter: press(40600, valueTyped, ['50']),
+      entry: 'Rocuronium (0.6-1.2mg/kg): 50 mg',
+      anew: press(40600, valueTyped, ['5']),
+      beside: 'Rocuronium (0.6-1.2mg/kg): 5 mg',
+    },
+  ],
+  [
+    'values typed together',
+    {
+      id: 40905,
+      enter: press(40905, submitMultiFreeTextAnswers, pacing),
+      entry: 'Transcutaneous pacing: 70 mA 80 rate',
+      beside: 'Transcutaneous pacing: 70 mA 80 rate',
+    },
+  ],
+  [
+    'a counted fluid',
+    {
+      id: 40200,
+      enter: press(40200, counterStep, 1),
+      entry: '0.9% Sodium Chloride (L): 1 L Given Total: 1',
+      beside: '0.9% Sodium Chloride (L): 1 L Given Total: 1',
+      counts: ['Saline: 1'],
+    },
+  ],
+  [
+    'a rhythm',
+    {
+      id: 300,
+      enter: press(300, rhythmChosen, {position: 3, cycle: 1}),
+      entry: 'Select Rhythm: PEA',
+      anew: press(300, rhythmChosen, {position: 1, cycle: 1}),
+      beside: 'Select Rhythm: VFIB',
+    },
+  ],
+  [
+    'an analysis',
+    {
+      id: 201,
+      enter: press(201, analysisStarted, {charged: null}),
+      entry: 'Device Attached and Analyzing: Defib: Yes',
+      beside: 'Device Attached and Analyzing: Defib: Yes',
+    },
+  ],
+  [
+    'a shock',
+    {
+      id: 301,
+      enter: press(301, countShock, 1),
+      entry: 'Clear and Deliver Shock: Yes',
+      beside: 'Clear and Deliver Shock: Yes',
+      counts: ['Total Shocks Given: 1'],
+    },
+  ],
+  [
+    'epinephrine',
+    {
+      id: 202,
+      enter: () => ann.operations.pressDrug(202),
+      entry: 'Epinephrine: 1 mg',
+      beside: 'Epinephrine: 1 mg',
+      counts: ['Total Epinephrine Doses Given: 1', 'Epinephrine running: 1, clock of dose 1'],
+      countsAnew: ['Total Epinephrine Doses Given: 1', 'Epinephrine running: 1, clock of dose 2'],
+    },
+  ],
+  [
+    'amiodarone',
+    {
+      id: 203,
+      enter: () => ann.operations.pressDrug(203),
+      entry: 'Amiodarone: 300 mg',
+      beside: 'Amiodarone: 300 mg',
+      counts: ['Total Amiodarone Doses Given: 1', 'Amiodarone running: 1, clock of dose 1'],
+      countsAnew: ['Total Amiodarone Doses Given: 1', 'Amiodarone running: 1, clock of dose 2'],
+    },
+  ],
+  [
+    'the outcome',
+    {
+      id: 500,
+      enter: endCode,
+      entry: 'Patient Deceased:',
+      anew: all(enter(500, null), endCode),
+      instead: 'Patient Deceased:',
+      counts: ['Card: PATIENT DECEASED'],
+    },
+  ],
+])(
+  '%s',
+  async (_what, {id, enter, entry, anew = enter, instead, beside, counts = [], countsAnew = counts}) => {
+    later(5);
+    const before = await counted([]);
+    const strikeOut = () => ann.operations.handleDeleteEntry(rowsOn(ann, id)[0] as never);
+    const standsAs = async (rows: string[], follows: string[]) => {
+      expect([...new Set(await agreed(id))]).toEqual(rows); // an outcome stands in its phase and by itself
+      expect(await counted(before)).toEqual(follows);
+    };
+    enter();
+    await standsAs([entry], counts);
+    later(5);
+    strikeOut();
+    const struckOut = (await agreed(id))[0]!;
+    expect(struckOut).toMatch(/ DELETED$/);
+    await standsAs([struckOut], []);
+    ann.operations.handleRestoreEntry({id: rowsOn(ann, id)[0]!.id!});
+    await standsAs([entry], counts);
+    strikeOut();
+    later(5);
+    anew();
+    await standsAs(instead ? [instead] : [struckOut, beside!], countsAnew);
+  },
+);

@@ -7,6 +7,7 @@ import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
 import type {ChosenValue, ComaScaleEntry, PupilEntry} from '@/scenariomodel/answerForms';
 import {NEUROLOGICAL, TEXT, VITALS} from '@/scenariomodel/constants';
+import {withStruckOut} from '@/scenariomodel/document/standing';
 import {answer} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
 
@@ -46,7 +47,7 @@ export function press(group: string, question: QuestionDefinition, value: unknow
   }
   if (isPupil(group)) notePupil(group, question, value as ChosenValue);
   else if (COLLECTED.includes(group)) collect(group, question, value);
-  else dispatch(answer(question, value));
+  else dispatch(answer(question, withStruckOut(question, value, getState().scenario)));
   return type === 'navTile' ? GLASGOW_COMA_SCALE : undefined;
 }
 

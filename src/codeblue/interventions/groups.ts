@@ -24,7 +24,10 @@ const isAnyAnswered = (
   group: string,
   questions: readonly QuestionDefinition[],
   answers: ScenarioAnswers,
-): boolean => questions.some((question) => answers[question.id] && isIn(question, group));
+): boolean => questions.some((question) => hasEntry(answers[question.id]) && isIn(question, group));
+
+/** Sites and airways that were all struck out leave an answer without any. */
+const hasEntry = (record: {answer?: unknown} | null | undefined) => !!record && record.answer !== false;
 
 /** Whether something was entered in the group, or in one of those right under it. */
 export const getGroupActive = (

@@ -37,6 +37,7 @@ import {
   type CodeTimer,
   type Drug,
 } from '@/scenariomodel/keys';
+import {withStruckOut} from '@/scenariomodel/document/standing';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
 import {answerOf} from '@/scenariomodel/utils';
@@ -248,9 +249,12 @@ export function takeShockStep(report: ShockAnswer, besides: BesidesShock = {}): 
 }
 
 /** A shock of the AED, or one taken back. */
-export function countAedShock(report: ShockAnswer): Operation {
+export function countAedShock(shown: ShockAnswer): Operation {
   return (dispatch, getState) => {
-    dispatch(setFlags(afterAedCount(report.answer, getState().scenario.answers)));
+    const {scenario} = getState();
+    const question = questionOf(scenario, SHOCKS);
+    const report: ShockAnswer = question ? withStruckOut(question, shown, scenario) : shown;
+    dispatch(setFlags(afterAedCount(report.answer, scenario.answers)));
     dispatch(enter(SHOCKS, report));
   };
 }

@@ -6,6 +6,7 @@ import {CodeActionButton} from '@/frame/CodeActionButton';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {Question} from '@/questiontypes/Question';
 import type {ShockAnswer} from '@/questiontypes/operations';
+import {answersThatStand} from '@/scenariomodel/document/standing';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
@@ -15,9 +16,10 @@ import {useLowWindow} from '@/ui/useLowWindow';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
+import {questionOf} from '../answers';
 import {countAedShock, defibArrived} from '../presses/operations';
 import {AudioButton} from './AudioButton';
-import {awaitsWeight, DrugTimer, useQuestion, WeightEntry} from './CodeTimers';
+import {awaitsWeight, DrugTimer, WeightEntry} from './CodeTimers';
 
 /** The AED leads; the app counts its shocks and keeps the time of the epinephrine. */
 export function AedCB() {
@@ -59,7 +61,8 @@ export function AedCB() {
 }
 
 function ShockCount() {
-  const {question, answer} = useQuestion(Questions.SHOCKS);
+  const question = useSelector(({scenario}) => questionOf(scenario, Questions.SHOCKS));
+  const answer = useSelector(({scenario}) => answersThatStand(scenario)[Questions.SHOCKS]);
   return question && <Question shockCounterDisplay question={question} answer={answer} onAnswer={count} />;
 }
 

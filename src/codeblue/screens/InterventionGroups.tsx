@@ -2,6 +2,7 @@ import {GroupButton} from '@/questiontypes/controls/GroupButton';
 import {offeredSubGroups, teamArivalsTypeActive, type CodeNow} from '@/questiontypes/operations';
 import type {StoreState} from '@/core/store';
 import {INTERVENTIONS} from '@/scenariomodel/constants';
+import {answersThatStand} from '@/scenariomodel/document/standing';
 import type {QuestionGroup} from '@/scenariomodel/types';
 import {useSelector} from '@/ui/useSelector';
 
@@ -19,7 +20,7 @@ type Show = (group: string) => void;
 /** It changes with the state of the patient, not with each second. */
 export const useCodeNow = (): CodeNow =>
   useSelector(
-    ({scenario}) => codeNow(scenario),
+    ({scenario}) => codeNow({custom: scenario.custom, answers: answersThatStand(scenario)}),
     (one, other) =>
       one.cbMode === other.cbMode &&
       one.getShowBipap() === other.getShowBipap() &&
@@ -54,7 +55,7 @@ function OpenGroup({group, opens, show}: OfferedGroup & {show: Show}) {
 
 function isActive(group: QuestionGroup, {scenario}: StoreState): boolean {
   const {questions} = interventionsOf(scenario);
-  const {answers} = scenario;
+  const answers = answersThatStand(scenario);
   // a team whose marks were taken back leaves its answer
   if (group.name === INTERVENTIONS.TEAM_ARRIVALS)
     return teamArivalsTypeActive(group.name, questions, answers);

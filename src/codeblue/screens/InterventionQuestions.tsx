@@ -4,6 +4,7 @@ import {shallowEqual} from 'react-redux';
 import {getState} from '@/core/runtime';
 import {getDosingWeight, recommendedDose} from '@/protocols';
 import {Question} from '@/questiontypes/Question';
+import {answersThatStand} from '@/scenariomodel/document/standing';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {useSelector} from '@/ui/useSelector';
 
@@ -46,8 +47,8 @@ interface InterventionQuestionProps {
 
 function InterventionQuestion({group, question, onAnswer}: InterventionQuestionProps) {
   useCollected();
-  const stored = useSelector(({scenario}) => scenario.answers[question.id]);
-  const isActive = useSelector(({scenario}) => isHighlighted(group, question, scenario.answers));
+  const stored = useSelector(({scenario}) => answersThatStand(scenario)[question.id]);
+  const isActive = useSelector(({scenario}) => isHighlighted(group, question, answersThatStand(scenario)));
   const weight = useSelector(({scenario}) => getDosingWeight(scenario.answers));
   const dose = useSelector(({scenario}) => recommendedDose(question, scenario.answers), shallowEqual);
   return (

@@ -28,12 +28,11 @@ export const IvAccessQuestion: QuestionView<'ivaccess'> = (props) => {
 
   const sites = kind === null ? [] : sitesOf(answer, kind);
   const all = kinds.flatMap(({text, options}, kindOfSite) =>
-    sitesOf(answer, kindOfSite).map((site, place) => ({
-      kindOfSite,
-      place,
-      title: `${text} #${place + 1}`,
-      detail: textAt(options?.[0] ?? {}, choiceIn(site, 0)),
-    })),
+    sitesOf(answer, kindOfSite).flatMap((site, place) => {
+      const detail = textAt(options?.[0] ?? {}, choiceIn(site, 0));
+      const isEmptied = Object.keys(site).length === 0; // struck out: it keeps its number, and can be entered anew
+      return isEmptied ? [] : {kindOfSite, place, title: `${text} #${place + 1}`, detail};
+    }),
   );
   return (
     <View testID={testIdOf(question)} style={styles.question}>

@@ -99,14 +99,16 @@ describe('vascular access', () => {
     },
   );
 
-  test('the summary leads to a site; old sites with bare positions show and stay', async () => {
-    const start = {answer: true, subAnswers: {0: [{0: 2, 1: 1}], 1: [{}]}};
+  test('the summary leads to a site, unless it is struck out; old sites with bare positions show and stay', async () => {
+    const added = {time: '2026-03-05T10:00:00Z'};
+    const struckOut = {};
+    const start = {answer: true, subAnswers: {0: [{0: 2, 1: 1}], 1: [added, struckOut]}};
     show(<Screen question={questionOf(400)} start={start} />);
     expect(buttons()).toEqual(['PIV #1: Hand', 'IO #1']);
     await press('PIV #1: Hand');
     await press('Size');
     await choose('14g');
-    expect(stored().subAnswers).toMatchObject({0: [{0: 2, 1: 1, 2: {value: 0}}], 1: [{}]});
+    expect(stored().subAnswers).toMatchObject({0: [{0: 2, 1: 1, 2: {value: 0}}], 1: [added, struckOut]});
   });
 });
 

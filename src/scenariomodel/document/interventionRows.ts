@@ -1,4 +1,6 @@
 /** What the document shows of the interventions: counters, vitals, the coma scale, pupils, airways, teams. */
+import {weakMapMemoize} from 'reselect';
+
 import {listOf} from '@/questiontypes/operations/options';
 
 import type {
@@ -10,8 +12,8 @@ import type {
   TeamArrivalMark,
 } from '../answerForms';
 import {Questions} from '../keys';
-import type {QuestionDefinition} from '../types';
-import {ownMarks} from './marks';
+import type {QuestionDefinition, ScenarioAnswers} from '../types';
+import {isStruckOut, ownMarks, questionIdOf} from './marks';
 import {historyRows, withoutQuestion, type Rows} from './rowShapes';
 import {isWithin, milliseconds, type Edge, type TimeWindow} from './window';
 
@@ -25,28 +27,34 @@ export const withUnit = (value: unknown, unit?: string): string => (unit ? `${va
 
 type Steps = readonly HistoryEntry[];
 
-const totals = new WeakMap<Steps, number[]>();
-
-/** The count after each entry of a counter. */
-function runningTotals(history: Steps): number[] {
-  let found = totals.get(history);
-  if (!found) {
-    let total = 0;
-    found = history.map((entry) => (total += Number(entry?.value) || 0));
-    totals.set(history, found);
-  }
-  return found;
-}
+/** The count after each entry of a counter, whose rows begin with this id. What is struck out counts in none. */
+const runningTotals = weakMapMemoize((history: Steps, id: string, answers: ScenarioAnswers): number[] => {
+  const question = {id: questionIdOf(id), type: 'interCounter'};
+  let total = 0;
+  return history.map((entry, position) => {
+    const isGone = isStruckOut(answers, question, {id: `${id}-${position}`, time: entry?.time});
+    return (total += isGone ? 0 : Number(entry?.value) || 0);
+  });
+});
 
 /** "1 L Given", then the total up to this entry, earlier sections included. */
-export const counterText = (history: Steps, position: number, unit?: string): string =>
-  `1 ${unit} ${Number(history[position]?.value) > 0 ? 'Given' : 'Removed'}\n Total: ${runningTotals(history)[position]}`;
+export const counterText = (
+  history: Steps,
+  position: number,
+  unit: string | undefined,
+  id: string,
+  answers: ScenarioAnswers,
+): string => {
+  const isGiven = Number(history[position]?.value) > 0;
+  const total = runningTotals(history, id, answers)[position];
+  return `1 ${unit} ${isGiven ? 'Given' : 'Removed'}\n Total: ${total}`;
+};
 
 export const counts = historyRows<RecordOf<'interCounter'>>({
   edge: 'start',
   followsQuestion: true,
-  row: (_entry, position, {question, record}) => ({
-    answer: counterText(record.history, position, question.unit),
+  row: (_entry, position, {question: {id, unit}, record, answers}) => ({
+    answer: counterText(record.history, position, unit, String(id), answers),
   }),
 });
 

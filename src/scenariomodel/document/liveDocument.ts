@@ -90,7 +90,7 @@ function rowsOf(code: Code, title: string): DocumentEntry[] {
  * Running timers store the text that they show, every second. Answers that differ in nothing else are the same answers
  * here: no section is worked out again for them.
  */
-const withoutTicks = weakMapMemoize((answers: ScenarioAnswers) => answers, {
+export const withoutTicks = weakMapMemoize((answers: ScenarioAnswers) => answers, {
   resultEqualityCheck: isSameButTicks,
 });
 

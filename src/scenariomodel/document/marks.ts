@@ -13,6 +13,9 @@ export function getEntryComments(answers: ScenarioAnswers, id: unknown): EntryCo
 export const getEntryDeleted = (answers: ScenarioAnswers, id: unknown): DeletedEntryMark | null =>
   answerOf(answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES], String(id)) ?? null;
 
+/** Rows of a question begin with its number. */
+export const questionIdOf = (rowId: string | number): number => Number(String(rowId).split('-')[0]);
+
 /** These are stored anew as a whole: all their entries bear the time of the last change. */
 const SHARED_TIME: readonly string[] = ['cbStaff', 'multiChoiceMultiCB'];
 /** Several choices make one row of these, which has the time of the first. */

@@ -3,14 +3,11 @@ import {isRecord} from '@/core/fromOutside';
 
 import {ScenarioKeys} from '../keys';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
-import {entryName, isEarlier} from './marks';
+import {entryName, isEarlier, questionIdOf} from './marks';
 import {rowsOfQuestion} from './phases';
 import type {DeletedEntryMark} from './types';
 
 type StrikeOuts = Record<string, DeletedEntryMark>;
-
-/** Rows of a question begin with its number. */
-export const questionIdOf = (rowId: string | number): number => Number(String(rowId).split('-')[0]);
 
 /** Whether an answer is a list of entries. Any other is one entry, and answering it again makes another. */
 function holdsEntries(record: unknown): boolean {

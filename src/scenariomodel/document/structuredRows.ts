@@ -75,6 +75,7 @@ export function interventionGroupRows(context: RowContext<RecordOf<'interCheckAn
   return listOf(record.subAnswers).flatMap((item, place) => {
     const option = numberedOption(question.options, item.index);
     if (!option) return [];
+    const itemId = `${question.id}-${item.index}`;
     const row = (id: string, fields: DocumentEntry): DocumentEntry => ({
       id,
       question_id: question.id,
@@ -88,15 +89,16 @@ export function interventionGroupRows(context: RowContext<RecordOf<'interCheckAn
     if (option.type !== 'interCounter' && option.type !== 'cbFreeText') {
       if (!shown(item.time)) return [];
       const answer = option.docText || question.docText || 'Drawn';
-      return [row(`${question.id}-${item.index}`, {time: item.time, answer})];
+      return [row(itemId, {time: item.time, answer})];
     }
     const history = listOf(item.history);
     return history.flatMap((entry, position) => {
       if (!shown(entry?.time)) return [];
-      const id = `${question.id}-${item.index}-${position}`;
+      const id = `${itemId}-${position}`;
       const {time, user} = entry;
       if (option.type === 'interCounter') {
-        return [row(id, {time, user, index: position, answer: counterText(history, position, option.unit)})];
+        const answer = counterText(history, position, option.unit, itemId, answers);
+        return [row(id, {time, user, index: position, answer})];
       }
       const text = SETTINGS_QUESTIONS.includes(question.id)
         ? `${question.text}: ${option.text}`

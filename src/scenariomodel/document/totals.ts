@@ -55,7 +55,10 @@ const shocksNotGiven = (shocks: Stored<'shockSequence'>): number =>
   listOf(shocks?.history).filter((shock) => String(shock?.value).includes('eonate')).length;
 
 /** How many doses or shocks of an answer are struck out. A shock has steps before it, which are no shocks. */
-const struckOut = (question: QuestionDefinition | undefined, answers: ScenarioAnswers): number =>
+export const numberStruckOut = (
+  question: QuestionDefinition | undefined,
+  answers: ScenarioAnswers,
+): number =>
   question
     ? safeRows(question, answers, {window: EVER}).filter(
         ({deleted, text}) =>
@@ -71,8 +74,8 @@ function countText(question: QuestionDefinition, {steps, answers}: Code): string
   const counted = Number(record?.dosageCount ?? record?.answer) || 0;
   const notGiven = id === Questions.SHOCKS ? shocksNotGiven(answerOf(answers, id)) : 0;
   const total =
-    getPreDocAnswer(Math.max(0, counted - notGiven - struckOut(question, answers)), before) -
-    struckOut(earlier, answers);
+    getPreDocAnswer(Math.max(0, counted - notGiven - numberStruckOut(question, answers)), before) -
+    numberStruckOut(earlier, answers);
   return total > 0 || givenBefore(before) !== undefined ? String(total) : null;
 }
 

@@ -15,8 +15,7 @@
 import {readTime} from '@/core/time';
 
 import {transform} from '../document';
-import {entryName} from '../document/marks';
-import {questionIdOf} from '../document/strikeOuts';
+import {entryName, questionIdOf} from '../document/marks';
 import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
 import {stepProgress} from '../progress';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';

@@ -1,0 +1,130 @@
+/**
+ * The answers as if what is struck out had never been entered. Interventions are shown by these, and a press begins
+ * with them; the record keeps what is struck out.
+ */
+import {weakMapMemoize} from 'reselect';
+
+import {isRecord, listOf} from '@/questiontypes/operations/options';
+
+import type {AccessPlace, HistoryEntry, TeamArrivalMark} from '../answerForms';
+import {ScenarioKeys} from '../keys';
+import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
+import {answerOf} from '../utils';
+import {withoutTicks} from './liveDocument';
+import {questionIdOf} from './marks';
+import {rowsOfQuestion} from './phases';
+import {numberStruckOut} from './totals';
+import {isWithin, milliseconds} from './window';
+
+type OpenCode = Pick<Scenario, 'steps' | 'answers'>;
+type Rows = ReturnType<typeof rowsOfQuestion>;
+/** The stored answer of a question, whatever its type. */
+type Answer = any;
+
+export const answersThatStand = ({steps, answers}: OpenCode): ScenarioAnswers =>
+  answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ? standing(steps, withoutTicks(answers)) : answers;
+
+const standing = weakMapMemoize((steps: Scenario['steps'], answers: ScenarioAnswers): ScenarioAnswers => {
+  const marked = new Set(Object.keys(answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES]).map(questionIdOf));
+  const questions = steps.flatMap((step) => step.questions).filter(({id}) => marked.has(id));
+  const changed = questions.map((question) => [question.id, whatStands(question, {steps, answers})]);
+  return {...answers, ...Object.fromEntries(changed)};
+});
+
+function whatStands(question: QuestionDefinition, code: OpenCode): Answer {
+  const record: Answer = answerOf(code.answers, question.id);
+  const rows = rowsOfQuestion(question, code);
+  const struckOut = rows.filter(({row}) => row.deleted);
+  if (!struckOut.length) return record;
+  if (hasPlaces(question)) return withPlacesThatStand(record, struckOut);
+  if (struckOut.length === rows.length) return undefined;
+
+  const isStruckOut = (id: string) => struckOut.some(({row}) => String(row.id) === id);
+  if (question.type === 'teamArrivals') {
+    const marks = listOf<TeamArrivalMark>(record.answer.subAnswers);
+    const subAnswers = marks.filter(({text}) => !isStruckOut(`${question.id}-${text}`));
+    return {...record, answer: {...record.answer, subAnswers}};
+  }
+  if (!Array.isArray(record.history)) return record;
+  const history = record.history.filter(
+    (_: unknown, place: number) => !isStruckOut(`${question.id}-${place}`),
+  );
+  const count = {
+    interCounter: () => ({
+      value: history.reduce((sum: number, step: HistoryEntry<number>) => sum + step.value!, 0),
+    }),
+    shockSequence: () => ({answer: record.answer - numberStruckOut(question, code.answers)}),
+  }[question.type];
+  return {...record, history, ...count?.()};
+}
+
+const hasPlaces = ({type}: QuestionDefinition): boolean => type === 'ivaccess' || type === 'airwayAccess';
+
+/**
+ * Sites and airways keep their numbers. One of which nothing is left is empty, and can be entered anew; where all are,
+ * the answer is false.
+ */
+function withPlacesThatStand(record: Answer, struckOut: Rows): Answer {
+  // between the question and the phase, the id of a row names the place
+  const placeOf = (id: unknown) => String(id).split('-').slice(1, -1).join('-');
+  const isGone = (name: string, given: unknown) =>
+    isRecord(given) &&
+    struckOut.some(
+      ({row, window}) =>
+        placeOf(row.id) === name && window && isWithin(milliseconds(given.time), window, 'start'),
+    );
+  let isAnyLeft = false;
+  const whatIsLeft = (place: AccessPlace, name: string): AccessPlace => {
+    const kept = Object.entries(place).flatMap(([group, given]) => {
+      if (!Array.isArray(given)) return isGone(name, given) ? [] : [[group, given]];
+      const checks = given.filter((check) => !isGone(name, check));
+      return checks.length ? [[group, checks]] : [];
+    });
+    const isEmptied = kept.length < Object.keys(place).length && !kept.some(([group]) => Number(group) >= 0);
+    isAnyLeft ||= !isEmptied;
+    return isEmptied ? {} : Object.fromEntries(kept);
+  };
+  const placesIn = (places: unknown, name = ''): unknown =>
+    Array.isArray(places)
+      ? places.map((place, number) => whatIsLeft(place, `${name}${number}`))
+      : Object.fromEntries(
+          Object.entries(Object(places)).map(([kind, sites]) => [kind, placesIn(sites, `${kind}-`)]),
+        );
+  const subAnswers = placesIn(record.subAnswers);
+  return {...record, answer: isAnyLeft, subAnswers};
+}
+
+/** What a press has made of the answer that stands, with all that was struck out before. */
+export function withStruckOut(question: QuestionDefinition, value: Answer, code: OpenCode): Answer {
+  const stored: Answer = answerOf(code.answers, question.id);
+  const shown: Answer = answersThatStand(code)[question.id];
+  if (!stored || !value || shown === stored) return value;
+  if (hasPlaces(question))
+    return {...value, subAnswers: wholePlaces(value.subAnswers, shown.subAnswers, stored.subAnswers)};
+  if (question.type === 'teamArrivals') {
+    const marks = wholeList(value.subAnswers, shown?.answer.subAnswers, stored.answer.subAnswers);
+    // a team that is paged anew has one mark for it
+    return {...value, subAnswers: [...new Map(marks.map((mark) => [mark.text, mark])).values()]};
+  }
+  if (Array.isArray(value)) return wholeList(value, shown?.history, stored.history);
+  if (!Array.isArray(value.history)) return value;
+  const history = wholeList(value.history, shown?.history, stored.history);
+  if (question.type !== 'shockSequence') return {...value, history};
+  return {...value, history, answer: stored.answer + value.answer - (shown?.answer ?? 0)};
+}
+
+/** The stored list with what the press has added, and without what it took back. */
+function wholeList(now: Answer[], shown: Answer[] = [], stored: Answer[]): Answer[] {
+  const kept = stored.filter((entry) => now.includes(entry) || !shown.includes(entry));
+  return [...kept, ...now.filter((entry) => !stored.includes(entry))];
+}
+
+/** A place that the press has changed is as it is now. */
+function wholePlaces(now: Answer, shown: Answer, stored: Answer): Answer {
+  if (now === shown) return stored;
+  if (Array.isArray(now))
+    return now.map((place, number) => (place === shown?.[number] ? stored[number] : place));
+  return Object.fromEntries(
+    Object.entries(now).map(([kind, sites]) => [kind, wholePlaces(sites, shown?.[kind], stored?.[kind])]),
+  );
+}
