@@ -592,6 +592,23 @@ test('who is shut out by the server does not open the event', async () => {
   });
 });
 
+test('whoever asks a colleague to take an event over hears what became of that', async () => {
+  const phone = await startPhone();
+  const ann = await signIn(phone, ANN);
+  phone.operations.create({typeId: HEART_ATTACK, ownerId: ann, patient: {last_name: 'Ox', room: '12'}});
+  await allSent(phone);
+  const state = () => phone.getState().teams.ownershipRequest?.state;
+  phone.operations.setConnected(false);
+  phone.operations.requestTransferOwnership(8);
+  expect(state()).toBe('waits');
+  phone.operations.setConnected(true);
+  await until('it is accepted', () => state() === 'sent');
+  await server.control('/faults', {method: 'POST', path: '/notification/push', status: 400});
+  phone.operations.requestTransferOwnership(8);
+  expect(state()).toBe('waits');
+  await until('it is refused', () => state() === 'failed');
+});
+
 test('the team reads who is asked to take an event over, and that it has ended or goes on', async () => {
   const phone = await startPhone();
   const ann = await signIn(phone, ANN);

@@ -22,6 +22,7 @@ import {useSelector} from '@/ui/useSelector';
 
 import {FacilityFilterModal} from '../team/FacilityFilterModal';
 import {ListLabel} from '../team/ListLabel';
+import {OwnershipNote} from '../team/OwnershipNote';
 import {TeamFooter} from '../team/TeamFooter';
 import {TeamMemberRow} from '../team/TeamMemberRow';
 import {TeamSettings} from '../team/TeamSettings';
@@ -107,6 +108,7 @@ function Team() {
       contentContainerStyle={[ScreenStyles.wrapper, styles.column]}
       ListHeaderComponent={
         <>
+          <OwnershipNote />
           <SearchRow text={searchTerm} onChange={search} />
           {!isOnline && <ScreenTitle titleText="Scenario Sharing is not Available Offline" />}
           {isOnline && isAwaited && <LoadingIndicator text="Loading users..." />}

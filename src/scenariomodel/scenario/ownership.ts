@@ -3,7 +3,7 @@ import {setLoadingEventGuid} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
 import {senderName} from '@/core/push/texts';
 import {isOwnedBy} from '@/core/owner';
-import {OUTDATED, type Queued, type RequestResult} from '@/core/queue';
+import {isSessionOver, OUTDATED, type Queued, type RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import {operations} from '@/core/runtime';
@@ -13,6 +13,8 @@ import {randomUuid} from '@/platform/random';
 import {followPatient} from '@/scenariomodel/emr/operations';
 import {updateEventLists, updateEventScenario} from '@/scenariomodel/events/lists';
 
+import {setOwnershipRequest} from '../teams/setters';
+import type {OwnershipRequest} from '../teams/state';
 import type {Scenario, TransferHistoryEntry} from '../types';
 import {isSame} from './joining';
 import {loadScenario} from './load';
@@ -25,19 +27,33 @@ import {patientWords, unsavedText} from './settle';
 import {beginTakeover, endTakeover, type Takeover} from './takeover';
 import {updateServer} from './upload';
 
-/** Asks another user by push message to take the open event over. */
+/** Asks another user by push message to take the open event over. The team's page says what became of it. */
 export function requestTransferOwnership(userId: number): Operation {
-  return (_, getState) => {
-    const {scenario, user} = getState();
+  return (dispatch, getState) => {
+    const {scenario, user, teams} = getState();
     const localId = scenario.patient_scenario_id;
+    const request: OwnershipRequest = {
+      event: localId,
+      name: teams.selectedUser.fullName ?? '',
+      state: 'waits',
+    };
+    dispatch(setOwnershipRequest(request));
+    const settle = (state: OwnershipRequest['state']) => {
+      // another one may have taken its place
+      if (getState().teams.ownershipRequest === request) dispatch(setOwnershipRequest({...request, state}));
+    };
     UserApi.sendNotificationByUserId(
       userId,
       'Event Transfer Request',
       `${senderName(user)} has requested you take ownership of a ${patientWords(scenario)}. Select to open event.`,
       'EVENT_TRANSFER',
       localId,
-    ).promise.catch((failure) =>
-      logFailure(`Could not request user id ${userId} to take ownership of event ${localId}`, failure),
+    ).promise.then(
+      ({ok}) => settle(ok ? 'sent' : 'failed'),
+      (failure) => {
+        if (!isSessionOver(failure)) settle('failed'); // it goes out with the next sign-in
+        logFailure(`Could not request user id ${userId} to take ownership of event ${localId}`, failure);
+      },
     );
   };
 }

@@ -10,3 +10,4 @@ export const setFilteredList = setter('SET_FILTERED_LIST');
 export const setFacilityFilterList = setter('SET_FACILITY_FILTER_LIST');
 export const setFacilityFilterId = setter('SET_FACILITY_FILTER_ID');
 export const setFacilityFilterName = setter('SET_FACILITY_FILTER_NAME');
+export const setOwnershipRequest = setter('SET_OWNERSHIP_REQUEST');

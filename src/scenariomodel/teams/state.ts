@@ -27,6 +27,14 @@ export interface FacilityFilterEntry {
   id: number;
 }
 
+/** What became of the last request to take an event over. */
+export interface OwnershipRequest {
+  /** By its local id. */
+  event: string;
+  name: string;
+  state: 'waits' | 'sent' | 'failed';
+}
+
 /** The open event's team, and who could join it. */
 const fields = {
   entityUsers: field([] as TeamMember[], 'SET_ENTITY_USERS_LIST'),
@@ -45,6 +53,7 @@ const fields = {
   facilityFilterId: field(0, 'SET_FACILITY_FILTER_ID'),
   facilityFilterName: field('', 'SET_FACILITY_FILTER_NAME'),
   selectedUser: field({} as Partial<SelectedTeamUser>, 'SET_SELECTED_USER'),
+  ownershipRequest: field(null as OwnershipRequest | null, 'SET_OWNERSHIP_REQUEST'),
 };
 
 type TeamsState = StateOf<typeof fields>;
