@@ -88,7 +88,7 @@ export async function answerFirstSteps(app: Page, points: number): Promise<void>
 export async function openEligibility(app: Page): Promise<void> {
   await step(app, '4stepbutton1');
   await choose(app, 5401, 0);
-  await expect(button(app, 'Continue')).toHaveCount(0);
+  await button(app, 'Continue: still missing is INR').click();
   await choose(app, 5402, 0);
   await next(app);
   await expect(app.getByText('Is the Patient IV TPA Eligible?')).toBeVisible();

@@ -49,13 +49,12 @@ test('one criterion may be SIRS while white cells are pending; a sign of infecti
   await expect(app.getByText('Patient May Have SIRS')).toBeVisible();
   await app.getByRole('checkbox', {name: 'Lactate'}).click();
   await button(app, 'Begin Evaluating for Infection').click();
-  await expect(app.getByText('1/3 SIRS - WBC PENDING')).toBeVisible();
-  await step(app, 2).click();
   await option(app, SKIN, 'list').click();
   await option(app, SKIN, 0).click();
   await button(app, 'Close').last().click();
   await next(app);
   await call(app, 'navigate', 'SepsisSteps');
+  await expect(app.getByText('1/3 SIRS - WBC PENDING')).toBeVisible();
   await expect(app.getByText('PATIENT HAS SEPSIS')).toBeVisible();
 });
 

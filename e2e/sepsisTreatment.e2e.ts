@@ -22,7 +22,8 @@ async function start(app: Page, typeId: number, record?: object): Promise<void> 
   await app.reload();
   await login(app, 'ann@north.example');
   await expect(app.getByTestId('StartScenario1')).toBeVisible();
-  await run(app, 'create', {typeId, ownerId: ANN, initials: 'J D', room: '12'});
+  const patient = record && {emr_patient_id: '70001'};
+  await run(app, 'create', {typeId, ownerId: ANN, initials: 'J D', room: '12', patient});
   if (record) await run(app, 'setFullPatient', record);
   await call(app, 'navigate', record ? 'SepsisStepsEMR' : 'SepsisSteps');
   await expect(step(app, 1)).toBeVisible();
@@ -42,7 +43,6 @@ test('by hand: severe sepsis by its lactate, treated within three and six hours'
   await press(app, [1101, YES], [1102, YES], [1103, NO], [1104, 2]);
   await next(app);
   await next(app, 'Begin Evaluating for Infection');
-  await step(app, 2).click();
   await nameInfection(app);
   await expect(button(app, 'Continue')).toHaveCount(0);
   await press(app, [2163, 0], [2164, 'time']);
@@ -100,7 +100,6 @@ test('from the record: septic shock, with the bolus that its weight asks for', a
   await next(app);
   await next(app, 'Begin Evaluating for Infection');
   await expect(app.getByText('1h : 0m')).toBeVisible();
-  await step(app, 2).click();
   await nameInfection(app);
   await press(app, [2163, 0]);
   await next(app);

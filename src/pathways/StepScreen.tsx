@@ -13,7 +13,7 @@ import {answerOf} from '@/scenariomodel/utils';
 import type {NavigationTarget} from '@/shell/routes';
 import {FullButton} from '@/ui/FullButton';
 import {SecondTap} from '@/ui/SecondTap';
-import {Metrics, Space} from '@/ui/theme';
+import {Space} from '@/ui/theme';
 import {ModalTitle, SubTitleText} from '@/ui/titles';
 import {useClock} from '@/ui/useClock';
 import {useOnEntry} from '@/ui/useOnEntry';
@@ -23,6 +23,7 @@ import {Caution} from './Caution';
 import {mayRecord} from './clocks';
 import {MarkedRow, NextMark} from './nextMark';
 import {useNextInSight} from './useNextInSight';
+import {MissingMark, Waiting} from './Waiting';
 
 /** What one screen of a pathway has of its own. Its rules are plain functions and operations of the pathway. */
 export interface StepPage {
@@ -35,6 +36,8 @@ export interface StepPage {
   bringsList?(question: QuestionDefinition, event: Scenario): boolean;
   /** Sorts them: lower places first, and in the order of the protocol where these are the same. */
   places?(question: QuestionDefinition): number;
+  /** Another form of it, for this event. */
+  shownAs?(question: QuestionDefinition, event: Scenario): QuestionDefinition;
   /** Which of them are needed to go on, and stand out while they are open. Without it all. */
   awaits?(question: QuestionDefinition, event: Scenario): boolean;
   /** What a question shows as its record. Without it what is stored for it. */
@@ -60,8 +63,12 @@ export interface StepPage {
   above?(): ReactNode;
   intro?(): ReactNode;
   below?(): ReactNode;
-  /** When "Continue" is shown. Without it always. */
+  /** When one may go on. Without it always. */
   isReady?(state: StoreState): boolean;
+  /** Which open questions keep somebody from going on, where others stand out too. */
+  needs?(question: QuestionDefinition, event: Scenario): boolean;
+  /** What is missing, where it is none of them: its name, and what a press on it does. */
+  missing?(state: StoreState): {text: string; leads?: () => unknown} | undefined;
   /** When no question stands out as the next one, although some are open. Without it once an `isReady` holds. */
   isSettled?(state: StoreState): boolean;
   /** Where "Continue" leads: a screen, or a function that decides and moves on. */
@@ -77,7 +84,9 @@ export type PathwayPage = () => ReactNode;
 const isNoNote = ({type}: QuestionDefinition) => type !== 'FreeText';
 const always = () => true;
 const continues = () => 'Continue';
+const nothing = () => undefined;
 const inOrder = () => 0;
+const asItIs = (question: QuestionDefinition) => question;
 const stored = ({id}: QuestionDefinition, {answers}: Scenario) => answerOf(answers, id);
 
 /**
@@ -103,7 +112,8 @@ function isOpen({type}: QuestionDefinition, record: any): boolean {
 export function stepScreen(page: StepPage): PathwayPage {
   const {step = -1, above: Above, intro: Intro, below: Below} = page;
   const {asks = isNoNote, answers = answer, isReady = always, nextText = continues, warns} = page;
-  const {awaits = always, places = inOrder, recordOf = stored, leaves} = page;
+  const {awaits = always, needs = awaits, places = inOrder, shownAs = asItIs, recordOf = stored} = page;
+  const {missing: whatIsMissing = nothing, leaves} = page;
   const titleOf = (state: StoreState) => (typeof page.title === 'function' ? page.title(state) : page.title);
   const isSettled = page.isSettled ?? page.isReady ?? (() => false);
   const onAnswer = (question: QuestionDefinition, value: unknown) => void dispatch(answers(question, value));
@@ -122,24 +132,33 @@ export function stepScreen(page: StepPage): PathwayPage {
 
     const asked = (event.steps[step]?.questions ?? [])
       .filter((question) => asks(question, event))
-      .sort((a, b) => places(a) - places(b));
-    const nextId = isDone
-      ? undefined
-      : asked.find((question) => awaits(question, event) && isOpen(question, recordOf(question, event)))?.id;
+      .sort((a, b) => places(a) - places(b))
+      .map((question) => shownAs(question, event));
+    const firstOpen = (wanted: typeof awaits) =>
+      asked.find((question) => wanted(question, event) && isOpen(question, recordOf(question, event)));
+    const nextId = isDone ? undefined : firstOpen(awaits)?.id;
     const goOn = () => {
       if (leaves && mayRecord(getState())) dispatch(leaves(opened));
       navigate(page.next);
     };
     const isBegun = nextId !== undefined && answerOf(event.answers, nextId) !== undefined;
     const {scroll, top, next} = useNextInSight(`${nextId} ${isBegun}`);
+    const needed = canGoOn ? undefined : firstOpen(needs);
+    const missing = useSelector(whatIsMissing, shallowEqual);
+    const [presses, setPresses] = useState(0);
+    const showMissing = missing?.leads ?? (() => setPresses((count) => count + 1));
     return (
       <>
         <PathwayScreen
           backTarget={page.backTarget}
           scrollRef={scroll}
           actions={
-            // its place is kept, so that nothing moves under the finger that gives the last answer
-            <View style={styles.next}>{canGoOn && <FullButton text={text} onPress={goOn} />}</View>
+            // both are equally high: nothing moves under the finger that gives the last answer
+            canGoOn ? (
+              <FullButton text={text} onPress={goOn} />
+            ) : (
+              <Waiting text={text} missing={missing?.text ?? needed?.text} onPress={showMissing} />
+            )
           }
         >
           <View ref={top} style={styles.top} />
@@ -159,6 +178,7 @@ export function stepScreen(page: StepPage): PathwayPage {
                   page.bringsList?.(question, event) && styles.beforeList,
                 ]}
               >
+                {presses > 0 && question === needed && <MissingMark key={presses} />}
                 <Heading text={page.heads?.(question, event)} />
                 <Asked page={page} question={question} onAnswer={onAnswer} />
                 {warns && <Warning read={(now) => warns(question, event, now)} />}
@@ -220,7 +240,6 @@ function useLaterChanges(event: Scenario, follow: StepPage['follows']): void {
 
 const styles = StyleSheet.create({
   top: {position: 'absolute', top: 0},
-  next: {minHeight: Metrics.touchTarget},
   question: {...MarkedRow, paddingVertical: Space.l},
   beforeList: {marginBottom: 87},
   dense: {paddingVertical: Space.xs, borderBottomWidth: 0},

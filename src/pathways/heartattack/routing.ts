@@ -205,8 +205,10 @@ export function isUnstable({answers}: Pick<Scenario, 'answers'>): boolean {
 // The HEART score
 
 /** The troponin level may follow. */
+const SCORED = [55110, 55120, 55130, 55141];
+export const isNeededForScore: Asks = ({id}) => SCORED.includes(id);
 export const isScoreComplete = (answers: ScenarioAnswers): boolean =>
-  [55110, 55120, 55130, 55141].every((id) => answerOf(answers, id) !== undefined);
+  SCORED.every((id) => answerOf(answers, id) !== undefined);
 
 export function riskNote({scenario}: StoreState): string {
   const risk = answerOf(scenario.answers, STEP_FIVE_OUTCOME);

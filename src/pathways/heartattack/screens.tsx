@@ -35,6 +35,7 @@ import {
   asksForSymptom,
   asksOnPage,
   isForEverybody,
+  isNeededForScore,
   isRiskWithoutFindings,
   isScoreComplete,
   isUnstable,
@@ -186,6 +187,7 @@ export const HeartAttackStepFive: PathwayPage = stepScreen({
   step: SCORE,
   answers: answerScore,
   isReady: ({scenario}) => isScoreComplete(scenario.answers),
+  needs: isNeededForScore,
   // without the troponin level the score is too low: it stays the next question
   isSettled: () => false,
   next: 'HeartAttackScoreResult',

@@ -25,7 +25,7 @@ export const isOnPage = (page: number, {pageIndex}: QuestionDefinition): boolean
 export const pageOf = ({steps}: SepsisEvent, step: number, page: number): readonly QuestionDefinition[] =>
   (steps[step]?.questions ?? []).filter((question) => isOnPage(page, question));
 
-export const outcomeOf = ({answers}: SepsisEvent, key: string): number | undefined =>
+export const outcomeOf = ({answers}: Pick<SepsisEvent, 'answers'>, key: string): number | undefined =>
   answerOf(answers, key)?.id;
 
 /** The outcome of a step, written only when it is another one. */

@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
-import {getState} from '@/core/runtime';
+import {dispatch, getState} from '@/core/runtime';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {SubTitleText} from '@/ui/titles';
@@ -16,6 +16,7 @@ import {
   isAwaited,
   isInfectionSettled,
 } from './infectionResult';
+import {askForTimeZero} from './operations';
 import {sepsisPages} from './pages';
 
 const OTHER_CAUSES = [
@@ -59,6 +60,8 @@ const MissingTimeZero = () => (
   </Text>
 );
 
+const TIME_ZERO = {text: 'Time Zero', leads: () => dispatch(askForTimeZero())};
+
 function InfectionFound() {
   const isOther = useSelector(({scenario}) => hasNoInfection(scenario));
   return isOther ? (
@@ -90,6 +93,7 @@ export const infectionPages = sepsisPages({
     inputs: () => ({doShowSelf: true}),
     takes: answerInfectionResult,
     isReady: ({scenario}) => isInfectionSettled(scenario),
+    missing: ({scenario}) => (isFed && !timeZeroOf(scenario) ? TIME_ZERO : undefined),
     back: 'HasSirs',
     leadsTo: afterInfection,
   }),

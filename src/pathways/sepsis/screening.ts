@@ -11,7 +11,8 @@ import {changedOutcome, isAnswered, outcomeOf, pageOf, Steps, type Decision, typ
 const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME, WBC_RESULTS_PENDING, LACTATE_ORDERED, LABS_UNAVAILABLE} =
   ScenarioKeys;
 
-const NO_CRITERIA = ['LarkspurInitialSepsisId', 'ArrivalTimer'];
+export const isCriterion = ({name}: QuestionDefinition): boolean =>
+  !['LarkspurInitialSepsisId', 'ArrivalTimer'].includes(name);
 const CRITERIA = 4;
 /** Of the white-cell count: 2 stands for a normal one. */
 const [MET, PENDING] = [0, 1];
@@ -24,7 +25,7 @@ interface Criteria {
 
 export function criteriaOf(event: SepsisEvent): Criteria {
   const given = pageOf(event, Steps.SIRS, 0)
-    .filter(({name}) => !NO_CRITERIA.includes(name))
+    .filter(isCriterion)
     .flatMap(({id}): {answer?: unknown}[] => answerOf(event.answers, id) ?? []);
   return {
     areAllAnswered: given.length >= CRITERIA,
@@ -139,6 +140,6 @@ export function decideInfection(event: SepsisEvent, isWithoutSigns = signsOf(eve
 }
 
 /** The pathway ends there. */
-export const isSepsisRuledOut = (event: SepsisEvent): boolean =>
+export const isSepsisRuledOut = (event: Pick<SepsisEvent, 'answers'>): boolean =>
   outcomeOf(event, STEP_ONE_OUTCOME) === Outcomes.PATIENT_DOES_NOT_HAVE_SIRS_ID ||
   outcomeOf(event, STEP_TWO_OUTCOME) === Outcomes.PATIENT_HAS_NON_INFECTIOUS_SIRS_ID;

@@ -15,14 +15,8 @@ import {
 } from './answering';
 import {isOnPage, outcomeOf, pageOf, Steps, timeZeroOf, type SepsisEvent} from './event';
 import {sepsisPages, type SepsisRoute} from './pages';
-import {criteriaOf, signsOf, sirsOf, type Sirs} from './screening';
+import {criteriaOf, isCriterion, signsOf, sirsOf, type Sirs} from './screening';
 import {SirsVitals} from './SirsVitals';
-
-/** On with an evaluation that was begun; else to the steps, where it begins. */
-const toInfection = ({custom}: SepsisEvent): SepsisRoute =>
-  String(custom[ScenarioKeys.STEP_MESSAGES]?.[Steps.INFECTION]).includes('PROGRESS')
-    ? 'HasSirs'
-    : 'SepsisSteps';
 
 const sirsTitles: Record<Sirs, string> = {
   yes: 'This Patient Has SIRS',
@@ -71,6 +65,7 @@ export const screeningPages = sepsisPages({
     asks: (question) =>
       question.name === 'LarkspurInitialSepsisId' ? AppConfig.larkspurUser : isOnPage(0, question),
     takes: handleSirsTestAnswer,
+    needs: isCriterion,
     isReady: ({scenario}) => criteriaOf(scenario).areAllAnswered,
     back: 'SepsisSteps',
     leadsTo: (event) => (isFed && !hasSirs(event) ? 'SepsisSteps' : 'SirsResult'),
@@ -86,7 +81,7 @@ export const screeningPages = sepsisPages({
     isDense: !isFed,
     isSettled: () => true,
     back: 'SirsTest',
-    leadsTo: (event) => (hasSirs(event) ? toInfection(event) : 'SepsisSteps'),
+    leadsTo: (event) => (hasSirs(event) ? 'HasSirs' : 'SepsisSteps'),
     nextText: ({scenario}) => (hasSirs(scenario) ? 'Begin Evaluating for Infection' : 'Continue'),
   }),
 
@@ -98,6 +93,7 @@ export const screeningPages = sepsisPages({
     takes: answerInfection,
     isDense: true,
     isReady: ({scenario}) => signsOf(scenario) !== undefined,
+    missing: () => ({text: 'a sign, or that there is none'}),
     isSettled: () => true,
     back: 'SepsisSteps',
     leadsTo: (event) => afterSigns(event, isFed),
