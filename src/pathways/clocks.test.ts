@@ -56,6 +56,8 @@ describe('sepsis', () => {
     ['its treatment done', 10799, nonSevere, {nonSevereSepsisCompleted: true}, 'complete'],
     ['its treatment done', 20000, nonSevere, {nonSevereSepsisCompleted: true}, ''],
     ['no time zero', NaN, three, {}, ''],
+    ['no SIRS', 20000, {stepOneOutcome: 2}, {}, ''],
+    ['no infection', 20000, {stepOneOutcome: 1, stepTwoOutcome: 5}, {}, ''],
   ])('the time zero clock with %s after %i s', (_, seconds, ids, custom, expected) => {
     const state = bundleState(seconds, {answers: outcomes(ids), custom});
     const flags = [state.TimerWarning && 'warning', state.TimerComplete && 'complete'];

@@ -2,6 +2,7 @@
 import {CareScenarioIds} from './constants';
 import {ScenarioKeys, StepButtonState} from './keys';
 import {Outcomes} from './outcomes';
+import {entryByHand} from './sepsisOrders';
 import {isTpaOrdered} from './strokeDrug';
 import type {QuestionDefinition, Scenario} from './types';
 import {answerOf, checkAnswers, type AnswerPattern} from './utils';
@@ -183,12 +184,7 @@ function severityPages(event: Scenario): [signs: number, treatment: number] {
       onPage(0)
         .filter(({type}) => type === 'boolean' || type === 'triQuestion')
         .filter(answered).length,
-      // the page of the bundles asks for blood cultures too
-      onPage(1).filter(
-        (question) =>
-          answered(question) ||
-          (question.name === 'ObtainCultures' && event.custom[ScenarioKeys.BLOOD_CULTURES_OBTAINED]),
-      ).length,
+      onPage(1).filter((question) => entryByHand(event, question)).length,
     ];
 
   // With a record system at hand the treatment is what that system knows of its orders.
@@ -199,6 +195,7 @@ function severityPages(event: Scenario): [signs: number, treatment: number] {
       .filter(answered).length,
     onPage(1).filter(
       (question) =>
+        entryByHand(event, question) ||
         (question.name === 'ObtainCultures' && order(question)) ||
         (question.name === 'AntobioticTherapy' && order(question)?.administered),
     ).length,

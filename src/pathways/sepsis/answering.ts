@@ -15,6 +15,7 @@ import {
   updateVital,
   type Entered,
 } from '@/scenariomodel/scenario/answering';
+import {tickedByHand} from '@/scenariomodel/sepsisOrders';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import {decideShock, flagOf, remainsShock} from './bundles';
@@ -185,12 +186,20 @@ export const catchUpOnSeverity = (): Operation => (dispatch, getState) => {
     dispatch(carryOut(decideSeverity));
 };
 
+/** What is taken back on one page is so on the other, too. */
+function withTwins(event: SepsisEvent, given: readonly Given[]): Given[] {
+  const twins = given.flatMap(({question, value}) =>
+    value === false ? tickedByHand(event, question).filter(({id}) => id !== question.id) : [],
+  );
+  return [...cleared(twins), ...given];
+}
+
 /** What every sepsis needs, whether it is severe or not. */
-export const answerFirstTreatment: TakeAnswers = (given) => (dispatch) => {
+export const answerFirstTreatment: TakeAnswers = (given) => (dispatch, getState) => {
   for (const {question, value} of given)
     if (question.name === 'ObtainCultures')
       dispatch(updateCustom(ScenarioKeys.BLOOD_CULTURES_OBTAINED, value));
-  dispatch(answerAll(given));
+  dispatch(answerAll(withTwins(getState().scenario, given)));
   dispatch(setScenarioNotifications());
   dispatch(updateThreeHourCompletion());
 };
@@ -210,7 +219,7 @@ const answerTreatment: TakeAnswers = (given) => (dispatch, getState) => {
     const flag = flagOf(question);
     if (flag) dispatch(updateCustom(flag, value));
   }
-  dispatch(answerAll([...given, ...boluses]));
+  dispatch(answerAll([...withTwins(getState().scenario, given), ...boluses]));
 };
 
 export const handleThreeHourAnswer: TakeAnswers = (given) => (dispatch) => {

@@ -2,6 +2,7 @@
 import {readTime, wholeSeconds} from '@/core/time';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes, SIX_HOUR_BUNDLE_COMPLETE, THREE_HOUR_BUNDLE_COMPLETE} from '@/scenariomodel/outcomes';
+import {entryByHand} from '@/scenariomodel/sepsisOrders';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
@@ -67,11 +68,11 @@ function isThreeHourBundleComplete(event: SepsisEvent): boolean {
   const hasShock = wasShock(event);
   return pageOf(event, Steps.TREATMENT, 0).every((question) => {
     const {name, type} = question;
+    if (entryByHand(event, question)) return true;
     // a patient in shock gets a bolus by weight, any other one fluids
     if (name === 'IVFluidsInitiated' && hasShock) return true;
     if ((name === 'FluidInitiated' || type === 'freeTextNumber') && !hasShock) return true;
     if (type === 'emrLab') return isOrderInTime(event, question);
-    if (name === 'BloodCulturesTreatment' && event.custom[ScenarioKeys.BLOOD_CULTURES_OBTAINED]) return true;
     return (type !== 'checkBox' && type !== 'freeTextNumber') || isAnswered(event, question);
   });
 }

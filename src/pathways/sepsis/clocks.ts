@@ -5,6 +5,7 @@ import type {Scenario} from '@/scenariomodel/types';
 import {answerOf, NO_TIME} from '@/scenariomodel/utils';
 
 import type {Tick} from '../clocks';
+import {isSepsisRuledOut} from './screening';
 import type {SepsisTexts, SepsisTimerState} from './state';
 
 const HOUR = 3600;
@@ -24,11 +25,12 @@ export function elapsedText(seconds: number): string {
 
 type Bundles = Pick<Scenario, 'answers' | 'custom'>;
 
-/** Both can hold at once: the warning goes first. */
+/** Both can hold at once: the warning goes first. Nothing is due for a patient without sepsis. */
 export function bundleState(
   seconds: number,
   {answers, custom}: Bundles,
 ): Pick<SepsisTexts, 'TimerWarning' | 'TimerComplete'> {
+  if (isSepsisRuledOut({answers})) return {TimerWarning: false, TimerComplete: false};
   const isNearlyDue = (due: number) => seconds > due - HALF_AN_HOUR;
   const isEarly = seconds < THREE_HOURS;
   const severity = answerOf(answers, ScenarioKeys.STEP_THREE_OUTCOME)?.id;

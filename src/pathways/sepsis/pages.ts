@@ -18,6 +18,7 @@ import type {AnyInputs} from '@/questiontypes/contract';
 import {lactateDescription} from '@/questiontypes/operations';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
+import {entryByHand} from '@/scenariomodel/sepsisOrders';
 import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
@@ -67,7 +68,7 @@ export function openSepsis(route: SepsisRoute): void {
 function screenOf({back, leadsTo, page = 0, takes, ...own}: SepsisPage, isFed: boolean): PathwayPage {
   return stepScreen({
     asks: (question) => question.type !== 'FreeText' && isOnPage(page, question),
-    ...(isFed && {inputs: recordsOf}),
+    ...(isFed && {inputs: recordsOf, shownAs}),
     ...own,
     ...(takes && {
       answers: (question, value) => takes([{question, value}]),
@@ -77,6 +78,16 @@ function screenOf({back, leadsTo, page = 0, takes, ...own}: SepsisPage, isFed: b
     next: () => openSepsis(typeof leadsTo === 'function' ? leadsTo(getState().scenario) : leadsTo),
   });
 }
+
+/** Given on another page, it is ticked here too. */
+export const ticked: StepPage['recordOf'] = (question, event) =>
+  answerOf(event.answers, question.id) ?? entryByHand(event, question);
+
+/** Nobody looks orders up for a patient who wasn't found in the medical record: they are ticked. What was stays so. */
+const shownAs = (question: QuestionDefinition, event: Scenario): QuestionDefinition =>
+  question.type === 'emrLab' && (!event.patient?.emr_patient_id || entryByHand(event, question))
+    ? {...question, type: 'checkBox'}
+    : question;
 
 /** The record that a question rests on, and those to choose from. */
 function recordsOf(question: QuestionDefinition, {custom}: Scenario, state: StoreState): AnyInputs {

@@ -195,7 +195,13 @@ test.each<[string, Inputs, object, boolean]>([
 const treated = {AdministerAntibioticsTreatment: true, IVFluidsInitiated: true};
 test.each<[string, Inputs, object, unknown[], string]>([
   ['all ticked', {...treated, BloodCulturesTreatment: true}, {}, [15], complete],
-  ['cultures from the severity step', treated, {bloodCulturesObtained: true}, [15], complete],
+  [
+    'what the severity step has',
+    {ObtainCultures: true, AntobioticTherapy: true, IVFluidsInitiated: true},
+    {},
+    [15],
+    complete,
+  ],
   ['one taken back', {...treated, threeHourBundleCompleteOutcome: 15}, {}, [null], open],
   [
     'one taken back after the six-hour bundle',

@@ -9,10 +9,9 @@ import {useSelector} from '@/ui/useSelector';
 import {Result} from '../Result';
 import {answerFirstTreatment, catchUpOnSeverity, handleEvaluateSevSepAnser} from './answering';
 import {asksForSeverity} from './asked';
-import {withCultures} from './cultures';
 import {isOnPage, outcomeOf, Steps, type SepsisEvent} from './event';
 import {fillFirstTreatment, fillSeverity} from './fromRecord';
-import {sepsisPages} from './pages';
+import {sepsisPages, ticked} from './pages';
 import {RecordColumns} from './RecordColumns';
 import {isSeverityKnown, severityOf} from './severity';
 
@@ -70,7 +69,8 @@ export const severityPages = sepsisPages({
     above: Severity,
     step: Steps.SEVERITY,
     asks: (question, event) => isOnPage(1, question) && !isSevere(event),
-    ...(isFed ? {opens: fillFirstTreatment} : {recordOf: withCultures}),
+    recordOf: ticked,
+    ...(isFed && {opens: fillFirstTreatment}),
     takes: answerFirstTreatment,
     back: 'EvaluateSevereSepsis',
     leadsTo: 'SepsisSteps',

@@ -14,7 +14,7 @@ import {
   handleThreeHourAnswer,
   type TakeAnswers,
 } from './answering';
-import {answerSixHours, fillSeverity, fillSixHours, fillThreeHours} from './fromRecord';
+import {answerSixHours, fillFirstTreatment, fillSeverity, fillSixHours, fillThreeHours} from './fromRecord';
 
 jest.mock('@/platform/reminders', () => ({
   scheduleReminder: jest.fn(async () => undefined),
@@ -142,6 +142,22 @@ test('a sepsis that is not severe needs cultures, on whichever page, and antibio
   expect(outcome(THREE)).toBeUndefined();
 });
 
+test.each([PLAIN, FED])(
+  'what was given before the sepsis was severe counts in the bundle, until it is taken back there (%s)',
+  (typeId) => {
+    const {severity, first, three, outcome, answer} = open(typeId);
+    severity([PRESSURE, false], [LACTATE, LOW]);
+    first([FIRST_CULTURES, true], [FIRST_ANTIBIOTICS, true]);
+    expect(outcome(THREE)).toBe(15);
+    severity([LACTATE, HIGH]);
+    expect(outcome(THREE)).toBeUndefined();
+    three([FLUIDS, true]);
+    expect(outcome(THREE)).toBe(15);
+    three([CULTURES, false], [ANTIBIOTICS, false]);
+    expect([outcome(THREE), ...[FIRST_CULTURES, FIRST_ANTIBIOTICS].map(answer)].filter(Boolean)).toEqual([]);
+  },
+);
+
 test.each([PLAIN, FED])('a shock that comes late (%s)', (typeId) => {
   const {severity, six, outcome, answer} = open(typeId);
   severity([PRESSURE, false], [LACTATE, HIGH]);
@@ -199,6 +215,24 @@ describe('from the medical record', () => {
     const asked = openDialogs().length;
     dispatch(fillSeverity());
     expect(openDialogs()).toHaveLength(asked);
+  });
+
+  test('what was ticked before there was a record stays, whatever that knows of orders', () => {
+    const {dispatch, operations, first, severity, three, answer, outcome} = open(FED);
+    severity([PRESSURE, false], [LACTATE, HIGH]);
+    first([FIRST_CULTURES, true]);
+    three([ANTIBIOTICS, true], [FLUIDS, true]);
+    const ordered = {...given(9, 9), administered: false};
+    for (const record of [
+      {vitals, labs},
+      {vitals, labs, iv_med_orders: [ordered]},
+    ]) {
+      operations.setFullPatient(record);
+      dispatch(fillThreeHours());
+      dispatch(fillFirstTreatment());
+      expect([FIRST_CULTURES, ANTIBIOTICS, FLUIDS].map(answer)).toEqual([true, true, true]);
+      expect(outcome(THREE)).toBe(15);
+    }
   });
 
   test('another time zero decides anew whether the orders came in time', () => {

@@ -8,10 +8,9 @@ import {Result} from '../Result';
 import {answerReassessment, handleSixHourAnswer, handleThreeHourAnswer} from './answering';
 import {asksInSixHours, asksInThreeHours, isVasopressor, placeInSixHours} from './asked';
 import {isNeededInSixHours, isReassessed, needsReassessment} from './bundles';
-import {withCultures} from './cultures';
 import {isWithoutLabs, pageOf, Steps, type SepsisEvent} from './event';
 import {answerSixHours, fillSixHours, fillThreeHours} from './fromRecord';
-import {sepsisPages} from './pages';
+import {sepsisPages, ticked} from './pages';
 
 const {HIGH_LACTATE, VERY_HIGH_LACTATE} = ScenarioKeys;
 
@@ -64,7 +63,8 @@ export const treatmentPages = sepsisPages({
     ),
     step: Steps.TREATMENT,
     asks: asksInThreeHours,
-    ...(isFed ? {opens: fillThreeHours} : {recordOf: withCultures}),
+    recordOf: ticked,
+    ...(isFed && {opens: fillThreeHours}),
     takes: handleThreeHourAnswer,
     back: 'SepsisSteps',
     leadsTo: 'SixHourBundle',

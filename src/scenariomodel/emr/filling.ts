@@ -3,6 +3,7 @@ import type {StoreState} from '@/core/store';
 import {bloodPressure, isHypotensive, isLabInBounds, newestFirst} from '@/questiontypes/operations/emr';
 
 import {ScenarioKeys} from '../keys';
+import {entryByHand} from '../sepsisOrders';
 import type {QuestionDefinition} from '../types';
 import {answerOf} from '../utils';
 import {EmrPatientSelectors, oldestOf} from './selectors';
@@ -52,6 +53,7 @@ function found(state: StoreState, question: QuestionDefinition, force: boolean):
   const isOpen = force || !linked;
   if (question.vital) return fromVitals(state, question, force, linked);
   if (question.lab) return isOpen ? fromResults(state, question, force, linked) : NOTHING;
+  if (entryByHand(state.scenario, question)) return NOTHING;
   if (question.order) return fromOrders(state, question, linked);
   if (question.med) return isOpen ? fromMedications(state, question, linked) : NOTHING;
   return NOTHING;
