@@ -7,7 +7,7 @@ import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import {utcMillisText, utcText} from '@/core/time';
 import {setPALSJSON, showsAvailableDevices} from '@/protocols';
-import {Devices, isAedAnalysing} from '@/scenariomodel/code/device';
+import {Devices} from '@/scenariomodel/code/device';
 import {afterLostPulse} from '@/scenariomodel/code/drugRules';
 import type {DocumentEntry} from '@/scenariomodel/document';
 import {entryName, questionIdOf} from '@/scenariomodel/document/marks';
@@ -40,6 +40,7 @@ import {
   stopRoscCountDown,
   stopTotalTimer,
 } from '../timers/operations';
+import {showMode} from './presentScreen';
 
 const {COMPRESSIONS, EPINEPHRINE, AMIODARONE, DEVICE, OUTCOME, PULSE} = Questions;
 const {TIME_PULSELESS, UNSTABLE_TIME, LOST_PULSE, CARE_TIME} = Questions;
@@ -202,22 +203,20 @@ export function stopCodeBlue(leaveSocket = false): Operation {
   };
 }
 
-const SCREENS = {
-  [CodeBlueModes.MODE_START]: 'CBPathway',
-  [CodeBlueModes.MODE_RESP_ARREST]: 'RespArrestCB',
-  [CodeBlueModes.MODE_CB]: 'MainCompressionCB',
-  [CodeBlueModes.MODE_ROSC]: 'RoscCB',
-  [CodeBlueModes.MODE_FINALIZED]: 'DocumentView',
-} as const;
-
-/** The accepting user takes a code over, where its owner until now has left it. */
+/** The accepting user takes a code over. */
 export function completeHandoff(event: Omit<Scenario, 'steps'>): Operation {
   return (dispatch, getState) => {
     handedOver = event;
+    const {patient_scenario_id} = getState().scenario;
+    dispatch(lead({...event, patient_scenario_id}));
+  };
+}
+
+/** The user leads the code from now on, from where it was left: its clocks go on from their stored starts. */
+export function lead(event: Omit<Scenario, 'steps'>): Operation {
+  return (dispatch, getState) => {
     const state = getState();
-    const {patient_scenario_id} = state.scenario;
-    const taken = withProtocol({...event, patient_scenario_id, ownerId: state.user.UserId}, state);
-    dispatch(setScenario(taken));
+    dispatch(setScenario(withProtocol({...event, ownerId: state.user.UserId}, state)));
     dispatch(setDisableActiveTab(false));
 
     dispatch(checkTimerRestart());
@@ -225,11 +224,6 @@ export function completeHandoff(event: Omit<Scenario, 'steps'>): Operation {
     showMode(scenario);
     if (scenario.serverId) dispatch(updateServer());
   };
-}
-
-function showMode({answers, custom}: Scenario): void {
-  const mode: keyof typeof SCREENS = custom[CB_MODE];
-  navigate(mode === CodeBlueModes.MODE_CB && isAedAnalysing(answers) ? 'AedCB' : SCREENS[mode]);
 }
 
 /** The code as whoever handed it over has shown it last. */

@@ -8,6 +8,7 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 import type {Operation, StoreState} from '@/core/store';
 import {updateEventScenario} from '@/scenariomodel/events/lists';
 import {syncLists} from '@/scenariomodel/events/sync';
+import {isResumedSince} from '@/scenariomodel/code/leading';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
 import {isOwnedBy} from '@/core/owner';
 import {entriesOnlyIn} from '@/scenariomodel/scenario/joining';
@@ -123,4 +124,5 @@ function serverCopy(serverId: number): Operation<Promise<ServerEvent | null>> {
  */
 const hasGoneOn = (there: Scenario, left: Scenario, leftAt: number): boolean =>
   !isOwnedBy(there, left.ownerId) ||
+  isResumedSince(there.answers, left.answers, left.ownerId) ||
   entriesOnlyIn(there.answers, [left.answers]).some(({time}) => time > leftAt);

@@ -261,16 +261,31 @@ export function countAedShock(shown: ShockAnswer): Operation {
 
 // The end
 
-/** `position` is that of the outcome. A patient with a pulse is cared for, whoever is signed in. */
-export function chooseOutcome(position: number): Operation {
+/** `position` is that of the outcome. Gives whether it is news: a double tap changes nothing. */
+function enterOutcome(position: number): Operation<boolean> {
   return (dispatch, getState) => {
     const outcome = answerOf(getState().scenario.answers, OUTCOME);
-    if (outcome?.answer != null) return; // a double tap
+    if (outcome?.answer != null) return false;
     const entry = {answer: position, time: utcText()};
     dispatch(enter(OUTCOME, {answer: position, history: [...(outcome?.history ?? []), entry]}));
+    return true;
+  };
+}
+
+/** A patient with a pulse is cared for, whoever is signed in. */
+export function chooseOutcome(position: number): Operation {
+  return (dispatch) => {
+    if (!dispatch(enterOutcome(position))) return;
     if (position === CodeEnds.RESUSCITATED) return dispatch(startRosc());
     dispatch(finalizeCode(false, false));
     goOnToStaff();
+  };
+}
+
+/** Of a code that is over: no care begins, and no clock. */
+export function recordOutcome(position: number): Operation {
+  return (dispatch) => {
+    if (dispatch(enterOutcome(position))) goOnToStaff();
   };
 }
 

@@ -148,10 +148,10 @@ export function compressionAlert(): Operation {
     function acknowledged(): Operation {
       return () => {
         if (isTotalTimeEnded(answerOf(getState().scenario.answers, TIME_PULSELESS))) return;
-        dispatch(compressionsStopped());
         if (isDeviceAnalysing) dispatch(setHandoffEnabled(false));
         else dispatch(setPreChargeDefib(false));
         dispatch(setFlags(atCycleEnd(isDeviceAnalysing, isEpinephrineEarly)));
+        dispatch(compressionsStopped()); // last: this sends the event, flags included
         navigate(next);
       };
     }
@@ -209,7 +209,7 @@ export function stopRespArrestTotalTimer(): Operation {
   };
 }
 
-/** After a return of circulation a lost pulse takes the code up again, for as long as this runs. */
+/** The countdown in the bar of a code whose patient has a pulse again. */
 export function startRoscCountDown(): Operation {
   return (dispatch, getState) => {
     stopTicker(CARE_COUNTDOWN);
@@ -312,10 +312,11 @@ export function checkCompressionTimerRestart(): Operation {
   };
 }
 
-/** Restarts the timers that the open event's mode calls for. */
+/** Restarts the timers that the open event's mode calls for: none while it is asked how the code has ended. */
 export function checkTimerRestart(): Operation {
   return (dispatch, getState) => {
     if (modeOf(getState()) !== CodeBlueModes.MODE_CB) return dispatch(startPulseClock());
+    if (isTotalTimeEnded(answerOf(getState().scenario.answers, TIME_PULSELESS))) return;
     dispatch(startTotalTimer());
     if (!isAedAnalysing(getState().scenario.answers)) dispatch(checkCompressionTimerRestart());
     dispatch(checkMedTimerRestart(EPINEPHRINE));

@@ -163,7 +163,7 @@ function unnumbered(record: Value): Value {
   return {...record, history: listOf<DoseEntry>(record.history).map(({value: _number, ...entry}) => entry)};
 }
 
-const isShock = (entry: ShockEntry | null): boolean =>
+export const isShock = (entry: ShockEntry | null): boolean =>
   entry?.text === DocumentTexts.SHOCK_TEXT || entry?.value === DocumentTexts.SHOCK_NOT_INDICATED_NEONATE_TEXT;
 
 /** Doses and cycles are numbered, and shocks and a counter's steps added up, from the joined list. */

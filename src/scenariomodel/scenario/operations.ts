@@ -28,6 +28,7 @@ export {
   leaveEvent,
   leaveOwnEvent,
 } from './owner';
+export {followOwnPhone} from './otherPhone';
 export {claimOpenEvent, repeatTakeover, requestTransferOwnership, takeOwnership} from './ownership';
 export {sendRedoxEMRDoc} from './redox';
 export {getScenario, openFromEvents, updateScenarioAnswers, updateScenarioFromNotification} from './refresh';
