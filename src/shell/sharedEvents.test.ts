@@ -452,6 +452,24 @@ test.each([
   },
 );
 
+test('an event opens also after a restart, when another phone of its owner has gone on with it', async () => {
+  await first.signIn(ANN);
+  first.operations.create({typeId: HEART_ATTACK, initials: 'A B', ownerId: first.state().user.UserId});
+  await first.allSent();
+  const {serverId} = first.event();
+  await second.signIn(ANN);
+  await opened(second, serverId);
+  const chestPain = first.event().steps[0]!.questions.find(({type}) => type === 'boolean')!;
+  first.operations.answer(chestPain, true);
+  await first.allSent();
+  await first.start();
+  note(second, 9002);
+  await second.allSent();
+  await first.signIn(ANN);
+  await opened(first, serverId);
+  expect(Object.keys(first.event().answers)).toEqual(expect.arrayContaining([`${chestPain.id}`, '9002']));
+});
+
 describe('what a phone has just sent, of an event that it left', () => {
   /** The other phone of its owner doesn't know of note 9002, and replaces it. */
   async function replaced() {

@@ -9,6 +9,7 @@ import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {getQuestionComponentAnswer} from '@/questiontypes/operations';
 import {takeChildWeight} from '@/scenariomodel/emr/fullPatient';
+import {listOf} from '@/questiontypes/operations/options';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
 
 import {strikeOutsAfter} from '../document/strikeOuts';
@@ -84,7 +85,7 @@ export function updateStep(): Operation {
       [ScenarioKeys.COMPLETION_COUNT, progress.counts],
       [ScenarioKeys.BUTTON_STATE, progress.states],
     ] as const) {
-      if (now.join() !== (before[key] ?? []).join()) dispatch(updateCustom(key, now));
+      if (now.join() !== listOf(before[key]).join()) dispatch(updateCustom(key, now));
     }
   };
 }

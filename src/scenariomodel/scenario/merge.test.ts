@@ -1,3 +1,5 @@
+import {Logger} from '@/core/logger';
+
 import {transform} from '../document';
 import {ScenarioKeys} from '../keys';
 import {ann, at, bob, codeBlue, record, twoCycles} from '../testing/code';
@@ -162,6 +164,24 @@ const event = (answers: object, more: Partial<Scenario> = {}): Scenario => ({
 
 test.each(RULES)('%s', (_rule, before, here, there, result) => {
   expect(merge(event(before), event(here), event(there)).answers).toEqual(result);
+});
+
+test.each<[odd: string, answers: object, more: object, isLogged?: boolean]>([
+  ['a number that is no time', {EVENT_COMMENTS: [{...C1, time: 1e300}]}, {}],
+  ['an empty place among the comments', {EVENT_COMMENTS: [null, C1]}, {}],
+  [
+    'a list of counts that is none',
+    {},
+    {typeId: 5, steps: [{text: '', questions: []}], custom: {completionCounts: {}}},
+  ],
+  ['a protocol that can not be read', {}, {typeId: 5, steps: [{text: ''}]}, true],
+])('%s costs no entry', (...[, answers, more, isLogged = false]) => {
+  const logged = jest.spyOn(Logger, 'logError').mockReturnValue(undefined);
+  const here = event({...answers, ...note('a', '10:05:00')}, more);
+  const there = event({...answers, ...staff('10:06:00', 'A')}, more);
+  expect(Object.keys(merge({}, here, there).answers)).toEqual(expect.arrayContaining(['5', '501']));
+  expect(logged).toHaveBeenCalledTimes(isLogged ? 1 : 0);
+  logged.mockRestore();
 });
 
 test('flags and patient come whole from the copy with the latest entry; a weight band follows the weight', () => {

@@ -12,6 +12,7 @@
  * | flags; patient                                  | all from the copy with the latest entry                   |
  * | what was read of another patient's record       | goes, as soon as one copy has the right patient           |
  */
+import {logFailure} from '@/core/logger';
 import {readTime} from '@/core/time';
 
 import {transform} from '../document';
@@ -71,8 +72,17 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
     isDebriefFinalized: other('isDebriefFinalized'),
     preChargeDefib: other('preChargeDefib'),
   };
-  const withMarks = {...event, answers: {...event.answers, ...joinedMarks(before, here, there, event)}};
-  return {...withMarks, custom: {...event.custom, ...weightBand(event, here, there), ...progress(withMarks)}};
+  try {
+    const withMarks = {...event, answers: {...event.answers, ...joinedMarks(before, here, there, event)}};
+    return {
+      ...withMarks,
+      custom: {...event.custom, ...weightBand(event, here, there), ...progress(withMarks)},
+    };
+  } catch (error) {
+    // All entries are there already, and odd data in one of them must keep no event shut.
+    logFailure('Could not tell what follows from the entries of two copies', error);
+    return event;
+  }
 }
 
 function joinedAnswers(

@@ -100,7 +100,7 @@ function joinWith(there: Scenario, here: Scenario): Operation<Scenario> {
     const entry = pendingEntry(getState(), localId);
     const whole = withReplaced(listedEntry(getState(), localId), there);
     // Flags wait for the next answer before they go up: a phone without unsent answers may still have new ones.
-    const base = entry ? baseOf(entry) : {...here, custom: workedFrom(localId).custom};
+    const base = entry ? baseOf(entry) : {...here, custom: workedFrom(localId).custom ?? {}};
     const merged = merge(base, here, whole);
     worksFrom(there);
     dispatch(updateEventScenario(merged, entry !== undefined || whole !== there, there));
