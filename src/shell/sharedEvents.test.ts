@@ -470,6 +470,37 @@ test('an event opens also after a restart, when another phone of its owner has g
   expect(Object.keys(first.event().answers)).toEqual(expect.arrayContaining([`${chestPain.id}`, '9002']));
 });
 
+test('what the owner writes into the document of a code on one phone outlives what the other one sends', async () => {
+  const ownerId = await first.signIn(ANN);
+  first.operations.create({typeId: CareTypeIds.CODE_BLUE_CARE_TYPE_ID, initials: 'A B', ownerId});
+  note(first, 9001);
+  await first.allSent();
+  await second.signIn(ANN);
+  await opened(second, first.event().serverId);
+  const comment = (row: string) => {
+    const comments = second.event().answers.EVENT_DOC_COMMENTS;
+    second.operations.updateNotes('EVENT_DOC_COMMENTS', {...comments, [row]: [{text: 'Seen'}]});
+  };
+  comment('9001');
+  second.operations.handleDeleteEntry({id: '9001'});
+  await second.allSent();
+  note(first, 9002);
+  await first.allSent();
+
+  const look = second.operations.updateScenarioAnswers();
+  second.hurry();
+  await look;
+  expect(second.event().answers).toHaveProperty('9002');
+  comment('9002');
+  await second.allSent();
+  const [{scenario}] = await server.control('/events');
+  expect(scenario.answers).toMatchObject({
+    9002: {answer: 'note 9002'},
+    EVENT_DOC_COMMENTS: {9001: [{text: 'Seen'}], 9002: [{text: 'Seen'}]},
+    EVENT_DOC_DELETED_ENTRIES: {9001: {user: {id: ownerId}}},
+  });
+});
+
 describe('what a phone has just sent, of an event that it left', () => {
   /** The other phone of its owner doesn't know of note 9002, and replaces it. */
   async function replaced() {

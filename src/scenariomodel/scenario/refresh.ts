@@ -23,7 +23,7 @@ import {eventIsGone} from './deleted';
 import {loadScenario, setScenario} from './load';
 import {listedEntry} from './pending';
 import {receivedEvent, type ServerEvent} from './received';
-import {worksFrom} from './serverCopy';
+import {withReplaced, worksFrom} from './serverCopy';
 import {settle, tellShutOut} from './settle';
 
 /**
@@ -134,14 +134,19 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
       now.ownerId !== asked.ownerId;
     if (!received || isOutdated) return;
 
-    const {initials, room, facility, patient, transferHistory, status} = received.scenario;
+    const {status, ownerId: owner} = received.scenario;
     const isCode = now.typeId === CareScenarioIds.CODEBLUEID;
     // the message that it was ended has not come
     if (!isCode && now.status === 'active' && status && status !== 'active')
       return operations().followEnd(now.serverId, archivedNews(now.typeId));
-    const entered = withLiveTimers(now, received.scenario);
+    // Where the owner reads a code that another phone runs, that one may have replaced what was written here.
+    const isOwn = isOwnedBy(received.scenario, getState().user.UserId);
+    const entry = isOwn ? listedEntry(getState(), now.patient_scenario_id) : undefined;
+    const whole = withReplaced(entry, received.scenario);
+    const {initials, room, facility, patient, transferHistory} = whole;
+    const entered = withLiveTimers(now, whole);
     // who leads a code is heard live, and before the server knows
-    const {ownerId} = isCode ? now : received.scenario;
+    const ownerId = isCode ? now.ownerId : owner;
     worksFrom(received.scenario);
     dispatch(setScenario({...now, ...entered, ownerId, initials, room, facility, patient, transferHistory}));
     dispatch(keepShown());
