@@ -501,6 +501,30 @@ test('what the owner writes into the document of a code on one phone outlives wh
   });
 });
 
+test.each(['', ' and the phone was restarted'])(
+  'an event whose creation was answered to nobody%s is there once, with what another phone has entered in it',
+  async (restarts) => {
+    await first.signIn(ANN);
+    await server.control('/faults', {path: '/patient/scenario', drop: 'answer', times: 1});
+    first.operations.create({typeId: HEART_ATTACK, initials: 'A B', ownerId: first.state().user.UserId});
+    note(first, 9001);
+    const events = (): Promise<any[]> => server.control('/events');
+    await second.until('the event is there', async () => (await events()).length);
+    if (restarts) first.stop();
+    await second.signIn(ANN);
+    await opened(second, (await events())[0].patient_scenario_id);
+    note(second, 9002);
+    await second.allSent();
+    if (restarts) {
+      await first.start();
+      await first.signIn(ANN);
+    }
+    await first.allSent();
+    await first.until('all is there', async () => (await onServer()).entries.length === 2);
+    expect(await events()).toHaveLength(1);
+  },
+);
+
 describe('what a phone has just sent, of an event that it left', () => {
   /** The other phone of its owner doesn't know of note 9002, and replaces it. */
   async function replaced() {

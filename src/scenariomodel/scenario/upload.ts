@@ -15,13 +15,14 @@ import type {Scenario} from '../types';
 import {eventIsGone} from './deleted';
 import {setScenarioVersion} from './setters';
 import {mayBeOutdated, noteUpload, sawServerCopy} from './agreement';
+import {isCreatedAs} from './received';
 import {worksFrom} from './serverCopy';
 import {tellShutOut} from './settle';
 import {isTakingOver} from './takeover';
 
 /** What is sent of an event. The steps belong to the protocol, and two fields to this phone alone. */
-function uploadOf(event: Scenario & {createdAs?: unknown}): Record<string, unknown> {
-  const {steps, serverId: _serverId, version: _version, createdAs: _createdAs, ...record} = event;
+function uploadOf(event: Scenario): Record<string, unknown> {
+  const {steps, serverId: _serverId, version: _version, ...record} = event;
   // A copy that came from the server has no steps, and brought its rows along.
   const document = steps?.length ? transform(event.typeId, steps, event.answers, event) : record.document;
   return {...record, document};
@@ -43,11 +44,12 @@ export const wasNeverCreated = ({serverId, patient_scenario_id: localId}: Scenar
 /**
  * Creates an event under the local id that it has. Once it succeeds, open event and lists know the server's id.
  *
- * When the answer is lost the queue asks again, and the server makes a second event. By `createdAs` this phone
- * finds the one that it does not use.
+ * When the answer is lost, `createdAs` tells which event the server has made. It may still make a second one: this phone
+ * then finds the one that nobody uses, which is as it was created.
  */
-export function createOnServer(event: Scenario) {
-  const {promise} = ScenarioApi.create(event.patient_scenario_id, {
+export function createOnServer(event: Scenario, isRepeated = false) {
+  const localId = event.patient_scenario_id;
+  const created = {
     care_scenario_id: event.typeId,
     initials: event.initials,
     room: event.room,
@@ -57,16 +59,17 @@ export function createOnServer(event: Scenario) {
       ...uploadOf(event),
       version: event.version,
       patient_scenario_id: 0,
-      createdAs: event.patient_scenario_id,
+      createdAs: localId,
     },
-  });
+  };
+  const {promise} = ScenarioApi.create(localId, created, (row) => isCreatedAs(localId, row), isRepeated);
   promise.then(
-    () => {
-      sawServerCopy(event.patient_scenario_id);
+    ({status}) => {
+      if (status) sawServerCopy(localId); // else somebody may have gone on with it
       worksFrom(event);
-      dispatch(noteRefusal(event.patient_scenario_id, false));
+      dispatch(noteRefusal(localId, false));
     },
-    (failure: RequestResult) => keepRefused(event.patient_scenario_id, failure),
+    (failure: RequestResult) => keepRefused(localId, failure),
   );
   return promise;
 }
@@ -87,10 +90,10 @@ const noteRefusal =
     dispatch(setRefusedEvents(isRefused ? [...others, localId] : others));
   };
 
-/** Whether the server made this event in answer to a request that it had answered before. */
-export function isDouble({createdAs, serverId}: Scenario & {createdAs?: unknown}): boolean {
+/** Whether the server made this event in answer to a request that it had answered before, and nobody has changed it. */
+export function isDouble({createdAs, serverId, version}: Scenario & {createdAs?: unknown}): boolean {
   const inUse = typeof createdAs === 'string' ? RequestQueue.getServerIdFromKmap(createdAs) : 0;
-  return inUse > 0 && inUse !== serverId;
+  return inUse > 0 && inUse !== serverId && version !== undefined;
 }
 
 function upload(event: Scenario): Promise<RequestResult> {
@@ -116,7 +119,7 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
     return false;
   };
   if (!isNew && mayBeOutdated(localId)) return Promise.resolve(askFirst());
-  const request = isNew ? createOnServer(event) : upload(event);
+  const request = isNew ? createOnServer(event, true) : upload(event);
   return request.then(
     ({status}) => {
       // Where a newer upload took its place, the server has not seen it.
@@ -127,8 +130,9 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
         dispatch(syncScenario(localId, version, event));
         RequestQueue.lookAgain();
       }
-      // Its first upload follows, without `createdAs`.
+      // Its first upload follows.
       if (isNew && getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
+      else if (isNew && !status) return askFirst();
       return true;
     },
     (failure: RequestResult) => {
