@@ -679,6 +679,19 @@ test('whoever is taken off an event with unsent work hears that it was not saved
   await first.allSent();
 });
 
+test('whoever watches an event, and may no longer, sees it no more, also where the message is lost', async () => {
+  const {serverId} = await shared();
+  const ann = await server.signIn(ANN);
+  await ann.send('POST', '/patient/scenario/user/remove', {patient_scenario_id: serverId, email: BOB});
+  await server.control('/account', {email: BOB, entity_id: 99});
+  const look = second.operations.updateScenarioAnswers();
+  second.hurry();
+  await look;
+  expect(second.told()).toEqual(['Event Removed: You no longer have access to a Heart Attack patient.']);
+  expect(second.screen()).toBe('EventsMain');
+  expect(second.state().events.active).toEqual([]);
+});
+
 test('an event that was ended here is over, also while the server still calls it active', async () => {
   const {serverId} = await shared();
   const status = {method: 'PUT', path: '/patient/scenario/status'};

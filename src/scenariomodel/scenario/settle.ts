@@ -47,20 +47,20 @@ function withOwnStatus(event: Scenario, {events}: StoreState): Scenario {
   return unsent ? {...event, status: unsent.status} : event;
 }
 
-/** The server takes nothing more from a user whom it shuts out of an event. */
+/** The server takes nothing more from a user whom it shuts out of an event, and shows nothing more of it. */
 export function tellShutOut(localId: string): Operation {
   return (dispatch, getState) => {
+    const {scenario: open, user} = getState();
     const entry = pendingEntry(getState(), localId);
-    if (!entry) return dispatch(giveUpEvent(localId));
-    if (!isOwnedBy(entry.scenario, getState().user.UserId)) return;
-    const before = baseOf(entry);
-    const unsaved = unsavedText(before, entry.scenario, before);
-    if (unsaved)
-      tellOfEvent(
-        'Event Removed',
-        `You no longer have access to a ${patientWords(entry.scenario)}.${unsaved}`,
-      );
+    if (entry && !isOwnedBy(entry.scenario, user.UserId)) return;
+    const unsaved = entry ? unsavedText(baseOf(entry), entry.scenario, baseOf(entry)) : '';
+    const words = patientWords(entry?.scenario ?? open);
+    const news = {title: 'Event Removed', message: `You no longer have access to a ${words}.${unsaved}`};
     dispatch(giveUpEvent(localId));
+
+    const isOpen = open.patient_scenario_id === localId && !showsNoEvent();
+    if (isOpen && !isOwnedBy(open, user.UserId)) operations().leaveDeleted(open.serverId, news);
+    else if (unsaved) tellOfEvent(news.title, news.message);
   };
 }
 
