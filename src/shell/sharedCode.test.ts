@@ -160,11 +160,16 @@ test('Ann begins the code, and Bob sees what she sees', async () => {
 });
 
 test('Bob takes the code over in the middle of a cycle', async () => {
+  at('10:02:28');
+  ann.type('Calcium Chloride: 1');
   at('10:02:30');
   bob.operations.requestHandoff();
   await until('Ann is asked', () => ann.state().socket.handoffRequesters.includes(bobId));
   ann.operations.acceptHandoff(bobId);
   await until('Ann watches', () => ann.event().ownerId === bobId);
+  expect(bob.event().answers.EVENT_COMMENTS).toMatchObject([
+    {text: 'Calcium Chloride: 1, not finished', time: time('10:02:28.000'), user: {id: annId}},
+  ]);
   await bothShow('2m:22s 1m:30s -');
   bob.press('OK');
 
@@ -219,11 +224,14 @@ test('after 14 minutes in the background the code goes on, and the clocks are ri
 
 test('the app is closed and opened again: its owner watches, until a colleague has taken the code and handed it back', async () => {
   bob.operations.closeSocket();
+  bob.type('Calcium Chloride: 1');
   bob.stop();
   await switchOn(bob, BOB);
   const opening = bob.operations.getScenario(serverId);
   bob.hurry();
   await opening;
+  expect(bob.typed()).toBe('Calcium Chloride: 1');
+  bob.type('');
   at('10:23:00');
   await bothShow('22m:52s 1m:10s -');
   at('10:24:30');

@@ -2,7 +2,7 @@
 import {setBackButtonTarget, setCBQuickLaunched, setDisableActiveTab} from '@/core/app/setters';
 import {setHandoffEnabled} from '@/core/live/setters';
 import {sendCompleteSocket, socketUnsubscribe} from '@/core/live/sharing';
-import {navigate} from '@/core/runtime';
+import {dispatch, navigate} from '@/core/runtime';
 import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import {utcMillisText, utcText} from '@/core/time';
@@ -13,7 +13,7 @@ import type {DocumentEntry} from '@/scenariomodel/document';
 import {entryName, questionIdOf} from '@/scenariomodel/document/marks';
 import {CODE_TIMERS, CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
-import {updateCustom, updateNotes} from '@/scenariomodel/scenario/answering';
+import {addComments, updateCustom} from '@/scenariomodel/scenario/answering';
 import {isEndedElsewhere} from '@/scenariomodel/scenario/endedElsewhere';
 import {isSame} from '@/scenariomodel/scenario/joining';
 import {setPalsCB, setScenario} from '@/scenariomodel/scenario/load';
@@ -23,6 +23,7 @@ import {withProtocol} from '@/scenariomodel/scenario/protocol';
 import {restartClocks} from '@/scenariomodel/scenario/refresh';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
+import {commentUnfinished} from '@/scenariomodel/unfinished';
 import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
 
 import {enter, questionOf, setFlags} from '../answers';
@@ -45,7 +46,7 @@ import {showMode} from './presentScreen';
 const {COMPRESSIONS, EPINEPHRINE, AMIODARONE, DEVICE, OUTCOME, PULSE} = Questions;
 const {TIME_PULSELESS, UNSTABLE_TIME, LOST_PULSE, CARE_TIME} = Questions;
 const {CB_MODE, CHECK_PULSE, ROSC_INITIATED, ROSC_SHOW_LOST_PULSE, SHOW_AVAILABLE_DEVICES} = ScenarioKeys;
-const {EVENT_COMMENTS, EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
+const {EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
 
 export const setMode = (mode: (typeof CodeBlueModes)[keyof typeof CodeBlueModes]) =>
   updateCustom(CB_MODE, mode);
@@ -84,7 +85,7 @@ export function prematureStopCompressions(): Operation {
       time: utcMillisText(),
       user: UserSelectors.getUserAnswerObject(getState()),
     };
-    dispatch(updateNotes(EVENT_COMMENTS, [...(getState().scenario.answers[EVENT_COMMENTS] ?? []), comment]));
+    dispatch(addComments(comment));
     navigate('Interventions');
   };
 }
@@ -136,9 +137,10 @@ export function stopRosc(): Operation {
   };
 }
 
-/** Rhythms that were ticked count; anything else that nobody has saved goes. */
+/** Rhythms that were ticked count, and what is being typed becomes a comment; anything else that nobody has saved goes. */
 export function saveCollected(): void {
   commitHeartRhythms();
+  dispatch(commentUnfinished());
   clearNeurologicalData();
 }
 

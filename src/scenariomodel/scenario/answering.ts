@@ -8,6 +8,7 @@ import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {getQuestionComponentAnswer} from '@/questiontypes/operations';
+import type {Stamp} from '@/scenariomodel/answerForms';
 import {takeChildWeight} from '@/scenariomodel/emr/fullPatient';
 import {listOf} from '@/questiontypes/operations/options';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
@@ -118,6 +119,16 @@ export function updateNotes(key: string, value: unknown): Operation {
     dispatch(updateServer());
   };
 }
+
+/** Quick comments of a code, after those before. */
+export const addComments =
+  (...comments: (Stamp & {text: string})[]): Operation =>
+  (dispatch, getState) => {
+    const {EVENT_COMMENTS} = ScenarioKeys;
+    dispatch(
+      updateNotes(EVENT_COMMENTS, [...(getState().scenario.answers[EVENT_COMMENTS] ?? []), ...comments]),
+    );
+  };
 
 export const updateLeadProviderSummary = updateNotes;
 

@@ -34,3 +34,4 @@ export {sendRedoxEMRDoc} from './redox';
 export {getScenario, openFromEvents, updateScenarioAnswers, updateScenarioFromNotification} from './refresh';
 export * from './setters';
 export {updateServer} from './upload';
+export {commentUnfinished} from '../unfinished';
