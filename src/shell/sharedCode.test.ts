@@ -10,6 +10,7 @@ import WebSocket from 'ws';
 import {startTestServer, type TestServer} from '../../server/testing';
 
 import {pressShock, startShockCycle, type ShockPress} from '@/questiontypes/operations';
+import {withClockTexts} from '@/scenariomodel/code/clocks';
 import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 
 import {separatePhone, type SeparatePhone} from './separatePhones';
@@ -82,11 +83,11 @@ const question = (phone: SeparatePhone, id: number) =>
     .find((one) => one.id === id) as QuestionDefinition;
 
 /** Time without a pulse, in the cycle, and until the next epinephrine. */
-const clocks = (phone: SeparatePhone) =>
-  [
-    phone.event().custom.TOTAL_TIME_DISPLAY,
-    ...[200, 202].map((id) => (record(phone, id)?.running ? record(phone, id).display : '-')),
-  ].join(' ');
+function clocks(phone: SeparatePhone): string {
+  const {custom, answers} = withClockTexts(phone.event(), new Date());
+  const left = [200, 202].map((id) => (answers[id]?.running ? answers[id].display : '-'));
+  return [custom.TOTAL_TIME_DISPLAY, ...left].join(' ');
+}
 
 const bothShow = async (expected: string) => {
   await until(`both show ${expected}`, () => [ann, bob].every((phone) => clocks(phone) === expected)).catch(
@@ -448,7 +449,10 @@ describe('the app of whoever leads a code is closed and opened again', () => {
 
     ann.operations.answerPulse(true);
     await goesOn('13:01:00', 'RespArrestCB');
-    expect(record(ann, 600)).toMatchObject({running: true, display: '0m:50s'});
+    expect(withClockTexts(ann.event(), new Date()).answers[600]).toMatchObject({
+      running: true,
+      display: '0m:50s',
+    });
 
     ann.operations.respArrestLostPulse(time('13:01:00'));
     at('13:01:10');
@@ -486,10 +490,10 @@ describe('the app of whoever leads a code is closed and opened again', () => {
 
     at('13:07:00');
     ann.operations.endCode();
-    await goesOn('13:07:10', 'EndCodeCB', '5m:40s - -');
+    await goesOn('13:07:10', 'EndCodeCB', '6m:00s - -');
     ann.operations.chooseOutcome(0);
     await goesOn('13:08:10', 'RoscCB');
-    expect(ann.event().custom.ROSC_COUNTDOWN_DISPLAY).toBe('19m:00s');
+    expect(withClockTexts(ann.event(), new Date()).custom.ROSC_COUNTDOWN_DISPLAY).toBe('19m:00s');
 
     ann.operations.finalizeCode();
     await ann.allSent();

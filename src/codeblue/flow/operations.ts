@@ -29,17 +29,17 @@ import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
 import {enter, questionOf, setFlags} from '../answers';
 import {clearNeurologicalData} from '../interventions/collector';
 import {commitHeartRhythms} from '../interventions/entries';
-import {stopTicker} from '../timers/tickers';
 import {
   checkMedTimerRestart,
   checkTimerRestart,
   followDoses,
   startRoscCountDown,
-  startTotalTimer,
   stopMedTimer,
   stopRespArrestTotalTimer,
   stopRoscCountDown,
   stopTotalTimer,
+  stopWatching,
+  watchClocks,
 } from '../timers/operations';
 import {showMode} from './presentScreen';
 
@@ -165,7 +165,7 @@ export function respArrestLostPulse(time?: string): Operation {
     dispatch(stopRespArrestTotalTimer());
     dispatch(setMode(CodeBlueModes.MODE_CB)); // before the last answer, which takes it to the watchers
     dispatch(enter(TIME_PULSELESS, [{answer: 'start', time: utcText()}]));
-    dispatch(startTotalTimer());
+    dispatch(watchClocks());
     navigate('MainCompressionCB');
   };
 }
@@ -177,7 +177,7 @@ export function roscLostPulse(time?: string): Operation {
     dispatch(setHandoffEnabled(false));
     dispatch(stopRosc());
     dispatch(enterNext(TIME_PULSELESS, {answer: 'start', time: utcText()}));
-    dispatch(startTotalTimer());
+    dispatch(watchClocks());
 
     const device = answerOf(getState().scenario.answers, DEVICE);
     if (device) {
@@ -198,9 +198,8 @@ export function stopCodeBlue(leaveSocket = false): Operation {
   return (dispatch, getState) => {
     const {cbQuickLaunched, disableActiveTab} = getState().app;
     if (cbQuickLaunched) dispatch(setCBQuickLaunched(false));
-    if (disableActiveTab) CODE_TIMERS.forEach(stopTicker);
-    else dispatch(stopCycleAndDoses());
-    stopTicker(TIME_PULSELESS);
+    if (!disableActiveTab) dispatch(stopCycleAndDoses());
+    stopWatching();
     if (leaveSocket) dispatch(socketUnsubscribe());
   };
 }

@@ -11,6 +11,7 @@ import {checkOwner} from '@/scenariomodel/scenario/owner';
 import type {ServerEvent} from '@/scenariomodel/scenario/received';
 import {fetchEvent} from '@/scenariomodel/scenario/refresh';
 import {settle} from '@/scenariomodel/scenario/settle';
+import {asFollowed} from '@/scenariomodel/scenario/upload';
 
 import {lead} from './operations';
 import {showRhythmCheck} from './presentScreen';
@@ -41,8 +42,7 @@ function goOnWith(received: ServerEvent | null | undefined): Operation {
     dispatch(setHandoffEnabled(!scenario.custom[ScenarioKeys.CHECK_PULSE]));
     dispatch(lead({...scenario, answers: withResumption(scenario.answers, user.UserId, new Date())}));
     if (getCurrentScene() === 'MainCompressionCB') showRhythmCheck(scenario);
-    const {steps: _everyPhoneHasThem, ...shown} = getState().scenario;
-    dispatch(sendSocketUpdate(shown)); // also where nobody watches live: another phone of the user may lead
+    dispatch(sendSocketUpdate(asFollowed(getState().scenario))); // also where nobody watches live: another phone of the user may lead
     if (scenario.serverId) void dispatch(checkOwner());
   };
 }

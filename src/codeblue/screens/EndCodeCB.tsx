@@ -12,6 +12,7 @@ import {ConnectionBanner} from '@/ui/ConnectionBanner';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {Page} from '@/ui/Page';
 import {useOnEntry} from '@/ui/useOnEntry';
+import {useRunning} from '@/ui/useRunning';
 import {useSelector} from '@/ui/useSelector';
 
 import {enter} from '../answers';
@@ -57,8 +58,8 @@ export function EndCodeCB({deleteOutcome = false, isLate = false}: EndCodeCBProp
 
 function Outcome({onChoose}: {onChoose: typeof chooseOutcome}) {
   const {question} = useQuestion(Questions.OUTCOME);
-  const pulselessTime = useSelector(({scenario}) =>
-    totalPulselessText(answerOf(scenario.answers, Questions.TIME_PULSELESS), new Date()),
+  const pulselessTime = useRunning(({scenario}, now) =>
+    totalPulselessText(answerOf(scenario.answers, Questions.TIME_PULSELESS), now),
   );
   const decide = (_question: QuestionDefinition, position: unknown) =>
     void dispatch(onChoose(position as number));

@@ -10,7 +10,7 @@ import {DocumentTexts} from '../constants';
 
 type Value = any;
 
-/** Clocks rewrite these every second: that is no entry of anybody's. */
+/** What the clocks say in a copy that another phone has sent, and whether one has run out: no entry of anybody's. */
 const TICKING = new Set(['display', 'running', 'TOTAL_TIME_DISPLAY', 'ROSC_COUNTDOWN_DISPLAY']);
 
 const namesIn = (record: Record<string, Value>) =>

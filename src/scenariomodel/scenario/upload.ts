@@ -9,6 +9,7 @@ import {dispatch, getState, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {syncScenario, updateEventScenario} from '@/scenariomodel/events/lists';
 
+import {withClockTexts} from '../code/clocks';
 import {CareScenarioIds, FeatureNames} from '../constants';
 import {transform} from '../records';
 import type {Scenario} from '../types';
@@ -22,15 +23,15 @@ import {isTakingOver} from './takeover';
 
 /** What is sent of an event. The steps belong to the protocol, and two fields to this phone alone. */
 function uploadOf(event: Scenario): Record<string, unknown> {
-  const {steps, serverId: _serverId, version: _version, ...record} = event;
+  const {steps, serverId: _serverId, version: _version, ...record} = withClockTexts(event, new Date());
   // A copy that came from the server has no steps, and brought its rows along.
   const document = steps?.length ? transform(event.typeId, steps, event.answers, event) : record.document;
   return {...record, document};
 }
 
 /** As followers of a code receive it. */
-function withoutSteps(event: Scenario): Omit<Scenario, 'steps'> {
-  const {steps: _steps, ...record} = event;
+export function asFollowed(event: Scenario): Omit<Scenario, 'steps'> {
+  const {steps: _steps, ...record} = withClockTexts(event, new Date());
   return record;
 }
 
@@ -159,7 +160,7 @@ export function updateServer(): Operation {
       const state = getState();
       const isFollowed = state.user.FeatureAccess.includes(FeatureNames.FEATURE_REAL_TIME_DOC);
       if (event.typeId === CareScenarioIds.CODEBLUEID && isFollowed && ownsEvent(state))
-        dispatch(sendSocketUpdate(withoutSteps(event)));
+        dispatch(sendSocketUpdate(asFollowed(event)));
     }
     dispatch(updateEventScenario({...event, version}));
   };
