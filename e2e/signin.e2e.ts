@@ -195,15 +195,18 @@ test('every failed sign-in says what to do, and the next one works', async ({app
   await expect(startPage(app)).toBeVisible();
 });
 
-test('a server that never answers lets the user press again', async ({app, server}) => {
+test('a server that takes long lets the user press again', async ({app, server}) => {
   await app.clock.install();
   await openPasswordLogin(app);
-  await server.control('/faults', {path: '/token', drop: true});
+  await server.control('/faults', {path: '/token', hold: true});
   await login(app, 'ann@north.example');
   await expect(app.getByText('LOADING...')).toBeVisible();
   await app.clock.runFor(31_000);
-  await expect(app.getByText('ERROR could not login. Please try again.')).toBeVisible();
+  const failed = app.getByText('ERROR could not login. Please try again.');
+  await expect(failed).toBeVisible();
   await button(app, 'LOGIN').click();
+  await expect(failed).toBeHidden();
+  await server.control('/faults/release');
   await app.clock.runFor(10_000);
   await expect(startPage(app)).toBeVisible();
 });

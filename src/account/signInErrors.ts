@@ -1,10 +1,15 @@
 /** What a sign-in screen says when the server has refused. */
 import {envVars} from '@/core/config';
 import {logFailure} from '@/core/logger';
-import type {RequestResult} from '@/core/queue';
+import {OTHER_USER, type RequestResult} from '@/core/queue';
 
 export const COULD_NOT_SIGN_IN = 'ERROR could not login. Please try again.';
 export const USE_PASSWORD = 'Invalid nonce. Please log in using your password';
+
+/** Not said where the screen offers no such link. */
+export const UNLOCK_HINT = ' Select Forgot Password to unlock immediately.';
+const SIGNED_IN_AS_OTHER =
+  'Somebody else has signed in there. Nothing has changed: please login as yourself.';
 
 interface Row {
   status: number;
@@ -20,7 +25,7 @@ const ROWS: readonly Row[] = [
   {
     status: 403,
     says: 'Account is locked',
-    text: () => 'Account temporarily locked. Select Forgot Password to unlock immediately.',
+    text: () => `Account temporarily locked.${UNLOCK_HINT}`,
   },
   {
     status: 403,
@@ -50,6 +55,7 @@ const ROWS: readonly Row[] = [
 /** `insideCode`: the sign-in that a running code asks for has a shorter table. */
 export function signInErrorText(failure: unknown, insideCode = false): string {
   const {problem, status, data} = (failure ?? {}) as Partial<RequestResult>;
+  if (data === OTHER_USER) return SIGNED_IN_AS_OTHER;
   if (problem !== 'CLIENT_ERROR') return COULD_NOT_SIGN_IN;
   const answer = typeof data === 'string' ? data : '';
   const row = ROWS.find(

@@ -2,6 +2,8 @@
 import {setSsoLogin} from '@/core/app/setters';
 import {envVars} from '@/core/config';
 import {logFailure} from '@/core/logger';
+import {isPassing} from '@/core/queue';
+import {send} from '@/core/queue/transport';
 import {dispatch} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
@@ -31,16 +33,18 @@ function signOnPage(answer: EntityAnswer): SignOnPage {
   return {address, entityId: entity_id};
 }
 
+/** So long somebody looks at an empty place. */
+const TIMEOUT_MS = 15_000;
+
 /** Asks the server, beside the queue and without a token. */
 export async function checkEntity(email: string): Promise<EntityCheck> {
-  try {
-    const response = await fetch(`${envVars.API}/entity/auth/?email=${encodeURIComponent(email)}`);
-    const answer = (await response.json()) as EntityAnswer | null;
-    return answer?.auth_type === 'saml' ? {way: 'page', page: signOnPage(answer)} : {way: 'password'};
-  } catch (error) {
-    logFailure('Could not get entity auth.', error);
-    return {way: 'unknown'};
-  }
+  const url = `${envVars.API}/entity/auth/`;
+  const result = await send({method: 'GET', url, payload: {email}, timeout: TIMEOUT_MS});
+  const answer = result.data as EntityAnswer | undefined;
+  if (result.ok && answer?.auth_type === 'saml') return {way: 'page', page: signOnPage(answer)};
+  if (result.ok || !isPassing(result)) return {way: 'password'};
+  logFailure('Could not get entity auth.', result);
+  return {way: 'unknown'};
 }
 
 /** The next start of the app begins with the same way to sign in. */

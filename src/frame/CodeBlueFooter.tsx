@@ -1,10 +1,10 @@
 import {useEffect, useState} from 'react';
 
 import {ScenarioSelectors} from '@/core/selectors';
-import {dispatch} from '@/core/runtime';
+import {dispatch, getState} from '@/core/runtime';
 import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
-import {addComments, updateCustom} from '@/scenariomodel/scenario/answering';
+import {updateCustom, updateNotes} from '@/scenariomodel/scenario/answering';
 import {
   FooterCBActiveIcon,
   FooterCBIcon,
@@ -83,5 +83,7 @@ export function CodeBlueFooter({
   );
 }
 
-const addComment = ({time, ...comment}: WrittenComment): void =>
-  void dispatch(addComments({...comment, time: time.toISOString()}));
+function addComment({time, ...comment}: WrittenComment): void {
+  const comments = getState().scenario.answers[ScenarioKeys.EVENT_COMMENTS] ?? [];
+  dispatch(updateNotes(ScenarioKeys.EVENT_COMMENTS, [...comments, {...comment, time: time.toISOString()}]));
+}

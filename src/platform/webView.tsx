@@ -6,11 +6,13 @@ export interface WebPageProps {
   address: string;
   /** Gets the address of every page that the view turns to, redirects included. */
   onNavigate?: (address: string) => void;
+  /** The server of a page doesn't answer. */
+  onUnreachable?: () => void;
   style?: StyleProp<ViewStyle>;
 }
 
 /** A page of the web inside a screen. It keeps nothing: on a shared phone the next person must not be the last one there. */
-export function WebPage({address, onNavigate, style}: WebPageProps) {
+export function WebPage({address, onNavigate, onUnreachable, style}: WebPageProps) {
   return (
     <View style={[styles.frame, style]}>
       <WebView
@@ -21,6 +23,7 @@ export function WebPage({address, onNavigate, style}: WebPageProps) {
         setSupportMultipleWindows={false}
         startInLoadingState
         renderLoading={() => <ActivityIndicator size="large" style={StyleSheet.absoluteFill} />}
+        onError={onUnreachable}
         onNavigationStateChange={({url}) => onNavigate?.(url)}
       />
     </View>

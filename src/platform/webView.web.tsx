@@ -6,7 +6,7 @@ import type {WebPageProps} from './webView';
  * A frame tells its address only to a page of the same server. A page of another server reports it itself:
  * `parent.postMessage({navigatedTo: location.href}, '*')`.
  */
-export function WebPage({address, onNavigate, style}: WebPageProps) {
+export function WebPage({address, onNavigate, onUnreachable, style}: WebPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const [loaded, setLoaded] = useState('');
 
@@ -26,6 +26,8 @@ export function WebPage({address, onNavigate, style}: WebPageProps) {
     setLoaded(address);
     const shown = ownAddress(frame.current);
     if (shown && shown !== 'about:blank') onNavigate?.(shown);
+    // a frame doesn't say that it shows the browser's own word of a failure
+    else if (address && onUnreachable) fetch(address, {mode: 'no-cors'}).catch(onUnreachable);
   };
 
   return (

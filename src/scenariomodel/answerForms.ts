@@ -5,7 +5,7 @@
 import type {PALS_QUESTION_NUMBER, PALS_WEIGHT_QUESTION_NUMBER, Questions} from './keys';
 import type {AnswerRecord, AnswerUser} from './types';
 
-export interface Stamp {
+interface Stamp {
   time?: string;
   user?: AnswerUser;
 }

@@ -11,16 +11,8 @@ import {StorageKeys} from '@/core/storageKeys';
 import {StartupLoadTable} from './boot/startupTable';
 import {createAppStore} from './testing';
 
-const {KEY_MAP, ACTIVE_EVENTS, CHANGED_EVENTS, ARCHIVED_EVENTS, UNSENT_STATUSES, UNFINISHED_ENTRIES} =
-  StorageKeys;
-const EVENTS: readonly string[] = [
-  KEY_MAP,
-  ACTIVE_EVENTS,
-  CHANGED_EVENTS,
-  ARCHIVED_EVENTS,
-  UNSENT_STATUSES,
-  UNFINISHED_ENTRIES,
-];
+const {KEY_MAP, ACTIVE_EVENTS, CHANGED_EVENTS, ARCHIVED_EVENTS, UNSENT_STATUSES} = StorageKeys;
+const EVENTS: readonly string[] = [KEY_MAP, ACTIVE_EVENTS, CHANGED_EVENTS, ARCHIVED_EVENTS, UNSENT_STATUSES];
 
 export type Phone = ReturnType<typeof createAppStore>;
 

@@ -1,4 +1,4 @@
-import {useLayoutEffect, useRef, type ReactNode} from 'react';
+import type {ReactNode} from 'react';
 import {
   Pressable,
   StyleSheet,
@@ -11,7 +11,6 @@ import {
 
 import {spaceBar} from '@/platform/spaceBar';
 
-import {leaveField} from './fieldInUse';
 import {Metrics} from './theme';
 
 interface TouchableProps extends Omit<PressableProps, 'onPress' | 'style' | 'children' | 'hitSlop' | 'role'> {
@@ -45,8 +44,6 @@ export function Touchable({
   children,
   ...more
 }: TouchableProps) {
-  const latest = useRef(onPress);
-  useLayoutEffect(() => void (latest.current = onPress));
   return (
     <Pressable
       {...atOnce}
@@ -55,10 +52,8 @@ export function Touchable({
       {...more}
       role={role}
       disabled={disabled}
-      onPress={() => {
-        if (keepsFocus || !leaveField()) void onPress();
-        else queueMicrotask(() => void latest.current()); // by then it knows what stood in the field
-      }}
+      // the press itself is not handed on: navigation targets take their inputs as first argument
+      onPress={() => void onPress()}
       style={({pressed}) => [disabled && styles.disabled, style, pressed && pressedStyle]}
     >
       {reach !== 'none' && (

@@ -8,19 +8,18 @@ import {ScenarioSelectors} from '@/core/selectors';
 import {CodeBlueMiniTimerStrip} from '@/frame/CodeBlueMiniTimerStrip';
 import {CodeBlueModes} from '@/scenariomodel/keys';
 import type {NavigationTarget} from '@/shell/routes';
+import {Button} from '@/ui/Button';
 import {NavigationHeader} from '@/ui/NavigationHeader';
 import type {TextInputHandle} from '@/ui/TextInput';
 import {ScreenTitle} from '@/ui/titles';
-import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
 import {savedEmail} from '../savedSignIns';
-import {checkEntity, type SignOnPage} from '../singleSignOn';
 import {EmailField, PasswordField} from './fields';
+import {HospitalSignIn} from './HospitalSignIn';
 import {SignInActions} from './SignInActions';
 import {SignInFrame} from './SignInFrame';
 import {LOGIN_ERROR, SignInStatus} from './SignInStatus';
-import {SsoLoginWebView} from './SsoLoginWebView';
 import {useSignIn} from './useSignIn';
 
 interface NewLoginQuickLaunchCBProps {
@@ -37,11 +36,11 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
   );
   const [email, setEmail] = useState(() => given || savedEmail(getState().app));
   const [password, setPassword] = useState('');
-  const [page, setPage] = useState<SignOnPage>();
+  const [wantsPassword, setWantsPassword] = useState(false);
   const passwordField = useRef<TextInputHandle>(null);
   const scroll = useRef<ScrollView>(null);
 
-  const {busy, status, setStatus, signIn, whileShown} = useSignIn({
+  const signingIn = useSignIn({
     accept: (result, user, isShown) => {
       // the field may hold the last user's address, while the hospital's page has signed in somebody else
       const signedIn = ('pageCode' in user && result.data?.email) || user.email;
@@ -51,12 +50,11 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
     },
     insideCode: true,
   });
+  const {busy, status, signIn} = signingIn;
   const submit = () => signIn({email, password});
 
-  useOnEntry(async () => {
-    const check = await whileShown(checkEntity(email));
-    if (check.way === 'page') setPage(check.page);
-  });
+  const askForPassword = () => setWantsPassword(true);
+
   useEffect(() => {
     if (status) scroll.current?.scrollTo({y: 0});
   }, [status]);
@@ -78,13 +76,11 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
       }
       scrollRef={scroll}
     >
-      {onPage && page ? (
-        <SsoLoginWebView
-          page={page}
-          email={email}
-          signIn={signIn}
-          onTryAgain={status !== '' && (() => setStatus(''))}
-        />
+      {onPage && email && !wantsPassword ? (
+        <>
+          <HospitalSignIn email={email} signingIn={signingIn} onPassword={askForPassword} />
+          <Button kind="link" text="Login with password" onPress={askForPassword} />
+        </>
       ) : (
         <>
           <EmailField value={email} onChange={setEmail} onSubmit={() => passwordField.current?.focus()} />

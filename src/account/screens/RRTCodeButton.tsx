@@ -1,4 +1,4 @@
-import {StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
+import {StyleSheet} from 'react-native';
 
 import {startQuickCode} from '@/account/user/quickLaunch';
 import {dispatch} from '@/core/runtime';
@@ -10,13 +10,14 @@ import {Touchable} from '@/ui/Touchable';
 interface FlashButtonProps {
   text: string;
   onPress: () => unknown;
-  style?: StyleProp<ViewStyle>;
+  /** Not beside another button. */
+  alone?: boolean;
 }
 
 /** Starts a code at once: beside every sign-in, and found without reading. */
-export function FlashButton({text, onPress, style}: FlashButtonProps) {
+export function FlashButton({text, onPress, alone}: FlashButtonProps) {
   return (
-    <Touchable aria-label={text} onPress={onPress} style={[styles.button, style]}>
+    <Touchable aria-label={text} onPress={onPress} style={[styles.button, alone && styles.alone]}>
       <Icon name="flash" size={24} color={Colors.lightBlueBackground} />
       <Text style={styles.text}>{text}</Text>
     </Touchable>
@@ -24,8 +25,8 @@ export function FlashButton({text, onPress, style}: FlashButtonProps) {
 }
 
 /** A code before anybody has signed in. */
-export function RRTCodeButton({style}: {style?: StyleProp<ViewStyle>}) {
-  return <FlashButton text="RRT CODE" onPress={() => dispatch(startQuickCode())} style={style} />;
+export function RRTCodeButton({alone}: {alone?: boolean}) {
+  return <FlashButton text="RRT CODE" onPress={() => dispatch(startQuickCode())} alone={alone} />;
 }
 
 const styles = StyleSheet.create({
@@ -40,5 +41,6 @@ const styles = StyleSheet.create({
     borderColor: Colors.lightBlueBackground,
     backgroundColor: Colors.white,
   },
+  alone: {minWidth: 240, alignSelf: 'center', marginVertical: Space.xs},
   text: {...Type.note, color: Colors.blueBase, fontWeight: '700'},
 });

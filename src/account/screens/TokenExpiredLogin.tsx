@@ -11,10 +11,12 @@ import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
 import {offerPasswordReset} from '../resetPassword';
+import {UNLOCK_HINT} from '../signInErrors';
 import {wayBack} from '../wayBack';
 import {BiometricButton} from './BiometricButton';
 import {EmailField, PasswordField} from './fields';
 import {LinkRow} from './LinkRow';
+import {HospitalSignIn} from './HospitalSignIn';
 import {FlashButton} from './RRTCodeButton';
 import {SignInActions} from './SignInActions';
 import {SignInFrame} from './SignInFrame';
@@ -34,6 +36,9 @@ export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginPr
   const connected = useSelector((state) => state.app.connected);
   const isCode = useSelector((state) => state.scenario.typeId === CareScenarioIds.CODEBLUEID);
   const lastTitle = useSelector((state) => state.user.CurrentScenario);
+  const onPage = useSelector((state) => state.app.ssoLogin) === true;
+  const [hasPassword, setHasPassword] = useState(false);
+  const usesPage = onPage && !hasPassword;
   const [email, setEmail] = useState(() => getState().user.CurrentUser);
   const [password, setPassword] = useState('');
 
@@ -43,45 +48,58 @@ export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginPr
     const {route, inputs} = wayBack(lastRoute, navArray, deleteOutcome);
     return navigate(route, inputs);
   };
-  const {busy, status, setStatus, signIn, whileShown} = useSignIn({
+  const signingIn = useSignIn({
     accept: (result, user, isShown) => {
       dispatch(tokenExpiredLogin(user.email, result));
       if (isShown) doNavigate();
     },
+    sameUser: true,
   });
+  const {busy, status, setStatus, signIn, whileShown} = signingIn;
   const submit = () => signIn({email, password});
   const biometric = useBiometricSignIn({email, password, setEmail, setStatus, signIn, whileShown});
   useOnEntry(biometric.prepare);
 
+  const finger = connected && <BiometricButton named={usesPage} onPress={() => biometric.ask()} />;
+  const codeBlue = !(isCode && keepsCodeRunning(lastTitle)) && (
+    <FlashButton text="Code Blue" onPress={startCode} alone={usesPage} />
+  );
   return (
     <SignInFrame
       name="Login"
-      status={<SignInStatus text={status} offline={LOGIN_ERROR} />}
+      status={<SignInStatus text={isCode ? status.replace(UNLOCK_HINT, '') : status} offline={LOGIN_ERROR} />}
       header={<HeaderBar backTarget={doNavigate} hideNotificationIcon />}
+      footer={usesPage && codeBlue}
       links={
         !isCode && (
           <LinkRow
             links={[
               {text: 'Switch User', onPress: () => warnAndSwitchUser(email, () => setPassword(''))},
-              {text: 'Forgot Password', onPress: () => offerPasswordReset('TokenExpiredLogin')},
+              ...(usesPage ? [] : [FORGOT_PASSWORD]),
             ]}
           />
         )
       }
     >
       <EmailField value={email} />
-      <PasswordField
-        value={password}
-        onChange={setPassword}
-        onSubmit={submit}
-        right={connected && <BiometricButton onPress={() => biometric.ask()} />}
-      />
-      <SignInActions text="LOGIN" busy={busy} onPress={submit}>
-        {!(isCode && keepsCodeRunning(lastTitle)) && <FlashButton text="Code Blue" onPress={startCode} />}
-      </SignInActions>
+      {usesPage ? (
+        <>
+          {finger}
+          <HospitalSignIn email={email} signingIn={signingIn} onPassword={() => setHasPassword(true)} />
+        </>
+      ) : (
+        <>
+          <PasswordField value={password} onChange={setPassword} onSubmit={submit} right={finger} />
+          <SignInActions text="LOGIN" busy={busy} onPress={submit}>
+            {codeBlue}
+          </SignInActions>
+        </>
+      )}
     </SignInFrame>
   );
 }
+
+const FORGOT_PASSWORD = {text: 'Forgot Password', onPress: () => offerPasswordReset('TokenExpiredLogin')};
 
 /** The server hears of it after the sign-in. */
 function startCode(): void {

@@ -4,6 +4,7 @@ import {StyleSheet, View} from 'react-native';
 import {applySignIn} from '@/account/user/login';
 import {setSsoLogin} from '@/core/app/setters';
 import {dispatch, getState} from '@/core/runtime';
+import {Button} from '@/ui/Button';
 import {Icon} from '@/ui/icons/Icon';
 import {Layer} from '@/ui/Layer';
 import {ScreenStyles} from '@/ui/ScreenStyles';
@@ -15,14 +16,15 @@ import {OutsideTouch, Touchable} from '@/ui/Touchable';
 import {useLowWindow} from '@/ui/useLowWindow';
 import {useSelector} from '@/ui/useSelector';
 
+import {offerPasswordReset} from '../resetPassword';
 import {savedEmail} from '../savedSignIns';
 import {checkEntity, keepSignInWay, type SignOnPage} from '../singleSignOn';
 import {EmailField, PasswordField} from './fields';
+import {HospitalSignIn} from './HospitalSignIn';
 import {RRTCodeButton} from './RRTCodeButton';
 import {SignInActions} from './SignInActions';
 import {SignInFooter} from './SignInFooter';
 import {CANNOT_CONNECT, RegisterLink, SignInStatus} from './SignInStatus';
-import {SsoLoginWebView} from './SsoLoginWebView';
 import {useSignIn} from './useSignIn';
 
 interface WelcomeLoginProps {
@@ -45,13 +47,14 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
   const isLow = useLowWindow();
   const passwordField = useRef<TextInputHandle>(null);
 
-  const {busy, status, mayRegister, setStatus, signIn, whileShown} = useSignIn({
+  const signingIn = useSignIn({
     accept: (result, user, isShown) =>
       dispatch(applySignIn(result.data?.email || user.email, result, {rememberMe, isShown})),
     newSession: true,
     onDecline: () => setPassword(''),
     firstStatus: statusMessage,
   });
+  const {busy, status, mayRegister, setStatus, signIn, whileShown} = signingIn;
   const submit = () => signIn({email, password});
 
   const checkForSSO = async () => {
@@ -62,9 +65,14 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
       keepSignInWay(true);
       return;
     }
+    if (check.way === 'password') return askForPassword();
     setAsksPassword(true);
-    if (check.way === 'password') keepSignInWay(false);
-    else dispatch(setSsoLogin(false));
+    dispatch(setSsoLogin(false));
+  };
+  const askForPassword = () => {
+    setPage(undefined);
+    setAsksPassword(true);
+    keepSignInWay(false);
   };
 
   /** Opened again it asks for the e-mail first: it may be another one, or the server is there now. */
@@ -88,12 +96,7 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
               {mayRegister && <RegisterLink email={email} />}
             </SignInStatus>
             {page ? (
-              <SsoLoginWebView
-                page={page}
-                email={email}
-                signIn={signIn}
-                onTryAgain={status !== '' && (() => setStatus(''))}
-              />
+              <HospitalSignIn page={page} email={email} signingIn={signingIn} onPassword={askForPassword} />
             ) : (
               <>
                 <EmailField
@@ -111,7 +114,20 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
                     autoFocus={email !== ''}
                   />
                 )}
-                <TickRow text="Remember Me" ticked={rememberMe} onPress={() => setRememberMe(!rememberMe)} />
+                <View style={styles.row}>
+                  <TickRow
+                    text="Remember Me"
+                    ticked={rememberMe}
+                    onPress={() => setRememberMe(!rememberMe)}
+                  />
+                  {asksPassword && (
+                    <Button
+                      kind="link"
+                      text="Forgot Password"
+                      onPress={() => offerPasswordReset('NewWelcome')}
+                    />
+                  )}
+                </View>
                 <SignInActions
                   text={asksPassword ? 'Login' : 'Proceed'}
                   busy={asksPassword ? busy : undefined}
@@ -135,5 +151,6 @@ const styles = StyleSheet.create({
   above: {flex: 1},
   sheet: {flex: 5, borderTopLeftRadius: 16, borderTopRightRadius: 16, backgroundColor: Colors.background},
   close: {height: Metrics.touchTarget, alignItems: 'center', justifyContent: 'center'},
+  row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between'},
   form: {gap: Space.m, paddingBottom: Space.l},
 });

@@ -2,7 +2,7 @@ import {useEffect, useRef, useState} from 'react';
 
 import {setConnected, setTokenExpired} from '@/core/app/setters';
 import {logFailure} from '@/core/logger';
-import {RequestQueue, type RequestResult} from '@/core/queue';
+import {RequestQueue, type Queued, type RequestResult} from '@/core/queue';
 import {UserApi, type LoginResponse} from '@/core/requests/users';
 import {dispatch, getState} from '@/core/runtime';
 import {serverAnswers} from '@/core/serverAnswers';
@@ -28,6 +28,8 @@ interface SignInOptions {
   accept: (result: RequestResult<LoginResponse>, credentials: Credentials, isShown: boolean) => void;
   /** A new session, maybe of another user, whom a question warns before the last one's unsent events are lost. */
   newSession?: boolean;
+  /** The present session goes on: nobody else may sign in. */
+  sameUser?: boolean;
   /** The user chose to keep those events. */
   onDecline?: () => void;
   /** Tells failures in the short form. */
@@ -38,12 +40,22 @@ interface SignInOptions {
 /** After this long the user may press again; the request goes on waiting for the network. */
 const PATIENCE_MS = 30_000;
 
+export type SignIn = ReturnType<typeof useSignIn>;
+
 /** Signs in from a screen: asks whether the server is there, sends, and says what went wrong. */
-export function useSignIn({accept, newSession, onDecline, insideCode, firstStatus = ''}: SignInOptions) {
+export function useSignIn({
+  accept,
+  newSession,
+  sameUser,
+  onDecline,
+  insideCode,
+  firstStatus = '',
+}: SignInOptions) {
   const {isShown, whileShown} = useVisit();
   const [busy, setBusy] = useState(false);
   const [status, setStatus] = useState(firstStatus);
   const [mayRegister, setMayRegister] = useState(false);
+  const [unanswered, setUnanswered] = useState<Credentials>();
   const presses = useRef(0);
   const open = useRef('');
 
@@ -67,10 +79,12 @@ export function useSignIn({accept, newSession, onDecline, insideCode, firstStatu
     setBusy(true);
     setStatus('');
     setMayRegister(false);
+    setUnanswered(credentials);
     const online = await whileShown(serverAnswers());
     if (press !== presses.current) return;
     dispatch(setConnected(online));
-    if (!online) return setBusy(false);
+    // a code of the hospital's page can't be typed once more
+    if (!online) return finish('pageCode' in credentials ? COULD_NOT_SIGN_IN : '');
 
     if (newSession) {
       dispatch(setTokenExpired(false));
@@ -92,12 +106,17 @@ export function useSignIn({accept, newSession, onDecline, insideCode, firstStatu
     let result: RequestResult<LoginResponse> | undefined;
     let failure: unknown;
     try {
-      result = await send(credentials);
+      const request = requestOf(credentials);
+      if (sameUser) request.onlyFor = getState().user.UserId;
+      // the queue repeats it only when the user presses again
+      if (!('nonce' in credentials)) request.onRetrying = () => finish(COULD_NOT_SIGN_IN);
+      result = await request.promise;
     } catch (error) {
       failure = error;
     }
     if (open.current !== sent) return;
     open.current = '';
+    setUnanswered(undefined);
     if (failure) return finish(handleLoginError(failure, insideCode), failure);
     try {
       // an answer that only says "ok" belongs to a request that never went out
@@ -110,16 +129,25 @@ export function useSignIn({accept, newSession, onDecline, insideCode, firstStatu
     }
   }
 
-  return {busy, status, mayRegister, setStatus, signIn, whileShown};
+  return {
+    busy,
+    status,
+    mayRegister,
+    /** What the server has not decided on: the same may be tried again. */
+    unanswered,
+    setStatus,
+    signIn,
+    whileShown,
+  };
 }
 
-function send(given: Credentials): Promise<RequestResult<LoginResponse>> {
+function requestOf(given: Credentials): Queued<LoginResponse> {
   const {fcmToken} = getState().app;
   if ('nonce' in given) {
-    return UserApi.nonce(given.email, given.nonce, fcmToken, appVersion(), undefined).promise;
+    return UserApi.nonce(given.email, given.nonce, fcmToken, appVersion(), undefined);
   }
   if ('password' in given) {
-    return UserApi.login(given.email, given.password, fcmToken, appVersion(), undefined).promise;
+    return UserApi.login(given.email, given.password, fcmToken, appVersion(), undefined);
   }
-  return AuthApi.exchangePageCode(given.email || undefined, given.pageCode, given.entityId).promise;
+  return AuthApi.exchangePageCode(given.email || undefined, given.pageCode, given.entityId);
 }

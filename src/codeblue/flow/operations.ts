@@ -2,18 +2,18 @@
 import {setBackButtonTarget, setCBQuickLaunched, setDisableActiveTab} from '@/core/app/setters';
 import {setHandoffEnabled} from '@/core/live/setters';
 import {sendCompleteSocket, socketUnsubscribe} from '@/core/live/sharing';
-import {dispatch, navigate} from '@/core/runtime';
+import {navigate} from '@/core/runtime';
 import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import {utcMillisText, utcText} from '@/core/time';
 import {setPALSJSON, showsAvailableDevices} from '@/protocols';
-import {Devices} from '@/scenariomodel/code/device';
+import {Devices, isAedAnalysing} from '@/scenariomodel/code/device';
 import {afterLostPulse} from '@/scenariomodel/code/drugRules';
 import type {DocumentEntry} from '@/scenariomodel/document';
 import {entryName, questionIdOf} from '@/scenariomodel/document/marks';
 import {CODE_TIMERS, CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
-import {addComments, updateCustom} from '@/scenariomodel/scenario/answering';
+import {updateCustom, updateNotes} from '@/scenariomodel/scenario/answering';
 import {isEndedElsewhere} from '@/scenariomodel/scenario/endedElsewhere';
 import {isSame} from '@/scenariomodel/scenario/joining';
 import {setPalsCB, setScenario} from '@/scenariomodel/scenario/load';
@@ -23,30 +23,28 @@ import {withProtocol} from '@/scenariomodel/scenario/protocol';
 import {restartClocks} from '@/scenariomodel/scenario/refresh';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
-import {commentUnfinished} from '@/scenariomodel/unfinished';
 import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
 
 import {enter, questionOf, setFlags} from '../answers';
 import {clearNeurologicalData} from '../interventions/collector';
 import {commitHeartRhythms} from '../interventions/entries';
+import {stopTicker} from '../timers/tickers';
 import {
   checkMedTimerRestart,
   checkTimerRestart,
   followDoses,
   startRoscCountDown,
+  startTotalTimer,
   stopMedTimer,
   stopRespArrestTotalTimer,
   stopRoscCountDown,
   stopTotalTimer,
-  stopWatching,
-  watchClocks,
 } from '../timers/operations';
-import {showMode} from './presentScreen';
 
 const {COMPRESSIONS, EPINEPHRINE, AMIODARONE, DEVICE, OUTCOME, PULSE} = Questions;
 const {TIME_PULSELESS, UNSTABLE_TIME, LOST_PULSE, CARE_TIME} = Questions;
 const {CB_MODE, CHECK_PULSE, ROSC_INITIATED, ROSC_SHOW_LOST_PULSE, SHOW_AVAILABLE_DEVICES} = ScenarioKeys;
-const {EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
+const {EVENT_COMMENTS, EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
 
 export const setMode = (mode: (typeof CodeBlueModes)[keyof typeof CodeBlueModes]) =>
   updateCustom(CB_MODE, mode);
@@ -85,7 +83,7 @@ export function prematureStopCompressions(): Operation {
       time: utcMillisText(),
       user: UserSelectors.getUserAnswerObject(getState()),
     };
-    dispatch(addComments(comment));
+    dispatch(updateNotes(EVENT_COMMENTS, [...(getState().scenario.answers[EVENT_COMMENTS] ?? []), comment]));
     navigate('Interventions');
   };
 }
@@ -137,10 +135,9 @@ export function stopRosc(): Operation {
   };
 }
 
-/** Rhythms that were ticked count, and what is being typed becomes a comment; anything else that nobody has saved goes. */
+/** Rhythms that were ticked count; anything else that nobody has saved goes. */
 export function saveCollected(): void {
   commitHeartRhythms();
-  dispatch(commentUnfinished());
   clearNeurologicalData();
 }
 
@@ -165,7 +162,7 @@ export function respArrestLostPulse(time?: string): Operation {
     dispatch(stopRespArrestTotalTimer());
     dispatch(setMode(CodeBlueModes.MODE_CB)); // before the last answer, which takes it to the watchers
     dispatch(enter(TIME_PULSELESS, [{answer: 'start', time: utcText()}]));
-    dispatch(watchClocks());
+    dispatch(startTotalTimer());
     navigate('MainCompressionCB');
   };
 }
@@ -177,7 +174,7 @@ export function roscLostPulse(time?: string): Operation {
     dispatch(setHandoffEnabled(false));
     dispatch(stopRosc());
     dispatch(enterNext(TIME_PULSELESS, {answer: 'start', time: utcText()}));
-    dispatch(watchClocks());
+    dispatch(startTotalTimer());
 
     const device = answerOf(getState().scenario.answers, DEVICE);
     if (device) {
@@ -198,26 +195,29 @@ export function stopCodeBlue(leaveSocket = false): Operation {
   return (dispatch, getState) => {
     const {cbQuickLaunched, disableActiveTab} = getState().app;
     if (cbQuickLaunched) dispatch(setCBQuickLaunched(false));
-    if (!disableActiveTab) dispatch(stopCycleAndDoses());
-    stopWatching();
+    if (disableActiveTab) CODE_TIMERS.forEach(stopTicker);
+    else dispatch(stopCycleAndDoses());
+    stopTicker(TIME_PULSELESS);
     if (leaveSocket) dispatch(socketUnsubscribe());
   };
 }
 
-/** The accepting user takes a code over. */
+const SCREENS = {
+  [CodeBlueModes.MODE_START]: 'CBPathway',
+  [CodeBlueModes.MODE_RESP_ARREST]: 'RespArrestCB',
+  [CodeBlueModes.MODE_CB]: 'MainCompressionCB',
+  [CodeBlueModes.MODE_ROSC]: 'RoscCB',
+  [CodeBlueModes.MODE_FINALIZED]: 'DocumentView',
+} as const;
+
+/** The accepting user takes a code over, where its owner until now has left it. */
 export function completeHandoff(event: Omit<Scenario, 'steps'>): Operation {
   return (dispatch, getState) => {
     handedOver = event;
-    const {patient_scenario_id} = getState().scenario;
-    dispatch(lead({...event, patient_scenario_id}));
-  };
-}
-
-/** The user leads the code from now on, from where it was left: its clocks go on from their stored starts. */
-export function lead(event: Omit<Scenario, 'steps'>): Operation {
-  return (dispatch, getState) => {
     const state = getState();
-    dispatch(setScenario(withProtocol({...event, ownerId: state.user.UserId}, state)));
+    const {patient_scenario_id} = state.scenario;
+    const taken = withProtocol({...event, patient_scenario_id, ownerId: state.user.UserId}, state);
+    dispatch(setScenario(taken));
     dispatch(setDisableActiveTab(false));
 
     dispatch(checkTimerRestart());
@@ -225,6 +225,11 @@ export function lead(event: Omit<Scenario, 'steps'>): Operation {
     showMode(scenario);
     if (scenario.serverId) dispatch(updateServer());
   };
+}
+
+function showMode({answers, custom}: Scenario): void {
+  const mode: keyof typeof SCREENS = custom[CB_MODE];
+  navigate(mode === CodeBlueModes.MODE_CB && isAedAnalysing(answers) ? 'AedCB' : SCREENS[mode]);
 }
 
 /** The code as whoever handed it over has shown it last. */

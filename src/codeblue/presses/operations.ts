@@ -45,7 +45,13 @@ import {answerOf} from '@/scenariomodel/utils';
 import {enter, isPatientTypeChosen, questionOf, setFlags} from '../answers';
 import {goOnToStaff} from '../flow/afterCode';
 import {beginAdult, beginPALS, finalizeCode, PALSWeightAnswered, startRosc} from '../flow/operations';
-import {checkMedTimerRestart, stopMedTimer, watchClocks} from '../timers/operations';
+import {
+  checkMedTimerRestart,
+  runMedTimer,
+  startRespArrestTotalTimer,
+  startTotalTimer,
+  stopMedTimer,
+} from '../timers/operations';
 
 const {BREATHING, PULSE, TIME_PULSELESS, UNSTABLE_TIME, COMPRESSIONS, DEVICE} = Questions;
 const {AMIODARONE, RHYTHM, SHOCKS, OUTCOME, CARE_BEGUN} = Questions;
@@ -103,7 +109,7 @@ export function answerPulse(value: boolean | number): Operation {
     if (value !== true && value !== 1) return dispatch(beginArrest());
     dispatch(updateCustom(CB_MODE, CodeBlueModes.MODE_RESP_ARREST)); // goes to the watchers with the next answer
     dispatch(enter(UNSTABLE_TIME, {startTime: utcText(), running: true}));
-    dispatch(watchClocks());
+    dispatch(startRespArrestTotalTimer());
     navigate('RespArrestCB');
   };
 }
@@ -112,9 +118,12 @@ export function answerPulse(value: boolean | number): Operation {
 export function beginArrest(isCprInProgress = false): Operation {
   return (dispatch) => {
     dispatch(enter(TIME_PULSELESS, [{answer: 'start', time: utcText()}]));
-    dispatch(watchClocks());
+    dispatch(startTotalTimer());
     dispatch(updateCustom(CB_MODE, CodeBlueModes.MODE_CB));
-    if (isCprInProgress) dispatch(enter(COMPRESSIONS, [true]));
+    if (isCprInProgress) {
+      dispatch(enter(COMPRESSIONS, [true]));
+      dispatch(runMedTimer(COMPRESSIONS));
+    }
     dispatch(enter(UNSTABLE_TIME, null));
     navigate('MainCompressionCB');
   };
@@ -132,7 +141,7 @@ function startNext(id: CodeTimer, before: () => void): Operation {
     if (!isUnderDoseLimit(question, timer, scenario.answers)) return;
     before();
     dispatch(enter(id, answerOf(scenario.answers, id)?.history ?? []));
-    dispatch(watchClocks());
+    dispatch(runMedTimer(id));
   };
 }
 
@@ -252,31 +261,16 @@ export function countAedShock(shown: ShockAnswer): Operation {
 
 // The end
 
-/** `position` is that of the outcome. Gives whether it is news: a double tap changes nothing. */
-function enterOutcome(position: number): Operation<boolean> {
+/** `position` is that of the outcome. A patient with a pulse is cared for, whoever is signed in. */
+export function chooseOutcome(position: number): Operation {
   return (dispatch, getState) => {
     const outcome = answerOf(getState().scenario.answers, OUTCOME);
-    if (outcome?.answer != null) return false;
+    if (outcome?.answer != null) return; // a double tap
     const entry = {answer: position, time: utcText()};
     dispatch(enter(OUTCOME, {answer: position, history: [...(outcome?.history ?? []), entry]}));
-    return true;
-  };
-}
-
-/** A patient with a pulse is cared for, whoever is signed in. */
-export function chooseOutcome(position: number): Operation {
-  return (dispatch) => {
-    if (!dispatch(enterOutcome(position))) return;
     if (position === CodeEnds.RESUSCITATED) return dispatch(startRosc());
     dispatch(finalizeCode(false, false));
     goOnToStaff();
-  };
-}
-
-/** Of a code that is over: no care begins, and no clock. */
-export function recordOutcome(position: number): Operation {
-  return (dispatch) => {
-    if (dispatch(enterOutcome(position))) goOnToStaff();
   };
 }
 

@@ -58,7 +58,6 @@ function InterventionQuestion({group, question, onAnswer}: InterventionQuestionP
       currentValue={isActive}
       weight={weight}
       dose={dose}
-      group={group}
       onAnswer={onAnswer}
     />
   );

@@ -16,9 +16,10 @@ import {useSelector} from '@/ui/useSelector';
 import {initiateCare} from '../presses/operations';
 import {CareAdvice} from './CareAdvice';
 
-/** The pulse has come back. Until the code is ended, one press takes it up again. */
+/** The pulse has come back. For 20 minutes one press takes the code up again. */
 export function RoscCB() {
   const isInitiated = useSelector(({scenario}) => Boolean(scenario.custom.ROSC_INITIATED));
+  const canReactivate = useSelector(({scenario}) => Boolean(scenario.custom.ROSC_SHOW_LOST_PULSE));
   useOnEntry(initiate);
   return (
     <CodeScreen
@@ -26,7 +27,7 @@ export function RoscCB() {
       actions={
         <>
           <InterventionsButton disabled={!isInitiated} />
-          <LostPulseButton onPress={confirmLostPulse} />
+          {canReactivate && <LostPulseButton onPress={confirmLostPulse} />}
         </>
       }
     >

@@ -11,7 +11,7 @@ import {send} from './transport';
 import type {NewRequest, Queued} from './types';
 
 export {isNoSuchEvent, isNotOwner, isPassing, isSessionOver, isShutOut, mayStillSucceed} from './failures';
-export {NOT_SENT, OUTDATED} from './item';
+export {NOT_SENT, OTHER_USER, OUTDATED} from './item';
 export type * from './types';
 
 const machine = createMachine(send, phoneClock, {

@@ -8,6 +8,8 @@ import type {KeyMapEntry, NewRequest, Queued, QueuedRequest, RequestResult} from
 export const OUTDATED = 'outdated';
 /** The same for one that would have had to wait. */
 export const NOT_SENT = 'not sent';
+/** The data of a sign-in that was meant for somebody else. */
+export const OTHER_USER = 'other user';
 
 export interface Item {
   request: Queued;

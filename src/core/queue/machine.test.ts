@@ -1,7 +1,7 @@
 import {Logger} from '@/core/logger';
 
 import type {QueueHost} from './host';
-import {NOT_SENT} from './item';
+import {NOT_SENT, OTHER_USER} from './item';
 import {createMachine} from './machine';
 import {TestClock} from './testClock';
 import type {WireRequest} from './transport';
@@ -374,6 +374,24 @@ test('a request without a known reason to fail does not block the queue for ever
 });
 
 describe('sign-in', () => {
+  test('of somebody else, in a session that is only renewed, changes nothing and ends at once', async () => {
+    const {clock, queue, answers, sent, told, paths} = phone({user: 7});
+    answers.push(EXPIRED, {ok: true, data: {Token: 'of bob', user_id: 8}});
+    queue.add(update('a', 1));
+    await clock.pass(2000);
+    const renewed = outcome(queue.add({...signIn(), onlyFor: 7}, true).promise);
+    await clock.pass(5000);
+    expect(renewed.result).toMatchObject({ok: false, data: OTHER_USER});
+    expect(paths()).toEqual(['/patient/scenario/value', '/token', '/logout']);
+    expect(sent.at(-1)!.request.bearer).toBe('of bob');
+    expect(told).toEqual(['token expired true']);
+
+    answers.push({ok: true, data: {Token: 'of ann', user_id: 7}});
+    queue.add({...signIn(), onlyFor: 7}, true);
+    await clock.pass(5000);
+    expect(paths().slice(3)).toEqual(['/token', '/patient/scenario/value']);
+  });
+
   test('goes out before what waits, but behind the last sign-out', async () => {
     const {clock, queue, paths} = phone();
     queue.pause();

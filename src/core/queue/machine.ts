@@ -8,7 +8,7 @@
 import {repeat, type After} from './clock';
 import {decide, isPassing, isSignIn, type Decision} from './failures';
 import {tell, type QueueHost} from './host';
-import {complete, newItem, NOT_SENT, type Item} from './item';
+import {complete, newItem, NOT_SENT, OTHER_USER, type Item} from './item';
 import {createKeyMap, isCreating} from './keyMap';
 import {createLine} from './line';
 import {ping} from './ping';
@@ -88,27 +88,16 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       item.reject(obstacle);
       return 0;
     }
-    const result = (await earlierAnswer(item)) ?? (await send(item, request));
-    if (item.cancel.signal.aborted) return 0; // its caller knows already
-    return result.ok ? succeeded(item, result) : failed(item, result);
-  }
-
-  const send = ({request, cancel}: Item, {method, endPoint, payload}: QueuedRequest) =>
-    transport({
-      ...{method, url: urlOf(endPoint), payload},
+    const result = await transport({
+      method: request.method,
+      url: urlOf(request.endPoint),
+      payload: request.payload,
       bearer: request.bearer ?? session.getToken(),
       timeout: request.retry === false ? SHORT_TIMEOUT : TIMEOUT,
-      signal: cancel.signal,
+      signal: item.cancel.signal,
     });
-
-  /** Nothing where no earlier try was carried out. It has no status: the server may hold something else by now. */
-  async function earlierAnswer(item: Item): Promise<RequestResult | undefined> {
-    const {earlierTry, retryCount} = item.request;
-    if (!earlierTry || !(earlierTry.isLikely || retryCount || item.oddFailures)) return undefined;
-    const result = await send(item, earlierTry);
-    if (!result.ok) return result;
-    const data = earlierTry.find(result.data);
-    return data && {ok: true, data};
+    if (item.cancel.signal.aborted) return 0; // its caller knows already
+    return result.ok ? succeeded(item, result) : failed(item, result);
   }
 
   const urlOf = (endPoint: string) => `${baseUrl.replace(/\/$/, '')}/${endPoint.replace(/^\//, '')}`;
@@ -116,6 +105,10 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   function succeeded(item: Item, result: RequestResult): number {
     const {request} = item;
     const newToken = session.newToken(item, result.data);
+    if (newToken && request.onlyFor && request.onlyFor !== Number(result.data.user_id)) {
+      turnAway(item, newToken);
+      return 0;
+    }
     line.remove(item);
     delay = PASS_EVERY;
     if (newToken) {
@@ -127,6 +120,14 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     session.endAfter(request);
     item.resolve(result);
     return 0;
+  }
+
+  /** What waits goes on waiting for its own user, and the other session ends. */
+  function turnAway(item: Item, bearer: string): void {
+    session.pause('Somebody else has signed in. Pausing Queue.');
+    line.remove(item);
+    item.reject({ok: false, problem: 'CANCEL_ERROR', data: OTHER_USER});
+    add({method: 'POST', endPoint: '/logout', payload: {}, bearer});
   }
 
   async function failed(item: Item, result: RequestResult): Promise<number> {

@@ -75,15 +75,14 @@ const Pieces = ({texts, divider = ' ', style}: PiecesProps) =>
   );
 
 /** Its screen keeps it with the pupil. */
-const PupilNote: QuestionView<'cbFreeText'> = ({question, answer, group, onButtonPress}) => (
+const PupilNote: QuestionView<'cbFreeText'> = ({question, answer, onButtonPress}) => (
   <View style={styles.card}>
     <Text style={styles.label}>{question.text}</Text>
     <KeptText
-      label={question.text ?? ''}
+      label={question.text}
       testID={testIdOf(question)}
-      place={`${testIdOf(question)} ${group}`}
       start={pupilNote(answer)}
-      onEnter={(value) => onButtonPress({id: question.id, value})}
+      onChangeText={(value) => onButtonPress({id: question.id, value})}
     />
   </View>
 );

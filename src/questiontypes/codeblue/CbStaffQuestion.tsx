@@ -1,4 +1,4 @@
-import {useRef} from 'react';
+import {useRef, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {Button} from '@/ui/Button';
@@ -11,28 +11,16 @@ import {PageTitle} from '@/ui/titles';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
-import {useUnfinished} from '../controls/useUnfinished';
 
 /** Who did what in the code. A role that has its name has a check, so what is missing is seen at a glance. */
 export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onButtonPress, onLeave}) => {
   const roles = question.options ?? [];
-  const {
-    value: names,
-    change,
-    finish,
-  } = useUnfinished(
-    testIdOf(question),
-    roles.map((_, position) => answer?.answer?.[position] ?? ''),
-  );
+  const [names, setNames] = useState(() => roles.map((_, position) => answer?.answer?.[position] ?? ''));
   const fields = useRef<(TextInputHandle | null)[]>([]);
 
-  const leave = (isByKeyboard = false) => {
-    finish();
-    onLeave(isByKeyboard);
-  };
   const save = (isByKeyboard: boolean) => {
     onButtonPress(names);
-    leave(isByKeyboard);
+    onLeave(isByKeyboard);
   };
   return (
     <View testID={testIdOf(question)} style={styles.question}>
@@ -51,7 +39,7 @@ export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onBu
             submitBehavior="submit"
             value={names[position]}
             onChangeText={(name) =>
-              change(names.map((before, place) => (place === position ? name : before)))
+              setNames(names.map((before, place) => (place === position ? name : before)))
             }
             onSubmitEditing={() => {
               const next = fields.current[position + 1];
@@ -70,7 +58,7 @@ export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onBu
         </Labelled>
       ))}
       <View style={styles.buttons}>
-        <Button kind="quiet" text="Skip" onPress={() => leave()} style={styles.button} />
+        <Button kind="quiet" text="Skip" onPress={() => onLeave(false)} style={styles.button} />
         <Button text="Save" onPress={() => save(false)} style={styles.button} />
       </View>
     </View>

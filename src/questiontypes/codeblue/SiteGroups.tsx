@@ -58,12 +58,9 @@ export function SiteGroups(props: Props) {
           <KeptText
             label={label}
             testID={testID}
-            place={`${testID} ${kind} ${place}`}
             start={textEntry}
             style={styles.name}
-            onEnter={(name, time) =>
-              storeText({kind, place, group: position, option: true, text: name}, time)
-            }
+            onChangeText={(name) => storeText({kind, place, group: position, option: true, text: name})}
           />
         </View>
       );
@@ -82,16 +79,17 @@ export function SiteGroups(props: Props) {
         testID={testID}
         beside={(option, optionText) => {
           if (!takesText(group, optionText)) return null;
+          const start = chosen === option ? textEntry : '';
+          const store = (typed: string) => storeText({kind, place, group: position, option, text: typed});
           return (
             <KeptText
-              label={`${text}, ${optionText}`}
+              label={`${text}: ${optionText}`}
               testID={`${testID}-text`}
-              place={`${testID} ${kind} ${place} ${option}`}
               placeholder="0"
-              start={chosen === option ? textEntry : ''}
+              start={start}
               style={styles.name}
-              onFocus={() => chosen !== option && choose(position, option)}
-              onEnter={(typed, time) => storeText({kind, place, group: position, option, text: typed}, time)}
+              onChangeText={store}
+              onBlur={() => chosen !== option && store('')}
             />
           );
         }}

@@ -1,3 +1,4 @@
+import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {hideKeyboard} from '@/platform/keyboard';
@@ -10,7 +11,6 @@ import {Colors, Space, Type} from '@/ui/theme';
 import {testIdOf, type QuestionView} from '../contract';
 import {ChoiceBar} from '../controls/ChoiceBar';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
-import {useUnfinished} from '../controls/useUnfinished';
 
 /** The weight of a child, on which all doses rest. Nothing is stored before "Continue". */
 export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
@@ -21,12 +21,8 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
   onButtonPress,
 }) => {
   const stored = answer?.answer ?? '';
-  const {value, change, finish} = useUnfinished(
-    testIdOf(question),
-    {typed: stored, estimatedWeight: estimated},
-    ({typed}) => (typed ? `${question.text}: ${typed} kg` : ''),
-  );
-  const {typed, estimatedWeight} = value;
+  const [typed, setTyped] = useState(stored);
+  const [estimatedWeight, setEstimated] = useState(estimated);
   const weight = enteredPALSWeight(typed);
   const fault = Number(typed) ? weightFault(typed) : ''; // "0" may become "0.5"
   return (
@@ -38,7 +34,7 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
         label="Weight in kg"
         testID={testIdOf(question, 'weight')}
         value={typed}
-        onChangeText={(text) => change({...value, typed: text})}
+        onChangeText={setTyped}
         placeholder="_____"
         inputMode="decimal"
         returnKeyType="done"
@@ -53,7 +49,7 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
         texts={['Estimated', 'Actual']}
         chosen={estimatedWeight ? 0 : 1}
         onChoose={(position) => {
-          change({...value, estimatedWeight: position === 0});
+          setEstimated(position === 0);
           hideKeyboard(); // number pads have no key for it, and may lie over "Continue"
         }}
       />
@@ -61,11 +57,7 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
         text="Continue"
         testID={testIdOf(question, 'continue')}
         disabled={!weight}
-        onPress={() => {
-          if (!weight) return;
-          finish();
-          onButtonPress({answer: typed === stored ? stored : weight, estimatedWeight});
-        }}
+        onPress={() => weight && onButtonPress({answer: typed === stored ? stored : weight, estimatedWeight})}
       />
     </View>
   );

@@ -1,28 +1,16 @@
+import {useState} from 'react';
+
 import {TextField, type TextFieldProps} from '@/ui/TextField';
 
-import {useTypedEntry} from './useTypedEntry';
-
-interface KeptTextProps extends Omit<TextFieldProps, 'value' | 'onChangeText'> {
-  label: string;
-  /** Names the text among all that are typed for an event. */
-  place: string;
+interface KeptTextProps extends Omit<TextFieldProps, 'value'> {
   /** What is stored at first. */
   start?: string;
-  onEnter: (text: string, time: Date) => void;
+  onChangeText: (text: string) => void;
 }
 
-/** A note or a name, which is stored when its field is left. */
-export function KeptText({place, start = '', onEnter, ...props}: KeptTextProps) {
-  const {fieldOf} = useTypedEntry({
-    place,
-    textOf: ({text}) => `${props.label}: ${text}`,
-    start: {text: start},
-    enter: (texts, time) => {
-      onEnter(texts.text ?? '', time);
-      return texts;
-    },
-  });
-  const {fading: _never, ...field} = fieldOf('text');
+/** A note or a name that is stored as it is typed. */
+export function KeptText({start = '', onChangeText, ...field}: KeptTextProps) {
+  const [text, setText] = useState(start);
   return (
     <TextField
       autoCorrect={false}
@@ -30,11 +18,11 @@ export function KeptText({place, start = '', onEnter, ...props}: KeptTextProps) 
       autoCapitalize="none"
       returnKeyType="next"
       maxLength={100}
-      {...props}
       {...field}
-      onFocus={(event) => {
-        field.onFocus();
-        props.onFocus?.(event);
+      value={text}
+      onChangeText={(typed) => {
+        setText(typed);
+        onChangeText(typed);
       }}
     />
   );

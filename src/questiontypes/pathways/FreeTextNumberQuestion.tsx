@@ -8,46 +8,33 @@ import {Colors, Space, Type} from '@/ui/theme';
 import {testIdOf, type QuestionView} from '../contract';
 import {ChoiceBar} from '../controls/ChoiceBar';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
-import {useTypedEntry} from '../controls/useTypedEntry';
 import {bolusVolume, shownWeight, typedWeight, type WeightUnit} from '../operations';
 
 const UNITS: readonly WeightUnit[] = ['Kg', 'Lbs'];
 
-const kilogramsOf = ({weight = '', unit}: Record<string, string>) =>
-  typedWeight(weight, unit as WeightUnit) ?? '';
-const inUnit = (kilograms: string, unit = 'Kg') => ({
-  weight: shownWeight(kilograms, unit as WeightUnit),
-  unit,
-});
-
 /** The weight of the patient in kilograms or pounds, and the bolus that follows from it. */
 export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question, answer, onButtonPress}) => {
   const stored = answer?.answer || '';
-  const [shown, setShown] = useState<Record<string, string>>({weight: stored, unit: 'Kg'});
-  const {texts, change, fieldOf} = useTypedEntry({
-    place: testIdOf(question),
-    start: shown,
-    enter: (typed) => {
-      setShown(typed);
-      onButtonPress(kilogramsOf(typed));
-      return typed;
-    },
-  });
+  const [unit, setUnit] = useState<WeightUnit>('Kg');
+  const [text, setText] = useState(stored);
 
   // the first weight may come from the medical record; one that was typed here stays as it was typed
   const [before, setBefore] = useState(stored);
   if (stored !== before) {
     setBefore(stored);
-    if (!before && stored !== kilogramsOf(shown)) setShown(inUnit(stored, shown.unit));
+    if (!before && stored !== typedWeight(text, unit)) setText(shownWeight(stored, unit));
   }
 
-  const isStored = texts === shown;
-  const kilograms = isStored ? stored : kilogramsOf(texts);
-  const switchTo = (unit: WeightUnit) => {
-    if (unit !== texts.unit) (isStored ? setShown : change)(inUnit(kilograms, unit));
+  const change = (typed: string) => {
+    setText(typed);
+    onButtonPress(typedWeight(typed, unit) ?? '');
+  };
+  const switchTo = (chosen: WeightUnit) => {
+    if (chosen === unit) return;
+    setUnit(chosen);
+    setText(shownWeight(stored, chosen));
   };
   const title = `Enter ${question.text?.split(' in Kg')[0]}`;
-  const {fading: _never, ...field} = fieldOf('weight');
   return (
     <View style={styles.question}>
       <Text style={styles.text}>{title}</Text>
@@ -55,7 +42,8 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
         <TextField
           label={title}
           testID={testIdOf(question)}
-          {...field}
+          value={text}
+          onChangeText={change}
           placeholder="0"
           inputMode="decimal"
           returnKeyType="done"
@@ -67,14 +55,14 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
           question={question}
           label="Unit"
           texts={UNITS}
-          chosen={UNITS.indexOf(texts.unit as WeightUnit)}
+          chosen={UNITS.indexOf(unit)}
           onChoose={(position) => switchTo(UNITS[position]!)}
           style={styles.units}
         />
       </View>
       <Text style={[styles.text, styles.bolus]}>
-        {kilograms || 0} kg x 30 mls = <Text style={styles.volume}>{bolusVolume(kilograms)}</Text> mls NS or
-        LR bolus
+        {stored || 0} kg x 30 mls = <Text style={styles.volume}>{bolusVolume(stored)}</Text> mls NS or LR
+        bolus
       </Text>
     </View>
   );

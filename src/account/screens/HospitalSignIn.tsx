@@ -1,0 +1,94 @@
+import {useState, type ReactNode} from 'react';
+import {Image, StyleSheet, View} from 'react-native';
+
+import {pageToLoad} from '@/core/webPages';
+import {WebPage} from '@/platform/webView';
+import {Button} from '@/ui/Button';
+import {Images} from '@/ui/images';
+import {Text} from '@/ui/Text';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {useOnEntry} from '@/ui/useOnEntry';
+
+import {checkEntity, createCodeWatch, type SignOnPage} from '../singleSignOn';
+import {CANNOT_CONNECT} from './SignInStatus';
+import type {SignIn} from './useSignIn';
+
+interface HospitalSignInProps {
+  email: string;
+  /** Where the server has named it already. */
+  page?: SignOnPage;
+  /** Of the screen, which shows its status. */
+  signingIn: SignIn;
+  /** The people of this address have a password by now. */
+  onPassword: () => void;
+  /** Other ways on, beside trying again. */
+  children?: ReactNode;
+}
+
+/** For the life of the app: a code is good for one sign-in, whichever screen saw it. */
+const newCode = createCodeWatch();
+
+/**
+ * The hospital's own sign-in page. It gives a code, which signs in here. A code that was refused leads to the page again,
+ * from its beginning: where it has given one there is nothing more to press.
+ */
+export function HospitalSignIn({email, page: known, signingIn, onPassword, children}: HospitalSignInProps) {
+  const {busy, status, unanswered, setStatus, signIn, whileShown} = signingIn;
+  const [page, setPage] = useState(known);
+
+  const findPage = async () => {
+    setStatus('');
+    setPage(undefined);
+    const check = await whileShown(checkEntity(email));
+    if (check.way === 'page') setPage(check.page);
+    else if (check.way === 'password') onPassword();
+    else setStatus(CANNOT_CONNECT);
+  };
+  useOnEntry(() => !known && findPage());
+
+  if (status) {
+    return (
+      <View>
+        <Button text="Try Again" onPress={() => (unanswered ? signIn(unanswered) : findPage())} />
+        {children}
+      </View>
+    );
+  }
+  if (!page || busy) return <Loading />;
+  const takeCode = (visited: string) => {
+    const pageCode = newCode(visited, page.address);
+    if (pageCode) signIn({email, pageCode, entityId: page.entityId});
+  };
+  return (
+    <View style={styles.page}>
+      <WebPage
+        address={pageToLoad(page.address, true)}
+        onNavigate={takeCode}
+        onUnreachable={() => setStatus(CANNOT_CONNECT)}
+      />
+    </View>
+  );
+}
+
+function Loading() {
+  return (
+    <View role="progressbar" aria-label="Loading..." style={styles.loading}>
+      <Image source={Images.spinLoaderBlue} style={styles.wheel} />
+      <Text style={styles.loadingText}>Loading...</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // what the logo and the buttons leave: on a scrolling screen nothing else gives it a height
+  page: {height: Math.max(400, Metrics.windowHeight - 320)},
+  loading: {
+    minHeight: 120,
+    flexDirection: 'row',
+    gap: Space.l,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  wheel: {width: 50, height: 50},
+  loadingText: {...Type.title, fontWeight: '300', color: Colors.blueBackground},
+});
