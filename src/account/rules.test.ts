@@ -7,7 +7,7 @@ import {emailOf, labelOf, savedEmail, withSignIn} from './savedSignIns';
 import {COULD_NOT_SIGN_IN, offersRegistration, signInErrorText} from './signInErrors';
 import {codeFrom, createCodeWatch} from './singleSignOn';
 import {featuresIn} from './token';
-import {changesOf, type UserInfoResponse} from './userInfo';
+import {changesOf, doseTableOf, type UserInfoResponse} from './userInfo';
 import {wayBack} from './wayBack';
 
 beforeAll(() => Logger.setLogLevel(0));
@@ -210,6 +210,7 @@ test('a token tells the features of the account, and anything else is refused', 
 });
 
 describe('the user information', () => {
+  const protocol = {steps: [{questions: [{id: 1}]}]};
   const info: UserInfoResponse = {
     user_id: 7,
     email: 'ann@north.example',
@@ -218,35 +219,31 @@ describe('the user information', () => {
     title: 'RN',
     org: 'North',
     entity: {entity_id: 12, children: [], transfer_facilities: [{name: 'Heart Center'}]},
-    SepsisMetadata: '{"steps":[]}',
+    SepsisMetadata: JSON.stringify(protocol),
     StrokeMetadata: 'broken',
     PalsMetadata: '{"bands":\n\t[]↵}',
     eula: true,
     pin: 0,
   };
-  const read = () => new Map(changesOf(info).map(([setter, ...given]) => [setter as string, given]));
+  const read = (more: Partial<UserInfoResponse> = {}) =>
+    new Map(changesOf({...info, ...more}).map(([setter, ...given]) => [setter as string, given]));
 
   test('a text that is missing or broken costs only itself', () => {
     const changes = read();
-    expect(changes.get('setSepsisMetadata')).toEqual([{steps: []}]);
+    expect(changes.get('setSepsisMetadata')).toEqual([protocol]);
     expect(changes.has('setStrokeMetadata')).toBe(false);
     expect(changes.has('setHeartAttackMetadata')).toBe(false);
-    expect(changes.get('setPALSMetadata')).toEqual([{bands: []}]);
     expect(changes.get('setUserInfo')).toEqual([7, 'Ann', 'Lee', 'North', 'RN', info.entity]);
+    expect(doseTableOf(info)).toEqual({bands: []});
   });
 
-  test('empty lists leave the known facilities', () => {
+  test('what the hospital has no longer goes; without a word of the hospital it stays', () => {
     const changes = read();
-    expect(changes.has('setEntityFacilities')).toBe(false);
+    expect(changes.get('setEntityFacilities')).toEqual([[]]);
     expect(changes.get('setEntityTransFacilities')).toEqual([[{name: 'Heart Center'}]]);
+    expect(changes.get('setDefaultSenderEmail')).toEqual(['']);
     expect(changes.get('setFirstPinSetup')).toEqual([false]);
-  });
-
-  test('a dose table that is missing or broken leaves the doses of a running code', () => {
-    for (const PalsMetadata of [undefined, 'broken']) {
-      const changes = changesOf({...info, PalsMetadata}).map(([setter]) => setter);
-      expect(changes).toContain('keepPALSMetadata');
-      expect(changes).not.toContain('setPALSMetadata');
-    }
+    const names = [...read({entity: null}).keys()];
+    expect(names.filter((name) => /Facilities|SenderEmail/.test(name))).toEqual([]);
   });
 });

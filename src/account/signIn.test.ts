@@ -29,7 +29,10 @@ const DAN = 'dan@south.example';
 const CODE = 3;
 const STROKE = 2;
 /** A dose table that is not the built-in one. */
-const TABLE = {bands: [{weight_min: 0, weight_max: 200, calculations: []}], calculations: []};
+const TABLE = {
+  bands: [{weight_min: 0, weight_max: 200, calculations: []}],
+  calculations: [{calc_name: '41703', calc: '%KG% * 2', display: '%C1%mg'}],
+};
 
 let server: TestServer;
 beforeAll(async () => {

@@ -1,8 +1,11 @@
 /** What the answer to GET "/user" changes in the user's record. */
+import {isRecord, recordsOf} from '@/core/fromOutside';
 import {Logger} from '@/core/logger';
 
 import type * as setters from './user/setters';
 import type {UserEntity} from './user/state';
+
+type Fields = Record<string, any>;
 
 export interface UserInfoResponse {
   user_id: number;
@@ -34,50 +37,55 @@ type Change = {
   [Name in keyof Setters]: readonly [Name, ...Parameters<Setters[Name]>];
 }[keyof Setters];
 
+/** The hospital's doses for children stand in `doseTableOf`. */
 export function changesOf(info: UserInfoResponse): Change[] {
   const {entity, first_name, last_name, title} = info;
-  const doseTable = doseTableOf(info);
-  const changes: (Change | false | undefined)[] = [
+  const changes: (Change | undefined)[] = [
     ['setEmrConnection', info.emr_connection === true],
-    hasRows(entity?.children) && ['setEntityFacilities', entity!.children!],
-    hasRows(entity?.transfer_facilities) && ['setEntityTransFacilities', entity!.transfer_facilities!],
-    protocolChange('setSepsisMetadata', info.SepsisMetadata),
-    protocolChange('setStrokeMetadata', info.StrokeMetadata),
+    ...(entity ? ofHospital(entity) : []),
+    protocolChange('setSepsisMetadata', info.SepsisMetadata, hasQuestions),
+    protocolChange('setStrokeMetadata', info.StrokeMetadata, hasQuestions),
     protocolChange('setHeartAttackMetadata', info.HeartAttackMetadata),
-    // a table that can't be read must not change the doses of a running code
-    doseTable ? ['setPALSMetadata', doseTable] : ['keepPALSMetadata', {}],
-    Boolean(entity?.default_send_email) && ['setDefaultSenderEmail', entity!.default_send_email!],
     ['setUserInfo', info.user_id, first_name, last_name, info.entity_name || info.org || '', title, entity],
     ['setUnverifiedEntityUser', Boolean(info.unverified_entity_user)],
     ['setAgreedToEula', info.eula === true],
     ['setFirstPinSetup', hasPin(info)],
   ];
-  return changes.filter((change): change is Change => Boolean(change));
+  return changes.filter((change) => change !== undefined);
 }
 
-/** The hospital's doses for children; an empty record where it has none of its own. Nothing when unreadable. */
-const doseTableOf = ({PalsMetadata}: UserInfoResponse): Record<string, any> | undefined =>
+/** A hospital that has none any more has none. */
+const ofHospital = ({children, transfer_facilities, default_send_email}: UserEntity): Change[] => [
+  ['setEntityFacilities', recordsOf(children)],
+  ['setEntityTransFacilities', recordsOf(transfer_facilities)],
+  ['setDefaultSenderEmail', default_send_email ?? ''],
+];
+
+/** An empty record where the hospital has no table of its own. Nothing when unreadable. */
+export const doseTableOf = ({PalsMetadata}: UserInfoResponse): Fields | undefined =>
   parseRecord(String(PalsMetadata ?? '').replace(/[↵\n\t]/g, ''));
 
 export const hasPin = ({pin}: {pin?: number}): boolean => Number(pin) > 0;
-
-const hasRows = (list: unknown): boolean => Array.isArray(list) && list.length > 0;
 
 /** One protocol that is missing or broken costs only itself: the phone keeps the one that it has. */
 function protocolChange(
   setter: 'setSepsisMetadata' | 'setStrokeMetadata' | 'setHeartAttackMetadata',
   text: string | undefined,
+  isUsable: (protocol: Fields) => boolean = () => true,
 ): Change | undefined {
   const protocol = parseRecord(text);
-  if (protocol) return [setter, protocol];
-  Logger.logError(`${setter}: the server sent no protocol that can be read`);
+  if (protocol && isUsable(protocol)) return [setter, protocol];
+  Logger.logError(`${setter}: the server sent no protocol that can be used`);
   return undefined;
 }
 
-function parseRecord(text: unknown): Record<string, any> | undefined {
+const hasQuestions = ({steps}: Fields): boolean =>
+  recordsOf<Fields>(steps).some(({questions}) => recordsOf(questions).length > 0);
+
+function parseRecord(text: unknown): Fields | undefined {
   try {
     const value: unknown = JSON.parse(String(text));
-    return typeof value === 'object' && value && !Array.isArray(value) ? value : undefined;
+    return isRecord(value) ? value : undefined;
   } catch {
     return undefined;
   }

@@ -25,6 +25,8 @@ export const StorageKeys = {
   STROKE_METADATA: 'STROKE_METADATA',
   HEARTATTACK_METADATA: 'HEARTATTACK_METADATA',
   PALS_METADATA: 'PALS_METADATA',
+  /** Older tables of doses, which children who are being treated keep. */
+  CODE_DOSES: 'CODE_DOSES',
   EMR_CONNECTION: 'EMR_CONNECTION',
   /** "MM/DD/YYYY", UTC. */
   EXPIRATION_DATE: 'EXPIRATION_DATE',

@@ -18,6 +18,7 @@ import type {reducer as scenario} from '@/scenariomodel/scenario/state';
 import type {reducer as teams} from '@/scenariomodel/teams/state';
 
 import type {reducer as app} from './app/state';
+import type {Holder} from './belongings';
 import type {reducer as socket} from './live/state';
 import type {reducer as notice} from './notices/state';
 
@@ -50,8 +51,8 @@ export type StoreState = {
   [Slice in keyof Reducers]: Reducers[Slice] extends Reducer<infer State, any> ? State : never;
 };
 
-/** What the slices take: the payload of each action. */
-type Payloads = TakenBy<Reducers[keyof Reducers]>;
+/** What the slices take, and one action for all of them: the payload of each. */
+type Payloads = TakenBy<Reducers[keyof Reducers]> & {BEGIN_WITH_ONLY: readonly Holder[]};
 
 export type ActionType = keyof Payloads;
 

@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
-import {getPALSWeightOrNull} from '@/protocols';
+import {getPALSWeightOrNull, hasStandardDoses} from '@/protocols';
 import {FeatureNames} from '@/scenariomodel/constants';
 import {EditButtonIcon, PALSIcon, PALSWhiteIcon, ProfileIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
@@ -23,6 +23,8 @@ export function PatientBox({isChild, disabled}: PatientBoxProps) {
   const byPlace = useSelector((state) =>
     state.user.FeatureAccess.includes(FeatureNames.FEATURE_NON_EMR_INTEGRATED_CUSTOMER),
   );
+  const isStandard = useSelector(({user}) => hasStandardDoses(user.PALSMetadata));
+  const note = isChild && weight && isStandard ? 'Standard doses' : '';
   const place = byPlace ? placeText(patient) : undefined;
   const [first, second] = isChild
     ? [place ?? shortName(patient), weight ? `${weight} KG` : '___ kg']
@@ -31,7 +33,7 @@ export function PatientBox({isChild, disabled}: PatientBoxProps) {
       : nameLines(patient);
   return (
     <Touchable
-      aria-label={`Patient: ${first}${second}`}
+      aria-label={`Patient: ${[first + second, note].filter(Boolean).join(', ')}`}
       testID="PatientBox"
       disabled={disabled}
       onPress={() => editPatient()}
@@ -50,6 +52,11 @@ export function PatientBox({isChild, disabled}: PatientBoxProps) {
           )}
           <EditButtonIcon />
         </View>
+        {note !== '' && (
+          <Text numberOfLines={1} style={styles.note}>
+            {note}
+          </Text>
+        )}
       </View>
     </Touchable>
   );
@@ -77,4 +84,10 @@ const styles = StyleSheet.create({
   row: {flexDirection: 'row', alignItems: 'center', gap: Space.xs},
   first: {...Type.note, maxWidth: 90, fontWeight: '700', color: Colors.navigationBackground},
   second: {...Type.note, flexShrink: 1, color: Colors.navigationBackground},
+  note: {
+    ...Type.label,
+    fontSize: isNarrow ? 10 : Type.label.fontSize, // never cut
+    fontWeight: '700',
+    color: Colors.navigationBackground,
+  },
 });

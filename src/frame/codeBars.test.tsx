@@ -84,6 +84,13 @@ test('who watches can end nothing; until adult or child is chosen the bar is emp
   expect(byId('TotalTimerHeader')!.textContent).toBe('');
 });
 
+test('beside a child’s weight stands once when the doses are not the hospital’s', () => {
+  const {operations} = showCode({answers: {1000: {answer: '12'}, 1001: {answer: true}}});
+  expect(pageText().match(/Standard doses/g)).toHaveLength(1);
+  act(() => void operations.setPALSMetadata({}));
+  expect(pageText()).not.toContain('Standard doses');
+});
+
 test('the patient leads to the details and back to the screen that shows them, also through a sign-in', async () => {
   const {navigate, operations} = showCode();
   goTo('RespArrestCB');

@@ -1,6 +1,6 @@
 /**
  * The dose table in force: the one that the server sent for the signed-in user's hospital, else the built-in
- * one. It follows the user slice: whoever sets or clears the user's table also calls `setPALSJSON`.
+ * one. When it changes says `scenariomodel/scenario/hospital.ts`.
  */
 import * as z from 'zod/mini';
 
@@ -52,27 +52,49 @@ export const pals_calc_map: {calculations: CalculationsByName} = {
 /** Calculations that were already logged as unreadable: screens evaluate doses on every redraw. */
 const logged = new Set<string>();
 
-/**
- * Puts a table in force, the built-in one for nothing, {} or a table of the wrong shape. Gives whether it is the
- * given one, so that the caller doesn't store what can't be used.
- */
-export function setPALSJSON(given?: Partial<PALSMetadata> | Record<string, unknown> | null): boolean {
-  const checked = given?.bands ? table.safeParse(given) : undefined;
-  if (checked && !checked.success) {
+type Given = Partial<PALSMetadata> | Record<string, unknown> | null | undefined;
+
+const hasTable = (given: Given): boolean => given?.bands != null || given?.calculations != null;
+
+/** The table in what a hospital has sent: null where it has none of its own, nothing where it can't be used. */
+export function readDoseTable(given: Given): PALSMetadata | null | undefined {
+  if (!hasTable(given)) return null;
+  const checked = table.safeParse(given);
+  if (!checked.success) {
     const {path, code} = checked.error.issues[0]!;
-    Logger.logWarning(
-      `The hospital's dose table can't be used (${code} at ${path.join('.')}): built-in doses`,
-    );
+    Logger.logWarning(`The hospital's dose table can't be used (${code} at ${path.join('.')})`);
+    return undefined;
   }
-  const accepted = checked?.success ? (checked.data as unknown as PALSMetadata) : undefined;
-  const master = accepted ?? pals_json_bands_master;
+  const {bands, calculations} = checked.data;
+  if (calculations.length || bands.some((band) => band.calculations?.length))
+    return checked.data as unknown as PALSMetadata;
+  Logger.logWarning("The hospital's dose table can't be used (no dose in it)");
+  return undefined;
+}
+
+/** What the table in force was read from. */
+let source: Given;
+
+/**
+ * Puts a table in force, the built-in one for nothing, {} or a table that can't be used. Gives whether it is the given
+ * one.
+ */
+export function setPALSJSON(given?: Given): boolean {
+  if (given === source) return pals_json_map.master !== pals_json_bands_master;
+  source = given;
+  const own = readDoseTable(given);
+  const master = own ?? pals_json_bands_master;
   // eslint-disable-next-line no-console -- for developers; the log is for what went wrong
-  console.debug(accepted ? 'using custom bands' : 'using default bands');
+  console.debug(own ? 'using custom bands' : 'using default bands');
   pals_json_map.master = master;
   pals_calc_map.calculations = calculationsByName(master.calculations);
   logged.clear();
-  return accepted !== undefined;
+  return Boolean(own);
 }
+
+/** Whether the built-in doses stand in for others: `ofHospital` is what it has sent last, null if the phone has nothing. */
+export const hasStandardDoses = (ofHospital: Given): boolean =>
+  pals_json_map.master === pals_json_bands_master && (ofHospital === null || hasTable(ofHospital));
 
 /** The band of the length tape; one without sizes and range when no band holds the weight. */
 export const determinePatientTapeColor = (weight: Weight): TapeBand => bandOf(pals_json_map.master, weight);

@@ -2,9 +2,11 @@
 export {
   calcDosage,
   determinePatientTapeColor,
+  hasStandardDoses,
   pals_calc_map,
   pals_json_bands_master,
   pals_json_map,
+  readDoseTable,
   setPALSJSON,
 } from './activeTable';
 export {CodeBlueProtocolAdult, CodeBlueProtocolPediatric, initialCB} from './definitions';

@@ -12,6 +12,7 @@ import {reducer as user} from '@/account/user/state';
 import {reducer as app} from '@/core/app/state';
 import {reducer as socket} from '@/core/live/state';
 import {reducer as notice} from '@/core/notices/state';
+import {withOnly, type Holder} from '@/core/belongings';
 import type {ActionType, AppStore, Reducers, StoreState} from '@/core/store';
 import {lookOnce, together} from '@/core/together';
 import {reducer as emr} from '@/scenariomodel/emr/state';
@@ -35,7 +36,7 @@ import {effects} from './effects';
 import {persist, type Persistor} from './persistedCopy';
 
 /** In the order in which the slices take an action. */
-const rootReducer = combineReducers({
+const slices = combineReducers({
   events,
   user,
   timer,
@@ -57,6 +58,13 @@ const rootReducer = combineReducers({
   socket,
   indexedDB,
 } satisfies Reducers);
+
+const start = slices(undefined, {type: ''});
+
+const rootReducer = (state: StoreState | undefined, action: {type: string; payload?: unknown}) =>
+  state && action.type === 'BEGIN_WITH_ONLY'
+    ? withOnly(action.payload as readonly Holder[], state, start)
+    : slices(state, action);
 
 const withEffects: StoreEnhancer = (create) => (reducer, preloaded) => {
   const store = create(reducer, preloaded);

@@ -7,6 +7,7 @@ import {logScreenAnalytics} from '@/core/push/helpers';
 import {dispatch, getState} from '@/core/runtime';
 import {CareTypeIds} from '@/core/storageKeys';
 import {setCurrentScenario} from '@/portal/scenarios/operations';
+import {followHospital} from '@/scenariomodel/scenario/hospital';
 
 import type {Move} from './navigator';
 import {RouteTitles, type RouteKey} from './routes';
@@ -23,6 +24,7 @@ export function trackMove({from, to, inputs}: Move): void {
 
   const leavesInterventions = inputs.lastPage === 'Interventions';
   if (leavesInterventions || to === 'RhythmAndShockCB' || to === 'MainCompressionCB') commitHeartRhythms();
+  if (from !== to) dispatch(followHospital());
 
   const title = RouteTitles[to];
   // a code survives the sign-in after an expired token

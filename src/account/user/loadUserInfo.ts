@@ -1,23 +1,28 @@
 /** Asks the server who the user is and what the hospital works with. */
 import {setCBQuickLaunched} from '@/core/app/setters';
+import {recordsOf} from '@/core/fromOutside';
 import {logFailure} from '@/core/logger';
+import {RequestQueue, type RequestResult} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
-import {navigate} from '@/core/runtime';
+import {navigate, operations} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
-import {encryptedRemove, storeSet} from '@/core/storage';
+import {encryptedRemove, storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation, StoreState} from '@/core/store';
-import {getInitialCB, isPALSCB} from '@/protocols';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {getPatientList} from '@/scenariomodel/emr/operations';
+import {hospitalChanged} from '@/scenariomodel/scenario/hospital';
 import type {ProtocolDefinition} from '@/scenariomodel/types';
 
 import {phoneOptions, withPhoneOptions, type Communication} from '../strokeContacts';
-import {changesOf, hasPin, type UserInfoResponse} from '../userInfo';
+import {changesOf, doseTableOf, hasPin, type UserInfoResponse} from '../userInfo';
+import {changeHospital, isOtherHospital} from './change';
+import {setPALSMetadata} from './doses';
 import {loadFeatures} from './features';
 import {inBackground} from './inBackground';
 import {keepTokenFresh} from './session';
 import * as setters from './setters';
+import type {UserState} from './state';
 
 interface UserInfoOptions {
   /** The account stands among those to choose from at the next sign-in. */
@@ -26,22 +31,42 @@ interface UserInfoOptions {
   navigateToTerms?: boolean;
 }
 
-/** Part of every sign-in. Resolves once the answer is applied, or there is none. */
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 60_000;
+
+/** Counts the sign-ins: what one has asked for is not for the next. */
+let asked = 0;
+
+/** Part of every sign-in. Asks until there is an answer, or the user has gone. */
 export function loadUserInfo(options: UserInfoOptions = {}): Operation<Promise<void>> {
   return async (dispatch, getState) => {
+    const question = ++asked;
     dispatch(setters.setFailedPinAttempts(0));
     dispatch(keepTokenFresh());
-    try {
-      const result = await UserApi.info().promise;
-      const info = result.data as UserInfoResponse | undefined;
-      // a proxy's page also comes as a good answer; without an id nothing would be this user's any more
-      if (!result.ok || !info?.user_id) throw result;
-      // whoever has signed out meanwhile, or is locked out, gets it with the next sign-in
-      if (getState().user.UserLoggedIn) dispatch(applyUserInfo(info, options));
-    } catch (failure) {
-      logFailure('Could not load the user information', failure);
+    // whoever has signed out meanwhile, or is locked out, gets it with the next sign-in
+    const isWaiting = () => question === asked && getState().user.UserLoggedIn;
+
+    let answer = UserApi.info().promise;
+    for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+      const info = await answer.then(readInfo, readInfo);
+      if (!isWaiting()) return;
+      const {UserId} = getState().user; // 0 on a phone that could not read it
+      if (info && (!UserId || Number(info.user_id) === Number(UserId)))
+        return void dispatch(applyUserInfo(info, options));
+      do {
+        await new Promise((resolve) => setTimeout(resolve, pause));
+        if (!isWaiting()) return;
+      } while (!getState().app.connected || !RequestQueue.getToken());
+      answer = UserApi.infoAgain();
     }
   };
+}
+
+/** A proxy's page also comes as a good answer; without an id nothing would be this user's any more. */
+function readInfo(result: RequestResult<UserInfoResponse>): UserInfoResponse | undefined {
+  if (result.ok && result.data?.user_id) return result.data;
+  logFailure('Could not load the user information', result);
+  return undefined;
 }
 
 function applyUserInfo(
@@ -49,18 +74,21 @@ function applyUserInfo(
   {rememberQuickLogin, navigateToTerms}: UserInfoOptions,
 ): Operation {
   return (dispatch, getState) => {
+    const {entity} = info;
+    if (isOtherHospital(entity, getState().user.Entity)) {
+      dispatch(changeHospital());
+      void operations().updateTargetEntity(entity!.entity_id);
+    }
+    const before = getState().user;
     for (const [setter, ...given] of changesOf(info)) {
       dispatch((setters[setter] as (...args: unknown[]) => Operation)(...given));
     }
+    const doses = doseTableOf(info);
+    if (doses) dispatch(setPALSMetadata(doses));
     dispatch(loadFeatures(info));
     if (info.emr_connection) dispatch(getPatientList()); // only some may see it
-    const contacts = info.entity?.communications as Communication[] | undefined;
-    if (contacts?.length) dispatch(setStrokePhoneNumbers(contacts, getState().user.StrokeMetadata));
-
-    if (mayTakeCodeSteps(getState())) {
-      const {answers} = getState().scenario;
-      dispatch({type: 'SET_STEPS', payload: getInitialCB(getState(), isPALSCB(answers)).steps});
-    }
+    dispatch(updateContacts(before));
+    dispatch(hospitalChanged());
     if (rememberQuickLogin) {
       dispatch(setters.updateUserQuickLogins(info.email, info.first_name, info.last_name, info.title));
     }
@@ -68,6 +96,17 @@ function applyUserInfo(
     if (navigateToTerms && info.eula === false && !runsCode(getState())) navigate('Eula');
     dispatch(setCBQuickLaunched(false));
     dispatch(setters.setUserInfoLoaded(true));
+  };
+}
+
+/** Contacts that have gone stand nowhere any more, nor in a protocol that the server has not sent anew. */
+function updateContacts(before: UserState): Operation {
+  return (dispatch, getState) => {
+    const {Entity, StrokeMetadata} = getState().user;
+    const contacts = recordsOf<Communication>(Entity?.communications);
+    const hasOld = StrokeMetadata === before.StrokeMetadata && before.Entity?.communications?.length;
+    if (contacts.length || hasOld) dispatch(setStrokePhoneNumbers(contacts, StrokeMetadata));
+    if (!contacts.length) inBackground(storeRemove(StorageKeys.PHONE_NUMBERS));
   };
 }
 
@@ -85,9 +124,6 @@ export function setStrokePhoneNumbers(
 }
 
 const isCode = ({scenario}: StoreState) => scenario.typeId === CareScenarioIds.CODEBLUEID;
-
-/** The hospital's own code may be known only now. Other events keep the questions that they began with. */
-const mayTakeCodeSteps = (state: StoreState) => isCode(state) || !state.scenario.patient_scenario_id;
 
 /** Nothing comes between a team and its code. */
 const runsCode = (state: StoreState) =>

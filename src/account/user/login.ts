@@ -2,19 +2,18 @@
 import {setPreviousUser} from '@/core/app/operations';
 import {setLoggingEnabled, setTokenExpired} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
-import {openSelectedNotice, setUserNotification} from '@/core/notices/operations';
+import {openSelectedNotice} from '@/core/notices/operations';
 import {logUserAnalytics} from '@/core/push/helpers';
 import {RequestQueue, type RequestResult} from '@/core/queue';
-import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import type {LoginResponse} from '@/core/requests/users';
 import {navigate, operations} from '@/core/runtime';
 import {encryptedRemove, encryptedSet, storeGet, storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
-import type {Action, Operation} from '@/core/store';
+import type {Operation} from '@/core/store';
 import {formatTime, readTime} from '@/core/time';
 import {bundleIdentifier} from '@/platform/device';
-import {forgetPatients, setEmrPatient} from '@/scenariomodel/emr/operations';
+import {setEmrPatient} from '@/scenariomodel/emr/operations';
 import {loadEmrPatientLatestScenario} from '@/scenariomodel/events/loading';
 import {resetEventListFilters} from '@/scenariomodel/events/setters';
 import {syncLists, updateListsAtSignIn} from '@/scenariomodel/events/sync';
@@ -24,6 +23,7 @@ import {KeychainCredentials} from '../keychainCredentials';
 import {featuresIn} from '../token';
 import {hasPin} from '../userInfo';
 import {loadFeaturesFromAsync, storedList} from './features';
+import {changeHospital, changePerson, isOtherHospital} from './change';
 import {inBackground} from './inBackground';
 import {loadUserInfo} from './loadUserInfo';
 import {setUserLoggedIn} from './session';
@@ -51,18 +51,17 @@ export function login(
     const features = featuresIn(answer.Token);
     const isOtherUser = email !== getState().app.previousUser;
 
+    const hasMoved = isOtherHospital(answer, getState().user.Entity);
+    if (isOtherUser || hasMoved) {
+      dispatch(isOtherUser ? changePerson(answer) : changeHospital());
+      // kept at once: a restart before the server has told more must not bring back what was before
+      const {user_id, first_name, last_name, title, entity_id = 0} = answer;
+      const entity = getState().user.Entity ?? {entity_id};
+      dispatch(setters.setUserInfo(user_id, first_name, last_name, String(entity_id), title, entity));
+    }
     if (features.length) dispatch(setters.setFeatureAdminData(features));
     if (answer.DebriefSections?.length) dispatch(keepDebriefSections(answer.DebriefSections));
     dispatch(resetEventListFilters());
-    if (isOtherUser) {
-      // kept at once: a restart before the server has told more must not bring back the last user's id
-      const {user_id, first_name, last_name, title, entity_id = 0} = answer;
-      const {Entity} = getState().user;
-      const isColleague = Entity?.entity_id === entity_id;
-      const entity = isColleague ? Entity : {entity_id};
-      dispatch(forgetLastUser({isColleague}));
-      dispatch(setters.setUserInfo(user_id, first_name, last_name, String(entity_id), title, entity));
-    }
     dispatch(identify(email, answer));
     logUserAnalytics(email, answer.entity_id);
     void dispatch(setEmrPatientFromSSO(result));
@@ -96,37 +95,6 @@ function identify(email: string, answer: LoginResponse): Operation {
     dispatch(setters.setUserRoles(answer.roles ?? []));
     dispatch(setters.setUserOrganization(String(answer.entity_id ?? '')));
     dispatch(setUserLoggedIn(true));
-  };
-}
-
-/** What the phone keeps of a hospital, beside its protocols. */
-const OF_THE_HOSPITAL: {key: string; emptied: Action}[] = [
-  {key: StorageKeys.FACILITY_NAMES, emptied: {type: 'SET_FACILITY_NAMES', payload: []}},
-  {key: StorageKeys.DEFAULT_SENDER_EMAIL, emptied: {type: 'SET_DEFAULT_SENDER_EMAIL', payload: ''}},
-  {key: StorageKeys.ENTITY_FACILITIES, emptied: {type: 'SET_ENTITY_FACILITIES', payload: []}},
-  {key: StorageKeys.ENTITY_TRANS_FACILITIES, emptied: {type: 'SET_ENTITY_TRANS_FACILITIES', payload: []}},
-];
-
-/**
- * Somebody else signs in. Doses, addresses and reminders of the last user's hospital would be wrong here. A colleague
- * has the same doses: those of a child's code that runs meanwhile must not change until the server has answered.
- */
-export function forgetLastUser({isColleague = false} = {}): Operation {
-  return (dispatch) => {
-    LocalNoticeScheduler.clearAllNotifications();
-    dispatch(setUserNotification([]));
-    dispatch(forgetPatients());
-    dispatch({type: 'CLEAR_TEAMS_STATE'});
-    dispatch(setters.clearTouchIdEnabled());
-    for (const {key, emptied} of OF_THE_HOSPITAL) {
-      inBackground(storeRemove(key));
-      dispatch(emptied);
-    }
-    inBackground(storeRemove(StorageKeys.PHONE_NUMBERS));
-    inBackground(encryptedRemove(StorageKeys.USER_PIN));
-    if (isColleague) return;
-    dispatch(setters.setPALSMetadata({}));
-    dispatch(setters.setEmrConnection(false));
   };
 }
 

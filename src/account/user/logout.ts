@@ -60,6 +60,12 @@ export function signOut(tokenExpired = false): Operation<Promise<void>> {
     dispatch(setters.setTouchIdAvailable(user.TouchIdAvailable));
     dispatch(setters.setTouchIdEnabled(user.TouchIdEnabled));
     dispatch(setters.setUserInfo(UserId, FirstName, LastName, Organization, Title, Entity));
+    // for a code before the next sign-in, and for colleagues
+    dispatch({type: 'SET_SEPSIS_METADATA', payload: user.SepsisMetadata});
+    dispatch({type: 'SET_STROKE_METADATA', payload: user.StrokeMetadata});
+    dispatch({type: 'SET_HEARTATTACK_METADATA', payload: user.HeartAttackMetadata});
+    dispatch({type: 'SET_PALS_METADATA', payload: user.PALSMetadata});
+    dispatch({type: 'SET_CODE_DOSES', payload: user.CodeDoses});
 
     dispatch(cancelHandoff());
     dispatch(closeSocket());

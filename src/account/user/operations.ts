@@ -1,5 +1,6 @@
 /** The user's operations, as the merged table takes them. */
 export * from './setters';
+export {setPALSMetadata} from './doses';
 export {keepTokenFresh, setUserLoggedIn} from './session';
 export * from './login';
 export * from './logout';

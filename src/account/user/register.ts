@@ -10,9 +10,10 @@ import {appVersion, platformKind} from '@/platform/device';
 import {updateListsAtSignIn} from '@/scenariomodel/events/sync';
 
 import {AuthApi} from '../accountRequests';
+import {changePerson} from './change';
 import {inBackground} from './inBackground';
 import {loadUserInfo} from './loadUserInfo';
-import {forgetLastUser, keepSignInCode, type SignInResult} from './login';
+import {keepSignInCode, type SignInResult} from './login';
 import {setUserLoggedIn} from './session';
 import * as setters from './setters';
 
@@ -38,10 +39,9 @@ export function startNewAccount(person: NewPerson): Operation<() => Promise<bool
     const {email, password, firstName, lastName, role, organization} = person;
     const {fcmToken} = getState().app;
 
-    dispatch(setters.resetUserState()); // neither the last user's rights nor that hospital are this user's
-    dispatch(forgetLastUser());
+    dispatch(changePerson(null)); // which hospital it is tells the server, with the id
     dispatch(setters.setCurrentUser(email));
-    dispatch(setters.setUserInfo(0, firstName, lastName, organization, role)); // the server tells the id
+    dispatch(setters.setUserInfo(0, firstName, lastName, organization, role));
     dispatch(setters.setNotifyUnverifiedEntityUser(true));
     dispatch(setTokenExpired(false));
     dispatch(setUserLoggedIn(true));

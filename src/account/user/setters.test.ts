@@ -15,12 +15,14 @@ beforeEach(async () => {
   app = createAppStore();
 });
 
-test.each([[{bands: []}], ['{ "bands": [] }']])(
+const DOSES = {bands: [], calculations: [{calc_name: '41703', calc: '%KG%', display: '%C1%mg'}]};
+
+test.each([[DOSES], [JSON.stringify(DOSES, null, 2)]])(
   'a dose table may come as record or text: %j',
   async (given) => {
     app.operations.setPALSMetadata(given);
-    expect(app.getState().user.PALSMetadata).toEqual({bands: []});
-    expect(await storeGet('PALS_METADATA')).toBe('{"bands":[]}');
+    expect(app.getState().user.PALSMetadata).toEqual(DOSES);
+    expect(await storeGet('PALS_METADATA')).toBe(JSON.stringify(DOSES));
   },
 );
 

@@ -4,7 +4,6 @@ import {checkedProtocol} from '@/core/fromOutside';
 import {storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {setter, type Action, type ActionType, type Operation, type Payload} from '@/core/store';
-import {setPALSJSON} from '@/protocols';
 
 import {withSignIn} from '../savedSignIns';
 import {inBackground} from './inBackground';
@@ -50,8 +49,7 @@ const kept =
 type Fields = Record<string, any>;
 type Metadata = Fields | null;
 
-type MetadataAction =
-  'SET_SEPSIS_METADATA' | 'SET_STROKE_METADATA' | 'SET_HEARTATTACK_METADATA' | 'SET_PALS_METADATA';
+type MetadataAction = 'SET_SEPSIS_METADATA' | 'SET_STROKE_METADATA' | 'SET_HEARTATTACK_METADATA';
 
 /** Takes the record or its JSON text; text that isn't JSON throws before anything changes. */
 const keptMetadata = (
@@ -69,15 +67,9 @@ const keptMetadata = (
 export const setSepsisMetadata = keptMetadata('SEPSIS_METADATA', 'SET_SEPSIS_METADATA', checkedProtocol);
 export const setStrokeMetadata = keptMetadata('STROKE_METADATA', 'SET_STROKE_METADATA', checkedProtocol);
 export const setHeartAttackMetadata = keptMetadata('HEARTATTACK_METADATA', 'SET_HEARTATTACK_METADATA');
-/** The hospital's dose table for the next code; the one in force stays. */
-export const keepPALSMetadata = keptMetadata('PALS_METADATA', 'SET_PALS_METADATA');
-/** Whatever table the user gets is in force at once. */
-export const setPALSMetadata =
-  (metadata: Metadata | string): Operation =>
-  (dispatch, getState) => {
-    dispatch(keepPALSMetadata(metadata));
-    setPALSJSON(getState().user.PALSMetadata);
-  };
+/** Both only for `doses.ts`, which knows what may be kept. */
+export const keepPALSMetadata = kept('PALS_METADATA', 'SET_PALS_METADATA');
+export const keepCodeDoses = kept('CODE_DOSES', 'SET_CODE_DOSES');
 export const setFeatureAdminData = kept('FEATURE_ACCESS', 'SET_FEATURE_ACCESS');
 export const setFacilityNames = kept('FACILITY_NAMES', 'SET_FACILITY_NAMES');
 export const setEntityFacilities = kept('ENTITY_FACILITIES', 'SET_ENTITY_FACILITIES');

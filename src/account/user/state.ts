@@ -33,7 +33,10 @@ export interface UserState {
   SepsisMetadata: Partial<ProtocolDefinition> | null;
   StrokeMetadata: Partial<ProtocolDefinition> | null;
   HeartAttackMetadata: Record<string, unknown> | null;
+  /** The hospital's doses for children: {} where it has none of its own, null while the phone doesn't know them. */
   PALSMetadata: Record<string, unknown> | null;
+  /** Older ones of children who were already being treated when the newer came, by the event's local id. */
+  CodeDoses: Record<string, Record<string, unknown>>;
   FacilityNames: string[];
   EntityFacilities: unknown[];
   EntityTransFacilities: unknown[];
@@ -80,7 +83,8 @@ export const startUserState: UserState = Object.freeze({
   SepsisMetadata: {},
   StrokeMetadata: {},
   HeartAttackMetadata: {},
-  PALSMetadata: {},
+  PALSMetadata: null,
+  CodeDoses: {},
   FacilityNames: [],
   EntityFacilities: [],
   EntityTransFacilities: [],
@@ -131,6 +135,7 @@ export const reducer = tableReducer(startUserState, {
   SET_STROKE_METADATA: into('StrokeMetadata'),
   SET_HEARTATTACK_METADATA: into('HeartAttackMetadata'),
   SET_PALS_METADATA: into('PALSMetadata'),
+  SET_CODE_DOSES: into('CodeDoses'),
   SET_FACILITY_NAMES: into('FacilityNames'),
   SET_ENTITY_FACILITIES: into('EntityFacilities'),
   SET_ENTITY_TRANS_FACILITIES: into('EntityTransFacilities'),

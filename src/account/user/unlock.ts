@@ -15,7 +15,7 @@ import {isPinLocked, matches, PIN_LOCKED, wrongPinText} from '../pin';
 import {inBackground} from './inBackground';
 import {loadUserInfo} from './loadUserInfo';
 import {loadLastEntityFacilities, loadLastEntityTransFacilities, loginNav} from './login';
-import {restoreHospital} from './quickLaunch';
+import {restoreFeatures} from './quickLaunch';
 import {setUserLoggedIn} from './session';
 import {setCurrentUser, setFailedPinAttempts} from './setters';
 
@@ -52,7 +52,7 @@ export function pinLogin(): Operation<Promise<void>> {
     if (isPinLocked(getState().user.FailedPinAttempts)) return;
     const shown = getCurrentScene();
     RequestQueue.cancelSignIns(); // one that still waits would change the user later
-    await dispatch(restoreHospital(false));
+    await dispatch(restoreFeatures(false));
 
     void dispatch(checkReallyOnline());
     const {token, previousUser} = getState().app;

@@ -6,7 +6,7 @@ import {navigate} from '@/core/runtime';
 import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import {utcMillisText, utcText} from '@/core/time';
-import {setPALSJSON, showsAvailableDevices} from '@/protocols';
+import {showsAvailableDevices} from '@/protocols';
 import {Devices, isAedAnalysing} from '@/scenariomodel/code/device';
 import {afterLostPulse} from '@/scenariomodel/code/drugRules';
 import type {DocumentEntry} from '@/scenariomodel/document';
@@ -17,6 +17,7 @@ import {updateCustom, updateNotes} from '@/scenariomodel/scenario/answering';
 import {isEndedElsewhere} from '@/scenariomodel/scenario/endedElsewhere';
 import {isSame} from '@/scenariomodel/scenario/joining';
 import {setPalsCB, setScenario} from '@/scenariomodel/scenario/load';
+import {followDoseTable} from '@/scenariomodel/scenario/hospital';
 import {merge} from '@/scenariomodel/scenario/merge';
 import {hearOfEnd} from '@/scenariomodel/scenario/owner';
 import {withProtocol} from '@/scenariomodel/scenario/protocol';
@@ -65,7 +66,7 @@ export function beginAdult(): Operation {
 /** Devices are offered once the weight is known, which it is when somebody has changed their mind. */
 export function beginPALS(): Operation {
   return (dispatch, getState) => {
-    setPALSJSON(getState().user.PALSMetadata);
+    dispatch(followDoseTable());
     dispatch(setPalsCB(true));
     dispatch(updateCustom(SHOW_AVAILABLE_DEVICES, showsAvailableDevices(getState().scenario.answers)));
   };

@@ -267,6 +267,9 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       return cameBack;
     },
     ping: () => askServer(),
+    /** Goes out at once and once, beside the line: no entry waits for the answer. */
+    ask: ({method, endPoint, payload}: NewRequest): Promise<RequestResult> =>
+      transport({method, url: urlOf(endPoint), payload, bearer: session.getToken(), timeout: TIMEOUT}),
     lookAgain: reminder.lookAgain,
     /** For what was refused, and the phone still holds. */
     tryLater: reminder.afterFailure,

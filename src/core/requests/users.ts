@@ -1,6 +1,6 @@
 /** The server's requests about the user and the account. */
 import {AppConfig} from '@/core/config';
-import type {OnRetrying, Queued} from '@/core/queue';
+import {RequestQueue, type OnRetrying, type Queued} from '@/core/queue';
 
 import {ID, LOCAL, request} from './catalogue';
 
@@ -32,6 +32,18 @@ const pushToUsers = request<
   payload: ['target_ids', 'title', 'body', 'type', ID],
   ...LOCAL,
 });
+
+/** Who the user is, and what the hospital works with: in the versions that this app can read. */
+const USER_INFO = {
+  method: 'GET',
+  endPoint: '/user',
+  payload: {
+    sepsis_metadata_version: AppConfig.sepsisMetadataVersion,
+    stroke_metadata_version: AppConfig.strokeMetadataVersion,
+    heartattack_metadata_version: AppConfig.heartAttackMetadataVersion,
+    pals_metadata_version: AppConfig.palsMetadataVersion,
+  },
+} as const;
 
 export const UserApi = {
   login: request<
@@ -90,15 +102,14 @@ export const UserApi = {
     payload: ['email'],
     priority: true,
   }),
+  /** Asked once, and for 3 seconds: uploads wait behind it. */
   info: request({
-    send: 'GET /user',
-    fixed: {
-      sepsis_metadata_version: AppConfig.sepsisMetadataVersion,
-      stroke_metadata_version: AppConfig.strokeMetadataVersion,
-      heartattack_metadata_version: AppConfig.heartAttackMetadataVersion,
-      pals_metadata_version: AppConfig.palsMetadataVersion,
-    },
+    send: `${USER_INFO.method} ${USER_INFO.endPoint}`,
+    fixed: USER_INFO.payload,
+    retry: false,
   }),
+  /** The same beside the queue, for as long as it takes. */
+  infoAgain: () => RequestQueue.ask(USER_INFO),
   updatePassword: request<[oldPassword: string, newPassword: string]>({
     send: 'PUT /user/password',
     payload: ['old_password', 'new_password'],

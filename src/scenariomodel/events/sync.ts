@@ -1,6 +1,6 @@
 /** At sign-in: whatever was made or changed on the phone and never reached the server goes there now. */
 import {finishNow} from '@/core/afterFrame';
-import {setLoadingEventGuid} from '@/core/app/setters';
+import type {Holder} from '@/core/belongings';
 import {clearDeviceLog} from '@/core/deviceLog';
 import {logFailure, Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
@@ -15,7 +15,6 @@ import {isOwnedBy} from '@/core/owner';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {askServer} from '@/scenariomodel/scenario/owner';
 import {repeatTakeover} from '@/scenariomodel/scenario/ownership';
-import {resetScenario} from '@/scenariomodel/scenario/setters';
 import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
 import {merge} from '@/scenariomodel/scenario/merge';
 import {forgetServerCopies} from '@/scenariomodel/scenario/agreement';
@@ -173,13 +172,13 @@ function joinOpen(kept: readonly EventListEntry[]): Operation {
 
 const keptFor = (userId: number) => `${StorageKeys.UNSENT_EVENTS}${userId}___`;
 
+const ALL_BUT_EVENT: Holder[] = ['phone', 'person', 'hospital'];
+
 /** The event that somebody else had open: whatever this user enters is for another patient. */
 function leaveOthersEvent(): Operation {
   return (dispatch, getState) => {
     const {scenario, user} = getState();
-    if (isOwnedBy(scenario, user.UserId)) return;
-    dispatch(setLoadingEventGuid(''));
-    dispatch(resetScenario());
+    if (!isOwnedBy(scenario, user.UserId)) dispatch({type: 'BEGIN_WITH_ONLY', payload: ALL_BUT_EVENT});
   };
 }
 

@@ -1,10 +1,11 @@
 /** What the app remembers from its last run, in the order in which it is read back. */
+import {setPALSMetadata} from '@/account/user/doses';
 import {endLeftSessions} from '@/account/user/leftSessions';
 import {
+  keepCodeDoses,
   setEmrConnection,
   setFailedPinAttempts,
   setHeartAttackMetadata,
-  setPALSMetadata,
   setSepsisMetadata,
   setStrokeMetadata,
   setTouchIdEnabled,
@@ -74,6 +75,7 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('SEPSIS_METADATA', record, (value) => dispatch(setSepsisMetadata(value))),
   entry('STROKE_METADATA', record, (value) => dispatch(setStrokeMetadata(value))),
   entry('HEARTATTACK_METADATA', record, (value) => dispatch(setHeartAttackMetadata(value))),
+  entry('CODE_DOSES', record, (value) => dispatch(keepCodeDoses(value))), // before the newest table
   entry('PALS_METADATA', record, (value) => dispatch(setPALSMetadata(value))),
   entry('EMR_CONNECTION', flag, (value) => dispatch(setEmrConnection(value))),
   entry('USER_QUICK_LOGINS', list, (logins) => dispatch(setQuickLogins(logins))),

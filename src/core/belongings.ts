@@ -1,0 +1,190 @@
+/**
+ * Whose is what the phone holds. Another person, another hospital and another event begin with what is somebody else's
+ * here, and with nothing more: a field that isn't named goes each time.
+ */
+import {logFailure} from './logger';
+import {storeRemove} from './storage';
+import {StorageKeys} from './storageKeys';
+import type {Operation, StoreState} from './store';
+
+/** The phone's are also requests that are under way, and the way back from the screen on display. */
+export type Holder = 'phone' | 'event' | 'person' | 'hospital';
+type Holders = Holder | readonly Holder[];
+
+type Slices = {
+  [Slice in keyof StoreState]?: Holders | {[Field in keyof StoreState[Slice]]?: Holders};
+};
+
+/** Without any, nobody is asked whether the patient is a child: a colleague's hold until the own ones come. */
+const FEATURES = ['person', 'hospital'] as const;
+
+const slices: Slices = {
+  scenario: 'event',
+  timer: 'event',
+  sepsisTimer: 'event',
+  heartAttackTimer: 'event',
+  indexedDB: 'phone',
+  user: {
+    UserId: 'person',
+    CurrentUser: 'person',
+    FirstName: 'person',
+    LastName: 'person',
+    Title: 'person',
+    userRoles: 'person',
+    CurrentEULA: 'person',
+    PinSet: 'person',
+    FailedPinAttempts: 'person',
+    TouchIdEnabled: 'person',
+    UnverifiedEntityUser: 'person',
+    NotifyUnverifiedEntityUser: 'person',
+    EmrSendingScenarioIds: 'person',
+    userInfoLoaded: 'person',
+    debriefConfigured: 'person',
+    FeatureAccess: FEATURES,
+    Entity: 'hospital',
+    EmrConnection: 'hospital',
+    SepsisMetadata: 'hospital',
+    StrokeMetadata: 'hospital',
+    HeartAttackMetadata: 'hospital',
+    PALSMetadata: 'hospital',
+    CodeDoses: 'hospital',
+    UserLoggedIn: 'phone',
+    TouchIdAvailable: 'phone',
+    TouchIdLaunchAtLogin: 'phone',
+    CurrentScenario: 'phone',
+  },
+  events: {
+    // each event is its owner's: `updateListsAtSignIn` keeps them apart
+    active: 'phone',
+    archived: 'phone',
+    unsentStatuses: 'phone',
+    isCreatingScenario: 'phone',
+    patientModalVisible: 'event',
+    newScenarioType: 'person',
+    eventsView: 'person',
+    archivedView: 'person',
+  },
+  notice: {
+    notifications: 'person',
+    selectedNotice: 'person',
+    initialNotice: 'person',
+    showNoticeTray: 'person',
+  },
+  emr: {
+    fullPatient: 'person',
+    // a form that may be open, as it was typed
+    unsavedPatient: 'person',
+    unsavedWeight: 'person',
+    unsavedOf: 'person',
+    newPatient: 'person',
+  },
+  teams: {members: 'person', membersOf: 'person'},
+  socket: {
+    open: 'phone',
+    socketType: 'event',
+    socketUsers: 'event',
+    following: 'event',
+    handoffInitiated: 'event',
+    handoffAskedOf: 'event',
+    handoffRequesters: 'event',
+    handoffAcceptedFor: 'event',
+    handoffEnabled: 'event',
+    handoffInProcess: 'event',
+    isPriorOwner: 'event',
+  },
+  app: {
+    booting: 'phone',
+    firstLaunch: 'phone',
+    connected: 'phone',
+    badConnection: 'phone',
+    token: 'phone',
+    tokenValid: 'phone',
+    fcmToken: 'phone',
+    keymap: 'phone',
+    ssoLogin: 'phone',
+    quickLogins: 'phone',
+    previousUser: 'phone',
+    backgroundTimestamp: 'phone',
+    history: 'phone',
+    navArray: 'phone',
+    lastRoute: 'phone',
+    currentScreen: 'phone',
+    lastPatientRoute: 'phone',
+    lastActivePage: 'phone',
+    inviteLastPage: 'phone',
+    documentLastPage: 'phone',
+    backButtonTarget: 'phone',
+    loggingEnabled: 'person',
+    tokenExpired: 'person',
+    unsavedWarning: 'person',
+    cbQuickLaunched: 'event',
+    disableActiveTab: 'event',
+    eventSeenAt: 'event',
+    hideFooter: 'event',
+    loadingEventGuid: 'event',
+    stepThreeEntered: 'event',
+  },
+};
+
+const stored: {[Key in keyof typeof StorageKeys]?: Holders} = {
+  FIRST_LAUNCH: 'phone',
+  LAST_VERSION_USED: 'phone',
+  SSO_LOGIN: 'phone',
+  USER_QUICK_LOGINS: 'phone',
+  USER_TOKEN: 'phone',
+  LEFT_SESSIONS: 'phone',
+  TOUCH_ID_AVAILABLE: 'phone',
+  KEY_MAP: 'phone',
+  ACTIVE_EVENTS: 'phone',
+  ARCHIVED_EVENTS: 'phone',
+  CHANGED_EVENTS: 'phone',
+  UNSENT_EVENTS: 'phone',
+  UNSENT_STATUSES: 'phone',
+  PREVIOUS_USER: 'person',
+  USER_INFO: 'person',
+  USER_PIN: 'person',
+  TOUCH_ID_ENABLED: 'person',
+  FAILED_PIN_ATTEMPTS: 'person',
+  LOCAL_NOTICE_MAP: 'person',
+  USER_NOTIFICATIONS: 'person',
+  DEVICE_LOG_ENTRY: 'person',
+  DEVICE_LOG_ENTRY_SIZE: 'person',
+  EXPIRATION_DATE: 'person',
+  FEATURE_ACCESS: FEATURES,
+  SET_AUDIO_AVAILABLE: FEATURES,
+  EMR_CONNECTION: 'hospital',
+  SEPSIS_METADATA: 'hospital',
+  STROKE_METADATA: 'hospital',
+  HEARTATTACK_METADATA: 'hospital',
+  PALS_METADATA: 'hospital',
+  CODE_DOSES: 'hospital',
+};
+
+const isOf = (holders: Holders | undefined, staying: readonly Holder[]): boolean =>
+  [holders ?? []].flat().some((holder) => staying.includes(holder));
+
+/** The state with the start values of whatever isn't held by one of these. */
+export function withOnly(staying: readonly Holder[], state: StoreState, start: StoreState): StoreState {
+  const entries = Object.entries(start).map(([name, startSlice]) => {
+    const slice = name as keyof StoreState;
+    const holders = slices[slice];
+    if (typeof holders !== 'object' || Array.isArray(holders))
+      return [slice, isOf(holders as Holders, staying) ? state[slice] : startSlice];
+    const kept = Object.entries(state[slice]).filter(([field]) =>
+      isOf((holders as Record<string, Holders>)[field], staying),
+    );
+    return [slice, {...startSlice, ...Object.fromEntries(kept)}];
+  });
+  return Object.fromEntries(entries);
+}
+
+/** What the phone has stored goes with it. Keys that an id follows are for their writers to remove. */
+export const beginWithOnly =
+  (...staying: Holder[]): Operation =>
+  (dispatch) => {
+    dispatch({type: 'BEGIN_WITH_ONLY', payload: staying});
+    for (const [name, key] of Object.entries(StorageKeys)) {
+      if (isOf(stored[name as keyof typeof StorageKeys], staying)) continue;
+      storeRemove(key).catch((error) => logFailure(`Could not remove ${key}`, error));
+    }
+  };
