@@ -85,6 +85,33 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
   ]);
 });
 
+test('a dose that is being typed as the cycle ends is none yet; it waits and is finished in the next one', async ({
+  app,
+  sentEvent,
+}) => {
+  await startCompressions(app);
+  await analyze(app, 'Defib');
+  const nextCycle = async () => {
+    await press(button(app, 'PEA'));
+    await press(option(app, 200, 'start'));
+    await press(button(app, 'Interventions'));
+    await group(app, 'Meds');
+    await app.getByTestId('MedSearch').fill('calcium');
+    await passes(app, 1);
+  };
+  await nextCycle();
+  await option(app, 40400, 'first').focus();
+  await app.keyboard.type('1');
+  await passes(app, 120);
+  await press(button(app, 'OK'));
+  await nextCycle();
+  await option(app, 40400, 'first').focus();
+  await app.keyboard.press('End');
+  await app.keyboard.type('000');
+  await press(button(app, 'Return to Interventions'));
+  await expect.poll(sentEvent).toMatchObject({answers: {40400: {history: [{value: '1000'}]}}});
+});
+
 test('an unstable patient: a coma scale of 13 and the pupils are assessed, changed and saved', async ({
   app,
   sentEvent,

@@ -5,18 +5,13 @@ import type {Flags} from '@/scenariomodel/code/drugRules';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {answer, updateCustom} from '@/scenariomodel/scenario/answering';
 import {isOwnedBy} from '@/core/owner';
-import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
+import type {Scenario} from '@/scenariomodel/types';
+import {questionOf} from '@/scenariomodel/utils';
+
+export {questionOf};
 
 /** Alerts, moves and uploads of the timers belong to the owner; everybody else's timers only show the time. */
 export const runsCode = ({scenario, user}: StoreState): boolean => isOwnedBy(scenario, user.UserId);
-
-export function questionOf({steps}: Scenario, id: number): QuestionDefinition | undefined {
-  for (const {questions} of steps) {
-    const found = questions.find((question) => question.id === id);
-    if (found) return found;
-  }
-  return undefined;
-}
 
 /** Adult or child; who went back to the choice is asked again. */
 export const isPatientTypeChosen = ({answers, custom}: Scenario): boolean =>

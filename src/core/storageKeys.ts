@@ -43,6 +43,8 @@ export const StorageKeys = {
   UNSENT_EVENTS: 'UNSENT_EVENTS___',
   /** Events that were ended, deleted or taken up again, until the server has confirmed it. */
   UNSENT_STATUSES: 'UNSENT_STATUSES',
+  /** What is typed and not finished. */
+  UNFINISHED_ENTRIES: 'UNFINISHED_ENTRIES',
   FEATURE_ACCESS: 'FEATURE_ACCESS',
   LOCAL_NOTICE_MAP: 'LOCAL_NOTICE_MAP',
   USER_NOTIFICATIONS: 'USER_NOTIFICATIONS',

@@ -100,7 +100,7 @@ const known = (time: Date): Date | null => (Number.isNaN(time.getTime()) ? null 
 /** Reads every form in which the app has ever stored a time, or gives null. */
 export function readTime(value: unknown): Date | null {
   if (value instanceof Date) return known(value);
-  if (typeof value === 'number') return Number.isFinite(value) ? new Date(value) : null;
+  if (typeof value === 'number') return known(new Date(value));
   if (typeof value !== 'string') return null;
   const text = value.trim();
   if (ISO_FORM.test(text)) return known(new Date(text));

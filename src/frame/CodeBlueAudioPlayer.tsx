@@ -20,6 +20,7 @@ import type {RouteKey} from '@/shell/routes';
 import {Sounds} from '@/ui/sounds';
 import {useAudioAvailable} from '@/ui/useAudioAvailable';
 import {useOnEntry} from '@/ui/useOnEntry';
+import {eachChange} from '@/ui/useRunning';
 import {useSelector} from '@/ui/useSelector';
 
 /**
@@ -42,13 +43,12 @@ function SoundsDue({screen}: {screen: RouteKey}) {
 
   useEffect(() => {
     const opened = store.getState().scenario.answers;
-    // The clocks of a code change the store every second: no clock of its own is needed here.
     const listen = () => {
       const due = soundsDue(store.getState(), {screen, opened, playing: playing.current, now: new Date()});
       if (due.join() !== playing.current.join()) setSounds((playing.current = due));
     };
     listen();
-    return store.subscribe(listen);
+    return eachChange(store, listen);
   }, [store, screen]);
 
   return sounds.map((name) =>

@@ -1,10 +1,10 @@
 import {useEffect, useState} from 'react';
 
 import {ScenarioSelectors} from '@/core/selectors';
-import {dispatch, getState} from '@/core/runtime';
+import {dispatch} from '@/core/runtime';
 import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
-import {updateCustom, updateNotes} from '@/scenariomodel/scenario/answering';
+import {addComments, updateCustom} from '@/scenariomodel/scenario/answering';
 import {
   FooterCBActiveIcon,
   FooterCBIcon,
@@ -83,7 +83,5 @@ export function CodeBlueFooter({
   );
 }
 
-function addComment({time, ...comment}: WrittenComment): void {
-  const comments = getState().scenario.answers[ScenarioKeys.EVENT_COMMENTS] ?? [];
-  dispatch(updateNotes(ScenarioKeys.EVENT_COMMENTS, [...comments, {...comment, time: time.toISOString()}]));
-}
+const addComment = ({time, ...comment}: WrittenComment): void =>
+  void dispatch(addComments({...comment, time: time.toISOString()}));

@@ -6,6 +6,7 @@ import {miniTimerCount, miniTimerState, miniTimerText} from '@/scenariomodel/cod
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
+import {useRunning} from '@/ui/useRunning';
 import {useSelector} from '@/ui/useSelector';
 
 /** Keeps the cycle and the drugs in view where the code's own timers aren't. */
@@ -49,8 +50,8 @@ export function MiniMedTimer({question}: {question: QuestionDefinition}) {
 
 /** All that a second draws anew. */
 function TimeLeft({question}: {question: QuestionDefinition}) {
-  const state = useSelector(({scenario}) => miniTimerState(question, scenario.answers, new Date()));
-  const text = useSelector(({scenario}) => miniTimerText(state, scenario.answers, question.id));
+  const state = useRunning(({scenario}, now) => miniTimerState(question, scenario.answers, now));
+  const text = useRunning(({scenario}, now) => miniTimerText(question, scenario.answers, now));
   return <Text style={[styles.time, looks[state]]}>{text}</Text>;
 }
 

@@ -1,15 +1,17 @@
 import {StyleSheet, View} from 'react-native';
 
-import {CodeBlueModes, Questions} from '@/scenariomodel/keys';
+import {careCountdownText, pulselessText, unstableText} from '@/scenariomodel/code/clocks';
+import {CodeBlueModes} from '@/scenariomodel/keys';
 import type {Scenario} from '@/scenariomodel/types';
-import {answerOf, NO_TIME} from '@/scenariomodel/utils';
+import {NO_TIME} from '@/scenariomodel/utils';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
+import {useRunning} from '@/ui/useRunning';
 import {useSelector} from '@/ui/useSelector';
 
 interface Clock {
   label: string;
-  read: (event: Scenario) => string | undefined;
+  read: (event: Scenario, now: Date) => string | undefined;
 }
 
 const notRunning: Clock = {label: 'Total Time: ', read: () => undefined};
@@ -17,12 +19,9 @@ const notRunning: Clock = {label: 'Total Time: ', read: () => undefined};
 /** The time that matters, by what happens in the code. */
 const clocks: Record<number, Clock> = {
   [CodeBlueModes.MODE_START]: notRunning,
-  [CodeBlueModes.MODE_RESP_ARREST]: {
-    label: 'Unstable Patient Time: ',
-    read: ({answers}) => answerOf(answers, Questions.UNSTABLE_TIME)?.display,
-  },
-  [CodeBlueModes.MODE_CB]: {label: 'Total Time: ', read: ({custom}) => custom.TOTAL_TIME_DISPLAY},
-  [CodeBlueModes.MODE_ROSC]: {label: 'Reactivate Code: ', read: ({custom}) => custom.ROSC_COUNTDOWN_DISPLAY},
+  [CodeBlueModes.MODE_RESP_ARREST]: {label: 'Unstable Patient Time: ', read: unstableText},
+  [CodeBlueModes.MODE_CB]: {label: 'Total Time: ', read: pulselessText},
+  [CodeBlueModes.MODE_ROSC]: {label: 'Reactivate Code: ', read: careCountdownText},
   [CodeBlueModes.MODE_FINALIZED]: notRunning,
 };
 
@@ -43,7 +42,7 @@ export function CodeTime() {
 
 /** All that a second draws anew. */
 function RunningTime({read}: Pick<Clock, 'read'>) {
-  const time = useSelector((state) => read(state.scenario) || NO_TIME);
+  const time = useRunning(({scenario}, now) => read(scenario, now) || NO_TIME);
   return (
     <Text testID="CodeTime" style={styles.time}>
       {time}

@@ -30,17 +30,20 @@ export function TotalTimerHeader({
         <>
           <PatientBox isChild={patientType === 'child'} disabled={disablePatientInfo} />
           <CodeTime />
-          <View style={styles.buttons}>
-            {!disableEndCode && <EndCodeButton />}
-            <MenuButton />
-          </View>
         </>
       )}
+      <View style={styles.buttons}>
+        {patientType && !disableEndCode && <EndCodeButton />}
+        <MenuButton />
+      </View>
     </View>
   );
 }
 
-/** Until it is known whom the team treats, the bar keeps its place and is empty. */
+/**
+ * Until it is known whom the team treats, the bar keeps its place and is empty, but for the menu of a code that was left:
+ * it may have been begun by mistake.
+ */
 function knownPatientType(state: StoreState): 'child' | 'adult' | undefined {
   const {answers} = state.scenario;
   if (isPALSCB(answers)) return 'child';

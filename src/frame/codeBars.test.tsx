@@ -23,14 +23,8 @@ function showCode({mode = 2, user = 7, answers = ADULT as object} = {}) {
   const {operations, dispatch} = phone;
   operations.setUserInfo(user, 'Ann', 'Lee', '', 'RN');
   operations.setUserLoggedIn(true);
-  dispatch(
-    setScenario({
-      ...codeBlue(answers),
-      patient_scenario_id: 'a',
-      ownerId: 7,
-      custom: {CB_MODE: mode},
-    }),
-  );
+  const event = {...codeBlue(answers), patient_scenario_id: 'a', ownerId: 7, custom: {CB_MODE: mode}};
+  act(() => void dispatch(setScenario(event)));
   const flag = (name: string, value: unknown) =>
     act(() => void dispatch({type: 'UPDATE_CUSTOM', payload: {name, value}}));
   show(
@@ -46,15 +40,18 @@ function showCode({mode = 2, user = 7, answers = ADULT as object} = {}) {
 const byId = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"]`);
 
 test('a second changes the time and draws nothing else anew', () => {
-  const {flag} = showCode();
+  jest.useFakeTimers({now: Date.parse('2024-03-05T10:12:37Z')});
+  showCode({answers: {...ADULT, 103: {history: [{answer: 'start', time: '2024-03-05T10:00:00Z'}]}}});
   const drawn = jest.spyOn(patientTexts, 'nameLines');
   const changes: string[] = [];
   const observer = new MutationObserver(() => undefined);
   observer.observe(document.body, {subtree: true, childList: true, characterData: true, attributes: true});
-  flag('TOTAL_TIME_DISPLAY', '12m:38s');
+  act(() => jest.advanceTimersByTime(1000));
   changes.push(...observer.takeRecords().map(({target}) => target.textContent ?? ''));
   expect(changes).toEqual(['12m:38s']);
   expect(drawn).not.toHaveBeenCalled();
+  show(null);
+  jest.useRealTimers();
 });
 
 test('each mode has its time, and END asks before it ends', async () => {

@@ -34,15 +34,15 @@ const criteria = (
   id: number,
   name: string,
   text: string,
-  NoMeetText: string,
   ModalTitle: string,
   isRequired: boolean,
   choices: readonly Choice[],
 ) =>
   asked('criteriaModal')(id, name, text, {
     pageIndex: 2,
-    MeetText: 'Meets',
-    NoMeetText,
+    // to meet criteria for exclusion would read as being excluded
+    MeetText: isRequired ? 'Meets' : 'None Present',
+    NoMeetText: isRequired ? "Doesn't Meet" : 'Exclusions Present',
     ModalTitle,
     options: optionsOf(choices).map((option, place) => ({
       ...option,
@@ -155,7 +155,6 @@ const treatment = [
     54310,
     'InclusionCriteria',
     'Inclusion Criteria',
-    "Doesn't Meet",
     'Consider thrombolyic therapy if these present:',
     true,
     [
@@ -165,33 +164,20 @@ const treatment = [
       [2084, 'None of the above are present'],
     ],
   ),
-  criteria(
-    54320,
-    'ExclusionCriteria',
-    'Exclusion Criteria',
-    "Doesn't Meet",
-    'Absolute contraindications:',
-    false,
-    [
-      [5027, 'Any prior intracranial hemorrhage (ICH)'],
-      [5028, 'Known structural cerebral vascular lesion (i.e. AVM)'],
-      [5029, 'Know malignant intracranial neoplasm (primary or metastatic)'],
-      [
-        5030,
-        'Ischemic stroke within 3 months',
-        {description: '(except acute ischemic stroke within 3 hrs.)'},
-      ],
-      [5031, 'Suspected aortic dissection'],
-      [5032, 'Active bleeding or bleeding diatheses (excluding menses)'],
-      [5033, 'Significant closed head or facial trauma within 3 months'],
-      [2084, 'None of the above are present'],
-    ],
-  ),
+  criteria(54320, 'ExclusionCriteria', 'Exclusion Criteria', 'Absolute contraindications:', false, [
+    [5027, 'Any prior intracranial hemorrhage (ICH)'],
+    [5028, 'Known structural cerebral vascular lesion (i.e. AVM)'],
+    [5029, 'Know malignant intracranial neoplasm (primary or metastatic)'],
+    [5030, 'Ischemic stroke within 3 months', {description: '(except acute ischemic stroke within 3 hrs.)'}],
+    [5031, 'Suspected aortic dissection'],
+    [5032, 'Active bleeding or bleeding diatheses (excluding menses)'],
+    [5033, 'Significant closed head or facial trauma within 3 months'],
+    [2084, 'None of the above are present'],
+  ]),
   criteria(
     54330,
     'RealtiveExclusionCriteria',
     'Relative Exclusion Criteria',
-    'Exclusions Present',
     'Relative contraindications. Benefit of PCI may be > thrombolytics, particularly if multiple factors are present. Reasonably assess combined factors',
     false,
     [

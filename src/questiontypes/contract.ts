@@ -7,7 +7,8 @@
  *    event, and holds no rule: `questiontypes/operations` has a rule for each press, called with `new Date()`. Null
  *    means that nothing changes, so nothing is reported.
  * 3. What is shown follows `answer`, which comes back changed after a press. Only what is typed, opened or not yet
- *    reported is state of the view. A question that follows another one on the same place starts anew.
+ *    reported is state of the view. A question that follows another one on the same place starts anew. What is typed
+ *    goes through `useTypedEntry` or `useUnfinished`, so that it waits when an alert or the lock comes.
  * 4. Everything pressed has `testID={testIdOf(question, position)}` and a name; shared controls stand in `controls`.
  * 5. A row in `samples/samples.ts`, looked at with `SAMPLES=1 npx expo start --web`, and a test for what it decides.
  *
@@ -101,8 +102,8 @@ interface ViewInputs extends EarlierInputs {
   /** After the names were reported, or none: by a button, or by the key that follows the last name. */
   cbStaff: {onLeave(isByKeyboard: boolean): void};
   weightAndType: {inFocus?: boolean; estimated?: boolean};
-  /** What `recommendedDose` gives for the question. */
-  cbFreeText: {dose?: PALSDoseResult | null};
+  /** `dose` is what `recommendedDose` gives for the question. Both pupils have the same ones, each in its `group`. */
+  cbFreeText: {dose?: PALSDoseResult | null; group?: string};
   airwayAccess: {weight: number};
 }
 

@@ -7,6 +7,7 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 import type {AnyInputs} from './contract';
 import {getQuestionComponentAnswer} from './operations';
 import {Question} from './Question';
+import {openSampleEvent} from './samples/sampleEvent';
 
 export const questionOf = (id: number, isPALS = false, protocol = initialCB): QuestionDefinition =>
   protocol(isPALS)
@@ -19,6 +20,8 @@ interface ScreenProps {
   start?: object;
   inputs?: AnyInputs;
 }
+
+beforeEach(openSampleEvent);
 
 /** What questions report, with what a press sets besides. */
 export const onAnswer = jest.fn();

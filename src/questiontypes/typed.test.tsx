@@ -3,10 +3,14 @@ import {useState} from 'react';
 import {pageText, pressTestId, show, type} from '@/ui/testPage';
 
 import {Question} from './Question';
+import {openSampleEvent} from './samples/sampleEvent';
 
 const onAnswer = jest.fn();
 const reported = () => onAnswer.mock.calls.map(([, value]) => value);
-beforeEach(() => onAnswer.mockClear());
+beforeEach(() => {
+  openSampleEvent();
+  onAnswer.mockClear();
+});
 
 describe("a child's weight", () => {
   const question = {id: 1000, name: 'PALSWeight', type: 'weightAndType', text: 'Weight'};

@@ -5,7 +5,7 @@
 import type {PALS_QUESTION_NUMBER, PALS_WEIGHT_QUESTION_NUMBER, Questions} from './keys';
 import type {AnswerRecord, AnswerUser} from './types';
 
-interface Stamp {
+export interface Stamp {
   time?: string;
   user?: AnswerUser;
 }

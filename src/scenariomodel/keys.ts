@@ -29,6 +29,8 @@ export const ScenarioKeys = {
   EVENT_DOC_DELETED_ENTRIES: 'EVENT_DOC_DELETED_ENTRIES',
   EVENT_DOC_COMMENTS: 'EVENT_DOC_COMMENTS',
   EVENT_LEAD_PROVIDER_SUMMARY: 'EVENT_LEAD_PROVIDER_SUMMARY',
+  /** When its owner has gone on with a code that was left. */
+  EVENT_RESUMPTIONS: 'EVENT_RESUMPTIONS',
 
   // Sepsis (custom)
   WBC_RESULTS_PENDING: 'wbcResultsPending',
@@ -87,6 +89,7 @@ export const ScenarioKeys = {
   DISPLAY_SHOCK_SEQUENCE: 'DISPLAY_SHOCK_SEQUENCE',
   CB_COMMENTS_OPEN: 'CB_COMMENTS_OPEN',
   ROSC_INITIATED: 'ROSC_INITIATED',
+  /** The countdown runs. Older versions offer "Lost Pulse" only as long as that. */
   ROSC_SHOW_LOST_PULSE: 'ROSC_SHOW_LOST_PULSE',
   ROSC_COUNTDOWN_DISPLAY: 'ROSC_COUNTDOWN_DISPLAY',
   TOTAL_TIME_DISPLAY: 'TOTAL_TIME_DISPLAY',

@@ -3,6 +3,7 @@ import {readTime} from '@/core/time';
 
 import {CareScenarioIds} from './constants';
 import {isStruckOut} from './document/marks';
+import {isFibrinolysisGiven} from './fibrinolysis';
 import {CodeEnds, Questions, ScenarioKeys} from './keys';
 import {isTpaOrdered} from './strokeDrug';
 import type {OutcomeRecord, Scenario, ScenarioAnswers} from './types';
@@ -89,12 +90,11 @@ export function getLatestOutcome(a: OutcomeRecord, b: OutcomeRecord): OutcomeRec
 }
 
 /** A candidate for fibrinolysis who hasn't got it when 12 hours have passed is left to the catheter. */
-function heartAttackTreatment(answers: ScenarioAnswers): OutcomeRecord | undefined {
+export function heartAttackTreatment(answers: ScenarioAnswers): OutcomeRecord | undefined {
   const catheter = answers[ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME] ?? undefined;
   const decision = answers[ScenarioKeys.STEP_FOUR_OUTCOME];
   if (decision?.id !== Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID) return catheter;
-  const isGiven = answers[ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME] != null;
-  return catheter && !isGiven ? getLatestOutcome(decision, catheter) : decision;
+  return catheter && !isFibrinolysisGiven({answers}) ? getLatestOutcome(decision, catheter) : decision;
 }
 
 /** Stands for the decision that led to the order, whatever was found out since. */
@@ -134,9 +134,12 @@ export function getEventsOutcome(event: ListedEvent): string {
     }
     case CareScenarioIds.HEARTATTACKID: {
       const main = textOf(ScenarioKeys.STEP_THREE_OUTCOME, ScenarioKeys.STEP_ONE_OUTCOME);
-      if (!main) return textOf(ScenarioKeys.STEP_FIVE_OUTCOME) ?? OUTCOME_PENDING;
       const treatment = heartAttackTreatment(answers);
-      return treatment ? `${main}-${outcomeIdToString(treatment.id)}` : main;
+      const text = treatment && outcomeIdToString(treatment.id);
+      if (main) return text ? `${main}-${text}` : main;
+      // a drug that was given is named also while the findings are looked at again
+      const given = isFibrinolysisGiven({answers}) ? text : undefined;
+      return given ?? textOf(ScenarioKeys.STEP_FIVE_OUTCOME) ?? OUTCOME_PENDING;
     }
     default:
       return OUTCOME_PENDING;

@@ -1,4 +1,6 @@
 /** How far the steps of a pathway are: counted anew after every answer and every outcome. */
+import {listOf} from '@/questiontypes/operations/options';
+
 import {CareScenarioIds} from './constants';
 import {ScenarioKeys, StepButtonState} from './keys';
 import {Outcomes} from './outcomes';
@@ -27,8 +29,8 @@ export function stepProgress(event: Scenario, emrHasVitals = () => false): StepP
   if (event.typeId === CareScenarioIds.CODEBLUEID) return null;
 
   const progress: StepProgress = {
-    counts: [...(event.custom[ScenarioKeys.COMPLETION_COUNT] ?? [])],
-    states: [...(event.custom[ScenarioKeys.BUTTON_STATE] ?? [])],
+    counts: [...listOf<number>(event.custom[ScenarioKeys.COMPLETION_COUNT])],
+    states: [...listOf<number>(event.custom[ScenarioKeys.BUTTON_STATE])],
     flags: [],
     outcomesToClear: [],
   };

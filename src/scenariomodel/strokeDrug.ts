@@ -1,11 +1,10 @@
 /** The clot-dissolving drug of a stroke: whether it was ordered, and which answers speak against it. */
 import {readTime, wholeSeconds} from '@/core/time';
-import {criteriaOf} from '@/questiontypes/operations/criteria';
-import {chosenOptions, optionAt} from '@/questiontypes/operations/options';
+import {optionAt} from '@/questiontypes/operations/options';
 
-import type {RecordOf} from './answerForms';
 import {Questions, ScenarioKeys} from './keys';
-import type {AnswerRecord, QuestionDefinition, Scenario} from './types';
+import {listed, said, unmet} from './speaksAgainst';
+import type {AnswerRecord, Scenario} from './types';
 import {answerOf, durationText} from './utils';
 
 type StrokeEvent = Pick<Scenario, 'answers' | 'custom' | 'steps'>;
@@ -25,8 +24,6 @@ export function tpaOrder(event: StrokeEvent): AnswerRecord | undefined {
   return question && isTpaOrdered(event) ? answerOf(event.answers, question.id) : undefined;
 }
 
-const said = (text = '', answer = 'No') => `${text}${text.endsWith('?') ? '' : ':'} ${answer}`;
-
 /** Laboratory values, and whatever else the first page of the treatment step warns of. */
 export const resultsAgainst = (event: StrokeEvent): string[] =>
   treatmentQuestions(event).flatMap((question) => {
@@ -43,14 +40,6 @@ export const criteriaAgainst = (event: StrokeEvent): string[] =>
     const record = answerOf(event.answers, question.id);
     return record?.answer === false ? said(question.text, unmet(question, record)) : [];
   });
-
-/** What is present and mustn't be. Where something is missing, only that. */
-function unmet(question: QuestionDefinition, record: RecordOf<'criteriaModal'>): string {
-  const present = chosenOptions(criteriaOf(question), record.selectedIndexes).filter(
-    ({RequiredAnswer}) => !RequiredAnswer,
-  );
-  return present.map(({text}) => text).join(', ') || question.NoMeetText || 'No';
-}
 
 /** That nobody knows when the patient was last well, or that this was too long before the order. */
 function timeAgainst(event: StrokeEvent): string[] {
@@ -73,5 +62,5 @@ export const isTooLate = (event: StrokeEvent): boolean =>
 export function againstOrder(event: StrokeEvent): string {
   if (!isTpaOrdered(event)) return '';
   const found = [...timeAgainst(event), ...resultsAgainst(event), ...criteriaAgainst(event)];
-  return found.length ? ['Speaks against IV TPA:', ...found].join('\n') : '';
+  return listed('IV TPA', found);
 }

@@ -2,7 +2,7 @@
 import {formatTime, readTime, wholeSeconds} from '@/core/time';
 
 import {CareScenarioIds, DATETIME_FORMATS} from './constants';
-import type {AnswerUser, ScenarioAnswers} from './types';
+import type {AnswerUser, QuestionDefinition, Scenario, ScenarioAnswers} from './types';
 
 const CARE_NAMES = new Map<number, string>([
   [CareScenarioIds.SEPSISID, 'Sepsis'],
@@ -82,6 +82,15 @@ export function answerOf<Key extends string | number>(
   key: Key,
 ): NonNullable<ScenarioAnswers[Key]> | undefined {
   return answers && Object.hasOwn(answers, key) ? (answers[key] ?? undefined) : undefined;
+}
+
+/** By its id, in the protocol of an event. */
+export function questionOf({steps}: Pick<Scenario, 'steps'>, id: number): QuestionDefinition | undefined {
+  for (const {questions} of steps) {
+    const found = questions.find((question) => question.id === id);
+    if (found) return found;
+  }
+  return undefined;
 }
 
 /** Whether the record of a code's total time says that the code is over. Older records hold an `end`. */

@@ -122,7 +122,7 @@ function startDay(seed: number) {
     const event = oneOf(
       (await serverEvents()).filter(({status, owner_id, scenario}) => {
         const questionIds = [...entered.get(scenario.initials)!.keys()];
-        const isSent = !scenario.createdAs && questionIds.every((id) => scenario.answers[id]);
+        const isSent = scenario.version === undefined && questionIds.every((id) => scenario.answers[id]);
         return status === 'active' && owner_id !== userId && isSent && !ended.has(scenario.initials);
       }),
     );

@@ -5,6 +5,7 @@
 import * as database from '@/account/database/operations';
 import * as user from '@/account/user/operations';
 import * as codeBlueFlow from '@/codeblue/flow/operations';
+import * as codeBlueResumption from '@/codeblue/flow/resume';
 import * as codeBlueUnattended from '@/codeblue/flow/unattended';
 import * as codeBluePresses from '@/codeblue/presses/operations';
 import * as codeBlueTimers from '@/codeblue/timers/operations';
@@ -37,6 +38,7 @@ const modules = [
   push,
   scenario,
   codeBlueFlow,
+  codeBlueResumption,
   codeBlueUnattended,
   codeBlueTimers,
   codeBluePresses,

@@ -11,8 +11,16 @@ import {StorageKeys} from '@/core/storageKeys';
 import {StartupLoadTable} from './boot/startupTable';
 import {createAppStore} from './testing';
 
-const {KEY_MAP, ACTIVE_EVENTS, CHANGED_EVENTS, ARCHIVED_EVENTS, UNSENT_STATUSES} = StorageKeys;
-const EVENTS: readonly string[] = [KEY_MAP, ACTIVE_EVENTS, CHANGED_EVENTS, ARCHIVED_EVENTS, UNSENT_STATUSES];
+const {KEY_MAP, ACTIVE_EVENTS, CHANGED_EVENTS, ARCHIVED_EVENTS, UNSENT_STATUSES, UNFINISHED_ENTRIES} =
+  StorageKeys;
+const EVENTS: readonly string[] = [
+  KEY_MAP,
+  ACTIVE_EVENTS,
+  CHANGED_EVENTS,
+  ARCHIVED_EVENTS,
+  UNSENT_STATUSES,
+  UNFINISHED_ENTRIES,
+];
 
 export type Phone = ReturnType<typeof createAppStore>;
 

@@ -20,6 +20,7 @@ function startApp(storage: object) {
     afterFrame: typeof import('@/core/afterFrame');
     runtime: typeof import('@/core/runtime');
     document: typeof import('@/scenariomodel/document');
+    unfinished: typeof import('@/scenariomodel/unfinished');
   };
   jest.isolateModules(() => {
     jest.doMock(STORAGE, () => readable);
@@ -32,6 +33,7 @@ function startApp(storage: object) {
       afterFrame: jest.requireActual('@/core/afterFrame'),
       runtime: jest.requireActual('@/core/runtime'),
       document: jest.requireActual('@/scenariomodel/document'),
+      unfinished: jest.requireActual('@/scenariomodel/unfinished'),
     };
   });
   return {
@@ -94,6 +96,9 @@ export function separatePhone(server: TestServer) {
     open: (route: OpenRoute) => app.runtime.navigate(route),
     /** The route on display. */
     screen: () => app.runtime.screenShown()?.key,
+    /** Somebody types into a field, and is interrupted. */
+    type: (text: string) => app.unfinished.keepUnfinished('a field', {value: text, text}),
+    typed: () => app.unfinished.unfinishedAt('a field')?.value,
     /** What the user was told, title and text. */
     told,
     /** Answers the newest question. */

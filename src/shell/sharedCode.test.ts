@@ -10,6 +10,7 @@ import WebSocket from 'ws';
 import {startTestServer, type TestServer} from '../../server/testing';
 
 import {pressShock, startShockCycle, type ShockPress} from '@/questiontypes/operations';
+import {withClockTexts} from '@/scenariomodel/code/clocks';
 import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 
 import {separatePhone, type SeparatePhone} from './separatePhones';
@@ -82,11 +83,11 @@ const question = (phone: SeparatePhone, id: number) =>
     .find((one) => one.id === id) as QuestionDefinition;
 
 /** Time without a pulse, in the cycle, and until the next epinephrine. */
-const clocks = (phone: SeparatePhone) =>
-  [
-    phone.event().custom.TOTAL_TIME_DISPLAY,
-    ...[200, 202].map((id) => (record(phone, id)?.running ? record(phone, id).display : '-')),
-  ].join(' ');
+function clocks(phone: SeparatePhone): string {
+  const {custom, answers} = withClockTexts(phone.event(), new Date());
+  const left = [200, 202].map((id) => (answers[id]?.running ? answers[id].display : '-'));
+  return [custom.TOTAL_TIME_DISPLAY, ...left].join(' ');
+}
 
 const bothShow = async (expected: string) => {
   await until(`both show ${expected}`, () => [ann, bob].every((phone) => clocks(phone) === expected)).catch(
@@ -160,11 +161,16 @@ test('Ann begins the code, and Bob sees what she sees', async () => {
 });
 
 test('Bob takes the code over in the middle of a cycle', async () => {
+  at('10:02:28');
+  ann.type('Calcium Chloride: 1');
   at('10:02:30');
   bob.operations.requestHandoff();
   await until('Ann is asked', () => ann.state().socket.handoffRequesters.includes(bobId));
   ann.operations.acceptHandoff(bobId);
   await until('Ann watches', () => ann.event().ownerId === bobId);
+  expect(bob.event().answers.EVENT_COMMENTS).toMatchObject([
+    {text: 'Calcium Chloride: 1, not finished', time: time('10:02:28.000'), user: {id: annId}},
+  ]);
   await bothShow('2m:22s 1m:30s -');
   bob.press('OK');
 
@@ -219,11 +225,14 @@ test('after 14 minutes in the background the code goes on, and the clocks are ri
 
 test('the app is closed and opened again: its owner watches, until a colleague has taken the code and handed it back', async () => {
   bob.operations.closeSocket();
+  bob.type('Calcium Chloride: 1');
   bob.stop();
   await switchOn(bob, BOB);
   const opening = bob.operations.getScenario(serverId);
   bob.hurry();
   await opening;
+  expect(bob.typed()).toBe('Calcium Chloride: 1');
+  bob.type('');
   at('10:23:00');
   await bothShow('22m:52s 1m:10s -');
   at('10:24:30');
@@ -389,4 +398,211 @@ test('a colleague whose phone has an older version takes a code over and hands i
   const copy = (await server.control('/events')).at(-1);
   expect([copy.owner_id, timesIn(copy.scenario, 202)]).toEqual([annId, ['12:01:00 Cat Moe']]);
   socket.close();
+});
+
+describe('the app of whoever leads a code is closed and opened again', () => {
+  /** Switches Ann's phone off and on again, and opens the code on it. */
+  async function restart(clock: string, phone = ann): Promise<void> {
+    phone.operations.closeSocket();
+    phone.stop();
+    at(clock);
+    await switchOn(phone, ANN);
+    await open(phone);
+  }
+
+  async function open(phone: SeparatePhone): Promise<void> {
+    const opening = phone.operations.getScenario(serverId);
+    phone.hurry();
+    await opening;
+    expect(phone.screen()).toBe('DocumentView');
+  }
+
+  async function resume(phone = ann): Promise<void> {
+    const resuming = phone.operations.resumeCode();
+    phone.hurry();
+    await resuming;
+  }
+
+  async function begin(clock: string): Promise<void> {
+    bob.operations.closeSocket();
+    bob.operations.resetScenario();
+    await switchOn(ann, ANN);
+    at(clock);
+    ann.operations.create({typeId: 3, ownerId: annId});
+    ann.operations.chooseAdult();
+    await ann.allSent();
+    serverId = ann.event().serverId;
+  }
+
+  test('and she goes on where the code stood, with the right clocks and each entry once', async () => {
+    await begin('13:00:00');
+    const toldBefore = ann.told().length;
+    const told = () => ann.told().slice(toldBefore);
+    const goesOn = async (clock: string, screen: string, shown?: string) => {
+      await ann.allSent();
+      await restart(clock);
+      await resume();
+      expect([clock, ann.screen()]).toEqual([clock, screen]);
+      if (shown) await until(`${clock}: ${shown}`, () => clocks(ann) === shown);
+    };
+    await goesOn('13:00:10', 'CBPathway');
+
+    ann.operations.answerPulse(true);
+    await goesOn('13:01:00', 'RespArrestCB');
+    expect(withClockTexts(ann.event(), new Date()).answers[600]).toMatchObject({
+      running: true,
+      display: '0m:50s',
+    });
+
+    ann.operations.respArrestLostPulse(time('13:01:00'));
+    at('13:01:10');
+    ann.operations.startCycle();
+    await goesOn('13:02:00', 'MainCompressionCB', '1m:00s 1m:10s -');
+
+    analyze(ann, '13:02:30');
+    await goesOn('13:02:35', 'RhythmAndShockCB');
+    seeRhythm(ann, '13:02:40', 1);
+    await goesOn('13:02:45', 'RhythmAndShockCB');
+    shock(ann, '13:02:50');
+    await goesOn('13:02:55', 'MainCompressionCB', '1m:55s - -');
+
+    at('13:03:00');
+    ann.operations.startCycle();
+    ann.operations.pressDrug(202);
+    ann.press('Ok');
+    ann.operations.pressDrug(202);
+    await goesOn('13:04:00', 'MainCompressionCB', '3m:00s 1m:00s 2m:00s');
+    expect(told()).toEqual([]);
+
+    await goesOn('13:05:30', 'MainCompressionCB');
+    expect(told()).toEqual(['Stop Compressions:  Check Pulse \n Analyze Rhythm \n Change Compressors']);
+    at('13:05:40');
+    ann.press('OK');
+    await goesOn('13:05:45', 'RhythmAndShockCB', '4m:45s - 0m:15s');
+    expect(told()).toEqual([]);
+
+    seeRhythm(ann, '13:05:50', 3);
+    at('13:06:00');
+    ann.operations.startCycle();
+    const aed = {answer: 0, deviceTime: at('13:06:30'), analyze: time('13:06:30')};
+    ann.operations.analyzeNow({...aed, history: [...record(ann, 201).history, aed]});
+    await goesOn('13:06:40', 'AedCB', '5m:40s - -');
+
+    at('13:07:00');
+    ann.operations.endCode();
+    await goesOn('13:07:10', 'EndCodeCB', '6m:00s - -');
+    ann.operations.chooseOutcome(0);
+    await goesOn('13:08:10', 'RoscCB');
+    expect(withClockTexts(ann.event(), new Date()).custom.ROSC_COUNTDOWN_DISPLAY).toBe('19m:00s');
+
+    ann.operations.finalizeCode();
+    await ann.allSent();
+    const copy = (await server.control('/events')).at(-1).scenario;
+    for (const event of [copy, ann.event()])
+      expect(
+        Object.fromEntries([103, 200, 202, 204, 300, 602, 700].map((id) => [id, timesIn(event, id)])),
+      ).toEqual({
+        103: ['start 13:01:00', 'end 13:07:00'],
+        200: ['13:01:10 Ann Lee', '13:03:00 Ann Lee', '13:06:00 Ann Lee'],
+        202: ['13:03:00 Ann Lee'],
+        204: ['13:02:30 Ann Lee', '13:05:40 Ann Lee', '13:06:30 Ann Lee'],
+        300: ['13:02:40 Ann Lee', '13:05:50 Ann Lee'],
+        602: ['13:01:00 Ann Lee'],
+        700: ['start 13:07:10', 'end 13:08:10'],
+      });
+  });
+
+  const comment = (phone: SeparatePhone, text: string) =>
+    phone.operations.updateNotes('EVENT_COMMENTS', [
+      ...(phone.event().answers.EVENT_COMMENTS ?? []),
+      {text, time: new Date().toISOString(), user: {id: annId}},
+    ]);
+  const comments = ({answers}: Pick<Scenario, 'answers'>) =>
+    answers.EVENT_COMMENTS.map(({text}: {text: string}) => text).sort();
+  const onServer = async () => (await server.control('/events')).at(-1);
+  const loseNetwork = (phone: SeparatePhone) => {
+    phone.operations.closeSocket();
+    phone.operations.setConnected(false);
+  };
+  const findNetwork = (phone: SeparatePhone) => {
+    phone.operations.setConnected(true);
+    phone.operations.startHandoffSocket();
+    phone.hurry();
+  };
+
+  test('of her two phones only the one leads on which she has resumed it last', async () => {
+    await begin('14:00:00');
+    ann.operations.beginArrest(true);
+    await ann.allSent();
+    const other = bob;
+    await switchOn(other, ANN);
+    await open(other);
+    at('14:00:30');
+    await resume(other);
+    expect(other.screen()).toBe('MainCompressionCB');
+    await until('the first one shows the document', () => ann.screen() === 'DocumentView');
+    expect(ann.told().at(-1)).toMatch(/^Resumed on Another Phone/);
+
+    at('14:00:40');
+    await resume();
+    expect(ann.screen()).toBe('MainCompressionCB');
+    await until('the other one shows the document', () => other.screen() === 'DocumentView');
+
+    loseNetwork(ann);
+    at('14:02:30');
+    comment(ann, 'from the lift');
+    at('14:02:40');
+    await resume(other);
+    expect(other.screen()).toBe('MainCompressionCB');
+    comment(other, 'on the ward');
+    await other.allSent();
+    expect(ann.screen()).toBe('MainCompressionCB');
+    findNetwork(ann);
+    await until('the first one shows the document', () => ann.screen() === 'DocumentView');
+    await ann.allSent();
+    expect(other.screen()).toBe('MainCompressionCB');
+    expect(comments((await onServer()).scenario)).toEqual(['from the lift', 'on the ward']);
+  });
+
+  test('a colleague who has taken the code meanwhile keeps it, also where the server answers late or not at all', async () => {
+    await begin('15:00:00');
+    ann.operations.beginArrest(true);
+    await ann.allSent();
+    const event = {patient_scenario_id: serverId};
+    const sender = await server.signIn(ANN);
+    const cat = await server.signIn('cat@north.example');
+    await sender.send('POST', '/patient/scenario/user/email', {...event, email: 'cat@north.example'});
+    const isTaken = async () => {
+      await until('Ann watches', () => ann.screen() === 'DocumentView' && ann.event().ownerId === cat.id);
+      expect(ann.told().at(-1)).toMatch(/^Event Ownership Changed/);
+      const {owner_id, scenario} = await onServer();
+      expect([owner_id, scenario.answers.EVENT_RESUMPTIONS]).toEqual([cat.id, undefined]);
+    };
+    const take = () => cat.send('POST', '/patient/scenario/take', event);
+    const handBack = async () => {
+      await sender.send('POST', '/patient/scenario/take', event);
+      await restart('15:00:30');
+    };
+
+    await restart('15:00:20');
+    await take();
+    await resume();
+    await isTaken();
+
+    await handBack();
+    await take();
+    await server.control('/faults', {path: '/patient/scenario/value/extended', hold: true});
+    await resume();
+    expect(ann.screen()).toBe('MainCompressionCB');
+    await server.control('/faults/release');
+    await isTaken();
+
+    await handBack();
+    loseNetwork(ann);
+    await take();
+    await resume();
+    expect(ann.screen()).toBe('MainCompressionCB');
+    findNetwork(ann);
+    await isTaken();
+  });
 });

@@ -162,6 +162,7 @@ function startDay(seed: number, users: readonly [string, string]) {
   };
 
   const unsaved = (phone: SeparatePhone) => phone.told().filter((text) => text.includes('was not saved'));
+  const toldBefore = phones.map((phone) => unsaved(phone).length);
 
   function enter(phone: SeparatePhone): void {
     const {event, operations} = phone;
@@ -356,8 +357,17 @@ function startDay(seed: number, users: readonly [string, string]) {
       const isTold = ({phone, toldBefore}: Entry) => unsaved(phone).length > toldBefore;
       const isDeleted = (entry: Entry) =>
         deletedWith && (deletedWith.includes(entry) || accepted.has(entry.text));
+      const isMissing = ({text}: Entry) => !onServer.includes(text);
+      const falseAlarms = phones.flatMap((phone, place) =>
+        entered.some((entry) => entry.phone === phone && isMissing(entry))
+          ? []
+          : unsaved(phone)
+              .slice(toldBefore[place])
+              .map((text) => `all is saved, but phone ${place} says: ${text}`),
+      );
       return [
         ...differences,
+        ...falseAlarms,
         ...copies.flatMap((texts) =>
           texts.filter((text, place) => texts.indexOf(text) !== place).map((text) => `twice: ${text}`),
         ),
@@ -365,7 +375,7 @@ function startDay(seed: number, users: readonly [string, string]) {
           .filter((text) => !entered.some((entry) => entry.text === text))
           .map((text) => `odd: ${text}`),
         ...entered
-          .filter((entry) => !onServer.includes(entry.text) && !isTold(entry) && !isDeleted(entry))
+          .filter((entry) => isMissing(entry) && !isTold(entry) && !isDeleted(entry))
           .map(({text}) => `lost: ${text}`),
       ];
     },

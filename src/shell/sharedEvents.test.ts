@@ -452,6 +452,79 @@ test.each([
   },
 );
 
+test('an event opens also after a restart, when another phone of its owner has gone on with it', async () => {
+  await first.signIn(ANN);
+  first.operations.create({typeId: HEART_ATTACK, initials: 'A B', ownerId: first.state().user.UserId});
+  await first.allSent();
+  const {serverId} = first.event();
+  await second.signIn(ANN);
+  await opened(second, serverId);
+  const chestPain = first.event().steps[0]!.questions.find(({type}) => type === 'boolean')!;
+  first.operations.answer(chestPain, true);
+  await first.allSent();
+  await first.start();
+  note(second, 9002);
+  await second.allSent();
+  await first.signIn(ANN);
+  await opened(first, serverId);
+  expect(Object.keys(first.event().answers)).toEqual(expect.arrayContaining([`${chestPain.id}`, '9002']));
+});
+
+test('what the owner writes into the document of a code on one phone outlives what the other one sends', async () => {
+  const ownerId = await first.signIn(ANN);
+  first.operations.create({typeId: CareTypeIds.CODE_BLUE_CARE_TYPE_ID, initials: 'A B', ownerId});
+  note(first, 9001);
+  await first.allSent();
+  await second.signIn(ANN);
+  await opened(second, first.event().serverId);
+  const comment = (row: string) => {
+    const comments = second.event().answers.EVENT_DOC_COMMENTS;
+    second.operations.updateNotes('EVENT_DOC_COMMENTS', {...comments, [row]: [{text: 'Seen'}]});
+  };
+  comment('9001');
+  second.operations.handleDeleteEntry({id: '9001'});
+  await second.allSent();
+  note(first, 9002);
+  await first.allSent();
+
+  const look = second.operations.updateScenarioAnswers();
+  second.hurry();
+  await look;
+  expect(second.event().answers).toHaveProperty('9002');
+  comment('9002');
+  await second.allSent();
+  const [{scenario}] = await server.control('/events');
+  expect(scenario.answers).toMatchObject({
+    9002: {answer: 'note 9002'},
+    EVENT_DOC_COMMENTS: {9001: [{text: 'Seen'}], 9002: [{text: 'Seen'}]},
+    EVENT_DOC_DELETED_ENTRIES: {9001: {user: {id: ownerId}}},
+  });
+});
+
+test.each(['', ' and the phone was restarted'])(
+  'an event whose creation was answered to nobody%s is there once, with what another phone has entered in it',
+  async (restarts) => {
+    await first.signIn(ANN);
+    await server.control('/faults', {path: '/patient/scenario', drop: 'answer', times: 1});
+    first.operations.create({typeId: HEART_ATTACK, initials: 'A B', ownerId: first.state().user.UserId});
+    note(first, 9001);
+    const events = (): Promise<any[]> => server.control('/events');
+    await second.until('the event is there', async () => (await events()).length);
+    if (restarts) first.stop();
+    await second.signIn(ANN);
+    await opened(second, (await events())[0].patient_scenario_id);
+    note(second, 9002);
+    await second.allSent();
+    if (restarts) {
+      await first.start();
+      await first.signIn(ANN);
+    }
+    await first.allSent();
+    await first.until('all is there', async () => (await onServer()).entries.length === 2);
+    expect(await events()).toHaveLength(1);
+  },
+);
+
 describe('what a phone has just sent, of an event that it left', () => {
   /** The other phone of its owner doesn't know of note 9002, and replaces it. */
   async function replaced() {
@@ -604,6 +677,19 @@ test('whoever is taken off an event with unsent work hears that it was not saved
     ),
   ]);
   await first.allSent();
+});
+
+test('whoever watches an event, and may no longer, sees it no more, also where the message is lost', async () => {
+  const {serverId} = await shared();
+  const ann = await server.signIn(ANN);
+  await ann.send('POST', '/patient/scenario/user/remove', {patient_scenario_id: serverId, email: BOB});
+  await server.control('/account', {email: BOB, entity_id: 99});
+  const look = second.operations.updateScenarioAnswers();
+  second.hurry();
+  await look;
+  expect(second.told()).toEqual(['Event Removed: You no longer have access to a Heart Attack patient.']);
+  expect(second.screen()).toBe('EventsMain');
+  expect(second.state().events.active).toEqual([]);
 });
 
 test('an event that was ended here is over, also while the server still calls it active', async () => {

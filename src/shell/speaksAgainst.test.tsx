@@ -5,11 +5,27 @@
 import {createElement} from 'react';
 import {Provider} from 'react-redux';
 
+import {sepsisProtocol} from '../../server/protocols/sepsis';
 import {strokeProtocol} from '../../server/protocols/stroke';
 
 import {EventCard} from '@/eventlists/screens/EventCard';
+import {
+  answerFibrinolysis,
+  answerFinding,
+  answerReach,
+  answerSymptom as answerHeartSymptom,
+  decideOnFibrinolysis,
+} from '@/pathways/heartattack/answering';
+import {
+  answerInfection,
+  answerInfectionResult,
+  handleEvaluateSevSepAnser,
+  handleSirsTestAnswer,
+  handleThreeHourAnswer,
+} from '@/pathways/sepsis/answering';
 import {answerForCandidate, answerForDecision, answerSymptom, carryOut} from '@/pathways/stroke/answering';
 import {afterEligibility, afterOptions} from '@/pathways/stroke/rules';
+import {HeartAttackProtocol} from '@/protocols/heartAttack';
 import {transform} from '@/scenariomodel/document';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {pageText, show} from '@/ui/testPage';
@@ -164,5 +180,172 @@ describe('the clot-dissolving drug of a stroke', () => {
     expect(texts()).not.toMatch(/against|not an IV TPA candidate/i);
     stroke.enter(LAST_NORMAL, new Date(NOW.getTime() - 275 * MINUTE).toISOString());
     expect(texts()).toContain('Speaks against IV TPA:\nLast known normal? 4h:35m before the order');
+  });
+});
+
+describe('the clot-dissolving drug of a heart attack', () => {
+  const questions = HeartAttackProtocol.steps.flatMap((step) => step.questions);
+  const [ONSET, ELEVATION, DEPRESSION, REACH] = [51040, 53110, 53120, 54110];
+  const [INCLUSION, EXCLUSION, RELATIVE, GIVEN] = [54310, 54320, 54330, 54020];
+  const takes = new Map([
+    [ONSET, answerHeartSymptom],
+    [ELEVATION, answerFinding],
+    [DEPRESSION, answerFinding],
+    [REACH, answerReach],
+  ]);
+
+  function patient() {
+    const phone = open({...HeartAttackProtocol, typeId: 5});
+    const enter = (id: number, value: unknown) => {
+      const take = takes.get(id) ?? answerFibrinolysis;
+      phone.dispatch(
+        take(
+          questions.find((question) => question.id === id)!,
+          value,
+        ),
+      );
+    };
+    const decide = () => phone.dispatch(decideOnFibrinolysis());
+    enter(ONSET, true);
+    for (const [id, value] of [
+      [ONSET, new Date(NOW.getTime() - 60 * MINUTE).toISOString()],
+      [ELEVATION, true],
+      [REACH, false],
+      [INCLUSION, [0, 1, 2]],
+      [EXCLUSION, [7]],
+      [RELATIVE, [14]],
+    ] as const)
+      enter(id, value);
+    return {...phone, enter, decide};
+  }
+
+  const found: [string, number, unknown, string][] = [
+    ['a bleeding in the head', EXCLUSION, [0], 'Exclusion Criteria: Any prior intracranial hemorrhage (ICH)'],
+    ['cardiogenic shock', INCLUSION, [0, 1], "Inclusion Criteria: Doesn't Meet"],
+    [
+      'an onset too long ago',
+      ONSET,
+      1,
+      'Onset time of symptoms: Exact onset unknown but greater than 12 hours',
+    ],
+  ];
+
+  const expectCatheterOnly = ({read, card, outcomes}: ReturnType<typeof patient>) => {
+    expect(read()).toContain('Complete Checklist and provide PCI');
+    expect(read('HeartAttackSteps')).not.toContain('FIBRONLYTIC');
+    expect(card()).toContain('STEMI-PCI ONLY');
+    expect(outcomes()).toEqual(['STEMI', 'PCI ONLY']);
+  };
+
+  test.each(found)('%s before the decision', (_, id, value) => {
+    const attack = patient();
+    if (id === ONSET) attack.enter(id, false);
+    attack.enter(id, value);
+    attack.decide();
+    expectCatheterOnly(attack);
+  });
+
+  test.each(found)('%s after the decision', (_, id, value) => {
+    const attack = patient();
+    attack.decide();
+    expect(attack.read()).toContain('Complete checklist and give Fibronlytic treatment.');
+    expect(attack.outcomes()).toEqual(['STEMI', 'FIBRONLYTIC CANDIDATE']);
+    jest.setSystemTime(NOW.getTime() + MINUTE);
+    if (id === ONSET) attack.enter(id, false);
+    attack.enter(id, value);
+    for (const text of [attack.read('HeartAttackSteps'), attack.card(), ...attack.outcomes()])
+      expect(text).not.toContain('FIBRONLYTIC');
+    attack.decide();
+    expectCatheterOnly(attack);
+  });
+
+  test.each(found)('%s after the drug was given, which stays and is named with it', (_, id, value, text) => {
+    const attack = patient();
+    attack.decide();
+    attack.enter(GIVEN, true);
+    const {stepFourOutcome} = attack.scenario().answers;
+    if (id === ONSET) attack.enter(id, false);
+    attack.enter(id, value);
+    attack.decide();
+
+    expect(attack.scenario().answers.stepFourOutcome).toBe(stepFourOutcome);
+    expect(attack.route()).toBe('HeartAttackFibrChecklist');
+    const against = `Speaks against the fibrinolytic:\n${text}`;
+    for (const page of ['HeartAttackFibrChecklist', 'HeartAttackFibrCriteria'] as const)
+      expect(attack.read(page)).toContain(against);
+    expect(attack.read('HeartAttackSteps')).toContain(`FIBRONLYTIC CANDIDATE\n${against}`);
+    expect(attack.card()).toContain('STEMI-FIBRONLYTIC CANDIDATE');
+    expect(attack.outcomes()).toEqual(['STEMI', `FIBRONLYTIC CANDIDATE\n${against}`]);
+
+    attack.enter(GIVEN, false);
+    attack.decide();
+    expectCatheterOnly(attack);
+  });
+
+  test('another reading of the ECG is named too; the time that passes after the drug is not', () => {
+    const attack = patient();
+    attack.decide();
+    attack.enter(GIVEN, true);
+    jest.setSystemTime(NOW.getTime() + 800 * MINUTE);
+    attack.operations.heartAttackTick();
+    expect(attack.outcomes()).toEqual(['STEMI', 'FIBRONLYTIC CANDIDATE']);
+    expect(attack.read('HeartAttackSteps')).not.toMatch(/against|12 hours/);
+    attack.enter(ELEVATION, false);
+    expect(attack.card()).toContain('FIBRONLYTIC CANDIDATE');
+    expect(attack.outcomes()).toEqual([expect.stringMatching(/^FIBRONLYTIC.*\n.*\nECG show ST.* No$/)]);
+  });
+});
+
+describe('the bundles of a sepsis', () => {
+  const questions = sepsisProtocol.steps.flatMap((step) => step.questions);
+  const [TEMPERATURE, HEART_RATE, LUNGS, NO_SIGNS, TIME_ZERO] = [1101, 1102, 2102, 2162, 2164];
+  const [PRESSURE, LACTATE, CULTURES, ANTIBIOTICS, FLUIDS] = [3102, 3103, 4103, 4104, 4101];
+  const takes = [handleSirsTestAnswer, answerInfection, handleEvaluateSevSepAnser, handleThreeHourAnswer];
+
+  function patient() {
+    const phone = open({...sepsisProtocol, typeId: 1});
+    const enter = (...given: [id: number, value: unknown][]) => {
+      for (const [id, value] of given) {
+        const take = id === TIME_ZERO ? answerInfectionResult : takes[Math.floor(id / 1000) - 1]!;
+        phone.dispatch(take([{question: questions.find((question) => question.id === id)!, value}]));
+      }
+    };
+    enter([TEMPERATURE, true], [HEART_RATE, true], [1103, false], [1104, 2], [LUNGS, [1]]);
+    enter([TIME_ZERO, new Date(NOW.getTime() - 170 * MINUTE).toISOString()]);
+    return {...phone, enter};
+  }
+
+  const severe = [
+    [PRESSURE, false],
+    [LACTATE, 1],
+  ] as [number, unknown][];
+  const bundle = [CULTURES, ANTIBIOTICS, FLUIDS].map((id): [number, unknown] => [id, true]);
+  const moments: [string, [number, unknown][], string][] = [
+    ['before the severity is known', [], 'PATIENT HAS SEPSIS'],
+    ['after it', severe, 'PATIENT HAS SEVERE SEPSIS'],
+    ['after cultures were taken', [...severe, bundle[0]!], 'PATIENT HAS SEVERE SEPSIS'],
+    ['after the whole bundle', [...severe, ...bundle], 'PATIENT HAS SEVERE SEPSIS'],
+  ];
+  const found: [string, [number, unknown], string][] = [
+    ['no SIRS', [HEART_RATE, false], 'PATIENT DOES NOT HAVE SIRS'],
+    ['another cause', [NO_SIGNS, true], 'PATIENT HAS NON-INFECTIOUS SIRS'],
+  ];
+
+  test.each(
+    moments.flatMap((moment) =>
+      found.map((finding) => [finding[0], ...moment, finding[1], finding[2]] as const),
+    ),
+  )('%s %s', (_found, _moment, before, outcome, finding, text) => {
+    const sepsis = patient();
+    sepsis.enter(...before);
+    expect(sepsis.card()).toContain(outcome);
+    sepsis.enter(finding);
+    sepsis.operations.sepsisTick();
+    const shown = [sepsis.read('SepsisSteps'), sepsis.card(), sepsis.outcomes().join()];
+    for (const each of shown) {
+      expect(each).toContain(text);
+      expect(each).not.toMatch(/HAS (SEVERE )?SEPSIS/);
+    }
+    expect(sepsis.getState().sepsisTimer.TimerWarning).toBe(false);
   });
 });

@@ -71,7 +71,7 @@ test('look-ups in a key map of 10,000 entries', () => {
   );
 });
 
-test('one second of a two-hour code', () => {
+test('one action in a two-hour code', () => {
   const {store, getState} = createAppStore();
   const user = {id: 7, email: 'ann@north.example', name: 'Ann Bell', title: 'RN'};
   const entries = (type: string, count: number) => ({
@@ -98,13 +98,10 @@ test('one second of a two-hour code', () => {
   for (let screen = 0; screen < 500; screen++)
     store.dispatch({type: 'ADD_NAV_ARRAY', payload: 'MainCompressionCB'});
 
-  const tick = (second: number) =>
-    store.dispatch({
-      type: 'SET_CUSTOM',
-      payload: {...getState().scenario.custom, TOTAL_TIME_DISPLAY: `${second}s`},
-    });
-  timed(1000, tick);
-  report(`tick: ${(timed(7200, tick) * 1000).toFixed(1)} µs for one dispatch with all slices filled`);
+  const act = (count: number) =>
+    store.dispatch({type: 'SET_CUSTOM', payload: {...getState().scenario.custom, CB_MODE: count}});
+  timed(1000, act);
+  report(`action: ${(timed(7200, act) * 1000).toFixed(1)} µs with all slices filled`);
 });
 
 test('an answer in a two-hour code, with 100 events in the lists', async () => {
@@ -172,7 +169,6 @@ test('a second of a code that runs for two hours, with 500 entries', () => {
   const milliseconds = hour();
   const grown = kilobytes() - before;
   jest.useRealTimers();
-  const {custom, answers} = getState().scenario;
-  expect([custom.TOTAL_TIME_DISPLAY, answers[200]?.running]).toEqual(['2h:00m', false]);
+  expect(getState().scenario.answers[200]?.running).toBe(false);
   report(`a second of a code: ${milliseconds.toFixed(3)} ms; an hour: ${Math.round(grown)} KB more in use`);
 });

@@ -1,4 +1,4 @@
-import type {ReactNode} from 'react';
+import {useLayoutEffect, useRef, type ReactNode} from 'react';
 import {
   Pressable,
   StyleSheet,
@@ -11,6 +11,7 @@ import {
 
 import {spaceBar} from '@/platform/spaceBar';
 
+import {leaveField} from './fieldInUse';
 import {Metrics} from './theme';
 
 interface TouchableProps extends Omit<PressableProps, 'onPress' | 'style' | 'children' | 'hitSlop' | 'role'> {
@@ -44,6 +45,8 @@ export function Touchable({
   children,
   ...more
 }: TouchableProps) {
+  const latest = useRef(onPress);
+  useLayoutEffect(() => void (latest.current = onPress));
   return (
     <Pressable
       {...atOnce}
@@ -52,8 +55,10 @@ export function Touchable({
       {...more}
       role={role}
       disabled={disabled}
-      // the press itself is not handed on: navigation targets take their inputs as first argument
-      onPress={() => void onPress()}
+      onPress={() => {
+        if (keepsFocus || !leaveField()) void onPress();
+        else queueMicrotask(() => void latest.current()); // by then it knows what stood in the field
+      }}
       style={({pressed}) => [disabled && styles.disabled, style, pressed && pressedStyle]}
     >
       {reach !== 'none' && (

@@ -52,6 +52,7 @@ export async function pressSwitch(name: string): Promise<void> {
 /** Puts a text into a field, in place of what it holds. */
 export async function type(testID: string, text: string): Promise<void> {
   const field = document.querySelector<HTMLInputElement>(`[data-testid="${testID}"]`)!;
+  await act(async () => field.focus());
   await act(async () => {
     // React only hears of a change that goes around the setter that it puts on the field itself
     Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')!.set!.call(field, text);
@@ -59,7 +60,17 @@ export async function type(testID: string, text: string): Promise<void> {
   });
 }
 
+/** Goes on elsewhere after typing. */
+export const leaveField = () => act(async () => (document.activeElement as HTMLElement).blur());
+
 async function click(element: HTMLElement): Promise<void> {
+  await act(async () => {
+    // a browser takes the focus from a field first, unless the button says otherwise
+    const isLeft = element.dispatchEvent(new MouseEvent('mousedown', {bubbles: true, cancelable: true}));
+    if (!isLeft) return;
+    (document.activeElement as HTMLElement).blur();
+    element.focus();
+  });
   await act(async () => element.click());
 }
 

@@ -13,10 +13,12 @@ import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {formatTime, readTime} from '@/core/time';
 import {bundleIdentifier} from '@/platform/device';
+import {codeUnderWay} from '@/scenariomodel/code/leading';
 import {setEmrPatient} from '@/scenariomodel/emr/operations';
 import {loadEmrPatientLatestScenario} from '@/scenariomodel/events/loading';
 import {resetEventListFilters} from '@/scenariomodel/events/setters';
 import {syncLists, updateListsAtSignIn} from '@/scenariomodel/events/sync';
+import {loadScenario} from '@/scenariomodel/scenario/load';
 
 import {getDBQueries} from '../database/operations';
 import {KeychainCredentials} from '../keychainCredentials';
@@ -137,10 +139,16 @@ function showFirstScreen(answer: LoginResponse): Operation {
   };
 }
 
-/** To the event of a notification that was tapped before the sign-in, else to "Start a New Event". */
+/**
+ * To the event of a notification that was tapped before the sign-in, or to the code that the user led when the app was
+ * closed, else to "Start a New Event". The phone's copy shows at once: whoever resumes the code asks the server.
+ */
 export function loginNav(): Operation {
-  return (dispatch) => {
-    if (!dispatch(openSelectedNotice())) navigate('PathwayEntry');
+  return (dispatch, getState) => {
+    if (dispatch(openSelectedNotice())) return;
+    const code = codeUnderWay(getState(), new Date());
+    if (code) dispatch(loadScenario(code));
+    else navigate('PathwayEntry');
   };
 }
 

@@ -4,6 +4,7 @@ import {openDisposition, saveDisposition, transferChoices} from '@/codeblue/flow
 import {getInitialCB} from '@/protocols';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import type {Scenario} from '@/scenariomodel/types';
+import {pulselessText} from '@/scenariomodel/code/clocks';
 import {createAppStore} from '@/shell/testing';
 
 type Phone = ReturnType<typeof createAppStore>;
@@ -65,7 +66,7 @@ test('the end that is looked at twice is one end, and a lost pulse begins a new 
   expect(flags()).toMatchObject({CB_MODE: 2, SHOW_AMIODARONE: true, DISABLE_COMPRESSION_PAGE: true});
   expect(moves.at(-1)).toBe('MainCompressionCB');
   wait(5);
-  expect(flags()).toMatchObject({TOTAL_TIME_DISPLAY: '0m:05s', ROSC_COUNTDOWN_DISPLAY: '--:--'});
+  expect(pulselessText(phone.getState().scenario, new Date())).toBe('0m:05s');
 });
 
 test('the time of an unstable patient ends once, and not at all where nobody felt for a pulse', () => {

@@ -2,18 +2,18 @@
 import {setBackButtonTarget, setCBQuickLaunched, setDisableActiveTab} from '@/core/app/setters';
 import {setHandoffEnabled} from '@/core/live/setters';
 import {sendCompleteSocket, socketUnsubscribe} from '@/core/live/sharing';
-import {navigate} from '@/core/runtime';
+import {dispatch, navigate} from '@/core/runtime';
 import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import {utcMillisText, utcText} from '@/core/time';
 import {showsAvailableDevices} from '@/protocols';
-import {Devices, isAedAnalysing} from '@/scenariomodel/code/device';
+import {Devices} from '@/scenariomodel/code/device';
 import {afterLostPulse} from '@/scenariomodel/code/drugRules';
 import type {DocumentEntry} from '@/scenariomodel/document';
 import {entryName, questionIdOf} from '@/scenariomodel/document/marks';
 import {CODE_TIMERS, CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
-import {updateCustom, updateNotes} from '@/scenariomodel/scenario/answering';
+import {addComments, updateCustom} from '@/scenariomodel/scenario/answering';
 import {isEndedElsewhere} from '@/scenariomodel/scenario/endedElsewhere';
 import {isSame} from '@/scenariomodel/scenario/joining';
 import {setPalsCB, setScenario} from '@/scenariomodel/scenario/load';
@@ -24,28 +24,30 @@ import {withProtocol} from '@/scenariomodel/scenario/protocol';
 import {restartClocks} from '@/scenariomodel/scenario/refresh';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
+import {commentUnfinished} from '@/scenariomodel/unfinished';
 import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
 
 import {enter, questionOf, setFlags} from '../answers';
 import {clearNeurologicalData} from '../interventions/collector';
 import {commitHeartRhythms} from '../interventions/entries';
-import {stopTicker} from '../timers/tickers';
 import {
   checkMedTimerRestart,
   checkTimerRestart,
   followDoses,
   startRoscCountDown,
-  startTotalTimer,
   stopMedTimer,
   stopRespArrestTotalTimer,
   stopRoscCountDown,
   stopTotalTimer,
+  stopWatching,
+  watchClocks,
 } from '../timers/operations';
+import {showMode} from './presentScreen';
 
 const {COMPRESSIONS, EPINEPHRINE, AMIODARONE, DEVICE, OUTCOME, PULSE} = Questions;
 const {TIME_PULSELESS, UNSTABLE_TIME, LOST_PULSE, CARE_TIME} = Questions;
 const {CB_MODE, CHECK_PULSE, ROSC_INITIATED, ROSC_SHOW_LOST_PULSE, SHOW_AVAILABLE_DEVICES} = ScenarioKeys;
-const {EVENT_COMMENTS, EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
+const {EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
 
 export const setMode = (mode: (typeof CodeBlueModes)[keyof typeof CodeBlueModes]) =>
   updateCustom(CB_MODE, mode);
@@ -84,7 +86,7 @@ export function prematureStopCompressions(): Operation {
       time: utcMillisText(),
       user: UserSelectors.getUserAnswerObject(getState()),
     };
-    dispatch(updateNotes(EVENT_COMMENTS, [...(getState().scenario.answers[EVENT_COMMENTS] ?? []), comment]));
+    dispatch(addComments(comment));
     navigate('Interventions');
   };
 }
@@ -136,9 +138,10 @@ export function stopRosc(): Operation {
   };
 }
 
-/** Rhythms that were ticked count; anything else that nobody has saved goes. */
+/** Rhythms that were ticked count, and what is being typed becomes a comment; anything else that nobody has saved goes. */
 export function saveCollected(): void {
   commitHeartRhythms();
+  dispatch(commentUnfinished());
   clearNeurologicalData();
 }
 
@@ -163,7 +166,7 @@ export function respArrestLostPulse(time?: string): Operation {
     dispatch(stopRespArrestTotalTimer());
     dispatch(setMode(CodeBlueModes.MODE_CB)); // before the last answer, which takes it to the watchers
     dispatch(enter(TIME_PULSELESS, [{answer: 'start', time: utcText()}]));
-    dispatch(startTotalTimer());
+    dispatch(watchClocks());
     navigate('MainCompressionCB');
   };
 }
@@ -175,7 +178,7 @@ export function roscLostPulse(time?: string): Operation {
     dispatch(setHandoffEnabled(false));
     dispatch(stopRosc());
     dispatch(enterNext(TIME_PULSELESS, {answer: 'start', time: utcText()}));
-    dispatch(startTotalTimer());
+    dispatch(watchClocks());
 
     const device = answerOf(getState().scenario.answers, DEVICE);
     if (device) {
@@ -196,29 +199,26 @@ export function stopCodeBlue(leaveSocket = false): Operation {
   return (dispatch, getState) => {
     const {cbQuickLaunched, disableActiveTab} = getState().app;
     if (cbQuickLaunched) dispatch(setCBQuickLaunched(false));
-    if (disableActiveTab) CODE_TIMERS.forEach(stopTicker);
-    else dispatch(stopCycleAndDoses());
-    stopTicker(TIME_PULSELESS);
+    if (!disableActiveTab) dispatch(stopCycleAndDoses());
+    stopWatching();
     if (leaveSocket) dispatch(socketUnsubscribe());
   };
 }
 
-const SCREENS = {
-  [CodeBlueModes.MODE_START]: 'CBPathway',
-  [CodeBlueModes.MODE_RESP_ARREST]: 'RespArrestCB',
-  [CodeBlueModes.MODE_CB]: 'MainCompressionCB',
-  [CodeBlueModes.MODE_ROSC]: 'RoscCB',
-  [CodeBlueModes.MODE_FINALIZED]: 'DocumentView',
-} as const;
-
-/** The accepting user takes a code over, where its owner until now has left it. */
+/** The accepting user takes a code over. */
 export function completeHandoff(event: Omit<Scenario, 'steps'>): Operation {
   return (dispatch, getState) => {
     handedOver = event;
+    const {patient_scenario_id} = getState().scenario;
+    dispatch(lead({...event, patient_scenario_id}));
+  };
+}
+
+/** The user leads the code from now on, from where it was left: its clocks go on from their stored starts. */
+export function lead(event: Omit<Scenario, 'steps'>): Operation {
+  return (dispatch, getState) => {
     const state = getState();
-    const {patient_scenario_id} = state.scenario;
-    const taken = withProtocol({...event, patient_scenario_id, ownerId: state.user.UserId}, state);
-    dispatch(setScenario(taken));
+    dispatch(setScenario(withProtocol({...event, ownerId: state.user.UserId}, state)));
     dispatch(setDisableActiveTab(false));
 
     dispatch(checkTimerRestart());
@@ -226,11 +226,6 @@ export function completeHandoff(event: Omit<Scenario, 'steps'>): Operation {
     showMode(scenario);
     if (scenario.serverId) dispatch(updateServer());
   };
-}
-
-function showMode({answers, custom}: Scenario): void {
-  const mode: keyof typeof SCREENS = custom[CB_MODE];
-  navigate(mode === CodeBlueModes.MODE_CB && isAedAnalysing(answers) ? 'AedCB' : SCREENS[mode]);
 }
 
 /** The code as whoever handed it over has shown it last. */

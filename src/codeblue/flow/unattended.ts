@@ -8,6 +8,7 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 import type {Operation, StoreState} from '@/core/store';
 import {updateEventScenario} from '@/scenariomodel/events/lists';
 import {syncLists} from '@/scenariomodel/events/sync';
+import {isResumedSince} from '@/scenariomodel/code/leading';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
 import {isOwnedBy} from '@/core/owner';
 import {entriesOnlyIn} from '@/scenariomodel/scenario/joining';
@@ -21,6 +22,7 @@ import {oldValues, withOld} from '@/scenariomodel/scenario/serverCopy';
 import {holdBack, isTakingOver, letGo, type UnattendedEnd} from '@/scenariomodel/scenario/takeover';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
+import {commentUnfinished} from '@/scenariomodel/unfinished';
 
 import {startCBTimers, stopRespArrestTotalTimer, stopTotalTimer} from '../timers/operations';
 import {saveCollected, setMode, stopCodeBlue, stopCycleAndDoses, stopRosc} from './operations';
@@ -33,9 +35,10 @@ export const noteLeaving = (): Operation => (_, getState) => void (whenLeft = ge
 /** Gives whether the code is over: false when it goes on elsewhere, or while nobody can say. */
 export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<boolean>> {
   return (dispatch, getState) => {
-    const {scenario: before, app} = getState();
-    const {patient_scenario_id: localId} = before;
+    const {patient_scenario_id: localId} = getState().scenario;
     holdBack(localId);
+    dispatch(commentUnfinished()); // was typed before the code was left, so it stays if the code has gone on
+    const {scenario: before, app} = getState();
     dispatch(endHere(leaveSocket));
 
     const leftAt = app.backgroundTimestamp ?? Date.now();
@@ -123,4 +126,5 @@ function serverCopy(serverId: number): Operation<Promise<ServerEvent | null>> {
  */
 const hasGoneOn = (there: Scenario, left: Scenario, leftAt: number): boolean =>
   !isOwnedBy(there, left.ownerId) ||
+  isResumedSince(there.answers, left.answers, left.ownerId) ||
   entriesOnlyIn(there.answers, [left.answers]).some(({time}) => time > leftAt);

@@ -45,13 +45,7 @@ import {answerOf} from '@/scenariomodel/utils';
 import {enter, isPatientTypeChosen, questionOf, setFlags} from '../answers';
 import {goOnToStaff} from '../flow/afterCode';
 import {beginAdult, beginPALS, finalizeCode, PALSWeightAnswered, startRosc} from '../flow/operations';
-import {
-  checkMedTimerRestart,
-  runMedTimer,
-  startRespArrestTotalTimer,
-  startTotalTimer,
-  stopMedTimer,
-} from '../timers/operations';
+import {checkMedTimerRestart, stopMedTimer, watchClocks} from '../timers/operations';
 
 const {BREATHING, PULSE, TIME_PULSELESS, UNSTABLE_TIME, COMPRESSIONS, DEVICE} = Questions;
 const {AMIODARONE, RHYTHM, SHOCKS, OUTCOME, CARE_BEGUN} = Questions;
@@ -109,7 +103,7 @@ export function answerPulse(value: boolean | number): Operation {
     if (value !== true && value !== 1) return dispatch(beginArrest());
     dispatch(updateCustom(CB_MODE, CodeBlueModes.MODE_RESP_ARREST)); // goes to the watchers with the next answer
     dispatch(enter(UNSTABLE_TIME, {startTime: utcText(), running: true}));
-    dispatch(startRespArrestTotalTimer());
+    dispatch(watchClocks());
     navigate('RespArrestCB');
   };
 }
@@ -118,12 +112,9 @@ export function answerPulse(value: boolean | number): Operation {
 export function beginArrest(isCprInProgress = false): Operation {
   return (dispatch) => {
     dispatch(enter(TIME_PULSELESS, [{answer: 'start', time: utcText()}]));
-    dispatch(startTotalTimer());
+    dispatch(watchClocks());
     dispatch(updateCustom(CB_MODE, CodeBlueModes.MODE_CB));
-    if (isCprInProgress) {
-      dispatch(enter(COMPRESSIONS, [true]));
-      dispatch(runMedTimer(COMPRESSIONS));
-    }
+    if (isCprInProgress) dispatch(enter(COMPRESSIONS, [true]));
     dispatch(enter(UNSTABLE_TIME, null));
     navigate('MainCompressionCB');
   };
@@ -141,7 +132,7 @@ function startNext(id: CodeTimer, before: () => void): Operation {
     if (!isUnderDoseLimit(question, timer, scenario.answers)) return;
     before();
     dispatch(enter(id, answerOf(scenario.answers, id)?.history ?? []));
-    dispatch(runMedTimer(id));
+    dispatch(watchClocks());
   };
 }
 
@@ -261,16 +252,31 @@ export function countAedShock(shown: ShockAnswer): Operation {
 
 // The end
 
-/** `position` is that of the outcome. A patient with a pulse is cared for, whoever is signed in. */
-export function chooseOutcome(position: number): Operation {
+/** `position` is that of the outcome. Gives whether it is news: a double tap changes nothing. */
+function enterOutcome(position: number): Operation<boolean> {
   return (dispatch, getState) => {
     const outcome = answerOf(getState().scenario.answers, OUTCOME);
-    if (outcome?.answer != null) return; // a double tap
+    if (outcome?.answer != null) return false;
     const entry = {answer: position, time: utcText()};
     dispatch(enter(OUTCOME, {answer: position, history: [...(outcome?.history ?? []), entry]}));
+    return true;
+  };
+}
+
+/** A patient with a pulse is cared for, whoever is signed in. */
+export function chooseOutcome(position: number): Operation {
+  return (dispatch) => {
+    if (!dispatch(enterOutcome(position))) return;
     if (position === CodeEnds.RESUSCITATED) return dispatch(startRosc());
     dispatch(finalizeCode(false, false));
     goOnToStaff();
+  };
+}
+
+/** Of a code that is over: no care begins, and no clock. */
+export function recordOutcome(position: number): Operation {
+  return (dispatch) => {
+    if (dispatch(enterOutcome(position))) goOnToStaff();
   };
 }
 

@@ -6,7 +6,7 @@ import type {StoreState} from '@/core/store';
 import {isPALSCB, medTimerDose} from '@/protocols';
 import {Question} from '@/questiontypes/Question';
 import type {InputOf} from '@/scenariomodel/answerForms';
-import {secondsShown} from '@/scenariomodel/code/clocks';
+import {timerSecondsLeft} from '@/scenariomodel/code/clocks';
 import {drugGiven} from '@/scenariomodel/code/doses';
 import {awaitsCompressions, drugTimerState} from '@/scenariomodel/code/drugTimer';
 import {MIN_TIMER_LIMIT} from '@/scenariomodel/constants';
@@ -15,6 +15,7 @@ import {updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
+import {useRunning} from '@/ui/useRunning';
 import {useSelector} from '@/ui/useSelector';
 
 import {enter, questionOf} from '../answers';
@@ -24,16 +25,9 @@ const {COMPRESSIONS, DEVICE} = Questions;
 
 export function useQuestion(id: number) {
   const question = useSelector(({scenario}) => questionOf(scenario, id));
-  const answer = useSelector(
-    ({scenario}) => scenario.answers[id] as object | null | undefined,
-    isSameButForTime,
-  );
+  const answer = useSelector(({scenario}) => scenario.answers[id] as object | null | undefined);
   return {question, answer};
 }
-
-/** A running clock has its text in the record. Questions read the time by themselves. */
-const isSameButForTime = (one?: object | null, other?: object | null): boolean =>
-  one === other || Boolean(one && other && shallowEqual({...one, display: ''}, {...other, display: ''}));
 
 export function CompressionTimer({isSmall}: {isSmall: boolean}) {
   const {question, answer} = useQuestion(COMPRESSIONS);
@@ -44,7 +38,7 @@ const start = () => void dispatch(startCycle());
 
 export function DrugTimer({id}: {id: Drug}) {
   const question = useSelector(({scenario}) => questionOf(scenario, id));
-  const answer = useSelector(({scenario}) => drugGiven(scenario.answers, id), isSameButForTime);
+  const answer = useSelector(({scenario}) => drugGiven(scenario.answers, id), shallowEqual);
   const isPALS = useSelector(({scenario}) => isPALSCB(scenario.answers));
   const disabled = useSelector(({scenario}) => awaitsCompressions(scenario));
   const isIvIo = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.PALS_EPI_IVIO]));
@@ -73,12 +67,14 @@ const setRoute = (isIvIo: boolean) => void dispatch(updateCustom(ScenarioKeys.PA
 export function DeviceChoice({isLow}: {isLow?: boolean}) {
   const {question, answer} = useQuestion(DEVICE);
   const view = useSelector(deviceView, shallowEqual);
+  const cycle = useRunning(cycleState);
   if (!question || !view) return null;
   return (
     <Question
       question={question}
       answer={answer}
       isLow={isLow}
+      cycle={cycle}
       onAnswer={answerDevice}
       onPreCharge={setCharge}
       {...view}
@@ -94,13 +90,17 @@ function deviceView(state: StoreState) {
   const {scenario} = state;
   const {answers, preChargeDefib} = scenario;
   if (isPALSCB(answers) && !answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER)) return null;
-  const seconds = secondsShown(answerOf(answers, COMPRESSIONS));
   return {
     disabled: awaitsCompressions(scenario),
     analysed: isDeviceChosen(state),
-    cycle: seconds < 0 ? 'resting' : seconds <= MIN_TIMER_LIMIT ? 'ending' : 'running',
     preCharged: Boolean(preChargeDefib),
   } as const;
+}
+
+function cycleState({scenario}: StoreState, now: Date): 'resting' | 'ending' | 'running' {
+  const question = questionOf(scenario, COMPRESSIONS);
+  const seconds = question ? timerSecondsLeft(question, answerOf(scenario.answers, COMPRESSIONS), now) : -1;
+  return seconds < 0 ? 'resting' : seconds <= MIN_TIMER_LIMIT ? 'ending' : 'running';
 }
 
 const setCharge = (isCharged: boolean) => void dispatch(setPreChargeDefib(isCharged));

@@ -9,24 +9,28 @@ import {Questions} from '@/scenariomodel/keys';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
+import {HeaderBar} from '@/ui/HeaderBar';
 import {Page} from '@/ui/Page';
 import {useOnEntry} from '@/ui/useOnEntry';
+import {useRunning} from '@/ui/useRunning';
 import {useSelector} from '@/ui/useSelector';
 
 import {enter} from '../answers';
 import {leaveStaff, leaveStaffByKeyboard} from '../flow/afterCode';
 import {endCode} from '../flow/operations';
-import {chooseOutcome} from '../presses/operations';
+import {chooseOutcome, recordOutcome} from '../presses/operations';
 import {Staff} from './Staff';
 import {useQuestion} from './CodeTimers';
 
 interface EndCodeCBProps {
   /** The outcome is asked for anew. */
   deleteOutcome?: boolean;
+  /** The code has ended by itself: its outcome is only recorded, and whoever doesn't know it goes back. */
+  isLate?: boolean;
 }
 
 /** The code is over: first how it ended, then who was there. */
-export function EndCodeCB({deleteOutcome = false}: EndCodeCBProps) {
+export function EndCodeCB({deleteOutcome = false, isLate = false}: EndCodeCBProps) {
   const isDecided = useSelector(
     ({scenario}) => answerOf(scenario.answers, Questions.OUTCOME)?.answer != null,
   );
@@ -38,27 +42,31 @@ export function EndCodeCB({deleteOutcome = false}: EndCodeCBProps) {
     <Page
       key={isDecided ? 'staff' : 'outcome'}
       ground={isDecided ? '#FFFFFF' : '#EFF4F7'}
-      header={<TotalTimerHeader disableEndCode />}
+      header={
+        <>
+          {isLate && !isDecided && <HeaderBar hideNotificationIcon backTarget="DocumentView" />}
+          <TotalTimerHeader disableEndCode />
+        </>
+      }
       strip={<ConnectionBanner hideTokenEpired={!isDecided} />}
       style={!isDecided && styles.outcome}
     >
-      {isDecided ? <Staff onLeave={leave} /> : <Outcome />}
+      {isDecided ? <Staff onLeave={leave} /> : <Outcome onChoose={isLate ? recordOutcome : chooseOutcome} />}
     </Page>
   );
 }
 
-function Outcome() {
+function Outcome({onChoose}: {onChoose: typeof chooseOutcome}) {
   const {question} = useQuestion(Questions.OUTCOME);
-  const pulselessTime = useSelector(({scenario}) =>
-    totalPulselessText(answerOf(scenario.answers, Questions.TIME_PULSELESS), new Date()),
+  const pulselessTime = useRunning(({scenario}, now) =>
+    totalPulselessText(answerOf(scenario.answers, Questions.TIME_PULSELESS), now),
   );
+  const decide = (_question: QuestionDefinition, position: unknown) =>
+    void dispatch(onChoose(position as number));
   return (
     question && <Question question={question} answer={null} pulselessTime={pulselessTime} onAnswer={decide} />
   );
 }
-
-const decide = (_question: QuestionDefinition, position: unknown) =>
-  void dispatch(chooseOutcome(position as number));
 
 // where the thumb is
 const styles = StyleSheet.create({outcome: {justifyContent: 'flex-end'}});

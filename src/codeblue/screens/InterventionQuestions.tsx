@@ -58,6 +58,7 @@ function InterventionQuestion({group, question, onAnswer}: InterventionQuestionP
       currentValue={isActive}
       weight={weight}
       dose={dose}
+      group={group}
       onAnswer={onAnswer}
     />
   );

@@ -86,8 +86,7 @@ const awaitsRhythm = (state: StoreState): boolean =>
   cbMode(state) === MODE_CB && Boolean(state.scenario.custom[ScenarioKeys.CHECK_PULSE]);
 
 const hasPulse = (state: StoreState): boolean =>
-  cbMode(state) === MODE_RESP_ARREST ||
-  (cbMode(state) === MODE_ROSC && Boolean(state.scenario.custom[ScenarioKeys.ROSC_SHOW_LOST_PULSE]));
+  cbMode(state) === MODE_RESP_ARREST || cbMode(state) === MODE_ROSC;
 
 const modeScreens: Record<number, OpenRoute> = {
   [MODE_RESP_ARREST]: 'RespArrestCB',

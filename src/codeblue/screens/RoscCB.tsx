@@ -16,10 +16,9 @@ import {useSelector} from '@/ui/useSelector';
 import {initiateCare} from '../presses/operations';
 import {CareAdvice} from './CareAdvice';
 
-/** The pulse has come back. For 20 minutes one press takes the code up again. */
+/** The pulse has come back. Until the code is ended, one press takes it up again. */
 export function RoscCB() {
   const isInitiated = useSelector(({scenario}) => Boolean(scenario.custom.ROSC_INITIATED));
-  const canReactivate = useSelector(({scenario}) => Boolean(scenario.custom.ROSC_SHOW_LOST_PULSE));
   useOnEntry(initiate);
   return (
     <CodeScreen
@@ -27,7 +26,7 @@ export function RoscCB() {
       actions={
         <>
           <InterventionsButton disabled={!isInitiated} />
-          {canReactivate && <LostPulseButton onPress={confirmLostPulse} />}
+          <LostPulseButton onPress={confirmLostPulse} />
         </>
       }
     >

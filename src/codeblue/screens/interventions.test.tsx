@@ -30,18 +30,36 @@ function openVitals() {
   return {open, heartRate, phone};
 }
 
-test.each([
-  ['a', '72'],
-  ['b', undefined],
-])('a value that is being typed as event "%s" opens is stored there: %s', async (event, stored) => {
-  const {open, heartRate} = openVitals();
+const heartRateField = () =>
+  document.querySelector<HTMLInputElement>('[data-testid="question-41100-first"]')!;
+
+test('a value that is being typed waits in its event, and is a comment once the code ends', async () => {
+  const {open, heartRate, phone} = openVitals();
   await pressTestId('group-Vitals');
-  const field = document.querySelector<HTMLInputElement>('[data-testid="question-41100-first"]')!;
-  act(() => field.focus());
-  await type('question-41100-first', '72');
-  act(() => open(event));
+  await type('question-41100-first', '7');
+  act(() => open('b'));
+  expect(phone.getState().scenario.answers.EVENT_COMMENTS).toBeUndefined();
+  await act(async () => heartRateField().blur());
+  expect(heartRate()).toBeUndefined();
+
+  act(() => open('a'));
+  act(() => phone.operations.finalizeCode());
+  expect(heartRate()).toBeUndefined();
+  expect(phone.getState().scenario.answers.EVENT_COMMENTS).toMatchObject([
+    {text: 'Heart Rate: 7, not finished', user: {name: 'Ann Lee'}},
+  ]);
   show(null);
-  expect(heartRate()).toBe(stored);
+});
+
+test('a press elsewhere leaves a field, also on phones, which keep the keyboard open meanwhile', async () => {
+  const {heartRate} = openVitals();
+  await pressTestId('group-Vitals');
+  await type('question-41100-first', '72');
+  const back = document.querySelector<HTMLElement>('[aria-label="Return to Interventions"]')!;
+  await act(async () => back.click());
+  expect(heartRate()).toBe('72');
+  expect(heartRateField()).toBeNull();
+  show(null);
 });
 
 test('whether to stop before the cycle is over is no question once it is over', async () => {

@@ -1,8 +1,9 @@
 /**
- * The timers of a code. None counts: every second its text is made anew from the stored start, so it is right after
- * a pause, and on every phone that follows. Only starts, ends and stops reach the server.
+ * The timers of a code. None counts, and none changes the event while it runs: what shows one works out its text from the
+ * stored start, so it is right after a pause, and on every phone that follows.
  */
 import {askAboutEvent} from '@/core/eventQuestion';
+import {eachSecond} from '@/core/eachSecond';
 import {setHandoffEnabled} from '@/core/live/setters';
 import {getCurrentScene} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
@@ -10,8 +11,8 @@ import type {Operation, StoreState} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {earlyEpinephrineText} from '@/protocols';
 import {
+  careSecondsLeft,
   elapsedTimeText,
-  NO_TIME,
   pulselessSince,
   remainingTimeText,
   secondsLeft,
@@ -33,63 +34,54 @@ import {updateServer} from '@/scenariomodel/scenario/upload';
 import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
 
 import {enter, questionOf, runsCode, setFlags} from '../answers';
-import {startTicker, stopTicker} from './tickers';
 
 const {COMPRESSIONS, COMPRESSIONS_STOPPED, EPINEPHRINE, AMIODARONE} = Questions;
-const {TIME_PULSELESS, UNSTABLE_TIME, CARE_TIME, CARE_COUNTDOWN} = Questions;
+const {TIME_PULSELESS, UNSTABLE_TIME} = Questions;
 
 const modeOf = ({scenario}: StoreState) => scenario.custom[ScenarioKeys.CB_MODE];
 
+let stop: (() => void) | undefined;
+
+/** Also for whoever watches. Clocks themselves are drawn from their starts: this sees when one has run out. */
+export function watchClocks(): Operation {
+  return (dispatch, getState) => {
+    stopWatching();
+    const event = getState().scenario.patient_scenario_id;
+    stop = eachSecond((now) => {
+      if (getState().scenario.patient_scenario_id !== event) return stopWatching();
+      for (const id of CODE_TIMERS) dispatch(endIfOver(id, now));
+      const {scenario} = getState();
+      if (scenario.custom[ScenarioKeys.ROSC_SHOW_LOST_PULSE] && careSecondsLeft(scenario, now) <= 0)
+        dispatch(stopRoscCountDown());
+    });
+  };
+}
+
+export function stopWatching(): void {
+  stop?.();
+  stop = undefined;
+}
+
 /** (Re)starts the clock of a cycle or dose. A silent one sends nothing: the event was only opened. */
-export function startMedTimer(id: CodeTimer, silent = false): Operation {
+export function startMedTimer(_id: CodeTimer, silent = false): Operation {
   return (dispatch, getState) => {
-    dispatch(runMedTimer(id, silent));
+    dispatch(watchClocks());
     if (!silent && runsCode(getState())) dispatch(updateServer());
   };
 }
 
-/** The same for a cycle or dose that has just been entered, and is on its way to the server with that. */
-export function runMedTimer(id: CodeTimer, silent = false): Operation {
-  return (dispatch) => {
-    dispatch(showTimeLeft(id, new Date()));
-    startTicker(id, (now) => dispatch(timerTick(id, silent, now)));
-  };
-}
-
-function isRunning({scenario}: StoreState, id: CodeTimer): boolean {
-  const question = questionOf(scenario, id);
-  const record = codeTimer(scenario.answers, id);
-  return Boolean(question && record?.running && isUnderDoseLimit(question, record, scenario.answers));
-}
-
-/** False when there is none. */
-function showTimeLeft(id: CodeTimer, now: Date): Operation<boolean> {
+function endIfOver(id: CodeTimer, now: Date): Operation {
   return (dispatch, getState) => {
-    if (!isRunning(getState(), id)) return false;
-    const {scenario} = getState();
-    const {interval} = questionOf(scenario, id)!;
-    const {startTime} = codeTimer(scenario.answers, id)!;
-    if (secondsLeft(startTime, interval, now) <= 0) return false;
-    const display = remainingTimeText(startTime, interval, now);
-    const record = answerOf(scenario.answers, id)!;
-    if (display !== record.display) dispatch(storeAnswer(id, {...record, display}));
-    return true;
-  };
-}
+    const {scenario, app} = getState();
+    const [question, record] = [questionOf(scenario, id), answerOf(scenario.answers, id)];
+    if (!question || !record?.running) return;
+    const timer = codeTimer(scenario.answers, id);
+    const mayGoOn = timer && isUnderDoseLimit(question, timer, scenario.answers);
+    if (mayGoOn && secondsLeft(timer.startTime, question.interval, now) > 0) return;
 
-function timerTick(id: CodeTimer, silent: boolean, now: Date): Operation {
-  return (dispatch, getState) => {
-    const {scenario} = getState();
-    if (!questionOf(scenario, id)) return;
-    const record = answerOf(scenario.answers, id);
-    if (!record) return stopTicker(id);
-    if (dispatch(showTimeLeft(id, now))) return;
-
-    const runs = isRunning(getState(), id);
-    stopTicker(id);
-    if (runs) dispatch(timerExpired(id));
+    if (mayGoOn) dispatch(timerExpired(id));
     dispatch(storeAnswer(id, withoutDisplay(record)));
-    if (!silent && runsCode(getState())) dispatch(updateServer());
+    if (!app.disableActiveTab && runsCode(getState())) dispatch(updateServer()); // who only reads sends nothing
   };
 }
 
@@ -112,10 +104,11 @@ function timerExpired(id: CodeTimer): Operation {
 
 export function stopMedTimer(id: CodeTimer): Operation {
   return (dispatch, getState) => {
-    stopTicker(id);
-    const record = answerOf(getState().scenario.answers, id);
+    const {scenario} = getState();
+    const [question, record] = [questionOf(scenario, id), answerOf(scenario.answers, id)];
     if (!record) return;
-    dispatch(storeAnswer(id, {...record, running: false}));
+    const display = question && remainingTimeText(record.startTime, question.interval, new Date());
+    dispatch(storeAnswer(id, {...record, ...(record.running && {display}), running: false}));
     // `record` still says whether there was a cycle to stop
     if (id === COMPRESSIONS && record.running && runsCode(getState())) dispatch(compressionsStopped());
   };
@@ -148,32 +141,21 @@ export function compressionAlert(): Operation {
     function acknowledged(): Operation {
       return () => {
         if (isTotalTimeEnded(answerOf(getState().scenario.answers, TIME_PULSELESS))) return;
-        dispatch(compressionsStopped());
         if (isDeviceAnalysing) dispatch(setHandoffEnabled(false));
         else dispatch(setPreChargeDefib(false));
         dispatch(setFlags(atCycleEnd(isDeviceAnalysing, isEpinephrineEarly)));
+        dispatch(compressionsStopped()); // last: this sends the event, flags included
         navigate(next);
       };
     }
   };
 }
 
-/** The clock of the present time without a pulse. */
-export function startTotalTimer(): Operation {
-  return (dispatch, getState) => {
-    stopTicker(TIME_PULSELESS);
-    const since = pulselessSince(answerOf(getState().scenario.answers, TIME_PULSELESS));
-    if (!since) return;
-    const show = (now: Date) =>
-      dispatch(updateCustom(ScenarioKeys.TOTAL_TIME_DISPLAY, elapsedTimeText(since, now)));
-    show(new Date());
-    startTicker(TIME_PULSELESS, show);
-  };
-}
+/** The present time without a pulse, and that of an unstable patient: both follow from the answers. */
+export const [startTotalTimer, startRespArrestTotalTimer] = [watchClocks, watchClocks];
 
 export function stopTotalTimer(): Operation {
   return (dispatch, getState) => {
-    stopTicker(TIME_PULSELESS);
     const time = utcText();
     const record = answerOf(getState().scenario.answers, TIME_PULSELESS);
     const start = {answer: 'start', time: pulselessSince(record) ?? time};
@@ -181,82 +163,33 @@ export function stopTotalTimer(): Operation {
   };
 }
 
-export function startRespArrestTotalTimer(): Operation {
-  return (dispatch, getState) => {
-    const current = () => answerOf(getState().scenario.answers, UNSTABLE_TIME);
-    stopTicker(UNSTABLE_TIME);
-    if (!current()?.running) return;
-    const show = (now: Date) => {
-      const record = current();
-      if (!record?.running) return stopTicker(UNSTABLE_TIME);
-      const display = elapsedTimeText(record.startTime, now);
-      if (display !== record.display) dispatch(storeAnswer(UNSTABLE_TIME, {...record, display}));
-    };
-    show(new Date());
-    startTicker(UNSTABLE_TIME, show);
-  };
-}
-
 export function stopRespArrestTotalTimer(): Operation {
   return (dispatch, getState) => {
-    stopTicker(UNSTABLE_TIME);
     const end = utcText();
-    const record = answerOf(getState().scenario.answers, UNSTABLE_TIME) ?? {
-      startTime: end,
-      display: '0m:00s',
-    };
-    dispatch(enter(UNSTABLE_TIME, {...record, running: false, end}));
+    const {startTime = end, ...record} = answerOf(getState().scenario.answers, UNSTABLE_TIME) ?? {};
+    const display = elapsedTimeText(startTime, readTime(end)!);
+    dispatch(enter(UNSTABLE_TIME, {...record, startTime, display, running: false, end}));
   };
 }
 
-/** After a return of circulation a lost pulse takes the code up again, for as long as this runs. */
+/** The countdown in the bar of a code whose patient has a pulse again. */
 export function startRoscCountDown(): Operation {
   return (dispatch, getState) => {
-    stopTicker(CARE_COUNTDOWN);
-    const {scenario} = getState();
-    const since = answerOf(scenario.answers, CARE_TIME)?.history?.at(-1)?.time;
-    if (!readTime(since)) return;
-    const countdown: number = questionOf(scenario, CARE_COUNTDOWN)?.countdown ?? 0;
-    dispatch(updateCustom(ScenarioKeys.ROSC_SHOW_LOST_PULSE, true));
-    const show = (now: Date) =>
-      dispatch(updateCustom(ScenarioKeys.ROSC_COUNTDOWN_DISPLAY, remainingTimeText(since, countdown, now)));
-    if (secondsLeft(since, countdown, new Date()) > 0) show(new Date());
-    startTicker(CARE_COUNTDOWN, (now) => {
-      if (secondsLeft(since, countdown, now) > 0) show(now);
-      else dispatch(stopRoscCountDown());
-    });
+    if (careSecondsLeft(getState().scenario, new Date()) > 0)
+      dispatch(updateCustom(ScenarioKeys.ROSC_SHOW_LOST_PULSE, true));
+    dispatch(watchClocks());
   };
 }
 
-export function stopRoscCountDown(): Operation {
-  return (dispatch) => {
-    stopTicker(CARE_COUNTDOWN);
-    dispatch(
-      setFlags({
-        [ScenarioKeys.ROSC_COUNTDOWN_DISPLAY]: NO_TIME,
-        [ScenarioKeys.ROSC_SHOW_LOST_PULSE]: false,
-      }),
-    );
-  };
-}
+export const stopRoscCountDown = (): Operation => updateCustom(ScenarioKeys.ROSC_SHOW_LOST_PULSE, false);
 
-/** The clock of a patient who has a pulse: still, or again. */
-function startPulseClock(): Operation {
-  return (dispatch, getState) => {
-    const mode = modeOf(getState());
-    if (mode === CodeBlueModes.MODE_RESP_ARREST) dispatch(startRespArrestTotalTimer());
-    if (mode === CodeBlueModes.MODE_ROSC) dispatch(startRoscCountDown());
-  };
-}
-
-/** Restarts the timers of a code from their stored start times. */
+/** The clocks of a code go on. */
 export function startCBTimers(silent = false): Operation {
   return (dispatch, getState) => {
-    if (!isTotalTimeEnded(answerOf(getState().scenario.answers, TIME_PULSELESS))) {
-      for (const id of CODE_TIMERS) dispatch(startMedTimer(id, silent));
-      dispatch(startTotalTimer());
-    }
-    dispatch(startPulseClock());
+    const state = getState();
+    const isPulseless = pulselessSince(answerOf(state.scenario.answers, TIME_PULSELESS)) !== undefined;
+    dispatch(modeOf(state) === CodeBlueModes.MODE_ROSC ? startRoscCountDown() : watchClocks());
+    if (!silent && isPulseless && runsCode(state)) dispatch(updateServer());
   };
 }
 
@@ -284,7 +217,6 @@ export function followDoses(): Operation {
   return (dispatch, getState) => {
     if (isTotalTimeEnded(answerOf(getState().scenario.answers, TIME_PULSELESS))) return;
     for (const drug of [EPINEPHRINE, AMIODARONE] as const) {
-      if (dispatch(showTimeLeft(drug, new Date()))) continue;
       dispatch(stopMedTimer(drug));
       dispatch(checkMedTimerRestart(drug));
     }
@@ -306,17 +238,17 @@ export function checkCompressionTimerRestart(): Operation {
       if (record.running) dispatch(resume(COMPRESSIONS));
     } else if (modeOf(state) === CodeBlueModes.MODE_CB) {
       if (runsCode(state)) dispatch(compressionAlert());
-      stopTicker(COMPRESSIONS);
       dispatch(storeAnswer(COMPRESSIONS, withoutDisplay(record)));
     }
   };
 }
 
-/** Restarts the timers that the open event's mode calls for. */
+/** Restarts the timers that the open event's mode calls for: none while it is asked how the code has ended. */
 export function checkTimerRestart(): Operation {
   return (dispatch, getState) => {
-    if (modeOf(getState()) !== CodeBlueModes.MODE_CB) return dispatch(startPulseClock());
-    dispatch(startTotalTimer());
+    dispatch(startCBTimers(true));
+    if (modeOf(getState()) !== CodeBlueModes.MODE_CB) return;
+    if (isTotalTimeEnded(answerOf(getState().scenario.answers, TIME_PULSELESS))) return;
     if (!isAedAnalysing(getState().scenario.answers)) dispatch(checkCompressionTimerRestart());
     dispatch(checkMedTimerRestart(EPINEPHRINE));
     dispatch(checkMedTimerRestart(AMIODARONE));

@@ -1,5 +1,6 @@
 import {closeDialog, openDialogs} from '@/platform/dialogs';
 import {getInitialCB} from '@/protocols';
+import {withClockTexts} from '@/scenariomodel/code/clocks';
 import {drugGiven} from '@/scenariomodel/code/doses';
 import {drugTimerState} from '@/scenariomodel/code/drugTimer';
 import {startScenario} from '@/scenariomodel/scenario/state';
@@ -39,6 +40,11 @@ const seconds = (count: number) => jest.advanceTimersByTime(count * 1000);
 const clock = (count: number) => new Date(START.getTime() + count * 1000).toISOString().replace('.000', '');
 const record = (id: number) => phone.getState().scenario.answers[id];
 const flag = (name: string) => phone.getState().scenario.custom[name];
+/** What the clocks say, as other phones are told. */
+const told = () => withClockTexts(phone.getState().scenario, new Date());
+const display = (id: number) => told().answers[id]?.display;
+const countdown = () => told().custom.ROSC_COUNTDOWN_DISPLAY;
+const pulseless = () => told().custom.TOTAL_TIME_DISPLAY;
 const stops = () => record(204)?.answer.map(({time}: {time: string}) => time);
 const press = (text: string) => {
   const [dialog] = openDialogs();
@@ -51,7 +57,7 @@ test('a cycle runs two minutes; then the team stops, checks and goes on', () => 
   expect(record(200)).toMatchObject({running: true, dosageCount: 1, display: '2m:00s'});
   const {version} = phone.getState().scenario;
   seconds(119);
-  expect(record(200).display).toBe('0m:01s');
+  expect(display(200)).toBe('0m:01s');
   expect(phone.getState().scenario.version).toBe(version); // nothing was sent
   expect(openDialogs()).toEqual([]);
 
@@ -124,7 +130,7 @@ test('whoever watches sees the same times, is asked nothing and sends nothing', 
   const {version} = phone.getState().scenario;
   moves = [];
   seconds(75);
-  expect([record(200).display, flag('TOTAL_TIME_DISPLAY')]).toEqual(['0m:45s', '1m:15s']);
+  expect([display(200), pulseless()]).toEqual(['0m:45s', '1m:15s']);
   seconds(60);
   expect(record(200).running).toBe(false);
   expect([openDialogs(), moves, phone.getState().scenario.version]).toEqual([[], [], version]);
@@ -135,19 +141,21 @@ test('a code that is opened again shows the present times at once, not those of 
   phone.operations.startCycle();
   jest.setSystemTime(START.getTime() + 40_000);
   phone.operations.startCBTimers(true);
-  expect([record(200).display, flag('TOTAL_TIME_DISPLAY')]).toEqual(['1m:20s', '0m:40s']);
+  expect([display(200), pulseless()]).toEqual(['1m:20s', '0m:40s']);
 });
 
-test('screens look once a second, however many clocks run', () => {
+test('a second in which no clock runs out changes nothing, and draws no screen', () => {
   phone.operations.beginArrest();
   phone.operations.startCycle();
   phone.operations.updateCustom('EPINEPHRINE_LOCKED', false);
   phone.operations.pressDrug(202);
-  const seen: string[] = [];
-  const look = () => seen.push([record(200).display, record(202).display, flag('TOTAL_TIME_DISPLAY')].join());
+  const before = phone.getState();
+  const look = jest.fn();
   forScreens(phone.store).subscribe(look);
-  seconds(2);
-  expect(seen).toEqual(['1m:59s,2m:59s,0m:01s', '1m:58s,2m:58s,0m:02s']);
+  seconds(119);
+  expect([display(200), display(202), pulseless()]).toEqual(['0m:01s', '1m:01s', '1m:59s']);
+  expect(look).not.toHaveBeenCalled();
+  expect(phone.getState()).toBe(before);
 });
 
 test('after 14 minutes asleep the first second puts everything right', () => {
@@ -156,7 +164,7 @@ test('after 14 minutes asleep the first second puts everything right', () => {
   seconds(10);
   jest.setSystemTime(START.getTime() + 850_000);
   seconds(1);
-  expect(flag('TOTAL_TIME_DISPLAY')).toBe('14m:11s');
+  expect(pulseless()).toBe('14m:11s');
   expect(record(200).running).toBe(false);
   expect(openDialogs()).toHaveLength(1);
 });
@@ -238,30 +246,31 @@ describe('a dose', () => {
     phone.operations.updateCustom('EPINEPHRINE_LOCKED', true);
     phone.operations.pressDrug(202);
     press('Ok');
-    expect(record(202)).toMatchObject({running: true, dosageCount: 1, display: '2m:00s'});
+    expect(record(202)).toMatchObject({running: true, dosageCount: 1});
+    expect(display(202)).toBe('2m:00s');
   });
 });
 
 test('the clock of an unstable patient, and of one whose pulse is back', () => {
   phone.operations.answerPulse(true);
   seconds(61);
-  expect(record(600)).toMatchObject({running: true, display: '1m:01s'});
+  expect(display(600)).toBe('1m:01s');
   phone.operations.respArrestLostPulse(clock(60));
   expect(record(600)).toMatchObject({running: false, end: clock(61)});
   expect(record(602).history).toMatchObject([{answer: true, time: clock(60)}]);
   expect(record(103).history).toEqual([{answer: 'start', time: clock(61)}]);
 
   phone.operations.startRosc();
-  expect(flag('ROSC_COUNTDOWN_DISPLAY')).toBe('20m:00s');
+  expect(countdown()).toBe('20m:00s');
   seconds(1);
-  expect(flag('ROSC_COUNTDOWN_DISPLAY')).toBe('19m:59s');
+  expect(countdown()).toBe('19m:59s');
   seconds(1199);
-  expect([flag('ROSC_COUNTDOWN_DISPLAY'), flag('ROSC_SHOW_LOST_PULSE')]).toEqual(['--:--', false]);
+  expect([countdown(), flag('ROSC_SHOW_LOST_PULSE')]).toEqual(['--:--', false]);
 });
 
 test.each([
-  ['the time of an unstable patient', 1, 600, () => record(600).display, '5m:00s'],
-  ['the time for taking the code up again', 3, 700, () => flag('ROSC_COUNTDOWN_DISPLAY'), '15m:00s'],
+  ['the time of an unstable patient', 1, 600, () => display(600), '5m:00s'],
+  ['the time for taking the code up again', 3, 700, () => countdown(), '15m:00s'],
 ] as const)('a code that is opened again shows %s', (_, mode, id, shown, text) => {
   const started = {startTime: clock(-299), running: true, history: [{answer: 'start', time: clock(-299)}]};
   phone.operations.setAnswers({103: {history: [{answer: 'end', time: clock(-299)}]}, [id]: started} as never);
@@ -276,10 +285,10 @@ test("a phone whose clock is behind the owner's shows no time, and writes no end
   jest.setSystemTime(START.getTime() - 20_000);
   phone.operations.startTotalTimer();
   seconds(5);
-  expect(flag('TOTAL_TIME_DISPLAY')).toBe('0m:00s');
+  expect(pulseless()).toBe('0m:00s');
   expect(record(103).history).toHaveLength(1);
   seconds(30);
-  expect(flag('TOTAL_TIME_DISPLAY')).toBe('0m:15s');
+  expect(pulseless()).toBe('0m:15s');
 });
 
 describe('a struck-out dose was not given', () => {
@@ -298,9 +307,9 @@ describe('a struck-out dose was not given', () => {
   const offered = () => {
     const {scenario} = phone.getState();
     const question = scenario.steps[1]!.questions.find(({id}) => id === AMIODARONE)!;
-    const {dosageCount = 0, display} = drugGiven(scenario.answers, AMIODARONE) ?? {};
+    const {dosageCount = 0} = drugGiven(scenario.answers, AMIODARONE) ?? {};
     const state = drugTimerState(question, scenario);
-    return [state, dosageCount, ...(state === 'running' ? [display] : [])].join(' ');
+    return [state, dosageCount, ...(state === 'running' ? [display(AMIODARONE)] : [])].join(' ');
   };
 
   beforeEach(() => {

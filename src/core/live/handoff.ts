@@ -56,6 +56,7 @@ let handedOver: StoreState['scenario'] | undefined;
 export function acceptHandoff(requester: number): Operation {
   return (dispatch, getState) => {
     if (!SocketClient.isAuthorized()) return;
+    operations().commentUnfinished();
     const {scenario, user} = getState();
     const {steps: _everyPhoneHasThem, ...event} = scenario;
     handedOver = scenario;

@@ -38,7 +38,7 @@ const usersChange = ({message}: Met) => [run('setSocketUsers', message.id_list ?
 
 /** Updates count from the known owner only. Anybody else may be a new owner: the server knows. */
 function update({message, from, me, ownerId, user}: Met): Step[] {
-  if (from === me) return [run('noteOwnUpdate', message.data)];
+  if (from === me) return [run('noteOwnUpdate', message.data), run('followOwnPhone', message)];
   if (!from) return [];
   if (from !== ownerId) return [run('checkOwner')];
   return user.FeatureAccess.includes(REAL_TIME_DOC) ? [run('followOwner', readEvent(message))] : [];

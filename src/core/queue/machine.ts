@@ -88,16 +88,27 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       item.reject(obstacle);
       return 0;
     }
-    const result = await transport({
-      method: request.method,
-      url: urlOf(request.endPoint),
-      payload: request.payload,
-      bearer: request.bearer ?? session.getToken(),
-      timeout: request.retry === false ? SHORT_TIMEOUT : TIMEOUT,
-      signal: item.cancel.signal,
-    });
+    const result = (await earlierAnswer(item)) ?? (await send(item, request));
     if (item.cancel.signal.aborted) return 0; // its caller knows already
     return result.ok ? succeeded(item, result) : failed(item, result);
+  }
+
+  const send = ({request, cancel}: Item, {method, endPoint, payload}: QueuedRequest) =>
+    transport({
+      ...{method, url: urlOf(endPoint), payload},
+      bearer: request.bearer ?? session.getToken(),
+      timeout: request.retry === false ? SHORT_TIMEOUT : TIMEOUT,
+      signal: cancel.signal,
+    });
+
+  /** Nothing where no earlier try was carried out. It has no status: the server may hold something else by now. */
+  async function earlierAnswer(item: Item): Promise<RequestResult | undefined> {
+    const {earlierTry, retryCount} = item.request;
+    if (!earlierTry || !(earlierTry.isLikely || retryCount || item.oddFailures)) return undefined;
+    const result = await send(item, earlierTry);
+    if (!result.ok) return result;
+    const data = earlierTry.find(result.data);
+    return data && {ok: true, data};
   }
 
   const urlOf = (endPoint: string) => `${baseUrl.replace(/\/$/, '')}/${endPoint.replace(/^\//, '')}`;

@@ -12,6 +12,14 @@ export type Problem =
 /** Told of every retry that is planned: how many so far, why, and the wait in milliseconds. */
 export type OnRetrying = (retryCount: number, problem: Problem, delay: number) => void;
 
+/** The question whether the server has carried a request out already. */
+export interface EarlierTry extends Pick<QueuedRequest, 'endPoint' | 'method' | 'payload'> {
+  /** The answer to the request itself, as the answer to this question has it. */
+  find: (answer: unknown) => Record<string, any> | undefined;
+  /** Asked also before the first try. */
+  isLikely: boolean;
+}
+
 /** What a caller hands to the queue. */
 export interface QueuedRequest {
   /** Path below the server's base address; may carry a query of its own. */
@@ -30,6 +38,8 @@ export interface QueuedRequest {
   waitFor?: readonly string[];
   /** Local ids that the record has already, by the names of `waitFor`. */
   localIds?: Readonly<Record<string, string>>;
+  /** An earlier try may have been carried out without an answer: before the next one the server is asked for it. */
+  earlierTry?: EarlierTry;
   onRetrying?: OnRetrying;
   /**
    * A credential of its own, in place of the signed-in user's token. Whatever the server says to it concerns

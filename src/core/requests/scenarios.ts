@@ -1,5 +1,6 @@
 /** The server's requests about events. A `localId` is the event's id on this phone, a `serverId` the server's. */
 import {logEventToDeviceLog} from '@/core/deviceLog';
+import {recordsOf} from '@/core/fromOutside';
 import {RequestQueue, type Queued} from '@/core/queue';
 
 import {ID, LOCAL, request} from './catalogue';
@@ -29,7 +30,10 @@ export const ScenarioApi = {
     payload: [ID, 'scenario_question_id'],
     ...DECISIVE,
   }),
-  /** The event keeps its local id, also when its creation was given up and is asked for once more. */
+  /**
+   * The event keeps its local id, also when its creation was given up and is asked for once more. `isIt` finds it in the
+   * lists, where the server has made it without an answer.
+   */
   create: (
     localId: string,
     payload: {
@@ -40,6 +44,8 @@ export const ScenarioApi = {
       patient: Record<string, any> | null | undefined;
       scenario: Record<string, any>;
     },
+    isIt: (event: unknown) => boolean,
+    isRepeated: boolean,
   ): Queued<{patient_id: number; patient_scenario_id: number}> =>
     RequestQueue.add({
       method: 'POST',
@@ -47,6 +53,13 @@ export const ScenarioApi = {
       payload,
       waitFor: ['patient_id', ID],
       localIds: {[ID]: localId},
+      earlierTry: {
+        method: 'POST',
+        endPoint: '/patient/scenario/query',
+        payload: query(['active']),
+        find: (answer) => recordsOf((answer as ScenarioQueryAnswer | undefined)?.new_scenarios).find(isIt),
+        isLikely: isRepeated,
+      },
     }),
   email: request<[share: Record<string, any>]>({
     send: 'POST /patient/scenario/share/email',

@@ -2,6 +2,7 @@
 import {navigate} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
+import {isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import {answer, outcome, setScenarioNotifications} from '@/scenariomodel/scenario/answering';
@@ -95,6 +96,7 @@ export const answerInstability: Answering = (question, value) =>
 /** Whether a catheter is in reach. */
 export const answerReach: Answering = (question, isInReach) => (dispatch, getState) => {
   const state = getState();
+  if (isFibrinolysisGiven(state.scenario)) return void dispatch(answer(question, isInReach));
   if (isInReach && checkForOutcome(STEP_THREE_OUTCOME, STEMI, state.scenario.answers)) {
     dispatch(outcome(STEP_THREE_SECONDARY_OUTCOME, PCI_ONLY));
     dispatch(outcome(STEP_FOUR_OUTCOME, null));
@@ -108,14 +110,15 @@ const withdrawFibrinolysis = (): Operation => (dispatch, getState) => {
   if (isOverruled(getState().scenario)) dispatch(outcome(STEP_FOUR_OUTCOME, null));
 };
 
+/** Once the drug was given, its page and outcome stay. */
 export const decideOnFibrinolysis = (): Operation => (dispatch, getState) => {
-  const isCandidate = isForFibrinolysis(getState());
-  if (isCandidate) {
-    dispatch(outcome(STEP_FOUR_OUTCOME, Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID));
-    dispatch(outcome(STEP_THREE_SECONDARY_OUTCOME, null));
-  } else {
-    dispatch(outcome(STEP_THREE_SECONDARY_OUTCOME, PCI_ONLY));
-    dispatch(outcome(STEP_FOUR_OUTCOME, null));
+  const state = getState();
+  const isGiven = isFibrinolysisGiven(state.scenario);
+  const isCandidate = isGiven || isForFibrinolysis(state);
+  if (!isGiven || checkForOutcome(STEP_FOUR_OUTCOME, null, state.scenario.answers)) {
+    const candidate = isCandidate ? Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID : null;
+    dispatch(outcome(STEP_FOUR_OUTCOME, candidate));
+    dispatch(outcome(STEP_THREE_SECONDARY_OUTCOME, isCandidate ? null : PCI_ONLY));
   }
   navigate(isCandidate ? 'HeartAttackFibrChecklist' : 'HeartAttackPCIOnly');
 };

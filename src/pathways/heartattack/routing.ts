@@ -1,5 +1,6 @@
 /** Which questions of a heart attack are asked, when one may go on, and where that leads. */
 import type {StoreState} from '@/core/store';
+import {againstFibrinolysis, isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {outcomeIdToString, Outcomes} from '@/scenariomodel/outcomes';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '@/scenariomodel/types';
@@ -63,7 +64,10 @@ export function treatmentNote(state: StoreState): string {
   const first = answerOf(answers, STEP_ONE_OUTCOME);
   if (first) return outcomeIdToString(first.id);
   const decision = answerOf(answers, STEP_FOUR_OUTCOME);
-  return decision ? lateNote(state) || outcomeIdToString(decision.id) : '';
+  if (!decision) return '';
+  return [lateNote(state) || outcomeIdToString(decision.id), againstFibrinolysis(state.scenario)]
+    .filter(Boolean)
+    .join('\n');
 }
 
 /** Where the fourth step begins. Nothing for a risk that the app doesn't know. */
@@ -157,7 +161,8 @@ function lateText(state: StoreState): string {
 
 /** The clot-dissolving drug comes into question only within 12 hours, and where no catheter is in reach. */
 export const afterReach = (state: StoreState) =>
-  getPCIFac120MinAnswer(state.scenario.answers) === false && isOnsetOver12Hours(state) === false
+  getPCIFac120MinAnswer(state.scenario.answers) === false &&
+  (isOnsetOver12Hours(state) === false || isFibrinolysisGiven(state.scenario))
     ? 'HeartAttackFibrCriteria'
     : 'HeartAttackPCIOnly';
 

@@ -1,6 +1,7 @@
 /** What the answers of a heart-attack event say, and the outcomes that follow from them. */
 import type {StoreState} from '@/core/store';
 import {renderAnswerScore} from '@/questiontypes/operations';
+import {isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import type {QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
@@ -70,7 +71,8 @@ export function findingsOutcomes(answers: ScenarioAnswers, isOver12Hours: boolea
     getECGAnswer(answers) === false &&
     (getSTDepressionAnswer(answers) === true ||
       (getSTDepressionAnswer(answers) === false && getTroponinElevatedAnswer(answers) === true));
-  const isForCatheter = isStemi && (isOver12Hours || getPCIFac120MinAnswer(answers) === true);
+  const isForCatheter =
+    isStemi && !isFibrinolysisGiven({answers}) && (isOver12Hours || getPCIFac120MinAnswer(answers) === true);
   return [
     [ScenarioKeys.STEP_THREE_OUTCOME, isStemi ? STEMI : isNonStemi ? NON_STEMI : null],
     [ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME, isForCatheter ? PCI_ONLY : null],
@@ -88,7 +90,8 @@ export function onsetOutcomes(
 ): OutcomeChange[] {
   const secondary = ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME;
   const isPciOnly = checkForOutcome(secondary, PCI_ONLY, answers);
-  if (!checkForOutcome(ScenarioKeys.STEP_THREE_OUTCOME, STEMI, answers)) return [];
+  if (isFibrinolysisGiven({answers}) || !checkForOutcome(ScenarioKeys.STEP_THREE_OUTCOME, STEMI, answers))
+    return [];
   if (isOver12Hours) return isPciOnly ? [] : [[secondary, PCI_ONLY]];
   const isCorrected = before === true && getPCIFac120MinAnswer(answers) !== true;
   return isCorrected && isPciOnly ? [[secondary, null]] : [];

@@ -2,6 +2,7 @@ import {StyleSheet, View} from 'react-native';
 
 import {dispatch, getState, navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
+import {againstFibrinolysis} from '@/scenariomodel/fibrinolysis';
 import {Questions} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
 import type {OpenRoute} from '@/shell/routes';
@@ -118,7 +119,13 @@ const untilLate = (title: string) =>
     );
   };
 
-const RelativeExclusions = () => <Caution text={useSelector(relativeNote)} />;
+const Against = () => <Caution text={useSelector(({scenario}) => againstFibrinolysis(scenario))} />;
+const RelativeExclusions = () => (
+  <>
+    <Against />
+    <Caution text={useSelector(relativeNote)} />
+  </>
+);
 
 export const HeartAttackFibrCriteria: PathwayPage = stepScreen({
   ...home,
@@ -134,6 +141,7 @@ export const HeartAttackFibrChecklist: PathwayPage = stepScreen({
   ...home,
   ...page(TREATMENT, Pages.FIBRINOLYSIS),
   above: untilLate('Complete checklist and give Fibronlytic treatment.'),
+  intro: Against,
   answers: answerFibrinolysis,
 });
 

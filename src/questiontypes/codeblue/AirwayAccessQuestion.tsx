@@ -30,6 +30,7 @@ interface Press {
   group: number;
   option: number;
   reading?: string;
+  time?: Date;
 }
 
 /** How the patient is ventilated: each mask and tube with its size, depth and the checks of its place. */
@@ -39,8 +40,8 @@ export const AirwayAccessQuestion: QuestionView<'airwayAccess'> = (props) => {
   const open = useOpenPlace();
   const addAirway = pressed(airwayAdded, props);
 
-  const choose = (press: Press): boolean => {
-    const value = airwayChoice(question, answer, {...press, weight}, new Date());
+  const choose = ({time = new Date(), ...press}: Press): boolean => {
+    const value = airwayChoice(question, answer, {...press, weight}, time);
     if (value) {
       const airway = airwaysOf(value)[press.place];
       open.setGroup(groupAfterAirwayChoice(question, airway, press.group, weight));
@@ -102,7 +103,8 @@ export const AirwayAccessQuestion: QuestionView<'airwayAccess'> = (props) => {
                       {...common}
                       name={check}
                       first={made?.freeText}
-                      onSubmit={(reading) => choose({place, group, option, reading})}
+                      place={`${testID}-${option} ${place}`}
+                      onSubmit={(reading, time) => choose({place, group, option, reading, time})}
                     />
                   ) : (
                     <CheckBoxOption
@@ -127,15 +129,19 @@ interface ReadingProps {
   name: string;
   /** The first of all readings stays in sight. */
   first?: string;
-  onSubmit: (reading: string) => boolean;
+  /** Tells it from that of another airway. */
+  place: string;
+  onSubmit: (reading: string, time: Date) => boolean;
   testID: string;
 }
 
-function Reading({name, first = '', onSubmit, testID}: ReadingProps) {
+function Reading({name, first = '', place, onSubmit, testID}: ReadingProps) {
   const {fieldOf} = useTypedEntry({
+    place,
+    textOf: ({reading}) => `${name}: ${reading}`,
     clears: true,
     fadingMs: 1000,
-    enter: ({reading = ''}) => (onSubmit(reading) ? {reading: typedNumber(reading)} : null),
+    enter: ({reading = ''}, time) => (onSubmit(reading, time) ? {reading: typedNumber(reading)} : null),
   });
   const field = fieldOf('reading');
   return (

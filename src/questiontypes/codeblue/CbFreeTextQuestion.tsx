@@ -75,14 +75,15 @@ const Pieces = ({texts, divider = ' ', style}: PiecesProps) =>
   );
 
 /** Its screen keeps it with the pupil. */
-const PupilNote: QuestionView<'cbFreeText'> = ({question, answer, onButtonPress}) => (
+const PupilNote: QuestionView<'cbFreeText'> = ({question, answer, group, onButtonPress}) => (
   <View style={styles.card}>
     <Text style={styles.label}>{question.text}</Text>
     <KeptText
-      label={question.text}
+      label={question.text ?? ''}
       testID={testIdOf(question)}
+      place={`${testIdOf(question)} ${group}`}
       start={pupilNote(answer)}
-      onChangeText={(value) => onButtonPress({id: question.id, value})}
+      onEnter={(value) => onButtonPress({id: question.id, value})}
     />
   </View>
 );

@@ -1,4 +1,4 @@
-import {useRef, useState} from 'react';
+import {useRef} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {Button} from '@/ui/Button';
@@ -11,16 +11,28 @@ import {PageTitle} from '@/ui/titles';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
+import {useUnfinished} from '../controls/useUnfinished';
 
 /** Who did what in the code. A role that has its name has a check, so what is missing is seen at a glance. */
 export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onButtonPress, onLeave}) => {
   const roles = question.options ?? [];
-  const [names, setNames] = useState(() => roles.map((_, position) => answer?.answer?.[position] ?? ''));
+  const {
+    value: names,
+    change,
+    finish,
+  } = useUnfinished(
+    testIdOf(question),
+    roles.map((_, position) => answer?.answer?.[position] ?? ''),
+  );
   const fields = useRef<(TextInputHandle | null)[]>([]);
 
+  const leave = (isByKeyboard = false) => {
+    finish();
+    onLeave(isByKeyboard);
+  };
   const save = (isByKeyboard: boolean) => {
     onButtonPress(names);
-    onLeave(isByKeyboard);
+    leave(isByKeyboard);
   };
   return (
     <View testID={testIdOf(question)} style={styles.question}>
@@ -39,7 +51,7 @@ export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onBu
             submitBehavior="submit"
             value={names[position]}
             onChangeText={(name) =>
-              setNames(names.map((before, place) => (place === position ? name : before)))
+              change(names.map((before, place) => (place === position ? name : before)))
             }
             onSubmitEditing={() => {
               const next = fields.current[position + 1];
@@ -58,7 +70,7 @@ export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onBu
         </Labelled>
       ))}
       <View style={styles.buttons}>
-        <Button kind="quiet" text="Skip" onPress={() => onLeave(false)} style={styles.button} />
+        <Button kind="quiet" text="Skip" onPress={() => leave()} style={styles.button} />
         <Button text="Save" onPress={() => save(false)} style={styles.button} />
       </View>
     </View>

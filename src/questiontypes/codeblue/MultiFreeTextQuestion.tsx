@@ -11,11 +11,17 @@ import {listOf, submitMultiFreeTextAnswers} from '../operations';
 
 /** Several values that make one entry, such as those of a pacemaker. It is made when the last field is left. */
 export const MultiFreeTextQuestion: QuestionView<'multiFreeText'> = ({question, answer, onButtonPress}) => {
+  const items = listOf<{id: string; unit?: string; placeholder?: string}>(question.items);
   const {fieldOf} = useTypedEntry({
+    place: testIdOf(question),
+    textOf: (texts) => {
+      const typed = items.filter(({id}) => texts[id]).map(({id, unit = ''}) => `${texts[id]} ${unit}`);
+      return `${question.text}: ${typed.join(' ')}`;
+    },
     clears: question.clearOnEntry,
     fadingMs: 1500,
-    enter: (texts) => {
-      const entries = submitMultiFreeTextAnswers(question, answer, texts, new Date());
+    enter: (texts, time) => {
+      const entries = submitMultiFreeTextAnswers(question, answer, texts, time);
       if (entries) onButtonPress(entries);
       return entries?.at(-1)?.selectedValues ?? null;
     },
@@ -23,19 +29,17 @@ export const MultiFreeTextQuestion: QuestionView<'multiFreeText'> = ({question, 
   return (
     <View testID={testIdOf(question)} style={styles.card}>
       <Text style={styles.title}>{question.text}</Text>
-      {listOf<{id: string; unit?: string; placeholder?: string}>(question.items).map(
-        ({id, unit, placeholder}) => (
-          <ValueField
-            key={id}
-            {...fieldOf(id)}
-            label={`${question.text}, ${unit ?? id}`}
-            testID={testIdOf(question, id)}
-            placeholder={placeholder}
-            unit={unit}
-            inputMode="decimal"
-          />
-        ),
-      )}
+      {items.map(({id, unit, placeholder}) => (
+        <ValueField
+          key={id}
+          {...fieldOf(id)}
+          label={`${question.text}, ${unit ?? id}`}
+          testID={testIdOf(question, id)}
+          placeholder={placeholder}
+          unit={unit}
+          inputMode="decimal"
+        />
+      ))}
     </View>
   );
 };

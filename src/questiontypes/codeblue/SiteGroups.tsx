@@ -58,9 +58,12 @@ export function SiteGroups(props: Props) {
           <KeptText
             label={label}
             testID={testID}
+            place={`${testID} ${kind} ${place}`}
             start={textEntry}
             style={styles.name}
-            onChangeText={(name) => storeText({kind, place, group: position, option: true, text: name})}
+            onEnter={(name, time) =>
+              storeText({kind, place, group: position, option: true, text: name}, time)
+            }
           />
         </View>
       );
@@ -79,17 +82,16 @@ export function SiteGroups(props: Props) {
         testID={testID}
         beside={(option, optionText) => {
           if (!takesText(group, optionText)) return null;
-          const start = chosen === option ? textEntry : '';
-          const store = (typed: string) => storeText({kind, place, group: position, option, text: typed});
           return (
             <KeptText
-              label={`${text}: ${optionText}`}
+              label={`${text}, ${optionText}`}
               testID={`${testID}-text`}
+              place={`${testID} ${kind} ${place} ${option}`}
               placeholder="0"
-              start={start}
+              start={chosen === option ? textEntry : ''}
               style={styles.name}
-              onChangeText={store}
-              onBlur={() => chosen !== option && store('')}
+              onFocus={() => chosen !== option && choose(position, option)}
+              onEnter={(typed, time) => storeText({kind, place, group: position, option, text: typed}, time)}
             />
           );
         }}

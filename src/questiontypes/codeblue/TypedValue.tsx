@@ -2,6 +2,7 @@ import {useRef} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {Questions} from '@/scenariomodel/keys';
+import {unfinishedAt} from '@/scenariomodel/unfinished';
 import {Text} from '@/ui/Text';
 import type {TextInputHandle} from '@/ui/TextInput';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -18,17 +19,16 @@ export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButt
   const names = isPressure ? ['first', 'second'] : ['first'];
   const secondField = useRef<TextInputHandle>(null);
 
-  const {texts, fieldOf} = useTypedEntry({
+  const textsOf = (typed: Record<string, string>) => names.map((name) => typed[name] ?? '');
+  const place = testIdOf(question);
+  const {change, fieldOf} = useTypedEntry({
+    place,
+    textOf: (typed) => `${text}: ${textsOf(typed).filter(Boolean).join('/')}`,
     clears,
     fadingMs: 1000,
     start: clears ? {} : {first: answer?.answer?.split('/')[0] ?? ''},
-    enter: (typed) => {
-      const value = valueTyped(
-        question,
-        answer,
-        names.map((name) => typed[name] ?? ''),
-        new Date(),
-      );
+    enter: (typed, time) => {
+      const value = valueTyped(question, answer, textsOf(typed), time);
       if (!value) return null;
       onButtonPress(value);
       return isPressure ? typed : {first: value.answer ?? ''};
@@ -39,7 +39,9 @@ export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButt
     <View style={styles.fields}>
       {names.map((name) => {
         const field = fieldOf(name);
-        const goesOn = isPressure && name === 'first' && !texts.second;
+        const goesOn = name !== names.at(-1);
+        // what stands in the second field belongs to an earlier pressure
+        const type = (typed: string) => change(goesOn ? {first: typed, second: ''} : {[name]: typed});
         return [
           name === 'second' && (
             <Text key="slash" style={styles.slash}>
@@ -58,12 +60,14 @@ export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButt
             inputMode="decimal"
             returnKeyType="done"
             autoCorrect={false}
+            onChangeText={type}
             onFocus={() => {
               field.onFocus();
-              field.onChangeText('');
+              const waiting = unfinishedAt(place);
+              if (!waiting || waiting.isLeft) type('');
             }}
             submitBehavior={goesOn ? 'submit' : 'blurAndSubmit'}
-            onSubmitEditing={() => goesOn && secondField.current?.focus()}
+            onSubmitEditing={goesOn ? () => secondField.current?.focus() : field.onSubmitEditing}
           />,
         ];
       })}

@@ -1,4 +1,3 @@
-import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {hideKeyboard} from '@/platform/keyboard';
@@ -11,6 +10,7 @@ import {Colors, Space, Type} from '@/ui/theme';
 import {testIdOf, type QuestionView} from '../contract';
 import {ChoiceBar} from '../controls/ChoiceBar';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
+import {useUnfinished} from '../controls/useUnfinished';
 
 /** The weight of a child, on which all doses rest. Nothing is stored before "Continue". */
 export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
@@ -21,8 +21,12 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
   onButtonPress,
 }) => {
   const stored = answer?.answer ?? '';
-  const [typed, setTyped] = useState(stored);
-  const [estimatedWeight, setEstimated] = useState(estimated);
+  const {value, change, finish} = useUnfinished(
+    testIdOf(question),
+    {typed: stored, estimatedWeight: estimated},
+    ({typed}) => (typed ? `${question.text}: ${typed} kg` : ''),
+  );
+  const {typed, estimatedWeight} = value;
   const weight = enteredPALSWeight(typed);
   const fault = Number(typed) ? weightFault(typed) : ''; // "0" may become "0.5"
   return (
@@ -34,7 +38,7 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
         label="Weight in kg"
         testID={testIdOf(question, 'weight')}
         value={typed}
-        onChangeText={setTyped}
+        onChangeText={(text) => change({...value, typed: text})}
         placeholder="_____"
         inputMode="decimal"
         returnKeyType="done"
@@ -49,7 +53,7 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
         texts={['Estimated', 'Actual']}
         chosen={estimatedWeight ? 0 : 1}
         onChoose={(position) => {
-          setEstimated(position === 0);
+          change({...value, estimatedWeight: position === 0});
           hideKeyboard(); // number pads have no key for it, and may lie over "Continue"
         }}
       />
@@ -57,7 +61,11 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
         text="Continue"
         testID={testIdOf(question, 'continue')}
         disabled={!weight}
-        onPress={() => weight && onButtonPress({answer: typed === stored ? stored : weight, estimatedWeight})}
+        onPress={() => {
+          if (!weight) return;
+          finish();
+          onButtonPress({answer: typed === stored ? stored : weight, estimatedWeight});
+        }}
       />
     </View>
   );

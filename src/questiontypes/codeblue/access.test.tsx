@@ -2,7 +2,7 @@ import {act} from 'react';
 
 import {initialCB, initialCBFenmarch, initialCBOrrin} from '@/protocols/definitions';
 import type {QuestionDefinition} from '@/scenariomodel/types';
-import {buttons, pageText, press, pressTestId, show, type} from '@/ui/testPage';
+import {buttons, leaveField, pageText, press, pressTestId, show, type} from '@/ui/testPage';
 
 import {getQuestionComponentAnswer, questionTypeOperations} from '../operations';
 import {onAnswer, questionOf, Screen} from '../testScreen';
@@ -71,6 +71,7 @@ describe('vascular access', () => {
     await press('Site');
     await choose('Other');
     await type('question-400-group-0-text', 'Foot');
+    await leaveField();
     expect(stored().subAnswers[3][0][0]).toEqual({value: 3, textEntry: 'Foot', time});
     await choose('Radial');
     expect(stored().subAnswers[3][0][0]).toEqual({value: 0, textEntry: '', time});

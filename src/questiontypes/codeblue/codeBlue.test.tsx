@@ -184,13 +184,6 @@ describe('the values of a pacemaker', () => {
     await act(() => new Promise((done) => setTimeout(done, 1600)));
     expect(fieldOf('tPacing-01').value).toBe('75');
   });
-
-  test('are kept when the screen is left in the middle of the last one', async () => {
-    await fill('tPacing-01', '70');
-    await fill('tPacing-02', '80');
-    show(null);
-    expect(values()).toEqual([' 70 mA 80 rate']);
-  });
 });
 
 test.each([

@@ -1,9 +1,9 @@
 import {act} from 'react';
 
-import {openDialogs} from '@/platform/dialogs';
+import {closeDialog, openDialogs} from '@/platform/dialogs';
 import {recommendedDose} from '@/protocols';
 import {PALS_QUESTION_NUMBER, PALS_WEIGHT_QUESTION_NUMBER} from '@/scenariomodel/keys';
-import {pageText, press, pressTestId, show, type} from '@/ui/testPage';
+import {leaveField as leave, pageText, press, pressTestId, show, type} from '@/ui/testPage';
 
 import {onAnswer, questionOf, Screen} from '../testScreen';
 
@@ -17,7 +17,6 @@ async function enter(testID: string, text: string): Promise<void> {
   await act(async () => fieldOf(testID).focus());
   await type(testID, text);
 }
-const leave = () => act(async () => (document.activeElement as HTMLElement).blur());
 const done = () =>
   act(async () => {
     document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', {key: 'Enter', bubbles: true}));
@@ -43,13 +42,6 @@ describe('a typed value', () => {
     expect(entered()).toEqual([stored, '7']);
   });
 
-  test('is kept when the screen is left while it is typed', async () => {
-    show(<Screen question={questionOf(40600)} />);
-    await enter('question-40600-first', '60');
-    show(null);
-    expect(entered()).toEqual(['60']);
-  });
-
   test('of a blood pressure has two parts, and is nothing by half', async () => {
     const [first, second] = ['question-41102-first', 'question-41102-second'] as const;
     show(<Screen question={questionOf(41102)} />);
@@ -64,6 +56,13 @@ describe('a typed value', () => {
     await enter(second, '70');
     await leave();
     expect(onAnswer).toHaveBeenCalledTimes(1);
+
+    await enter(first, '95');
+    expect(fieldOf(second).value).toBe(''); // the 70 was of no pressure that anybody measured with this one
+    await leave();
+    await enter(second, '60');
+    await leave();
+    expect(entered()).toEqual(['120/80', '95/60']);
   });
 });
 
@@ -82,12 +81,14 @@ test.each([
   if (!advice) return;
   await pressTestId(`question-${id}-info`);
   expect(openDialogs()).toMatchObject([{title: question.text, message: advice, buttons: [{text: 'Close'}]}]);
+  closeDialog(openDialogs()[0]!);
 });
 
-test('a note on a pupil is reported as it is typed', async () => {
+test('a note on a pupil is reported when its field is left', async () => {
   show(<Screen question={questionOf(41147)} start={{answer: {id: 41147, value: 'old'}}} />);
   expect(fieldOf('question-41147').value).toBe('old');
   await type('question-41147', 'oval ');
+  await leave();
   expect(onAnswer).toHaveBeenLastCalledWith({id: 41147, value: 'oval '}, undefined);
 });
 

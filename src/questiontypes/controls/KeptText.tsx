@@ -1,16 +1,28 @@
-import {useState} from 'react';
-
 import {TextField, type TextFieldProps} from '@/ui/TextField';
 
-interface KeptTextProps extends Omit<TextFieldProps, 'value'> {
+import {useTypedEntry} from './useTypedEntry';
+
+interface KeptTextProps extends Omit<TextFieldProps, 'value' | 'onChangeText'> {
+  label: string;
+  /** Names the text among all that are typed for an event. */
+  place: string;
   /** What is stored at first. */
   start?: string;
-  onChangeText: (text: string) => void;
+  onEnter: (text: string, time: Date) => void;
 }
 
-/** A note or a name that is stored as it is typed. */
-export function KeptText({start = '', onChangeText, ...field}: KeptTextProps) {
-  const [text, setText] = useState(start);
+/** A note or a name, which is stored when its field is left. */
+export function KeptText({place, start = '', onEnter, ...props}: KeptTextProps) {
+  const {fieldOf} = useTypedEntry({
+    place,
+    textOf: ({text}) => `${props.label}: ${text}`,
+    start: {text: start},
+    enter: (texts, time) => {
+      onEnter(texts.text ?? '', time);
+      return texts;
+    },
+  });
+  const {fading: _never, ...field} = fieldOf('text');
   return (
     <TextField
       autoCorrect={false}
@@ -18,11 +30,11 @@ export function KeptText({start = '', onChangeText, ...field}: KeptTextProps) {
       autoCapitalize="none"
       returnKeyType="next"
       maxLength={100}
+      {...props}
       {...field}
-      value={text}
-      onChangeText={(typed) => {
-        setText(typed);
-        onChangeText(typed);
+      onFocus={(event) => {
+        field.onFocus();
+        props.onFocus?.(event);
       }}
     />
   );

@@ -12,7 +12,7 @@ export const pressed =
     rule: (question: QuestionDefinition, record: Stored, press: Press, now: Date) => Value | null,
     {question, answer, onButtonPress}: Pressable<Stored, Value>,
   ) =>
-  (press: Press): void => {
-    const value = rule(question, answer as Stored, press, new Date());
+  (press: Press, now = new Date()): void => {
+    const value = rule(question, answer as Stored, press, now);
     if (value !== null) onButtonPress(value);
   };

@@ -8,33 +8,46 @@ import {Colors, Space, Type} from '@/ui/theme';
 import {testIdOf, type QuestionView} from '../contract';
 import {ChoiceBar} from '../controls/ChoiceBar';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
+import {useTypedEntry} from '../controls/useTypedEntry';
 import {bolusVolume, shownWeight, typedWeight, type WeightUnit} from '../operations';
 
 const UNITS: readonly WeightUnit[] = ['Kg', 'Lbs'];
 
+const kilogramsOf = ({weight = '', unit}: Record<string, string>) =>
+  typedWeight(weight, unit as WeightUnit) ?? '';
+const inUnit = (kilograms: string, unit = 'Kg') => ({
+  weight: shownWeight(kilograms, unit as WeightUnit),
+  unit,
+});
+
 /** The weight of the patient in kilograms or pounds, and the bolus that follows from it. */
 export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question, answer, onButtonPress}) => {
   const stored = answer?.answer || '';
-  const [unit, setUnit] = useState<WeightUnit>('Kg');
-  const [text, setText] = useState(stored);
+  const [shown, setShown] = useState<Record<string, string>>({weight: stored, unit: 'Kg'});
+  const {texts, change, fieldOf} = useTypedEntry({
+    place: testIdOf(question),
+    start: shown,
+    enter: (typed) => {
+      setShown(typed);
+      onButtonPress(kilogramsOf(typed));
+      return typed;
+    },
+  });
 
   // the first weight may come from the medical record; one that was typed here stays as it was typed
   const [before, setBefore] = useState(stored);
   if (stored !== before) {
     setBefore(stored);
-    if (!before && stored !== typedWeight(text, unit)) setText(shownWeight(stored, unit));
+    if (!before && stored !== kilogramsOf(shown)) setShown(inUnit(stored, shown.unit));
   }
 
-  const change = (typed: string) => {
-    setText(typed);
-    onButtonPress(typedWeight(typed, unit) ?? '');
-  };
-  const switchTo = (chosen: WeightUnit) => {
-    if (chosen === unit) return;
-    setUnit(chosen);
-    setText(shownWeight(stored, chosen));
+  const isStored = texts === shown;
+  const kilograms = isStored ? stored : kilogramsOf(texts);
+  const switchTo = (unit: WeightUnit) => {
+    if (unit !== texts.unit) (isStored ? setShown : change)(inUnit(kilograms, unit));
   };
   const title = `Enter ${question.text?.split(' in Kg')[0]}`;
+  const {fading: _never, ...field} = fieldOf('weight');
   return (
     <View style={styles.question}>
       <Text style={styles.text}>{title}</Text>
@@ -42,8 +55,7 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
         <TextField
           label={title}
           testID={testIdOf(question)}
-          value={text}
-          onChangeText={change}
+          {...field}
           placeholder="0"
           inputMode="decimal"
           returnKeyType="done"
@@ -55,14 +67,14 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
           question={question}
           label="Unit"
           texts={UNITS}
-          chosen={UNITS.indexOf(unit)}
+          chosen={UNITS.indexOf(texts.unit as WeightUnit)}
           onChoose={(position) => switchTo(UNITS[position]!)}
           style={styles.units}
         />
       </View>
       <Text style={[styles.text, styles.bolus]}>
-        {stored || 0} kg x 30 mls = <Text style={styles.volume}>{bolusVolume(stored)}</Text> mls NS or LR
-        bolus
+        {kilograms || 0} kg x 30 mls = <Text style={styles.volume}>{bolusVolume(kilograms)}</Text> mls NS or
+        LR bolus
       </Text>
     </View>
   );

@@ -1,10 +1,10 @@
 import {StyleSheet, View} from 'react-native';
 
 import {Text} from '@/ui/Text';
-import {TextField} from '@/ui/TextField';
 import {Colors, Space, Type} from '@/ui/theme';
 
 import {testIdOf, type QuestionView} from '../contract';
+import {KeptText} from '../controls/KeptText';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 
 /** One name out of several: the next field comes when there is a name in the one before. */
@@ -20,14 +20,14 @@ export const FreeTextStringQuestion: QuestionView<'freeTextString'> = ({
   return (
     <View style={styles.question}>
       {firstOne && <Text style={styles.text}>{question.text}</Text>}
-      <TextField
-        label={question.text}
+      <KeptText
+        label={question.text ?? ''}
         testID={testIdOf(question)}
-        value={name}
-        onChangeText={onButtonPress}
+        place={testIdOf(question)}
+        start={name}
+        onEnter={(text) => onButtonPress(text)}
         placeholder="Name"
-        autoCorrect={false}
-        returnKeyType="next"
+        maxLength={undefined}
       />
     </View>
   );

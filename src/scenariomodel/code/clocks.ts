@@ -2,14 +2,26 @@
 import {readTime, wholeSeconds} from '@/core/time';
 
 import type {Stored} from '../answerForms';
+import {CareScenarioIds} from '../constants';
 import {sumText, timerPeriods} from '../document/pulseless';
-import type {QuestionDefinition} from '../types';
-import {durationText, isTotalTimeEnded} from '../utils';
+import {CODE_TIMERS, CodeBlueModes, Questions, ScenarioKeys} from '../keys';
+import type {QuestionDefinition, Scenario} from '../types';
+import {
+  answerOf,
+  durationText,
+  timeToDisplayString as elapsedTimeText,
+  isTotalTimeEnded,
+  questionOf,
+} from '../utils';
+import {codeTimer} from './doses';
 
-export {timeToDisplayString as elapsedTimeText} from '../utils';
+export {elapsedTimeText};
 
 /** On display while no clock runs. */
 export const NO_TIME = '--:--';
+
+type Timer = Stored<'compressionTimer' | 'medTimer'>;
+type Span = Stored<'multiTotalTimer' | 'totalTimer'>;
 
 /** 0 or less once the time is over, and where no start can be read. */
 export function secondsLeft(start: unknown, seconds: number, now: Date): number {
@@ -20,8 +32,6 @@ export function secondsLeft(start: unknown, seconds: number, now: Date): number 
 export const remainingTimeText = (start: unknown, seconds: number, now: Date): string =>
   durationText(secondsLeft(start, seconds, now));
 
-type Timer = Stored<'compressionTimer' | 'medTimer'>;
-
 /** Of the running cycle or dose; -1 while none runs. */
 export const timerSecondsLeft = (
   {interval}: Partial<QuestionDefinition>,
@@ -30,16 +40,57 @@ export const timerSecondsLeft = (
 ): number => (record?.running ? Math.max(0, secondsLeft(record.startTime, interval, now)) : -1);
 
 /** When the patient's present time without a pulse began; nothing while there is a pulse. */
-export function pulselessSince(record: Stored<'multiTotalTimer' | 'totalTimer'>): string | undefined {
+export function pulselessSince(record: Span): string | undefined {
   if (!record || isTotalTimeEnded(record)) return undefined;
   return record.history ? record.history.at(-1)?.time : (record as Stored<'totalTimer'>)?.startTime;
 }
 
-/** As the running timer's own text says it, so that all that follows from it changes with it; -1 while none runs. */
-export function secondsShown(record: Timer): number {
-  if (!record?.running || !record.display) return -1;
-  const [minutes = 0, seconds = 0] = record.display.split(':').map((part) => parseInt(part, 10));
-  return minutes * 60 + seconds;
+/** The present time without a pulse, or the last one. */
+export function pulselessText({answers}: Pick<Scenario, 'answers'>, now: Date): string {
+  const record = answerOf(answers, Questions.TIME_PULSELESS);
+  const since = pulselessSince(record);
+  if (since) return elapsedTimeText(since, now);
+  const [start, end] = record?.history?.slice(-2) ?? [];
+  return start && end ? elapsedTimeText(start.time, readTime(end.time) ?? now) : NO_TIME;
+}
+
+export function unstableText({answers}: Pick<Scenario, 'answers'>, now: Date): string | undefined {
+  const record = answerOf(answers, Questions.UNSTABLE_TIME);
+  return record?.running ? elapsedTimeText(record.startTime, now) : record?.display;
+}
+
+/** Of the countdown beside a patient whose pulse is back. */
+export function careSecondsLeft(event: Scenario, now: Date): number {
+  const since = answerOf(event.answers, Questions.CARE_TIME)?.history?.at(-1)?.time;
+  return secondsLeft(since, questionOf(event, Questions.CARE_COUNTDOWN)?.countdown ?? 0, now);
+}
+
+export function careCountdownText(event: Scenario, now: Date): string {
+  const left = careSecondsLeft(event, now);
+  const isCare = event.custom[ScenarioKeys.CB_MODE] === CodeBlueModes.MODE_ROSC;
+  return isCare && left > 0 ? durationText(left) : NO_TIME;
+}
+
+/**
+ * The phone draws its clocks from their starts and stores none of them. Older phones and the hospital's portal read
+ * their texts: an event that leaves the phone has those of that moment.
+ */
+export function withClockTexts<Event extends Scenario>(event: Event, now: Date): Event {
+  if (event.typeId !== CareScenarioIds.CODEBLUEID) return event;
+  const answers = {...event.answers};
+  for (const id of CODE_TIMERS) {
+    const [timer, question] = [codeTimer(answers, id), questionOf(event, id)];
+    if (timer?.running && question)
+      answers[id] = {...answers[id], display: remainingTimeText(timer.startTime, question.interval, now)};
+  }
+  const unstable = answerOf(answers, Questions.UNSTABLE_TIME);
+  if (unstable?.running) answers[Questions.UNSTABLE_TIME] = {...unstable, display: unstableText(event, now)!};
+  const custom = {
+    ...event.custom,
+    [ScenarioKeys.TOTAL_TIME_DISPLAY]: pulselessText(event, now),
+    [ScenarioKeys.ROSC_COUNTDOWN_DISPLAY]: careCountdownText(event, now),
+  };
+  return {...event, answers, custom};
 }
 
 /** All times without a pulse together, as the document says it. One that nobody has ended lasts until now. */

@@ -2,10 +2,12 @@
  * Which drugs a code offers, and which of them are locked: epinephrine not before the second shock, amiodarone after
  * the third shock and one epinephrine, unless somebody unlocks them. Each rule gives the flags that an event sets.
  */
+import {readTime} from '@/core/time';
 import {isPALSCB} from '@/protocols/patient';
 
 import type {Stored} from '../answerForms';
 import {Questions, ScenarioKeys, type CodeTimer, type Drug} from '../keys';
+import {isShock} from '../scenario/joining';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 import {isAnalysing} from './device';
@@ -18,6 +20,14 @@ type Code = Pick<Scenario, 'answers' | 'custom'>;
 export const Rhythms = {HAS_PULSE: 0, VFIB: 1, VTACH: 2, PEA: 3, ASYSTOLE: 4, SLOW_PULSE: 5} as const;
 
 export const isShockable = (rhythm: number): boolean => rhythm === Rhythms.VFIB || rhythm === Rhythms.VTACH;
+
+/** The last rhythm can be shocked, and nothing was decided on it yet. */
+export function awaitsShock(answers: ScenarioAnswers): boolean {
+  const rhythm = answerOf(answers, Questions.RHYTHM)?.history?.at(-1);
+  const shock = answerOf(answers, Questions.SHOCKS)?.history?.findLast(isShock);
+  const isDecided = (readTime(shock?.time) ?? 0) >= (readTime(rhythm?.time) ?? 0);
+  return isShockable(rhythm?.value ?? Rhythms.HAS_PULSE) && !isDecided;
+}
 
 const countOf = (answers: ScenarioAnswers, id: CodeTimer) => answerOf(answers, id)?.dosageCount ?? 0;
 

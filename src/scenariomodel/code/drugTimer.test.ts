@@ -1,7 +1,6 @@
 import {initialCB} from '@/protocols';
 
 import {Questions, ScenarioKeys as Keys} from '../keys';
-import {secondsShown} from './clocks';
 import {drugTimerState} from './drugTimer';
 
 const {EPINEPHRINE, AMIODARONE} = Questions;
@@ -32,11 +31,3 @@ test.each([
   const code = {answers: {200: {dosageCount: 1}, ...answers}, custom};
   expect(drugTimerState(questionOf(id), code)).toBe(state);
 });
-
-test.each([
-  [{running: true, display: '2m:00s'}, 120],
-  [{running: true, display: '0m:09s'}, 9],
-  [{running: false, display: '1m:00s'}, -1],
-  [{running: true}, -1],
-  [undefined, -1],
-])('%j shows %i seconds', (record, seconds) => expect(secondsShown(record as any)).toBe(seconds));

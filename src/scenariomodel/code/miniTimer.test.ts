@@ -7,7 +7,6 @@ const now = new Date('2026-03-05T16:30:00.700Z');
 const running = (secondsAgo: number) => ({
   running: true,
   dosageCount: 1,
-  display: '0m:42s',
   startTime: utcText(new Date(now.getTime() - secondsAgo * 1000)),
 });
 const given = (dosageCount: number) => ({running: false, dosageCount});
@@ -17,14 +16,14 @@ const [COMP, EPI, AMIO] = [200, 202, 203];
 
 test.each<[string, number, object, string, string]>([
   ['no cycle yet', COMP, {}, 'resting', '--:--'],
-  ['a cycle with 31 s left', COMP, {200: running(89)}, 'running', '0m:42s'],
-  ['a cycle with 30 s left', COMP, {200: running(90)}, 'ending', '0m:42s'],
-  ['a cycle in its first second', COMP, {200: {...running(0), display: undefined}}, 'running', '--:--'],
+  ['a cycle with 31 s left', COMP, {200: running(89)}, 'running', '0m:31s'],
+  ['a cycle with 30 s left', COMP, {200: running(90)}, 'ending', '0m:30s'],
+  ['a cycle in its first second', COMP, {200: running(0)}, 'running', '2m:00s'],
   ['a cycle that is over', COMP, {200: given(3)}, 'resting', '--:--'],
   ['no epinephrine yet', EPI, {}, 'resting', '--:--'],
   ['epinephrine again', EPI, {202: given(5)}, 'due', 'DUE'],
   ['epinephrine once the code has ended', EPI, {202: given(5), 103: ENDED}, 'resting', '--:--'],
-  ['amiodarone with 60 s left', AMIO, {203: running(120)}, 'ending', '0m:42s'],
+  ['amiodarone with 60 s left', AMIO, {203: running(120)}, 'ending', '1m:00s'],
   ['a second amiodarone', AMIO, {203: given(1)}, 'due', 'DUE'],
   ['a third amiodarone for an adult', AMIO, {203: given(2)}, 'resting', '--:--'],
   ['a third amiodarone for a child', AMIO, {...child, 203: given(2)}, 'due', 'DUE'],
@@ -32,5 +31,5 @@ test.each<[string, number, object, string, string]>([
 ])('the small timer of %s', (_what, id, answers, state, text) => {
   const question = initialCB('1001' in answers).steps[1]!.questions.find((each) => each.id === id)!;
   expect(miniTimerState(question, answers, now)).toBe(state);
-  expect(miniTimerText(miniTimerState(question, answers, now), answers, id)).toBe(text);
+  expect(miniTimerText(question, answers, now)).toBe(text);
 });

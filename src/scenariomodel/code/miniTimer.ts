@@ -1,7 +1,7 @@
 import {Questions, type CodeTimer} from '../keys';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
-import {NO_TIME, timerSecondsLeft} from './clocks';
+import {NO_TIME, remainingTimeText, timerSecondsLeft} from './clocks';
 import {codeTimer} from './doses';
 import {isUnderDoseLimit} from './drugRules';
 
@@ -24,8 +24,11 @@ export function miniTimerState(
   return isDue && !isOver ? 'due' : 'resting';
 }
 
-export const miniTimerText = (state: MiniTimerState, answers: ScenarioAnswers, id: number): string =>
-  state === 'due' ? 'DUE' : (state !== 'resting' && recordOf(answers, id)?.display) || NO_TIME;
+export function miniTimerText(question: QuestionDefinition, answers: ScenarioAnswers, now: Date): string {
+  const state = miniTimerState(question, answers, now);
+  if (state === 'due' || state === 'resting') return state === 'due' ? 'DUE' : NO_TIME;
+  return remainingTimeText(recordOf(answers, question.id)?.startTime, question.interval, now);
+}
 
 export const miniTimerCount = (answers: ScenarioAnswers, id: number): number =>
   recordOf(answers, id)?.dosageCount ?? 0;

@@ -86,24 +86,6 @@ function rowsOf(code: Code, title: string): DocumentEntry[] {
   }
 }
 
-/**
- * Running timers store the text that they show, every second. Answers that differ in nothing else are the same answers
- * here: no section is worked out again for them.
- */
-export const withoutTicks = weakMapMemoize((answers: ScenarioAnswers) => answers, {
-  resultEqualityCheck: isSameButTicks,
-});
-
-function isSameButTicks(one: ScenarioAnswers, other: ScenarioAnswers): boolean {
-  return isSame(one, other, (key) => isSame(one[key], other[key], (field) => field === 'display'));
-}
-
-function isSame(one: any, other: any, orElse: (key: string) => boolean): boolean {
-  if (!one || !other || typeof one !== 'object' || typeof other !== 'object') return false;
-  const keys = Object.keys({...one, ...other});
-  return keys.every((key) => one[key] === other[key] || orElse(key));
-}
-
 /** Whether a text of the section grows with time: the totals, and the phase in which the patient has no pulse. */
 function countsOn({steps, answers}: OpenCode, title: string): boolean {
   if (title === TOTALS) return true;
@@ -116,20 +98,16 @@ const sectionsText = weakMapMemoize((steps: Scenario['steps'], answers: Scenario
 );
 
 /** The sections in their order, as the text of a `DocSections`. */
-const getDocSections = ({steps, answers}: OpenCode): string => sectionsText(steps, withoutTicks(answers));
+const getDocSections = ({steps, answers}: OpenCode): string => sectionsText(steps, answers);
 
 /**
  * Makes a reader of one section, which keeps what it read last: the text of its list of `DocumentEntry`, in their
  * order. A title that isn't in the document gives nothing.
  */
-function getSectionData(): (event: OpenCode, title: string) => string | undefined {
+function getSectionData(): (event: OpenCode, title: string, now?: Date) => string | undefined {
   let read: {from: readonly unknown[]; text?: string} = {from: []};
-  return ({steps, answers}, title) => {
-    const now = new Date();
-    const settled = withoutTicks(answers);
-    // A patient's time without a pulse goes on also while no timer changes an answer.
-    const counting = countsOn({steps, answers: settled}, title) && [answers, wholeSeconds(now)];
-    const from = [steps, title, ...(counting || [settled])];
+  return ({steps, answers}, title, now = new Date()) => {
+    const from = [steps, title, answers, countsOn({steps, answers}, title) && wholeSeconds(now)];
     if (from.some((each, place) => each !== read.from[place]))
       read = {from, text: textOf({steps, answers, now}, title)};
     return read.text;

@@ -1,6 +1,7 @@
 import {CareScenarioIds, DocumentTexts} from '../constants';
 import {ScenarioKeys} from '../keys';
-import {outcomeIdToString, Outcomes, TPA_ORDERED} from '../outcomes';
+import {againstFibrinolysis} from '../fibrinolysis';
+import {heartAttackTreatment, outcomeIdToString, Outcomes, TPA_ORDERED} from '../outcomes';
 import {againstOrder, isTooLate, isTpaOrdered, tpaOrder} from '../strokeDrug';
 import type {OutcomeRecord, ProtocolStep, QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
@@ -43,7 +44,7 @@ export function buildPathwayDocument(event: Scenario): DocumentSection[] {
   );
   sections.push(section('Notes', notes), summarySection(summaries), section('Photos', photos));
 
-  const outcomes = event.typeId === CareScenarioIds.STROKEID ? strokeOutcome(event) : outcomeRows(answers);
+  const outcomes = outcomesOf(event);
   if (outcomes.length) sections.unshift(section('Outcomes', outcomes));
   return [...sections, ownershipSection(transferHistory)];
 }
@@ -109,6 +110,13 @@ function documentedQuestions({questions}: ProtocolStep, answers: ScenarioAnswers
   return questions.filter((question) => byId.get(question.id) === question);
 }
 
+function outcomesOf(event: Scenario): DocumentEntry[] {
+  if (event.typeId === CareScenarioIds.STROKEID) return strokeOutcome(event);
+  return event.typeId === CareScenarioIds.HEARTATTACKID
+    ? heartAttackOutcomes(event)
+    : outcomeRows(event.answers);
+}
+
 /** Only what holds: a candidate for whom the time has run out isn't listed as both. */
 function strokeOutcome(event: Scenario): DocumentEntry[] {
   if (isTpaOrdered(event)) {
@@ -119,6 +127,23 @@ function strokeOutcome(event: Scenario): DocumentEntry[] {
   }
   const {stepOneOutcome, stepFourOutcome} = event.answers;
   return outcomeRows(stepOneOutcome ? {stepOneOutcome} : {stepFourOutcome});
+}
+
+const HEART_ATTACK_TREATMENT: string[] = [
+  ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME,
+  ScenarioKeys.STEP_FOUR_OUTCOME,
+];
+
+/** Of two ways of treatment the one that holds, with what speaks against a drug that was given. */
+function heartAttackOutcomes(event: Scenario): DocumentEntry[] {
+  const treatment = heartAttackTreatment(event.answers);
+  const warning = againstFibrinolysis(event);
+  return outcomeRows(event.answers).flatMap((row) => {
+    const key = String(row.key);
+    if (!HEART_ATTACK_TREATMENT.includes(key)) return row;
+    if (event.answers[key] !== treatment) return [];
+    return warning ? {...row, warning} : row;
+  });
 }
 
 function outcomeRows(answers: ScenarioAnswers): DocumentEntry[] {

@@ -187,8 +187,8 @@ export const periodsThatCount = (code: Pick<Code, 'steps' | 'answers'>): Period[
     .filter(({id}) => !getEntryDeleted(code.answers, id))
     .map(({period}) => period);
 
-/** What has no readable time stands in the first phase. */
-const timeOrFirst = ({time}: {time?: unknown}) => (readTime(time) ? time : 0);
+/** What has no readable time stands in the first phase, an empty place nowhere. */
+const timeOrFirst = (entry: {time?: unknown} | null) => entry && (readTime(entry.time) ? entry.time : 0);
 
 /** Each quick comment stands in the phase during which it was written. */
 function quickComments({answers}: Code, {window, ordinal}: Phase): DocumentEntry[] {

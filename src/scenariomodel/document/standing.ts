@@ -10,7 +10,6 @@ import type {AccessPlace, HistoryEntry, TeamArrivalMark} from '../answerForms';
 import {ScenarioKeys} from '../keys';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
-import {withoutTicks} from './liveDocument';
 import {questionIdOf} from './marks';
 import {rowsOfQuestion} from './phases';
 import {numberStruckOut} from './totals';
@@ -22,7 +21,7 @@ type Rows = ReturnType<typeof rowsOfQuestion>;
 type Answer = any;
 
 export const answersThatStand = ({steps, answers}: OpenCode): ScenarioAnswers =>
-  answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ? standing(steps, withoutTicks(answers)) : answers;
+  answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ? standing(steps, answers) : answers;
 
 const standing = weakMapMemoize((steps: Scenario['steps'], answers: ScenarioAnswers): ScenarioAnswers => {
   const marked = new Set(Object.keys(answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES]).map(questionIdOf));

@@ -8,7 +8,9 @@ import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {getQuestionComponentAnswer} from '@/questiontypes/operations';
+import type {Stamp} from '@/scenariomodel/answerForms';
 import {takeChildWeight} from '@/scenariomodel/emr/fullPatient';
+import {listOf} from '@/questiontypes/operations/options';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
 
 import {strikeOutsAfter} from '../document/strikeOuts';
@@ -84,7 +86,7 @@ export function updateStep(): Operation {
       [ScenarioKeys.COMPLETION_COUNT, progress.counts],
       [ScenarioKeys.BUTTON_STATE, progress.states],
     ] as const) {
-      if (now.join() !== (before[key] ?? []).join()) dispatch(updateCustom(key, now));
+      if (now.join() !== listOf(before[key]).join()) dispatch(updateCustom(key, now));
     }
   };
 }
@@ -117,6 +119,16 @@ export function updateNotes(key: string, value: unknown): Operation {
     dispatch(updateServer());
   };
 }
+
+/** Quick comments of a code, after those before. */
+export const addComments =
+  (...comments: (Stamp & {text: string})[]): Operation =>
+  (dispatch, getState) => {
+    const {EVENT_COMMENTS} = ScenarioKeys;
+    dispatch(
+      updateNotes(EVENT_COMMENTS, [...(getState().scenario.answers[EVENT_COMMENTS] ?? []), ...comments]),
+    );
+  };
 
 export const updateLeadProviderSummary = updateNotes;
 

@@ -10,7 +10,7 @@ import {DocumentTexts} from '../constants';
 
 type Value = any;
 
-/** Clocks rewrite these every second: that is no entry of anybody's. */
+/** What the clocks say in a copy that another phone has sent, and whether one has run out: no entry of anybody's. */
 const TICKING = new Set(['display', 'running', 'TOTAL_TIME_DISPLAY', 'ROSC_COUNTDOWN_DISPLAY']);
 
 const namesIn = (record: Record<string, Value>) =>
@@ -39,14 +39,19 @@ export function isSame(one: Value, other: Value): boolean {
   return entered(one) === entered(other);
 }
 
-/** Everything with a time of its own in these answers: what it says, and its time in milliseconds. */
+/**
+ * Everything with a time of its own in these answers: what it says, and its time in milliseconds. A record that holds a
+ * list of such entries says nothing beside them: its counts and its last time change with every further one.
+ */
 function timedEntries(value: Value): {time: number; text: string}[] {
   if (typeof value !== 'object' || value === null) return [];
-  const times = Object.entries(value).flatMap(([name, inner]) =>
-    /time$/i.test(name) ? (readTime(inner)?.getTime() ?? []) : [],
+  const fields = Object.entries(unnumbered(value));
+  const inner = fields.flatMap(([, field]) => timedEntries(field));
+  const times = fields.flatMap(([name, field]) =>
+    /time$/i.test(name) ? (readTime(field)?.getTime() ?? []) : [],
   );
-  const inner = Object.values(value).flatMap(timedEntries);
-  return times.length ? [{time: Math.max(...times), text: entered(value)}, ...inner] : inner;
+  const isList = fields.some(([, field]) => Array.isArray(field) && timedEntries(field).length);
+  return times.length && !isList ? [{time: Math.max(...times), text: entered(value)}, ...inner] : inner;
 }
 
 /** What was entered in these answers, and stands in none of the others. */
@@ -163,7 +168,7 @@ function unnumbered(record: Value): Value {
   return {...record, history: listOf<DoseEntry>(record.history).map(({value: _number, ...entry}) => entry)};
 }
 
-const isShock = (entry: ShockEntry | null): boolean =>
+export const isShock = (entry: ShockEntry | null): boolean =>
   entry?.text === DocumentTexts.SHOCK_TEXT || entry?.value === DocumentTexts.SHOCK_NOT_INDICATED_NEONATE_TEXT;
 
 /** Doses and cycles are numbered, and shocks and a counter's steps added up, from the joined list. */

@@ -19,13 +19,11 @@ import {setFullPatient, setLoadingPatient} from '@/scenariomodel/emr/operations'
 import type {EventListEntry} from '@/scenariomodel/events/state';
 
 import {CareScenarioIds} from '../constants';
-import {Questions} from '../keys';
 import type {Scenario} from '../types';
-import {answerOf, isTotalTimeEnded} from '../utils';
 import {showWithEmrPatient} from './emrPatient';
 import {pendingEntry} from './pending';
 import {withProtocol} from './protocol';
-import {setSteps, storeAnswer} from './setters';
+import {setSteps} from './setters';
 import {worksFrom} from './serverCopy';
 import {isTakingOver, takeoverOf} from './takeover';
 import {updateServer} from './upload';
@@ -49,10 +47,8 @@ export const setPalsCB =
 /** The open event as its owner has it now. What belongs to this phone stays: its ids and the protocol. */
 export function followScenario(event: Omit<Scenario, 'steps'>): Operation {
   return (dispatch, getState) => {
-    const {patient_scenario_id, serverId, ownerId, typeId, custom: here} = getState().scenario;
-    // the text of a clock that runs here; the owner's is as old as the message
-    const custom = {...event.custom, TOTAL_TIME_DISPLAY: here.TOTAL_TIME_DISPLAY};
-    const followed = {...event, custom, patient_scenario_id, serverId, ownerId, typeId};
+    const {patient_scenario_id, serverId, ownerId, typeId} = getState().scenario;
+    const followed = {...event, patient_scenario_id, serverId, ownerId, typeId};
     dispatch({type: 'SET_SCENARIO', payload: withProtocol(followed, getState())});
   };
 }
@@ -83,7 +79,7 @@ export function loadScenario(loaded: Scenario): Operation {
 
     const isCode = event.typeId === CareScenarioIds.CODEBLUEID;
     (isCode ? keepScreenAwake : letScreenSleep)();
-    if (isCode) dispatch(showCode(event));
+    if (isCode) dispatch(showCode());
     else {
       const isCurrent = () => getState().app.loadingEventGuid === load;
       dispatch(showPathway(event, isCurrent));
@@ -107,11 +103,8 @@ const isUnsent = (event: Scenario, state: StoreState): boolean =>
   pendingEntry(state, event.patient_scenario_id)?.scenario.answers === event.answers &&
   isOwnedBy(event, state.user.UserId);
 
-function showCode(event: Scenario): Operation {
+function showCode(): Operation {
   return (dispatch) => {
-    const totalTime = answerOf(event.answers, Questions.TIME_PULSELESS);
-    if (!isTotalTimeEnded(totalTime) && totalTime?.display)
-      dispatch(storeAnswer(Questions.TIME_PULSELESS, {...totalTime, display: ''}));
     operations().startCBTimers(true);
     dispatch(setDisableActiveTab(true));
     dispatch(socketSubscribe(socketTypes.OBSERVER));

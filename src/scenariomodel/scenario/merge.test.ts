@@ -1,5 +1,7 @@
+import {Logger} from '@/core/logger';
+
 import {transform} from '../document';
-import {ScenarioKeys} from '../keys';
+import {CodeBlueModes, ScenarioKeys} from '../keys';
 import {ann, at, bob, codeBlue, record, twoCycles} from '../testing/code';
 import type {AnswerUser, Scenario, ScenarioAnswers} from '../types';
 import {merge} from './merge';
@@ -164,6 +166,24 @@ test.each(RULES)('%s', (_rule, before, here, there, result) => {
   expect(merge(event(before), event(here), event(there)).answers).toEqual(result);
 });
 
+test.each<[odd: string, answers: object, more: object, isLogged?: boolean]>([
+  ['a number that is no time', {EVENT_COMMENTS: [{...C1, time: 1e300}]}, {}],
+  ['an empty place among the comments', {EVENT_COMMENTS: [null, C1]}, {}],
+  [
+    'a list of counts that is none',
+    {},
+    {typeId: 5, steps: [{text: '', questions: []}], custom: {completionCounts: {}}},
+  ],
+  ['a protocol that can not be read', {}, {typeId: 5, steps: [{text: ''}]}, true],
+])('%s costs no entry', (...[, answers, more, isLogged = false]) => {
+  const logged = jest.spyOn(Logger, 'logError').mockReturnValue(undefined);
+  const here = event({...answers, ...note('a', '10:05:00')}, more);
+  const there = event({...answers, ...staff('10:06:00', 'A')}, more);
+  expect(Object.keys(merge({}, here, there).answers)).toEqual(expect.arrayContaining(['5', '501']));
+  expect(logged).toHaveBeenCalledTimes(isLogged ? 1 : 0);
+  logged.mockRestore();
+});
+
 test('flags and patient come whole from the copy with the latest entry; a weight band follows the weight', () => {
   const weight = (answer: string, clock: string) => ({1000: record(1000, 'x', {answer, time: at(clock)})});
   const here = event(weight('12', '10:05:00'), {
@@ -183,6 +203,25 @@ test('flags and patient come whole from the copy with the latest entry; a weight
     custom: {CB_MODE: 3, CHECK_PULSE: false, PALS_WEIGHT_RANGE: '12-14'},
   });
   expect(merge(there, here, there)).toMatchObject({initials: 'AB', custom: here.custom});
+});
+
+test('a code that one phone has ended stays so, whatever the clock of the other one says', () => {
+  const code = (CB_MODE: number, answers: object, flags = {}) =>
+    event(answers, {custom: {CB_MODE, ...flags}});
+  const marks: Parameters<typeof span> = [
+    ['start', '10:00:00'],
+    ['end', '10:08:00'],
+  ];
+  const lost: Parameters<typeof span> = [...marks, ['start', '10:10:20']];
+  const before = code(CodeBlueModes.MODE_ROSC, span(...marks));
+  const here = code(CodeBlueModes.MODE_FINALIZED, span(...lost, ['end', '10:10:15']));
+  const late = {...span(...lost), ...doses(epi('10:10:30', 1))};
+  const there = code(CodeBlueModes.MODE_CB, late, {SHOW_EPINEPHRINE: true});
+  for (const {custom, answers} of [merge(before, here, there), merge(before, there, here)]) {
+    expect(custom.CB_MODE).toBe(CodeBlueModes.MODE_FINALIZED);
+    expect(answers[103]?.history?.at(-1)).toMatchObject({answer: 'end'});
+    expect(answers[202]?.history).toHaveLength(1);
+  }
 });
 
 test('what was said of a comment moves with it, although its row names its place and its cycle', () => {

@@ -10,16 +10,18 @@
  * | photos; staff                                   | number by number; role by role                            |
  * | any other answer                                | the later; an entry beats a clearing                      |
  * | flags; patient                                  | all from the copy with the latest entry                   |
+ * | the end of a code                               | holds, whatever the clock of the other phone says         |
  * | what was read of another patient's record       | goes, as soon as one copy has the right patient           |
  */
+import {logFailure} from '@/core/logger';
 import {readTime} from '@/core/time';
 
 import {transform} from '../document';
 import {entryName, questionIdOf} from '../document/marks';
-import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
+import {CodeBlueModes, PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
 import {stepProgress} from '../progress';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
-import {answerOf} from '../utils';
+import {answerOf, isTotalTimeEnded} from '../utils';
 import {counted, isSame, joined, joinedFields, latestTime} from './joining';
 import {withOnePatient} from './otherPatient';
 
@@ -49,6 +51,7 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
     if (isSame(part(there), part(before))) return here;
     return isSame(part(here), part(before)) || !isHereLater ? there : here;
   };
+  const ended = endedSince(before, [here, there]);
   const {initials, room, facility, patient} = changedBy((copy) => [
     copy.initials,
     copy.room,
@@ -63,16 +66,32 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
   const event: Scenario = {
     ...here,
     ...{steps, initials, room, facility, patient},
-    answers: joinedAnswers(before, here, there, isHereLater),
-    custom: {...changedBy(({custom}) => custom).custom},
+    answers: joinedAnswers(before, here, there, isHereLater, ended),
+    custom: {...(ended ?? changedBy(({custom}) => custom)).custom},
     status: other('status'),
     endCodeDispostion: other('endCodeDispostion') ?? {},
     transferHistory: other('transferHistory') ?? [],
     isDebriefFinalized: other('isDebriefFinalized'),
     preChargeDefib: other('preChargeDefib'),
   };
-  const withMarks = {...event, answers: {...event.answers, ...joinedMarks(before, here, there, event)}};
-  return {...withMarks, custom: {...event.custom, ...weightBand(event, here, there), ...progress(withMarks)}};
+  try {
+    const withMarks = {...event, answers: {...event.answers, ...joinedMarks(before, here, there, event)}};
+    return {
+      ...withMarks,
+      custom: {...event.custom, ...weightBand(event, here, there), ...progress(withMarks)},
+    };
+  } catch (error) {
+    // All entries are there already, and odd data in one of them must keep no event shut.
+    logFailure('Could not tell what follows from the entries of two copies', error);
+    return event;
+  }
+}
+
+/** The copy in which a code that was running has been ended. */
+function endedSince(before: Before, copies: readonly Scenario[]): Scenario | undefined {
+  const modeOf = ({custom}: Before) => custom?.[ScenarioKeys.CB_MODE];
+  const isOver = (copy: Before) => modeOf(copy) === CodeBlueModes.MODE_FINALIZED;
+  return modeOf(before) == null || isOver(before) ? undefined : copies.find(isOver);
 }
 
 function joinedAnswers(
@@ -80,12 +99,15 @@ function joinedAnswers(
   here: Scenario,
   there: Scenario,
   isHereLater: boolean,
+  ended?: Scenario,
 ): ScenarioAnswers {
   const answers = joinedFields(before.answers, here.answers, there.answers, isHereLater);
   for (const id of IN_ORDER_OF_TIME) {
     const history = answerOf(answers, id)?.history;
     const isJoined = answers[id] !== here.answers[id] && answers[id] !== there.answers[id];
     if (isJoined && Array.isArray(history)) answers[id] = counted({...answers[id], history: byTime(history)});
+    const own = ended?.answers[id];
+    if (isTotalTimeEnded(own) && !isTotalTimeEnded(answers[id])) answers[id] = own;
   }
   return answers;
 }

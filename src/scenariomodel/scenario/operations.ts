@@ -28,8 +28,10 @@ export {
   leaveEvent,
   leaveOwnEvent,
 } from './owner';
+export {followOwnPhone} from './otherPhone';
 export {claimOpenEvent, repeatTakeover, requestTransferOwnership, takeOwnership} from './ownership';
 export {sendRedoxEMRDoc} from './redox';
 export {getScenario, openFromEvents, updateScenarioAnswers, updateScenarioFromNotification} from './refresh';
 export * from './setters';
 export {updateServer} from './upload';
+export {commentUnfinished} from '../unfinished';

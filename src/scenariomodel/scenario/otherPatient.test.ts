@@ -56,7 +56,7 @@ describe('of another patient', () => {
   const FLAGS = ['TIME_ZERO_BY_HAND'];
   /** Whoever adds a name decides here whether a sepsis keeps it, although the readings behind it may be another's. */
   const BEGINS_ANEW = names(`PATIENT_SINCE completionCounts maxCompletionCounts buttonStates stepMessages
-    treatmentMessage stepOneOutcome stepTwoOutcome stepThreeOutcome stepThreeSecondaryOutcome stepFourOutcome
+    EVENT_RESUMPTIONS treatmentMessage stepOneOutcome stepTwoOutcome stepThreeOutcome stepThreeSecondaryOutcome stepFourOutcome
     stepFourSecondaryOutcome stepFiveOutcome threeHourBundleCompleteOutcome sixHourBundleCompleteOutcome
     wbcResultsPending labsUnavailable lacLevelUnavailable lactateOrdered hypotension veryHighLactate highLactate
     nonSevereSepsisCompleted persistentHypotension remeasureLactate bloodCulturesObtained patientWeight VITAL_SET_TIME

@@ -21,6 +21,7 @@ import type {Scenario} from '../types';
 import {endNews, goingOn, isEndedElsewhere} from './endedElsewhere';
 import {isSame} from './joining';
 import {loadScenario, setScenario} from './load';
+import {isResumedElsewhere, leaveToOtherPhone} from './otherPhone';
 import {pendingEntry} from './pending';
 import {fetchEvent, restartClocks, updateScenarioAnswers} from './refresh';
 import {askedOnce} from './agreement';
@@ -64,6 +65,7 @@ function goOnWith(event: Scenario, open: Scenario, isUnsent: boolean): Operation
     if (!isOwn && (showsNoEvent() || isWriting()))
       return dispatch(setScenario(withProtocol(event, getState())));
     if (!isOwn) return dispatch(loadScenario(event));
+    if (isResumedElsewhere(event, getState())) return dispatch(leaveToOtherPhone(event));
     if (isEndedElsewhere(event, getState())) return dispatch(hearOfEnd(event, open, isUnsent));
     if (!isSame(event, open)) {
       dispatch(setScenario(event));

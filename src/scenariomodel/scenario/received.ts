@@ -21,22 +21,28 @@ const row = z.looseObject({
 
 export type ServerEvent = Omit<z.infer<typeof row>, 'scenario'> & {scenario: Scenario};
 
+function readRow(given: unknown): z.infer<typeof row> | undefined {
+  try {
+    return row.safeParse(given).data;
+  } catch {
+    return undefined; // a record that is no JSON
+  }
+}
+
+/** Whether the server made this event of the one with this local id. */
+export const isCreatedAs = (localId: string, given: unknown): boolean =>
+  readRow(given)?.scenario.createdAs === localId;
+
 /**
  * Turns a server's event into the phone's: the record gets its local id, and takes status and owner from outside.
  * Null when it is no event.
  */
 export function receivedEvent(given: unknown): ServerEvent | null {
-  let read;
-  try {
-    read = row.safeParse(given);
-  } catch {
-    read = undefined; // a record that is no JSON
-  }
-  if (!read?.success) {
+  const event = readRow(given);
+  if (!event) {
     Logger.logError('Skipped an event from the server that can not be read');
     return null;
   }
-  const event = read.data;
   const record = event.scenario as Partial<Scenario>;
   const scenario = {
     ...record,

@@ -15,15 +15,13 @@ import {hasServerId, updateEventScenario} from '@/scenariomodel/events/lists';
 import {randomUuid} from '@/platform/random';
 
 import {CareScenarioIds} from '../constants';
-import {CODE_TIMERS, Questions, ScenarioKeys} from '../keys';
-import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
-import {answerOf} from '../utils';
+import type {Scenario} from '../types';
 import {setScenarioNotifications} from './answering';
 import {eventIsGone} from './deleted';
 import {loadScenario, setScenario} from './load';
 import {listedEntry} from './pending';
 import {receivedEvent, type ServerEvent} from './received';
-import {worksFrom} from './serverCopy';
+import {withReplaced, worksFrom} from './serverCopy';
 import {settle, tellShutOut} from './settle';
 
 /**
@@ -134,16 +132,21 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
       now.ownerId !== asked.ownerId;
     if (!received || isOutdated) return;
 
-    const {initials, room, facility, patient, transferHistory, status} = received.scenario;
+    const {status, ownerId: owner} = received.scenario;
     const isCode = now.typeId === CareScenarioIds.CODEBLUEID;
     // the message that it was ended has not come
     if (!isCode && now.status === 'active' && status && status !== 'active')
       return operations().followEnd(now.serverId, archivedNews(now.typeId));
-    const entered = withLiveTimers(now, received.scenario);
+    // Where the owner reads a code that another phone runs, that one may have replaced what was written here.
+    const isOwn = isOwnedBy(received.scenario, getState().user.UserId);
+    const entry = isOwn ? listedEntry(getState(), now.patient_scenario_id) : undefined;
+    const whole = withReplaced(entry, received.scenario);
+    const {answers, custom, initials, room, facility, patient, transferHistory} = whole;
     // who leads a code is heard live, and before the server knows
-    const {ownerId} = isCode ? now : received.scenario;
+    const ownerId = isCode ? now.ownerId : owner;
     worksFrom(received.scenario);
-    dispatch(setScenario({...now, ...entered, ownerId, initials, room, facility, patient, transferHistory}));
+    const entered = {answers, custom, ownerId, initials, room, facility, patient, transferHistory};
+    dispatch(setScenario({...now, ...entered}));
     dispatch(keepShown());
     dispatch(setEventSeenAt(utcText()));
     dispatch(restartClocks());
@@ -160,36 +163,10 @@ function keepShown(): Operation {
   };
 }
 
-/** A code's timers go on where they run on this phone: only here do their records hold the time on display. */
-function withLiveTimers(
-  here: Pick<Scenario, 'typeId' | 'answers' | 'custom'>,
-  there: Pick<Scenario, 'answers' | 'custom'>,
-): {answers: ScenarioAnswers; custom: ScenarioCustom} {
-  const answers = {...there.answers};
-  const custom = {...there.custom};
-  if (here.typeId !== CareScenarioIds.CODEBLUEID) return {answers, custom};
-
-  for (const id of CODE_TIMERS) {
-    const [own, other] = [answerOf(here.answers, id), answerOf(answers, id)];
-    if (own && own.running === other?.running && own.startTime === other?.startTime) answers[id] = own;
-  }
-  const [own, other] = [
-    answerOf(here.answers, Questions.TIME_PULSELESS),
-    answerOf(answers, Questions.TIME_PULSELESS),
-  ];
-  if (own && JSON.stringify(own.history) === JSON.stringify(other?.history)) {
-    answers[Questions.TIME_PULSELESS] = own;
-    custom[ScenarioKeys.TOTAL_TIME_DISPLAY] = here.custom[ScenarioKeys.TOTAL_TIME_DISPLAY];
-  }
-  return {answers, custom};
-}
-
 /** The timers of a code go on from its answers. The clocks of a pathway do so by themselves. */
 export function restartClocks(): Operation {
   return (_, getState) => {
     const {scenario, app} = getState();
-    if (scenario.typeId !== CareScenarioIds.CODEBLUEID) return;
-    const lastMark = answerOf(scenario.answers, Questions.TIME_PULSELESS)?.history?.at(-1);
-    operations().startCBTimers(app.disableActiveTab || lastMark?.answer !== 'start'); // who only reads sends nothing
+    if (scenario.typeId === CareScenarioIds.CODEBLUEID) operations().startCBTimers(app.disableActiveTab); // who only reads sends nothing
   };
 }

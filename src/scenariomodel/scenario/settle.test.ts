@@ -1,9 +1,11 @@
 import {createAppStore} from '@/shell/testing';
 
 import {setEventActive} from '../events/lists';
+import {at, record} from '../testing/code';
+import type {Scenario} from '../types';
 import {updateCustom} from './answering';
 import type {ServerEvent} from './received';
-import {settle} from './settle';
+import {settle, unsavedText} from './settle';
 import {startScenario} from './state';
 
 const ANN = 7;
@@ -25,4 +27,18 @@ test('what a screen has shown since the last entry stays after a look at the ser
   const there = {...sent, custom: {...sent.custom}};
   expect(dispatch(settle({scenario: there} as ServerEvent)).custom.SHOW_EPINEPHRINE).toBe(true);
   expect(getState().scenario.custom.SHOW_EPINEPHRINE).toBe(true);
+});
+
+const dose = (clock: string, value: number) => ({startTime: at(clock), dosage: '1 mg', value});
+const given = (...history: ReturnType<typeof dose>[]) => ({
+  answers: {202: record(202, 'medTimer', {...history.at(-1), dosageCount: history.length, history})},
+});
+
+test.each([
+  ['nothing where the new owner has gone on', given(dose('10:02:00', 1), dose('10:05:00', 2)), false],
+  ['nothing where a dose came before it', given(dose('10:01:00', 1), dose('10:02:00', 2)), false],
+  ['of a dose that the new owner has not got', given(dose('10:01:00', 1)), true],
+])('whoever has given a dose and lost the event hears %s', (_what, there, isTold) => {
+  const text = unsavedText({}, given(dose('10:02:00', 1)) as unknown as Scenario, there);
+  expect(text !== '').toBe(isTold);
 });

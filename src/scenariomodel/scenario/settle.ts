@@ -47,20 +47,20 @@ function withOwnStatus(event: Scenario, {events}: StoreState): Scenario {
   return unsent ? {...event, status: unsent.status} : event;
 }
 
-/** The server takes nothing more from a user whom it shuts out of an event. */
+/** The server takes nothing more from a user whom it shuts out of an event, and shows nothing more of it. */
 export function tellShutOut(localId: string): Operation {
   return (dispatch, getState) => {
+    const {scenario: open, user} = getState();
     const entry = pendingEntry(getState(), localId);
-    if (!entry) return dispatch(giveUpEvent(localId));
-    if (!isOwnedBy(entry.scenario, getState().user.UserId)) return;
-    const before = baseOf(entry);
-    const unsaved = unsavedText(before, entry.scenario, before);
-    if (unsaved)
-      tellOfEvent(
-        'Event Removed',
-        `You no longer have access to a ${patientWords(entry.scenario)}.${unsaved}`,
-      );
+    if (entry && !isOwnedBy(entry.scenario, user.UserId)) return;
+    const unsaved = entry ? unsavedText(baseOf(entry), entry.scenario, baseOf(entry)) : '';
+    const words = patientWords(entry?.scenario ?? open);
+    const news = {title: 'Event Removed', message: `You no longer have access to a ${words}.${unsaved}`};
     dispatch(giveUpEvent(localId));
+
+    const isOpen = open.patient_scenario_id === localId && !showsNoEvent();
+    if (isOpen && !isOwnedBy(open, user.UserId)) operations().leaveDeleted(open.serverId, news);
+    else if (unsaved) tellOfEvent(news.title, news.message);
   };
 }
 
@@ -100,7 +100,7 @@ function joinWith(there: Scenario, here: Scenario): Operation<Scenario> {
     const entry = pendingEntry(getState(), localId);
     const whole = withReplaced(listedEntry(getState(), localId), there);
     // Flags wait for the next answer before they go up: a phone without unsent answers may still have new ones.
-    const base = entry ? baseOf(entry) : {...here, custom: workedFrom(localId).custom};
+    const base = entry ? baseOf(entry) : {...here, custom: workedFrom(localId).custom ?? {}};
     const merged = merge(base, here, whole);
     worksFrom(there);
     dispatch(updateEventScenario(merged, entry !== undefined || whole !== there, there));

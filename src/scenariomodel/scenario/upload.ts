@@ -9,27 +9,29 @@ import {dispatch, getState, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {syncScenario, updateEventScenario} from '@/scenariomodel/events/lists';
 
+import {withClockTexts} from '../code/clocks';
 import {CareScenarioIds, FeatureNames} from '../constants';
 import {transform} from '../records';
 import type {Scenario} from '../types';
 import {eventIsGone} from './deleted';
 import {setScenarioVersion} from './setters';
 import {mayBeOutdated, noteUpload, sawServerCopy} from './agreement';
+import {isCreatedAs} from './received';
 import {worksFrom} from './serverCopy';
 import {tellShutOut} from './settle';
 import {isTakingOver} from './takeover';
 
 /** What is sent of an event. The steps belong to the protocol, and two fields to this phone alone. */
-function uploadOf(event: Scenario & {createdAs?: unknown}): Record<string, unknown> {
-  const {steps, serverId: _serverId, version: _version, createdAs: _createdAs, ...record} = event;
+function uploadOf(event: Scenario): Record<string, unknown> {
+  const {steps, serverId: _serverId, version: _version, ...record} = withClockTexts(event, new Date());
   // A copy that came from the server has no steps, and brought its rows along.
   const document = steps?.length ? transform(event.typeId, steps, event.answers, event) : record.document;
   return {...record, document};
 }
 
 /** As followers of a code receive it. */
-function withoutSteps(event: Scenario): Omit<Scenario, 'steps'> {
-  const {steps: _steps, ...record} = event;
+export function asFollowed(event: Scenario): Omit<Scenario, 'steps'> {
+  const {steps: _steps, ...record} = withClockTexts(event, new Date());
   return record;
 }
 
@@ -43,11 +45,12 @@ export const wasNeverCreated = ({serverId, patient_scenario_id: localId}: Scenar
 /**
  * Creates an event under the local id that it has. Once it succeeds, open event and lists know the server's id.
  *
- * When the answer is lost the queue asks again, and the server makes a second event. By `createdAs` this phone
- * finds the one that it does not use.
+ * When the answer is lost, `createdAs` tells which event the server has made. It may still make a second one: this phone
+ * then finds the one that nobody uses, which is as it was created.
  */
-export function createOnServer(event: Scenario) {
-  const {promise} = ScenarioApi.create(event.patient_scenario_id, {
+export function createOnServer(event: Scenario, isRepeated = false) {
+  const localId = event.patient_scenario_id;
+  const created = {
     care_scenario_id: event.typeId,
     initials: event.initials,
     room: event.room,
@@ -57,16 +60,17 @@ export function createOnServer(event: Scenario) {
       ...uploadOf(event),
       version: event.version,
       patient_scenario_id: 0,
-      createdAs: event.patient_scenario_id,
+      createdAs: localId,
     },
-  });
+  };
+  const {promise} = ScenarioApi.create(localId, created, (row) => isCreatedAs(localId, row), isRepeated);
   promise.then(
-    () => {
-      sawServerCopy(event.patient_scenario_id);
+    ({status}) => {
+      if (status) sawServerCopy(localId); // else somebody may have gone on with it
       worksFrom(event);
-      dispatch(noteRefusal(event.patient_scenario_id, false));
+      dispatch(noteRefusal(localId, false));
     },
-    (failure: RequestResult) => keepRefused(event.patient_scenario_id, failure),
+    (failure: RequestResult) => keepRefused(localId, failure),
   );
   return promise;
 }
@@ -87,10 +91,10 @@ const noteRefusal =
     dispatch(setRefusedEvents(isRefused ? [...others, localId] : others));
   };
 
-/** Whether the server made this event in answer to a request that it had answered before. */
-export function isDouble({createdAs, serverId}: Scenario & {createdAs?: unknown}): boolean {
+/** Whether the server made this event in answer to a request that it had answered before, and nobody has changed it. */
+export function isDouble({createdAs, serverId, version}: Scenario & {createdAs?: unknown}): boolean {
   const inUse = typeof createdAs === 'string' ? RequestQueue.getServerIdFromKmap(createdAs) : 0;
-  return inUse > 0 && inUse !== serverId;
+  return inUse > 0 && inUse !== serverId && version !== undefined;
 }
 
 function upload(event: Scenario): Promise<RequestResult> {
@@ -116,7 +120,7 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
     return false;
   };
   if (!isNew && mayBeOutdated(localId)) return Promise.resolve(askFirst());
-  const request = isNew ? createOnServer(event) : upload(event);
+  const request = isNew ? createOnServer(event, true) : upload(event);
   return request.then(
     ({status}) => {
       // Where a newer upload took its place, the server has not seen it.
@@ -127,8 +131,9 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
         dispatch(syncScenario(localId, version, event));
         RequestQueue.lookAgain();
       }
-      // Its first upload follows, without `createdAs`.
+      // Its first upload follows.
       if (isNew && getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
+      else if (isNew && !status) return askFirst();
       return true;
     },
     (failure: RequestResult) => {
@@ -155,7 +160,7 @@ export function updateServer(): Operation {
       const state = getState();
       const isFollowed = state.user.FeatureAccess.includes(FeatureNames.FEATURE_REAL_TIME_DOC);
       if (event.typeId === CareScenarioIds.CODEBLUEID && isFollowed && ownsEvent(state))
-        dispatch(sendSocketUpdate(withoutSteps(event)));
+        dispatch(sendSocketUpdate(asFollowed(event)));
     }
     dispatch(updateEventScenario({...event, version}));
   };

@@ -85,6 +85,8 @@ test.each([
   ['accepts the token', () => undefined, 'NewPinLogin'],
   ['refuses it', () => fail('CLIENT_ERROR'), 'NewLogin'],
   ['is too slow', () => fail('TIMEOUT_ERROR'), 'NewPinLogin'],
+  ['is out of reach', () => fail('NETWORK_ERROR'), 'NewPinLogin'],
+  ['is out of order', () => fail('SERVER_ERROR'), 'NewPinLogin'],
   ['can not be reached without a network', () => network.mockResolvedValue(false), 'NewPinLogin'],
   ['is behind a network that nobody can ask', () => network.mockRejectedValue(new Error()), 'NewPinLogin'],
 ])('the server %s', async (_, given, scene) => {

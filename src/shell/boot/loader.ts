@@ -1,7 +1,7 @@
 /** Brings back what the last run left on the phone, then lets the app begin. The splash shows meanwhile. */
 import {setBooting, setConnected, setTokenValid} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
-import type {RequestResult} from '@/core/queue';
+import {isPassing, type RequestResult} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
 import {dispatch} from '@/core/runtime';
 import {encryptedGet, storeGet} from '@/core/storage';
@@ -76,12 +76,12 @@ async function checkStoredToken(): Promise<void> {
   dispatch(setTokenValid(await serverAccepts()));
 }
 
-/** A server that takes too long doesn't lock anybody out. */
+/** Only a refusal counts as one: out of reach, the server could take no password either, and a code may be running. */
 async function serverAccepts(): Promise<boolean> {
   try {
     return (await UserApi.validateToken().promise).ok;
   } catch (failure) {
-    return (failure as RequestResult).problem === 'TIMEOUT_ERROR';
+    return isPassing(failure as RequestResult);
   }
 }
 

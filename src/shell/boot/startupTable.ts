@@ -26,6 +26,7 @@ import {StorageKeys} from '@/core/storageKeys';
 import {withChanges} from '@/scenariomodel/events/keeping';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 import type {UnsentStatus} from '@/scenariomodel/events/statuses';
+import {loadUnfinished, type KeptEntry} from '@/scenariomodel/unfinished';
 
 import {checkLastVersion} from './lastVersion';
 import {flag, list, number, record, records, text, type Reader} from './readers';
@@ -67,6 +68,7 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('UNSENT_STATUSES', records<UnsentStatus>, (payload) =>
     dispatch({type: 'SET_UNSENT_STATUSES', payload}),
   ),
+  entry('UNFINISHED_ENTRIES', records<KeptEntry>, loadUnfinished),
   entry('LOCAL_NOTICE_MAP', record, (map) => LocalNoticeScheduler.setMap(map)),
   entry('PREVIOUS_USER', text, (email) => dispatch(setPreviousUser(email))),
   entry('USER_INFO', record, ({userId, first, last, organization, title, entity}) =>

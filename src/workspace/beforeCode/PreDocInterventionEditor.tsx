@@ -1,10 +1,11 @@
-import {useCallback, useState} from 'react';
+import {useState} from 'react';
 import {ScrollView, StyleSheet, View} from 'react-native';
 
 import {getState, operations} from '@/core/runtime';
 import {readTime} from '@/core/time';
 import {KeyboardLift} from '@/platform/KeyboardLift';
 import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
+import {useUnfinished} from '@/questiontypes/controls/useUnfinished';
 import {editedEntry} from '@/questiontypes/operations';
 import {FreeTextQuestion} from '@/questiontypes/pathways/FreeTextQuestion';
 import {Question} from '@/questiontypes/Question';
@@ -25,7 +26,7 @@ import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 
 import {earlierQuestions} from './earlierQuestions';
-import {canSave, saveEntry, type Draft} from './saving';
+import {canSave, saveEntry, textOf, type Draft} from './saving';
 
 interface PreDocInterventionEditorProps {
   /** The place of the question in its step. */
@@ -51,31 +52,34 @@ function Editor({
   onComplete,
 }: Omit<PreDocInterventionEditorProps, 'selectedQuestionIndex'> & {question: QuestionDefinition}) {
   const [record] = useState(() => getState().scenario.answers[question.id]);
-  const [edited] = useState(() => editedEntry(question, record, editIndex));
-  const [draft, setDraft] = useState<Draft>({
-    entry: edited,
-    time: readTime(editEntry?.time),
-    isChanged: false,
-  });
-  const change = useCallback(
-    (part: Partial<Draft>) => setDraft((before) => ({...before, ...part, isChanged: true})),
-    [],
+  // the end of a cycle takes the editor away: who was typing finds the entry again
+  const {value, finish, ...unfinished} = useUnfinished<Draft>(
+    `before the code ${question.id} ${editIndex}`,
+    {
+      entry: editedEntry(question, record, editIndex),
+      time: readTime(editEntry?.time),
+      isChanged: false,
+    },
+    (draft) => textOf(question, draft),
   );
-  const onAnswer = useCallback(
-    (_: QuestionDefinition, entry: unknown) => change({entry: entry as EarlierEntry}),
-    [change],
-  );
+  const draft = {...value, time: readTime(value.time)}; // a text after a restart
+  const [edited] = useState(draft.entry);
+  const change = (part: Partial<Draft>) => unfinished.change({...draft, ...part, isChanged: true});
+  const close = () => {
+    finish();
+    onComplete();
+  };
   const closeAfter = (work: () => void) => () => {
     if (!maySave()) return;
     work();
-    onComplete();
+    close();
   };
 
   const entryId = editEntry?.id;
   const isStruck =
     entryId !== undefined && EventDocumentSelectors.getEntryDeleted(getState().scenario.answers, entryId);
   return (
-    <Layer title={question.text ?? ''} onBack={onComplete}>
+    <Layer title={question.text ?? ''} onBack={close}>
       <KeyboardLift style={styles.room}>
         <View style={styles.shade}>
           <View style={styles.card}>
@@ -83,7 +87,7 @@ function Editor({
               <Text {...asTitle} style={styles.title}>
                 {question.text}
               </Text>
-              <CloseButton onPress={onComplete} style={styles.close} />
+              <CloseButton onPress={close} style={styles.close} />
             </View>
             <ScrollView
               keyboardShouldPersistTaps="handled"
@@ -101,7 +105,7 @@ function Editor({
                 <Question
                   question={question}
                   answer={record}
-                  onAnswer={onAnswer}
+                  onAnswer={(_, entry) => change({entry: entry as EarlierEntry})}
                   {...({edited} as AnyInputs)}
                 />
               )}
@@ -136,7 +140,7 @@ function Editor({
                 onPress={closeAfter(() => saveEntry(question, editIndex, draft.entry, draft.time!))}
               />
             </View>
-            <Button kind="link" text="Cancel" onPress={onComplete} />
+            <Button kind="link" text="Cancel" onPress={close} />
           </View>
         </View>
       </KeyboardLift>

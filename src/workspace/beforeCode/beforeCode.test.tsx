@@ -34,14 +34,16 @@ function openEvent(answers: ScenarioAnswers = {}, user = 7) {
 
 function openPage(answers?: ScenarioAnswers, user?: number) {
   const phone = openEvent(answers, user);
-  show(
-    <Provider store={phone.store as never}>
-      <LayerHost>
-        <PreCodeDocumentation lastPage="DocumentView" />
-      </LayerHost>
-    </Provider>,
-  );
-  return phone;
+  const showPage = () =>
+    show(
+      <Provider store={phone.store as never}>
+        <LayerHost>
+          <PreCodeDocumentation lastPage="DocumentView" />
+        </LayerHost>
+      </Provider>,
+    );
+  showPage();
+  return {...phone, showPage};
 }
 
 const time = readTime(at('09:50:00'))!;
@@ -115,6 +117,22 @@ test('a comment is added, corrected, struck out and restored on its page', async
   await press('Edit');
   await press('Restore');
   expect(row()).not.toContain('deleted');
+});
+
+test('an entry waits when the end of a cycle takes its editor away, until it is saved or cancelled', async () => {
+  const {showPage} = openPage();
+  const typed = () => document.querySelector<HTMLTextAreaElement>('[data-testid="question-908"]')!.value;
+  await press('Comment Entry');
+  await type('question-908', 'Fell');
+  await pressTestId('dateTimeField');
+  await press('Confirm');
+  showPage();
+  await press('Comment Entry');
+  expect(typed()).toBe('Fell');
+  expect(buttons()).toContain('Save');
+  await press('Cancel');
+  await press('Comment Entry');
+  expect(typed()).toBe('');
 });
 
 test('who has lost the event meanwhile saves nothing and keeps what was entered', async () => {

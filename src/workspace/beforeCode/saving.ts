@@ -34,6 +34,12 @@ export function canSave({type}: QuestionDefinition, {entry, time, isChanged}: Dr
   return isComplete[type]?.(entry ?? {}) ?? entry !== undefined;
 }
 
+/** What was typed, for whoever reads that it was not finished. A choice says nothing by its position. */
+export function textOf({text}: QuestionDefinition, {entry}: Draft): string | undefined {
+  const {value, dosage = value}: {value?: unknown; dosage?: unknown} = entry ?? {};
+  return typeof dosage === 'string' && isFilled(dosage) ? `${text}: ${dosage.trim()}` : undefined;
+}
+
 /** Stores a new entry, with `editIndex` -1, or one in place of an earlier one. */
 export function saveEntry(
   question: QuestionDefinition,

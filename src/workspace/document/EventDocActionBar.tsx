@@ -3,9 +3,10 @@ import {StyleSheet, View} from 'react-native';
 import {askAboutEvent} from '@/core/eventQuestion';
 import {cancelHandoff, requestHandoff} from '@/core/live/handoff';
 import {ownsEvent} from '@/core/owner';
-import {dispatch} from '@/core/runtime';
+import {dispatch, navigate, operations} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
+import {wayOn} from '@/scenariomodel/code/leading';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
@@ -14,14 +15,23 @@ import {useSelector} from '@/ui/useSelector';
 
 import {DocumentHead} from './DocumentHead';
 
-/** How fresh the document is, and for who watches somebody else's code the way to take it over. */
+/** How fresh the document is, and the way to lead the code: for its owner at once, for who watches by asking. */
 export function EventDocActionBar({lastUpdated}: {lastUpdated: string}) {
   return (
     <View>
       <DocumentHead lastUpdated={lastUpdated} />
+      <WayOn />
       <Handoff />
     </View>
   );
+}
+
+/** For the owner of a code that was left, or has ended by itself. */
+function WayOn() {
+  const way = useSelector(wayOn);
+  if (way === 'resume')
+    return <Button text="Resume Resuscitation" onPress={() => operations().resumeCode()} />;
+  return way === 'outcome' && <Button text="Record Outcome" onPress={recordOutcome} />;
 }
 
 const canAskForHandoff = (state: StoreState): boolean =>
@@ -47,6 +57,8 @@ function Handoff() {
     </View>
   );
 }
+
+const recordOutcome = () => navigate('EndCodeCB', {isLate: true});
 
 function confirmRequest(): void {
   askAboutEvent('Confirm Initiate Handoff', 'Are you sure you want to initiate a handoff request?', [

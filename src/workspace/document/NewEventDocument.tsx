@@ -5,6 +5,7 @@ import {getState, navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {stacked} from '@/platform/stacked';
 import {isPALSAnswered} from '@/protocols';
+import {wayOn} from '@/scenariomodel/code/leading';
 import {DocumentTexts} from '@/scenariomodel/constants';
 import {EventDocumentSelectors, type DocSections} from '@/scenariomodel/document';
 import {ScenarioKeys} from '@/scenariomodel/keys';
@@ -76,10 +77,13 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
 
 const addEarlier = () => navigate('PreCodeDocumentation', {lastPage: 'DocumentView'});
 
-/** Scrolls once to the section that the document opens at, as soon as its place is known. */
+/**
+ * Scrolls once to the section that the document opens at, as soon as its place is known. The way back into the code
+ * stays in sight.
+ */
 function useOpeningAt(active: string, titles: readonly string[]) {
   const scrollRef = useRef<ScrollView>(null);
-  const hasOpened = useRef(titles.indexOf(active) <= 0);
+  const hasOpened = useRef(titles.indexOf(active) <= 0 || wayOn(getState()) !== undefined);
   const noteOffset = ({nativeEvent}: LayoutChangeEvent) => {
     if (hasOpened.current) return;
     hasOpened.current = true;

@@ -11,6 +11,7 @@ import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/docume
 import {CodeBlueModes, CodeEnds, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
+import {useRunning} from '@/ui/useRunning';
 import {useSelector} from '@/ui/useSelector';
 
 import {PreDocInterventionEntry} from '../beforeCode/PreDocInterventionEntry';
@@ -42,7 +43,7 @@ interface SectionEntriesProps {
 /** The entries of one section of a code's document. */
 export function SectionEntries({title, onAction, empty = 'No Entries Present'}: SectionEntriesProps) {
   const [read] = useState(EventDocumentSelectors.getSectionData);
-  const text = useSelector((state) => read(state.scenario, title)) ?? '[]';
+  const text = useRunning(({scenario}, now) => read(scenario, title, now)) ?? '[]';
   const entries = useMemo<DocumentEntry[]>(() => JSON.parse(text), [text]);
   const stamp = useStamp();
   const view = useSelector(sectionView, shallowEqual);

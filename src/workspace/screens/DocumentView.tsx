@@ -11,7 +11,7 @@ import {ScenarioHeader} from '@/frame/ScenarioHeader';
 import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import type {DocumentSection} from '@/scenariomodel/document';
-import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
+import {CodeBlueModes} from '@/scenariomodel/keys';
 import type {NavigationTarget} from '@/shell/routes';
 import {Page} from '@/ui/Page';
 import {ScreenStyles} from '@/ui/ScreenStyles';
@@ -79,6 +79,5 @@ function lostPulseMode(state: StoreState) {
   const {MODE_RESP_ARREST, MODE_ROSC} = CodeBlueModes;
   if (getReadOnly(state) || state.app.disableActiveTab) return undefined;
   const mode = ScenarioSelectors.getCbMode(state);
-  if (mode === MODE_RESP_ARREST) return mode;
-  return mode === MODE_ROSC && state.scenario.custom[ScenarioKeys.ROSC_SHOW_LOST_PULSE] ? mode : undefined;
+  return mode === MODE_RESP_ARREST || mode === MODE_ROSC ? mode : undefined;
 }

@@ -128,8 +128,7 @@ test('an owner who only reads the code sees what another phone of theirs enters,
 
 test.each([
   ['unstable', {CB_MODE: 1}, {}, true],
-  ['just returned', {CB_MODE: 3, ROSC_SHOW_LOST_PULSE: true}, {}, true],
-  ['returned long ago', {CB_MODE: 3, ROSC_SHOW_LOST_PULSE: false}, {}, false],
+  ['returned', {CB_MODE: 3}, {}, true],
   ['pulseless', {CB_MODE: 2}, {}, false],
   ['watched', {CB_MODE: 1}, {ownerId: bob.id}, false],
 ])('lost pulse, %s', async (_state, custom, event, isOffered) => {

@@ -1,0 +1,38 @@
+/** Where a code goes on that somebody else has led until now, or that was left. */
+import {navigate} from '@/core/runtime';
+import {isAedAnalysing} from '@/scenariomodel/code/device';
+import {awaitsShock} from '@/scenariomodel/code/drugRules';
+import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import type {Scenario} from '@/scenariomodel/types';
+import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
+
+type Code = Pick<Scenario, 'answers' | 'custom'>;
+
+const {MODE_START, MODE_RESP_ARREST, MODE_CB, MODE_ROSC, MODE_FINALIZED} = CodeBlueModes;
+
+const SCREENS = {
+  [MODE_START]: 'CBPathway',
+  [MODE_RESP_ARREST]: 'RespArrestCB',
+  [MODE_CB]: 'MainCompressionCB',
+  [MODE_ROSC]: 'RoscCB',
+  [MODE_FINALIZED]: 'DocumentView',
+} as const;
+
+export function showMode(code: Code): void {
+  const mode: keyof typeof SCREENS = code.custom[ScenarioKeys.CB_MODE];
+  if (awaitsOutcome(code)) navigate('EndCodeCB');
+  else navigate(mode === MODE_CB && isAedAnalysing(code.answers) ? 'AedCB' : SCREENS[mode]);
+}
+
+/** END was pressed, and nobody has said yet how the code ended: until then the mode stays. */
+function awaitsOutcome({answers, custom}: Code): boolean {
+  const isEnded = isTotalTimeEnded(answerOf(answers, Questions.TIME_PULSELESS));
+  return isEnded && [MODE_START, MODE_RESP_ARREST, MODE_CB].includes(custom[ScenarioKeys.CB_MODE]);
+}
+
+/** Compressions may have been stopped for a rhythm that nobody has named yet, or for a shock. */
+export function showRhythmCheck({answers, custom}: Code): void {
+  const hasRhythm = Boolean(custom[ScenarioKeys.ONLY_COMPRESSIONS]);
+  if (hasRhythm && awaitsShock(answers)) navigate('RhythmAndShockCB', {isShockSequence: true});
+  if (!hasRhythm && custom[ScenarioKeys.CHECK_PULSE]) navigate('RhythmAndShockCB');
+}

@@ -1,0 +1,54 @@
+/** The owner of a code that was left, or whose phone has crashed, leads it again. */
+import {getCurrentScene} from '@/core/navigation';
+import {setHandoffEnabled} from '@/core/live/setters';
+import {sendSocketUpdate, socketSubscribe} from '@/core/live/sharing';
+import {socketTypes} from '@/core/live/state';
+import type {Operation, StoreState} from '@/core/store';
+import {wayOn, withResumption} from '@/scenariomodel/code/leading';
+import {ScenarioKeys} from '@/scenariomodel/keys';
+import {loadScenario, setScenario} from '@/scenariomodel/scenario/load';
+import {checkOwner} from '@/scenariomodel/scenario/owner';
+import type {ServerEvent} from '@/scenariomodel/scenario/received';
+import {fetchEvent} from '@/scenariomodel/scenario/refresh';
+import {settle} from '@/scenariomodel/scenario/settle';
+import {asFollowed} from '@/scenariomodel/scenario/upload';
+
+import {lead} from './operations';
+import {showRhythmCheck} from './presentScreen';
+
+/** A patient without a pulse waits no longer for the server. */
+const ANSWER_MS = 3000;
+
+/**
+ * The server is asked first: a colleague may have taken the code, and another phone of the user may have entered
+ * something. Without its answer the user leads all the same, and it is asked again.
+ */
+export function resumeCode(): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    const {loadingEventGuid: load} = getState().app;
+    const received = await askInTime(getState());
+    const isShown = getCurrentScene() === 'DocumentView' && getState().app.loadingEventGuid === load;
+    if (isShown) dispatch(goOnWith(received)); // else the user has gone elsewhere
+  };
+}
+
+function goOnWith(received: ServerEvent | null | undefined): Operation {
+  return (dispatch, getState) => {
+    if (received) dispatch(setScenario(dispatch(settle(received))));
+    const {scenario, user} = getState();
+    if (wayOn(getState()) !== 'resume') return dispatch(loadScenario(scenario));
+
+    dispatch(socketSubscribe(socketTypes.OWNER));
+    dispatch(setHandoffEnabled(!scenario.custom[ScenarioKeys.CHECK_PULSE]));
+    dispatch(lead({...scenario, answers: withResumption(scenario.answers, user.UserId, new Date())}));
+    if (getCurrentScene() === 'MainCompressionCB') showRhythmCheck(scenario);
+    dispatch(sendSocketUpdate(asFollowed(getState().scenario))); // also where nobody watches live: another phone of the user may lead
+    if (scenario.serverId) void dispatch(checkOwner());
+  };
+}
+
+async function askInTime({app, scenario}: StoreState): Promise<ServerEvent | null | undefined> {
+  if (!scenario.serverId || !app.connected || app.tokenExpired) return null;
+  const late = new Promise<null>((resolve) => setTimeout(resolve, ANSWER_MS, null));
+  return Promise.race([fetchEvent(scenario.serverId), late]);
+}

@@ -1,0 +1,47 @@
+/** The clot-dissolving drug of a heart attack: whether it was given, and which answers speak against it. */
+import {readTime, wholeSeconds} from '@/core/time';
+import {optionAt} from '@/questiontypes/operations/options';
+
+import {Questions, ScenarioKeys} from './keys';
+import {listed, said, unmet} from './speaksAgainst';
+import type {Scenario} from './types';
+import {answerOf, durationText} from './utils';
+
+type HeartAttack = Pick<Scenario, 'answers' | 'steps'>;
+
+const LIMIT_SECONDS = 12 * 3600;
+
+export const isFibrinolysisGiven = ({answers}: Pick<Scenario, 'answers'>): boolean =>
+  answerOf(answers, ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME) !== undefined;
+
+const questionOf = ({steps}: HeartAttack, id: number) =>
+  steps.flatMap(({questions}) => questions).find((question) => question.id === id);
+
+/** That the onset lay too long before the drug, as an estimate or by its time. */
+function onsetAgainst(event: HeartAttack): string[] {
+  const onset = answerOf(event.answers, Questions.HEART_ATTACK_ONSET);
+  const question = questionOf(event, Questions.HEART_ATTACK_ONSET);
+  if (onset?.answer === false)
+    return Number(onset.selectedIndex) > 0
+      ? [said(question?.text, optionAt(question?.options, onset.selectedIndex)?.text)]
+      : [];
+  const given = answerOf(event.answers, ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME)?.time;
+  const [from, until] = [readTime(onset?.SelectionText), readTime(given)];
+  const seconds = from && until ? wholeSeconds(until) - wholeSeconds(from) : 0;
+  return seconds >= LIMIT_SECONDS ? [said(question?.text, `${durationText(seconds)} before the drug`)] : [];
+}
+
+/** What speaks against a drug that was given. The time that has passed since doesn't count. */
+export function againstFibrinolysis(event: HeartAttack): string {
+  if (!isFibrinolysisGiven(event)) return '';
+  const elevation = answerOf(event.answers, Questions.ST_ELEVATION);
+  const criteria = [Questions.FIBRINOLYSIS_INCLUSION, Questions.FIBRINOLYSIS_EXCLUSION].flatMap((id) => {
+    const [question, record] = [questionOf(event, id), answerOf(event.answers, id)];
+    return question && record?.answer === false ? said(question.text, unmet(question, record)) : [];
+  });
+  return listed('the fibrinolytic', [
+    ...onsetAgainst(event),
+    ...(elevation?.answer === false ? [said(questionOf(event, Questions.ST_ELEVATION)?.text)] : []),
+    ...criteria,
+  ]);
+}

@@ -1,0 +1,81 @@
+/**
+ * What is being entered for the open event and isn't finished yet. An alert, the lock, another app or a restart takes
+ * its field away: whoever was typing finds it there again. What still waits when a code ends becomes a comment.
+ */
+import {afterFrame} from '@/core/afterFrame';
+import {logFailure} from '@/core/logger';
+import {getState} from '@/core/runtime';
+import {UserSelectors} from '@/core/selectors';
+import {storeSet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+import type {Operation, StoreState} from '@/core/store';
+import {readTime, utcMillisText} from '@/core/time';
+
+import {CareScenarioIds} from './constants';
+import {addComments} from './scenario/answering';
+
+interface Unfinished<Value = unknown> {
+  /** As its field needs it to go on. */
+  value: Value;
+  /** "Calcium Chloride: 1", for whoever reads that it was not finished. Without it no comment is made of it. */
+  text?: string;
+  /** The user went elsewhere and left it incomplete. */
+  isLeft?: boolean;
+  /** When it was typed. */
+  time: string;
+}
+
+export interface KeptEntry extends Unfinished {
+  userId: number;
+  event: string;
+  /** Names the field among all of the event. */
+  place: string;
+}
+
+const KEPT_MS = 24 * 3600_000;
+
+let all: readonly KeptEntry[] = [];
+
+/** A code may be begun before anybody has signed in. */
+const isOfOpenEvent = ({userId, event}: KeptEntry, {scenario, user}: StoreState): boolean =>
+  event === scenario.patient_scenario_id && (!userId || userId === user.UserId);
+
+export function unfinishedAt<Value>(place: string): Unfinished<Value> | undefined {
+  const state = getState();
+  return all.find((kept) => kept.place === place && isOfOpenEvent(kept, state)) as Unfinished<Value>;
+}
+
+/** Null once it is finished, or emptied. What is given without a time was typed now. */
+export function keepUnfinished(place: string, given: (Omit<Unfinished, 'time'> & {time?: string}) | null) {
+  const before = unfinishedAt(place);
+  const others = all.filter((kept) => kept !== before);
+  const {scenario, user} = getState();
+  const whose = {userId: user.UserId, event: scenario.patient_scenario_id, place};
+  if (given) keep([...others, {time: utcMillisText(), ...given, ...whose}]);
+  else if (before) keep(others);
+}
+
+function keep(next: readonly KeptEntry[]): void {
+  all = next.filter(({time}) => Date.now() - (readTime(time)?.getTime() ?? 0) < KEPT_MS);
+  afterFrame('unfinished entries', () => {
+    storeSet(StorageKeys.UNFINISHED_ENTRIES, JSON.stringify(all)).catch((error) =>
+      logFailure('Could not keep an entry that is not finished', error),
+    );
+  });
+}
+
+/** From the last run of the app, which has ended in the middle of them. */
+export const loadUnfinished = (stored: KeptEntry[]): void => void (all = stored);
+
+/** Before a code ends or changes hands: nobody would find the fields again. */
+export function commentUnfinished(): Operation {
+  return (dispatch, getState) => {
+    const state = getState();
+    if (state.scenario.typeId !== CareScenarioIds.CODEBLUEID) return; // only its document has comments
+    const waiting = all.filter((kept) => kept.text && isOfOpenEvent(kept, state));
+    if (!waiting.length) return;
+    keep(all.filter((kept) => !waiting.includes(kept)));
+    const user = UserSelectors.getUserAnswerObject(state);
+    dispatch(addComments(...waiting.map(({text, time}) => ({text: `${text}, not finished`, time, user}))));
+  };
+}
