@@ -25,6 +25,7 @@ export const AuthApi = {
   setFCM: request<[fcmToken: string, platform: string]>({
     send: 'POST /user/fcm',
     payload: ['fcm_token', 'platform'],
+    lasting: true,
   }),
 };
 

@@ -355,6 +355,35 @@ test('a sign-out leaves the name and no way in, and the token is refreshed only 
   expect((await app.operations.submitPin('1234')).opened).toBe(false);
 });
 
+test('push messages find the phone after every way in, and the server hears of it no more than once', async () => {
+  const told = async () =>
+    (await requests('/user/fcm')).map(({user_id, body}) => `${user_id} ${body.fcm_token}`);
+  const expected: string[] = [];
+  const expectNew = async (address: string) => {
+    expected.push(address);
+    await until(`${address} is told`, async () => (await told()).length === expected.length);
+    expect(await told()).toEqual(expected);
+  };
+
+  await signIn(ANN); // as on the hospital's page: without an address
+  app.operations.setFCMToken('phone 1');
+  await expectNew('7 phone 1');
+  await start();
+  app.operations.setFCMToken('phone 1');
+  await app.operations.submitPin('1234');
+  await infoLoaded();
+  expect(await told()).toEqual(expected);
+  app.operations.setFCMToken('phone 2');
+  await expectNew('7 phone 2');
+
+  await app.operations.logout();
+  await signIn(ANN);
+  await expectNew('7 phone 2');
+  await app.operations.logout();
+  await signIn(DAN);
+  await expectNew('10 phone 2');
+});
+
 test('a session that was left without a network ends as soon as there is one, also after a restart', async () => {
   await signIn(ANN);
   const token = RequestQueue.getToken();

@@ -8,6 +8,8 @@ export const StorageKeys = {
   USER_TOKEN: 'USER_TOKEN',
   /** Encrypted: tokens of sessions that users have left, until the server has ended them. */
   LEFT_SESSIONS: 'LEFT_SESSIONS',
+  /** Whose push messages come to this phone, as the server knows it. */
+  PUSH_ADDRESS: 'PUSH_ADDRESS',
   /** "false" once the app has started before. */
   FIRST_LAUNCH: 'FIRST_TIME',
   SSO_LOGIN: 'SSO_LOGIN',

@@ -1,4 +1,5 @@
 /** What some actions set off outside the store, right after every slice has taken them. */
+import {tellPushAddress} from '@/account/user/pushAddress';
 import {collectFor} from '@/codeblue/interventions/collector';
 import {tellUnreadNews} from '@/core/eventNews';
 import {socketResubscribe} from '@/core/live/sharing';
@@ -24,6 +25,8 @@ const storeQuickLogins: Effect = ({app}) => {
 
 const planReminders: Effect = ({scenario}) => dispatch(setScenarioNotifications(scenario));
 
+const tellAddress: Effect = () => void dispatch(tellPushAddress());
+
 /** The readings of the patient before have gone. What they had led to is found anew by whoever leads the event. */
 const patientIsCorrected: Effect = (after, before) => {
   const {patient_scenario_id: localId, typeId, patient} = after.scenario;
@@ -45,7 +48,11 @@ const eventIsKnownToServer: Effect = (after, before) => {
 export const effects: Partial<Record<ActionType, Effect>> = {
   SET_USER_LOGGED_IN(after, before) {
     if (after.user.UserLoggedIn && !before.user.UserLoggedIn) tellUnreadNews();
+    tellAddress(after, before);
   },
+  SET_USER_ID: tellAddress,
+  SET_USER_INFO: tellAddress,
+  SET_FCM_TOKEN: tellAddress,
   SET_USER_CONNECTED: ({app}) => RequestQueue.setConnected(app.connected),
   SET_QUICK_LOGINS: storeQuickLogins,
   ADD_QUICK_LOGIN: storeQuickLogins,

@@ -10,6 +10,7 @@ import {appVersion} from '@/platform/device';
 import {useVisit} from '@/ui/useVisit';
 
 import {AuthApi} from '../accountRequests';
+import {notePushAddress} from '../user/pushAddress';
 import {COULD_NOT_SIGN_IN, handleLoginError, offersRegistration} from '../signInErrors';
 import {mayChangeUser} from '../unsavedWarning';
 
@@ -103,10 +104,11 @@ export function useSignIn({
     const sent = JSON.stringify(credentials);
     if (open.current === sent) return RequestQueue.unpause();
     open.current = sent;
+    const {fcmToken} = getState().app;
     let result: RequestResult<LoginResponse> | undefined;
     let failure: unknown;
     try {
-      const request = requestOf(credentials);
+      const request = requestOf(credentials, fcmToken);
       if (sameUser) request.onlyFor = getState().user.UserId;
       // the queue repeats it only when the user presses again
       if (!('nonce' in credentials)) request.onRetrying = () => finish(COULD_NOT_SIGN_IN);
@@ -121,6 +123,7 @@ export function useSignIn({
     try {
       // an answer that only says "ok" belongs to a request that never went out
       if (!result?.data?.Token) throw new Error('no token');
+      if (!('pageCode' in credentials)) dispatch(notePushAddress(result.data.user_id, fcmToken));
       accept(result, credentials, isShown());
       finish('');
     } catch (error) {
@@ -141,8 +144,7 @@ export function useSignIn({
   };
 }
 
-function requestOf(given: Credentials): Queued<LoginResponse> {
-  const {fcmToken} = getState().app;
+function requestOf(given: Credentials, fcmToken: string): Queued<LoginResponse> {
   if ('nonce' in given) {
     return UserApi.nonce(given.email, given.nonce, fcmToken, appVersion(), undefined);
   }

@@ -21,6 +21,7 @@ import type {EventListEntry} from '@/scenariomodel/events/state';
 import {resetDatabase} from '../database/operations';
 import {inBackground} from './inBackground';
 import {endSession} from './leftSessions';
+import {forgetPushAddress} from './pushAddress';
 import {setUserLoggedIn} from './session';
 import * as setters from './setters';
 
@@ -73,6 +74,7 @@ export function signOut(tokenExpired = false): Operation<Promise<void>> {
     dispatch(setters.setTouchIdLaunchAtLogin(false));
     dispatch(forgetPatients());
     dispatch(resetHistory());
+    dispatch(forgetPushAddress());
     endSession(token);
     await dispatch(resetDatabase('ENTITY_QUESTIONS')).catch((error) =>
       logFailure('Could not clear the debrief sections', error),

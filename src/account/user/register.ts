@@ -6,10 +6,9 @@ import {RequestQueue} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
 import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
-import {appVersion, platformKind} from '@/platform/device';
+import {appVersion} from '@/platform/device';
 import {updateListsAtSignIn} from '@/scenariomodel/events/sync';
 
-import {AuthApi} from '../accountRequests';
 import {changePerson} from './change';
 import {inBackground} from './inBackground';
 import {loadUserInfo} from './loadUserInfo';
@@ -48,7 +47,6 @@ export function startNewAccount(person: NewPerson): Operation<() => Promise<bool
 
     // One after the other, without a pause: so the sign-in overtakes the others, which go out with its token.
     void dispatch(loadUserInfo());
-    if (fcmToken) AuthApi.setFCM(fcmToken, platformKind());
     const answer = UserApi.login(email, password, fcmToken, appVersion(), undefined).promise;
     Logger.logDebug('Successfully registered new user');
 

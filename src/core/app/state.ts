@@ -27,6 +27,8 @@ const fields = {
   tokenExpired: field(false, 'SET_TOKEN_EXPIRED'),
   /** The phone's address for push messages. */
   fcmToken: field('', 'SET_FCM_TOKEN'),
+  /** The same with its user, as the server has heard it last. */
+  pushAddress: field('', 'SET_PUSH_ADDRESS'),
   inviteLastPage: field(undefined as Way, 'SET_INVITE_LAST_PAGE'),
   documentLastPage: field(undefined as Way, 'SET_DOCUMENT_LAST_PAGE'),
   lastActivePage: field(undefined as Way, 'SET_LAST_ACTIVE_PAGE'),

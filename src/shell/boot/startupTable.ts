@@ -83,6 +83,7 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('USER_QUICK_LOGINS', list, (logins) => dispatch(setQuickLogins(logins))),
   {...entry('USER_TOKEN', text, (token) => dispatch(setAPIToken(token))), encrypted: true},
   {...entry('LEFT_SESSIONS', list, endLeftSessions), encrypted: true},
+  entry('PUSH_ADDRESS', text, (payload) => dispatch({type: 'SET_PUSH_ADDRESS', payload})),
   entry('FAILED_PIN_ATTEMPTS', number, (count) => dispatch(setFailedPinAttempts(count))),
   entry('TOUCH_ID_ENABLED', flag, (value) => dispatch(setTouchIdEnabled(value))),
   entry('TOUCH_ID_AVAILABLE', text, refreshTouchIdAvailable, () => refreshTouchIdAvailable()),
