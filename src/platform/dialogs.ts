@@ -18,9 +18,10 @@ export function showActionSheet(
   title: string,
   options: readonly string[],
   cancelIndex: number,
+  present?: string,
 ): Promise<number> {
   return new Promise((answer) =>
-    putLayer({kind: 'sheet', id: newLayerId(), title, options, cancelIndex, answer}),
+    putLayer({kind: 'sheet', id: newLayerId(), title, options, cancelIndex, present, answer}),
   );
 }
 

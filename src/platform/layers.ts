@@ -6,6 +6,8 @@ export interface DialogButton {
   onPress?: () => unknown;
   /** How it looks: the way out, or something that can't be taken back. */
   style?: 'cancel' | 'destructive';
+  /** Stands already: marked among the others. */
+  isPresent?: boolean;
 }
 
 interface Waiting {
@@ -28,6 +30,8 @@ interface ActionSheet extends Waiting {
   kind: 'sheet';
   options: readonly string[];
   cancelIndex: number;
+  /** The option that stands already. */
+  present?: string;
   answer: (index: number) => void;
 }
 

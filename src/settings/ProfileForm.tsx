@@ -39,7 +39,7 @@ export function ProfileForm({profile, isSaving, onChange, onSave, onCancel}: Pro
   });
   const label = (text: string, name: keyof UserProfile) => (isChanged(name) ? `${text} *` : text);
   const chooseRole = async () => {
-    const role = connected && (await askForRole());
+    const role = connected && (await askForRole(profile.role));
     if (role) change('role', role);
   };
 

@@ -46,6 +46,7 @@ function Content({dialog}: {dialog: OpenDialog}) {
     const buttons = dialog.options.map((text, index) => ({
       text,
       style: index === dialog.cancelIndex ? ('cancel' as const) : undefined,
+      isPresent: text === dialog.present,
       onPress: () => closeDialog(dialog, () => dialog.answer(index)),
     }));
     return (

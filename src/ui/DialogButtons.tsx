@@ -3,7 +3,8 @@ import {StyleSheet, View} from 'react-native';
 import type {DialogButton} from '@/platform/dialogs';
 
 import {Button} from './Button';
-import {Space} from './theme';
+import {Icon} from './icons/Icon';
+import {Colors, Space} from './theme';
 
 const SHORT = 10;
 const KINDS = {proposed: 'primary', cancel: 'quiet', destructive: 'danger'} as const;
@@ -20,10 +21,12 @@ export function DialogButtons({buttons, isChoice = false}: DialogButtonsProps) {
   const sideBySide = buttons.length === 2 && buttons.every(({text}) => text.length <= SHORT);
   return (
     <View style={[styles.buttons, sideBySide && styles.row]}>
-      {buttons.map(({text, style, onPress}, index) => (
+      {buttons.map(({text, style, isPresent, onPress}, index) => (
         <Button
           key={index}
           text={text}
+          icon={isPresent && <Icon name="ios-checkmark" size={24} color={Colors.blueBase} />}
+          accessibilityLabel={isPresent ? `${text}, chosen` : text}
           kind={isChoice ? CHOICE_KINDS[style ?? 'option'] : KINDS[style ?? 'proposed']}
           onPress={() => onPress?.()}
           style={[styles.button, sideBySide && styles.half]}

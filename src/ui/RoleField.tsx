@@ -9,9 +9,9 @@ import {Text} from './Text';
 import {Colors, Space, Type} from './theme';
 import {Touchable} from './Touchable';
 
-/** Nothing when the list is closed without a choice. */
-export async function askForRole(): Promise<string | undefined> {
-  return userRoles[await showActionSheet('Role', [...userRoles, 'Cancel'], userRoles.length)];
+/** Nothing when the list is closed without a choice. `present` is marked in it. */
+export async function askForRole(present: string): Promise<string | undefined> {
+  return userRoles[await showActionSheet('Role', [...userRoles, 'Cancel'], userRoles.length, present)];
 }
 
 interface RoleFieldProps {

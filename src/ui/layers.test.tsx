@@ -73,9 +73,10 @@ test('a press outside closes only a dismissable dialog, with the answer of its c
 });
 
 test('an action sheet answers with the index of the option, outside of it with that of the way out', async () => {
-  const ask = () => showActionSheet('Send document', ['E-mail', 'EMR', 'Cancel'], 2);
+  const ask = () => showActionSheet('Send document', ['E-mail', 'EMR', 'Cancel'], 2, 'E-mail');
   let answer!: Promise<number>;
   act(() => void (answer = ask()));
+  expect(buttons()).toEqual(['E-mail, chosen', 'EMR', 'Cancel']);
   await press('EMR');
   expect(await answer).toBe(1);
   act(() => void (answer = ask()));

@@ -54,7 +54,7 @@ export function CompleteRegistration({email}: {email: string}) {
 
   const selectRole = async () => {
     hideKeyboard();
-    const role = await askForRole();
+    const role = await askForRole(form.role);
     if (!role) return;
     field('role').onChange(role);
     organization.current?.focus();

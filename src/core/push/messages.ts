@@ -39,10 +39,13 @@ const pushMessage = z.object({
   id: text,
   title: text,
   body: text,
-  data: z.catch(z.object({type: text, patient_scenario_id: z.pipe(z.unknown(), z.transform(eventIdOf))}), {
-    type: undefined,
-    patient_scenario_id: undefined,
-  }),
+  data: z.catch(
+    z.object({type: text, patient_scenario_id: z.pipe(z.optional(z.unknown()), z.transform(eventIdOf))}),
+    {
+      type: undefined,
+      patient_scenario_id: undefined,
+    },
+  ),
 });
 
 export type CheckedMessage = z.infer<typeof pushMessage>;

@@ -164,3 +164,8 @@ test('silent messages act without a word, unknown ones not at all, and those wit
   expect(steps('SOMETHING_NEW')).toEqual([]);
   expect(steps(undefined)).toEqual([LIST]);
 });
+
+test('a message about no event keeps its type', () => {
+  const message = {title: 'T', body: 'B', data: {type: 'NEW_VIDEO'}};
+  expect(readPushMessage(message)?.data.type).toBe('NEW_VIDEO');
+});
