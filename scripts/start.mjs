@@ -1,5 +1,8 @@
 /** `npm start`: the local server and the app, with the addresses and accounts to try it with. */
-import {fail, isPortFree, networkAddress, prepare, run} from './lib/setup.mjs';
+import {existsSync} from 'node:fs';
+import path from 'node:path';
+
+import {fail, isPortFree, networkAddress, prepare, root, run, runNode} from './lib/setup.mjs';
 
 prepare();
 
@@ -17,16 +20,30 @@ for (const [port, what, setting] of [
   }
 }
 
-const children = [
-  run('tsx', ['server/main.ts'], {stdio: 'inherit', env: {PORT: String(SERVER_PORT)}}),
-  run('expo', ['start', '--port', String(APP_PORT)], {
-    stdio: 'inherit',
+// Read here, as Expo would; it would also name them all in its log.
+for (const name of ['.env.development.local', '.env.local', '.env.development', '.env']) {
+  if (existsSync(path.join(root, name))) process.loadEnvFile(path.join(root, name));
+}
+
+const server = run('tsx', ['server/main.ts'], {stdio: 'inherit', env: {PORT: String(SERVER_PORT)}});
+const expo = runNode(
+  [
+    '--require',
+    './scripts/lib/tell-when-up.cjs',
+    'node_modules/expo/bin/cli',
+    'start',
+    '--port',
+    String(APP_PORT),
+  ],
+  {
+    stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
     env: {
       EXPO_PUBLIC_SERVER_PORT: String(SERVER_PORT),
-      EXPO_PUBLIC_HELP_URL: `http://localhost:${SERVER_PORT}/help`,
+      EXPO_PUBLIC_HELP_URL: '/help',
     },
-  }),
-];
+  },
+);
+const children = [server, expo];
 
 const stop = () => children.forEach((child) => child.kill());
 process.on('SIGINT', stop);
@@ -39,7 +56,7 @@ children.forEach((child) =>
 );
 
 // The addresses come last, below what the two say while they start.
-while (await isPortFree(APP_PORT)) await new Promise((resolve) => setTimeout(resolve, 200));
+await new Promise((resolve) => expo.once('message', resolve));
 const address = networkAddress();
 console.log(`
   Browser   http://localhost:${APP_PORT}

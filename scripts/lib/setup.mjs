@@ -52,13 +52,18 @@ export function prepare() {
 /** Starts a command of the project's own dependencies. */
 export function run(command, args, options = {}) {
   const file = path.join(root, 'node_modules', '.bin', command);
-  return spawn(file, args, {
+  return start(file, args, {...options, shell: process.platform === 'win32'});
+}
+
+/** The same for a script, with options of Node itself. */
+export const runNode = (args, options) => start(process.execPath, args, options);
+
+const start = (file, args, options) =>
+  spawn(file, args, {
     cwd: root,
     ...options,
-    shell: process.platform === 'win32',
     env: {...process.env, EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', ...options.env},
   });
-}
 
 export const isPortFree = (port) =>
   new Promise((resolve) => {

@@ -27,7 +27,8 @@ export const envVars = Object.freeze({
   SUPPORT_EMAIL: process.env.EXPO_PUBLIC_SUPPORT_EMAIL ?? '',
   PRIVACY_CONTACT: process.env.EXPO_PUBLIC_PRIVACY_CONTACT ?? '',
   COMPANY_NAME: process.env.EXPO_PUBLIC_COMPANY_NAME ?? '',
-  HELP_URL: process.env.EXPO_PUBLIC_HELP_URL ?? '',
+  /** A path is one of the local server. */
+  HELP_URL: (process.env.EXPO_PUBLIC_HELP_URL ?? '').replace(/^\//, `http://${server}/`),
   STORE_URL_IOS: process.env.EXPO_PUBLIC_STORE_URL_IOS ?? '',
   STORE_URL_ANDROID: process.env.EXPO_PUBLIC_STORE_URL_ANDROID ?? '',
   LARKSPUR_DOMAIN: process.env.EXPO_PUBLIC_LARKSPUR_DOMAIN ?? '',

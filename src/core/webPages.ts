@@ -9,15 +9,11 @@ export function urlOf(address: string): URL | undefined {
   }
 }
 
-/** A page travels encrypted; only beside a server on the developer's own machine it may do without. */
-export function isSafePage(address: string): boolean {
-  const url = urlOf(address);
+/** A page travels encrypted. Only where the app's own server does without, its pages may too. */
+export function isSafePage(address: string, server = envVars.API): boolean {
+  const [url, own] = [urlOf(address), urlOf(server)];
   if (url?.protocol === 'https:') return true;
-  return (
-    envVars.API.startsWith('http:') &&
-    url?.protocol === 'http:' &&
-    ['localhost', '127.0.0.1', '10.0.2.2'].includes(url.hostname)
-  );
+  return url?.protocol === 'http:' && own?.protocol === 'http:' && url.hostname === own.hostname;
 }
 
 /** The address to load, empty for one that must not be. `decoded`: percent signs are read first. */

@@ -85,7 +85,7 @@ export function setPALSJSON(given?: Given): boolean {
   const own = readDoseTable(given);
   const master = own ?? pals_json_bands_master;
   // eslint-disable-next-line no-console -- for developers; the log is for what went wrong
-  console.debug(own ? 'using custom bands' : 'using default bands');
+  if (master !== pals_json_map.master) console.debug(own ? 'using custom bands' : 'using default bands');
   pals_json_map.master = master;
   pals_calc_map.calculations = calculationsByName(master.calculations);
   logged.clear();

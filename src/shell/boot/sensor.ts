@@ -10,7 +10,6 @@ export async function refreshTouchIdAvailable(stored?: string): Promise<void> {
     dispatch(setTouchIdAvailable(kind));
     return;
   }
-  Logger.logError('Could not get sensor availability');
-  Logger.logError(kind);
+  if (kind === 'failed') Logger.logError('Could not get sensor availability'); // having none is no fault
   if (stored !== undefined) dispatch(setTouchIdAvailable('ERROR'));
 }
