@@ -103,3 +103,61 @@ export async function enterWeight(app: Page, kilograms: string): Promise<void> {
 
 /** The time at the top of the screen. */
 export const clock = (app: Page) => app.getByTestId('CodeTime');
+
+/** A code without a patient asks for one before its last page. */
+export async function namePatient(app: Page): Promise<void> {
+  await app.getByTestId('manualTab').click();
+  await app.getByTestId('lastName').fill('Marsh');
+  await button(app, 'Save').click();
+  await passes(app, 1);
+}
+
+const second = (time: unknown) => Math.floor((Date.parse(String(time)) - START.getTime()) / 1000);
+
+interface ServerRow {
+  user_id: number;
+  step?: number;
+  question_id?: number;
+  outcome_id?: number;
+  answer_id?: number[];
+  userdata?: string;
+  time: string;
+}
+
+/** What the server reads of the code: step, question, answer and second. All of it was entered by Ann. */
+export function serverRows(event: any): string[] {
+  const rows: ServerRow[] = event?.document ?? [];
+  expect(rows.filter(({user_id}) => user_id !== 7)).toEqual([]);
+  return rows
+    .filter(({question_id}) => question_id !== 99) // when the app was opened
+    .map(({step, question_id, outcome_id, answer_id, userdata, time}) => {
+      const value = userdata === time ? undefined : userdata;
+      const what = [step, question_id ?? `outcome ${outcome_id}`, answer_id?.join(), value];
+      return `${what.filter((part) => part !== undefined && part !== '').join(' ')} @${second(time)}`;
+    });
+}
+
+interface MailedRow {
+  text: string;
+  answer?: string | null;
+  time?: string;
+}
+
+/** The document that is mailed: under the title of each section its lines, with second, text and answer. */
+export async function mailedLines(app: Page, server: TestServer): Promise<string[]> {
+  await app.getByTestId('DocumentMenuButton').click();
+  await button(app, 'Email Document').click();
+  await passes(app, 1);
+  await app.getByTestId('MailAddress').fill('bob@north.example');
+  await button(app, 'Send Email').click();
+  await expect.poll(async () => (await passes(app, 1), (await server.control('/mails')).length)).toBe(1);
+  const [{content}] = await server.control('/mails');
+  const line = ({text, answer, time}: MailedRow) => {
+    const said = answer == null ? text : `${text}: ${answer}`;
+    return time === undefined ? said : `${second(time)} ${said}`;
+  };
+  return content.data.flatMap(({text, data}: {text: string; data: MailedRow[]}) => [
+    `# ${text}`,
+    ...data.filter((row) => row.text !== 'App Launched').map(line),
+  ]);
+}

@@ -4,60 +4,21 @@
  */
 import type {Page} from '@playwright/test';
 
-import type {TestServer} from '../server/testing';
-
-import {button, expect, START, test} from './app';
-import {analyze, clock, comes, enterWeight, findArrest, option, passes, startCode, startCycle} from './code';
-
-const second = (time: unknown) => Math.floor((Date.parse(String(time)) - START.getTime()) / 1000);
-
-interface ServerRow {
-  user_id: number;
-  step?: number;
-  question_id?: number;
-  outcome_id?: number;
-  answer_id?: number[];
-  userdata?: string;
-  time: string;
-}
-
-/** What the server reads of the code: step, question, answer and second. All of it was entered by Ann. */
-function serverRows(event: any): string[] {
-  const rows: ServerRow[] = event?.document ?? [];
-  expect(rows.filter(({user_id}) => user_id !== 7)).toEqual([]);
-  return rows
-    .filter(({question_id}) => question_id !== 99) // when the app was opened
-    .map(({step, question_id, outcome_id, answer_id, userdata, time}) => {
-      const value = userdata === time ? undefined : userdata;
-      const what = [step, question_id ?? `outcome ${outcome_id}`, answer_id?.join(), value];
-      return `${what.filter((part) => part !== undefined && part !== '').join(' ')} @${second(time)}`;
-    });
-}
-
-interface MailedRow {
-  text: string;
-  answer?: string | null;
-  time?: string;
-}
-
-/** The document that is mailed: under the title of each section its lines, with second, text and answer. */
-async function mailedLines(app: Page, server: TestServer): Promise<string[]> {
-  await app.getByTestId('DocumentMenuButton').click();
-  await button(app, 'Email Document').click();
-  await passes(app, 1);
-  await app.getByTestId('MailAddress').fill('bob@north.example');
-  await button(app, 'Send Email').click();
-  await expect.poll(async () => (await passes(app, 1), (await server.control('/mails')).length)).toBe(1);
-  const [{content}] = await server.control('/mails');
-  const line = ({text, answer, time}: MailedRow) => {
-    const said = answer == null ? text : `${text}: ${answer}`;
-    return time === undefined ? said : `${second(time)} ${said}`;
-  };
-  return content.data.flatMap(({text, data}: {text: string; data: MailedRow[]}) => [
-    `# ${text}`,
-    ...data.filter((row) => row.text !== 'App Launched').map(line),
-  ]);
-}
+import {button, expect, test} from './app';
+import {
+  analyze,
+  clock,
+  comes,
+  enterWeight,
+  findArrest,
+  mailedLines,
+  namePatient,
+  option,
+  passes,
+  serverRows,
+  startCode,
+  startCycle,
+} from './code';
 
 /** From the rhythm to the next cycle, in eleven seconds. */
 async function shock(app: Page, rhythm: string, energy: string): Promise<void> {
@@ -79,15 +40,7 @@ async function acknowledgeEndOfCycle(app: Page): Promise<void> {
   await button(app, 'OK').click();
 }
 
-/** A code without a patient asks for one before its last page. */
-async function namePatient(app: Page): Promise<void> {
-  await app.getByTestId('manualTab').click();
-  await app.getByTestId('lastName').fill('Marsh');
-  await button(app, 'Save').click();
-  await passes(app, 1);
-}
-
-/** The same from the hospital's record. */
+/** A code without a patient asks for one before its last page: here from the hospital's record. */
 async function findPatient(app: Page): Promise<void> {
   await app.getByTestId('searchTextBox').fill('co li');
   await app.getByTestId('0select').click();
