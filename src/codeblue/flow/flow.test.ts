@@ -121,6 +121,16 @@ test('a patient who dies: the code is over, and what was ticked but not saved is
   expect(record(700)).toBeUndefined();
 });
 
+test('the outcome of a code that has ended by itself is only recorded: no care begins, and no clock', () => {
+  phone.operations.answerPulse(false);
+  phone.operations.stopTotalTimer();
+  phone.operations.updateCustom('CB_MODE', 4);
+  phone.operations.recordOutcome(0);
+  phone.operations.recordOutcome(1);
+  expect(record(500)).toMatchObject({answer: 0, history: [{answer: 0}]});
+  expect([flags().CB_MODE, record(700)]).toEqual([4, undefined]);
+});
+
 test.each([
   ['signed in', true, false, 'EndCodeCB', 'EndCodeDisposition'],
   ['in an expired session', true, true, 'TokenExpiredLogin', 'TokenExpiredLogin'],

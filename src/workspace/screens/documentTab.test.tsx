@@ -147,6 +147,22 @@ test.each([
   expect(getState().scenario.answers[602]!.history).toMatchObject([{time: at('16:00:00')}]);
 });
 
+test.each<[string, Partial<Scenario>, string[]]>([
+  ['left', {custom: {CB_MODE: 2}}, ['Resume Resuscitation']],
+  ['begun by mistake', {custom: {CB_MODE: 0}, answers: {}}, ['Resume Resuscitation']],
+  ['a colleague’s', {custom: {CB_MODE: 2}, ownerId: bob.id}, []],
+  ['nobody’s', {custom: {CB_MODE: 2}, ownerId: 0}, []],
+  ['archived', {custom: {CB_MODE: 2}, status: 'complete'}, []],
+  ['over by itself', {custom: {CB_MODE: 4}}, ['Record Outcome']],
+  ['over as somebody said', {custom: {CB_MODE: 4}, answers: {500: {answer: 0}}}, []],
+  ['no code', {typeId: SEPSIS}, []],
+])('the way back into a code: %s', (_, event, expected) => {
+  const {operations} = phoneWith({...codeBlue({}), patient_scenario_id: 'a', ownerId: ann.id, ...event});
+  act(() => operations.setDisableActiveTab(true));
+  const offered = buttons().filter((name) => /^(Resume|Record)/.test(name));
+  expect(offered).toEqual(expected);
+});
+
 test.each([
   ['own', {}, ['Entered In Error / Training', 'Share', 'Manage Notes', 'Manage Photos']],
   ['watched', {ownerId: bob.id}, ['Take Ownership', 'Share']],
