@@ -13,6 +13,7 @@ import {useLowWindow} from '@/ui/useLowWindow';
 
 import {CodeBlueFooter} from './CodeBlueFooter';
 import {TotalTimerHeader} from './TotalTimerHeader';
+import {WeightDoubt} from './WeightDoubt';
 
 interface CodeScreenProps {
   /** Where no title is in sight. */
@@ -74,6 +75,7 @@ export function CodeScreen({
             <HeaderBar hideNotificationIcon backTarget={backTarget} />
             <TotalTimerHeader disablePatientInfo={disablePatientInfo} disableEndCode={disableEndCode} />
             <ConnectionBanner hideTokenEpired />
+            <WeightDoubt />
           </>
         )
       }

@@ -112,6 +112,8 @@ export const ScenarioKeys = {
   PALS_EPI_IVIO: 'PALS_EPI_IVIO',
   PALS_WEIGHT_ESTIMATED: 'PALS_WEIGHT_ESTIMATED',
   PALS_WEIGHT_RANGE: 'PALS_WEIGHT_RANGE',
+  /** The weight in the medical record, and whether its owner has compared it with the one that was entered. */
+  PALS_WEIGHT_IN_RECORD: 'PALS_WEIGHT_IN_RECORD',
   PALS_REANSWER_PALS_QUESTION: 'PALS_REANSWER_PALS_QUESTION',
   NEONATE_SHOCK_COUNT: 'NEONATE_SHOCK_COUNT',
 } as const;

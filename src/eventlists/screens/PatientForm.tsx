@@ -72,7 +72,9 @@ function useWeight(isChild: boolean) {
   const entered = useSelector(typedWeight);
   const weight: string = entered?.text ?? stored?.answer ?? '';
   const isEstimated = entered?.isEstimated ?? stored?.estimatedWeight !== false;
-  const newWeight = isChild ? changedWeight(weight, isEstimated, stored) : null;
+  // what is left of another patient's weight becomes this one's only by being entered, also where it is the same
+  const isOfAnother = entered && stored?.fromRecord && stored.estimatedWeight;
+  const newWeight = isChild ? changedWeight(weight, isEstimated, isOfAnother ? undefined : stored) : null;
   const storeWeight = () => {
     if (!newWeight) return;
     const history = answerOf(getState().scenario.answers, PALS_WEIGHT_QUESTION_NUMBER)?.history;

@@ -4,6 +4,7 @@ import {utcText} from '@/core/time';
 import type {RecordOf} from '@/scenariomodel/answerForms';
 
 import {recordOf, type Answer} from './answers';
+import {listOf} from './options';
 import {oneRow, yesNo} from './rows';
 
 export type WeightUnit = 'Kg' | 'Lbs';
@@ -42,12 +43,16 @@ export const bolusVolume = (kilograms: unknown): number =>
 export const bolusText = (kilograms: unknown): string =>
   weightIn(kilograms) === null ? '' : `${bolusVolume(kilograms)} mls NS or LR bolus`;
 
-/** The weight of a child in a code. A value that brings its history is added to it, any other starts anew. */
+/**
+ * The weight of a child in a code. A value that brings its history is added to it, any other starts anew. What was left
+ * of another patient's record, as an estimate, has served until now.
+ */
 export const answerPalsWeight: Answer<'weightAndType'> = (question, value, user) => {
   if (value == null) return null;
   const {answer, estimatedWeight, fromRecord} = value;
   const entry = {answer, estimatedWeight, time: utcText(), user, ...(fromRecord && {fromRecord})};
-  return recordOf(question, {...entry, history: [...(value.history ?? []), entry]});
+  const own = listOf(value.history).filter((other) => !(other?.fromRecord && other.estimatedWeight));
+  return recordOf(question, {...entry, history: [...own, entry]});
 };
 
 export const palsWeightRow = oneRow((question, record: RecordOf<'weightAndType'>) => ({

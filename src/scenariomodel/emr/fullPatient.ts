@@ -1,14 +1,9 @@
 import {isRecord} from '@/core/fromOutside';
-import {operations} from '@/core/runtime';
 import {setter, type Operation} from '@/core/store';
-import {isPALSCB} from '@/protocols';
 import {listOf} from '@/questiontypes/operations/options';
 
-import {CareScenarioIds} from '../constants';
-import {PALS_WEIGHT_QUESTION_NUMBER} from '../keys';
-import type {Scenario} from '../types';
-import {answerOf} from '../utils';
-import {isRecordOf, type EmrPatient} from './types';
+import {takeChildWeight} from './childWeight';
+import type {EmrPatient} from './types';
 
 const storePatient = setter('SET_FULL_PATIENT');
 
@@ -33,37 +28,4 @@ export function setFullPatient(given: unknown, patientId?: string | number | nul
     dispatch(storePatient(record));
     dispatch(takeChildWeight(record));
   };
-}
-
-/** From the record, once it is that of the code's patient. */
-export function takeChildWeight(record: EmrPatient | null): Operation {
-  return (_, getState) => {
-    const {scenario} = getState();
-    const weight = record && weightToTake(record, scenario);
-    if (!weight) return;
-    const history = answerOf(scenario.answers, PALS_WEIGHT_QUESTION_NUMBER)?.history;
-    operations().enterWeight({history, answer: weight, estimatedWeight: false, fromRecord: true});
-  };
-}
-
-const LIGHTEST_KG = 0.5;
-const ADULT_KG = 36;
-const WHOLE_FROM_KG = 10;
-
-/** Whole kilograms; below ten of them every gram counts. */
-function childWeightText(kilograms: number): string | null {
-  const rounded = kilograms < WHOLE_FROM_KG ? Math.round(kilograms * 100) / 100 : Math.round(kilograms);
-  return kilograms >= LIGHTEST_KG && rounded < ADULT_KG ? String(rounded) : null;
-}
-
-/** Never in place of a weight that somebody has measured in the meantime. */
-function weightToTake(record: EmrPatient, {typeId, answers, patient}: Scenario): string | null {
-  const {pals_weight} = record;
-  if (typeId !== CareScenarioIds.CODEBLUEID || !isPALSCB(answers) || !pals_weight) return null;
-  if (!isRecordOf(record, patient)) return null;
-  const stored = answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER);
-  const isMeasured = stored?.answer && stored.estimatedWeight === false;
-  if (isMeasured && !stored.fromRecord) return null;
-  const weight = childWeightText(Number(pals_weight));
-  return weight === stored?.answer && isMeasured ? null : weight;
 }

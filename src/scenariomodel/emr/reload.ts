@@ -13,7 +13,7 @@ const LOOK_AGAIN = 5000;
 
 /**
  * Fetches the open event's patient anew, then shows the screen again: it takes the new readings. Who has gone on to
- * another screen stays there; where nobody has asked for it, so does whatever is typed beside the steps.
+ * another screen stays there. Where nobody has asked for it, only the steps are shown again.
  */
 export const getEmrPatient =
   (isAsked = true): Operation =>
@@ -22,6 +22,7 @@ export const getEmrPatient =
     const patientId = patient?.emr_patient_id;
     if (!patientId) return;
     const screen = getCurrentScene();
+    const showsSteps = () => getCurrentScene().endsWith('EMR');
     const isOpen = () => getState().scenario.patient_scenario_id === localId;
 
     const isOther = () => getState().scenario.patient?.emr_patient_id !== patientId;
@@ -46,7 +47,7 @@ export const getEmrPatient =
       if (isOther()) return void dispatch(followPatient());
       if (!patient) return tellNoPatient();
       dispatch(setFullPatient(patient));
-      if (getCurrentScene() === screen && (isAsked || screen.endsWith('EMR'))) getEmrPatientNav();
+      if (isAsked ? getCurrentScene() === screen : showsSteps()) getEmrPatientNav();
     };
     ScenarioApi.getEmrPatient(patientId, warn).promise.then(
       ({ok, data}) => finish(ok && data),

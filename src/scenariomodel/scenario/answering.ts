@@ -9,7 +9,7 @@ import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {getQuestionComponentAnswer} from '@/questiontypes/operations';
 import type {Stamp} from '@/scenariomodel/answerForms';
-import {takeChildWeight} from '@/scenariomodel/emr/fullPatient';
+import {takeChildWeight} from '@/scenariomodel/emr/childWeight';
 import {listOf} from '@/questiontypes/operations/options';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
 

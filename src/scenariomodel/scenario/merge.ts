@@ -26,7 +26,7 @@ import {counted, isSame, joined, joinedFields, latestTime} from './joining';
 import {withOnePatient} from './otherPatient';
 
 const {EVENT_DOC_COMMENTS, EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
-const {PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_RANGE} = ScenarioKeys;
+const {PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_IN_RECORD, PALS_WEIGHT_RANGE} = ScenarioKeys;
 
 const IN_ORDER_OF_TIME: readonly number[] = [
   Questions.TIME_PULSELESS,
@@ -34,7 +34,7 @@ const IN_ORDER_OF_TIME: readonly number[] = [
   Questions.CARE_TIME,
 ];
 const ROW_MARKS = [EVENT_DOC_DELETED_ENTRIES, EVENT_DOC_COMMENTS];
-const WEIGHT_BAND = [PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_RANGE];
+const WEIGHT_BAND = [PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_IN_RECORD, PALS_WEIGHT_RANGE];
 
 type Part = (copy: Partial<Scenario>) => unknown;
 

@@ -70,7 +70,7 @@ describe('of another patient', () => {
     TEN_SEC_WARNING_AUDIO_RENDERED STOP_COMRESSIONS_AUDIO_RUNNING EPI_AUDIO_RUNNING AMIO_AUDIO_RUNNING
     GIVE_EPI_AUDIO_RENDERED GIVE_AMIO_AUDIO_RENDERED PREP_EPI_AUDIO_RENDERED PREP_AMIO_AUDIO_RENDERED
     PREP_AND_GIVE_EPI_AUDIO_RENDERED PREP_AND_GIVE_AMIO_AUDIO_RENDERED PALS_TAPE_COLOR PALS_EPI_IVIO
-    PALS_WEIGHT_ESTIMATED PALS_WEIGHT_RANGE PALS_REANSWER_PALS_QUESTION NEONATE_SHOCK_COUNT`);
+    PALS_WEIGHT_ESTIMATED PALS_WEIGHT_IN_RECORD PALS_WEIGHT_RANGE PALS_REANSWER_PALS_QUESTION NEONATE_SHOCK_COUNT`);
 
   test.each([false, true])('a sepsis has nothing but what is named here, answers read: %s', (isRead) => {
     expect([...WRITTEN, ...FLAGS, ...BEGINS_ANEW].sort()).toEqual(Object.values(ScenarioKeys).sort());
@@ -89,7 +89,8 @@ describe('of another patient', () => {
     expect(Object.keys(now).filter((name) => !keptOf(before, now).includes(name))).toEqual([
       ...['initials', 'room', 'facility', 'patient', 'custom'],
     ]);
-    expect(now.custom).toEqual({...before.custom, PATIENT_SINCE: expect.any(String)});
+    const read = {PALS_WEIGHT_IN_RECORD: undefined};
+    expect(now.custom).toEqual({...before.custom, ...read, PATIENT_SINCE: expect.any(String)});
     expect(withOtherPatient(everything(typeId, true), identityOf('second')).answers).toEqual({});
   });
 });

@@ -58,7 +58,8 @@ const isFed = ({typeId}: Pick<Scenario, 'typeId'>) => typeId === CareScenarioIds
 /** What stays of another patient's event, whoever the patient is now. */
 function staying(event: Scenario): Scenario {
   const kept = {...startScenario, ...only(event, (name) => FIELDS.includes(name))};
-  const {steps, document, answers, custom} = event;
+  const {steps, document, answers} = event;
+  const custom = only(event.custom, (name) => name !== ScenarioKeys.PALS_WEIGHT_IN_RECORD);
   if (!isFed(event)) return {...kept, steps, document, ...withoutRecordedWeight(answers, custom)};
   return {
     ...kept,
