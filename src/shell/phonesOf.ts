@@ -52,6 +52,7 @@ export function phonesOf(server: () => TestServer) {
         payload: {firstName: data!.first_name, lastName: data!.last_name, title: data!.title},
       });
       dispatch({type: 'SET_USER_LOGGED_IN', payload: true});
+      operations.setTokenExpired(false);
       operations.closeSocket();
       await operations.updateListsAtSignIn({isOtherUser});
       return getState().user.UserId;
@@ -61,6 +62,7 @@ export function phonesOf(server: () => TestServer) {
     async startPhone(): Promise<Phone> {
       finishNow(); // whoever closes an app leaves it first
       const phone = createAppStore();
+      RequestQueue.setTokenExpired(phone.operations.setTokenExpired);
       for (const {key, read, present} of StartupLoadTable.filter((entry) => EVENTS.includes(entry.key))) {
         const text = await storeGet(key);
         if (text !== null) await present(read(text));

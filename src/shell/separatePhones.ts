@@ -44,6 +44,7 @@ function startApp(storage: object) {
       isOver = true;
       app.queue.RequestQueue.stop();
       operations.resetScenario(); // the clocks of a code
+      operations.setHandoffInitiated(false); // it would be asked for again for ever
     },
   };
 }

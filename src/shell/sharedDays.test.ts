@@ -1,9 +1,9 @@
 /**
  * Days at random: two users with two phones take one event from each other and hand it over, or one user works on both
  * phones, ends the event, takes it up again or deletes it. Meanwhile the server stumbles, answers late or not at all,
- * live messages get lost, and the phones restart, lose their network and change hands; their clocks differ. Every entry
- * has to be on the server and on both phones once, under its author's name and with its time; or its author was told
- * that it was not saved.
+ * live messages get lost, sessions end, and the phones restart, lose their network and change hands; their clocks
+ * differ. Every entry has to be on the server and on both phones once, under its author's name and with its time; or its
+ * author was told that it was not saved.
  * More days: `SEED=100 DAYS=300 npx jest sharedDays`; `DIARY=1` prints what happened on those that fail.
  * @jest-environment node
  */
@@ -73,6 +73,7 @@ beforeAll(async () => {
 afterAll(async () => {
   for (const phone of phones) {
     phone.operations.resetScenario(); // the clocks of a code
+    phone.operations.setHandoffInitiated(false);
     phone.stop();
   }
   await server.close();
@@ -243,6 +244,12 @@ function startDay(seed: number, users: readonly [string, string]) {
     [1, 'restarts', restart],
     [
       1,
+      'is signed out by the server',
+      (phone) => server.control('/expire', {user_id: phone.state().user.UserId}),
+    ],
+    [2, 'signs in anew', (phone) => phone.state().app.tokenExpired && phone.signIn(phone.user())],
+    [
+      1,
       'is closed with a press',
       (phone) => {
         if (owns(phone)) enter(phone);
@@ -359,7 +366,8 @@ function startDay(seed: number, users: readonly [string, string]) {
         deletedWith && (deletedWith.includes(entry) || accepted.has(entry.text));
       const isMissing = ({text}: Entry) => !onServer.includes(text);
       const falseAlarms = phones.flatMap((phone, place) =>
-        entered.some((entry) => entry.phone === phone && isMissing(entry))
+        // in a code more is entered than stands here: what kind of patient it is, and its end
+        isCode || entered.some((entry) => entry.phone === phone && isMissing(entry))
           ? []
           : unsaved(phone)
               .slice(toldBefore[place])
