@@ -10,6 +10,7 @@ export {
   setPALSJSON,
 } from './activeTable';
 export {CodeBlueProtocolAdult, CodeBlueProtocolPediatric, initialCB} from './definitions';
+export {questionOfEntry, readingsOf, stepsWithAllAnswers, withOrigin} from './origin';
 export {PALSNumberFormat, wholeDose} from './dosage';
 export {getInitialCB, getPALSByClient, getQuickComments, initialPALSCalcs} from './hospitals';
 export {type PALSJoules} from './dosage';

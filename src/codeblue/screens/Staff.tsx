@@ -1,15 +1,19 @@
 import {dispatch} from '@/core/runtime';
+import {questionOfEntry} from '@/protocols';
 import {Question} from '@/questiontypes/Question';
 import {Questions} from '@/scenariomodel/keys';
+import {answer} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
-import {enter} from '../answers';
 import {useQuestion} from './CodeTimers';
 
 /** The names of those who took part. */
 export function Staff({onLeave}: {onLeave(isByKeyboard: boolean): void}) {
-  const {question, answer} = useQuestion(Questions.STAFF);
-  return question && <Question question={question} answer={answer} onAnswer={store} onLeave={onLeave} />;
+  const {question, answer: stored} = useQuestion(Questions.STAFF);
+  if (!question) return null;
+  // names stand at the places of the roles that they were entered for, maybe in another hospital
+  const roles = questionOfEntry(question, stored);
+  return <Question question={roles} answer={stored} onAnswer={store} onLeave={onLeave} />;
 }
 
-const store = ({id}: QuestionDefinition, names: unknown) => void dispatch(enter(id, names));
+const store = (roles: QuestionDefinition, names: unknown) => void dispatch(answer(roles, names));

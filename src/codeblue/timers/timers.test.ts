@@ -258,7 +258,7 @@ test('the clock of an unstable patient, and of one whose pulse is back', () => {
   phone.operations.respArrestLostPulse(clock(60));
   expect(record(600)).toMatchObject({running: false, end: clock(61)});
   expect(record(602).history).toMatchObject([{answer: true, time: clock(60)}]);
-  expect(record(103).history).toEqual([{answer: 'start', time: clock(61)}]);
+  expect(record(103).history).toMatchObject([{answer: 'start', time: clock(61)}]);
 
   phone.operations.startRosc();
   expect(countdown()).toBe('20m:00s');

@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
+import {questionOfEntry} from '@/protocols';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -40,11 +41,15 @@ export const AirwayAccessQuestion: QuestionView<'airwayAccess'> = (props) => {
   const open = useOpenPlace();
   const addAirway = pressed(airwayAdded, props);
 
+  /** An airway has the choices of the hospital where it was entered. */
+  const ownQuestion = (airway?: object) => questionOfEntry(question, airway);
+
   const choose = ({time = new Date(), ...press}: Press): boolean => {
-    const value = airwayChoice(question, answer, {...press, weight}, time);
+    const own = ownQuestion(airways[press.place]);
+    const value = airwayChoice(own, answer, {...press, weight}, time);
     if (value) {
       const airway = airwaysOf(value)[press.place];
-      open.setGroup(groupAfterAirwayChoice(question, airway, press.group, weight));
+      open.setGroup(groupAfterAirwayChoice(own, airway, press.group, weight));
       onButtonPress(value);
     } else if (press.reading === undefined) open.setGroup(null);
     return value !== null;
@@ -73,7 +78,7 @@ export const AirwayAccessQuestion: QuestionView<'airwayAccess'> = (props) => {
           openGroup={open.group}
           testID={testIdOf(question, `airway-${place}`)}
         >
-          {airwayGroups(question, airway, weight).map(({group, text, isChecks, options}) => {
+          {airwayGroups(ownQuestion(airway), airway, weight).map(({group, text, isChecks, options}) => {
             const testID = testIdOf(question, `group-${group}`);
             const chosen = choiceIn(airway, group);
             if (!isChecks) {
@@ -83,7 +88,7 @@ export const AirwayAccessQuestion: QuestionView<'airwayAccess'> = (props) => {
                   text={text}
                   options={options}
                   chosen={chosen}
-                  chosenText={textAt(question.options?.[group] ?? {}, chosen)}
+                  chosenText={textAt(ownQuestion(airway).options?.[group] ?? {}, chosen)}
                   isOpen={open.group === group}
                   onOpen={() => open.setGroup(group)}
                   onChoose={(option) => choose({place, group, option})}

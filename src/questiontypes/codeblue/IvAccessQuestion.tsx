@@ -15,7 +15,7 @@ import {CheckCircle} from '../controls/CheckCircle';
 import {pressed} from '../controls/pressed';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {Settling} from '@/ui/Settling';
-import {choiceIn, listOf, siteAdded, sitesOf, textAt} from '../operations';
+import {choiceIn, groupsOfSite, listOf, siteAdded, sitesOf, textAt} from '../operations';
 import {SiteGroups} from './SiteGroups';
 
 /** Where the patient has lines. A kind is chosen first; before that, all sites are listed. */
@@ -27,9 +27,9 @@ export const IvAccessQuestion: QuestionView<'ivaccess'> = (props) => {
   const addSite = pressed(siteAdded, props);
 
   const sites = kind === null ? [] : sitesOf(answer, kind);
-  const all = kinds.flatMap(({text, options}, kindOfSite) =>
+  const all = kinds.flatMap(({text}, kindOfSite) =>
     sitesOf(answer, kindOfSite).flatMap((site, place) => {
-      const detail = textAt(options?.[0] ?? {}, choiceIn(site, 0));
+      const detail = textAt(groupsOfSite(question, kindOfSite, site)[0] ?? {}, choiceIn(site, 0));
       const isEmptied = Object.keys(site).length === 0; // struck out: it keeps its number, and can be entered anew
       return isEmptied ? [] : {kindOfSite, place, title: `${text} #${place + 1}`, detail};
     }),

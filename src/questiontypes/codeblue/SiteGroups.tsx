@@ -2,7 +2,6 @@ import {Fragment, type ComponentProps} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import type {AccessPlace} from '@/scenariomodel/answerForms';
-import type {QuestionOption} from '@/scenariomodel/types';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 
@@ -14,6 +13,7 @@ import {
   asksWhoPlaced,
   choiceIn,
   groupAfterSiteChoice,
+  groupsOfSite,
   isPlacedBy,
   listOf,
   siteChoice,
@@ -34,7 +34,7 @@ type Props = ComponentProps<QuestionView<'ivaccess'>> & {
 /** Site, side, size and status of one vascular access, and who placed it. */
 export function SiteGroups(props: Props) {
   const {question, answer, kind, place, site, open, onButtonPress} = props;
-  const groups = listOf<QuestionOption>(question.options?.[kind]?.options);
+  const groups = groupsOfSite(question, kind, site);
   const storeText = pressed(siteText, props);
 
   const choose = (group: number, option: number) => {

@@ -57,6 +57,7 @@ function siteRows(
   userdata: string,
 ) {
   const rows: BackendRecord[] = [];
+  if (!site) return rows;
   const bareCodes: number[] = [];
   groups.forEach((group, position) => {
     const chosen = site[position];
@@ -103,7 +104,7 @@ export const airwayRows: Transform<'airwayAccess'> = (question, record) => {
 /** Everything chosen for an airway, in the order of the groups. */
 const chosenIn = (question: QuestionDefinition, airway: AccessPlace) =>
   listOf(question.options).flatMap((group, position) =>
-    [airway[position]].flat().flatMap((chosen) => {
+    [airway?.[position]].flat().flatMap((chosen) => {
       if (!isChoice(chosen)) return [];
       const code = codeOf(group, chosen.value);
       return code === undefined ? [] : {code, chosen};

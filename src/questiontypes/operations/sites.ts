@@ -1,7 +1,9 @@
 /** What a press makes of the vascular accesses, and which choices they offer next. */
 import {utcMillisText} from '@/core/time';
+import {questionOfEntry} from '@/protocols';
 import type {AccessPlace, Stored} from '@/scenariomodel/answerForms';
 import {TEXT} from '@/scenariomodel/constants';
+import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import {changedAt, choiceIn, isUnanswered, textAt, without, type Choice, type Group} from './accessChoices';
 import {listOf} from './options';
@@ -19,6 +21,10 @@ const NEW = 1;
 
 export const sitesOf = (record: Stored<'ivaccess'>, kind: number): AccessPlace[] =>
   listOf(record?.subAnswers?.[kind]);
+
+/** What there is to choose for a site, by the protocol under which it was entered. */
+export const groupsOfSite = (question: QuestionDefinition, kind: number, site: AccessPlace): Group[] =>
+  listOf<Group>(questionOfEntry(question, site).options?.[kind]?.options);
 
 const withSites = (record: Stored<'ivaccess'>, kind: number, sites: AccessPlace[]) => ({
   answer: true,

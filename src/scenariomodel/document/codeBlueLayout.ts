@@ -1,3 +1,5 @@
+import {stepsWithAllAnswers} from '@/protocols';
+
 import {DocumentTexts} from '../constants';
 import {ENDCODE_DISPOSITION_STEP_NUMBER, ScenarioKeys} from '../keys';
 import type {ScenarioAnswers} from '../types';
@@ -12,8 +14,10 @@ import type {DocumentEntry, DocumentSection} from './types';
 const TEN_YEARS = 10 * 365.25 * 24 * 60 * 60 * 1000;
 
 /** The document of a resuscitation, by time: its phases, then what belongs to the whole. */
-export function buildCodeBlueDocument(code: Code, showSummaries: boolean): DocumentSection[] {
-  const {steps, answers} = code;
+export function buildCodeBlueDocument(event: Code, showSummaries: boolean): DocumentSection[] {
+  const {answers} = event;
+  const steps = stepsWithAllAnswers(event.steps, answers);
+  const code = {steps, answers, now: event.now};
   const sections = [
     ...phasesOf(steps, answers).map(({text, startTime}, place) =>
       section(text, phaseRows(code, place), place ? {startTime} : {stepIndex: 0}),

@@ -1,6 +1,13 @@
 /** Every question of a code, from what its view reports to the document and to the server. */
 import {Logger} from '@/core/logger';
-import {getInitialCB} from '@/protocols';
+import {getInitialCB, initialCB, withOrigin} from '@/protocols';
+import {
+  initialCBDunmere,
+  initialCBFenmarch,
+  initialCBOrrin,
+  initialCBQuillon,
+  initialCBTalbeck,
+} from '@/protocols/definitions';
 import {
   chosenDose,
   counterStep,
@@ -17,7 +24,7 @@ import {
 
 import {transform as serverRecords} from '../records';
 import {ann, at, codeBlue} from '../testing/code';
-import type {QuestionDefinition, ScenarioAnswers} from '../types';
+import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {documentQuestion, EventDocumentSelectors, transform, type DocSections} from './index';
 
 const {getDocSections, getSectionData} = EventDocumentSelectors;
@@ -101,18 +108,17 @@ const INPUTS: Record<string, (question: QuestionDefinition) => unknown> = {
 };
 
 /** A code in which every question of the protocol was answered once. */
-function everythingAnswered(isChild: boolean) {
-  const {steps} = getInitialCB(undefined, isChild);
+function everythingAnswered(isChild: boolean, {steps} = getInitialCB(undefined, isChild), inputs = INPUTS) {
   const scenario = {...codeBlue({}), steps};
   const answers: ScenarioAnswers = {1001: {id: 1001, type: 'radioBoolean', answer: isChild, time, user: ann}};
   const questions = steps.flatMap((step) => step.questions);
   // The weight comes first: a child's doses follow from it.
   for (const question of [...questions].sort((one, other) => +(other.id === 1000) - +(one.id === 1000))) {
-    const input = INPUTS[question.type]?.(question);
+    const input = inputs[question.type]?.(question);
     if (input === undefined) continue;
     jest.setSystemTime(new Date(question.id === 200 ? at('10:00:00') : time));
     const record = getQuestionComponentAnswer(question, input, ann, {...scenario, answers});
-    answers[question.id] = {...record, time, user: ann};
+    answers[question.id] = {...(record && withOrigin(record, null, question, steps)), time, user: ann};
   }
   return {...scenario, answers, questions};
 }
@@ -258,6 +264,59 @@ describe.each<[string, boolean, Expected[]]>([
       expect(sent.filter(({question_id, step}) => question_id === id && step !== 8)).toMatchObject(rows);
     }
   });
+});
+
+/** What hospitals have in different places: the last choice of each list. */
+const lastChoices: typeof INPUTS = {
+  ...INPUTS,
+  ivaccess: ({options}) => ({
+    answer: true,
+    subAnswers: Object.fromEntries(options!.map(({options: groups}, kind) => [kind, [lastOf(groups)]])),
+  }),
+  airwayAccess: ({options}) => ({answer: true, subAnswers: [lastOf(options!)]}),
+  cbStaff: ({options}) => options!.map(({text}) => `Dr ${text}`),
+  heartRhythm: (question) =>
+    rhythmChosen(question, null, {position: question.options!.length - 1, cycle: 1}, now),
+};
+const lastOf = (groups: readonly {options: string[]; allowMulti?: boolean}[]) => ({
+  time,
+  ...groups.map((group) => {
+    const choice = {time, value: group.options.length - 1};
+    return group.allowMulti ? [choice] : choice;
+  }),
+});
+
+const hospitals = Object.entries({
+  usual: initialCB,
+  quillon: initialCBQuillon,
+  fenmarch: initialCBFenmarch,
+  orrin: initialCBOrrin,
+  talbeck: initialCBTalbeck,
+  dunmere: initialCBDunmere,
+});
+
+/** All that is read of a code: on the screen, in the mail and by the server, whatever the order of equal times. */
+function readEverywhere(event: Scenario) {
+  const texts = (rows: object[]) => rows.map((row) => JSON.stringify(row)).sort();
+  const {sections}: DocSections = JSON.parse(EventDocumentSelectors.getDocSections(event));
+  const shown = sections.map(({text}) => [
+    text,
+    texts(JSON.parse(EventDocumentSelectors.getSectionData()(event, text)!)),
+  ]);
+  const mailed = transform(event, {now, features: []}).map(({text, data}) => [text, texts(data)]);
+  return {shown, mailed, sent: texts(serverRecords(3, event.steps, event.answers, event))};
+}
+
+test.each(hospitals)('a code of %s loses nothing in the hands of any other hospital', (_name, protocolOf) => {
+  jest.useFakeTimers({now});
+  for (const isChild of [false, true]) {
+    const event = everythingAnswered(isChild, protocolOf(isChild), lastChoices);
+    const here = readEverywhere(event);
+    for (const [, other] of hospitals)
+      for (const side of [isChild, !isChild])
+        expect(readEverywhere({...event, steps: other(side).steps})).toEqual(here);
+  }
+  jest.useRealTimers();
 });
 
 const PICKED = 'Tue Mar 05 2024 04:00:00 GMT-0600';

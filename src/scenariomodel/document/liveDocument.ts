@@ -5,6 +5,7 @@
 import {weakMapMemoize} from 'reselect';
 
 import {wholeSeconds} from '@/core/time';
+import {stepsWithAllAnswers} from '@/protocols';
 
 import {ENDCODE_DISPOSITION_STEP_NUMBER, Questions} from '../keys';
 import {DocumentTexts} from '../constants';
@@ -98,7 +99,8 @@ const sectionsText = weakMapMemoize((steps: Scenario['steps'], answers: Scenario
 );
 
 /** The sections in their order, as the text of a `DocSections`. */
-const getDocSections = ({steps, answers}: OpenCode): string => sectionsText(steps, answers);
+const getDocSections = ({steps, answers}: OpenCode): string =>
+  sectionsText(stepsWithAllAnswers(steps, answers), answers);
 
 /**
  * Makes a reader of one section, which keeps what it read last: the text of its list of `DocumentEntry`, in their
@@ -106,7 +108,8 @@ const getDocSections = ({steps, answers}: OpenCode): string => sectionsText(step
  */
 function getSectionData(): (event: OpenCode, title: string, now?: Date) => string | undefined {
   let read: {from: readonly unknown[]; text?: string} = {from: []};
-  return ({steps, answers}, title, now = new Date()) => {
+  return ({steps: loaded, answers}, title, now = new Date()) => {
+    const steps = stepsWithAllAnswers(loaded, answers);
     const from = [steps, title, answers, countsOn({steps, answers}, title) && wholeSeconds(now)];
     if (from.some((each, place) => each !== read.from[place]))
       read = {from, text: textOf({steps, answers, now}, title)};

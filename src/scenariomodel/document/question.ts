@@ -1,3 +1,5 @@
+import {readingsOf} from '@/protocols';
+
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 import {CODE_BLUE_ROWS, type RowTable} from './codeBlueRows';
@@ -32,8 +34,12 @@ export function documentQuestion(
   const record = answerOf(answers, question.id);
   if (record == null) return [];
   if (Object.hasOwn(ROWS, question.type)) {
-    const rows = ROWS[question.type as keyof RowTable] as Rows;
-    return rows({question, record, answers, window, ordinal}).map((row) => withOwnStrikeOut(question, row));
+    return readingsOf(question, record).flatMap((reading) => {
+      const rows = ROWS[reading.question.type as keyof RowTable] as Rows;
+      return rows({...reading, answers, window, ordinal}).map((row) =>
+        withOwnStrikeOut(reading.question, row),
+      );
+    });
   }
   const row = pathwayRow(question, answers, options);
   return row ? [row] : [];

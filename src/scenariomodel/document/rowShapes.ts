@@ -79,7 +79,7 @@ export function historyRows<Stored extends AnswerRecord, Entry = EntryOf<Stored>
     const all = entries ? entries(record) : listOf<Entry>((record as {history?: unknown}).history);
     if (!window && !withoutWindow) return [];
     const shown = window
-      ? entriesWithin(all, window, edge, timeOf)
+      ? entriesWithin(all, window, edge, (entry) => entry && timeOf(entry))
       : all.map((entry, position) => ({entry, position}));
     return shown
       .filter(({entry}) => entry != null)

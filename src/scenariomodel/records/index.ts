@@ -1,5 +1,6 @@
 /** An event as the flat list of rows that the server keeps, built anew for every upload. */
 import {Logger} from '@/core/logger';
+import {readingsOf, stepsWithAllAnswers} from '@/protocols';
 import {questionTypeOperations} from '@/questiontypes/operations';
 
 import {CareScenarioIds} from '../constants';
@@ -61,12 +62,14 @@ function questionRecords(
 ): BackendRecord[] {
   if (!Object.hasOwn(answers, question.id) || answers[question.id] == null) return [];
   try {
-    const rows = questionTypeOperations(question.type)?.backendTransform?.(
-      question,
-      answers[question.id],
-      scenario,
+    return readingsOf(question, answers[question.id]).flatMap<BackendRecord>(
+      (reading) =>
+        questionTypeOperations(reading.question.type)?.backendTransform?.(
+          reading.question,
+          reading.record,
+          scenario,
+        ) ?? [],
     );
-    return [rows ?? []].flat();
   } catch (error) {
     Logger.logError(`Could not build the server rows of question ${question.id}: ${error}`);
     return [];
@@ -80,10 +83,12 @@ const oncePerAnswer = (questions: readonly QuestionDefinition[]): QuestionDefini
 
 export function transform(
   typeId: number,
-  steps: readonly ProtocolStep[],
+  loaded: readonly ProtocolStep[],
   answers: ScenarioAnswers,
   scenario?: Scenario,
 ): ServerRecord[] {
+  const isCode = typeId === CareScenarioIds.CODEBLUEID;
+  const steps = isCode ? stepsWithAllAnswers(loaded, answers) : loaded;
   const stepRecords = steps.flatMap(({questions}, place) =>
     place === BEFORE_CODE_STEP
       ? []
@@ -91,7 +96,6 @@ export function transform(
           .flatMap((question) => questionRecords(question, answers, scenario))
           .map((row) => ({...row, step: place + 1})),
   );
-  const isCode = typeId === CareScenarioIds.CODEBLUEID;
   const beforeCode = (isCode && steps[BEFORE_CODE_STEP]?.questions) || [];
   const beforeRecords = beforeCode.flatMap((question) =>
     questionRecords(question, answers).map((row) => ({

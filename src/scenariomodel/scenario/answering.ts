@@ -7,6 +7,7 @@ import {remindsAlike} from '@/core/reminders';
 import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
+import {withOrigin} from '@/protocols';
 import {getQuestionComponentAnswer} from '@/questiontypes/operations';
 import type {Stamp} from '@/scenariomodel/answerForms';
 import {takeChildWeight} from '@/scenariomodel/emr/childWeight';
@@ -37,10 +38,12 @@ export function answerAll(entered: readonly Entered[]): Operation {
     for (const {question, value, time, fromRecord} of entered) {
       const state = getState();
       const user = UserSelectors.getUserAnswerObject(state);
+      const {answers, steps} = state.scenario;
       const record = getQuestionComponentAnswer(question as QuestionDefinition, value, user, state.scenario);
+      const given = record && withOrigin(record, answers[question.id], question, steps);
       const answeredAt = utcText(readTime(time) ?? new Date());
       const stamps = {time: answeredAt, user, ...(fromRecord && {fromRecord})};
-      dispatch(storeAnswer(question.id, record && {...record, ...stamps}));
+      dispatch(storeAnswer(question.id, given && {...given, ...stamps}));
       dispatch(keepStrikeOuts(question as QuestionDefinition, state.scenario));
     }
     dispatch(updateStep());

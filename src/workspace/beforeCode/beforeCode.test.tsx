@@ -99,6 +99,7 @@ test('a comment is added, corrected, struck out and restored on its page', async
   const [stored] = answers()[908].history;
   expect(stored).toEqual({
     id: 908,
+    protocol: 'adult',
     value: 'Fell in the hall',
     time: expect.any(String),
     user: {...ann, email: ''},
