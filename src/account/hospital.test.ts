@@ -4,6 +4,8 @@ import {hurry, mockNetwork} from '@/shell/nodePhone';
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
 import {PASSWORD} from '../../server/accounts';
+import {sepsisProtocol} from '../../server/protocols/sepsis';
+import {strokeProtocol} from '../../server/protocols/stroke';
 import {startTestServer, until, type TestServer} from '../../server/testing';
 
 import {finishNow} from '@/core/afterFrame';
@@ -14,6 +16,7 @@ import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {calcDosage, hasStandardDoses} from '@/protocols';
 import {setScenario} from '@/scenariomodel/scenario/load';
+import type {ProtocolDefinition} from '@/scenariomodel/types';
 import {loadStoredState} from '@/shell/boot/loader';
 import {connect} from '@/shell/start';
 import {createAppStore} from '@/shell/testing';
@@ -37,16 +40,18 @@ const doses = (perKg: number) =>
     bands: [],
     calculations: [{calc_name: EPINEPHRINE, calc: `%KG% * ${perKg}`, display: '%C1%mg'}],
   });
-const questions = (text: string) => JSON.stringify({custom: {}, steps: [{text, questions: [{id: 1}]}]});
+/** A hospital's protocol, known by the text of its first step. */
+const questions = ({steps: [first, ...others], custom}: ProtocolDefinition, text: string) =>
+  JSON.stringify({custom, steps: [{...first, text}, ...others]});
 const GOOD = {
   PalsMetadata: doses(2),
-  SepsisMetadata: questions('own sepsis'),
-  StrokeMetadata: questions('own stroke'),
+  SepsisMetadata: questions(sepsisProtocol, 'own sepsis'),
+  StrokeMetadata: questions(strokeProtocol, 'own stroke'),
 };
 const OTHERS = {
   PalsMetadata: doses(9),
-  SepsisMetadata: questions('others'),
-  StrokeMetadata: questions('others'),
+  SepsisMetadata: questions(sepsisProtocol, 'others'),
+  StrokeMetadata: questions(strokeProtocol, 'others'),
 };
 type Sent = Partial<Record<keyof typeof GOOD, string | null>> & {entity?: object};
 
@@ -117,10 +122,16 @@ const OWN = ['20mg', 'own sepsis', 'own stroke', false];
 
 describe('the last good doses and questions hold when the server sends', () => {
   const cut = (text: string) => text.slice(0, -9);
+  const withoutExclusions = questions(strokeProtocol, '').replace('ExclusionCriteria', 'Bleeding');
   const answers: [string, () => Promise<unknown>][] = [
     [
       'texts that are cut off',
-      () => sends({PalsMetadata: cut(doses(3)), SepsisMetadata: cut(questions('')), StrokeMetadata: '{'}),
+      () =>
+        sends({
+          PalsMetadata: cut(doses(3)),
+          SepsisMetadata: cut(questions(sepsisProtocol, '')),
+          StrokeMetadata: '{',
+        }),
     ],
     [
       'nothing in them',
@@ -134,6 +145,10 @@ describe('the last good doses and questions hold when the server sends', () => {
           SepsisMetadata: null,
           StrokeMetadata: null,
         }),
+    ],
+    [
+      'a stroke without its criteria for exclusion',
+      () => sends({...GOOD, StrokeMetadata: withoutExclusions}),
     ],
     [
       'wrong types',

@@ -1,4 +1,6 @@
 /** The plain rules of signing in. */
+import {sepsisProtocol} from '../../server/protocols/sepsis';
+
 import {Logger} from '@/core/logger';
 import type {RequestResult} from '@/core/queue';
 
@@ -210,7 +212,6 @@ test('a token tells the features of the account, and anything else is refused', 
 });
 
 describe('the user information', () => {
-  const protocol = {steps: [{questions: [{id: 1}]}]};
   const info: UserInfoResponse = {
     user_id: 7,
     email: 'ann@north.example',
@@ -219,7 +220,7 @@ describe('the user information', () => {
     title: 'RN',
     org: 'North',
     entity: {entity_id: 12, children: [], transfer_facilities: [{name: 'Heart Center'}]},
-    SepsisMetadata: JSON.stringify(protocol),
+    SepsisMetadata: JSON.stringify(sepsisProtocol),
     StrokeMetadata: 'broken',
     PalsMetadata: '{"bands":\n\t[]↵}',
     eula: true,
@@ -230,7 +231,7 @@ describe('the user information', () => {
 
   test('a text that is missing or broken costs only itself', () => {
     const changes = read();
-    expect(changes.get('setSepsisMetadata')).toEqual([protocol]);
+    expect(changes.get('setSepsisMetadata')).toEqual([sepsisProtocol]);
     expect(changes.has('setStrokeMetadata')).toBe(false);
     expect(changes.has('setHeartAttackMetadata')).toBe(false);
     expect(changes.get('setUserInfo')).toEqual([7, 'Ann', 'Lee', 'North', 'RN', info.entity]);

@@ -1,6 +1,8 @@
 /** What the answer to GET "/user" changes in the user's record. */
 import {isRecord, recordsOf} from '@/core/fromOutside';
 import {Logger} from '@/core/logger';
+import {CareScenarioIds} from '@/scenariomodel/constants';
+import {usableProtocol, type HospitalPathway} from '@/scenariomodel/pathwayProtocols';
 
 import type * as setters from './user/setters';
 import type {UserEntity} from './user/state';
@@ -43,8 +45,8 @@ export function changesOf(info: UserInfoResponse): Change[] {
   const changes: (Change | undefined)[] = [
     ['setEmrConnection', info.emr_connection === true],
     ...(entity ? ofHospital(entity) : []),
-    protocolChange('setSepsisMetadata', info.SepsisMetadata, hasQuestions),
-    protocolChange('setStrokeMetadata', info.StrokeMetadata, hasQuestions),
+    protocolChange('setSepsisMetadata', info.SepsisMetadata, CareScenarioIds.SEPSISID),
+    protocolChange('setStrokeMetadata', info.StrokeMetadata, CareScenarioIds.STROKEID),
     protocolChange('setHeartAttackMetadata', info.HeartAttackMetadata),
     ['setUserInfo', info.user_id, first_name, last_name, info.entity_name || info.org || '', title, entity],
     ['setUnverifiedEntityUser', Boolean(info.unverified_entity_user)],
@@ -71,16 +73,13 @@ export const hasPin = ({pin}: {pin?: number}): boolean => Number(pin) > 0;
 function protocolChange(
   setter: 'setSepsisMetadata' | 'setStrokeMetadata' | 'setHeartAttackMetadata',
   text: string | undefined,
-  isUsable: (protocol: Fields) => boolean = () => true,
+  pathway?: HospitalPathway,
 ): Change | undefined {
-  const protocol = parseRecord(text);
-  if (protocol && isUsable(protocol)) return [setter, protocol];
-  Logger.logError(`${setter}: the server sent no protocol that can be used`);
-  return undefined;
+  const given = parseRecord(text);
+  if (!given) Logger.logError(`${setter}: the server sent no protocol that can be read`);
+  const protocol = given && pathway ? usableProtocol(pathway, given) : given;
+  return protocol && [setter, protocol];
 }
-
-const hasQuestions = ({steps}: Fields): boolean =>
-  recordsOf<Fields>(steps).some(({questions}) => recordsOf(questions).length > 0);
 
 function parseRecord(text: unknown): Fields | undefined {
   try {

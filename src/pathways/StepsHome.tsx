@@ -5,8 +5,9 @@ import {navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {EventListStatus} from '@/frame/EventListStatus';
 import {PathwayScreen} from '@/frame/PathwayScreen';
-import {ListStatus} from '@/scenariomodel/constants';
+import {ListStatus, UNUSABLE_PROTOCOL} from '@/scenariomodel/constants';
 import {ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
+import {lacksProtocol} from '@/scenariomodel/scenario/protocol';
 import type {NavigationTarget} from '@/shell/routes';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
@@ -41,6 +42,7 @@ const stateOf = (all: StoreState, {progress}: StepRow, place: number): unknown =
 /** The steps of an event, each with the button that opens it. Some protocols come with the user's record. */
 export function StepsHome({rows}: {rows: readonly StepRow[]}) {
   const hasProtocol = useSelector(({scenario}) => scenario.steps.length > 0);
+  const isUnusable = useSelector((all) => !hasProtocol && lacksProtocol(all, all.scenario.typeId));
   const next = useSelector((all) =>
     rows.findIndex(
       (row, place) => stateOf(all, row, place) === OPEN && !row.isLocked?.(all) && !row.isOptional?.(all),
@@ -54,6 +56,10 @@ export function StepsHome({rows}: {rows: readonly StepRow[]}) {
             <Row key={row.name} row={row} place={place} isNext={place === next} />
           ))}
         </View>
+      ) : isUnusable ? (
+        <Text role="alert" style={styles.unusable}>
+          {`${UNUSABLE_PROTOCOL}.\nWhat was entered is kept.`}
+        </Text>
       ) : (
         <EventListStatus count={0} status={ListStatus.STATUS_LOADING} />
       )}
@@ -126,6 +132,7 @@ function StepButton({name, testID, state, isLocked, onPress}: StepButtonProps) {
 const {isWide, fontsizes} = Metrics;
 
 const styles = StyleSheet.create({
+  unusable: {...Type.body, padding: Space.l, textAlign: 'center', color: Colors.navigationBackground},
   row: {
     ...MarkedRow,
     minHeight: isWide ? 96 : 80,

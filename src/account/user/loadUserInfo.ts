@@ -12,6 +12,7 @@ import type {Operation, StoreState} from '@/core/store';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {getPatientList} from '@/scenariomodel/emr/operations';
 import {hospitalChanged} from '@/scenariomodel/scenario/hospital';
+import {usableProtocol, type HospitalPathway} from '@/scenariomodel/pathwayProtocols';
 import type {ProtocolDefinition} from '@/scenariomodel/types';
 
 import {phoneOptions, withPhoneOptions, type Communication} from '../strokeContacts';
@@ -85,6 +86,7 @@ function applyUserInfo(
     }
     const doses = doseTableOf(info);
     if (doses) dispatch(setPALSMetadata(doses));
+    dispatch(dropUnusable());
     dispatch(loadFeatures(info));
     if (info.emr_connection) dispatch(getPatientList()); // only some may see it
     dispatch(updateContacts(before));
@@ -96,6 +98,17 @@ function applyUserInfo(
     if (navigateToTerms && info.eula === false && !runsCode(getState())) navigate('Eula');
     dispatch(setCBQuickLaunched(false));
     dispatch(setters.setUserInfoLoaded(true));
+  };
+}
+
+/** An older app has kept protocols as they came. */
+function dropUnusable(): Operation {
+  return (dispatch, getState) => {
+    const {SepsisMetadata, StrokeMetadata} = getState().user;
+    const isUnusable = (pathway: HospitalPathway, protocol: Partial<ProtocolDefinition> | null) =>
+      protocol?.steps && !usableProtocol(pathway, protocol);
+    if (isUnusable(CareScenarioIds.SEPSISID, SepsisMetadata)) dispatch(setters.setSepsisMetadata(null));
+    if (isUnusable(CareScenarioIds.STROKEID, StrokeMetadata)) dispatch(setters.setStrokeMetadata(null));
   };
 }
 

@@ -4,9 +4,10 @@ import {setDocumentLastPage, setLastActivePage} from '@/core/app/setters';
 import {Logger} from '@/core/logger';
 import {openSelectedNotice} from '@/core/notices/operations';
 import {dispatch, getState, navigate} from '@/core/runtime';
-import {noPatient} from '@/scenariomodel/constants';
+import {noPatient, UNUSABLE_PROTOCOL} from '@/scenariomodel/constants';
 import {setNewScenarioType} from '@/scenariomodel/events/setters';
 import {create} from '@/scenariomodel/scenario/lifecycle';
+import {lacksProtocol} from '@/scenariomodel/scenario/protocol';
 import {resetScenario} from '@/scenariomodel/scenario/setters';
 import type {NavigationTarget} from '@/shell/routes';
 import {HeaderBar} from '@/ui/HeaderBar';
@@ -18,6 +19,7 @@ import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useLowWindow} from '@/ui/useLowWindow';
 import {useOnEntry} from '@/ui/useOnEntry';
+import {useSelector} from '@/ui/useSelector';
 
 import {careTypes, type CareType} from '../careTypes';
 
@@ -48,17 +50,20 @@ function Tile({id, startLabel, icon, steps}: CareType) {
   const isLow = useLowWindow();
   const {width} = useWindowDimensions();
   const isNarrow = isLow || Metrics.windowWidth < 390;
+  const isUnusable = useSelector((state) => lacksProtocol(state, id));
   return (
     <Touchable
-      aria-label={startLabel}
+      aria-label={isUnusable ? `${startLabel}. ${UNUSABLE_PROTOCOL}` : startLabel}
       testID={`StartScenario${id}`}
+      disabled={isUnusable}
       onPress={() => startScenario(id, steps)}
-      style={[styles.tile, isLow && styles.inOneRow]}
+      style={[styles.tile, isLow && styles.inOneRow, isUnusable && styles.unusableTile]}
     >
-      <Image source={icon} style={styles.icon} />
+      <Image source={icon} style={[styles.icon, isUnusable && styles.paleIcon]} />
       <Text style={[styles.label, isNarrow && styles.smallLabel, isLow && width < 700 && styles.tightLabel]}>
         {startLabel}
       </Text>
+      {isUnusable && <Text style={styles.unusable}>{UNUSABLE_PROTOCOL}</Text>}
     </Touchable>
   );
 }
@@ -97,4 +102,8 @@ const styles = StyleSheet.create({
   label: {...Type.heading, textAlign: 'center', color: Colors.white},
   smallLabel: {...Type.body, fontWeight: '600'},
   tightLabel: Type.note,
+  // only its picture is pale: the reason has to be read
+  unusableTile: {opacity: 1},
+  paleIcon: {opacity: 0.4},
+  unusable: {...Type.note, textAlign: 'center', color: Colors.white},
 });

@@ -22,3 +22,13 @@ export function withProtocol(event: Omit<Scenario, 'steps'>, state: StoreState):
   const given = protocols[typeId]?.();
   return {...event, steps: given?.steps ?? [], custom: {...given?.custom, ...custom}};
 }
+
+/** The hospital's sepsis or stroke has come with the user's record, and can't be used. Other care needs none. */
+export function lacksProtocol({user}: StoreState, typeId: number): boolean {
+  const {SEPSISID, STROKEID} = CareScenarioIds;
+  const protocols = new Map([
+    [SEPSISID as number, user.SepsisMetadata],
+    [STROKEID, user.StrokeMetadata],
+  ]);
+  return user.userInfoLoaded && protocols.has(typeId) && !protocols.get(typeId)?.steps?.length;
+}
