@@ -53,7 +53,7 @@ const OTHERS = {
   SepsisMetadata: questions(sepsisProtocol, 'others'),
   StrokeMetadata: questions(strokeProtocol, 'others'),
 };
-type Sent = Partial<Record<keyof typeof GOOD, string | null>> & {entity?: object};
+type Sent = Partial<Record<keyof typeof GOOD, string | null>> & {entity?: unknown};
 
 let server: TestServer;
 let app: ReturnType<typeof createAppStore>;
@@ -135,7 +135,13 @@ describe('the last good doses and questions hold when the server sends', () => {
     ],
     [
       'nothing in them',
-      () => sends({PalsMetadata: '', SepsisMetadata: '{}', StrokeMetadata: '{"custom": {}, "steps": []}'}),
+      () =>
+        sends({
+          PalsMetadata: '',
+          SepsisMetadata: '{}',
+          StrokeMetadata: '{"custom": {}, "steps": []}',
+          entity: {},
+        }),
     ],
     [
       'none of them, and a table without a dose',
@@ -157,6 +163,7 @@ describe('the last good doses and questions hold when the server sends', () => {
           PalsMetadata: '{"bands": [{"weight_min": "3"}], "calculations": []}',
           SepsisMetadata: '{"steps": 5}',
           StrokeMetadata: '{"steps": [1, null, {"questions": "many"}]}',
+          entity: 'North',
         }),
     ],
     ['a status of 500', () => fails({status: 500, times: 99})],
@@ -187,6 +194,7 @@ describe('the last good doses and questions hold when the server sends', () => {
     expect(inUse()).toEqual(OWN);
     await start();
     expect(inUse()).toEqual(OWN);
+    expect(app.getState().user.Entity?.domain).toBe('north.example'); // chooses the questions of a code
   });
 });
 
@@ -230,6 +238,21 @@ test('a hospital without a table of its own has the standard doses, which need n
   app.operations.setUserInfoLoaded(false);
   await signIn();
   expect([dose(), hasLabel()]).toEqual([STANDARD_DOSE, false]);
+});
+
+test('contacts that the hospital no longer has stand in no question, also when its questions are not sent again', async () => {
+  const contacts = () =>
+    app
+      .getState()
+      .user.StrokeMetadata?.steps?.flatMap(({questions}) => questions)
+      .find(({name}) => name === 'NeurologistConsult')?.options;
+  await sends({});
+  await signIn();
+  expect(contacts()).toMatchObject([{text: 'Dr Hale'}, {text: 'Other'}]);
+  await sends({StrokeMetadata: 'cut', entity: {entity_id: 12, communications: []}});
+  app.operations.setUserInfoLoaded(false);
+  await signIn();
+  expect(contacts()).toMatchObject([{text: 'Other'}]);
 });
 
 describe('on a phone that knows the first hospital', () => {

@@ -8,6 +8,7 @@ import {startTestServer, until, type TestServer} from '../../server/testing';
 
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
+import {LocalNoticeScheduler} from '@/core/reminders';
 import {UserApi} from '@/core/requests/users';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
@@ -28,6 +29,7 @@ const ANN = 'ann@north.example';
 const DAN = 'dan@south.example';
 const CODE = 3;
 const STROKE = 2;
+const HEART_ATTACK = 5;
 /** A dose table that is not the built-in one. */
 const TABLE = {
   bands: [{weight_min: 0, weight_max: 200, calculations: []}],
@@ -266,6 +268,29 @@ describe('another user of the same phone', () => {
       ]);
     },
   );
+
+  test('has neither the first one’s reminders nor an opened notification; the reminders come back', async () => {
+    await signIn(ANN);
+    const {id: ownerId, send: sendAs} = await server.signIn(ANN);
+    const answers = {51050: {selectionText: new Date().toISOString()}};
+    const scenario = {typeId: HEART_ATTACK, ownerId, answers, custom: {}, status: 'active'};
+    const {data} = await sendAs('POST', '/patient/scenario', {care_scenario_id: HEART_ATTACK, scenario});
+    const eventId = data.patient_scenario_id;
+    const hasReminders = () => Object.keys(LocalNoticeScheduler.getNoticeMap()[eventId] ?? {}).length === 3;
+    app.operations.loadActive();
+    await until('the reminders are set', hasReminders);
+
+    await app.operations.logout();
+    app.operations.setNoticeScenarioInfo({title: 'Heart attack', body: '', patient_scenario_id: eventId});
+    await signIn(DAN);
+    expect(shown.at(-1)).toBe('PathwayEntry');
+    expect(app.getState().notice.selectedNotice).toBeNull();
+    expect(hasReminders()).toBe(false);
+
+    await app.operations.logout();
+    await signIn(ANN);
+    await until('the reminders are back', hasReminders);
+  });
 
   test('is known by the own id after a restart, even when the server told no more', async () => {
     await signIn(ANN);

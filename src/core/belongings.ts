@@ -143,6 +143,7 @@ const stored: {[Key in keyof typeof StorageKeys]?: Holders} = {
   CHANGED_EVENTS: 'phone',
   UNSENT_EVENTS: 'phone',
   UNSENT_STATUSES: 'phone',
+  UNFINISHED_ENTRIES: 'phone',
   PREVIOUS_USER: 'person',
   USER_INFO: 'person',
   USER_PIN: 'person',

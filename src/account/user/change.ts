@@ -1,5 +1,6 @@
 /** Another person, or another hospital: the one place for each, whichever way leads there. */
 import {beginWithOnly} from '@/core/belongings';
+import {isRecord} from '@/core/fromOutside';
 import {setUserNotification} from '@/core/notices/operations';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import type {Operation} from '@/core/store';
@@ -12,11 +13,13 @@ import {hospitalChanged} from '@/scenariomodel/scenario/hospital';
 type Hospital = {entity_id?: number} | null | undefined;
 
 /** 0 is none. */
-const idOf = (hospital: Hospital): number => Number(hospital?.entity_id) || 0;
+const idOf = (hospital: Hospital): number => Number.parseInt(String(hospital?.entity_id), 10);
 
-/** An answer that doesn't say which hospital it is changes none. */
+/** Anything else in its place says nothing of the hospital: the known one stays. */
+export const isHospital = (answer: Hospital): boolean => isRecord(answer) && !Number.isNaN(idOf(answer));
+
 export const isOtherHospital = (answer: Hospital, known: Hospital): boolean =>
-  answer?.entity_id != null && idOf(answer) !== idOf(known);
+  isHospital(answer) && idOf(answer) !== (idOf(known) || 0);
 
 /**
  * Somebody else signs in. The events on this phone are kept apart with the next update of the lists: what is unsent
@@ -25,7 +28,7 @@ export const isOtherHospital = (answer: Hospital, known: Hospital): boolean =>
 export function changePerson(hospital: Hospital): Operation {
   return (dispatch, getState) => {
     const {Entity} = getState().user;
-    const isColleague = idOf(hospital) !== 0 && !isOtherHospital(hospital, Entity);
+    const isColleague = idOf(hospital) > 0 && idOf(hospital) === idOf(Entity);
     LocalNoticeScheduler.clearAllNotifications();
     dispatch(setUserNotification([]));
     dispatch(forgetPatients());

@@ -17,7 +17,7 @@ import type {ProtocolDefinition} from '@/scenariomodel/types';
 
 import {phoneOptions, withPhoneOptions, type Communication} from '../strokeContacts';
 import {changesOf, doseTableOf, hasPin, type UserInfoResponse} from '../userInfo';
-import {changeHospital, isOtherHospital} from './change';
+import {changeHospital, isHospital, isOtherHospital} from './change';
 import {setPALSMetadata} from './doses';
 import {loadFeatures} from './features';
 import {inBackground} from './inBackground';
@@ -65,7 +65,8 @@ export function loadUserInfo(options: UserInfoOptions = {}): Operation<Promise<v
 
 /** A proxy's page also comes as a good answer; without an id nothing would be this user's any more. */
 function readInfo(result: RequestResult<UserInfoResponse>): UserInfoResponse | undefined {
-  if (result.ok && result.data?.user_id) return result.data;
+  const info = result.data;
+  if (result.ok && info?.user_id) return {...info, entity: isHospital(info.entity) ? info.entity : null};
   logFailure('Could not load the user information', result);
   return undefined;
 }

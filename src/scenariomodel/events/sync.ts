@@ -24,6 +24,7 @@ import {sendEvent, updateServer, wasNeverCreated} from '@/scenariomodel/scenario
 import type {Scenario} from '@/scenariomodel/types';
 
 import {changeEntries, setEventActive, setEventArchived} from './lists';
+import {loadActive} from './loading';
 import type {EventListEntry} from './state';
 import {repeatStatuses, sendStatus} from './statuses';
 import {belongsTo, forNewUser, withKept} from './unsent';
@@ -137,6 +138,7 @@ export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): 
     if (isOtherUser) {
       dispatch(leaveOthersEvent());
       dispatch(setOthersAside());
+      dispatch(loadActive()); // with the events' reminders, which another user's sign-in cancels
       await clearDeviceLog();
     }
 
