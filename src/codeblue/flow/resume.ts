@@ -42,7 +42,8 @@ function goOnWith(received: ServerEvent | null | undefined): Operation {
     dispatch(setHandoffEnabled(!scenario.custom[ScenarioKeys.CHECK_PULSE]));
     dispatch(lead({...scenario, answers: withResumption(scenario.answers, user.UserId, new Date())}));
     if (getCurrentScene() === 'MainCompressionCB') showRhythmCheck(scenario);
-    dispatch(sendSocketUpdate(asFollowed(getState().scenario))); // also where nobody watches live: another phone of the user may lead
+    // Also where nobody watches live: another phone of the user may lead.
+    dispatch(sendSocketUpdate(asFollowed(getState().scenario)));
     if (scenario.serverId) void dispatch(checkOwner());
   };
 }
