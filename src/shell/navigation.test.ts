@@ -1,3 +1,4 @@
+import * as user from '@/account/user/setters';
 import * as code from '@/codeblue/flow/operations';
 import {keepsCodeRunning} from '@/core/codeTitles';
 import {getCurrentScene, getCurrentTitle, getEmrPatientNav} from '@/core/navigation';
@@ -6,7 +7,6 @@ import {getState, navigate} from '@/core/runtime';
 import type {Action} from '@/core/store';
 import {getPupillaryCollectionData, updateNeurologicalFunctions} from '@/codeblue/interventions/collector';
 import {analyticsRecords} from '@/platform/analytics';
-import * as portal from '@/portal/scenarios/operations';
 import * as answering from '@/scenariomodel/scenario/answering';
 
 import {firstScene} from './firstScene';
@@ -66,7 +66,7 @@ describe('a move', () => {
   });
 
   test('arrives although a step beside it fails', () => {
-    jest.spyOn(portal, 'setCurrentScenario').mockImplementation(() => {
+    jest.spyOn(user, 'setCurrentScenario').mockImplementation(() => {
       throw new Error('broken');
     });
     navigate('SepsisSteps');

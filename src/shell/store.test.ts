@@ -11,6 +11,7 @@ afterEach(() => jest.useRealTimers());
 test('what several slices take reaches all of them', () => {
   const {operations, getState, dispatch} = createAppStore();
   dispatch({type: 'SET_SCENARIO_PAGE', payload: 'P1'});
+  dispatch({type: 'PUSH_PAGE_HX', payload: 'P0'});
   operations.setCurrentScenario('Code Blue');
   expect(getState().user.CurrentScenario).toBe('Code Blue');
   expect(getState().portalscenario.current).toBe('Code Blue');

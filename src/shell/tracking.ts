@@ -1,4 +1,5 @@
 /** What each move leaves behind: the memory of routes, the current title, and a code that stops when it is left. */
+import {setCurrentScenario} from '@/account/user/setters';
 import {stopCodeBlue} from '@/codeblue/flow/operations';
 import {commitHeartRhythms} from '@/codeblue/interventions/entries';
 import {addNavArray, setCurrentScreen, setLastPatientRoute, setLastRoute} from '@/core/app/setters';
@@ -6,7 +7,6 @@ import {keepsCodeRunning} from '@/core/codeTitles';
 import {logScreenAnalytics} from '@/core/push/helpers';
 import {dispatch, getState} from '@/core/runtime';
 import {CareTypeIds} from '@/core/storageKeys';
-import {setCurrentScenario} from '@/portal/scenarios/operations';
 import {followHospital} from '@/scenariomodel/scenario/hospital';
 
 import type {Move} from './navigator';

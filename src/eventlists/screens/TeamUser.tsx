@@ -4,7 +4,7 @@ import {shallowEqual} from 'react-redux';
 import {askAboutEvent} from '@/core/eventQuestion';
 import {getReadOnly} from '@/core/owner';
 import {addUserToScenario, removeUserFromScenario} from '@/core/push/operations';
-import {dispatch, getState, navigate, operations} from '@/core/runtime';
+import {dispatch, getState, navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
 import {CareScenarioIds} from '@/scenariomodel/constants';
@@ -47,7 +47,9 @@ function teamView(state: StoreState): TeamView {
 
 /** Somebody of the team, or who could join it, and what the user may do with them. */
 export function TeamUser({lastPage}: SceneInputs) {
-  useOnEntry(() => operations().setCurrentScenario(CARE_NAMES[getState().scenario.typeId] ?? ''));
+  useOnEntry(() => {
+    dispatch({type: 'SET_CURRENT_SCENARIO', payload: CARE_NAMES[getState().scenario.typeId] ?? ''});
+  });
   const {id, fullName, role, facility, email} = useSelector(selected);
   const isConnected = useSelector((state) => isSocketUser(state, id));
   const {actions, isOff} = teamActions(useSelector(teamView, shallowEqual));

@@ -23,7 +23,12 @@ const withAnswer = (run: Run, answer: CareScenarioAnswer): Run => ({
   answers: [...run.answers, answer],
 });
 
+/** Another definition was chosen, or another screen has opened: either way a run starts anew. */
+const fromFirstPage = (run: Run, _chosen: unknown): Run => ({...run, page: '', pageHistory: []});
+
 export const {reducer} = sliceFields(fields, {
+  SET_CURRENT_DEFINITION: fromFirstPage,
+  SET_CURRENT_SCENARIO: fromFirstPage,
   PUSH_PAGE_HX: (run: Run, page: string) => ({...run, pageHistory: [...run.pageHistory, page]}),
   POP_PAGE_HX: (run: Run) => ({...run, pageHistory: run.pageHistory.slice(0, -1)}),
   CLEAR_PAGE_HX: (run: Run) => ({...run, pageHistory: []}),

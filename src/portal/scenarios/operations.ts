@@ -1,6 +1,5 @@
 import {FacilityApi} from '@/core/requests/facility';
-import {setter, type Operation} from '@/core/store';
-import {_setScenarioPage, clearPageHx} from '@/portal/runner/operations';
+import {setter, type Action} from '@/core/store';
 
 import {treeOf, withOwnId} from '../definition/lookup';
 import type {ListedDefinition} from '../definition/types';
@@ -27,14 +26,10 @@ const parseScenarioList = (items: readonly ListedDefinition[]): ListedDefinition
   items.filter(({scenario}) => scenario).map((item) => ({...withOwnId(item), scenario: treeOf(item)}));
 
 /**
- * Chooses a definition to run. Also called with the title of every screen, which the user slice takes too: it looks
- * there for a running code, so a definition must not land there. Either way a run starts anew.
+ * Chooses a definition to run. The title of a screen goes to the user slice too, which looks there for a running code:
+ * a definition must not land there.
  */
-export function setCurrentScenario(current: string | ListedDefinition): Operation {
-  return (dispatch) => {
-    if (typeof current === 'object') dispatch({type: 'SET_CURRENT_DEFINITION', payload: current});
-    else dispatch(_setCurrentScenario(current));
-    dispatch(clearPageHx());
-    dispatch(_setScenarioPage(''));
-  };
-}
+export const setCurrentScenario = (current: string | ListedDefinition): Action =>
+  typeof current === 'object'
+    ? {type: 'SET_CURRENT_DEFINITION', payload: current}
+    : _setCurrentScenario(current);
