@@ -501,6 +501,32 @@ test('what the owner writes into the document of a code on one phone outlives wh
   });
 });
 
+test('a code taken over without a network goes on as a new one when it was deleted meanwhile', async () => {
+  const ownerId = await first.signIn(ANN);
+  first.operations.create({typeId: CareTypeIds.CODE_BLUE_CARE_TYPE_ID, initials: 'A B', ownerId});
+  note(first, 9001);
+  await first.allSent();
+  const {serverId, patient_scenario_id: localId} = first.event();
+  const ann = await server.signIn(ANN);
+  await ann.send('POST', '/patient/scenario/user/email', {patient_scenario_id: serverId, email: BOB});
+  const bob = await second.signIn(BOB);
+  await opened(second, serverId);
+  second.operations.setConnected(false);
+  second.operations.takeOwnership();
+  note(second, 9002);
+
+  first.operations.deleteScenario(localId);
+  const events = (): Promise<any[]> => server.control('/events');
+  await first.until('the code is deleted', async () => (await events())[0].status === 'deleted');
+  await second.start();
+  await second.signIn(BOB);
+  await second.allSent();
+  const [, anew, ...others] = await events();
+  expect(others).toEqual([]);
+  expect(anew).toMatchObject({owner_id: bob, status: 'active'});
+  expect(Object.keys(anew.scenario.answers)).toEqual(expect.arrayContaining(['9001', '9002']));
+});
+
 test.each(['', ' and the phone was restarted'])(
   'an event whose creation was answered to nobody%s is there once, with what another phone has entered in it',
   async (restarts) => {

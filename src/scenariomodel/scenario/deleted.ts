@@ -17,6 +17,7 @@ import {pendingEntry} from './pending';
 import {baseOf, withOld} from './serverCopy';
 import {setServerId} from './setters';
 import {patientWords, unsavedText} from './settle';
+import {endTakeover} from './takeover';
 
 const TITLE = 'Event Removed';
 
@@ -32,6 +33,7 @@ function unsavedIn(entry: EventListEntry): string {
 export function eventIsGone(localId: string): Operation {
   return (dispatch, getState) => {
     if (RequestQueue.isCreating(localId)) return; // it goes on as a new one already
+    endTakeover(localId); // there is nothing to take
     const entry = pendingEntry(getState(), localId);
     const {scenario: open, user} = getState();
     const isCode = entry?.scenario.typeId === CareScenarioIds.CODEBLUEID;

@@ -24,7 +24,7 @@ import {fetchEvent} from './refresh';
 import {forgetServerCopies} from './agreement';
 import {setOwnerId, setTransferHistory} from './setters';
 import {patientWords, unsavedText} from './settle';
-import {beginTakeover, endTakeover, type Takeover} from './takeover';
+import {beginTakeover, endTakeover, takeoverOf, type Takeover} from './takeover';
 import {updateServer} from './upload';
 
 /** Asks another user by push message to take the open event over. The team's page says what became of it. */
@@ -106,6 +106,8 @@ function takeLate(takeover: Takeover, notify: boolean): Operation<Promise<void>>
     const {patient_scenario_id: localId, serverId} = event;
     const received = await fetchEvent(serverId, ScenarioApi.awaitScenario);
     if (received === undefined) return endTakeover(localId); // the user has left, and asks again at the next sign-in
+
+    if (takeoverOf(localId) !== takeover) return; // the event is gone
 
     const {scenario: open} = getState();
     const here = open.patient_scenario_id === localId ? open : pendingEntry(getState(), localId)?.scenario;
