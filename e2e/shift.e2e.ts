@@ -124,7 +124,6 @@ test('one shift on three phones, and all of them hold the same', async ({server,
     for (const [place, answer] of [0, 0, 1, 1].entries()) await option(cat, 1101 + place, answer).click();
     await next(cat);
     await press(button(cat, 'Begin Evaluating for Infection'));
-    await press(cat.getByTestId('stepButton2'));
     await tick(cat, 2101, 0);
     await next(cat);
     await shows(cat.getByText('Patient has Sepsis'));
@@ -139,7 +138,7 @@ test('one shift on three phones, and all of them hold the same', async ({server,
     await next(ann);
     await option(ann, 5420, 0).click();
     await next(ann);
-    await shows(ann.getByText('PATIENT IS AN IV TPA CANDIDATE'));
+    await shows(ann.getByText('IV TPA ORDERED'));
   });
 
   await test.step('Bob’s heart attack is on the way to the catheter', async () => {
