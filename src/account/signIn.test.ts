@@ -10,11 +10,12 @@ import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {UserApi} from '@/core/requests/users';
+import {navigate} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {pals_json_bands_master, pals_json_map} from '@/protocols';
 import {loadStoredState} from '@/shell/boot/loader';
-import type {RouteKey} from '@/shell/routes';
+import type {OpenRoute, RouteKey} from '@/shell/routes';
 import {createAppStore} from '@/shell/testing';
 
 import {KeychainCredentials} from './keychainCredentials';
@@ -319,13 +320,15 @@ test.each([
 );
 
 describe('the terms, when the server answers late', () => {
-  const codeRuns = () => app.operations.create({typeId: CODE, ownerId: 7});
-  const strokeRuns = () => app.operations.create({typeId: STROKE, ownerId: 7});
+  const open = (typeId: number, route: OpenRoute) => () => {
+    app.operations.create({typeId, ownerId: 7});
+    navigate(route);
+  };
 
   test.each([
     ['open when nothing is under way', () => undefined, ['PathwayEntry', 'Eula']],
-    ['don’t interrupt a code', codeRuns, ['PathwayEntry']],
-    ['open over a stroke, whose questions stay', strokeRuns, ['PathwayEntry', 'Eula']],
+    ['don’t interrupt a code', open(CODE, 'CBPathway'), ['PathwayEntry', 'CBPathway']],
+    ['nor a stroke, whose questions stay', open(STROKE, 'StrokeSteps'), ['PathwayEntry', 'StrokeSteps']],
   ])('%s', async (_what, begin, expected) => {
     await signIn(ANN);
     await server.control('/account', {email: ANN, eula: false});

@@ -2,14 +2,13 @@
 import {setCBQuickLaunched} from '@/core/app/setters';
 import {recordsOf} from '@/core/fromOutside';
 import {logFailure} from '@/core/logger';
+import {showsNoEvent} from '@/core/navigation';
 import {RequestQueue, type RequestResult} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
 import {navigate, operations} from '@/core/runtime';
-import {ScenarioSelectors} from '@/core/selectors';
 import {encryptedRemove, storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
-import type {Operation, StoreState} from '@/core/store';
-import {CareScenarioIds} from '@/scenariomodel/constants';
+import type {Operation} from '@/core/store';
 import {getPatientList} from '@/scenariomodel/emr/operations';
 import {hospitalChanged} from '@/scenariomodel/scenario/hospital';
 import {usableProtocol, type HospitalPathway} from '@/scenariomodel/pathwayProtocols';
@@ -28,7 +27,7 @@ import type {UserState} from './state';
 interface UserInfoOptions {
   /** The account stands among those to choose from at the next sign-in. */
   rememberQuickLogin?: boolean;
-  /** Who has not accepted the terms of use is asked now. */
+  /** Who has not accepted the terms of use is asked now, or next time if an event is on display by then. */
   navigateToTerms?: boolean;
 }
 
@@ -96,7 +95,7 @@ function applyUserInfo(
       dispatch(setters.updateUserQuickLogins(info.email, info.first_name, info.last_name, info.title));
     }
     if (!hasPin(info)) inBackground(encryptedRemove(StorageKeys.USER_PIN));
-    if (navigateToTerms && info.eula === false && !runsCode(getState())) navigate('Eula');
+    if (navigateToTerms && info.eula === false && showsNoEvent()) navigate('Eula');
     dispatch(setCBQuickLaunched(false));
     dispatch(setters.setUserInfoLoaded(true));
   };
@@ -136,9 +135,3 @@ export function setStrokePhoneNumbers(
     if (protocol) dispatch(setters.setStrokeMetadata(withPhoneOptions(protocol, options)));
   };
 }
-
-const isCode = ({scenario}: StoreState) => scenario.typeId === CareScenarioIds.CODEBLUEID;
-
-/** Nothing comes between a team and its code. */
-const runsCode = (state: StoreState) =>
-  isCode(state) && state.scenario.status === 'active' && !ScenarioSelectors.getFinishedCB(state);
