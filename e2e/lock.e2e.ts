@@ -1,6 +1,6 @@
 import {PASSWORD} from '../server/accounts';
 
-import {expect, showPage, START, startPage, test, call} from './app';
+import {button, call, expect, login, openPasswordLogin, showPage, START, startPage, test} from './app';
 
 const MINUTE = 60_000;
 
@@ -31,4 +31,21 @@ test('fifteen minutes away lock the app, and no push message opens anything over
   await app.clock.runFor(5000);
   await expect(locked).toBeVisible();
   await expect(app.getByText('Go to Event')).toHaveCount(0);
+});
+
+test('who has no PIN is asked for the password after fifteen minutes, and is back with it', async ({app}) => {
+  await app.clock.install({time: START});
+  await openPasswordLogin(app);
+  await button(app, 'RRT CODE').click();
+  await expect(app.getByText('Is patient breathing?')).toBeVisible();
+  await app.getByTestId('PatientBox').click();
+  await login(app, 'cat@north.example'); // signs in for the patient, and sets no PIN in the middle of a code
+  await expect(app.getByTestId('PatientInfo')).toBeVisible();
+  await showPage(app, false);
+  await app.clock.fastForward(15 * MINUTE);
+  await showPage(app, true);
+  await expect(app.getByPlaceholder('Email')).toHaveValue('cat@north.example');
+  await app.getByPlaceholder('Password').fill(PASSWORD);
+  await button(app, 'LOGIN').click();
+  await expect(app.getByText('Set up Personal Identification Number (PIN)')).toBeVisible();
 });

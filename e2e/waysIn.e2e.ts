@@ -3,7 +3,20 @@ import type {Page} from '@playwright/test';
 
 import {PASSWORD} from '../server/accounts';
 
-import {button, expect, openPasswordLogin, setPin, startPage, test} from './app';
+import {
+  acceptTerms,
+  button,
+  expect,
+  login,
+  menuRow,
+  openPasswordLogin,
+  run,
+  setPin,
+  startPage,
+  test,
+  typePin,
+  withSensor,
+} from './app';
 
 const SAM = 'sam@sso.example';
 
@@ -93,4 +106,152 @@ test.describe('the hospital’s page', () => {
     const owners = async () => (await server.control('/events')).map((event: any) => event.owner_id);
     await expect.poll(owners).toEqual([13]);
   });
+});
+
+/** Presses while the network loses one kind of request, and again once it is back. */
+async function pressTwice(app: Page, address: string, name: string, told: string): Promise<void> {
+  await app.route(address, (route) => route.abort());
+  await button(app, name).click();
+  await expect(app.getByText(told)).toBeVisible();
+  await app.unroute(address);
+  await button(app, name).click();
+}
+
+test('a password signs in when LOGIN is pressed again, also in a session that has ended', async ({
+  app,
+  server,
+}) => {
+  await openPasswordLogin(app);
+  const losesEach = async () => {
+    await app.getByPlaceholder('Password').fill(PASSWORD);
+    await app.route('**/ping', (route) => route.abort());
+    await button(app, 'LOGIN').click();
+    await expect(app.getByRole('alert')).toContainText('Try again.');
+    await app.unroute('**/ping');
+    await pressTwice(app, '**/token', 'LOGIN', 'ERROR could not login. Please try again.');
+  };
+  await app.getByPlaceholder('Email').fill('ann@north.example');
+  await losesEach();
+  await expect(startPage(app)).toBeVisible();
+
+  await server.control('/expire', {user_id: 7});
+  await app.getByTestId('StartScenario3').click();
+  await app.getByText('Session Expired. Click to Login Again.').click();
+  await losesEach();
+  const types = async () => (await server.control('/events')).map((event: any) => event.care_scenario_id);
+  await expect.poll(types).toEqual([3]);
+});
+
+test('a registration goes on after each loss, with the PIN and the password that were accepted', async ({
+  app,
+}) => {
+  await openPasswordLogin(app);
+  await login(app, 'nina@north.example');
+  await button(app, 'Register').click();
+  await pressTwice(app, '**/check/email?**', 'SUBMIT', 'ERROR Could not register email');
+  for (const name of ['First Name', 'Last Name', 'Organization'])
+    await app.getByPlaceholder(name).fill('Nina');
+  await button(app, 'Role: not chosen').click();
+  await button(app, 'RN').click();
+  await app.getByPlaceholder('Password', {exact: true}).fill('Secret77');
+  await app.getByPlaceholder('Confirm Password').fill('Secret77');
+  await pressTwice(app, '**/reg/user', 'REGISTER', 'ERROR Could not register account.');
+
+  await app.route('**/token', (route) => route.abort());
+  await button(app, 'Continue').click();
+  await expect(app.getByPlaceholder('Email')).toHaveValue('nina@north.example');
+  await app.unroute('**/token');
+  await login(app, 'nina@north.example', 'Secret77');
+
+  await button(app, 'Pin, 0 of 4 digits').click();
+  await typePin(app, '24682468');
+  await pressTwice(app, '**/user/pin', 'Set PIN', 'The server has not answered. Please set your PIN again.');
+  await acceptTerms(app);
+  await expect(startPage(app)).toBeVisible();
+  await app.reload();
+  await typePin(app, '2468');
+  await expect(startPage(app)).toBeVisible();
+});
+
+test('a password that could not be changed in an ended session is the old one after the sign-in', async ({
+  app,
+  server,
+}) => {
+  await openPasswordLogin(app);
+  await login(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+  await server.control('/expire', {user_id: 7});
+  await app.getByRole('tab', {name: 'Settings'}).click();
+  await menuRow(app, 'Login & Security').click();
+  await menuRow(app, 'Update Password').click();
+  await app.getByPlaceholder('Enter Current Password').fill(PASSWORD);
+  await app.getByPlaceholder('Enter New Password').fill('Another99');
+  await app.getByPlaceholder('Confirm New Password').fill('Another99');
+  await button(app, 'Update Password').click();
+  await expect(app.getByRole('alert')).toHaveText('Session expired. Your password has not changed.');
+  await app.getByText('Session Expired. Click to Login Again.').click();
+  await app.getByPlaceholder('Password').fill(PASSWORD);
+  await button(app, 'LOGIN').click();
+  await expect(app.getByPlaceholder('Enter New Password')).toBeVisible();
+  await app.reload();
+  await typePin(app, '1234');
+  await app.getByRole('tab', {name: 'Settings'}).click();
+  await button(app, 'SIGN OUT').click();
+  await button(app, 'Sign Out').click();
+  await login(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+});
+
+test('the PIN, a finger and RRT CODE need no network, and what was entered there arrives later', async ({
+  app,
+  server,
+}) => {
+  await withSensor(app);
+  await openPasswordLogin(app);
+  await login(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+
+  const address = '**/v1/**';
+  await app.route(address, (route) => route.abort());
+  await app.reload();
+  await typePin(app, '1234');
+  await expect(startPage(app)).toBeVisible();
+  await run(app, 'create', {typeId: 5, ownerId: 7});
+
+  await app.evaluate(() => localStorage.setItem('morvane.TOUCH_ID_ENABLED', 'true'));
+  await app.reload();
+  await expect(startPage(app)).toBeVisible();
+
+  await app.evaluate(() => localStorage.setItem('morvane.TOUCH_ID_ENABLED', 'false'));
+  await app.reload();
+  await button(app, 'RRT CODE').click();
+  await button(app, 'Adult').click();
+  await button(app, 'CPR in Progress').click();
+  await app.getByTestId('PatientBox').click();
+  await login(app, 'ann@north.example');
+  await expect(app.getByText('We experienced a login error. Try again.')).toBeVisible();
+  await app.unroute(address);
+  await button(app, 'LOGIN').click();
+  await expect(app.getByTestId('PatientInfo')).toBeVisible();
+  const events = async () =>
+    (await server.control('/events'))
+      .map((event: any) => `${event.owner_id} ${event.care_scenario_id}`)
+      .sort();
+  await expect.poll(events).toEqual(['7 3', '7 5']);
+});
+
+test('a finger whose code the server has used up, unheard, leads to the password', async ({app, server}) => {
+  await withSensor(app);
+  await openPasswordLogin(app);
+  await login(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+  await run(app, 'setTouchIdEnabled', true);
+  await app.getByRole('tab', {name: 'Settings'}).click();
+  await button(app, 'SIGN OUT').click();
+  await button(app, 'Sign Out').click();
+  await server.control('/faults', {path: '/nonce', drop: 'answer'});
+  await button(app, 'Use Touch ID®').click();
+  await expect(app.getByText('Invalid nonce. Please log in using your password')).toBeVisible();
+  await login(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
 });

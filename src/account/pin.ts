@@ -5,6 +5,7 @@ export const SHOW_LAST_DIGIT_MS = 10;
 const MAX_PIN_ATTEMPTS = 5;
 
 export const PIN_LOCKED_ON_OPENING = 'Max Attempts Reached. Pin disabled. Please login using password.';
+export const NO_PIN = 'No PIN is set on this phone. Please login using password.';
 export const PIN_LOCKED = 'Max attempts reached. Pin disabled. Please login using password.';
 
 /**

@@ -2,7 +2,7 @@ import {useEffect, useEffectEvent, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {startQuickCode} from '@/account/user/quickLaunch';
-import {pinLogin, submitPin} from '@/account/user/unlock';
+import {canUnlock, pinLogin, submitPin} from '@/account/user/unlock';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {letScreenSleep} from '@/platform/keepAwake';
 import {Button} from '@/ui/Button';
@@ -37,8 +37,12 @@ export function NewPinLogin() {
     if (isLocked()) return;
     if (await whileShown(recognisesUser('continue'))) await dispatch(pinLogin());
   };
+  const askForPassword = async () => {
+    if (!(await whileShown(dispatch(canUnlock())))) navigate(onPage ? 'SsoLogin' : 'NewLogin', {email});
+  };
   useOnEntry(() => {
     letScreenSleep();
+    void askForPassword();
     void refreshSensor();
     void askForPerson();
   });

@@ -60,7 +60,7 @@ export function SetAuthentication({showBackArrow = true, email}: SetAuthenticati
     } catch (failure) {
       logFailure('Could not set pin', failure);
       setBusy(false);
-      return setStatus(changeFault(failure, 'PIN', 'Could not set pin. Please try again.'));
+      return setStatus(changeFault(failure, 'first PIN', 'Could not set pin. Please try again.'));
     }
     dispatch(setFirstPinSetup(true));
     if (isShown()) goOn();

@@ -9,6 +9,7 @@ import {navigate, operations} from '@/core/runtime';
 import {encryptedRemove, storeRemove, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
+import {CareScenarioIds} from '@/scenariomodel/constants';
 import {getPatientList} from '@/scenariomodel/emr/operations';
 import {hospitalChanged} from '@/scenariomodel/scenario/hospital';
 import {usableProtocol, type HospitalPathway} from '@/scenariomodel/pathwayProtocols';

@@ -47,11 +47,11 @@ export function startNewAccount(person: NewPerson): Operation<() => Promise<bool
 
     // One after the other, without a pause: so the sign-in overtakes the others, which go out with its token.
     void dispatch(loadUserInfo());
-    const answer = UserApi.login(email, password, fcmToken, appVersion(), undefined).promise;
+    const request = UserApi.login(email, password, fcmToken, appVersion(), undefined);
     Logger.logDebug('Successfully registered new user');
 
     let isOpen = true;
-    const signedIn = answer
+    const signedIn = request.promise
       .then((result) => dispatch(takeOver(email, result)))
       .then(
         () => true,
@@ -66,6 +66,7 @@ export function startNewAccount(person: NewPerson): Operation<() => Promise<bool
     });
     return async () => {
       if (isOpen) RequestQueue.unpause(); // a bad network may have stopped it
+      request.onRetrying = () => RequestQueue.cancelSignIns(); // and stops it again: there is a screen for that
       const timer = setTimeout(RequestQueue.cancelSignIns, PATIENCE_MS);
       return signedIn.finally(() => clearTimeout(timer));
     };

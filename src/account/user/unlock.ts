@@ -11,7 +11,7 @@ import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {updateListsAtSignIn} from '@/scenariomodel/events/sync';
 
-import {isPinLocked, matches, PIN_LOCKED, wrongPinText} from '../pin';
+import {isPinLocked, matches, NO_PIN, PIN_LOCKED, wrongPinText} from '../pin';
 import {inBackground} from './inBackground';
 import {loadUserInfo} from './loadUserInfo';
 import {loadLastEntityFacilities, loadLastEntityTransFacilities, loginNav} from './login';
@@ -34,7 +34,9 @@ export function submitPin(entry: string): Operation<Promise<PinAnswer>> {
     if (isPinLocked(getState().user.FailedPinAttempts)) {
       return {opened: false, status: PIN_LOCKED, locked: true};
     }
-    if (matches(entry, await encryptedGet(StorageKeys.USER_PIN))) {
+    const stored = await encryptedGet(StorageKeys.USER_PIN);
+    if (!stored) return {opened: false, status: NO_PIN, locked: false}; // there is nothing to guess
+    if (matches(entry, stored)) {
       await dispatch(pinLogin());
       return {opened: true, status: '', locked: false};
     }
@@ -43,6 +45,16 @@ export function submitPin(entry: string): Operation<Promise<PinAnswer>> {
     dispatch(setFailedPinAttempts(failed));
     if (locked) void dispatch(disabledPin());
     return {opened: false, status: wrongPinText(failed), locked};
+  };
+}
+
+/** Whether this phone has a PIN, or a finger or face that may stand for it. One that can't be read may be there. */
+export function canUnlock(): Operation<Promise<boolean>> {
+  return async (_dispatch, getState) => {
+    const {TouchIdEnabled, TouchIdAvailable, FailedPinAttempts} = getState().user;
+    if (TouchIdEnabled && ['Touch ID', 'Face ID'].includes(TouchIdAvailable)) return true;
+    if (isPinLocked(FailedPinAttempts)) return true; // the screen says so
+    return Boolean(await encryptedGet(StorageKeys.USER_PIN).catch(() => true));
   };
 }
 

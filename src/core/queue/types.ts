@@ -52,7 +52,7 @@ export interface QueuedRequest {
    */
   lasting?: boolean;
   /**
-   * Changes how its user signs in, which must not happen later and unseen: it goes out within the next moments and one
+   * Changes how somebody signs in, which must not happen later and unseen: it goes out within the next moments and one
    * time, or not at all. Given up before that, it has `NOT_SENT` as its data.
    */
   nowOrNever?: boolean;

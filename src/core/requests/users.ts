@@ -129,7 +129,12 @@ export const UserApi = {
   ): Queued => pushToUsers([userId], title, body, type, localId, onRetrying),
   /** Gives up after 3 seconds: the start of the app waits for it. */
   validateToken: request({send: 'GET token/valid', fixed: {}, retry: false}),
-  checkEmail: request<[email: string]>({send: 'GET /user/check/email', payload: ['email'], priority: true}),
+  checkEmail: request<[email: string]>({
+    send: 'GET /user/check/email',
+    payload: ['email'],
+    priority: true,
+    nowOrNever: true,
+  }),
   register: request<
     [
       firstName: string,
@@ -143,6 +148,7 @@ export const UserApi = {
     send: 'POST /reg/user',
     payload: ['first_name', 'last_name', 'email', 'title', 'org', 'password'],
     priority: true,
+    nowOrNever: true,
   }),
   setPassword: request<[newPassword: string]>({
     send: 'POST /user/set/password',
