@@ -1,6 +1,7 @@
 /** What the answers of an open code say about its patient, and the account's features about the patients it treats. */
+import {weightThatCounts} from '@/scenariomodel/code/weight';
 import {FeatureNames} from '@/scenariomodel/constants';
-import {PALS_QUESTION_NUMBER, PALS_WEIGHT_QUESTION_NUMBER} from '@/scenariomodel/keys';
+import {PALS_QUESTION_NUMBER} from '@/scenariomodel/keys';
 import type {ScenarioAnswers} from '@/scenariomodel/types';
 
 import {readWeight} from './dosage';
@@ -15,7 +16,7 @@ export const isPALSCB = (answers: Answers): boolean => patientType(answers)?.ans
 export const isPALSAnswered = (answers: Answers): boolean => patientType(answers) != null;
 
 export function getPALSWeightOrNull(answers: Answers): string | null {
-  const weight = answers?.[PALS_WEIGHT_QUESTION_NUMBER]?.answer;
+  const weight = weightThatCounts(answers)?.answer;
   return typeof weight === 'string' && weight !== '' ? weight : null;
 }
 

@@ -6,9 +6,10 @@ import {dispatch, navigate} from '@/core/runtime';
 import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import {utcMillisText, utcText} from '@/core/time';
-import {showsAvailableDevices} from '@/protocols';
+import {palsWeightFlags, showsAvailableDevices} from '@/protocols';
 import {Devices} from '@/scenariomodel/code/device';
 import {afterLostPulse} from '@/scenariomodel/code/drugRules';
+import {weightThatCounts} from '@/scenariomodel/code/weight';
 import type {DocumentEntry} from '@/scenariomodel/document';
 import {entryName, questionIdOf} from '@/scenariomodel/document/marks';
 import {CODE_TIMERS, CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
@@ -264,8 +265,13 @@ export function handleDeleteEntry(row: DocumentEntry & {id: string | number}): O
 }
 
 function setStrikeOuts(marks: object): Operation {
-  return (dispatch) => {
+  return (dispatch, getState) => {
+    const weight = () => weightThatCounts(getState().scenario.answers);
+    const before = weight();
     dispatch(storeAnswer(EVENT_DOC_DELETED_ENTRIES, marks));
+    const {answer = '', estimatedWeight = false} = weight() ?? {};
+    if (answer !== (before?.answer ?? ''))
+      dispatch(setFlags(Object.fromEntries(palsWeightFlags(answer, estimatedWeight))));
     dispatch(followDoses());
     dispatch(updateServer());
   };

@@ -77,12 +77,13 @@ export function openAssessment(): Operation {
   };
 }
 
-/** "Continue" of the entry of a child's weight. */
+/** "Continue" of the entry of a child's weight. The earlier ones stay readable. */
 export function enterWeight(value: InputOf<'weightAndType'>): Operation {
-  return (dispatch) => {
+  return (dispatch, getState) => {
+    const history = answerOf(getState().scenario.answers, PALS_WEIGHT_QUESTION_NUMBER)?.history;
     dispatch(setFlags(Object.fromEntries(palsWeightFlags(value.answer, Boolean(value.estimatedWeight)))));
     dispatch(PALSWeightAnswered());
-    dispatch(enter(PALS_WEIGHT_QUESTION_NUMBER, value)); // last: this sends the event, flags included
+    dispatch(enter(PALS_WEIGHT_QUESTION_NUMBER, {...value, history})); // last: this sends the event, flags included
   };
 }
 

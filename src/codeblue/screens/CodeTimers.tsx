@@ -3,12 +3,13 @@ import {shallowEqual} from 'react-redux';
 
 import {dispatch} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
-import {isPALSCB, medTimerDose} from '@/protocols';
+import {getPALSWeightOrNull, isPALSCB, medTimerDose} from '@/protocols';
 import {Question} from '@/questiontypes/Question';
 import type {InputOf} from '@/scenariomodel/answerForms';
 import {timerSecondsLeft} from '@/scenariomodel/code/clocks';
 import {drugGiven} from '@/scenariomodel/code/doses';
 import {awaitsCompressions, drugTimerState} from '@/scenariomodel/code/drugTimer';
+import {weightThatCounts} from '@/scenariomodel/code/weight';
 import {MIN_TIMER_LIMIT} from '@/scenariomodel/constants';
 import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys, type Drug} from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
@@ -89,7 +90,7 @@ export const isDeviceChosen = ({scenario: {custom}}: StoreState): boolean =>
 function deviceView(state: StoreState) {
   const {scenario} = state;
   const {answers, preChargeDefib} = scenario;
-  if (isPALSCB(answers) && !answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER)) return null;
+  if (isPALSCB(answers) && !getPALSWeightOrNull(answers)) return null;
   return {
     disabled: awaitsCompressions(scenario),
     analysed: isDeviceChosen(state),
@@ -112,7 +113,8 @@ function answerDevice(_question: QuestionDefinition, value: unknown, besides?: o
 
 /** Without a child's weight there is no dose. */
 export function WeightEntry({inFocus}: {inFocus?: boolean}) {
-  const {question, answer} = useQuestion(PALS_WEIGHT_QUESTION_NUMBER);
+  const {question} = useQuestion(PALS_WEIGHT_QUESTION_NUMBER);
+  const answer = useSelector(({scenario}) => weightThatCounts(scenario.answers), shallowEqual);
   const estimated = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.PALS_WEIGHT_ESTIMATED]));
   if (!question) return null;
   return (
@@ -131,4 +133,4 @@ const storeWeight = (_question: QuestionDefinition, value: unknown) =>
 
 /** A child whose weight nobody has entered. */
 export const awaitsWeight = ({scenario: {answers}}: StoreState): boolean =>
-  isPALSCB(answers) && !answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER)?.answer;
+  isPALSCB(answers) && !getPALSWeightOrNull(answers);

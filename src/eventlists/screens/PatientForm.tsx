@@ -1,16 +1,16 @@
 import {useRef, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
+import {shallowEqual} from 'react-redux';
 
 import {AppConfig} from '@/core/config';
 import {ownsEvent} from '@/core/owner';
-import {getState, operations} from '@/core/runtime';
+import {operations} from '@/core/runtime';
 import {EventIdLabel} from '@/frame/EventIdLabel';
 import {showDialog} from '@/platform/dialogs';
 import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
 import {isPALSCB, weightFault} from '@/protocols';
+import {weightThatCounts} from '@/scenariomodel/code/weight';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
-import {PALS_WEIGHT_QUESTION_NUMBER} from '@/scenariomodel/keys';
-import {answerOf} from '@/scenariomodel/utils';
 import {Button} from '@/ui/Button';
 import {Labelled} from '@/ui/Labelled';
 import {Page} from '@/ui/Page';
@@ -68,17 +68,17 @@ function useAsked(patient: Patient, isEdited: boolean): Asked & {isOwner: boolea
 
 /** A child's weight as the code has it, or as somebody is typing it. */
 function useWeight(isChild: boolean) {
-  const stored = useSelector((state) => answerOf(state.scenario.answers, PALS_WEIGHT_QUESTION_NUMBER));
+  const stored = useSelector((state) => weightThatCounts(state.scenario.answers), shallowEqual);
   const entered = useSelector(typedWeight);
   const weight: string = entered?.text ?? stored?.answer ?? '';
   const isEstimated = entered?.isEstimated ?? stored?.estimatedWeight !== false;
   // what is left of another patient's weight becomes this one's only by being entered, also where it is the same
   const isOfAnother = entered && stored?.fromRecord && stored.estimatedWeight;
-  const newWeight = isChild ? changedWeight(weight, isEstimated, isOfAnother ? undefined : stored) : null;
+  const newWeight = isChild
+    ? changedWeight(weight, isEstimated, isOfAnother ? undefined : (stored ?? undefined))
+    : null;
   const storeWeight = () => {
-    if (!newWeight) return;
-    const history = answerOf(getState().scenario.answers, PALS_WEIGHT_QUESTION_NUMBER)?.history;
-    operations().enterWeight({history, ...newWeight});
+    if (newWeight) operations().enterWeight(newWeight);
   };
   const fault = isChild && entered ? weightFault(weight) : '';
   return {weight, typed: entered?.text, isEstimated, fault, isNewWeight: newWeight !== null, storeWeight};

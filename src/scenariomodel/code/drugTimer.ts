@@ -1,7 +1,7 @@
 /** What the compressions screen offers of a drug. */
-import {isPALSCB} from '@/protocols/patient';
+import {getPALSWeightOrNull, isPALSCB} from '@/protocols/patient';
 
-import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys, type Drug} from '../keys';
+import {Questions, ScenarioKeys, type Drug} from '../keys';
 import type {QuestionDefinition, Scenario} from '../types';
 import {answerOf} from '../utils';
 import {drugGiven} from './doses';
@@ -27,7 +27,7 @@ export function drugTimerState(question: QuestionDefinition, code: Code): DrugTi
   const {shown, locked} = flagsOf(question.id);
   if (!custom[shown]) return 'hidden';
   if (isPALSCB(answers)) {
-    if (!answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER)) return 'hidden';
+    if (!getPALSWeightOrNull(answers)) return 'hidden';
     if (awaitsCompressions(code)) return 'awaited';
   }
   const record = drugGiven(answers, question.id as Drug);

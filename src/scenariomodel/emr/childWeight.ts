@@ -6,6 +6,7 @@ import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {isPALSCB} from '@/protocols';
 
+import {weightThatCounts} from '../code/weight';
 import {CareScenarioIds} from '../constants';
 import {PALS_WEIGHT_QUESTION_NUMBER, ScenarioKeys} from '../keys';
 import {updateServer} from '../scenario/upload';
@@ -53,18 +54,17 @@ export function takeChildWeight(record: EmrPatient | null): Operation {
     if (inRecord(scenario).kilograms !== kilograms)
       operations().updateCustom(PALS_WEIGHT_IN_RECORD, {kilograms, isChecked: false});
 
+    // what was struck out isn't read once more
     const stored = answerOf(scenario.answers, PALS_WEIGHT_QUESTION_NUMBER);
     const isMeasured = stored?.estimatedWeight === false;
     const isEntered = stored?.answer && !stored.fromRecord;
     if (isEntered && (isMeasured || isFar(stored.answer, kilograms))) return;
-    if (!isMeasured || stored.answer !== kilograms) enterRecorded(kilograms, scenario);
+    if (!isMeasured || stored.answer !== kilograms) enterRecorded(kilograms);
   };
 }
 
-function enterRecorded(answer: string, {answers}: Code): void {
-  const history = answerOf(answers, PALS_WEIGHT_QUESTION_NUMBER)?.history;
-  operations().enterWeight({history, answer, estimatedWeight: false, fromRecord: true});
-}
+const enterRecorded = (answer: string) =>
+  operations().enterWeight({answer, estimatedWeight: false, fromRecord: true});
 
 /** The weight that the doses rest on, when that is in doubt, and the other one. */
 export interface WeightInDoubt {
@@ -74,7 +74,7 @@ export interface WeightInDoubt {
 }
 
 export function weightInDoubt(code: Code): WeightInDoubt | undefined {
-  const stored = answerOf(code.answers, PALS_WEIGHT_QUESTION_NUMBER);
+  const stored = weightThatCounts(code.answers);
   if (!stored?.answer || !isPALSCB(code.answers)) return undefined;
   // an estimate in the record's name is what remained when the patient was corrected
   if (stored.fromRecord) return stored.estimatedWeight ? {dosed: stored.answer} : undefined;
@@ -90,7 +90,7 @@ export function chooseWeight(isRecorded: boolean): Operation {
     const {scenario} = getState();
     const {kilograms} = inRecord(scenario);
     operations().updateCustom(PALS_WEIGHT_IN_RECORD, {kilograms, isChecked: true});
-    if (isRecorded && kilograms) enterRecorded(kilograms, scenario);
+    if (isRecorded && kilograms) enterRecorded(kilograms);
     else dispatch(updateServer());
   };
 }

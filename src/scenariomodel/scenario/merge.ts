@@ -16,9 +16,10 @@
 import {logFailure} from '@/core/logger';
 import {readTime} from '@/core/time';
 
+import {weightThatCounts} from '../code/weight';
 import {transform} from '../document';
 import {entryName, questionIdOf} from '../document/marks';
-import {CodeBlueModes, PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
+import {CodeBlueModes, Questions, ScenarioKeys} from '../keys';
 import {stepProgress} from '../progress';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
@@ -186,8 +187,7 @@ function rowsOf(event: Scenario): Map<string, MarkedRow> {
 
 /** A child's band follows the weight. */
 function weightBand({answers}: Scenario, here: Scenario, there: Scenario): ScenarioCustom {
-  const weight = (copy: Pick<Scenario, 'answers'>) =>
-    answerOf(copy.answers, PALS_WEIGHT_QUESTION_NUMBER)?.answer;
+  const weight = (copy: Pick<Scenario, 'answers'>) => weightThatCounts(copy.answers)?.answer;
   const {custom} = isSame(weight({answers}), weight(here)) ? here : there;
   return Object.fromEntries(WEIGHT_BAND.filter((name) => name in custom).map((name) => [name, custom[name]]));
 }
