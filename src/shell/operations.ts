@@ -30,12 +30,15 @@ import * as runner from '@/portal/runner/operations';
 import * as portalScenarios from '@/portal/scenarios/operations';
 import * as scenario from '@/scenariomodel/scenario/operations';
 
+import * as reactions from './reactions/operations';
+
 const modules = [
   events,
   user,
   stroke,
   sepsis,
   push,
+  reactions,
   scenario,
   codeBlueFlow,
   codeBlueResumption,

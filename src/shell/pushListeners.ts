@@ -2,7 +2,6 @@ import {setFCMToken} from '@/core/app/setters';
 import {Logger} from '@/core/logger';
 import {handleOpenNotification, setInitialNotice, setNoticeScenarioInfo} from '@/core/notices/operations';
 import {initialNotice, NOTIFICATION_CHANNEL} from '@/core/push/helpers';
-import {handleNotification} from '@/core/push/operations';
 import {dispatch} from '@/core/runtime';
 import {
   askPushPermission,
@@ -15,6 +14,8 @@ import {
   type PushMessage,
 } from '@/platform/push';
 import {createNotificationChannel} from '@/platform/reminders';
+
+import {handleNotification} from './reactions/push';
 
 const ignored = () => undefined;
 

@@ -4,11 +4,15 @@ import {RequestQueue} from '@/core/queue';
 import {setRuntime} from '@/core/runtime';
 import {withChanges} from '@/scenariomodel/events/keeping';
 
-import {bindOperations} from './operations';
+import {ActionCreators, bindOperations} from './operations';
 import type {RouteKey, SceneInputs} from './routes';
 import {configureStore} from './store';
 
 type Navigate = (route: RouteKey, inputs?: SceneInputs) => void;
+
+/** The name of an operation in the merged table. */
+export const nameOf = (creator: unknown): string =>
+  Object.entries(ActionCreators).find(([, other]) => other === creator)?.[0] ?? 'none';
 
 /**
  * Replaces the phone of the test before: its store, its waiting requests, its key map. Requests go out once the

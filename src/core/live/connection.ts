@@ -1,17 +1,13 @@
 /** The connection to the server's live events: what happens when it opens, brings a message and gets lost. */
-import {finishNow} from '@/core/afterFrame';
 import {setConnected} from '@/core/app/setters';
 import {envVars} from '@/core/config';
-import {Logger, logFailure} from '@/core/logger';
+import {Logger} from '@/core/logger';
 import {operations} from '@/core/runtime';
 import {serverAnswers} from '@/core/serverAnswers';
 import {SocketClient} from '@/core/socket';
-import {runSteps} from '@/core/steps';
 import type {Operation} from '@/core/store';
 
 import {removeHandoffRequester} from './handoff';
-import {readMessage, SocketMessageTypes} from './messages';
-import {reactionTo} from './reactions';
 import {
   setFollowing,
   setHandoffEnabled,
@@ -44,7 +40,7 @@ export function startHandoffSocket(): Operation {
         accepted = true;
         dispatch(socketResubscribe());
       },
-      onMessage: (event) => dispatch(messageHandler(event)),
+      onMessage: (event) => operations().messageHandler(event),
       onClose: () => void dispatch(closeHandler()),
       onError: (event) => errorHandler(event),
     });
@@ -69,20 +65,6 @@ function openHandler(): Operation {
   return (dispatch) => {
     Logger.logDebug('We are open');
     dispatch(setSocketOpen(true));
-  };
-}
-
-export function messageHandler({data}: {data?: unknown}): Operation {
-  return (_dispatch, getState) => {
-    if (!data) return;
-    finishNow(); // what was entered here came before it
-    try {
-      const message = readMessage(data);
-      if (message.type === SocketMessageTypes.PING) Logger.logDebug('got ping and responding');
-      runSteps(reactionTo(message, getState()), `Error in observerMsgHandler: ${message.type}`);
-    } catch (error) {
-      logFailure('Could not parse socket message data', error);
-    }
   };
 }
 

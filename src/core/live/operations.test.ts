@@ -201,7 +201,6 @@ test.each([
 
 test("an update replaces the event, but not this phone's ids and protocol", () => {
   const {operations, getState} = phone({custom: {CHECK_PULSE: true}});
-  jest.spyOn(operations, 'checkTimerRestart').mockImplementation((() => undefined) as never);
   const {steps: _steps, ...record} = startScenario;
   operations.followOwner({
     ...record,

@@ -1,11 +1,10 @@
 /** Live documentation of the open event, as the merged table takes its operations. */
-export {closeHandler, closeSocket, handleUnload, messageHandler, startHandoffSocket} from './connection';
+export {closeHandler, closeSocket, handleUnload, startHandoffSocket} from './connection';
 export * from './handoff';
 export {SocketMessageTypes} from './messages';
 export {sendEventMessage, sendSocketMessage} from './sending';
 export * from './setters';
 export {
-  followOwner,
   noteOwnUpdate,
   repeatSocketUpdate,
   sendCompleteSocket,

@@ -1,11 +1,7 @@
 /** Who takes part in the open event, and what its owner shows them. */
-import {setEventSeenAt} from '@/core/app/setters';
 import {afterFrame} from '@/core/afterFrame';
-import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
-import {utcText} from '@/core/time';
 
-import {countFollowed} from './followed';
 import {cancelHandoff} from './handoff';
 import {SocketMessageTypes, type SentEvent} from './messages';
 import {sendEventMessage, sendSocketMessage} from './sending';
@@ -95,17 +91,5 @@ export function sendCompleteSocket(): Operation {
   return (dispatch, getState) => {
     dispatch(sendEventMessage({type: SocketMessageTypes.EVENT_COMPLETE, from: getState().user.UserId}));
     dispatch(setHandoffRequesters([]));
-  };
-}
-
-/** Shows the event as its owner has it now. */
-export function followOwner(event: SentEvent): Operation {
-  return (dispatch, getState) => {
-    forgetLastUpdate();
-    countFollowed();
-    operations().followScenario(event);
-    dispatch(setEventSeenAt(utcText()));
-    operations().checkTimerRestart();
-    operations().keepFollowed();
   };
 }

@@ -1,7 +1,7 @@
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
-import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
+import {closeDialog, openDialogs} from '@/platform/dialogs';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {createAppStore} from '@/shell/testing';
@@ -103,44 +103,4 @@ test('a refused message to the team offers the sign-in when the session is over'
   const {operations, getState} = phone();
   await operations.notifyAllScenarioUsers('T', 'B', 'EVENT_ARCHIVE', 'local');
   expect(getState().app.tokenExpired).toBe(true);
-});
-
-test('an event that is offered opens at a press', () => {
-  const {operations} = phone();
-  const open = jest.spyOn(operations, 'getScenario').mockResolvedValue(undefined);
-  operations.setUserLoggedIn(true);
-  operations.handleNotification({
-    title: 'T',
-    body: 'B',
-    data: {type: 'EVENT_ADD', patient_scenario_id: '43'},
-  });
-  const {buttons} = openDialogs()[0] as Question;
-  buttons.find(({text}) => text === 'Go to Event')!.onPress!();
-  expect(open.mock.calls).toEqual([[43]]);
-});
-
-test('an invitation goes when the user is removed from that event; one that comes after that stays', () => {
-  const {operations} = phone();
-  operations.setUserLoggedIn(true);
-  const receive = (type: string, event: string) =>
-    operations.handleNotification({
-      title: `${type} ${event}`,
-      body: 'B',
-      data: {type, patient_scenario_id: event},
-    });
-  receive('EVENT_ADD', '43');
-  receive('EVENT_REMOVE', '44');
-  expect(told()).toEqual(['EVENT_ADD 43: B']);
-  receive('EVENT_REMOVE', '43');
-  expect(told()).toEqual([]);
-  receive('EVENT_ADD', '43');
-  expect(told()).toEqual(['EVENT_ADD 43: B']);
-});
-
-test('a message that the push service delivers twice counts once', () => {
-  const {operations, getState} = phone();
-  const message = (id: string) => ({id, title: 'T', body: 'B', data: {type: 'OTHER'}});
-  ['1', '1', '2', '1'].forEach((id) => operations.handleNotification(message(id)));
-  operations.handleNotification('no message');
-  expect(getState().notice.notifications).toHaveLength(2);
 });

@@ -1,4 +1,4 @@
-/** Push messages that arrive, and what team members tell each other by them. */
+/** What team members tell each other by push messages. */
 import {resetHistory} from '@/core/app/operations';
 import {setHideFooter, setTokenExpired} from '@/core/app/setters';
 import {askAboutEvent} from '@/core/eventQuestion';
@@ -10,40 +10,15 @@ import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import {getState, navigate, operations} from '@/core/runtime';
-import {runSteps} from '@/core/steps';
 import type {Operation} from '@/core/store';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 import {showDialog} from '@/platform/dialogs';
 import type {Scenario} from '@/scenariomodel/types';
 
-import {NotificationTypes, readPushMessage, type NotificationType} from './messages';
-import {reactionToPush} from './reactions';
+import {NotificationTypes, type NotificationType} from './messages';
 import {careTypeName, senderName} from './texts';
 
 export {NotificationTypes};
-
-const REMEMBERED = 50;
-let seen: string[] = [];
-
-/** The push service may deliver a message twice. */
-function isRepeated(id: string | undefined): boolean {
-  if (!id) return false;
-  if (seen.includes(id)) return true;
-  seen = [...seen, id].slice(-REMEMBERED);
-  return false;
-}
-
-/** A push message, or a reminder, while the app is open. */
-export function handleNotification(received: unknown): Operation {
-  return (_dispatch, getState) => {
-    const message = readPushMessage(received);
-    if (!message || isRepeated(message.id)) return;
-    runSteps(
-      reactionToPush(message, getState(), new Date()),
-      `Error in handleNotification: ${message.data.type}`,
-    );
-  };
-}
 
 const isDuplicate = (failure: unknown) =>
   String((failure as RequestResult | undefined)?.data).includes('Duplicate entry');

@@ -1,10 +1,11 @@
 import {startUserState} from '@/account/user/state';
+import {readMessage} from '@/core/live/messages';
+import {socketTypes, startSocketState, type SocketState} from '@/core/live/state';
 import type {StoreState} from '@/core/store';
 import {startScenario} from '@/scenariomodel/scenario/state';
 
-import {readMessage} from './messages';
-import {reactionTo} from './reactions';
-import {socketTypes, startSocketState, type SocketState} from './state';
+import {nameOf} from '../testing';
+import {reactionTo} from './live';
 
 const ME = 7;
 const OWNER = 8;
@@ -47,8 +48,9 @@ function steps(
     if ('goTo' in step) return `go ${step.goTo}`;
     if ('tell' in step) return `tell ${step.tell}`;
     const [given] = step.given as any[];
-    if (step.run.startsWith('send') && given.type) return `send ${given.type} to ${given.to}`;
-    return typeof given === 'object' ? step.run : [step.run, given].join(' ').trim();
+    const name = nameOf(step.run);
+    if (name.startsWith('send') && given.type) return `send ${given.type} to ${given.to}`;
+    return typeof given === 'object' ? name : [name, given].join(' ').trim();
   });
 }
 

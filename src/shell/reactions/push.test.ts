@@ -1,9 +1,12 @@
 import {startUserState} from '@/account/user/state';
+import {NotificationTypes, readPushMessage, type NotificationType} from '@/core/push/messages';
 import type {StoreState} from '@/core/store';
+import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
+import * as refresh from '@/scenariomodel/scenario/refresh';
 import {startScenario} from '@/scenariomodel/scenario/state';
 
-import {NotificationTypes, readPushMessage, type NotificationType} from './messages';
-import {reactionToPush} from './reactions';
+import {createAppStore, nameOf} from '../testing';
+import {reactionToPush} from './push';
 
 const now = new Date('2024-03-05T16:00:00Z');
 const ME = 7;
@@ -32,7 +35,7 @@ function steps(type: string | undefined, situation?: Situation, event: unknown =
     if ('goTo' in step) return `go ${step.goTo}`;
     if ('tell' in step) return `tell ${step.tell}: ${step.buttons.map(({text}) => text).join(', ')}`;
     const given = step.given.filter((value) => typeof value === 'number' || typeof value === 'string');
-    return [step.run, ...given].join(' ');
+    return [nameOf(step.run), ...given].join(' ');
   });
 }
 
@@ -168,4 +171,47 @@ test('silent messages act without a word, unknown ones not at all, and those wit
 test('a message about no event keeps its type', () => {
   const message = {title: 'T', body: 'B', data: {type: 'NEW_VIDEO'}};
   expect(readPushMessage(message)?.data.type).toBe('NEW_VIDEO');
+});
+
+describe('on a phone', () => {
+  const told = () => openDialogs().map(({title}) => title);
+  afterEach(() => openDialogs().forEach((dialog) => closeDialog(dialog)));
+
+  test('an event that is offered opens at a press', () => {
+    const open = jest.spyOn(refresh, 'getScenario').mockReturnValue(async () => undefined);
+    const {operations} = createAppStore();
+    operations.setUserLoggedIn(true);
+    const data = {type: 'EVENT_ADD', patient_scenario_id: '43'};
+    operations.handleNotification({title: 'T', body: 'B', data});
+    const {buttons} = openDialogs()[0] as Question;
+    buttons.find(({text}) => text === 'Go to Event')!.onPress!();
+    expect(open.mock.calls).toEqual([[43]]);
+    open.mockRestore();
+  });
+
+  test('an invitation goes when the user is removed from that event; one that comes after that stays', () => {
+    const {operations} = createAppStore();
+    operations.setUserLoggedIn(true);
+    const receive = (type: string, event: string) =>
+      operations.handleNotification({
+        title: `${type} ${event}`,
+        body: 'B',
+        data: {type, patient_scenario_id: event},
+      });
+    receive('EVENT_ADD', '43');
+    receive('EVENT_REMOVE', '44');
+    expect(told()).toEqual(['EVENT_ADD 43']);
+    receive('EVENT_REMOVE', '43');
+    expect(told()).toEqual([]);
+    receive('EVENT_ADD', '43');
+    expect(told()).toEqual(['EVENT_ADD 43']);
+  });
+
+  test('a message that the push service delivers twice counts once', () => {
+    const {operations, getState} = createAppStore();
+    const message = (id: string) => ({id, title: 'T', body: 'B', data: {type: 'OTHER'}});
+    ['1', '1', '2', '1'].forEach((id) => operations.handleNotification(message(id)));
+    operations.handleNotification('no message');
+    expect(getState().notice.notifications).toHaveLength(2);
+  });
 });

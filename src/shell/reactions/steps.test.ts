@@ -1,6 +1,7 @@
+import {setShowNoticeTray} from '@/core/notices/operations';
 import {closeDialog, openDialogs} from '@/platform/dialogs';
-import {createAppStore} from '@/shell/testing';
 
+import {createAppStore} from '../testing';
 import {goTo, run, runSteps, tell} from './steps';
 
 test('steps are taken in order, past one that fails; those of a button wait for it', () => {
@@ -10,7 +11,7 @@ test('steps are taken in order, past one that fails; those of a button wait for 
     routes.push(route);
   });
   const question = tell('T', 'B', [{text: 'Go', then: [goTo('Settings')]}]);
-  runSteps([goTo('LoadingView'), question, run('setShowNoticeTray', true), goTo('EventsMain')], 'Error');
+  runSteps([goTo('LoadingView'), question, run(setShowNoticeTray, true), goTo('EventsMain')], 'Error');
   expect(getState().notice.showNoticeTray).toBe(true);
   expect(routes).toEqual(['EventsMain']);
 

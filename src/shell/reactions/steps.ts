@@ -2,34 +2,33 @@
  * What a message from outside asks for, as data: the rules decide on a list of steps, `runSteps` carries it out.
  * So the rules can be read and tested without a store, a screen or a network.
  */
+import {logFailure} from '@/core/logger';
+import {dispatch, getState, navigate} from '@/core/runtime';
+import type {Action, Operation, StoreState} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
-import type {BoundOperations} from '@/shell/operations';
-import type {OpenRoute} from '@/shell/routes';
 
-import {logFailure} from './logger';
-import {getState, navigate, operations} from './runtime';
-import type {StoreState} from './store';
+import type {OpenRoute} from '../routes';
 
 export interface StepButton {
   text: string;
   then?: Step[];
 }
 
+/** An operation, or what makes an action. */
+type Creator = (...given: any[]) => Operation<unknown> | Action;
+
 export type Step =
-  | {run: keyof BoundOperations; given: unknown[]}
+  | {run: Creator; given: unknown[]}
   | {goTo: OpenRoute}
   | {tell: string; message: string; buttons: StepButton[]; hasPoint?: HasPoint};
 
 /** What must hold for as long as a dialog waits: it closes by itself when that is over. */
 type HasPoint = (state: StoreState) => boolean;
 
-type Given<Operation> = Operation extends (...given: infer All) => unknown ? All : never;
-
-/** Calls an operation of the app. */
-export const run = <Name extends keyof BoundOperations>(
-  name: Name,
-  ...given: Given<BoundOperations[Name]>
-): Step => ({run: name, given});
+export const run = <Run extends Creator>(creator: Run, ...given: Parameters<Run>): Step => ({
+  run: creator,
+  given,
+});
 
 export const goTo = (route: OpenRoute): Step => ({goTo: route});
 
@@ -53,7 +52,7 @@ export function runSteps(steps: readonly Step[], failed: string): void {
 }
 
 function take(step: Step, failed: string): void {
-  if ('run' in step) (operations()[step.run] as (...given: unknown[]) => unknown)(...step.given);
+  if ('run' in step) dispatch(step.run(...step.given) as Operation<unknown>);
   else if ('goTo' in step) navigate(step.goTo);
   else {
     const buttons = step.buttons.map(({text, then}) => ({

@@ -1,13 +1,17 @@
 /** What a push message asks of the app while it is open: one line for each type. */
 import {keepsCodeRunning} from '@/core/codeTitles';
+import {addUserNotification, cancelScenarioLocalNotifications} from '@/core/notices/operations';
+import {readPushMessage, type CheckedMessage, type NotificationType} from '@/core/push/messages';
+import {archivedNews} from '@/core/push/texts';
 import {ScenarioSelectors} from '@/core/selectors';
-import {goTo, run, tell, type Step, type StepButton} from '@/core/steps';
 import {CareTypeIds} from '@/core/storageKeys';
-import type {StoreState} from '@/core/store';
+import type {Operation, StoreState} from '@/core/store';
 import {utcLongText} from '@/core/time';
+import {removeUserAccessFromEvent, updateEventListStatus} from '@/scenariomodel/events/lists';
+import {askServer, followEnd, leaveEvent, leaveOwnEvent} from '@/scenariomodel/scenario/owner';
+import {getScenario, updateScenarioFromNotification} from '@/scenariomodel/scenario/refresh';
 
-import type {CheckedMessage, NotificationType} from './messages';
-import {archivedNews} from './texts';
+import {goTo, run, runSteps, tell, type Step, type StepButton} from './steps';
 
 /** Titles of the screens that show one event. */
 const EVENT_SCREENS = ['Stroke', 'Sepsis', 'Document View', 'Invite', 'HeartAttack'];
@@ -36,7 +40,7 @@ type Reaction = (met: Met) => Step[] | undefined;
 /** Steps that need an event are left out when the message names none. */
 const withEvent = ({event}: Met, steps: (event: number) => Step[]) => (event ? steps(event) : []);
 
-const refresh = (met: Met) => withEvent(met, (event) => [run('updateScenarioFromNotification', event)]);
+const refresh = (met: Met) => withEvent(met, (event) => [run(updateScenarioFromNotification, event)]);
 
 /** A silent message has nothing to tell. */
 const told = ({title, body}: Met) => (title || body ? [tell(title, body)] : []);
@@ -46,7 +50,7 @@ const news = ({title, body}: Met) => (title ? {title, message: body} : undefined
 
 function offered(met: Met): Step[] {
   if (!met.mayInterrupt || told(met).length === 0) return [];
-  const go: StepButton[] = met.event ? [{text: 'Go to Event', then: [run('getScenario', met.event)]}] : [];
+  const go: StepButton[] = met.event ? [{text: 'Go to Event', then: [run(getScenario, met.event)]}] : [];
   const isStillOpenToUser = (state: StoreState) => removalsFrom(met.event, state) <= met.removals;
   return [tell(met.title, met.body, [...go, {text: 'Dismiss'}], isStillOpenToUser)];
 }
@@ -59,15 +63,15 @@ const removalsFrom = (event: number | undefined, {notice}: StoreState): number =
 
 /** The message may come late, when the event is this user's again, or already: the server knows. */
 const askWhose = (met: Met, event: number) =>
-  run('askServer', event, met.onScreen || met.mayInterrupt ? news(met) : undefined);
+  run(askServer, event, met.onScreen || met.mayInterrupt ? news(met) : undefined);
 
-const forget = (event: number) => [run('cancelScenarioLocalNotifications', event), run('leaveEvent', event)];
+const forget = (event: number) => [run(cancelScenarioLocalNotifications, event), run(leaveEvent, event)];
 
 const leave: Reaction = (met) => {
   if (met.isOwn)
-    return withEvent(met, (event) => [run('leaveOwnEvent', event, met.onScreen ? news(met) : undefined)]);
+    return withEvent(met, (event) => [run(leaveOwnEvent, event, met.onScreen ? news(met) : undefined)]);
   const shown = met.onScreen
-    ? [...told(met), run('removeUserAccessFromEvent', met.scenario.patient_scenario_id), goTo('EventsMain')]
+    ? [...told(met), run(removeUserAccessFromEvent, met.scenario.patient_scenario_id), goTo('EventsMain')]
     : [];
   return [...shown, ...withEvent(met, forget)];
 };
@@ -79,9 +83,9 @@ const reactions: Record<NotificationType, Reaction> = {
   EVENT_CHANGE: refresh,
   EVENT_REACTIVE: (met) =>
     withEvent(met, (event) => {
-      const active = run('updateEventListStatus', event, 'active');
+      const active = run(updateEventListStatus, event, 'active');
       const shown = met.onScreen && met.sceneTitle === 'Document View';
-      return shown ? [...told(met), active, run('getScenario', event)] : [active, ...refresh(met)];
+      return shown ? [...told(met), active, run(getScenario, event)] : [active, ...refresh(met)];
     }),
   EVENT_REMOVE: leave,
   EVENT_DELETE: leave,
@@ -89,7 +93,7 @@ const reactions: Record<NotificationType, Reaction> = {
     if (met.scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) return undefined;
     return withEvent(met, (event) => {
       const news = archivedNews(met.scenario.typeId);
-      return [met.onScreen ? run('followEnd', event, news) : run('followEnd', event)];
+      return [met.onScreen ? run(followEnd, event, news) : run(followEnd, event)];
     });
   },
   EVENT_TRANSFER(met) {
@@ -99,7 +103,7 @@ const reactions: Record<NotificationType, Reaction> = {
   EVENT_TAKEN(met) {
     if (met.event && met.isOwn) return [askWhose(met, met.event), ...refresh(met)];
     const shown = met.onScreen
-      ? withEvent(met, (taken) => [...told(met), run('getScenario', taken)])
+      ? withEvent(met, (taken) => [...told(met), run(getScenario, taken)])
       : offered(met);
     return [...shown, ...refresh(met)];
   },
@@ -134,7 +138,7 @@ export function reactionToPush(message: CheckedMessage, state: StoreState, now: 
     patient_scenario_id: event,
     _data: {type, patient_scenario_id: event},
   };
-  return [...steps, run('addUserNotification', entry)];
+  return [...steps, run(addUserNotification, entry)];
 }
 
 function meet({title = '', body = '', data}: CheckedMessage, state: StoreState): Met {
@@ -159,5 +163,28 @@ function meet({title = '', body = '', data}: CheckedMessage, state: StoreState):
     removals: removalsFrom(event, state),
     scenario,
     sceneTitle,
+  };
+}
+
+const REMEMBERED = 50;
+let seen: string[] = [];
+
+/** The push service may deliver a message twice. */
+function isRepeated(id: string | undefined): boolean {
+  if (!id) return false;
+  if (seen.includes(id)) return true;
+  seen = [...seen, id].slice(-REMEMBERED);
+  return false;
+}
+
+/** A push message, or a reminder, while the app is open. */
+export function handleNotification(received: unknown): Operation {
+  return (_dispatch, getState) => {
+    const message = readPushMessage(received);
+    if (!message || isRepeated(message.id)) return;
+    runSteps(
+      reactionToPush(message, getState(), new Date()),
+      `Error in handleNotification: ${message.data.type}`,
+    );
   };
 }

@@ -1,0 +1,183 @@
+/** What a live message asks of this phone. Whoever has no say in the open event changes nothing. */
+import {completeHandoff, joinHandedOver} from '@/codeblue/flow/operations';
+import {checkTimerRestart} from '@/codeblue/timers/operations';
+import {finishNow} from '@/core/afterFrame';
+import {setEventSeenAt} from '@/core/app/setters';
+import {countFollowed} from '@/core/live/followed';
+import {addHandoffRequester, finishHandoff, removeHandoffRequester} from '@/core/live/handoff';
+import {
+  readEvent,
+  readMessage,
+  SocketMessageTypes as Types,
+  type SentEvent,
+  type SocketMessage,
+} from '@/core/live/messages';
+import {sendEventMessage, sendSocketMessage} from '@/core/live/sending';
+import {
+  setHandoffAcceptedFor,
+  setHandoffInitiated,
+  setHandoffRequesters,
+  setIsPriorOwner,
+  setSocketType,
+  setSocketUsers,
+} from '@/core/live/setters';
+import {forgetLastUpdate, noteOwnUpdate, repeatSocketUpdate} from '@/core/live/sharing';
+import {socketTypes} from '@/core/live/state';
+import {Logger, logFailure} from '@/core/logger';
+import type {Operation, StoreState} from '@/core/store';
+import {utcText} from '@/core/time';
+import {followScenario, loadScenario} from '@/scenariomodel/scenario/load';
+import {followOwnPhone} from '@/scenariomodel/scenario/otherPhone';
+import {checkOwner, keepFollowed} from '@/scenariomodel/scenario/owner';
+import {claimOpenEvent} from '@/scenariomodel/scenario/ownership';
+import {setOwnerId} from '@/scenariomodel/scenario/setters';
+
+import {goTo, run, runSteps, tell, type Step} from './steps';
+
+const REAL_TIME_DOC = 'RealTimeDocument';
+
+/** A message with the state that it meets. */
+interface Met extends Pick<StoreState, 'socket' | 'scenario' | 'user'> {
+  message: SocketMessage;
+  from: number;
+  me: number;
+  /** As far as this phone knows. */
+  ownerId: number;
+}
+
+type Reactions = Partial<Record<string, (met: Met) => Step[]>>;
+
+export function reactionTo(message: SocketMessage, state: StoreState): Step[] {
+  const {socket, scenario, user} = state;
+  const me = Number(user.UserId);
+  if (message.to && message.to !== me) return [];
+  if (message.type === Types.PING) return [run(sendSocketMessage, {type: Types.PONG, from: me, to: me})];
+  if (!user.UserLoggedIn) return []; // the event is still open, behind the lock
+  if (!scenario.serverId || message.patient_scenario_id !== scenario.serverId) return [];
+
+  const [from, ownerId] = [message.from ?? 0, Number(scenario.ownerId)];
+  // Owners who open their code from the list have the role of those who watch, but are still asked for it.
+  const owns = ownerId ? ownerId === me : socket.socketType === socketTypes.OWNER;
+  const reactions = owns ? owner : observer;
+  if (!Object.hasOwn(reactions, message.type)) return [];
+  return reactions[message.type]!({message, socket, scenario, user, me, from, ownerId});
+}
+
+const usersChange = ({message}: Met) => [run(setSocketUsers, message.id_list ?? [])];
+
+/** Updates count from the known owner only. Anybody else may be a new owner: the server knows. */
+function update({message, from, me, ownerId, user}: Met): Step[] {
+  if (from === me) return [run(noteOwnUpdate, message.data), run(followOwnPhone, message)];
+  if (!from) return [];
+  if (from !== ownerId) return [run(checkOwner)];
+  return user.FeatureAccess.includes(REAL_TIME_DOC) ? [run(followOwner, readEvent(message))] : [];
+}
+
+/** What the previous owner has entered until they heard that the code was taken. */
+const enteredMeanwhile = ({message, from, socket}: Met) =>
+  from > 0 && from === socket.handoffAskedOf ? [run(joinHandedOver, readEvent(message))] : [];
+
+const requestEnds = ({from}: Met) => [run(setHandoffInitiated, false), run(removeHandoffRequester, from)];
+
+const owner: Reactions = {
+  /** Whoever joins, or comes back, may have missed an update. */
+  [Types.EVENT_USERS_CHANGE](met) {
+    const {message, me, socket} = met;
+    const users = message.id_list ?? [];
+    const somebodyCame = users.length >= socket.socketUsers.length && users.some((id) => id !== me);
+    return [...usersChange(met), ...(somebodyCame ? [run(repeatSocketUpdate)] : [])];
+  },
+  [Types.EVENT_UPDATE]: (met) => [...enteredMeanwhile(met), ...update(met)],
+  [Types.ACCEPT_HANDOFF]: (met) => enteredMeanwhile(met),
+  [Types.REQUEST_HANDOFF]({from, socket}) {
+    if (!from) return [];
+    const asks = run(addHandoffRequester, from);
+    // Whoever still asks has not heard of the acceptance.
+    return from === socket.handoffAcceptedFor ? [run(setHandoffAcceptedFor, 0), asks] : [asks];
+  },
+  [Types.CANCEL_HANDOFF]: requestEnds,
+  [Types.HANDOFF_ERROR]: requestEnds,
+  [Types.HANDOFF_COMPLETE]({from, me, socket, scenario}) {
+    const {handoffRequesters, handoffAcceptedFor} = socket;
+    if (!from || (from !== handoffAcceptedFor && !handoffRequesters.includes(from))) return [];
+    const others = handoffRequesters.filter((requester) => requester !== from && requester !== me);
+    return [
+      run(setIsPriorOwner, true),
+      run(finishHandoff, from),
+      ...others.map((to) => run(sendEventMessage, {type: Types.CANCEL_HANDOFF, from: me, to})),
+      run(setSocketType, socketTypes.OBSERVER),
+      run(setHandoffInitiated, false),
+      run(setHandoffRequesters, []),
+      run(setHandoffAcceptedFor, 0),
+      run(setOwnerId, from),
+      run(loadScenario, {...scenario, ownerId: from}),
+    ];
+  },
+};
+
+/** The owner, or whoever this user's request went to: the owner may have changed since. */
+const mayAnswer = ({from, ownerId, socket}: Met) =>
+  from > 0 && (from === ownerId || from === socket.handoffAskedOf);
+
+const observer: Reactions = {
+  [Types.EVENT_USERS_CHANGE]: usersChange,
+  [Types.EVENT_UPDATE]: update,
+  [Types.EVENT_COMPLETE]: (met) =>
+    mayAnswer(met) ? [run(setHandoffRequesters, []), run(setHandoffInitiated, false)] : [],
+  [Types.ACCEPT_HANDOFF]({message, from, me, ownerId, socket}) {
+    if (!from || from !== ownerId) return [];
+    // The request was withdrawn without the owner hearing of it, who would go on waiting for this user.
+    if (!socket.handoffInitiated)
+      return [run(sendEventMessage, {type: Types.CANCEL_HANDOFF, from: me, to: from})];
+    const event = readEvent(message);
+    return [
+      tell('Handoff Accepted', 'The handoff was accepted.'),
+      run(claimOpenEvent),
+      run(setSocketType, socketTypes.OWNER),
+      run(setHandoffRequesters, []),
+      run(setHandoffInitiated, false),
+      run(completeHandoff, event),
+      run(sendEventMessage, {type: Types.HANDOFF_COMPLETE, from: me, to: from}),
+    ];
+  },
+  [Types.REJECT_HANDOFF](met) {
+    if (!met.socket.handoffInitiated || !mayAnswer(met)) return [];
+    const toEvents = {text: 'OK', then: [goTo('EventsMain')]};
+    return [
+      tell('Handoff Rejected', 'The handoff was rejected.', [toEvents]),
+      run(setHandoffInitiated, false),
+    ];
+  },
+  [Types.CANCEL_HANDOFF](met) {
+    if (!met.socket.handoffInitiated || !mayAnswer(met)) return [];
+    const told = met.socket.isPriorOwner ? [] : [tell('Handoff Cancelled', 'The handoff was cancelled.')];
+    return [...told, run(setHandoffInitiated, false)];
+  },
+};
+
+/** Shows the event as its owner has it now. */
+export function followOwner(event: SentEvent): Operation {
+  return (dispatch, getState) => {
+    forgetLastUpdate();
+    countFollowed();
+    dispatch(followScenario(event));
+    dispatch(setEventSeenAt(utcText()));
+    dispatch(checkTimerRestart());
+    dispatch(keepFollowed());
+  };
+}
+
+/** A live message has arrived. */
+export function messageHandler({data}: {data?: unknown}): Operation {
+  return (_dispatch, getState) => {
+    if (!data) return;
+    finishNow(); // what was entered here came before it
+    try {
+      const message = readMessage(data);
+      if (message.type === Types.PING) Logger.logDebug('got ping and responding');
+      runSteps(reactionTo(message, getState()), `Error in observerMsgHandler: ${message.type}`);
+    } catch (error) {
+      logFailure('Could not parse socket message data', error);
+    }
+  };
+}
