@@ -1,5 +1,6 @@
 /** @jest-environment node */
 import {spawnSync} from 'node:child_process';
+import {readdirSync, readFileSync} from 'node:fs';
 
 const program = `
   const {ESLint} = require('eslint');
@@ -31,4 +32,14 @@ test('what can be imported is; only calls that go up, sideways or in a circle ta
       ['src/core/queue/index.ts', 'setAPIToken', 'setConnected'],
     ]),
   ).toEqual([['setConnected', 'updateServer'], ['create'], ['setConnected']]);
+});
+
+test('the list of these calls holds none that is no longer made', () => {
+  const files = readdirSync('src', {recursive: true, encoding: 'utf8'});
+  const made = files
+    .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
+    .flatMap((file) => readFileSync(`src/${file}`, 'utf8').match(/(?<=\boperations\(\)\.)\w+/g) ?? []);
+  const listed = readFileSync('src/core/calls.ts', 'utf8').match(/(?<=\| ')\w+/g);
+  expect(listed).toEqual(expect.arrayContaining(['startCBTimers']));
+  expect(listed!.filter((name) => !made.includes(name))).toEqual([]);
 });

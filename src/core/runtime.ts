@@ -2,14 +2,14 @@
  * How lower floors reach what stands above them: at start the shell hands over the store, the merged table of
  * operations and the navigator. Types come by `import type`, which leaves no import behind.
  */
-import type {BoundOperations} from '@/shell/operations';
 import type {Inputs, RouteKey, SceneInputs} from '@/shell/routes';
 
+import type {Calls} from './calls';
 import type {AppStore, Dispatch, StoreState} from './store';
 
 interface Runtime {
   store: AppStore;
-  operations: BoundOperations;
+  operations: Calls;
   navigate(route: RouteKey, inputs?: SceneInputs): void;
   /** What is on display; nothing while the app starts. */
   screen?(): {key: RouteKey; title: string} | undefined;
@@ -32,8 +32,8 @@ export const getState = (): StoreState => current().store.getState();
 /** Runs an operation or sends an action, as the store itself does. */
 export const dispatch: Dispatch = (given: any): any => current().store.dispatch(given);
 
-/** Every operation of the app, already bound to the store. */
-export const operations = (): BoundOperations => current().operations;
+/** What can't be imported, already bound to the store. */
+export const operations = (): Calls => current().operations;
 
 /** Opens a screen in place of the one on display, or follows the way that a screen was handed. */
 export function navigate<Target extends RouteKey | (() => unknown)>(

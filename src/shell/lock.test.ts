@@ -5,13 +5,15 @@ import {shownNotices} from '@/core/notices/state';
 import * as push from '@/core/push/operations';
 import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {getState, navigate, operations} from '@/core/runtime';
+import {dispatch, getState, navigate} from '@/core/runtime';
 import type {Action} from '@/core/store';
 import {SocketClient} from '@/core/socket';
 import {askForTime, closeDialog, openDialogs, type Question} from '@/platform/dialogs';
+import {getScenario} from '@/scenariomodel/scenario/refresh';
 
 import {handleAppStateChange, watchOverCode} from './background';
 import {LOCK_AFTER_MS, locksOnReturn} from './lock';
+import {handleNotification} from './reactions/push';
 import {connect} from './start';
 import {createAppStore} from './testing';
 
@@ -75,11 +77,8 @@ test('a long absence signs the user out to the PIN and closes the notifications'
 
 test('nothing that the user was asked or told stands over the lock; the event waits in the list', async () => {
   const body = 'Bob Ray has added you to a Stroke patient in room 12.';
-  operations().handleNotification({
-    title: 'New Stroke Event',
-    body,
-    data: {type: 'EVENT_ADD', patient_scenario_id: 42},
-  });
+  const data = {type: 'EVENT_ADD', patient_scenario_id: 42};
+  dispatch(handleNotification({title: 'New Stroke Event', body, data}));
   const time = askForTime('Last known well', null);
   const [offer] = openDialogs();
   expect(offer).toMatchObject({message: body});
@@ -97,7 +96,7 @@ test('an event whose notification was tapped on the way back does not open behin
   onServer(BEN);
   handleAppStateChange('background');
   jest.setSystemTime(Date.now() + LOCK_AFTER_MS);
-  void operations().getScenario(42);
+  void dispatch(getScenario(42));
   handleAppStateChange('active');
   await jest.advanceTimersByTimeAsync(0);
   expect(getState().scenario.serverId).toBe(0);
@@ -114,7 +113,7 @@ test('what the server says of an event once the phone is locked waits for its us
   set('SET_OWNER_ID', ANN);
   navigate('SepsisSteps');
   const data = {type: 'EVENT_DELETE', patient_scenario_id: 42};
-  operations().handleNotification({title: 'Event Removed', body, data});
+  dispatch(handleNotification({title: 'Event Removed', body, data}));
 
   awayFor(LOCK_AFTER_MS);
   const scenario = {typeId: 1, answers: {}, custom: {}};

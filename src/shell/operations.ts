@@ -1,6 +1,6 @@
 /**
  * The one table of operations: whatever the modules below export, in this order, a later one winning where two
- * share a name. Screens and lower floors get it bound to the store.
+ * share a name. It is bound to the store; what the app calls through it stands in `core/calls.ts`.
  */
 import * as database from '@/account/database/operations';
 import * as user from '@/account/user/operations';

@@ -8,7 +8,7 @@ import {cancelHandoff} from '@/core/live/handoff';
 import {logFailure} from '@/core/logger';
 import {setShowNoticeTray} from '@/core/notices/operations';
 import {RequestQueue} from '@/core/queue';
-import {navigate, operations} from '@/core/runtime';
+import {navigate} from '@/core/runtime';
 import {encryptedRemove} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
@@ -51,7 +51,7 @@ export function signOut(tokenExpired = false): Operation<Promise<void>> {
     // Some are still on their way. Whoever signs in next, each stays its owner's until the server has it.
     dispatch(setEventActive(events.active.filter(isUnsent)));
     dispatch(setEventArchived(events.archived.filter(isUnsent)));
-    operations().resetAnalytics();
+    dispatch({type: 'RESET_ANALYTICS'});
     dispatch(setShowNoticeTray(false));
     inBackground(dismissShown()); // they name patients' rooms
     inBackground(encryptedRemove(StorageKeys.USER_TOKEN));

@@ -118,7 +118,7 @@ export function openScenario(event: Scenario): Operation {
     dispatch(resetHistory());
     operations().loadScenario(event);
     const emrPatient = event.patient?.emr_patient_id;
-    if (emrPatient) operations().setSelectedPatientId(String(emrPatient));
+    if (emrPatient) dispatch({type: 'SET_SELECTED_PATIENT_ID', payload: String(emrPatient)});
     dispatch(setShowNoticeTray(false));
     dispatch(setHideFooter(false));
   };

@@ -3,7 +3,7 @@ import {FlatList, StyleSheet, View, type NativeScrollEvent} from 'react-native';
 
 import {openSelectedNotice} from '@/core/notices/operations';
 import {resendVerifyLink} from '@/core/requests/verifyLink';
-import {dispatch, getState, operations} from '@/core/runtime';
+import {dispatch, getState} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {formatTime} from '@/core/time';
 import {EventListStatus} from '@/frame/EventListStatus';
@@ -122,7 +122,7 @@ function useFreshList(): void {
 function tellUnverified(visit: Visit): void {
   const {NotifyUnverifiedEntityUser, UnverifiedEntityUser} = getState().user;
   if (!NotifyUnverifiedEntityUser) return;
-  operations().setNotifyUnverifiedEntityUser(false);
+  dispatch({type: 'SET_NOTIFY_UNVERIFIED_ENTITY_USER', payload: false});
   if (!UnverifiedEntityUser) return;
   showDialog(
     'Account Not Verified',

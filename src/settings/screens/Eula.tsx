@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {UserApi} from '@/core/requests/users';
-import {dispatch, navigate, operations} from '@/core/runtime';
+import {dispatch, navigate} from '@/core/runtime';
 import {getPatientList} from '@/scenariomodel/emr/operations';
 import {FullButton} from '@/ui/FullButton';
 import {ModuleHeader} from '@/ui/ModuleHeader';
@@ -33,7 +33,7 @@ export function Eula() {
 /** Nobody waits for the server: without its word the next sign-in asks again. */
 function agreeEula(): void {
   UserApi.agreeEULA().promise.then(
-    ({ok}) => ok && operations().setAgreedToEula(true),
+    ({ok}) => ok && dispatch({type: 'SET_AGREED_TO_EULA', payload: true}),
     () => undefined,
   );
   navigate('PathwayEntry');

@@ -1,0 +1,53 @@
+import type {BoundOperations} from '@/shell/operations';
+
+/**
+ * The operations that are called without an import: `operations().startCBTimers(true)`. They stand on a floor above or
+ * in another area, or importing them would go in a circle. Actions aren't listed: any file dispatches them.
+ */
+export type Calls = Pick<
+  BoundOperations,
+  // The open event, and the lists of events.
+  | 'askServer'
+  | 'commentUnfinished'
+  | 'deleteScenario'
+  | 'followEnd'
+  | 'forgetQuestion'
+  | 'getScenario'
+  | 'handleOwnerChange'
+  | 'learnServerIds'
+  | 'leaveDeleted'
+  | 'loadScenario'
+  | 'setEventActive'
+  | 'setEventArchived'
+  | 'setScenarioNotifications'
+  | 'syncLists'
+  | 'syncScenario'
+  | 'updateCustom'
+  | 'updateScenarioAnswers'
+  | 'updateServer'
+  // A running code.
+  | 'confirmEnd'
+  | 'endCode'
+  | 'enterWeight'
+  | 'finalizeCode'
+  | 'handleDeleteEntry'
+  | 'handleRestoreEntry'
+  | 'respArrestLostPulse'
+  | 'resumeCode'
+  | 'roscLostPulse'
+  | 'startCBTimers'
+  // The clocks of sepsis, stroke and heart attack.
+  | 'askForTimeZero'
+  | 'heartAttackTick'
+  | 'sepsisTick'
+  | 'tick'
+  // The user, and the connection to the server.
+  | 'logout'
+  | 'messageHandler'
+  | 'setAPIToken'
+  | 'setEmrConnection'
+  | 'setFeatureAdminData'
+  | 'setUserInfo'
+  // The hospital's figures.
+  | 'updateTargetEntity'
+>;
