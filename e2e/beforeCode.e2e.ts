@@ -168,6 +168,8 @@ test('what was done for a child before a code is in its document, also in the on
   await passes(app, 1);
   await button(app, 'Patient Deceased').tap();
   await passes(app, 1);
+  await button(app, 'Confirm').tap();
+  await passes(app, 1);
   await button(app, 'Save').tap();
   await passes(app, 1);
   await app.getByTestId('DocumentMenuButton').tap();

@@ -26,6 +26,7 @@ test('a death recorded in an expired session keeps its time, and the staff follo
   await button(app, 'End').click();
   await passes(app, 5);
   await button(app, 'Patient Deceased').click(); // 15
+  await button(app, 'Confirm').click();
   await expect(app.getByTestId('TokenExpiredLogin')).toBeVisible();
   await passes(app, 120);
   await signInAgain(app);
@@ -91,6 +92,7 @@ test('the staff of a code that is over is entered from its document', async ({ap
   await app.getByTestId('EndCode').click();
   await button(app, 'End').click();
   await button(app, 'Patient Deceased').click();
+  await button(app, 'Confirm').click();
   await button(app, 'Skip').click();
   await app.getByTestId('manualTab').click();
   await app.getByTestId('lastName').fill('Marsh');

@@ -17,7 +17,7 @@ test('the document of a code goes to the hospital’s record as soon as its pati
   await option(app, 200, 'start').tap();
   await passes(app, 30);
   await app.getByTestId('EndCode').tap();
-  for (const answer of ['End', 'Patient Deceased', 'Skip']) await tap(answer);
+  for (const answer of ['End', 'Patient Deceased', 'Confirm', 'Skip']) await tap(answer);
   await tap('Close'); // nobody knows yet who the patient is
 
   await tap('Document Menu');

@@ -61,7 +61,7 @@ test('an adult without a pulse: from the start to the analysis', async ({app, se
     'CodeTime text',
     'question-200 stroke-dashoffset',
     'question-200-time text',
-    'question-201-charge class', // flashes
+    'question-201-charge style', // flashes
   ]);
   await expect(clock(app)).toHaveText('0m:35s');
   await expect(option(app, 200, 'time')).toHaveText('1m:30s');
@@ -138,16 +138,18 @@ test('a child of 12.5 kg beside an AED gets epinephrine by its weight', async ({
   });
 });
 
-test('the cycle keeps its place when the drugs and their seconds come', async ({app}) => {
+test('a cycle begins where the thumb is, and keeps its place when the drugs and their seconds come', async ({
+  app,
+}) => {
   await joinCompressions(app);
   await expect(option(app, 200, 'time')).toHaveText('2m:00s');
   await analyze(app, 'Defib');
   await button(app, 'PEA').click();
   await passes(app, 1); // a second tap on the rhythm starts no cycle
-  const place = await option(app, 200, 'start').boundingBox();
+  expect((await option(app, 200, 'start').boundingBox())!.y).toBeGreaterThan(400);
   await startCycle(app);
   const ring = app.getByTestId('question-200');
-  expect(await ring.boundingBox()).toEqual(place);
+  const place = await ring.boundingBox();
   await expect(button(app, 'Epinephrine: 1mg START')).toBeVisible();
   await expect.poll(() => animations(app)).toBe(0); // its flashing would draw sixty times a second
   await button(app, 'Epinephrine: 1mg START').click();
@@ -169,6 +171,8 @@ test('a second tap answers no warning that the first one opened, and gives no dr
   await button(app, 'Done').click();
   await button(app, 'Clear and Deliver Shock').click();
   await startCycle(app);
+  await passes(app, 1); // a second tap on the cycle opens no warning either
+  await app.getByTestId('question-202').click({trial: true});
   const drug = (await app.getByTestId('question-202').boundingBox())!;
   const tapTwice = () => app.mouse.dblclick(drug.x + drug.width / 2, drug.y + drug.height / 2);
   await tapTwice();
@@ -179,20 +183,50 @@ test('a second tap answers no warning that the first one opened, and gives no dr
   await expect(app.getByText('Doses: 1')).toBeVisible();
 });
 
-test('the analysis is in sight when a pulse is lost again, also on a small phone', async ({app}) => {
-  await app.setViewportSize({width: 360, height: 640});
-  await startCode(app);
-  await button(app, 'Adult').click();
-  await button(app, 'CPR in Progress').click();
-  await app.getByTestId('EndCode').click();
-  await button(app, 'End').click();
-  await button(app, 'Patient Resuscitated').click();
-  await button(app, 'Lost Pulse').click();
-  await button(app, 'Yes').click();
-  await startCycle(app);
-  await expect(button(app, 'Unlock Amiodarone')).toBeVisible();
-  await expect(button(app, 'Analyze Now')).toBeInViewport({ratio: 1});
+test('who looks at the document while the defibrillator is charged comes back to the shock', async ({
+  app,
+}) => {
+  await joinCompressions(app);
+  await analyze(app, 'Defib');
+  await button(app, 'VFIB').click();
+  const lookAtDocument = async () => {
+    await passes(app, 1);
+    await app.getByRole('tab', {name: 'Document'}).click();
+    await passes(app, 1);
+    await app.getByRole('tab', {name: 'Resuscitation'}).click();
+    await passes(app, 1);
+  };
+  await lookAtDocument();
+  await button(app, 'Return to Compressions').click();
+  await lookAtDocument();
+  await app.getByRole('radio', {name: '120J', exact: true}).click();
+  await button(app, 'Done').click();
+  await lookAtDocument();
+  await button(app, 'Clear and Deliver Shock').click();
+  await expect(option(app, 200, 'start')).toBeVisible();
 });
+
+for (const [patient, width, height] of [
+  ['Adult', 320, 568],
+  ['Pediatric (Weight-Based)', 320, 568],
+  ['Pediatric (Weight-Based)', 844, 390],
+] as const) {
+  test(`the analysis is in sight when a pulse is lost again: ${patient}, ${width} points wide`, async ({
+    app,
+  }) => {
+    await app.setViewportSize({width, height});
+    await joinCompressions(app, patient);
+    if (patient !== 'Adult') await enterWeight(app, '12.5');
+    await app.getByTestId('EndCode').click();
+    await button(app, 'End').click();
+    await button(app, 'Patient Resuscitated').click();
+    await button(app, 'Lost Pulse').click();
+    await button(app, 'Yes').click();
+    await startCycle(app);
+    await expect(button(app, 'Unlock Amiodarone')).toBeVisible();
+    await expect(button(app, 'Analyze Now')).toBeInViewport({ratio: 1});
+  });
+}
 
 test.describe('on a low phone', () => {
   test.use({viewport: {width: 390, height: 600}});
@@ -208,6 +242,7 @@ test.describe('on a low phone', () => {
   });
 
   test("a child's drugs, the charge and the interventions are all in sight", async ({app}) => {
+    await app.setViewportSize({width: 320, height: 568});
     await joinCompressions(app, 'Pediatric (Weight-Based)');
     await enterWeight(app, '12.5');
     await analyze(app, 'Defib');
@@ -231,6 +266,7 @@ test.describe('on a low phone', () => {
     await option(app, 202, 'start').click();
     await passes(app, 95);
     for (const shown of [
+      option(app, 202, 'dose'),
       button(app, 'Unlock Amiodarone'),
       option(app, 201, 'charge'),
       button(app, 'Interventions'),

@@ -270,6 +270,8 @@ test('a child of 12.5 kg: an AED first, then a defibrillator, and a death', asyn
   await expect(app.getByText('Resuscitation completed after 3m:10s')).toBeVisible();
   await passes(app, 3);
   await button(app, 'Patient Deceased').dblclick(); // 203
+  await passes(app, 4);
+  await button(app, 'Confirm').click();
   await expect(app.getByText('Resuscitation Staff')).toBeVisible();
   await expect(clock(app)).toHaveText('-- : --');
   await button(app, 'Skip').click();

@@ -35,6 +35,8 @@ interface CodeScreenProps {
    * page when the phone is held sideways.
    */
   actions?: ReactNode;
+  /** The page has more on it than a small phone has room for. */
+  isFull?: boolean;
   /** The page is one question: its answers stand lowest, where the thumb is. */
   asks?: boolean;
   scrollRef?: Ref<ScrollView>;
@@ -58,6 +60,7 @@ export function CodeScreen({
   header,
   strip,
   actions,
+  isFull,
   asks,
   scrollRef,
   children,
@@ -81,8 +84,11 @@ export function CodeScreen({
       }
       strip={strip ?? null}
       scrollRef={scrollRef}
-      pad={actions && !isCrowded && <View style={[ScreenStyles.footer, isLow && styles.low]}>{actions}</View>}
-      style={asks && [styles.asks, isLow && styles.wide]}
+      pad={
+        actions &&
+        !isCrowded && <View style={[ScreenStyles.footer, (isLow || isFull) && styles.low]}>{actions}</View>
+      }
+      style={[asks && [styles.asks, isLow && styles.wide], isFull && styles.low]}
       footer={
         page && (
           <CodeBlueFooter

@@ -72,7 +72,14 @@ interface ViewInputs extends EarlierInputs {
   cbYesNoWithOption: {isPALS: boolean};
   heartRhythm: {cycle: number};
   /** As a counter beside an AED, or as the cycle of charge, energy and shock. */
-  shockSequence: {shockCounterDisplay?: boolean; isPALS: boolean; weight: number; charged: boolean};
+  /** `charged` says whether the energy is to be entered, `isReady` that only the shock is left. */
+  shockSequence: {
+    shockCounterDisplay?: boolean;
+    isPALS: boolean;
+    weight: number;
+    charged: boolean;
+    isReady?: boolean;
+  };
   /** Where more stands under it than a phone has room for. */
   compressionTimer: {isSmall?: boolean};
   /** `onRoute` hears whether a child gets epinephrine into a vein or bone, or into the airway. */

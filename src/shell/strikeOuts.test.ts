@@ -207,7 +207,10 @@ interface Case {
 }
 
 const pacing = {'tPacing-01': '70', 'tPacing-02': '80'};
-const endCode = () => ann.operations.chooseOutcome(1);
+function endCode(): void {
+  ann.operations.chooseOutcome(1);
+  ann.press('Confirm');
+}
 
 test.each<[string, Case]>([
   [

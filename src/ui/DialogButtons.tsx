@@ -16,12 +16,19 @@ interface DialogButtonsProps {
   isChoice?: boolean;
 }
 
-/** The answers in their order: two short ones side by side, everything else below one another. */
+/**
+ * Two short answers stand side by side, everything else below one another. The way out is always the left or the lowest
+ * one, whatever is asked.
+ */
 export function DialogButtons({buttons, isChoice = false}: DialogButtonsProps) {
   const sideBySide = buttons.length === 2 && buttons.every(({text}) => text.length <= SHORT);
+  const isWayOut = ({style}: DialogButton) => Number(style === 'cancel');
+  const inOrder = [...buttons].sort((one, other) =>
+    sideBySide ? isWayOut(other) - isWayOut(one) : isWayOut(one) - isWayOut(other),
+  );
   return (
     <View style={[styles.buttons, sideBySide && styles.row]}>
-      {buttons.map(({text, style, isPresent, onPress}, index) => (
+      {inOrder.map(({text, style, isPresent, onPress}, index) => (
         <Button
           key={index}
           text={text}

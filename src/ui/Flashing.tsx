@@ -6,21 +6,26 @@ import {eachSecond} from '@/core/eachSecond';
 interface FlashingProps {
   /** Milliseconds until the first flash. */
   delay?: number;
+  /** Of a flash. What stands on it can be read at any time. */
+  ground?: string;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
 /**
- * Pale in every other second, together with the clocks. It may flash for a whole code: an animation would keep the
- * display at work for each of its frames, and empty the battery.
+ * Has another ground in every other second, together with the clocks. It may flash for a whole code: an animation would
+ * keep the display at work for each of its frames, and empty the battery.
  */
-export function Flashing({delay = 0, style, children}: FlashingProps) {
-  const [isPale, setPale] = useState(false);
+export function Flashing({delay = 0, ground = PALE, style, children}: FlashingProps) {
+  const [isLit, setLit] = useState(false);
   useEffect(() => {
     const start = Date.now() + delay;
-    return eachSecond((now) => setPale(now.getTime() > start && now.getSeconds() % 2 === 1));
+    return eachSecond((now) => setLit(now.getTime() > start && now.getSeconds() % 2 === 1));
   }, [delay]);
-  return <View style={[style, isPale && styles.pale]}>{children}</View>;
+  return <View style={[styles.place, style, isLit && {backgroundColor: ground}]}>{children}</View>;
 }
 
-const styles = StyleSheet.create({pale: {opacity: 0.45}});
+/** On the colour of a drug. */
+const PALE = 'rgba(255, 255, 255, 0.3)';
+
+const styles = StyleSheet.create({place: {borderRadius: 4}});

@@ -37,7 +37,7 @@ test('the newest dialog is on top, and the one below it comes back with its own 
       {text: 'No', style: 'cancel', onPress: () => answers.push('kept')},
     ]);
   });
-  expect(buttons()).toEqual(['Yes', 'No']);
+  expect(buttons()).toEqual(['No', 'Yes']); // the way out is always on the left
   expect(document.activeElement?.getAttribute('aria-label')).toBe('Confirm Delete\nAre you sure?'); // keys act on it
   await press('Yes');
   expect(pageText()).not.toContain('Are you sure?');

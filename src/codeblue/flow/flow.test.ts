@@ -1,6 +1,8 @@
 import {updateNeurologicalFunctions} from '@/codeblue/interventions/collector';
 import {leaveStaffByKeyboard} from '@/codeblue/flow/afterCode';
 import {openDisposition, saveDisposition, transferChoices} from '@/codeblue/flow/disposition';
+import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
+import {navigate} from '@/core/runtime';
 import {getInitialCB} from '@/protocols';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import type {Scenario} from '@/scenariomodel/types';
@@ -34,6 +36,15 @@ const marks = (id: number) =>
   record(id)?.history.map(
     ({answer, time}: {answer: string; time: string}) => `${answer} ${(Date.parse(time) - START) / 1000}`,
   );
+
+/** The answer takes five seconds. */
+function declareDead(): void {
+  phone.operations.chooseOutcome(1);
+  expect(record(500)?.answer).toBeUndefined();
+  wait(5);
+  const question = openDialogs().at(-1) as Question;
+  closeDialog(question, question.buttons.find(({text}) => text === 'Confirm')!.onPress);
+}
 
 test('the end that is looked at twice is one end, and a lost pulse begins a new time without one', () => {
   phone.operations.chooseAdult();
@@ -109,13 +120,25 @@ test('who is treated after all goes to the server together with the protocol and
   expect(sent()).toEqual(['booleanCB', true]);
 });
 
+test('the second shock unlocks epinephrine in the same message that tells of it', () => {
+  phone.operations.chooseAdult();
+  phone.operations.answerPulse(false);
+  navigate('RhythmAndShockCB');
+  const locked: unknown[] = [];
+  phone.store.subscribe(() => record(301) && locked.push(flags().EPINEPHRINE_LOCKED));
+  const shock = {text: 'Clear and Deliver Shock', time: '2024-03-05T10:00:05Z'};
+  phone.operations.takeShockStep({answer: 2, history: [shock, shock]});
+  expect(new Set(locked)).toEqual(new Set([false]));
+});
+
 test('a patient who dies: the code is over, and what was ticked but not saved is kept', () => {
   const rhythm = phone.getState().scenario.steps[3]!.questions.find(({type}) => type === 'interCheckbox')!;
   const answer = {value: 'PEA', time: '2024-03-05T09:59:00Z'};
   updateNeurologicalFunctions({parentId: 41106, id: rhythm.id, type: rhythm.type, time: answer.time, answer});
   phone.operations.answerPulse(false);
   phone.operations.endCode();
-  phone.operations.chooseOutcome(1);
+  declareDead();
+  expect(record(500)).toMatchObject({answer: 1, history: [{answer: 1, time: '2024-03-05T10:00:00Z'}]});
   expect(record(rhythm.id).answer).toMatchObject([answer]);
   expect(flags().CB_MODE).toBe(4);
   expect(record(700)).toBeUndefined();
@@ -142,7 +165,7 @@ test.each([
     phone.dispatch({type: 'SET_TOKEN_EXPIRED', payload: expired});
     phone.operations.setPatientInfo('AB', '12', '', {last_name: 'Bell'});
     phone.operations.endCode();
-    phone.operations.chooseOutcome(1);
+    declareDead();
     expect(moves.at(-1)).toBe(afterOutcome);
     leaveStaffByKeyboard();
     expect(moves.at(-1)).toBe(afterNames);
@@ -215,7 +238,7 @@ test('a code that its previous owner has ended meanwhile goes on, and ends as it
   const accepted = code();
   wait(20);
   phone.operations.endCode();
-  phone.operations.chooseOutcome(1);
+  declareDead();
   const ended = code();
 
   phone.operations.completeHandoff(accepted);

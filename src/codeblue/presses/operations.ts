@@ -6,9 +6,10 @@ import {askAboutEvent} from '@/core/eventQuestion';
 import {askToEndCode} from '@/frame/askToEndCode';
 import {setHandoffEnabled} from '@/core/live/setters';
 import {getCurrentScene} from '@/core/navigation';
-import {navigate} from '@/core/runtime';
-import type {Operation} from '@/core/store';
+import {dispatch, navigate} from '@/core/runtime';
+import type {Operation, StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
+import type {DialogButton} from '@/platform/dialogs';
 import {isPALSCB, palsWeightFlags} from '@/protocols';
 import type {BesidesShock, ShockAnswer} from '@/questiontypes/operations';
 import type {InputOf} from '@/scenariomodel/answerForms';
@@ -228,11 +229,11 @@ function endBy(report: InputOf<'heartRhythm'>): Operation {
 export function takeShockStep(report: ShockAnswer, besides: BesidesShock = {}): Operation {
   return (dispatch, getState) => {
     if (getCurrentScene() !== 'RhythmAndShockCB') return; // the same
-    const {custom} = getState().scenario;
-    dispatch(enter(SHOCKS, report));
-    dispatch(setFlags(afterShockStep(getState().scenario)));
+    const {answers, custom} = getState().scenario;
+    dispatch(setFlags(afterShockStep({answers: {...answers, [SHOCKS]: report}, custom})));
     if (besides.charged) dispatch(updateCustom(DISABLE_CHARGE_DEFIB, true));
     if (besides.neonate) dispatch(updateCustom(NEONATE_SHOCK_COUNT, (custom[NEONATE_SHOCK_COUNT] ?? 0) + 1));
+    dispatch(enter(SHOCKS, report)); // last: this sends the event, flags included
     const last = report.history.at(-1);
     const isDelivered = last?.text === questionOf(getState().scenario, SHOCKS)?.options?.at(-1)?.text;
     if (isDelivered || last?.value === AppConstants.SHOCK_NOT_INDICATED_NEONATE_TEXT)
@@ -253,33 +254,39 @@ export function countAedShock(shown: ShockAnswer): Operation {
 
 // The end
 
-/** `position` is that of the outcome. Gives whether it is news: a double tap changes nothing. */
-function enterOutcome(position: number): Operation<boolean> {
+/**
+ * `position` is that of the outcome. A second tap changes nothing, and nobody is declared dead by one press: it asks
+ * first, and the time is that of the press.
+ */
+function enterOutcome(position: number, goOn: () => void): Operation {
   return (dispatch, getState) => {
-    const outcome = answerOf(getState().scenario.answers, OUTCOME);
-    if (outcome?.answer != null) return false;
-    const entry = {answer: position, time: utcText()};
-    dispatch(enter(OUTCOME, {answer: position, history: [...(outcome?.history ?? []), entry]}));
-    return true;
+    const isAsked = ({scenario}: StoreState) => answerOf(scenario.answers, OUTCOME)?.answer == null;
+    if (!isAsked(getState())) return;
+    const time = utcText();
+    const store = () => {
+      const history = answerOf(getState().scenario.answers, OUTCOME)?.history ?? [];
+      dispatch(enter(OUTCOME, {answer: position, history: [...history, {answer: position, time}]}));
+      goOn();
+    };
+    if (position !== CodeEnds.DECEASED) return store();
+    const buttons: DialogButton[] = [
+      {text: 'CANCEL', style: 'cancel'},
+      {text: 'Confirm', style: 'destructive', onPress: store},
+    ];
+    askAboutEvent('Patient Deceased', 'Are you sure this patient is deceased?', buttons, isAsked);
   };
 }
 
 /** A patient with a pulse is cared for, whoever is signed in. */
-export function chooseOutcome(position: number): Operation {
-  return (dispatch) => {
-    if (!dispatch(enterOutcome(position))) return;
+export const chooseOutcome = (position: number): Operation =>
+  enterOutcome(position, () => {
     if (position === CodeEnds.RESUSCITATED) return dispatch(startRosc());
     dispatch(finalizeCode(false, false));
     goOnToStaff();
-  };
-}
+  });
 
 /** Of a code that is over: no care begins, and no clock. */
-export function recordOutcome(position: number): Operation {
-  return (dispatch) => {
-    if (dispatch(enterOutcome(position))) goOnToStaff();
-  };
-}
+export const recordOutcome = (position: number): Operation => enterOutcome(position, goOnToStaff);
 
 /** Once for each return of circulation. */
 export function initiateCare(): Operation {

@@ -4,6 +4,7 @@ import {askAboutEvent} from '@/core/eventQuestion';
 import {dispatch} from '@/core/runtime';
 import {CodeActionButton} from '@/frame/CodeActionButton';
 import {CodeScreen} from '@/frame/CodeScreen';
+import {isLow} from '@/questiontypes/codeblue/places';
 import {Question} from '@/questiontypes/Question';
 import type {ShockAnswer} from '@/questiontypes/operations';
 import {answersThatStand} from '@/scenariomodel/document/standing';
@@ -38,6 +39,7 @@ export function AedCB() {
     <CodeScreen
       name="AED"
       page="AedCB"
+      isFull={isLow}
       actions={
         <>
           {isSideways && shocks}

@@ -10,11 +10,13 @@ import {
   drugsRoom,
   isCrowded as isPhoneCrowded,
   isFullWithDevice,
-  roomUnderRing,
+  isLow as isPhoneLow,
+  phaseRoom,
 } from '@/questiontypes/codeblue/places';
 import {earlyEpinephrine} from '@/scenariomodel/code/drugRules';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
+import {Settling} from '@/ui/Settling';
 import {Space} from '@/ui/theme';
 import {useLowWindow} from '@/ui/useLowWindow';
 import {useSelector} from '@/ui/useSelector';
@@ -44,15 +46,13 @@ export function MainCompressionCB() {
   const hasDevice = useSelector(isDeviceChosen);
   // a pulse that is lost again leaves both drugs, and asks for the device
   const hasDrugs = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.SHOW_AMIODARONE]));
-  const isFull = hasDrugs && !hasDevice && isFullWithDevice[patient];
+  const isFull = hasDrugs && !hasDevice && (isLow || isFullWithDevice[patient]);
   // on a small phone a child's drugs leave no room under them
-  const isCrowded = isPALS && hasDevice && !isLow && isPhoneCrowded;
-  const interventions = isOnlyCycle ? (
-    <View style={styles.later} />
-  ) : isCrowded ? (
+  const isCrowded = isPALS && hasDevice && (isLow || isPhoneCrowded);
+  const interventions = isCrowded ? (
     <View style={styles.row}>
       <View style={styles.half}>
-        <DeviceChoice />
+        <DeviceChoice isLow />
       </View>
       <View style={styles.half}>
         <InterventionsButton />
@@ -62,7 +62,7 @@ export function MainCompressionCB() {
     <InterventionsButton />
   );
   const cycle = (
-    <View style={styles.cycle}>
+    <View style={[styles.cycle, isOnlyCycle && !isLow && styles.next]}>
       <CompressionTimer isSmall={isFull} />
       {isRunning && (
         <View style={styles.audio}>
@@ -75,28 +75,32 @@ export function MainCompressionCB() {
     <CodeScreen
       name="Compressions"
       page="MainCompressionCB"
+      isFull={isPhoneLow}
       backTarget={isOnlyCycle ? correctRhythm : undefined}
       actions={
-        (isLow || hasRhythm) && (
+        (isLow || (hasRhythm && !isOnlyCycle)) && (
           <>
-            {hasRhythm && interventions}
+            {hasRhythm && !isOnlyCycle && interventions}
             {isLow && cycle /* lowest, where the bars cut nothing off */}
           </>
         )
       }
     >
       {!isLow && cycle}
-      <View
-        style={[
-          styles.others,
-          hasRhythm && {minHeight: isOnlyCycle ? Math.min(room, roomUnderRing) : room},
-          isLow && styles.beside,
-        ]}
+      {/* a second tap on the button of the cycle gives no drug that comes in its place */}
+      <Settling
+        after={String(isOnlyCycle)}
+        style={[styles.others, hasRhythm && {minHeight: room}, (isLow || isOnlyCycle) && styles.beside]}
       >
         {!isOnlyCycle && (
-          <DrugsAndDevice isRunning={isRunning} hasDevice={!(isCrowded && hasRhythm)} isFull={isFull} />
+          <DrugsAndDevice
+            isRunning={isRunning}
+            hasDevice={!(isCrowded && hasRhythm)}
+            isFull={isFull}
+            isDeviceFirst={isFull && (isLow || isPhoneLow)}
+          />
         )}
-      </View>
+      </Settling>
     </CodeScreen>
   );
 }
@@ -107,12 +111,15 @@ interface DrugsAndDeviceProps {
   isRunning: boolean;
   hasDevice: boolean;
   isFull: boolean;
+  /** There is no room for everything, and the analysis comes next. */
+  isDeviceFirst: boolean;
 }
 
-function DrugsAndDevice({isRunning, hasDevice, isFull}: DrugsAndDeviceProps) {
+function DrugsAndDevice({isRunning, hasDevice, isFull, isDeviceFirst}: DrugsAndDeviceProps) {
   const isEarly = useEarlyEpinephrine();
   const isWeightMissing = useSelector(awaitsWeight);
   if (isWeightMissing) return isRunning && <WeightEntry inFocus />;
+  const isLast = isEarly || isDeviceFirst;
   const drugs = (
     <View style={styles.drugs}>
       <DrugTimer id={EPINEPHRINE} />
@@ -121,9 +128,9 @@ function DrugsAndDevice({isRunning, hasDevice, isFull}: DrugsAndDeviceProps) {
   );
   return (
     <>
-      {!isEarly && drugs}
+      {!isLast && drugs}
       {hasDevice && <DeviceChoice isLow={isFull} />}
-      {isEarly && drugs}
+      {isLast && drugs}
     </>
   );
 }
@@ -144,11 +151,11 @@ const styles = StyleSheet.create({
   audio: {position: 'absolute', right: 0, top: 0},
   /** As high as the choice of the device. */
   others: {minHeight: 242, justifyContent: 'space-between', gap: Space.s},
+  /** Where the shock was delivered. */
+  next: {marginBottom: phaseRoom},
   /** Keeps no room, as nothing stands over it. */
   beside: {minHeight: 0},
   drugs: {gap: Space.s},
   row: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
   half: {flex: 1},
-  /** The room of the button that comes with the next cycle. */
-  later: {height: 60},
 });

@@ -7,6 +7,7 @@ import type {BesidesShock, ShockAnswer} from '@/questiontypes/operations';
 import {compressionCycle} from '@/questiontypes/operations';
 import {Question} from '@/questiontypes/Question';
 import type {InputOf} from '@/scenariomodel/answerForms';
+import {awaitsDelivery} from '@/scenariomodel/code/drugRules';
 import {Questions} from '@/scenariomodel/keys';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {useSelector} from '@/ui/useSelector';
@@ -50,6 +51,7 @@ function Shock() {
   const isPALS = useSelector(({scenario}) => isPALSCB(scenario.answers));
   const weight = useSelector(({scenario}) => getDosingWeight(scenario.answers));
   const charged = useSelector(({scenario}) => Boolean(scenario.custom.DISABLE_CHARGE_DEFIB));
+  const isReady = useSelector(({scenario}) => awaitsDelivery(scenario.answers));
   return (
     question && (
       <Question
@@ -58,6 +60,7 @@ function Shock() {
         isPALS={isPALS}
         weight={weight}
         charged={charged}
+        isReady={isReady}
         onAnswer={takeStep}
       />
     )

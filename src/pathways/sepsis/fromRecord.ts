@@ -46,7 +46,7 @@ export const fillSeverity = (): Operation => (dispatch, getState) => {
   const takeNewest = () => dispatch(fillFromRecord(signs(scenario), handleEvaluateSevSepAnser, true));
   askAboutEvent('New Patient Data', 'New patient data has been detected, select YES to update values.', [
     {text: 'Yes', onPress: takeNewest},
-    {text: 'No'},
+    {text: 'No', style: 'cancel'},
   ]);
 };
 

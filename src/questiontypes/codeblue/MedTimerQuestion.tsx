@@ -22,7 +22,8 @@ export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
   const {ground, text} = drugLook(question, isPALS);
   const {medication, lockedText, maxText} = question;
   const give = () => onButtonPress((answer?.dosageCount ?? 0) + 1);
-  const box = [styles.box, isPALS && styles.card, {backgroundColor: ground, borderColor: text}];
+  const room = {minHeight: childDoseHeight(question.id)};
+  const box = [styles.box, isPALS && [styles.card, room], {backgroundColor: ground, borderColor: text}];
   const words = [styles.text, {color: text}, disabled && styles.disabledText];
   const button = {
     testID: testIdOf(question),
@@ -32,7 +33,7 @@ export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
   };
 
   if (state === 'hidden') return null;
-  if (state === 'awaited') return <View style={styles.room} />;
+  if (state === 'awaited') return <View style={room} />;
   if (state === 'allGiven') {
     return (
       <View testID={testIdOf(question)} style={box}>
@@ -56,7 +57,7 @@ export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
     return (
       <Touchable aria-label={`${dose} START`} {...button}>
         <Text style={[words, styles.dose]}>{dose}</Text>
-        {disabled ? start : <Flashing>{start}</Flashing>}
+        {disabled ? start : <Flashing style={styles.flash}>{start}</Flashing>}
       </Touchable>
     );
   }
@@ -117,8 +118,7 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     overflow: 'hidden',
   },
-  card: {minHeight: childDoseHeight, borderWidth: 2},
-  room: {minHeight: childDoseHeight},
+  card: {borderWidth: 2},
   disabled: {backgroundColor: Colors.dividersLight, borderColor: Colors.dividersLight, opacity: 1},
   text: {...Type.heading, fontSize: Metrics.windowWidth < 380 ? 18 : 20, fontWeight: '700'},
   long: {fontSize: 18},
@@ -126,6 +126,7 @@ const styles = StyleSheet.create({
   dose: {flexShrink: 1},
   disabledText: {color: DISABLED_TEXT},
   start: {textDecorationLine: 'underline'},
+  flash: {padding: Space.xs},
   time: StyleSheet.absoluteFill,
   names: {flexShrink: 1},
   count: {...Type.body, fontVariant: ['tabular-nums']},

@@ -7,7 +7,7 @@ import {Questions} from '@/scenariomodel/keys';
 import {ClockText} from '@/ui/ClockText';
 import {Flashing} from '@/ui/Flashing';
 import {Text} from '@/ui/Text';
-import {Colors, Space, Type} from '@/ui/theme';
+import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {testIdOf} from '../contract';
@@ -26,14 +26,40 @@ export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, g
     isRunning ? 1 - timerSecondsLeft(question, answer, new Date()) / question.interval : 1;
   const amount = wholeDose(dose?.calcResult ?? '');
   return (
-    <View testID={testIdOf(question)} style={[styles.card, {borderColor: color}]}>
+    <View
+      testID={testIdOf(question)}
+      style={[styles.card, {minHeight: childDoseHeight(question.id), borderColor: color}]}
+    >
       <View style={styles.row}>
-        <View style={styles.names}>
-          <Text style={[styles.name, {color}]}>{question.medication}</Text>
-          {!!dose?.concentration && (
-            <Text style={[styles.concentration, {color}]}>{`(${dose.concentration})`}</Text>
-          )}
+        <View style={styles.drug}>
+          <View style={styles.names}>
+            <Text style={[styles.name, {color}]}>{question.medication}</Text>
+            {!!dose?.concentration && (
+              <Text style={[styles.concentration, {color}]}>{`(${dose.concentration})`}</Text>
+            )}
+          </View>
+          <ProgressBar rounded progress={progress} color={color} style={styles.bar} />
         </View>
+        {question.id === Questions.EPINEPHRINE && (
+          <Touchable
+            role="switch"
+            aria-label="Route: IV/IO"
+            aria-checked={isIvIo}
+            testID={testIdOf(question, 'route')}
+            reach="none"
+            onPress={() => onRoute?.(!isIvIo)}
+            style={styles.routes}
+          >
+            <Text style={[styles.route, {color}, !isIvIo && styles.chosen]}>ETT</Text>
+            <Text style={[styles.route, {color}, isIvIo && styles.chosen]}>IV/IO</Text>
+          </Touchable>
+        )}
+      </View>
+      {/* side by side: on a small phone no edge parts the button from its dose */}
+      <View style={styles.row}>
+        <Text testID={testIdOf(question, 'dose')} style={[styles.dose, {color}]}>
+          {amount}
+        </Text>
         {isRunning ? (
           <ClockText
             read={() =>
@@ -50,29 +76,9 @@ export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, g
             onPress={give}
             style={[styles.start, {backgroundColor: color}]}
           >
-            <Flashing>
+            <Flashing style={styles.flash}>
               <Text style={styles.startText}>Start</Text>
             </Flashing>
-          </Touchable>
-        )}
-      </View>
-      <ProgressBar rounded progress={progress} color={color} />
-      <View style={styles.row}>
-        <Text testID={testIdOf(question, 'dose')} style={[styles.dose, {color}]}>
-          {amount}
-        </Text>
-        {question.id === Questions.EPINEPHRINE && (
-          <Touchable
-            role="switch"
-            aria-label="Route: IV/IO"
-            aria-checked={isIvIo}
-            testID={testIdOf(question, 'route')}
-            reach="none"
-            onPress={() => onRoute?.(!isIvIo)}
-            style={styles.routes}
-          >
-            <Text style={[styles.route, {color}, !isIvIo && styles.chosen]}>ETT</Text>
-            <Text style={[styles.route, {color}, isIvIo && styles.chosen]}>IV/IO</Text>
           </Touchable>
         )}
       </View>
@@ -83,7 +89,6 @@ export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, g
 const styles = StyleSheet.create({
   card: {
     width: '100%',
-    minHeight: childDoseHeight,
     justifyContent: 'space-between',
     gap: isDoseLow ? 0 : Space.xs,
     padding: isDoseLow ? 2 : Space.xs,
@@ -93,15 +98,18 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.white,
   },
   row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: Space.s},
+  drug: {flex: 1, gap: 2},
+  bar: {minHeight: 6},
   // the concentration is never cut: it moves under the name
-  names: {flexShrink: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: Space.xs},
+  names: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: Space.xs},
   name: {...Type.heading, lineHeight: 24, fontWeight: '700'},
-  concentration: Type.note,
-  time: {...Type.display, fontSize: 28, lineHeight: 44, paddingRight: Space.s},
-  start: {minWidth: 80, minHeight: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 4},
+  concentration: {...Type.note, lineHeight: 16},
+  time: {...Type.display, fontSize: 28, lineHeight: 48, paddingRight: Space.s},
+  start: {borderRadius: 4},
+  flash: {minWidth: 80, height: Metrics.touchTarget, alignItems: 'center', justifyContent: 'center'},
   startText: {...Type.heading, fontWeight: '700', color: Colors.white},
   dose: {...Type.heading, flexShrink: 1, fontWeight: '700'},
-  routes: {minHeight: isDoseLow ? 32 : 38, flexDirection: 'row', alignItems: 'center'},
+  routes: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center'},
   route: {
     ...Type.body,
     minWidth: 44,

@@ -45,7 +45,7 @@ export const SelectDeviceQuestion: QuestionView<'selectDevice'> = (props) => {
       {charge.isOn || preCharged ? (
         chargeText
       ) : (
-        <Flashing delay={2000} style={styles.chargeLabel}>
+        <Flashing delay={2000} ground={Colors.yellowHighlight} style={styles.chargeLabel}>
           {chargeText}
         </Flashing>
       )}
@@ -63,9 +63,11 @@ export const SelectDeviceQuestion: QuestionView<'selectDevice'> = (props) => {
       testID={testIdOf(question)}
       style={[styles.card, isLow && styles.lowCard, disabled && styles.disabled]}
     >
-      <Text {...asGroupTitle} style={styles.title}>
-        {trans('deviceAtt')}
-      </Text>
+      {!isLow && (
+        <Text {...asGroupTitle} style={styles.title}>
+          {trans('deviceAtt')}
+        </Text>
+      )}
       <View role="radiogroup" aria-label={trans('deviceAtt')} style={styles.devices}>
         {question.options?.map((option, position) => (
           <DeviceButton
@@ -185,7 +187,7 @@ const styles = StyleSheet.create({
     gap: Space.s,
     opacity: 1,
   },
-  chargeLabel: {flexShrink: 1},
+  chargeLabel: {flexShrink: 1, paddingHorizontal: 2},
   chargeText: {flexShrink: 1, ...Type.heading, fontSize: 18, color: Colors.navigationBackground},
   lowText: {...Type.note, fontWeight: '700'},
 });

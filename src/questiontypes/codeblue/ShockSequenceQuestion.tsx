@@ -20,7 +20,7 @@ import {
   type ShockPress,
 } from '../operations';
 import {JoulesChooser} from './JoulesChooser';
-import {doneHeight, isLow, lowPhaseButton, phaseButtonSize} from './places';
+import {isLow, lowPhaseButton, phaseButtonSize, phaseRoom} from './places';
 
 /** The shocks of a code: step by step, or beside an AED, which leads the team itself, only counted. */
 export const ShockSequenceQuestion: QuestionView<'shockSequence'> = ({shockCounterDisplay, ...props}) =>
@@ -46,10 +46,11 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
   isPALS,
   weight,
   charged,
+  isReady,
   onButtonPress,
 }) => {
   const isSideways = useLowWindow();
-  const [cycle, setCycle] = useState(() => startShockCycle(charged));
+  const [cycle, setCycle] = useState(() => startShockCycle(charged, isReady));
   const press = (shockPress: ShockPress) => {
     const outcome = pressShock(question, answer, {cycle, press: shockPress}, new Date());
     if (!outcome) return;
@@ -72,7 +73,9 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
         onPress={() => press({press: 'phase'})}
         style={[styles.phase, isSideways && styles.sideways, phase?.style]}
       >
-        <Text style={[styles.text, cycle.step === 0 && styles.chargeText]}>{phase?.text}</Text>
+        <Text style={[styles.text, isSideways && styles.lowText, cycle.step === 0 && styles.chargeText]}>
+          {phase?.text}
+        </Text>
       </Touchable>
     </Step>
   );
@@ -92,7 +95,7 @@ const styles = StyleSheet.create({
     alignSelf: 'center',
     width: phaseButtonSize,
     height: phaseButtonSize,
-    marginBottom: doneHeight + Space.m, // a tap that was meant for "Done" delivers no shock
+    marginBottom: phaseRoom,
     alignItems: 'center',
     justifyContent: 'center',
     padding: Space.s,
@@ -100,6 +103,7 @@ const styles = StyleSheet.create({
   },
   sideways: {width: lowPhaseButton, height: lowPhaseButton, marginBottom: 0},
   text: {...(isLow ? Type.heading : Type.title), fontWeight: '700', textAlign: 'center', color: Colors.white},
+  lowText: Type.heading,
   // white can't be read on orange
   chargeText: {color: Colors.navigationBackground},
 });

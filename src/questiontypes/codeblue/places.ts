@@ -1,3 +1,4 @@
+import {Questions} from '@/scenariomodel/keys';
 import {Metrics, Space} from '@/ui/theme';
 
 const {isWide, pageHeight, windowHeight} = Metrics;
@@ -14,8 +15,11 @@ export const doneHeight = pageHeight < 700 ? 48 : rowHeight;
 export const lowPhaseButton = 176;
 export const phaseButtonSize = isLow ? lowPhaseButton : 224;
 
+/** Under the button of the shock, so that a tap that was meant for "Done" delivers none. */
+export const phaseRoom = doneHeight + Space.m;
+
 /** On a low phone, and on each that is held sideways. */
-export const lowRing = 160;
+export const lowRing = isLow ? 140 : 160;
 
 /** All bars of the compressions screen, and the button under its drugs. */
 const BARS = 288;
@@ -33,10 +37,12 @@ export const compressionRing = Math.max(
 
 export const roomUnderRing = pageHeight - BARS - compressionRing;
 
-/** A drug of a child: as high locked, awaited or due as with its dose. */
 export const isDoseLow = roomUnderRing < 2 * 112 + Space.s;
-export const childDoseHeight = isDoseLow ? 94 : 112;
-const CHILD_DRUGS = 2 * childDoseHeight + Space.s;
+
+/** A drug of a child: as high locked, awaited or due as with its dose. Only epinephrine has a choice of routes. */
+export const childDoseHeight = (drug: number): number =>
+  isDoseLow ? (drug === Questions.EPINEPHRINE ? 104 : 90) : 112;
+const CHILD_DRUGS = childDoseHeight(Questions.EPINEPHRINE) + Space.s + childDoseHeight(Questions.AMIODARONE);
 
 /** Whether a child's drugs leave no room for the charge under them. */
 export const isCrowded = roomUnderRing < CHILD_DRUGS + CHARGE;

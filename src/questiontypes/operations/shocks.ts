@@ -23,7 +23,7 @@ export type JoulesChoice =
   // Two rows of the list may show the same energy, so the position counts too.
   {kind: 'listed'; value: number | string; position: number} | {kind: 'custom'} | {kind: 'neonate'};
 
-/** Kept while the question is on the screen, begun afresh each time it is shown. */
+/** Kept while the question is on the screen. */
 export interface ShockCycle {
   step: 0 | 1;
   charged: boolean;
@@ -52,10 +52,10 @@ export interface BesidesShock {
   neonate?: boolean;
 }
 
-/** A defibrillator that is charged already opens the cycle at the choice of energy. */
-export const startShockCycle = (charged: boolean): ShockCycle => ({
-  step: 0,
-  charged,
+/** Where the cycle stands: a defibrillator may be charged already, and somebody may come back from the document. */
+export const startShockCycle = (charged: boolean, isReady = false): ShockCycle => ({
+  step: isReady ? 1 : 0,
+  charged: charged && !isReady,
   choice: null,
   customJoules: '',
 });

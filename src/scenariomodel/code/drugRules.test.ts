@@ -10,6 +10,7 @@ import {
   atCycleEnd,
   atCycleStart,
   atDose,
+  awaitsDelivery,
   earlyEpinephrine,
   isUnderDoseLimit,
   Rhythms,
@@ -31,6 +32,19 @@ const drugs = (flags: Record<string, unknown>) =>
 
 test('a new code offers no drug', () => {
   expect(drugs(NEW_CODE)).toEqual([false, true, false, true]);
+});
+
+test.each([
+  ['charged', [{text: 'Return to Compressions'}], false],
+  ['its energy entered', [{text: 'Return to Compressions'}, {text: 'Charge to', value: 200}], true],
+  ['shocked', [{text: 'Charge to', value: 200}, {text: 'Clear and Deliver Shock'}], false],
+  ['charged for an earlier rhythm', [{text: 'Charge to', value: 200, time: '2024-03-05T09:58:00Z'}], false],
+])('a defibrillator that is %s waits for nothing but the shock: %s %s', (_, steps, waits) => {
+  const answers = {
+    300: {history: [{value: Rhythms.VFIB, time: '2024-03-05T10:00:00.400Z'}]},
+    301: {history: steps.map((step) => ({time: '2024-03-05T10:00:00Z', ...step}))},
+  };
+  expect(awaitsDelivery(answers)).toBe(waits);
 });
 
 // Shocks, epinephrine, amiodarone; then epinephrine shown, locked, amiodarone shown, locked.

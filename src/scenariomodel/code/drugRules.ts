@@ -29,6 +29,17 @@ export function awaitsShock(answers: ScenarioAnswers): boolean {
   return isShockable(rhythm?.value ?? Rhythms.HAS_PULSE) && !isDecided;
 }
 
+/** The defibrillator is charged for that shock, and its energy was entered. */
+export function awaitsDelivery(answers: ScenarioAnswers): boolean {
+  const rhythm = answerOf(answers, Questions.RHYTHM)?.history?.at(-1);
+  const energy = answerOf(answers, Questions.SHOCKS)?.history?.at(-1);
+  return awaitsShock(answers) && energy?.value !== undefined && !isBefore(energy.time, rhythm?.time);
+}
+
+/** Steps of a shock are stored to the second, rhythms more exactly. */
+const isBefore = (one?: string, other?: string): boolean => secondOf(one) < secondOf(other);
+const secondOf = (time?: string): number => Math.floor((readTime(time)?.getTime() ?? 0) / 1000);
+
 const countOf = (answers: ScenarioAnswers, id: CodeTimer) => answerOf(answers, id)?.dosageCount ?? 0;
 
 /** How many shocks and doses the patient has had. */
@@ -76,7 +87,7 @@ export function afterRhythm(rhythm: number, {answers, preChargeDefib}: Scenario)
   };
 }
 
-/** After a step of the shock sequence was recorded. */
+/** With a step of the shock sequence. */
 export const afterShockStep = ({answers, custom}: Code): Flags => ({
   [ScenarioKeys.EPINEPHRINE_LOCKED]:
     Boolean(custom[ScenarioKeys.EPINEPHRINE_LOCKED]) && given(answers).shocks < 2,
