@@ -150,7 +150,8 @@ test('an expired session warns before a sign-out gives up what waits', async ({a
   await button(app, 'SIGN OUT').click();
   await button(app, 'Sign Out').click();
   await login(app, 'ann@north.example');
-  await expect.poll(() => owners(server)).toEqual([7]); // her own code was kept on the phone
+  await expect(button(app, 'Resume Resuscitation')).toBeVisible(); // her own code was kept on the phone
+  await expect.poll(() => owners(server)).toEqual([7]);
 });
 
 test('signed out without a network, the next sign-in works as soon as there is one', async ({
@@ -278,7 +279,9 @@ test('terms that come up late wait until the code is over', async ({app, server}
   await expect(app.getByTestId('CBPathway')).toBeVisible();
 });
 
-test('five wrong PINs lock the app, for fingers too', async ({app}) => {
+test('without a stored PIN nothing opens the app, and five wrong ones shut out fingers too', async ({
+  app,
+}) => {
   await withSensor(app);
   await signIn(app, 'ann@north.example');
   await expect(startPage(app)).toBeVisible();
@@ -300,6 +303,7 @@ test('five wrong PINs lock the app, for fingers too', async ({app}) => {
   await store('TOUCH_ID_ENABLED', 'false');
   await app.reload();
   await expect(app.getByText('Enter Pin for')).toBeVisible();
+  await app.evaluate(() => localStorage.removeItem('morvane.USER_PIN'));
   for (const left of [4, 3, 2, 1]) {
     await typePin(app, '0000');
     await expect(app.getByText(`Invalid Pin. ${left} attempt`)).toBeVisible();
