@@ -501,6 +501,33 @@ test('what the owner writes into the document of a code on one phone outlives wh
   });
 });
 
+test('a code that was deleted on another phone goes on as a new one also after a restart', async () => {
+  const ownerId = await first.signIn(ANN);
+  first.operations.create({typeId: CareTypeIds.CODE_BLUE_CARE_TYPE_ID, initials: 'A B', ownerId});
+  await first.allSent();
+  const {serverId, patient_scenario_id: localId} = first.event();
+  await second.signIn(ANN);
+  await opened(second, serverId);
+  note(second, 9001);
+  await second.allSent();
+  first.operations.deleteScenario(localId);
+  const events = (): Promise<any[]> => server.control('/events');
+  await first.until('the code is deleted', async () => (await events())[0].status === 'deleted');
+
+  await server.control('/faults', {method: 'POST', path: '/patient/scenario', status: 500, times: 99});
+  note(second, 9002);
+  await second.until('the code is a new one', () => second.told().length);
+  await opened(second, serverId); // from an old message
+  note(second, 9003);
+  await second.start();
+  await server.control('/faults/clear');
+  await second.signIn(ANN);
+  await second.allSent();
+  const [, anew, ...others] = await events();
+  expect(others).toEqual([]);
+  expect(Object.keys(anew.scenario.answers)).toEqual(expect.arrayContaining(['9001', '9002', '9003']));
+});
+
 test('a code taken over without a network goes on as a new one when it was deleted meanwhile', async () => {
   const ownerId = await first.signIn(ANN);
   first.operations.create({typeId: CareTypeIds.CODE_BLUE_CARE_TYPE_ID, initials: 'A B', ownerId});

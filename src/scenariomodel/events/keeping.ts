@@ -35,11 +35,16 @@ function listText(entries: Entries): string {
 const isSameEvent = (one: EventListEntry, other: EventListEntry | undefined): boolean =>
   one.scenario?.patient_scenario_id === other?.scenario?.patient_scenario_id;
 
+/** An event that has another id on the server is a new one there: the next start learns the ids from the whole list. */
+const isSameOnServer = (one: EventListEntry, other: EventListEntry | undefined): boolean =>
+  isSameEvent(one, other) && one.scenario?.serverId === other?.scenario?.serverId;
+
 /** Nobody waits for the writes. */
 export function keepActive(entries: Entries): void {
   const before = whole;
   const isSameList =
-    before?.length === entries.length && entries.every((entry, place) => isSameEvent(entry, before[place]));
+    before?.length === entries.length &&
+    entries.every((entry, place) => isSameOnServer(entry, before[place]));
   const changed = entries.filter((entry, place) => entry !== before?.[place]);
   const isHeld = (entry: EventListEntry) => held.some((other) => isSameEvent(entry, other));
   if (isSameList && changed.length <= FEW && changed.every(isHeld)) {
