@@ -501,6 +501,23 @@ test('what the owner writes into the document of a code on one phone outlives wh
   });
 });
 
+test('whoever was given an event, and opens it again without a network, goes on with it', async () => {
+  const {ann, bob, serverId} = await shared();
+  second.operations.requestHandoff();
+  second.operations.setConnected(false);
+  const message = {type: 'ACCEPT_HANDOFF', from: ann, to: bob, patient_scenario_id: serverId};
+  second.operations.messageHandler({data: JSON.stringify({...message, data: JSON.stringify(first.event())})});
+  note(second, 9002);
+  second.operations.openFromEvents(serverId);
+  expect(second.event().ownerId).toBe(bob);
+  second.operations.setConnected(true);
+  await second.allSent();
+  expect(await onServer()).toMatchObject({
+    owner: bob,
+    entries: ['note 9001 by Ann Lee', 'note 9002 by Bob Ray'],
+  });
+});
+
 test('a code that was deleted on another phone goes on as a new one also after a restart', async () => {
   const ownerId = await first.signIn(ANN);
   first.operations.create({typeId: CareTypeIds.CODE_BLUE_CARE_TYPE_ID, initials: 'A B', ownerId});

@@ -198,9 +198,9 @@ function completeTakeover({event, ownerBefore}: Takeover, data: TakeAnswer): Ope
 /** The owner until now has handed the open event over, and let go of it: without the server nobody could document. */
 export function claimOpenEvent(): Operation {
   return (dispatch, getState) => {
-    const {scenario} = getState();
+    const {scenario, user} = getState();
     const {patient_scenario_id: localId, serverId} = scenario;
-    beginTakeover({event: scenario, ownerBefore: scenario.ownerId});
+    beginTakeover({event: {...scenario, ownerId: user.UserId}, ownerBefore: scenario.ownerId});
     ScenarioApi.takeOwnership(localId).promise.then(
       () => {
         endTakeover(localId);
