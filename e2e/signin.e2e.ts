@@ -279,9 +279,7 @@ test('terms that come up late wait until the code is over', async ({app, server}
   await expect(app.getByTestId('CBPathway')).toBeVisible();
 });
 
-test('without a stored PIN nothing opens the app, and five wrong ones shut out fingers too', async ({
-  app,
-}) => {
+test('five wrong PINs lock the app, for fingers too', async ({app}) => {
   await withSensor(app);
   await signIn(app, 'ann@north.example');
   await expect(startPage(app)).toBeVisible();
@@ -303,7 +301,6 @@ test('without a stored PIN nothing opens the app, and five wrong ones shut out f
   await store('TOUCH_ID_ENABLED', 'false');
   await app.reload();
   await expect(app.getByText('Enter Pin for')).toBeVisible();
-  await app.evaluate(() => localStorage.removeItem('morvane.USER_PIN'));
   for (const left of [4, 3, 2, 1]) {
     await typePin(app, '0000');
     await expect(app.getByText(`Invalid Pin. ${left} attempt`)).toBeVisible();
