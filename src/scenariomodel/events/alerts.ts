@@ -34,7 +34,7 @@ export function needsAttention(event: Scenario, now: Date): boolean {
     case CareScenarioIds.STROKEID:
       return elapsed >= THREE_HOURS_NEAR && tpaIsOpen(event, outcome);
     case CareScenarioIds.HEARTATTACKID:
-      return elapsed >= 30 * MINUTE && elapsed < 90 * MINUTE;
+      return elapsed >= 30 * MINUTE && elapsed < 90 * MINUTE && !isCatheterUnderWay(event);
     default:
       return false;
   }
@@ -61,7 +61,12 @@ function sepsisBundleIsDue({answers, custom}: Scenario, elapsed: number, outcome
   );
 }
 
-function tpaIsOpen({custom}: Scenario, outcome?: number): boolean {
+const isCatheterUnderWay = ({answers}: Scenario): boolean =>
+  [Questions.PCI_STARTED, Questions.PCI_AFTER_DRUG].some((id) => answerOf(answers, id)?.answer === true);
+
+function tpaIsOpen({answers, custom}: Scenario, outcome?: number): boolean {
+  // since then it has become too late, whatever was decided
+  if (answerOf(answers, ScenarioKeys.STEP_ONE_OUTCOME)) return false;
   if (outcome === undefined) return true;
   const isCandidate =
     outcome === Outcomes.PATIENT_IS_AN_IV_TPA_CANDIDATE_ID || outcome === Outcomes.CONSIDER_IV_TPA_ID;

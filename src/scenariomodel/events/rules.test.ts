@@ -54,6 +54,13 @@ test.each<[string, Given, boolean]>([
   ['stroke, no candidate', {typeId: 2, clock: 150, outcome: 9}, false],
   ['stroke, candidate', {typeId: 2, clock: 150, outcome: 10}, true],
   ['stroke, tPA ordered', {typeId: 2, clock: 150, outcome: 10, custom: {tpaOrdered: true}}, false],
+  [
+    'stroke, too late for a candidate',
+    {typeId: 2, clock: 300, answers: {stepFourOutcome: {id: 10}, stepOneOutcome: {id: 9}}},
+    false,
+  ],
+  ['heart attack, catheter under way', {typeId: 5, clock: 40, answers: {54017: {answer: true}}}, false],
+  ['heart attack, no catheter yet', {typeId: 5, clock: 40, answers: {54017: {answer: false}}}, true],
   ['heart attack at 30 minutes', {typeId: 5, clock: 30}, true],
   ['heart attack at 90 minutes', {typeId: 5, clock: 90}, false],
   ['a clock in the future', {typeId: 5, clock: -30}, false],
