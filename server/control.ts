@@ -36,7 +36,7 @@ export function controlRoutes(app: FastifyInstance, data: Data, live: Live): voi
     [...data.events.values()].map(({images, members, ...event}) => ({
       ...event,
       members: [...members],
-      images: [...images.keys()],
+      images: Object.fromEntries([...images].map(([number, image]) => [number, image.toString('base64')])),
     })),
   );
 

@@ -1,9 +1,10 @@
 /** The server's requests about a session, and about the review of an event after it. */
-import {envVars} from '@/core/config';
-import {Logger, logFailure, withLog} from '@/core/logger';
+import {withLog} from '@/core/logger';
 import {RequestQueue, type Queued} from '@/core/queue';
 import {request} from '@/core/requests/catalogue';
 import type {LoginResponse} from '@/core/requests/users';
+import {dispatch} from '@/core/runtime';
+import {post} from '@/scenariomodel/outbox';
 
 const ID = {localValues: ['patient_scenario_id']};
 type Fields = Record<string, any>;
@@ -41,15 +42,7 @@ export const DebriefApi = {
   getDebriefDocument: request<[query: Fields]>({send: 'GET /debrief/document', payload: 'whole', ...ID}),
 };
 
-/** Reaches the support team with the log, also when nobody can sign in: it has a credential of its own. */
+/** Reaches the support team with the log, also when nobody can sign in. */
 export function askForHelp(email: string, message: string): void {
-  RequestQueue.add({
-    method: 'POST',
-    endPoint: '/user/feedback',
-    payload: {message: withLog(`User email: ${email}<br>\r\n${message}`)},
-    bearer: envVars.FEEDBACK_TOKEN,
-  }).promise.then(
-    () => Logger.logDebug('Feedback email sent'),
-    (failure) => logFailure('Could not send feedback email', failure),
-  );
+  void dispatch(post({is: 'help'}, withLog(`User email: ${email}<br>\r\n${message}`)));
 }

@@ -102,6 +102,7 @@ const slices: Slices = {
     fcmToken: 'phone',
     pushAddress: 'phone',
     refusedEvents: 'phone',
+    outbox: 'phone', // each is its user's
     keymap: 'phone',
     ssoLogin: 'phone',
     quickLogins: 'phone',
@@ -144,6 +145,8 @@ const stored: {[Key in keyof typeof StorageKeys]?: Holders} = {
   UNSENT_EVENTS: 'phone',
   UNSENT_STATUSES: 'phone',
   UNFINISHED_ENTRIES: 'phone',
+  OUTBOX: 'phone',
+  OUTBOX_CONTENT: 'phone',
   PREVIOUS_USER: 'person',
   USER_INFO: 'person',
   USER_PIN: 'person',

@@ -17,6 +17,7 @@ export type Calls = Pick<
   | 'learnServerIds'
   | 'leaveDeleted'
   | 'loadScenario'
+  | 'post'
   | 'setEventActive'
   | 'setEventArchived'
   | 'setScenarioNotifications'

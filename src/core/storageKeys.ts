@@ -45,6 +45,10 @@ export const StorageKeys = {
   UNSENT_EVENTS: 'UNSENT_EVENTS___',
   /** Events that were ended, deleted or taken up again, until the server has confirmed it. */
   UNSENT_STATUSES: 'UNSENT_STATUSES',
+  /** Photos, messages to the team and requests for help that the server has not got yet. */
+  OUTBOX: 'OUTBOX',
+  /** Followed by the name of one: its picture, or its text, which is encrypted. */
+  OUTBOX_CONTENT: 'OUTBOX_CONTENT___',
   /** What is typed and not finished. */
   UNFINISHED_ENTRIES: 'UNFINISHED_ENTRIES',
   FEATURE_ACCESS: 'FEATURE_ACCESS',

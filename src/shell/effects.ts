@@ -12,6 +12,7 @@ import type {ActionType, StoreState} from '@/core/store';
 import {mayRecord} from '@/pathways/clocks';
 import {concludeAnew} from '@/pathways/sepsis/otherPatient';
 import {setAdditionalEvents, setSelectedPatientId} from '@/scenariomodel/emr/operations';
+import {sendOutbox} from '@/scenariomodel/outbox';
 import {setScenarioNotifications} from '@/scenariomodel/scenario/answering';
 import {isOtherPatient} from '@/scenariomodel/scenario/otherPatient';
 
@@ -45,6 +46,11 @@ const eventIsKnownToServer: Effect = (after, before) => {
   planReminders(after, before);
 };
 
+/** It may have waited for news of an event. */
+const sendWhatWaits: Effect = ({app}) => {
+  if (app.outbox.length) dispatch(sendOutbox());
+};
+
 export const effects: Partial<Record<ActionType, Effect>> = {
   SET_USER_LOGGED_IN(after, before) {
     if (after.user.UserLoggedIn && !before.user.UserLoggedIn) tellUnreadNews();
@@ -61,5 +67,7 @@ export const effects: Partial<Record<ActionType, Effect>> = {
     patientIsCorrected(after, before);
   },
   SET_SERVER_ID: eventIsKnownToServer,
+  SET_EVENT_ACTIVE: sendWhatWaits,
+  SET_EVENT_ARCHIVED: sendWhatWaits,
   SET_STATUS: planReminders,
 };

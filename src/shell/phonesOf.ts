@@ -11,7 +11,7 @@ import {StorageKeys} from '@/core/storageKeys';
 import {StartupLoadTable} from './boot/startupTable';
 import {createAppStore} from './testing';
 
-const {KEY_MAP, ACTIVE_EVENTS, CHANGED_EVENTS, ARCHIVED_EVENTS, UNSENT_STATUSES, UNFINISHED_ENTRIES} =
+const {KEY_MAP, ACTIVE_EVENTS, CHANGED_EVENTS, ARCHIVED_EVENTS, UNSENT_STATUSES, OUTBOX, UNFINISHED_ENTRIES} =
   StorageKeys;
 const EVENTS: readonly string[] = [
   KEY_MAP,
@@ -19,6 +19,7 @@ const EVENTS: readonly string[] = [
   CHANGED_EVENTS,
   ARCHIVED_EVENTS,
   UNSENT_STATUSES,
+  OUTBOX,
   UNFINISHED_ENTRIES,
 ];
 
@@ -30,6 +31,8 @@ export interface StoredEvent {
   members: number[];
   status: string;
   scenario: any;
+  /** Pictures by their numbers, as Base64 text. */
+  images: Record<number, string>;
 }
 
 export function phonesOf(server: () => TestServer) {

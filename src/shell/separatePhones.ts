@@ -1,6 +1,8 @@
 /** Several phones at once in one test: each has its own modules, storage and waiting requests, as real ones do. */
 import type {TestServer} from '../../server/testing';
 
+import {StorageKeys} from '@/core/storageKeys';
+
 import type {Phone} from './phonesOf';
 import type {OpenRoute} from './routes';
 
@@ -21,6 +23,8 @@ function startApp(storage: object) {
     runtime: typeof import('@/core/runtime');
     document: typeof import('@/scenariomodel/document');
     unfinished: typeof import('@/scenariomodel/unfinished');
+    photos: typeof import('@/workspace/photos/saving');
+    account: typeof import('@/account/accountRequests');
   };
   jest.isolateModules(() => {
     jest.doMock(STORAGE, () => readable);
@@ -34,6 +38,8 @@ function startApp(storage: object) {
       runtime: jest.requireActual('@/core/runtime'),
       document: jest.requireActual('@/scenariomodel/document'),
       unfinished: jest.requireActual('@/scenariomodel/unfinished'),
+      photos: jest.requireActual('@/workspace/photos/saving'),
+      account: jest.requireActual('@/account/accountRequests'),
     };
   });
   return {
@@ -100,6 +106,22 @@ export function separatePhone(server: TestServer) {
     /** Somebody types into a field, and is interrupted. */
     type: (text: string) => app.unfinished.keepUnfinished('a field', {value: text, text}),
     typed: () => app.unfinished.unfinishedAt('a field')?.value,
+    /** Takes a photo in the open event: of a heart attack, or of the rhythm with that number. */
+    photograph(title: string, picture: string, rhythm?: number): void {
+      const held = {
+        picture: {uri: '', base64: btoa(picture)},
+        eventId: known().getState().scenario.patient_scenario_id,
+      };
+      const {photoList, saveListedPhoto, saveRhythmPhoto} = app.photos;
+      if (rhythm) void saveRhythmPhoto(held, rhythm, title);
+      else saveListedPhoto(title, photoList().length, held);
+    },
+    askForHelp: (message: string) => app.account.askForHelp(user, message),
+    /** What lies on the phone of all that waits to be sent. */
+    async storedTexts(): Promise<(string | null)[]> {
+      const keys = (await app.storage.storeKeys()).filter((key) => key.startsWith(StorageKeys.OUTBOX));
+      return (await app.storage.storeGetMany(keys)).map(([, text]) => text);
+    },
     /** What the user was told, title and text. */
     told,
     /** Answers the newest question. */

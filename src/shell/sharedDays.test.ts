@@ -137,9 +137,13 @@ function entriesOf({answers}: {answers: Record<string, any>}): string[] {
   return [
     ...notes.map(({answer, user, time}) => `${answer} ${user.email} ${time}`),
     ...(answers[EPI.id]?.history ?? []).map(({startTime, user}: any) => `dose ${user.email} ${startTime}`),
-    ...(answers[NOTES]?.notes ?? []).map(({text, user, time}: any) => `${text} ${user.email} ${time}`),
+    ...[...(answers[NOTES]?.notes ?? []), ...photosOf(answers)].map(
+      ({text, user, time}: any) => `${text} ${user.email} ${time}`,
+    ),
   ];
 }
+
+const photosOf = (answers: Record<string, any>): any[] => answers.CB_PHOTOS?.photos ?? [];
 
 function startDay(seed: number, users: readonly [string, string]) {
   const random = randomNumbers(seed);
@@ -170,7 +174,7 @@ function startDay(seed: number, users: readonly [string, string]) {
     const before = entriesOf(event());
     const text = `entry ${++entries}`;
     const [time, email] = [new Date().toISOString(), phone.user()];
-    const kind = random(3);
+    const kind = random(isCode ? 3 : 4);
     if (kind === 0) operations.answer({id: entries, type: 'freeTextString', text: 'Note'}, text);
     if (kind === 1 && entered.some((one) => one.text === `dose ${email} ${utcText()}`)) return; // no two a second
     if (kind === 1) operations.answer(EPI, event().answers[EPI.id]?.history ?? []);
@@ -178,6 +182,7 @@ function startDay(seed: number, users: readonly [string, string]) {
       operations.updateNotes(NOTES, {
         notes: [...(event().answers[NOTES]?.notes ?? []), {text, time, user: {email}}],
       });
+    if (kind === 3) phone.photograph(text, text);
     const [added] = entriesOf(event()).filter((one) => !before.includes(one));
     note(added!);
     entered.push({text: added!, phone, author: email, toldBefore: unsaved(phone).length});
@@ -351,6 +356,13 @@ function startDay(seed: number, users: readonly [string, string]) {
               sent().every((one) => !before.includes(one)),
             );
             await phone.allSent();
+            await phone.until('its pictures are sent', () =>
+              phone
+                .state()
+                .app.outbox.every(
+                  (one) => one.is !== 'picture' || one.sentAs || one.userId !== phone.state().user.UserId,
+                ),
+            );
             await pause(10);
             if (turn === 3) await compare(phone);
             phone.stop();
@@ -373,7 +385,15 @@ function startDay(seed: number, users: readonly [string, string]) {
               .slice(toldBefore[place])
               .map((text) => `all is saved, but phone ${place} says: ${text}`),
       );
+      const pictures = events.flatMap(({scenario, images}) =>
+        photosOf(scenario.answers).map(({text, imageNumber}) => [text, atob(images[imageNumber] ?? '')]),
+      );
+      const lostPictures = pictures.filter(([text, picture]) => {
+        const entry = entered.find((one) => one.text.startsWith(`${text} `));
+        return picture !== text && !entry?.phone.told().some((one) => one.includes('saving the photo'));
+      });
       return [
+        ...lostPictures.map((one) => `wrong picture: ${one.join(' has ')}`),
         ...differences,
         ...falseAlarms,
         ...copies.flatMap((texts) =>

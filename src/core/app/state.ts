@@ -1,5 +1,6 @@
 import {field, sliceFields, type StateOf} from '@/core/store';
 import type {KeyMapEntry} from '@/core/queue';
+import type {Waiting} from '@/scenariomodel/outbox';
 import type {NavigationTarget} from '@/shell/routes';
 
 /** Somebody who signed in on this phone. Lists of older versions hold the bare e-mail. */
@@ -49,6 +50,7 @@ const fields = {
   badConnection: field(false, 'SET_BAD_CONNECTION'),
   /** Events of which the server has refused entries, by their local ids. */
   refusedEvents: field([] as readonly string[], 'SET_REFUSED_EVENTS'),
+  outbox: field([] as readonly Waiting[], 'SET_OUTBOX'),
   previousUser: field('', 'SET_PREVIOUS_USER'),
   disableActiveTab: field(false, 'SET_DISABLE_ACTIVE_TAB'),
   /** Events wait to be sent. */

@@ -96,11 +96,3 @@ test.each<[string, (phone: ReturnType<typeof createAppStore>['operations']) => P
   await asked;
   expect(routes()).toEqual([]);
 });
-
-test('a refused message to the team offers the sign-in when the session is over', async () => {
-  const refused = {promise: Promise.reject({ok: false, problem: 'CLIENT_ERROR', status: 401})} as never;
-  jest.spyOn(ScenarioApi, 'notifyAllScenarioUsers').mockReturnValue(refused);
-  const {operations, getState} = phone();
-  await operations.notifyAllScenarioUsers('T', 'B', 'EVENT_ARCHIVE', 'local');
-  expect(getState().app.tokenExpired).toBe(true);
-});

@@ -1,6 +1,6 @@
 /** What team members tell each other by push messages. */
 import {resetHistory} from '@/core/app/operations';
-import {setHideFooter, setTokenExpired} from '@/core/app/setters';
+import {setHideFooter} from '@/core/app/setters';
 import {askAboutEvent} from '@/core/eventQuestion';
 import {Logger, logFailure} from '@/core/logger';
 import {getCurrentScene} from '@/core/navigation';
@@ -132,22 +132,11 @@ export function confirmDeleteScenario(localId: string): Operation {
     ]);
 }
 
-export function notifyAllScenarioUsers(
-  title: string,
-  body: string,
-  type: string,
-  localId: string,
-): Operation<Promise<void>> {
-  return async (dispatch) => {
-    try {
-      await ScenarioApi.notifyAllScenarioUsers(title, body, type, localId).promise;
-      Logger.logInfo('Sent notification to all event users');
-    } catch (failure) {
-      if ((failure as RequestResult | undefined)?.status === 401) dispatch(setTokenExpired(true));
-      logFailure('Failed to send notification to all event users', failure);
-    }
-  };
-}
+/** It goes out also after a restart, if it still holds by then. */
+export const notifyAllScenarioUsers =
+  (title: string, body: string, type: string, event: string): Operation =>
+  () =>
+    void operations().post({is: 'alert', event, title, body, type});
 
 export function failedToLoadEvent(message = 'Could not load event', leave = true): Operation {
   return () => {

@@ -20,6 +20,8 @@ const SERVER = 'http://server/v1';
 const CREATE = '/patient/scenario';
 const UPDATE = '/patient/scenario/value';
 const ID = 'patient_scenario_id';
+/** The credential of requests for help, which need no user. */
+const SUPPORT = 'support';
 
 /** The same numbers for the same seed. */
 function randomFrom(seed: number): () => number {
@@ -88,6 +90,7 @@ async function live(seed: number): Promise<{faults: string[]; diary: string[]}> 
     if (path === '/nonce') return {status: 401, data: 'Not a valid nonce'};
     if (path === '/user/password/token') return {status: 200};
     if (path === '/logout' && session) session.ended = true;
+    if (path === '/help') return bearer === SUPPORT ? {status: 200} : {status: 403, data: 'Unknown'};
     if (entry && !session) wrong(`${path} without a session`);
     if (!session || session.ended) return {status: 401, data: 'token is expired'};
     if (path === '/refresh') return {status: 200, data: {Token: newToken(session.userId, session.since)}};
@@ -254,6 +257,7 @@ async function live(seed: number): Promise<{faults: string[]; diary: string[]}> 
       event.updates += 1;
       send(UPDATE, {payload: {[ID]: event.localId}, localValues: [ID]}, event, event.updates);
     },
+    help: () => void send('/help', {method: 'POST', bearer: SUPPORT, lasting: true}),
     offline: () => void queue.setConnected(false),
     endOfSessions: () => sessions.forEach((session) => (session.ended = true)),
     storm: () => Object.assign(weather, {lost: random() * 0.8, unheard: 0.1, odd: 0.05, fault: 0.05}),

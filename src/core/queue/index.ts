@@ -14,13 +14,16 @@ export {isNoSuchEvent, isNotOwner, isPassing, isSessionOver, isShutOut, mayStill
 export {NOT_SENT, OTHER_USER, OUTDATED} from './item';
 export type * from './types';
 
+/** In whose name something goes out now; 0 before anybody has signed in. */
+export function authorNow(): number {
+  const {app, user} = getState();
+  // What a locked phone still sends is its user's, but for a code that somebody has started there.
+  const isLocked = app.token !== '' && !app.cbQuickLaunched;
+  return user.UserLoggedIn || isLocked ? Number(user.UserId) : 0;
+}
+
 const machine = createMachine(send, phoneClock, {
-  signedInUser() {
-    const {app, user} = getState();
-    // What a locked phone still sends is its user's, but for a code that somebody has started there.
-    const isLocked = app.token !== '' && !app.cbQuickLaunched;
-    return user.UserLoggedIn || isLocked ? Number(user.UserId) : 0;
-  },
+  signedInUser: authorNow,
   tokenCame(token) {
     operations().setAPIToken(token);
     dispatch(startHandoffSocket());

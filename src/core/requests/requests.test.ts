@@ -16,7 +16,7 @@ test.each<[string, () => unknown, string, Record<string, unknown> | undefined, o
     () => ScenarioApi.saveDocumentImage('a', 'image'),
     'POST patient/scenario/image',
     {[id]: 'a', image: 'image', image_number: 0, file_type: 'jpg'},
-    {...LOCAL, lasting: true},
+    LOCAL,
   ],
   [
     'completed events of the hospital',

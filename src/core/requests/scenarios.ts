@@ -193,7 +193,7 @@ export const ScenarioApi = {
     send: 'POST patient/scenario/image',
     payload: [ID, 'image', 'image_number', 'file_type'],
     fixed: {image_number: 0, file_type: 'jpg'},
-    ...DECISIVE,
+    ...LOCAL,
   }),
   getEmrPatient: request<[emrPatientId: string | number]>({
     send: 'GET external/patient',

@@ -1,5 +1,6 @@
 import {strokeProtocol} from '../../../server/protocols/stroke';
 
+import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import * as phone from '@/platform/reminders';
 import {startScenario} from '@/scenariomodel/scenario/state';
@@ -38,6 +39,7 @@ function reminders(): number[] {
 function open(answers: object = {}, room = '') {
   const opened: string[] = [];
   const app = createAppStore((route) => opened.push(route));
+  RequestQueue.setKmap([{localID: 'local', serverID: 42}]);
   app.operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN');
   app.operations.setUserLoggedIn(true);
   const event = {...startScenario, ...strokeProtocol, patient_scenario_id: 'local', serverId: 42};

@@ -1,6 +1,6 @@
 /** What the answers to a stroke's questions set off. Each operation takes the question and what was entered. */
+import {notifyAllScenarioUsers} from '@/core/push/operations';
 import {navigate} from '@/core/runtime';
-import {ScenarioApi} from '@/core/requests/scenarios';
 import type {Operation} from '@/core/store';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
@@ -105,16 +105,12 @@ export const carryOut =
     const before = answerOf(scenario.answers, STEP_FOUR_OUTCOME)?.id;
     if (decision.outcome && decision.outcome !== before)
       dispatch(outcome(STEP_FOUR_OUTCOME, decision.outcome));
-    if (decision.tellsTeam) alertTeam(scenario.room, scenario.patient_scenario_id);
+    if (decision.tellsTeam) dispatch(alertTeam(scenario.room, scenario.patient_scenario_id));
     navigate(decision.opens);
   };
 
-function alertTeam(room: string, localId: string): void {
+function alertTeam(room: string, localId: string): Operation {
   const place = room ? ` in room ${room}` : '';
-  ScenarioApi.notifyAllScenarioUsers(
-    'Stroke TPA Candidate Identified',
-    `Stroke patient is a tPA candidate${place}. Select to open event.`,
-    'EVENT_ALERT',
-    localId,
-  ).promise.catch(() => undefined);
+  const text = `Stroke patient is a tPA candidate${place}. Select to open event.`;
+  return notifyAllScenarioUsers('Stroke TPA Candidate Identified', text, 'EVENT_ALERT', localId);
 }

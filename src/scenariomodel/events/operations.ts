@@ -17,3 +17,4 @@ export {activeSorter} from './order';
 export {getScenarioOutcome} from './outcome';
 export * from './setters';
 export {syncLists, updateListsAtSignIn} from './sync';
+export {post} from '../outbox';

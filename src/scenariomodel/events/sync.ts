@@ -21,6 +21,7 @@ import {forgetServerCopies} from '@/scenariomodel/scenario/agreement';
 import {baseOf} from '@/scenariomodel/scenario/serverCopy';
 import {isTakingOver} from '@/scenariomodel/scenario/takeover';
 import {sendEvent, updateServer, wasNeverCreated} from '@/scenariomodel/scenario/upload';
+import {sendOutbox} from '@/scenariomodel/outbox';
 import type {Scenario} from '@/scenariomodel/types';
 
 import {changeEntries, setEventActive, setEventArchived} from './lists';
@@ -68,6 +69,7 @@ export function syncLists(quickLaunchLogin = false): Operation {
         dispatch(catchUp(entry, isOpen && isOwnedBy(open, user.UserId)));
     }
     dispatch(repeatStatuses());
+    dispatch(sendOutbox());
   };
 }
 

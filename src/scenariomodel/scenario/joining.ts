@@ -7,6 +7,7 @@ import {isRecord, listOf} from '@/questiontypes/operations/options';
 
 import type {DoseEntry, ShockEntry} from '../answerForms';
 import {DocumentTexts} from '../constants';
+import {photoName} from '../photos';
 
 type Value = any;
 
@@ -126,15 +127,19 @@ const holdsEntries = (name: string, value: Value): boolean => {
 };
 
 function joinedLists(before: Value[], here: Value[], there: Value[], isHereLater: boolean): Value[] {
-  const all = [...here, ...there];
+  const entries = [...here, ...there];
   // Photos and the items of a group have a number, staff have a place for each role.
-  const number = ['imageNumber', 'index'].find((name) => all.every((item) => item?.[name] != null));
-  if (number || all.every((item) => typeof item === 'string')) {
-    const byNumber = (list: Value[]) =>
-      Object.fromEntries(list.map((item, place) => [number ? item[number] : place, item]));
-    return Object.values(joinedFields(byNumber(before), byNumber(here), byNumber(there), isHereLater));
+  const number = ['imageNumber', 'index'].find((name) => entries.every((item) => item?.[name] != null));
+  if (number || entries.every((item) => typeof item === 'string')) {
+    const isPhotos = number === 'imageNumber';
+    const nameOf = (item: Value, place: number) =>
+      isPhotos ? photoName(item) : number ? item[number] : place;
+    const byName = (list: Value[]) =>
+      Object.fromEntries(list.map((item, place) => [nameOf(item, place), item]));
+    const all = Object.values(joinedFields(byName(before), byName(here), byName(there), isHereLater));
+    return isPhotos ? all.map((photo, imageNumber) => ({...photo, imageNumber})) : all;
   }
-  if (!all.some(isRecord)) return isHereLater ? here : there; // positions of chosen options
+  if (!entries.some(isRecord)) return isHereLater ? here : there; // positions of chosen options
 
   const [own, other] = [sinceThen(before, here), sinceThen(before, there)];
   const known = before

@@ -26,6 +26,7 @@ import {StorageKeys} from '@/core/storageKeys';
 import {withChanges} from '@/scenariomodel/events/keeping';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 import type {UnsentStatus} from '@/scenariomodel/events/statuses';
+import {loadOutbox, type Waiting} from '@/scenariomodel/outbox';
 import {loadUnfinished, type KeptEntry} from '@/scenariomodel/unfinished';
 
 import {checkLastVersion} from './lastVersion';
@@ -68,6 +69,7 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('UNSENT_STATUSES', records<UnsentStatus>, (payload) =>
     dispatch({type: 'SET_UNSENT_STATUSES', payload}),
   ),
+  entry('OUTBOX', records<Waiting>, (stored) => dispatch(loadOutbox(stored))),
   entry('UNFINISHED_ENTRIES', records<KeptEntry>, loadUnfinished),
   entry('LOCAL_NOTICE_MAP', record, (map) => LocalNoticeScheduler.setMap(map)),
   entry('PREVIOUS_USER', text, (email) => dispatch(setPreviousUser(email))),

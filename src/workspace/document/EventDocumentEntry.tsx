@@ -5,8 +5,8 @@ import {EntryRow, type RowAction} from '@/frame/EntryRow';
 import type {Stamp} from '@/frame/useStamp';
 import type {DocumentEntry, EntryComment} from '@/scenariomodel/document';
 import {ADD_COMMENT, EDIT_QUICK_COMMENT, Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import type {PhotoRecord} from '@/scenariomodel/photos';
 
-import type {PhotoRecord} from '../photos/photoImage';
 import {EventDocumentEntryPhoto} from './EventDocumentEntryPhoto';
 import type {OnAction} from './writing';
 

@@ -3,12 +3,13 @@ import {StyleSheet, View} from 'react-native';
 
 import {RemotePicture} from '@/platform/pictures';
 import {CareScenarioIds} from '@/scenariomodel/constants';
+import type {PhotoRecord} from '@/scenariomodel/photos';
 import {getDateWithTimeZone} from '@/scenariomodel/utils';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
-import {photoImageRequest, type PhotoRecord} from '../photos/photoImage';
+import {photoImageRequest} from '../photos/photoImage';
 
 interface EventDocumentEntryPhotoProps {
   photo: PhotoRecord;

@@ -3,28 +3,34 @@ import {Image, StyleSheet, View, type ImageStyle, type StyleProp} from 'react-na
 
 import {RemotePicture} from '@/platform/pictures';
 import {Zoomable} from '@/platform/zoomable';
+import type {PhotoRecord} from '@/scenariomodel/photos';
 import {CloseButton} from '@/ui/CloseButton';
 import {Colors, Space} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {photoImageRequest} from './photoImage';
 import type {HeldPhoto} from './saving';
+import {useWaitingPicture} from './useWaitingPicture';
 
 interface EventPictureProps {
   /** Shown in place of what the server has. */
   held?: HeldPhoto;
+  /** A photo of a heart attack. */
+  photo?: PhotoRecord;
   /** None for a photo that was never saved. */
   imageNumber?: number;
   style?: StyleProp<ImageStyle>;
 }
 
-/** The picture that was just taken, else the one that the server has, as it is there now. */
-function EventPicture({held, imageNumber, style}: EventPictureProps) {
+/** The picture that was just taken, or waits on this phone, else the one that the server has, as it is there now. */
+function EventPicture({held, photo, imageNumber, style}: EventPictureProps) {
+  const waiting = useWaitingPicture(photo);
   const [request] = useState(
     () =>
       imageNumber !== undefined && photoImageRequest(imageNumber, 'full', {time: new Date().toISOString()}),
   );
-  if (held) return <Image source={{uri: held.picture.uri}} resizeMode="contain" style={style} />;
+  const uri = held?.picture.uri ?? waiting;
+  if (uri) return <Image source={{uri}} resizeMode="contain" style={style} />;
   return request ? <RemotePicture {...request} fresh style={style} /> : <View style={style} />;
 }
 

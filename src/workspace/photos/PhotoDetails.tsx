@@ -1,11 +1,10 @@
+import type {PhotoRecord} from '@/scenariomodel/photos';
 import {StyleSheet, View} from 'react-native';
 
 import {getDateWithTimeZone} from '@/scenariomodel/utils';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
-
-import type {PhotoRecord} from './photoImage';
 
 /** Who took a photo, when, and what it shows. */
 export function PhotoDetails({photo}: {photo: PhotoRecord}) {

@@ -55,7 +55,7 @@ export function PhotoPage({isFilled, hasHeader = true, title, onClose, actions, 
 }
 
 interface SaveActionsProps {
-  isSaving: boolean;
+  isSaving?: boolean;
   onRetake: () => void;
   onSave: () => void;
 }

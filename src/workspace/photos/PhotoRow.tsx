@@ -1,14 +1,16 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {Image, StyleSheet, View} from 'react-native';
 
 import {RemotePicture} from '@/platform/pictures';
+import type {PhotoRecord} from '@/scenariomodel/photos';
 import {getDateWithTimeZone} from '@/scenariomodel/utils';
 import {Text} from '@/ui/Text';
 import {ApplicationStyles, Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
-import {photoImageRequest, type PhotoRecord} from './photoImage';
+import {photoImageRequest} from './photoImage';
+import {useWaitingPicture} from './useWaitingPicture';
 
 interface PhotoRowProps {
   photo: PhotoRecord;
@@ -20,6 +22,7 @@ interface PhotoRowProps {
 export function PhotoRow({photo, imageNumber, onPress}: PhotoRowProps) {
   const typeId = useSelector(({scenario}) => scenario.typeId);
   const [thumbnail] = useState(() => photoImageRequest(imageNumber, 'thumb'));
+  const waiting = useWaitingPicture(photo);
   const stamp = `${getDateWithTimeZone(photo.time, typeId)} by ${lettersOf(photo.user?.name)}`;
   return (
     <Touchable
@@ -35,7 +38,11 @@ export function PhotoRow({photo, imageNumber, onPress}: PhotoRowProps) {
         <Text style={styles.note}>{stamp}</Text>
         <Text style={styles.link}>Click to view details</Text>
       </View>
-      <RemotePicture {...thumbnail} style={styles.thumbnail} />
+      {waiting ? (
+        <Image source={{uri: waiting}} resizeMode="contain" style={styles.thumbnail} />
+      ) : (
+        <RemotePicture {...thumbnail} style={styles.thumbnail} />
+      )}
     </Touchable>
   );
 }

@@ -1,15 +1,5 @@
 import {envVars} from '@/core/config';
 import {getState} from '@/core/runtime';
-import type {AnswerUser} from '@/scenariomodel/types';
-
-/** A photo of an event, as its answers keep it under `CB_PHOTOS`. The picture itself lies on the server. */
-export interface PhotoRecord {
-  text?: string;
-  time?: string;
-  user?: Partial<AnswerUser>;
-  deleted?: boolean;
-  imageNumber?: number;
-}
 
 /** Where a picture of the open event is loaded from. The token travels in the header only, never in the address. */
 export function photoImageRequest(

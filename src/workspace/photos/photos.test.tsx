@@ -1,8 +1,11 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
 import {act} from 'react';
 import {Provider} from 'react-redux';
 
+import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {cancelDialogs} from '@/platform/dialogs';
+import {sawServerCopy} from '@/scenariomodel/scenario/agreement';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
@@ -49,8 +52,12 @@ beforeEach(() => {
 });
 afterEach(() => act(() => cancelDialogs()));
 
-const open = (id: string, {typeId = 3, ownerId = 7, answers = {}} = {}) =>
+/** The server knows it, and this phone has just seen that. */
+function open(id: string, {typeId = 3, ownerId = 7, answers = {}} = {}): void {
+  RequestQueue.setKmap([{localID: id, serverID: 42}]);
+  sawServerCopy(id);
   phone.dispatch(setScenario({...codeBlue(answers), typeId, ownerId, patient_scenario_id: id}));
+}
 
 const photos = () => phone.getState().scenario.answers.CB_PHOTOS;
 
@@ -96,6 +103,7 @@ describe('the photo of a rhythm', () => {
     await uploads[0]!.accept();
     expect(photos()).toEqual(others);
     expect(pageText()).toContain('There was an error while saving the photo.');
+    await press('Close');
   });
 
   test('stays in hand when the upload fails, and can be saved again', async () => {
@@ -159,42 +167,53 @@ describe('the photos of a heart attack', () => {
     expect(photos().photos[0].deleted).toBe(false);
   });
 
-  test('a picture taken anew during the upload takes the place of the first', async () => {
+  test('show a picture that waits for the server; one taken anew takes its place', async () => {
     open('a', {typeId: 5});
     showScreen(<ManagePhotos />);
     await add();
+    const shown = () => document.querySelector('[data-testid="photo-0"] img')?.getAttribute('src');
+    expect(shown()).toBe('data:image/jpeg;base64,AAAA');
+    const edit = async () => {
+      await pressTestId('photo-0');
+      await press('Edit Photo');
+    };
+    await edit();
     await press('Retake');
+    window.cameraPicture = 'BBBB';
     await press('CAPTURE');
-    await uploads[0]!.accept();
     await press('Save Photo');
-    expect(uploads.map(({sent}) => sent[2])).toEqual([0, 0]);
-    expect(photos().photos).toHaveLength(1);
-  });
-
-  test('keep a picture that was refused, to be sent again under its number', async () => {
-    open('a', {typeId: 5});
-    showScreen(<ManagePhotos />);
-    await add();
-    await uploads[0]!.refuse();
+    await uploads[0]!.refuse(); // nobody needs it any more
+    expect(pageText()).not.toContain('Save Error');
+    expect(shown()).toBe('data:image/jpeg;base64,BBBB');
+    expect(uploads.map(({sent}) => sent)).toEqual([
+      ['a', 'AAAA', 0],
+      ['a', 'BBBB', 0],
+    ]);
+    await uploads[1]!.refuse();
     expect(pageText()).toContain('Save Error');
     await press('Close');
-    await pressTestId('photo-0');
-    await press('Edit Photo');
-    await press('Save Photo');
-    await uploads[1]!.accept();
-    expect(uploads[1]!.sent).toEqual(uploads[0]!.sent);
-    expect(photos().photos).toHaveLength(1);
 
     // a new title alone sends no picture, and a picture that was given up never goes out
     await press('Add Photo');
     await press('CAPTURE');
     await press('Close');
-    await pressTestId('photo-0');
-    await press('Edit Photo');
+    await edit();
     await press('Save Photo');
     expect(uploads).toHaveLength(2);
+    expect(photos().photos).toHaveLength(1);
     expect(pageText()).toContain('Manage Photos');
   });
+});
+
+test('on a full phone the user hears what is not kept, and it goes out all the same', async () => {
+  jest.spyOn(AsyncStorage, 'setItem').mockRejectedValue(new Error('full'));
+  open('a', {typeId: 5});
+  showScreen(<ManagePhotos />);
+  await press('Add Photo');
+  await press('CAPTURE');
+  await press('Save Photo');
+  expect(pageText()).toContain('Your photo is lost if the app is closed before it was sent.');
+  expect(uploads).toHaveLength(1);
 });
 
 test('the address of a picture can hold no more than its values, and never the token', () => {

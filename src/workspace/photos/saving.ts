@@ -1,16 +1,18 @@
 /** How a photo gets into an event: its picture to the server, its record into the answers. */
-import {logFailure} from '@/core/logger';
-import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, getState} from '@/core/runtime';
 import {UserSelectors} from '@/core/selectors';
+import type {Operation} from '@/core/store';
 import {utcLongText, utcText} from '@/core/time';
 import type {Picture} from '@/platform/camera';
 import {showDialog} from '@/platform/dialogs';
+import {randomUuid} from '@/platform/random';
 import {ScenarioKeys} from '@/scenariomodel/keys';
+import {photoName, type PhotoRecord} from '@/scenariomodel/photos';
+import {post} from '@/scenariomodel/outbox';
 import {updateNotes} from '@/scenariomodel/scenario/answering';
 import {maySave} from '@/scenariomodel/scenario/asking';
-
-import type {PhotoRecord} from './photoImage';
+import {storeAnswer} from '@/scenariomodel/scenario/setters';
+import {updateServer} from '@/scenariomodel/scenario/upload';
 
 const {CB_PHOTOS} = ScenarioKeys;
 
@@ -34,15 +36,12 @@ const photoMap = (): Record<string, PhotoRecord> => getState().scenario.answers[
 
 /**
  * Saves a photo of a rhythm: first the picture, then the record, so that no document shows a photo that the server hasn't
- * got. What else was saved during the upload stays. False: nothing was stored, and the user knows.
+ * got. The promise says whether it has; if not, the user knows.
  */
 export async function saveRhythmPhoto(held: HeldPhoto, imageNumber: number, text = ''): Promise<boolean> {
   if (!maySavePhoto(held)) return false;
-  const record = {text, time: utcText(), user: author(), deleted: false, imageNumber};
-  // the upload may take minutes, and the user may have opened another event or handed this one over
-  if (!(await upload(held, imageNumber)) || !maySavePhoto(held)) return false;
-  dispatch(updateNotes(CB_PHOTOS, {...photoMap(), [imageNumber]: record}));
-  return true;
+  const photo = {text, time: utcText(), user: author(), deleted: false, imageNumber};
+  return dispatch(post({is: 'rhythm', event: held.eventId, photo}, bytesOf(held)));
 }
 
 /** The picture stays on the server. */
@@ -54,14 +53,13 @@ export function deleteRhythmPhoto(imageNumber: number): boolean {
 }
 
 /**
- * Saves a photo of a heart attack: at its place, or as a new one at the end. The record stands at once; the promise says
- * whether the server has also got the picture, if there is a new one.
+ * Saves a photo of a heart attack: at its place, or as a new one at the end. The record stands at once; a new picture waits
+ * on the phone until the server can be reached.
  */
-export function saveListedPhoto(text: string, place: number, held?: HeldPhoto): Promise<boolean> {
-  const uploaded = held ? upload(held, place) : Promise.resolve(true);
-  const stamp = {text, time: utcLongText(), user: author()};
-  storeListed(place, {imageNumber: place, ...photoList()[place], ...stamp});
-  return uploaded;
+export function saveListedPhoto(text: string, place: number, held?: HeldPhoto): void {
+  const photo = photoList()[place] ?? {id: randomUuid(), imageNumber: place};
+  const picture = held && post({is: 'picture', event: held.eventId, photo: photoName(photo)}, bytesOf(held));
+  storeListed(place, {...photo, text, time: utcLongText(), user: author()}, picture);
 }
 
 export function markListedPhoto(place: number, deleted: boolean): boolean {
@@ -70,23 +68,17 @@ export function markListedPhoto(place: number, deleted: boolean): boolean {
   return true;
 }
 
-function storeListed(place: number, record: PhotoRecord): void {
+/** The picture goes first, so that nobody looks for it too early. */
+function storeListed(place: number, record: PhotoRecord, picture?: Operation<unknown>): void {
   const photos = [...photoList()];
   photos[place] = record;
-  dispatch(updateNotes(CB_PHOTOS, {photos}));
+  dispatch(storeAnswer(CB_PHOTOS, {photos}));
+  if (picture) void dispatch(picture);
+  dispatch(updateServer());
 }
 
-async function upload({picture, eventId}: HeldPhoto, imageNumber: number): Promise<boolean> {
-  // some cameras put the kind of file in front
-  const bytes = picture.base64.replace(/^data:[^,]*,/, '');
-  try {
-    await ScenarioApi.saveDocumentImage(eventId, bytes, imageNumber).promise;
-    return true;
-  } catch (failure) {
-    logFailure('Could not save CB Photo', failure);
-    return tellNotSaved();
-  }
-}
+/** Some cameras put the kind of file in front. */
+const bytesOf = ({picture}: HeldPhoto): string => picture.base64.replace(/^data:[^,]*,/, '');
 
 function tellNotSaved(): false {
   showDialog('Save Error', 'There was an error while saving the photo.', [{text: 'Close'}]);

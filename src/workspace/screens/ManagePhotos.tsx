@@ -2,6 +2,7 @@ import {useState} from 'react';
 import {StyleSheet} from 'react-native';
 
 import {ScenarioKeys} from '@/scenariomodel/keys';
+import type {PhotoRecord} from '@/scenariomodel/photos';
 import {Button} from '@/ui/Button';
 import {Labelled} from '@/ui/Labelled';
 import {Text} from '@/ui/Text';
@@ -12,7 +13,6 @@ import {useSelector} from '@/ui/useSelector';
 import {FramedPicture, WholePicture} from '../photos/EventPicture';
 import {PhotoCamera} from '../photos/PhotoCamera';
 import {PhotoDetails} from '../photos/PhotoDetails';
-import type {PhotoRecord} from '../photos/photoImage';
 import {PhotoPage, SaveActions} from '../photos/PhotoPage';
 import {PhotoRow} from '../photos/PhotoRow';
 import {markListedPhoto, maySavePhoto, photoList, saveListedPhoto} from '../photos/saving';
@@ -34,16 +34,14 @@ export function ManagePhotos() {
   const [place, setPlace] = useState<number>();
   const [title, setTitle] = useState('');
   const [showsDeleted, setShowDeleted] = useState(false);
-  /** The photo whose picture didn't get through. It stays in hand, to be sent again. */
-  const [unsent, setUnsent] = useState<number>();
-  const {held, hold, drop, save, isSaving} = useHeldPhoto();
+  const {held, hold, drop} = useHeldPhoto();
 
   const openList = () => {
     setView('manage');
     setPlace(undefined);
     setTitle('');
   };
-  const giveUp = () => {
+  const leaveForm = () => {
     drop();
     openList();
   };
@@ -56,20 +54,15 @@ export function ManagePhotos() {
     openCamera();
   };
   const edit = () => {
-    if (place !== unsent) drop();
     setForm('Edit Photo');
     setTitle(photos[place!]?.text ?? '');
     setView('form');
   };
   const mark = (deleted: boolean) => markListedPhoto(place!, deleted) && openList();
-  const savePhoto = async () => {
+  const savePhoto = () => {
     if (!maySavePhoto(held)) return;
-    const number = place ?? photoList().length;
-    setPlace(number); // a picture taken anew during the upload replaces this one
-    const isSent = await save((taken) => saveListedPhoto(title, number, taken));
-    if (isSent === undefined) return;
-    setUnsent(isSent ? undefined : number);
-    openList();
+    saveListedPhoto(title, place ?? photoList().length, held);
+    leaveForm();
   };
 
   if (view === 'camera') {
@@ -77,7 +70,7 @@ export function ManagePhotos() {
       <PhotoPage isFilled>
         <PhotoCamera
           options={CAMERA}
-          onClose={giveUp}
+          onClose={leaveForm}
           onTaken={(picture) => {
             hold(picture);
             setView('form');
@@ -87,7 +80,7 @@ export function ManagePhotos() {
     );
   }
   const photo = place === undefined ? undefined : photos[place];
-  const picture = {held: view === 'form' || place === unsent ? held : undefined, imageNumber: place};
+  const picture = {held, photo, imageNumber: place};
   if (isWhole) {
     return (
       <PhotoPage isFilled>
@@ -99,8 +92,8 @@ export function ManagePhotos() {
     return (
       <PhotoPage
         title={form}
-        onClose={giveUp}
-        actions={<SaveActions isSaving={isSaving} onRetake={openCamera} onSave={savePhoto} />}
+        onClose={leaveForm}
+        actions={<SaveActions onRetake={openCamera} onSave={savePhoto} />}
       >
         <Labelled label="Photo Title: ">
           <TextField

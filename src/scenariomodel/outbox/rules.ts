@@ -1,0 +1,120 @@
+/** What may wait in the outbox, when it goes out, and what follows. */
+import {envVars} from '@/core/config';
+import {isOwnedBy} from '@/core/owner';
+import {RequestQueue, type Queued} from '@/core/queue';
+import {ScenarioApi} from '@/core/requests/scenarios';
+import type {StoreState} from '@/core/store';
+import {readTime} from '@/core/time';
+
+import {Questions, ScenarioKeys} from '../keys';
+import {Outcomes} from '../outcomes';
+import {photoName, type PhotoRecord} from '../photos';
+import {mayBeOutdated} from '../scenario/agreement';
+import {listedEntry} from '../scenario/pending';
+import type {Scenario} from '../types';
+import {answerOf, isTotalTimeEnded} from '../utils';
+
+export type Outgoing =
+  /** The picture of a heart attack's photo. Its record stands in the event already. */
+  | {is: 'picture'; event: string; photo: string; sentAs?: string}
+  /** A photo of a rhythm. Its record follows the picture. */
+  | {is: 'rhythm'; event: string; photo: PhotoRecord & {imageNumber: number}}
+  /** Tells the team, by push message. */
+  | {is: 'alert'; event: string; title: string; body: string; type: string}
+  /** Asks the support team. */
+  | {is: 'help'};
+
+/** Something has to happen first. */
+export const LATER = 'later';
+/** The same: somebody may have changed the event on another phone, and the server is to be asked. */
+export const LOOK = 'look';
+/** Nothing is left to do. */
+export const DONE = 'done';
+const NOW = 'now';
+
+const MINUTE = 60_000;
+
+function subjectOf(item: Outgoing): string | undefined {
+  switch (item.is) {
+    case 'picture':
+      return `${item.event} ${item.photo}`;
+    case 'rhythm':
+      return `${item.event} ${item.photo.imageNumber}`;
+    case 'alert':
+      return `${item.event} ${item.type}`;
+    case 'help':
+      return undefined;
+  }
+}
+
+/** The later one then takes the place of the other. */
+export const saysSame = (one: Outgoing, other: Outgoing): boolean =>
+  subjectOf(one) !== undefined && subjectOf(one) === subjectOf(other);
+
+/** One of the above, or the place that a picture has now. */
+export function stateOf(item: Outgoing & {since: number}, state: StoreState): string {
+  if (item.is === 'help') return NOW;
+  if (!RequestQueue.getServerIdFromKmap(item.event)) return LATER;
+  if (item.is === 'alert' && Date.now() - item.since < MINUTE) return NOW;
+  const entry = listedEntry(state, item.event);
+  const isOpen = state.scenario.patient_scenario_id === item.event;
+  const event = isOpen ? state.scenario : entry?.scenario;
+  if (!event) return LATER;
+  if (item.is === 'rhythm') return NOW;
+
+  const place = item.is === 'picture' ? placeOf(item.photo, event, state) : undefined;
+  // Until all phones of its user agree on the event, its place may change.
+  if (place && item.is === 'picture' && item.sentAs === place)
+    return entry?.pending || entry?.lastSeen ? LATER : DONE;
+  if (mayBeOutdated(item.event)) return LOOK;
+  if (item.is === 'alert') return stillHolds(item.type, event) ? NOW : DONE;
+  // What is missing for good in a colleague's event, its user was told of.
+  return place ?? (isOwnedBy(event, state.user.UserId) ? LATER : DONE);
+}
+
+/**
+ * The number of a picture, and how many photos came from elsewhere: another phone of the same user may have sent a
+ * picture under the same number. Both pictures then go out once more.
+ */
+function placeOf(name: string, {answers}: Scenario, {app}: StoreState): string | undefined {
+  const names = ((answers[ScenarioKeys.CB_PHOTOS]?.photos ?? []) as PhotoRecord[]).map(photoName);
+  const own = app.outbox.map((item) => (item.is === 'picture' ? item.photo : undefined));
+  const others = names.filter((other) => !own.includes(other)).length;
+  return names.includes(name) ? `${names.indexOf(name)} beside ${others}` : undefined;
+}
+
+const CANDIDATES: readonly unknown[] = [
+  Outcomes.PATIENT_IS_AN_IV_TPA_CANDIDATE_ID,
+  Outcomes.CONSIDER_IV_TPA_ID,
+];
+const DRUG_WINDOW = 270 * MINUTE;
+
+/** Whether a message that comes late is still true. */
+function stillHolds(type: string, {status, answers, custom}: Scenario): boolean {
+  const isRunning = status === 'active';
+  if (type === 'EVENT_ARCHIVE') return !isRunning || isTotalTimeEnded(answers[Questions.TIME_PULSELESS]);
+  if (type !== 'EVENT_ALERT') return isRunning;
+  const lastNormal = readTime(answerOf(answers, Questions.STROKE_LAST_NORMAL)?.SelectionText);
+  const isTooLate = lastNormal !== null && Date.now() - lastNormal.getTime() > DRUG_WINDOW;
+  const decided = answerOf(answers, ScenarioKeys.STEP_FOUR_OUTCOME)?.id;
+  return isRunning && !isTooLate && CANDIDATES.includes(decided) && !custom[ScenarioKeys.TPA_ORDERED];
+}
+
+export function send(item: Outgoing, content: string, state: string): Queued {
+  switch (item.is) {
+    case 'picture':
+      return ScenarioApi.saveDocumentImage(item.event, content, parseInt(state, 10));
+    case 'rhythm':
+      return ScenarioApi.saveDocumentImage(item.event, content, item.photo.imageNumber);
+    case 'alert':
+      return ScenarioApi.notifyAllScenarioUsers(item.title, item.body, item.type, item.event);
+    case 'help':
+      return RequestQueue.add({
+        method: 'POST',
+        endPoint: '/user/feedback',
+        payload: {message: content},
+        bearer: envVars.FEEDBACK_TOKEN,
+        lasting: true,
+      });
+  }
+}
