@@ -255,3 +255,32 @@ test('a finger whose code the server has used up, unheard, leads to the password
   await login(app, 'ann@north.example');
   await expect(startPage(app)).toBeVisible();
 });
+
+test('with a server that takes its time there is something to press after half a minute', async ({
+  app,
+  server,
+}) => {
+  await app.clock.install();
+  await openPasswordLogin(app, SAM);
+  await app.getByPlaceholder('Email').fill(SAM);
+  await button(app, 'Single sign-on').click();
+  await server.control('/faults', {path: '/token', hold: true});
+  await signInThere(app);
+  await app.getByRole('progressbar').waitFor();
+  await app.clock.runFor(31_000);
+  await button(app, 'Try Again').click();
+  await server.control('/faults/release');
+  await app.clock.runFor(2000);
+
+  await button(app, 'Pin, 0 of 4 digits').click();
+  await typePin(app, '24682468');
+  await server.control('/faults', {path: '/user/pin', hold: true});
+  await button(app, 'Set PIN').click();
+  await app.getByText('LOADING...').waitFor();
+  await app.clock.runFor(31_000);
+  await expect(app.getByText('The server has not answered. Please set your PIN again.')).toBeVisible();
+  await server.control('/faults/release');
+  await button(app, 'Set PIN').click();
+  await app.clock.runFor(2000);
+  await expect(app.getByRole('tab', {name: 'Settings'})).toBeVisible();
+});
