@@ -356,6 +356,7 @@ describe('late answers', () => {
     const restarted = await startPhone();
     await signIn(restarted, ANN);
     await until('the event is over', async () => (await serverEvents())[0]!.status === 'complete');
+    await until('its entry has followed', async () => notes((await serverEvents())[0]!).length === 1);
     expect((await serverEvents()).map(notes)).toEqual([['aspirin given (Ann Lee)']]);
   });
 
