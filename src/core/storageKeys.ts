@@ -39,9 +39,10 @@ export const StorageKeys = {
   PHONE_NUMBERS: 'PHONE_NUMBERS',
   ACTIVE_EVENTS: 'ACTIVE_EVENTS',
   ARCHIVED_EVENTS: 'ARCHIVED_EVENTS',
-  /** Active events whose entries are newer here than in their list. */
+  /** Followed by an event's local id: what the server may lack of it. */
+  EVENT_RECORD: 'EVENT_RECORD___',
+  /** Of older versions: active events that were newer here than in their list, and unsent events of users who were away. */
   CHANGED_EVENTS: 'CHANGED_EVENTS',
-  /** Followed by a user's id and an event's local id: events that never reached the server, while somebody else uses the phone. */
   UNSENT_EVENTS: 'UNSENT_EVENTS___',
   /** Events that were ended, deleted or taken up again, until the server has confirmed it. */
   UNSENT_STATUSES: 'UNSENT_STATUSES',

@@ -102,7 +102,9 @@ test('whenever the app ends while an event is ended or taken up again, one of it
   phone.operations.reactivateScenario();
   await written();
   const lists = moments.map((held) =>
-    JSON.stringify(Object.entries(held).filter(([key]) => /(ACTIVE|CHANGED|ARCHIVED)_EVENTS$/.test(key))),
+    JSON.stringify(
+      Object.entries(held).filter(([key]) => /(ACTIVE|ARCHIVED)_EVENTS$|EVENT_RECORD/.test(key)),
+    ),
   );
   expect(lists.length).toBeGreaterThan(3);
   expect(lists.filter((text) => !text.includes('aspirin given'))).toEqual([]);

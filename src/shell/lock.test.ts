@@ -40,8 +40,8 @@ afterEach(() => {
 });
 
 /** The server's copy of the open event. */
-function onServer(owner_id: number, answers = {}): void {
-  const scenario = {typeId: 3, answers, custom: {}};
+function onServer(owner_id: number, answers = {}, custom = {}): void {
+  const scenario = {typeId: 3, answers, custom};
   const data = {patient_scenario_id: 42, owner_id, status: 'active', scenario};
   const answer = {promise: Promise.resolve({ok: true, data})};
   for (const ask of ['getScenario', 'awaitScenario'] as const)
@@ -219,7 +219,7 @@ test.each([
 ])('a code that was left %s', async (_what, newDoses, isHeard = false) => {
   const dose = (minute: number) => ({time: `2024-03-05T16:${minute}:00Z`, user: {id: BEN}});
   const answers = (doses: object[]) => ({202: {type: 'dosage', dosageCount: doses.length, history: doses}});
-  onServer(ANN, answers([dose(10), dose(12)].slice(0, 1 + newDoses)));
+  onServer(ANN, answers([dose(10), dose(12)].slice(0, 1 + newDoses)), {CB_MODE: 2});
   jest.spyOn(push, 'notifyAllScenarioUsers').mockImplementation(() => () => undefined as never);
   set('SET_TYPE_ID', 3);
   set('SET_LOCAL_ID', RequestQueue.addServerKey(42));

@@ -11,13 +11,13 @@ import {StorageKeys} from '@/core/storageKeys';
 import {StartupLoadTable} from './boot/startupTable';
 import {createAppStore} from './testing';
 
-const {KEY_MAP, ACTIVE_EVENTS, CHANGED_EVENTS, ARCHIVED_EVENTS, UNSENT_STATUSES, OUTBOX, UNFINISHED_ENTRIES} =
+const {KEY_MAP, ACTIVE_EVENTS, ARCHIVED_EVENTS, EVENT_RECORD, UNSENT_STATUSES, OUTBOX, UNFINISHED_ENTRIES} =
   StorageKeys;
 const EVENTS: readonly string[] = [
   KEY_MAP,
   ACTIVE_EVENTS,
-  CHANGED_EVENTS,
   ARCHIVED_EVENTS,
+  EVENT_RECORD,
   UNSENT_STATUSES,
   OUTBOX,
   UNFINISHED_ENTRIES,
@@ -66,9 +66,11 @@ export function phonesOf(server: () => TestServer) {
       finishNow(); // whoever closes an app leaves it first
       const phone = createAppStore();
       RequestQueue.setTokenExpired(phone.operations.setTokenExpired);
-      for (const {key, read, present} of StartupLoadTable.filter((entry) => EVENTS.includes(entry.key))) {
+      for (const {key, read, present, absent} of StartupLoadTable.filter((entry) =>
+        EVENTS.includes(entry.key),
+      )) {
         const text = await storeGet(key);
-        if (text !== null) await present(read(text));
+        await (text === null ? absent?.() : present(read(text)));
       }
       RequestQueue.createQueue(server().url);
       return phone;

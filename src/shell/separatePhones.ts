@@ -136,8 +136,16 @@ export function separatePhone(server: TestServer) {
     hurry: () => app.queue.RequestQueue.createQueue(server.url),
     allSent: () =>
       until('everything is sent', () => {
-        const {active, archived, isCreatingScenario} = known().getState().events;
-        return !isCreatingScenario && ![...active, ...archived].some(({pending}) => pending);
+        const {
+          events,
+          user: {UserId},
+        } = known().getState();
+        const {active, archived, isCreatingScenario, unsentStatuses} = events;
+        return (
+          !isCreatingScenario &&
+          !unsentStatuses.some(({userId}) => userId === UserId) &&
+          ![...active, ...archived].some(({pending}) => pending)
+        );
       }),
     stop: () => app.queue.RequestQueue.stop(),
     /** As a new one. */

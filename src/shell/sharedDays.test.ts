@@ -347,8 +347,10 @@ function startDay(seed: number, users: readonly [string, string]) {
             note(`ends with ${email}`);
             await phone.start();
             const sent = () => {
-              const {active, archived} = phone.state().events;
-              return [...active, ...archived].flatMap(({lastSeen}) => lastSeen ?? []);
+              const {events, user} = phone.state();
+              return Object.entries(events.records).flatMap(([name, {seen}]) =>
+                name.startsWith(`${user.UserId}___`) && seen ? [seen] : [],
+              );
             };
             const before = sent();
             await phone.signIn(email);

@@ -650,7 +650,7 @@ describe('what a phone has just sent, of an event that it left', () => {
     await second.until('the event is deleted', async () => (await onServer()).status === 'deleted');
     await listsAnew();
     await first.until('nothing is looked after', () =>
-      first.state().events.active.every((one) => !one.lastSeen),
+      Object.values(first.state().events.records).every(({seen}) => !seen),
     );
     await listsAnew();
     expect(listed()).toBe(0);

@@ -84,7 +84,7 @@ test('an id from the server reaches the open event and the lists, and the phone 
   const write = jest.spyOn(phone, 'storeSet');
   operations.updateEventScenario(getState().scenario);
   finishNow();
-  expect(write.mock.calls.map(([key]) => key)).toEqual(['CHANGED_EVENTS']); // an answer writes no long map, no long list
+  expect(write.mock.calls.map(([key]) => key)).toEqual(['EVENT_RECORD___0___local']); // an answer writes no long map, no long list
   write.mockRestore();
 });
 

@@ -2,7 +2,6 @@
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import {setRuntime} from '@/core/runtime';
-import {withChanges} from '@/scenariomodel/events/keeping';
 
 import {ActionCreators, bindOperations} from './operations';
 import type {RouteKey, SceneInputs} from './routes';
@@ -21,7 +20,7 @@ export const nameOf = (creator: unknown): string =>
 export function createAppStore(navigate: Navigate = () => undefined) {
   Logger.setLogLevel(0);
   RequestQueue.stop();
-  withChanges([], []);
+  RequestQueue.setKmap([]);
   const {store, persistor} = configureStore();
   persistor.stop();
   const operations = bindOperations(store.dispatch);

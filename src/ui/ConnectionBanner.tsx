@@ -4,7 +4,7 @@ import {StyleSheet, View} from 'react-native';
 import {setConnected} from '@/core/app/setters';
 import {dispatch, navigate} from '@/core/runtime';
 import {serverAnswers} from '@/core/serverAnswers';
-import {pendingEntry} from '@/scenariomodel/scenario/pending';
+import {unsentRecord} from '@/scenariomodel/events/records';
 import {onConnectionChange} from '@/platform/network';
 
 import {connectionStrip, strips} from './connectionStrip';
@@ -26,7 +26,7 @@ export function ConnectionBanner({hideTokenEpired = false}: ConnectionBannerProp
   const tokenExpired = useSelector((state) => state.app.tokenExpired);
   const badConnection = useSelector((state) => state.app.badConnection);
   const isRefused = useSelector((state) =>
-    state.app.refusedEvents.some((localId) => pendingEntry(state, localId) !== undefined),
+    state.app.refusedEvents.some((localId) => unsentRecord(state, localId) !== undefined),
   );
   const signedIn = useSelector((state) => state.user.UserLoggedIn);
 

@@ -2,12 +2,12 @@
 import {beginWithOnly} from '@/core/belongings';
 import {isRecord} from '@/core/fromOutside';
 import {setUserNotification} from '@/core/notices/operations';
+import {isOwnedBy} from '@/core/owner';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import type {Operation} from '@/core/store';
 import {forgetPatients} from '@/scenariomodel/emr/operations';
 import {setEventActive, setEventArchived} from '@/scenariomodel/events/lists';
 import type {EventListEntry} from '@/scenariomodel/events/state';
-import {belongsTo} from '@/scenariomodel/events/unsent';
 import {hospitalChanged} from '@/scenariomodel/scenario/hospital';
 
 type Hospital = {entity_id?: number} | null | undefined;
@@ -43,7 +43,8 @@ export function changeHospital(): Operation {
   return (dispatch, getState) => {
     dispatch(beginWithOnly('phone', 'event', 'person'));
     const {user, events} = getState();
-    const isOwn = (entry: EventListEntry) => belongsTo(entry, user.UserId) || !entry.scenario.serverId;
+    const isOwn = (entry: EventListEntry) =>
+      isOwnedBy(entry.scenario, user.UserId) || !entry.scenario.serverId;
     dispatch(setEventActive(events.active.filter(isOwn)));
     dispatch(setEventArchived(events.archived.filter(isOwn)));
     dispatch(hospitalChanged());

@@ -15,8 +15,8 @@ import type {Operation} from '@/core/store';
 import {dismissShown} from '@/platform/reminders';
 import {forgetPatients} from '@/scenariomodel/emr/operations';
 import {setEventActive, setEventArchived} from '@/scenariomodel/events/lists';
+import {withRecords} from '@/scenariomodel/events/records';
 import {clearEventState} from '@/scenariomodel/events/setters';
-import type {EventListEntry} from '@/scenariomodel/events/state';
 
 import {resetDatabase} from '../database/operations';
 import {inBackground} from './inBackground';
@@ -48,9 +48,9 @@ export function signOut(tokenExpired = false): Operation<Promise<void>> {
     dispatch(setUserLoggedIn(false));
     dispatch(setters.resetUserState());
     dispatch(clearEventState());
-    // Some are still on their way. Whoever signs in next, each stays its owner's until the server has it.
-    dispatch(setEventActive(events.active.filter(isUnsent)));
-    dispatch(setEventArchived(events.archived.filter(isUnsent)));
+    // What is still on its way stays its owner's until the server has it.
+    dispatch(setEventActive(withRecords([], true, {events, user})));
+    dispatch(setEventArchived(withRecords([], false, {events, user})));
     dispatch({type: 'RESET_ANALYTICS'});
     dispatch(setShowNoticeTray(false));
     inBackground(dismissShown()); // they name patients' rooms
@@ -81,5 +81,3 @@ export function signOut(tokenExpired = false): Operation<Promise<void>> {
     );
   };
 }
-
-const isUnsent = ({pending, scenario}: EventListEntry) => pending || !scenario.serverId;

@@ -7,19 +7,19 @@ import {socketUnsubscribe} from '@/core/live/sharing';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import type {Operation, StoreState} from '@/core/store';
 import {updateEventScenario} from '@/scenariomodel/events/lists';
+import {holdBack, letGo, unsentRecord} from '@/scenariomodel/events/records';
 import {syncLists} from '@/scenariomodel/events/sync';
 import {isResumedSince} from '@/scenariomodel/code/leading';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
 import {isOwnedBy} from '@/core/owner';
+import {askedOnce} from '@/scenariomodel/scenario/agreement';
 import {entriesOnlyIn} from '@/scenariomodel/scenario/joining';
 import {setScenario} from '@/scenariomodel/scenario/load';
-import {pendingEntry} from '@/scenariomodel/scenario/pending';
 import {withProtocol} from '@/scenariomodel/scenario/protocol';
 import type {ServerEvent} from '@/scenariomodel/scenario/received';
 import {fetchEvent} from '@/scenariomodel/scenario/refresh';
+import {oldValues, withOld, type UnattendedEnd} from '@/scenariomodel/scenario/record';
 import {settle} from '@/scenariomodel/scenario/settle';
-import {oldValues, withOld} from '@/scenariomodel/scenario/serverCopy';
-import {holdBack, isTakingOver, letGo, type UnattendedEnd} from '@/scenariomodel/scenario/takeover';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
 import {commentUnfinished} from '@/scenariomodel/unfinished';
@@ -36,28 +36,26 @@ export const noteLeaving = (): Operation => (_, getState) => void (whenLeft = ge
 export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<boolean>> {
   return (dispatch, getState) => {
     const {patient_scenario_id: localId} = getState().scenario;
-    holdBack(localId);
+    const leftAt = getState().app.backgroundTimestamp ?? Date.now();
+    dispatch(holdBack(getState().scenario, {is: 'left alone', leftAt, undo: {}}));
     dispatch(commentUnfinished()); // was typed before the code was left, so it stays if the code has gone on
-    const {scenario: before, app} = getState();
+    const {scenario: before} = getState();
     dispatch(endHere(leaveSocket));
 
-    const leftAt = app.backgroundTimestamp ?? Date.now();
     const goesOn = whenLeft?.patient_scenario_id === localId && hasGoneOn(before, whenLeft, leftAt);
-    const end = {leftAt, goesOn, undo: oldValues(before, getState().scenario)};
-    holdBack(localId, end);
-    dispatch(updateServer()); // as far as the list of events, which keeps the end across a restart
-    return dispatch(askForEnd(localId, end));
+    const undo = oldValues(before, getState().scenario);
+    const end: UnattendedEnd = {is: 'left alone', leftAt, goesOn, undo};
+    dispatch(updateServer()); // as far as the event's record, which keeps the end across a restart
+    dispatch(holdBack(getState().scenario, end));
+    return dispatch(confirmEnd(localId, end));
   };
 }
 
-/** Asks again, when the app ended before the server had answered. */
+/** Also when the app ended before the server had answered. */
 export const confirmEnd =
   (localId: string, end: UnattendedEnd): Operation<Promise<boolean>> =>
-  (dispatch) => {
-    if (isTakingOver(localId)) return Promise.resolve(false); // it is being asked
-    holdBack(localId, end);
-    return dispatch(askForEnd(localId, end));
-  };
+  async (dispatch) =>
+    (await askedOnce(`end ${localId}`, () => dispatch(askForEnd(localId, end)))) ?? false;
 
 function endHere(leaveSocket: boolean): Operation {
   return (dispatch, getState) => {
@@ -77,7 +75,7 @@ function askForEnd(localId: string, end: UnattendedEnd): Operation<Promise<boole
   return async (dispatch, getState) => {
     const serverId = eventHere(getState(), localId)?.serverId ?? 0;
     const received = serverId ? await dispatch(serverCopy(serverId)) : null;
-    letGo(localId);
+    dispatch(letGo(localId));
     const ended = eventHere(getState(), localId);
     if (!ended || (serverId && !received)) return false; // the server has no such event for this user
 
@@ -108,7 +106,7 @@ const isOpen = ({scenario}: StoreState, localId: string): boolean => scenario.pa
 
 /** The event as this phone has it, open or in the list of events. */
 function eventHere(state: StoreState, localId: string): Scenario | undefined {
-  return isOpen(state, localId) ? state.scenario : pendingEntry(state, localId)?.scenario;
+  return isOpen(state, localId) ? state.scenario : unsentRecord(state, localId)?.own;
 }
 
 /** Waits until the server has answered, if need be after the next sign-in. */

@@ -1,4 +1,3 @@
-import type {EventListEntry} from '@/scenariomodel/events/state';
 import {RequestQueue, type KeyMapEntry} from '@/core/queue';
 import {operations} from '@/core/runtime';
 import {encryptedSet, storeSet} from '@/core/storage';
@@ -27,23 +26,10 @@ export function setKeymap(map: KeyMapEntry[]): Operation {
 export function learnServerIds(map: KeyMapEntry[], gained: readonly KeyMapEntry[]): Operation {
   return (dispatch, getState) => {
     dispatch(setKeymap(map));
-    const idFor = ({patient_scenario_id: localID, serverId}: EventListEntry['scenario']) =>
-      serverId ? undefined : gained.find((pair) => pair.localID === localID)?.serverID;
-    const {scenario, events} = getState();
-
-    const openId = idFor(scenario);
-    if (openId) dispatch({type: 'SET_SERVER_ID', payload: openId});
-
-    const isNamed = (entry: EventListEntry) => idFor(entry.scenario) !== undefined;
-    const withId = (entry: EventListEntry): EventListEntry =>
-      isNamed(entry) ? {...entry, scenario: {...entry.scenario, serverId: idFor(entry.scenario)!}} : entry;
-    // The open event's reminders have moved to the new id already.
-    const isOpen = (entry: EventListEntry) =>
-      entry.scenario.patient_scenario_id === scenario.patient_scenario_id;
-    for (const entry of events.active)
-      if (isNamed(entry) && !isOpen(entry)) operations().setScenarioNotifications(withId(entry).scenario);
-    if (events.active.some(isNamed)) operations().setEventActive(events.active.map(withId));
-    if (events.archived.some(isNamed)) operations().setEventArchived(events.archived.map(withId));
+    const {patient_scenario_id: localId, serverId} = getState().scenario;
+    const open = serverId ? undefined : gained.find(({localID}) => localID === localId);
+    if (open) dispatch({type: 'SET_SERVER_ID', payload: open.serverID});
+    operations().nameEvents(gained);
   };
 }
 

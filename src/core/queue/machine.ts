@@ -301,7 +301,6 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       reminder.stop();
       line.cancel(() => true);
       line.clear();
-      keys.replace([]);
       session.forget();
       delay = PASS_EVERY;
     },

@@ -7,7 +7,7 @@ import {listOf} from '@/questiontypes/operations/options';
 import {CareScenarioIds} from '../constants';
 import {CodeBlueModes, Questions, ScenarioKeys} from '../keys';
 import {latestTime} from '../scenario/joining';
-import {pendingEntry} from '../scenario/pending';
+import {recordOf} from '../events/records';
 import type {Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 
@@ -23,7 +23,7 @@ export function wayOn(state: StoreState): 'resume' | 'outcome' | undefined {
   if (!user.UserLoggedIn || !isRunningOf(scenario, user.UserId)) return undefined;
   if (!ScenarioSelectors.getFinishedCB(state)) return app.disableActiveTab ? 'resume' : undefined;
   // Until the server has confirmed that a code ended by itself, a colleague may still be leading it.
-  if (pendingEntry(state, scenario.patient_scenario_id)?.unattended) return undefined;
+  if (recordOf(state, scenario.patient_scenario_id)?.phase) return undefined;
   return answerOf(scenario.answers, Questions.OUTCOME)?.answer == null ? 'outcome' : undefined;
 }
 

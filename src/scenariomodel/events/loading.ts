@@ -28,8 +28,8 @@ import {
   setLastActiveSync,
   setLastArchiveSync,
 } from './setters';
+import {withRecords} from './records';
 import type {EventListEntry} from './state';
-import {withUnsent} from './unsent';
 
 const {STATUS_LOADING, STATUS_FAILED, STATUS_SUCCESS, STATUS_NORECORDS, STATUS_OFFLINE} = ListStatus;
 const EMR_PATIENT_DAYS = 30;
@@ -58,27 +58,10 @@ function readEntries({new_scenarios}: ScenarioQueryAnswer): EventListEntry[] {
   return entries.filter((entry) => !isSecond(entry));
 }
 
-const mergedWithPhone = (
-  answer: ScenarioQueryAnswer,
-  listed: EventListEntry[],
-  inOtherList: EventListEntry[],
-  {user: {UserId: userId}, events}: StoreState,
-) =>
-  withUnsent(readEntries(answer), {
-    ...{userId, listed, inOtherList},
-    serverKnows: (localId) => RequestQueue.getServerIdFromKmap(localId) > 0,
-    unsentStatus: (localId) =>
-      events.unsentStatuses.find((one) => one.localId === localId && one.userId === userId)?.status,
-  });
-
 /** The user's unsent work in events that are somebody else's by now: its author must hear of that. */
 function askAboutLost(entries: readonly EventListEntry[], userId: number): void {
-  const isLost = ({pending, takeover, owner_id, scenario}: EventListEntry) =>
-    pending &&
-    !takeover &&
-    scenario.serverId > 0 &&
-    isOwnedBy(scenario, userId) &&
-    Number(owner_id) !== userId;
+  const isLost = ({pending, owner_id, scenario}: EventListEntry) =>
+    pending && scenario.serverId > 0 && isOwnedBy(scenario, userId) && Number(owner_id) !== userId;
   for (const {scenario} of entries.filter(isLost)) void dispatch(askServer(scenario.serverId));
 }
 
@@ -129,8 +112,7 @@ export function loadActive({setMax = true, fallback}: LoadOptions = {}): Operati
       if (getState().events.isCreatingScenario) return;
       if (isAnswer(data)) {
         dispatch(setLastActiveSync(utcText()));
-        const {active, archived} = getState().events;
-        const entries = mergedWithPhone(data, active, archived, getState());
+        const entries = withRecords(readEntries(data), true, getState());
         entries.forEach(({scenario}) => dispatch(setScenarioNotifications(scenario)));
         dispatch(
           setEventActive(
@@ -169,8 +151,7 @@ export function loadArchived(days: number, setMax = true): Operation {
     const show = ({data}: RequestResult<ScenarioQueryAnswer>) => {
       if (!isAnswer(data)) return showFailure();
       dispatch(setLastArchiveSync(utcText()));
-      const {active, archived} = getState().events;
-      const entries = mergedWithPhone(data, archived, active, getState());
+      const entries = withRecords(readEntries(data), false, getState());
       // Somebody may have finished an event while this phone slept: it still has the reminders.
       entries.forEach(({scenario}) => dispatch(setScenarioNotifications(scenario)));
       dispatch(setEventArchived(entries.sort(archivedSorter)));

@@ -2,6 +2,7 @@
 export {getScenarioWithNotices} from './alerts';
 export {
   addEvent,
+  nameEvents,
   removeEvent,
   removeUserAccessFromEvent,
   setEventActive,

@@ -1,10 +1,12 @@
+import {nameOf, NOBODY, type EventRecord} from '@/scenariomodel/scenario/record';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import type {Scenario} from '@/scenariomodel/types';
+import {createAppStore} from '@/shell/testing';
 
 import {getScenarioWithNotices, needsAttention} from './alerts';
 import {activeSorter, archivedSorter, emrViewSorter, eventPriority} from './order';
 import type {EventListEntry} from './state';
-import {forNewUser, withKept, withUnsent} from './unsent';
+import {withRecords} from './records';
 
 const NOW = new Date('2026-03-05T16:00:00Z');
 const ago = (minutes: number) => new Date(NOW.getTime() - minutes * 60_000).toISOString();
@@ -113,102 +115,64 @@ test("one patient's finished events follow those under way, the newest first", (
 
 const ME = 7;
 const OTHER = 8;
-const local = (id: string, ownerId: number, more: Partial<Scenario> = {}, pending = true) =>
-  entry({patient_scenario_id: id, ownerId, ...more}, {pending});
+const row = (id: string, ownerId = ME, more: Partial<Scenario> = {}) =>
+  entry(
+    {patient_scenario_id: id, serverId: 42, status: 'active', ownerId, ...more},
+    {status: more.status ?? 'active', owner_id: ownerId},
+  );
+const answers = {1: {answer: 'given'}};
+type Held = Partial<EventRecord> & {event?: Partial<Scenario>; userId?: number};
 
-const reloaded = (
-  fromServer: EventListEntry[],
-  listed: EventListEntry[],
-  inOtherList: EventListEntry[] = [],
-  serverKnows: (localId: string) => boolean = () => true,
-) =>
-  withUnsent(fromServer, {...{userId: ME, listed, inOtherList, serverKnows}, unsentStatus: () => undefined});
-
-test('a reload of the list keeps what the server has not got', () => {
-  const answers = {1: {answer: 'given'}};
-  const onPhone = [
-    local('never created', ME),
-    local("nobody's", 0),
-    local("somebody else's", OTHER),
-    local('created meanwhile', ME, {answers}),
-    local('changed here', ME, {serverId: 42, answers}),
-    local('taken by somebody', ME, {serverId: 43, answers}),
-    local('sent', ME, {serverId: 44, answers}, false),
-  ];
-  const fromServer = [
-    local('created meanwhile', ME, {serverId: 41}),
-    local('changed here', ME, {serverId: 42, status: 'complete'}),
-    local('taken by somebody', OTHER, {serverId: 43}),
-    local('sent', ME, {serverId: 44}),
-  ];
-  const merged = reloaded(fromServer, onPhone, [], (id) => id === 'created meanwhile');
-  expect(
-    merged.map(({scenario, pending}) => [
-      scenario.patient_scenario_id,
-      scenario.serverId,
-      pending,
-      scenario.answers === answers,
-    ]),
-  ).toEqual([
-    ['never created', 0, true, false],
-    ["nobody's", 0, true, false],
-    ['created meanwhile', 41, true, true],
-    ['changed here', 42, true, true],
-    ['taken by somebody', 43, true, true], // until its user knows
-    ['sent', 44, false, false],
-  ]);
-  expect(merged[3]!.scenario.status).toBe('complete');
-});
-
-test("the user's unsent events stay in the list where the user has put them", () => {
-  const row = (id: string, ownerId = ME) => local(id, ownerId, {serverId: 42});
-  const ids = (fromServer: EventListEntry[], onPhone: EventListEntry[], inOtherList: EventListEntry[]) =>
-    reloaded(fromServer, onPhone, inOtherList).map(({scenario}) => scenario.patient_scenario_id);
-  expect(ids([row('ended here'), row('running')], [], [row('ended here')])).toEqual(['running']);
-  expect(ids([], [row('not in the answer'), local('sent', ME, {serverId: 43}, false)], [])).toEqual([
-    'not in the answer',
-  ]);
-  expect(ids([row('taken by somebody', OTHER)], [], [row('taken by somebody')])).toEqual([
-    'taken by somebody',
-  ]);
-});
-
-test('what another phone of the user may have replaced is looked after in one of the lists', () => {
-  const listed = {...local('ended elsewhere', ME, {serverId: 42}, false), lastSeen: {answers: {}}};
-  const archived = reloaded([local('ended elsewhere', ME, {serverId: 42})], [], [listed]);
-  expect(reloaded([], [listed])).toEqual([listed]);
-  expect(archived).toMatchObject([{lastSeen: listed.lastSeen}]);
-  expect(reloaded([], [listed], archived)).toEqual([]);
-});
-
-test("a new user's list holds nothing of anybody else", () => {
-  const [mine, others, sent] = [local('a', ME), local('b', OTHER), local('c', OTHER, {serverId: 4}, false)];
-  const [anonymous, lost] = [local('d', 0), local('e', 0, {serverId: 5})];
-  expect(forNewUser([mine, others, sent, anonymous, lost], ME)).toEqual({
-    stays: [mine, anonymous],
-    aside: [others],
+/** The list of running events, or of those that are over, as somebody sees it whose phone holds these records. */
+function listed(
+  rows: EventListEntry[],
+  held: Record<string, Held>,
+  isActive = true,
+  other: EventListEntry[] = [],
+) {
+  const records = Object.entries(held).map(([id, {event, userId = ME, ...record}]) => {
+    const own = {...row(id, userId).scenario, answers, ...event};
+    return [nameOf(userId, id), {own, base: {}, unsent: true, ...record}];
   });
+  const {store, getState} = createAppStore();
+  store.dispatch({type: 'SET_USER_ID', payload: ME});
+  store.dispatch({type: 'SET_EVENT_RECORDS', payload: Object.fromEntries(records)});
+  store.dispatch({type: isActive ? 'SET_EVENT_ARCHIVED' : 'SET_EVENT_ACTIVE', payload: other});
+  return withRecords(rows, isActive, getState()).map(({scenario, pending}) =>
+    [scenario.patient_scenario_id, pending && 'pending', scenario.answers === answers && 'own']
+      .filter(Boolean)
+      .join(),
+  );
+}
+
+test('a list from the server shows what only this phone has', () => {
+  const rows = [row('changed here'), row('taken by somebody', OTHER), row('sent'), row('may be replaced')];
+  const held: Record<string, Held> = {
+    'never created': {base: null, event: {serverId: 0}},
+    'not in the answer': {},
+    "somebody else's": {userId: OTHER},
+    "nobody's": {userId: NOBODY, base: null, event: {serverId: 0, ownerId: OTHER}},
+    'changed here': {},
+    'taken by somebody': {}, // until its user knows
+    sent: {unsent: false},
+    'may be replaced': {unsent: false, seen: {}},
+  };
+  expect(listed(rows, held)).toEqual([
+    "nobody's,pending,own",
+    'never created,pending,own',
+    'not in the answer,pending,own',
+    'changed here,pending,own',
+    'taken by somebody,pending,own',
+    'sent',
+    'may be replaced,own',
+  ]);
 });
 
-test('what was kept for a user comes back, also into a list that was loaded before', () => {
-  const answers = {1: {answer: 'given'}};
-  const kept = ['known', 'unknown', 'changed since'].map((id) => local(id, ME, {answers}));
-  const listed = [
-    local('known', ME, {serverId: 41}, false),
-    local('changed since', ME, {serverId: 42, answers: {2: {answer: 'later'}}}),
-    local('sent', ME, {serverId: 43}, false),
-  ];
-  expect(
-    withKept(listed, kept).map(({scenario, pending}) => [
-      scenario.patient_scenario_id,
-      scenario.serverId,
-      pending,
-      scenario.answers,
-    ]),
-  ).toEqual([
-    ['unknown', 0, true, answers],
-    ['known', 41, true, answers],
-    ['changed since', 42, true, {...answers, 2: {answer: 'later'}}],
-    ['sent', 43, false, {}],
-  ]);
+test.each<[string, EventListEntry[], Held, boolean, string[]]>([
+  ['ended here', [row('a')], {event: {status: 'complete'}}, true, []],
+  ['ended here', [], {event: {status: 'complete'}}, false, ['a,pending,own']],
+  ['taken up again here', [row('a', ME, {status: 'complete'})], {}, false, []],
+  ['ended elsewhere, and sent from here', [], {unsent: false, seen: {}}, true, []],
+])('an event that was %s stands in one list', (_what, rows, held, isActive, shown) => {
+  expect(listed(rows, {a: held}, isActive, [row('a', ME, {status: 'complete'})])).toEqual(shown);
 });

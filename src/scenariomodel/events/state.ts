@@ -1,6 +1,5 @@
 import {into, tableReducer} from '@/core/store';
-import type {Before} from '@/scenariomodel/scenario/merge';
-import type {Takeover, UnattendedEnd} from '@/scenariomodel/scenario/takeover';
+import type {EventRecord} from '@/scenariomodel/scenario/record';
 import type {Scenario} from '@/scenariomodel/types';
 
 import type {UnsentStatus} from './statuses';
@@ -23,17 +22,6 @@ export interface EventListEntry {
   quickLaunch?: boolean;
   skipNewEventCheck?: boolean;
   displayAlert?: boolean;
-  /** The user is taking the event over, and the server has not answered yet. */
-  takeover?: Takeover;
-  /** The code has ended by itself, and the server has not been heard yet. */
-  unattended?: UnattendedEnd;
-  /** The server's copy, where this phone has changed it since. */
-  before?: Before;
-  /**
-   * The server's copy as it last came from there, where uploads have followed: another phone of the same user may
-   * have replaced them.
-   */
-  lastSeen?: Before;
   /** When the copy came, where that was after the list. */
   seenAt?: string;
   scenario: Scenario;
@@ -55,6 +43,8 @@ export interface EventsState {
   emrPatientLatestScenario: EventListEntry | null;
   isCreatingScenario: boolean;
   unsentStatuses: UnsentStatus[];
+  /** By the local id of the event. */
+  records: Readonly<Record<string, EventRecord>>;
   /** The patient of a stroke is asked for over its screen. */
   patientModalVisible: boolean;
 }
@@ -74,12 +64,14 @@ const startEventsState: EventsState = {
   emrPatientLatestScenario: null,
   isCreatingScenario: false,
   unsentStatuses: [],
+  records: {},
   patientModalVisible: false,
 };
 
 export const reducer = tableReducer(startEventsState, {
-  /** Each status still has to reach the server in its user's name. */
-  CLEAR_EVENT_STATE: ({unsentStatuses}) => ({...startEventsState, unsentStatuses}),
+  /** What the server has not got yet still has to reach it, in its user's name. */
+  CLEAR_EVENT_STATE: ({unsentStatuses, records}) => ({...startEventsState, unsentStatuses, records}),
+  SET_EVENT_RECORDS: into('records'),
   SET_UNSENT_STATUSES: into('unsentStatuses'),
   RESET_EVENT_LIST_FILTERS: (state) => ({...state, eventsView: 0, archivedView: 0}),
   SET_EVENTS_VIEW: into('eventsView'),

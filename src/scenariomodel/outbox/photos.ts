@@ -6,7 +6,7 @@ import type {Operation} from '@/core/store';
 import {updateEventScenario} from '../events/lists';
 import {ScenarioKeys} from '../keys';
 import {updateNotes} from '../scenario/answering';
-import {listedEntry} from '../scenario/pending';
+import {listedEntry} from '../events/records';
 import type {PhotoRecord} from '../photos';
 
 const {CB_PHOTOS} = ScenarioKeys;

@@ -10,7 +10,8 @@ import {Questions, ScenarioKeys} from '../keys';
 import {Outcomes} from '../outcomes';
 import {photoName, type PhotoRecord} from '../photos';
 import {mayBeOutdated} from '../scenario/agreement';
-import {listedEntry} from '../scenario/pending';
+import {listedEntry, recordOf} from '../events/records';
+import {mayBeLacking} from '../scenario/record';
 import type {Scenario} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
 
@@ -64,8 +65,9 @@ export function stateOf(item: Outgoing & {since: number}, state: StoreState): st
 
   const place = item.is === 'picture' ? placeOf(item.photo, event, state) : undefined;
   // Until all phones of its user agree on the event, its place may change.
+  const record = recordOf(state, item.event);
   if (place && item.is === 'picture' && item.sentAs === place)
-    return entry?.pending || entry?.lastSeen ? LATER : DONE;
+    return record && mayBeLacking(record) ? LATER : DONE;
   if (mayBeOutdated(item.event)) return LOOK;
   if (item.is === 'alert') return stillHolds(item.type, event) ? NOW : DONE;
   // What is missing for good in a colleague's event, its user was told of.

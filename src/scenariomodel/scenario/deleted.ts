@@ -8,69 +8,63 @@ import {isOwnedBy} from '@/core/owner';
 import {RequestQueue} from '@/core/queue';
 import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
-import {changeEntries, giveUpEvent} from '@/scenariomodel/events/lists';
-import type {EventListEntry} from '@/scenariomodel/events/state';
+import {
+  giveUpEvent,
+  setEventActive,
+  setEventArchived,
+  updateEventScenario,
+} from '@/scenariomodel/events/lists';
+import {letGo, setRecord, unsentRecord} from '@/scenariomodel/events/records';
 
 import {CareScenarioIds} from '../constants';
 import type {Scenario} from '../types';
-import {pendingEntry} from './pending';
-import {baseOf, withOld} from './serverCopy';
+import {withOld, type EventRecord} from './record';
 import {setServerId} from './setters';
 import {patientWords, unsavedText} from './settle';
-import {endTakeover} from './takeover';
 
 const TITLE = 'Event Removed';
 
 /** What somebody has entered, without the end that an unattended phone has noted by itself. */
-function unsavedIn(entry: EventListEntry): string {
-  const {scenario, unattended} = entry;
-  const before = baseOf(entry);
-  const event = unattended ? (withOld(scenario, unattended.undo) as Scenario) : scenario;
-  return unsavedText(before, event, before);
+function unsavedIn({own, base, phase}: EventRecord): string {
+  const event = phase?.is === 'left alone' ? (withOld(own, phase.undo) as Scenario) : own;
+  return unsavedText(base ?? {}, event, {});
 }
 
 /** The server has said that it has no such event. */
 export function eventIsGone(localId: string): Operation {
   return (dispatch, getState) => {
     if (RequestQueue.isCreating(localId)) return; // it goes on as a new one already
-    endTakeover(localId); // there is nothing to take
-    const entry = pendingEntry(getState(), localId);
+    dispatch(letGo(localId)); // there is nothing to take
+    const record = unsentRecord(getState(), localId);
     const {scenario: open, user} = getState();
-    const isCode = entry?.scenario.typeId === CareScenarioIds.CODEBLUEID;
-    const unsaved = entry && isOwnedBy(entry.scenario, user.UserId) ? unsavedIn(entry) : '';
-    if (entry && isCode && unsaved) return dispatch(createAnew(entry));
+    const isCode = record?.own.typeId === CareScenarioIds.CODEBLUEID;
+    const unsaved = record && isOwnedBy(record.own, user.UserId) ? unsavedIn(record) : '';
+    if (record && isCode && unsaved) return dispatch(createAnew(record));
 
     dispatch(giveUpEvent(localId));
-    if (!entry || isCode) return;
+    if (!record || isCode) return;
     if (open.patient_scenario_id === localId && !showsNoEvent()) {
       const message = `This event was deleted on another phone.${unsaved}`;
       operations().leaveDeleted(open.serverId, {title: TITLE, message});
-    } else if (unsaved) tellOfEvent(TITLE, `${eventOf(entry)} was deleted on another phone.${unsaved}`);
+    } else if (unsaved) tellOfEvent(TITLE, `${eventOf(record)} was deleted on another phone.${unsaved}`);
   };
 }
 
-const eventOf = ({scenario}: EventListEntry) => `The event of a ${patientWords(scenario)}`;
+const eventOf = ({own}: EventRecord) => `The event of a ${patientWords(own)}`;
 
-function createAnew(entry: EventListEntry): Operation {
+function createAnew(record: EventRecord): Operation {
   return (dispatch, getState) => {
-    const {patient_scenario_id: localId} = entry.scenario;
+    const own = {...record.own, serverId: 0};
+    const {patient_scenario_id: localId} = own;
     RequestQueue.forgetServerKey(localId);
     const isOpen = getState().scenario.patient_scenario_id === localId;
     if (isOpen) dispatch(setServerId(0));
-    dispatch(
-      changeEntries(
-        ({scenario}) => scenario.patient_scenario_id === localId,
-        (known) => ({
-          ...known,
-          patient_scenario_id: undefined,
-          takeover: undefined,
-          before: undefined,
-          lastSeen: undefined,
-          scenario: {...known.scenario, serverId: 0},
-        }),
-      ),
-    );
-    const event = isOpen && !showsNoEvent() ? 'This event' : eventOf(entry);
+    dispatch(setRecord(localId, {own, base: null, unsent: true}));
+    dispatch(updateEventScenario(own));
+    const {active, archived} = getState().events;
+    dispatch(setEventActive(active)); // or the next start would learn the old id from these lists
+    dispatch(setEventArchived(archived));
+    const event = isOpen && !showsNoEvent() ? 'This event' : eventOf(record);
     tellOfEvent(
       TITLE,
       `${event} was deleted on another phone. It goes on here as a new event, with all entries.`,

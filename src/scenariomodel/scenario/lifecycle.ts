@@ -19,8 +19,9 @@ import {showDialog} from '@/platform/dialogs';
 import {keepScreenAwake, letScreenSleep} from '@/platform/keepAwake';
 import {randomUuid} from '@/platform/random';
 import {setFullPatient, setLoadingPatient} from '@/scenariomodel/emr/operations';
-import {addEvent, syncScenario, updateEventLists, updateEventScenario} from '@/scenariomodel/events/lists';
+import {addEvent, syncScenario, updateEventLists} from '@/scenariomodel/events/lists';
 import {loadActive} from '@/scenariomodel/events/loading';
+import {unsentRecord} from '@/scenariomodel/events/records';
 import {setCreatingScenario, setNewScenarioType} from '@/scenariomodel/events/setters';
 
 import {CareScenarioIds} from '../constants';
@@ -31,7 +32,6 @@ import {answerOf} from '../utils';
 import {answer, setPatientInfo} from './answering';
 import {loadScenario} from './load';
 import {withInitials} from './patient';
-import {pendingEntry} from './pending';
 import {withProtocol} from './protocol';
 import {setScenarioVersion, setServerId, setStatus} from './setters';
 import {startScenario} from './state';
@@ -93,11 +93,11 @@ export function create({
     created.then(
       (result) => {
         if (!result.data) return creationFailed('Could not create new senario', result);
+        dispatch(syncScenario(localId, event.version, event));
         if (getState().scenario.patient_scenario_id === localId) {
           dispatch(setServerId(result.data.patient_scenario_id));
-          dispatch(updateEventScenario(getState().scenario, false));
           dispatch(updateServer());
-        } else dispatch(syncScenario(localId, event.version));
+        }
         dispatch(setCreatingScenario(false));
         dispatch(loadActive({fallback: getState().events.active}));
       },
@@ -193,7 +193,7 @@ export function reactivateScenario(notify = true): Operation {
   return (dispatch, getState) => {
     const localId = getState().scenario.patient_scenario_id;
     const version = (getState().scenario.version || 0) + 1;
-    const hadUnsent = pendingEntry(getState(), localId) !== undefined;
+    const hadUnsent = unsentRecord(getState(), localId) !== undefined;
     dispatch(setScenarioVersion(version));
     const failed = ({problem}: RequestResult) => {
       Logger.logError(`Could not active stroke event ${localId}`);

@@ -16,16 +16,14 @@ import {keepScreenAwake, letScreenSleep} from '@/platform/keepAwake';
 import {randomUuid} from '@/platform/random';
 import {getInitialCB, isPALSCB} from '@/protocols';
 import {setFullPatient, setLoadingPatient} from '@/scenariomodel/emr/operations';
+import {openRecord, recordOf, unsentRecord} from '@/scenariomodel/events/records';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 
 import {CareScenarioIds} from '../constants';
 import type {Scenario} from '../types';
 import {showWithEmrPatient} from './emrPatient';
-import {pendingEntry} from './pending';
 import {withProtocol} from './protocol';
 import {setSteps} from './setters';
-import {worksFrom} from './serverCopy';
-import {isTakingOver, takeoverOf} from './takeover';
 import {updateServer} from './upload';
 
 /** Replaces the open event. A child's code takes a child's steps, and loses them once its owner corrects that. */
@@ -57,7 +55,8 @@ export function loadScenario(loaded: Scenario): Operation {
   return (dispatch, getState) => {
     navigate('LoadingView');
     // Who is taking an event over owns it on this phone, also in a copy from before.
-    const ownerId = takeoverOf(loaded.patient_scenario_id)?.event.ownerId ?? loaded.ownerId;
+    const phase = recordOf(getState(), loaded.patient_scenario_id)?.phase;
+    const ownerId = phase?.is === 'taken over' ? phase.event.ownerId : loaded.ownerId;
     const event = ownerId === loaded.ownerId ? loaded : {...loaded, ownerId};
     const {scenario: before} = getState();
     if (before.typeId === CareScenarioIds.CODEBLUEID) dispatch(socketUnsubscribe());
@@ -71,11 +70,8 @@ export function loadScenario(loaded: Scenario): Operation {
     dispatch(setStepThreeEntered(false));
     dispatch(setDisableActiveTab(false));
 
-    const localId = event.patient_scenario_id;
-    // An older copy from the lists is compared with itself: what it lacks was taken out by nobody.
-    const isShownAlready = loaded === before && isTakingOver(localId);
     if (isUnsent(event, getState())) dispatch(updateServer());
-    else if (!isShownAlready && !pendingEntry(getState(), localId)) worksFrom(event);
+    else dispatch(openRecord(event));
 
     const isCode = event.typeId === CareScenarioIds.CODEBLUEID;
     (isCode ? keepScreenAwake : letScreenSleep)();
@@ -100,7 +96,7 @@ function seenAt(event: Scenario, {app, events, scenario}: StoreState): string {
 
 /** Whether this is the phone's own copy with entries that the server has not accepted yet. */
 const isUnsent = (event: Scenario, state: StoreState): boolean =>
-  pendingEntry(state, event.patient_scenario_id)?.scenario.answers === event.answers &&
+  unsentRecord(state, event.patient_scenario_id)?.own.answers === event.answers &&
   isOwnedBy(event, state.user.UserId);
 
 function showCode(): Operation {

@@ -14,6 +14,7 @@ import {dispatch as send, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {followPatient} from '@/scenariomodel/emr/operations';
 import {removeEvent, removeUserAccessFromEvent, updateEventScenario} from '@/scenariomodel/events/lists';
+import {recordOf, unsentRecord} from '@/scenariomodel/events/records';
 
 import {CareScenarioIds} from '../constants';
 import {sendStatus} from '../events/statuses';
@@ -22,21 +23,18 @@ import {endNews, goingOn, isEndedElsewhere} from './endedElsewhere';
 import {isSame} from './joining';
 import {loadScenario, setScenario} from './load';
 import {isResumedElsewhere, leaveToOtherPhone} from './otherPhone';
-import {pendingEntry} from './pending';
 import {fetchEvent, restartClocks, updateScenarioAnswers} from './refresh';
 import {askedOnce} from './agreement';
 import {withProtocol} from './protocol';
 import {setOwnerId} from './setters';
-import {baseOf} from './serverCopy';
 import {settle, unsavedText, type News} from './settle';
-import {isTakingOver} from './takeover';
 import {updateServer} from './upload';
 
 /** The user's unsent work goes up with what the server has; whoever is no longer the owner is told, and watches. */
 export function askServer(serverId: number, news?: News): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const localId = RequestQueue.addServerKey(serverId);
-    if (isTakingOver(localId)) return;
+    if (recordOf(getState(), localId)?.phase) return;
     const received = await askedOnce(localId, () => fetchEvent(serverId));
     const {scenario: open, user, socket} = getState();
     if (!received || !user.UserLoggedIn) return;
@@ -45,10 +43,10 @@ export function askServer(serverId: number, news?: News): Operation<Promise<void
     // The code was handed over, and the new owner's word to the server is still on its way: until then it takes what
     // this user had entered.
     const isHandedOver = isWatching && socket.isPriorOwner && isOwnedBy(received.scenario, user.UserId);
-    if (isHandedOver && !pendingEntry(getState(), localId)) return;
+    if (isHandedOver && !unsentRecord(getState(), localId)) return;
 
     const event = dispatch(settle(received, news));
-    const isUnsent = pendingEntry(getState(), localId) !== undefined;
+    const isUnsent = unsentRecord(getState(), localId) !== undefined;
     if (isOpen && !isHandedOver) dispatch(goOnWith(event, open, isUnsent));
     else if (isUnsent) operations().syncLists(true);
   };
@@ -83,11 +81,11 @@ function goOnWith(event: Scenario, open: Scenario, isUnsent: boolean): Operation
 export function keepFollowed(): Operation {
   return (dispatch, getState) => {
     const {scenario, user} = getState();
-    const entry = pendingEntry(getState(), scenario.patient_scenario_id);
+    const record = unsentRecord(getState(), scenario.patient_scenario_id);
     const isLacking =
-      entry &&
-      isOwnedBy(entry.scenario, user.UserId) &&
-      unsavedText(baseOf(entry), entry.scenario, scenario) !== '';
+      record &&
+      isOwnedBy(record.own, user.UserId) &&
+      unsavedText(record.base ?? {}, record.own, scenario) !== '';
     if (isLacking) void dispatch(askServer(scenario.serverId));
     else dispatch(updateEventScenario(scenario, false));
   };
@@ -132,14 +130,14 @@ export function followEnd(serverId: number, news?: News): Operation<Promise<void
       dispatch(loadScenario(event));
     }
     dispatch(cancelScenarioLocalNotifications(serverId));
-    if (!pendingEntry(getState(), event.patient_scenario_id)) dispatch(removeEvent(serverId));
+    if (!unsentRecord(getState(), event.patient_scenario_id)) dispatch(removeEvent(serverId));
   };
 }
 
 /** Somebody has removed an event, or its user. Unsent work stays until the server itself has said so. */
 export function leaveEvent(serverId: number): Operation<Promise<void>> {
   return async (dispatch, getState) => {
-    const isUnsent = () => pendingEntry(getState(), RequestQueue.addServerKey(serverId)) !== undefined;
+    const isUnsent = () => unsentRecord(getState(), RequestQueue.addServerKey(serverId)) !== undefined;
     if (isUnsent() && ((await fetchEvent(serverId)) || isUnsent())) return;
     dispatch(removeEvent(serverId));
   };

@@ -7,11 +7,12 @@ import {isSessionOver, OUTDATED, type Queued, type RequestResult} from '@/core/q
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import {operations} from '@/core/runtime';
-import type {Operation} from '@/core/store';
+import type {Operation, StoreState} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {randomUuid} from '@/platform/random';
 import {followPatient} from '@/scenariomodel/emr/operations';
 import {updateEventLists, updateEventScenario} from '@/scenariomodel/events/lists';
+import {holdBack, letGo, recordOf, unsentRecord} from '@/scenariomodel/events/records';
 
 import {setOwnershipRequest} from '../teams/setters';
 import type {OwnershipRequest} from '../teams/state';
@@ -19,12 +20,11 @@ import type {Scenario, TransferHistoryEntry} from '../types';
 import {isSame} from './joining';
 import {loadScenario} from './load';
 import {askServer} from './owner';
-import {pendingEntry} from './pending';
 import {fetchEvent} from './refresh';
-import {forgetServerCopies} from './agreement';
+import {askedOnce, forgetServerCopies} from './agreement';
+import type {Takeover} from './record';
 import {setOwnerId, setTransferHistory} from './setters';
 import {patientWords, unsavedText} from './settle';
-import {beginTakeover, endTakeover, takeoverOf, type Takeover} from './takeover';
 import {updateServer} from './upload';
 
 /** Asks another user by push message to take the open event over. The team's page says what became of it. */
@@ -71,7 +71,7 @@ export function takeOwnership(notify = true): Operation {
     const {scenario: before, user, app} = getState();
     const ownerBefore = before.ownerId;
     // loading the event must not send it
-    beginTakeover({event: {...before, ownerId: user.UserId}, ownerBefore});
+    dispatch(beginTakeover({...before, ownerId: user.UserId}, ownerBefore));
     const request = ScenarioApi.takeOwnership(before.patient_scenario_id);
     dispatch(setLoadingEventGuid(randomUuid())); // an answer from before the take-over comes too late
     dispatch(setOwnerId(user.UserId));
@@ -80,19 +80,27 @@ export function takeOwnership(notify = true): Operation {
       dispatch(updateEventLists());
     } else dispatch(followPatient());
     // What the loading has added was entered by nobody.
-    const takeover = {event: {...getState().scenario, steps: []}, ownerBefore};
-    beginTakeover(takeover);
-    dispatch(followTakeover(takeover, request, notify));
+    const takeover = dispatch(beginTakeover({...getState().scenario, steps: []}, ownerBefore));
+    void askedOnce(requestOf(takeover), () => dispatch(followTakeover(takeover, request, notify)));
   };
 }
 
-/** Asks again, when the app ended before the server had answered. */
-export function repeatTakeover(takeover: Takeover): Operation {
+/** Until the server has answered, nothing of the event is uploaded: an older copy would wipe the owner's latest entries. */
+function beginTakeover(event: Scenario, ownerBefore: number): Operation<Takeover> {
   return (dispatch) => {
-    beginTakeover(takeover);
-    void dispatch(takeLate(takeover, true));
+    const takeover: Takeover = {is: 'taken over', event, ownerBefore};
+    dispatch(holdBack(event, takeover));
+    return takeover;
   };
 }
+
+const requestOf = ({event}: Takeover): string => `take ${event.patient_scenario_id}`;
+
+/** Asks again, when the app ended before the server had answered. */
+export const repeatTakeover =
+  (takeover: Takeover): Operation =>
+  (dispatch) =>
+    void askedOnce(requestOf(takeover), () => dispatch(takeLate(takeover, true)));
 
 const LATE_MS = 60_000;
 
@@ -105,22 +113,24 @@ function takeLate(takeover: Takeover, notify: boolean): Operation<Promise<void>>
     const {event} = takeover;
     const {patient_scenario_id: localId, serverId} = event;
     const received = await fetchEvent(serverId, ScenarioApi.awaitScenario);
-    if (received === undefined) return endTakeover(localId); // the user has left, and asks again at the next sign-in
+    if (received === undefined) return; // the user has left, and asks again at the next sign-in
 
-    if (takeoverOf(localId) !== takeover) return; // the event is gone
-
-    const {scenario: open} = getState();
-    const here = open.patient_scenario_id === localId ? open : pendingEntry(getState(), localId)?.scenario;
+    if (recordOf(getState(), localId)?.phase !== takeover) return; // the event is gone
+    const here = entered(getState(), localId);
     const there = received?.scenario;
     if (there && isTakenSince(takeover, there) && !(here && unsavedText(event, here, there))) {
-      endTakeover(localId);
+      dispatch(letGo(localId));
       return dispatch(askServer(serverId));
     }
     // With an expired token the server hasn't said: it is asked once more after the sign-in.
     const isStillLate = received === null && getState().app.tokenExpired;
-    dispatch(followTakeover(takeover, ScenarioApi.takeOwnership(localId), notify, isStillLate));
+    return dispatch(followTakeover(takeover, ScenarioApi.takeOwnership(localId), notify, isStillLate));
   };
 }
+
+/** The event with what was entered in it here. */
+const entered = (state: StoreState, localId: string): Scenario | undefined =>
+  state.scenario.patient_scenario_id === localId ? state.scenario : unsentRecord(state, localId)?.own;
 
 const isTakenSince = ({event, ownerBefore}: Takeover, there: Scenario): boolean =>
   !isOwnedBy(there, event.ownerId) &&
@@ -131,23 +141,23 @@ function followTakeover(
   request: Queued<TakeAnswer>,
   notify: boolean,
   isLate = false,
-): Operation {
-  return (dispatch, getState) => {
+): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
     const {event, ownerBefore} = takeover;
     const {patient_scenario_id: localId, serverId} = event;
     const askedAt = Date.now();
     request.isOutdated = () => isLate || Date.now() - askedAt > LATE_MS;
-    request.promise.then(({data}) => {
+    try {
+      const {data} = await request.promise;
       const previous = data ?? {}; // a server that has nothing to say of them may send null
       dispatch(completeTakeover(takeover, previous));
       if (notify) tellPreviousOwner(previous.user_id ?? ownerBefore);
-    }, refused);
-
-    function refused(failure: RequestResult): void {
-      if (failure.data === OUTDATED) return void dispatch(takeLate(takeover, notify));
-      endTakeover(localId);
+    } catch (reason) {
+      const failure = reason as RequestResult;
+      if (failure.data === OUTDATED) return dispatch(takeLate(takeover, notify));
       logFailure(`Could not take ownership of scenario: ${localId}`, failure);
       if (failure.problem === 'CANCEL_ERROR') return; // the user has left, and asks again at the next sign-in
+      dispatch(letGo(localId));
       void dispatch(askServer(serverId, {title: 'Could not take ownership of this event.', message: ''}));
     }
 
@@ -168,11 +178,11 @@ function followTakeover(
 function completeTakeover({event, ownerBefore}: Takeover, data: TakeAnswer): Operation {
   return (dispatch, getState) => {
     const {patient_scenario_id: localId} = event;
-    endTakeover(localId);
+    dispatch(letGo(localId));
     forgetServerCopies(localId);
     const {scenario: open, user} = getState();
     const isOpen = open.patient_scenario_id === localId;
-    const now = isOpen ? open : pendingEntry(getState(), localId)?.scenario;
+    const now = entered(getState(), localId);
     if (!isOpen)
       Logger.logWarning(`Another event was opened before the take-over of ${localId} was complete`);
     if (!now) return; // nothing was entered until then
@@ -200,18 +210,19 @@ export function claimOpenEvent(): Operation {
   return (dispatch, getState) => {
     const {scenario, user} = getState();
     const {patient_scenario_id: localId, serverId} = scenario;
-    beginTakeover({event: {...scenario, ownerId: user.UserId}, ownerBefore: scenario.ownerId});
+    dispatch(beginTakeover({...scenario, ownerId: user.UserId}, scenario.ownerId));
     ScenarioApi.takeOwnership(localId).promise.then(
       () => {
-        endTakeover(localId);
+        dispatch(letGo(localId));
         forgetServerCopies(localId); // the owner may have gone on while the acceptance was on its way
         if (getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
         else operations().syncLists(true);
       },
       (failure: RequestResult) => {
-        endTakeover(localId);
         logFailure('Could not take ownership of scenario:', failure);
-        if (failure.problem !== 'CANCEL_ERROR') void dispatch(askServer(serverId));
+        if (failure.problem === 'CANCEL_ERROR') return; // asked again at the next sign-in
+        dispatch(letGo(localId));
+        void dispatch(askServer(serverId));
       },
     );
   };

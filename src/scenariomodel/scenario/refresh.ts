@@ -11,7 +11,8 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
-import {hasServerId, updateEventScenario} from '@/scenariomodel/events/lists';
+import {hasServerId, hear} from '@/scenariomodel/events/lists';
+import {recordOf} from '@/scenariomodel/events/records';
 import {randomUuid} from '@/platform/random';
 
 import {CareScenarioIds} from '../constants';
@@ -19,9 +20,8 @@ import type {Scenario} from '../types';
 import {setScenarioNotifications} from './answering';
 import {eventIsGone} from './deleted';
 import {loadScenario, setScenario} from './load';
-import {listedEntry} from './pending';
 import {receivedEvent, type ServerEvent} from './received';
-import {withReplaced, worksFrom} from './serverCopy';
+import {mayBeLacking, withReplaced} from './record';
 import {settle, tellShutOut} from './settle';
 
 /**
@@ -139,27 +139,19 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
       return operations().followEnd(now.serverId, archivedNews(now.typeId));
     // Where the owner reads a code that another phone runs, that one may have replaced what was written here.
     const isOwn = isOwnedBy(received.scenario, getState().user.UserId);
-    const entry = isOwn ? listedEntry(getState(), now.patient_scenario_id) : undefined;
-    const whole = withReplaced(entry, received.scenario);
+    const record = recordOf(getState(), now.patient_scenario_id);
+    const whole = isOwn ? withReplaced(record, received.scenario) : received.scenario;
     const {answers, custom, initials, room, facility, patient, transferHistory} = whole;
     // who leads a code is heard live, and before the server knows
     const ownerId = isCode ? now.ownerId : owner;
-    worksFrom(received.scenario);
     const entered = {answers, custom, ownerId, initials, room, facility, patient, transferHistory};
     dispatch(setScenario({...now, ...entered}));
-    dispatch(keepShown());
+    // whoever opens the event again without a network finds what was on display
+    if (!record || !mayBeLacking(record))
+      dispatch(hear(now.patient_scenario_id, {is: 'shown', event: getState().scenario}));
     dispatch(setEventSeenAt(utcText()));
     dispatch(restartClocks());
     if (!remindsAlike(getState().scenario, now)) dispatch(setScenarioNotifications());
-  };
-}
-
-/** Whoever opens the event again without a network finds what was on display. */
-function keepShown(): Operation {
-  return (dispatch, getState) => {
-    const {scenario} = getState();
-    const entry = listedEntry(getState(), scenario.patient_scenario_id);
-    if (entry && !entry.pending && !entry.lastSeen) dispatch(updateEventScenario(scenario, false));
   };
 }
 

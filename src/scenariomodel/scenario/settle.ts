@@ -6,17 +6,16 @@ import {operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {formatTime} from '@/core/time';
 import type {DialogButton} from '@/platform/dialogs';
-import {giveUpEvent, updateEventScenario} from '@/scenariomodel/events/lists';
+import {giveUpEvent, hear} from '@/scenariomodel/events/lists';
+import {recordOf, unsentRecord} from '@/scenariomodel/events/records';
 
 import type {Scenario} from '../types';
 import {careIdToString} from '../utils';
-import {merge, type Before} from './merge';
+import type {Before} from './merge';
 import {entriesOnlyIn} from './joining';
-import {listedEntry, pendingEntry} from './pending';
 import type {ServerEvent} from './received';
-import {sawServerCopy} from './agreement';
-import {baseOf, withReplaced, workedFrom, worksFrom} from './serverCopy';
-import {isTakingOver} from './takeover';
+import {mayBeReplaced, noteUpload, sawServerCopy} from './agreement';
+import {mayBeLacking} from './record';
 
 export interface News {
   title: string;
@@ -51,10 +50,10 @@ function withOwnStatus(event: Scenario, {events}: StoreState): Scenario {
 export function tellShutOut(localId: string): Operation {
   return (dispatch, getState) => {
     const {scenario: open, user} = getState();
-    const entry = pendingEntry(getState(), localId);
-    if (entry && !isOwnedBy(entry.scenario, user.UserId)) return;
-    const unsaved = entry ? unsavedText(baseOf(entry), entry.scenario, baseOf(entry)) : '';
-    const words = patientWords(entry?.scenario ?? open);
+    const record = unsentRecord(getState(), localId);
+    if (record && !isOwnedBy(record.own, user.UserId)) return;
+    const unsaved = record ? unsavedText(record.base ?? {}, record.own, {}) : '';
+    const words = patientWords(record?.own ?? open);
     const news = {title: 'Event Removed', message: `You no longer have access to a ${words}.${unsaved}`};
     dispatch(giveUpEvent(localId));
 
@@ -71,47 +70,38 @@ export function tellShutOut(localId: string): Operation {
 export function settle({scenario: received}: ServerEvent, news?: News): Operation<Scenario> {
   return (dispatch, getState) => {
     const localId = received.patient_scenario_id;
+    const record = recordOf(getState(), localId);
     const here = ownWork(getState(), localId);
-    if (here && isTakingOver(localId)) return here;
+    if (here && record?.phase) return here;
 
     sawServerCopy(localId);
     const isOwn = isOwnedBy(received, getState().user.UserId);
-    const there = isOwn ? withOwnStatus(received, getState()) : received;
-    if (here && isOwn) return dispatch(joinWith(there, here));
-    if (here) tellTaken(there, here, getState(), news);
-    dispatch(updateEventScenario(there, false, there));
-    return there;
+    const event = isOwn ? withOwnStatus(received, getState()) : received;
+    if (here && isOwn) {
+      if (record?.unsent) noteUpload(localId); // one may have arrived without an answer
+      dispatch(hear(localId, {is: 'read', event, here, mayBeReplaced: mayBeReplaced(localId)}));
+    } else {
+      if (here) tellTaken(event, here, getState(), news);
+      dispatch(hear(localId, {is: 'shown', event}));
+    }
+    return recordOf(getState(), localId)!.own;
   };
 }
 
 /** The event as this phone has it, where it is the user's and may hold more than the server. */
 function ownWork(state: StoreState, localId: string): Scenario | undefined {
   const {scenario: open, user} = state;
-  const listed = listedEntry(state, localId);
-  const entry = pendingEntry(state, localId) ?? (listed?.lastSeen && listed);
+  const record = recordOf(state, localId);
   const isOpen = open.patient_scenario_id === localId;
   // Whoever has handed the open event over may still have something unsent in it.
-  return [isOpen ? open : undefined, entry?.scenario].find((copy) => copy && isOwnedBy(copy, user.UserId));
-}
-
-function joinWith(there: Scenario, here: Scenario): Operation<Scenario> {
-  return (dispatch, getState) => {
-    const localId = there.patient_scenario_id;
-    const entry = pendingEntry(getState(), localId);
-    const whole = withReplaced(listedEntry(getState(), localId), there);
-    // Flags wait for the next answer before they go up: a phone without unsent answers may still have new ones.
-    const base = entry ? baseOf(entry) : {...here, custom: workedFrom(localId).custom ?? {}};
-    const merged = merge(base, here, whole);
-    worksFrom(there);
-    dispatch(updateEventScenario(merged, entry !== undefined || whole !== there, there));
-    return merged;
-  };
+  const copies = [isOpen ? open : undefined, record && mayBeLacking(record) ? record.own : undefined];
+  return copies.find((copy) => copy && isOwnedBy(copy, user.UserId));
 }
 
 /** Nobody is called back to an event that isn't on display: without a message only what was lost matters. */
 function tellTaken(there: Scenario, here: Scenario, state: StoreState, news?: News): void {
-  const entry = pendingEntry(state, there.patient_scenario_id);
-  const unsaved = entry ? unsavedText(baseOf(entry), here, there) : '';
+  const record = unsentRecord(state, there.patient_scenario_id);
+  const unsaved = record ? unsavedText(record.base ?? {}, here, there) : '';
   const textOf = ({message}: News) => (message + unsaved).trim();
   const told = news ?? (showsNoEvent() ? undefined : TAKEN);
   const offer: DialogButton[] = [

@@ -8,6 +8,7 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, getState, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {syncScenario, updateEventScenario} from '@/scenariomodel/events/lists';
+import {recordOf} from '@/scenariomodel/events/records';
 
 import {withClockTexts} from '../code/clocks';
 import {CareScenarioIds, FeatureNames} from '../constants';
@@ -17,9 +18,7 @@ import {eventIsGone} from './deleted';
 import {setScenarioVersion} from './setters';
 import {mayBeOutdated, noteUpload, sawServerCopy} from './agreement';
 import {isCreatedAs} from './received';
-import {worksFrom} from './serverCopy';
 import {tellShutOut} from './settle';
-import {isTakingOver} from './takeover';
 
 /** What is sent of an event. The steps belong to the protocol, and two fields to this phone alone. */
 function uploadOf(event: Scenario): Record<string, unknown> {
@@ -67,7 +66,6 @@ export function createOnServer(event: Scenario, isRepeated = false) {
   promise.then(
     ({status}) => {
       if (status) sawServerCopy(localId); // else somebody may have gone on with it
-      worksFrom(event);
       dispatch(noteRefusal(localId, false));
     },
     (failure: RequestResult) => keepRefused(localId, failure),
@@ -126,7 +124,6 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
       // Where a newer upload took its place, the server has not seen it.
       if (status) {
         noteUpload(localId);
-        worksFrom(event);
         dispatch(noteRefusal(localId, false));
         dispatch(syncScenario(localId, version, event));
         RequestQueue.lookAgain();
@@ -155,7 +152,7 @@ export function updateServer(): Operation {
     if (!localId) return; // nothing is open
     const version = (event.version || 0) + 1;
     dispatch(setScenarioVersion(version));
-    if (!isTakingOver(localId)) {
+    if (!recordOf(getState(), localId)?.phase) {
       void sendEvent(event, version);
       const state = getState();
       const isFollowed = state.user.FeatureAccess.includes(FeatureNames.FEATURE_REAL_TIME_DOC);

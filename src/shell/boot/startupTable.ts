@@ -23,10 +23,11 @@ import {LocalNoticeScheduler} from '@/core/reminders';
 import {dispatch, getState} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
-import {withChanges} from '@/scenariomodel/events/keeping';
+import {loadRecords} from '@/scenariomodel/events/records';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 import type {UnsentStatus} from '@/scenariomodel/events/statuses';
 import {loadOutbox, type Waiting} from '@/scenariomodel/outbox';
+import type {Scenario} from '@/scenariomodel/types';
 import {loadUnfinished, type KeptEntry} from '@/scenariomodel/unfinished';
 
 import {checkLastVersion} from './lastVersion';
@@ -62,9 +63,6 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   // before the event lists: they bring the pairs that it lacks
   entry('KEY_MAP', records<KeyMapEntry>, (map) => RequestQueue.setKmap(map)),
   entry('ACTIVE_EVENTS', records<EventListEntry>, loadEvents('SET_EVENT_ACTIVE')),
-  entry('CHANGED_EVENTS', records<EventListEntry>, (changed) =>
-    loadEvents('SET_EVENT_ACTIVE')(withChanges(getState().events.active, changed)),
-  ),
   entry('ARCHIVED_EVENTS', records<EventListEntry>, loadEvents('SET_EVENT_ARCHIVED')),
   entry('UNSENT_STATUSES', records<UnsentStatus>, (payload) =>
     dispatch({type: 'SET_UNSENT_STATUSES', payload}),
@@ -76,6 +74,8 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('USER_INFO', record, ({userId, first, last, organization, title, entity}) =>
     dispatch(setUserInfo(userId, first, last, organization, title, entity)),
   ),
+  // each has a name of its own, and nothing stands under this one
+  entry('EVENT_RECORD', text, loadUnsent, loadUnsent),
   entry('SEPSIS_METADATA', record, (value) => dispatch(setSepsisMetadata(value))),
   entry('STROKE_METADATA', record, (value) => dispatch(setStrokeMetadata(value))),
   entry('HEARTATTACK_METADATA', record, (value) => dispatch(setHeartAttackMetadata(value))),
@@ -97,9 +97,14 @@ function loadEvents(type: 'SET_EVENT_ACTIVE' | 'SET_EVENT_ARCHIVED') {
   return (stored: EventListEntry[]): void => {
     const events = stored.filter(({scenario}) => isRecord(scenario)).map(checkedEvent);
     dispatch({type, payload: events});
-    learnIds(events);
-    if (hasUnsavedEvents(getState().events)) dispatch(setUnsavedWarning(true));
+    learnIds(events.map(({scenario}) => scenario));
   };
+}
+
+async function loadUnsent(): Promise<void> {
+  await dispatch(loadRecords());
+  learnIds(Object.values(getState().events.records).map(({own}) => own));
+  if (hasUnsavedEvents(getState().events)) dispatch(setUnsavedWarning(true));
 }
 
 /** Whatever an older version has left out is there. */
@@ -114,12 +119,12 @@ const checkedEvent = ({scenario, ...entry}: EventListEntry): EventListEntry => (
 });
 
 /** Without its pair in the key map, an event that the server knows could never be sent again. */
-function learnIds(events: EventListEntry[]): void {
+function learnIds(events: Scenario[]): void {
   const map = RequestQueue.getKmap();
   const known = new Set(map.map(({localID}) => localID));
   const missing = events
-    .filter(({scenario}) => scenario.serverId > 0 && !known.has(scenario.patient_scenario_id))
-    .map(({scenario}) => ({localID: scenario.patient_scenario_id, serverID: Number(scenario.serverId)}));
+    .filter(({serverId, patient_scenario_id: localId}) => serverId > 0 && !known.has(localId))
+    .map(({serverId, patient_scenario_id}) => ({localID: patient_scenario_id, serverID: Number(serverId)}));
   if (missing.length) RequestQueue.setKmap([...missing, ...map]);
 }
 

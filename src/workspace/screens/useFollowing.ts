@@ -7,7 +7,7 @@ import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
-import {pendingEntry} from '@/scenariomodel/scenario/pending';
+import {unsentRecord} from '@/scenariomodel/events/records';
 import {updateScenarioAnswers} from '@/scenariomodel/scenario/refresh';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
@@ -28,7 +28,7 @@ export function useFollowing(): string {
       const state = getState();
       if (readsOwnCode(state)) {
         const {patient_scenario_id: localId} = state.scenario;
-        if (!pendingEntry(state, localId)) void dispatch(updateScenarioAnswers());
+        if (!unsentRecord(state, localId)) void dispatch(updateScenarioAnswers());
         return;
       }
       if (hasWatched && getReadOnly(state) && !isShownLive(state)) void dispatch(updateScenarioAnswers());

@@ -1,0 +1,220 @@
+/**
+ * The records of events. Each is written to the phone by itself, so that a press never writes the long lists, and stays
+ * there until the server has everything of it, whoever uses the phone meanwhile. The lists show what the records hold.
+ */
+import {afterFrame} from '@/core/afterFrame';
+import {logFailure, Logger} from '@/core/logger';
+import {RequestQueue} from '@/core/queue';
+import {storeGetMany, storeKeys, storeRemove, storeSet} from '@/core/storage';
+import {StorageKeys} from '@/core/storageKeys';
+import type {Operation, StoreState} from '@/core/store';
+import {utcText} from '@/core/time';
+import {
+  after,
+  mayBeLacking,
+  oldValues,
+  withOld,
+  type EventRecord,
+  type Phase,
+  nameOf,
+  NOBODY,
+} from '@/scenariomodel/scenario/record';
+import type {Scenario} from '@/scenariomodel/types';
+
+import {recordsOfOlderVersion} from './olderVersions';
+import type {EventListEntry} from './state';
+
+const {ACTIVE_EVENTS, ARCHIVED_EVENTS, EVENT_RECORD} = StorageKeys;
+
+type State = Pick<StoreState, 'events' | 'user'>;
+
+function nameIn({events, user}: State, localId: string): string {
+  const [own, nobodys] = [nameOf(user.UserId, localId), nameOf(NOBODY, localId)];
+  return !events.records[own] && events.records[nobodys] ? nobodys : own;
+}
+
+export const recordOf = (state: State, localId: string): EventRecord | undefined =>
+  state.events.records[nameIn(state, localId)];
+
+/** While it holds something that the server has not accepted. */
+export function unsentRecord(state: State, localId: string): EventRecord | undefined {
+  const record = recordOf(state, localId);
+  return record?.unsent ? record : undefined;
+}
+
+/** Those of the present user, or of nobody. */
+export const recordsOf = ({events}: State, userId: number): EventRecord[] =>
+  Object.entries(events.records)
+    .filter(([name]) => name.startsWith(nameOf(userId, '')))
+    .map(([, record]) => record);
+
+/** Without a user it stays whose it was. */
+export function setRecord(localId: string, record: EventRecord | undefined, userId?: number): Operation {
+  return (dispatch, getState) => {
+    const before = nameIn(getState(), localId);
+    const name = userId === undefined ? before : nameOf(userId, localId);
+    const records = {...getState().events.records};
+    if (record === records[name]) return;
+    const isNew = record?.base === null && !records[name];
+    delete records[before];
+    if (record) records[name] = record;
+    dispatch({type: 'SET_EVENT_RECORDS', payload: records});
+    if (name !== before) afterFrame(EVENT_RECORD + before, () => void keep(before, undefined));
+    // A new event is written at once: the app may end at any moment.
+    if (isNew) void keep(name, record);
+    else afterFrame(EVENT_RECORD + name, () => void keep(name, record));
+  };
+}
+
+/** Nothing of the event goes up before the server has been asked. */
+export function holdBack(event: Scenario, phase: Phase): Operation {
+  return (dispatch, getState) => {
+    const {patient_scenario_id: localId, ownerId} = event;
+    const record = recordOf(getState(), localId) ?? after(undefined, {is: 'followed', event});
+    dispatch(setRecord(localId, {...record, own: {...record.own, ownerId}, phase}));
+  };
+}
+
+/** It has: the event may go up. */
+export function letGo(localId: string): Operation {
+  return (dispatch, getState) => {
+    const record = recordOf(getState(), localId);
+    if (record?.phase) dispatch(setRecord(localId, {...record, phase: undefined}));
+  };
+}
+
+/** An event is opened as the server has it, unless this phone has more. Of all others only that stays, too. */
+export function openRecord(event: Scenario): Operation {
+  return (dispatch, getState) => {
+    const idle = recordsOf(getState(), getState().user.UserId).filter((record) => !mayBeLacking(record));
+    for (const {own} of idle) dispatch(setRecord(own.patient_scenario_id, undefined));
+    const {patient_scenario_id: localId} = event;
+    if (!recordOf(getState(), localId)) dispatch(setRecord(localId, after(undefined, {is: 'shown', event})));
+  };
+}
+
+// ---- On the phone ----
+
+/** The two other copies are stored as what they have otherwise. */
+const textOf = ({own, base, seen, ...record}: EventRecord): string =>
+  JSON.stringify({...record, own, base: base && oldValues(base, own), seen: seen && oldValues(seen, own)});
+
+function readRecord(text: string | null): EventRecord | undefined {
+  try {
+    const {own, base, seen, ...record} = JSON.parse(text ?? '');
+    return {...record, own, base: base && withOld(own, base), seen: seen && withOld(own, seen)};
+  } catch {
+    Logger.logError('An event that was kept on the phone can not be read');
+    return undefined;
+  }
+}
+
+let keptMap: readonly unknown[] | undefined;
+
+/** A new key map goes along with lists and records: without it their local ids mean nothing. */
+export function keepKeyMap(): void {
+  const map = RequestQueue.getKmap();
+  if (map === keptMap) return;
+  keptMap = map;
+  storeSet(StorageKeys.KEY_MAP, JSON.stringify(map)).catch(() => {
+    keptMap = undefined;
+  });
+}
+
+/** On a full phone what the server has gives way: the next load of the lists brings it back. */
+async function keep(name: string, record: EventRecord | undefined): Promise<void> {
+  const key = EVENT_RECORD + name;
+  const write = () => (record ? storeSet(key, textOf(record)) : storeRemove(key));
+  keepKeyMap();
+  try {
+    await write()
+      .catch(() => storeRemove(ARCHIVED_EVENTS).then(write))
+      .catch(() => storeRemove(ACTIVE_EVENTS).then(write));
+  } catch (error) {
+    logFailure('Could not keep an event on the phone', error);
+  }
+}
+
+/** At the start of the app, when the lists and the last user are known. */
+export function loadRecords(): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    const {active, archived} = getState().events;
+    const older = await recordsOfOlderVersion([...active, ...archived]);
+    const keys = (await storeKeys()).filter((key) => key.startsWith(EVENT_RECORD));
+    const stored = (await storeGetMany(keys)).flatMap(([key, text]) => {
+      const record = readRecord(text);
+      return record ? [[key.slice(EVENT_RECORD.length), record]] : [];
+    });
+    dispatch({type: 'SET_EVENT_RECORDS', payload: {...older.records, ...Object.fromEntries(stored)}});
+    dispatch({type: 'SET_EVENT_ACTIVE', payload: withRecords(active, true, getState())});
+    dispatch({type: 'SET_EVENT_ARCHIVED', payload: withRecords(archived, false, getState())});
+
+    const names = Object.keys(older.records);
+    await Promise.all(names.map((name) => keep(name, getState().events.records[name])));
+    await Promise.all(older.keys.map(storeRemove));
+  };
+}
+
+// ---- In the lists ----
+
+const idOf = ({scenario}: EventListEntry): string => scenario.patient_scenario_id;
+
+export const hasLocalId = (localId: string) => (entry: EventListEntry) => idOf(entry) === localId;
+
+export const listedEntry = (
+  {events}: Pick<StoreState, 'events'>,
+  localId: string,
+): EventListEntry | undefined => [...events.active, ...events.archived].find(hasLocalId(localId));
+
+/** An event of which the server has sent no entry yet. */
+export const entryOf = ({own, unsent}: EventRecord, quickLaunch = false): EventListEntry => ({
+  patient_scenario_id: own.serverId || undefined,
+  created_on: utcText(),
+  owner_id: own.ownerId,
+  status: own.status,
+  pending: unsent,
+  skipNewEventCheck: true,
+  quickLaunch,
+  scenario: own,
+});
+
+/**
+ * A list from the server, or none, with what waits for this user laid over it. An event that the server lacks something of
+ * stays where the user has put it, whatever the server thinks: its answer may be older than the end of the event.
+ */
+export function withRecords(
+  rows: readonly EventListEntry[],
+  isActive: boolean,
+  state: State,
+): EventListEntry[] {
+  const {events, user} = state;
+  const [listed, inOtherList] = isActive
+    ? [events.active, events.archived]
+    : [events.archived, events.active];
+  const waiting = new Map(
+    [...recordsOf(state, NOBODY), ...recordsOf(state, user.UserId)]
+      .filter(mayBeLacking)
+      .map((record) => [record.own.patient_scenario_id, record]),
+  );
+  const unsentStatus = (localId: string) =>
+    events.unsentStatuses.find((one) => one.localId === localId && one.userId === user.UserId)?.status;
+  const isRunning = (status = 'active') => status === 'active';
+
+  const shown = rows.flatMap((row) => {
+    const record = waiting.get(idOf(row));
+    const status = unsentStatus(idOf(row)) ?? (record?.unsent ? record.own.status : row.status);
+    if (status === 'deleted' || isRunning(status) !== isRunning(row.status)) return [];
+    waiting.delete(idOf(row));
+    if (!record) return [{...row, pending: false}];
+    const {serverId, status: there} = row.scenario;
+    return [{...row, pending: record.unsent, scenario: {...record.own, serverId, status: there}}];
+  });
+  const onlyHere = [...waiting].flatMap(([localId, record]) => {
+    const status = unsentStatus(localId) ?? record.own.status;
+    if (status === 'deleted' || isRunning(status) !== isActive) return [];
+    if (!record.unsent && inOtherList.some(hasLocalId(localId))) return [];
+    const entry = listed.find(hasLocalId(localId)) ?? entryOf(record);
+    return [{...entry, pending: record.unsent, scenario: record.own}];
+  });
+  return [...onlyHere, ...shown];
+}
