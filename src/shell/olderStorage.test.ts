@@ -1,0 +1,86 @@
+/**
+ * What a version has stored that kept unsent work in the lists of events, beside them, and under names of its own for users
+ * who were away: all of it arrives, each thing in its user's name.
+ * @jest-environment node
+ */
+import './nodePhone';
+
+import {startTestServer, type TestServer} from '../../server/testing';
+
+import {RequestQueue} from '@/core/queue';
+import {storeClear, storeKeys, storeSet} from '@/core/storage';
+import {startScenario} from '@/scenariomodel/scenario/state';
+
+import {phonesOf} from './phonesOf';
+
+jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
+
+const [ANN, BOB] = ['ann@north.example', 'bob@north.example'];
+const HEART_ATTACK = 5;
+
+let server: TestServer;
+const {startPhone, signIn, allSent, serverEvents} = phonesOf(() => server);
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(async () => {
+  RequestQueue.stop();
+  await server.close();
+});
+
+const note = (id: number) => ({
+  [id]: {id, type: 'freeTextString', answer: `note ${id}`, time: '2026-03-05T16:00:00Z'},
+});
+
+test('unsent work of an older version reaches the server, whoever uses the phone first', async () => {
+  await storeClear();
+  const [ann, bob] = [await server.signIn(ANN), await server.signIn(BOB)];
+  const entry = (localId: string, ownerId: number, notes: object, more: object = {}) => ({
+    ...{status: 'active', owner_id: ownerId, created_on: '2026-03-05T16:00:00Z', pending: true},
+    scenario: {
+      ...startScenario,
+      ...{patient_scenario_id: localId, typeId: HEART_ATTACK, ownerId, status: 'active', version: 3},
+      ...{initials: localId, answers: notes},
+    },
+    ...more,
+  });
+  const {answers, ...scenario} = entry('known', ann.id, note(9001)).scenario;
+  const created = await ann.send('POST', '/patient/scenario', {
+    care_scenario_id: HEART_ATTACK,
+    initials: 'known',
+    scenario: {...scenario, answers: {...answers, ...note(9002)}},
+  });
+  const serverId = created.data.patient_scenario_id;
+  const known = entry('known', ann.id, note(9001), {before: {answers: {}}});
+  // Ann has taken 9002 out and entered 9003; the newer entry stands beside the list.
+  const newer = entry(
+    'known',
+    ann.id,
+    {...note(9001), ...note(9003)},
+    {
+      before: {answers: {...note(9002), 9003: null}},
+    },
+  );
+  for (const one of [known, newer]) one.scenario.serverId = serverId;
+  await storeSet('KEY_MAP', JSON.stringify([{localID: 'known', serverID: serverId}]));
+  await storeSet('ACTIVE_EVENTS', JSON.stringify([known, entry('new', ann.id, note(9004))]));
+  await storeSet('CHANGED_EVENTS', JSON.stringify([newer]));
+  await storeSet(`UNSENT_EVENTS___${bob.id}___away`, JSON.stringify(entry('away', bob.id, note(9005))));
+
+  for (const email of [ANN, BOB]) {
+    const phone = await startPhone();
+    await signIn(phone, email, true);
+    await allSent(phone);
+  }
+  const events = (await serverEvents()).map(({owner_id, scenario: {initials, answers: sent}}) => [
+    initials,
+    owner_id,
+    Object.keys(sent).join(),
+  ]);
+  expect(events.sort()).toEqual([
+    ['away', bob.id, '9005'],
+    ['known', ann.id, '9001,9003'],
+    ['new', ann.id, '9004'],
+  ]);
+  expect((await storeKeys()).filter((key) => /^(CHANGED|UNSENT)_EVENTS/.test(key))).toEqual([]);
+});
