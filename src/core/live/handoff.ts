@@ -73,14 +73,14 @@ export function acceptHandoff(requester: number): Operation {
 }
 
 /**
- * The new owner has what the acceptance carried, and gets what was entered here since then. Another phone of the same
- * user accepted nothing, and may know less.
+ * The new owner has what the acceptance carried, and gets what was entered here since then. The server may have none of it
+ * yet, and whoever takes the code back has to know that. Another phone of the same user accepted nothing, and may know less.
  */
 export function finishHandoff(newOwner: number): Operation {
   return (dispatch, getState) => {
     const {patient_scenario_id: localId} = getState().scenario;
     if (handedOver?.patient_scenario_id !== localId) return;
-    operations().syncScenario(localId, handedOver.version, handedOver);
+    operations().syncScenario(localId, handedOver.version);
     // Without a network the acceptance may have taken minutes. Older versions ignore a second one, but would take an
     // update from somebody else for a change of owner, and leave the code that they have just taken.
     dispatch(acceptHandoff(newOwner));
