@@ -79,7 +79,9 @@ export function stateOf(item: Outgoing & {since: number}, state: StoreState): st
  * picture under the same number. Both pictures then go out once more.
  */
 function placeOf(name: string, {answers}: Scenario, {app}: StoreState): string | undefined {
-  const names = ((answers[ScenarioKeys.CB_PHOTOS]?.photos ?? []) as PhotoRecord[]).map(photoName);
+  const names = ((answers[ScenarioKeys.CB_PHOTOS]?.photos ?? []) as (PhotoRecord | null)[]).map((photo) =>
+    photo ? photoName(photo) : '',
+  );
   const own = app.outbox.map((item) => (item.is === 'picture' ? item.photo : undefined));
   const others = names.filter((other) => !own.includes(other)).length;
   return names.includes(name) ? `${names.indexOf(name)} beside ${others}` : undefined;

@@ -167,6 +167,14 @@ describe('the photos of a heart attack', () => {
     expect(photos().photos[0].deleted).toBe(false);
   });
 
+  test('stand there also where a place among them is empty, and take another one', async () => {
+    open('a', {typeId: 5, answers: {CB_PHOTOS: {photos: [null, {text: 'ECG', imageNumber: 1}]}}});
+    showScreen(<ManagePhotos />);
+    expect(pageText()).toContain('ECG');
+    await add();
+    expect(uploads[0]!.sent).toEqual(['a', 'AAAA', 2]);
+  });
+
   test('show a picture that waits for the server; one taken anew takes its place', async () => {
     open('a', {typeId: 5});
     showScreen(<ManagePhotos />);

@@ -132,7 +132,7 @@ function NoteList({notes, onAdd, onOpen}: NoteListProps) {
   const stamp = useStamp();
   const listed = notes
     .map((note, place) => ({note, place}))
-    .filter(({note}) => showsDeleted || !note.deleted);
+    .filter(({note}) => note && (showsDeleted || !note.deleted)); // an empty place keeps its number
   return (
     <>
       <View style={styles.buttons}>

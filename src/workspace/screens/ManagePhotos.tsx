@@ -171,7 +171,7 @@ interface PhotoRowsProps {
 function PhotoRows({photos, showsDeleted, onOpen}: PhotoRowsProps) {
   const rows = photos
     .map((photo, number) => ({photo, number}))
-    .filter(({photo}) => showsDeleted || !photo.deleted);
+    .filter(({photo}) => photo && (showsDeleted || !photo.deleted)); // an empty place keeps its number
   if (!rows.length) return <Text style={styles.empty}>No Event Photos Present</Text>;
   return rows.map(({photo, number}) => (
     <PhotoRow key={number} photo={photo} imageNumber={number} onPress={() => onOpen(number)} />

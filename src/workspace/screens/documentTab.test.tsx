@@ -240,6 +240,15 @@ test('a note is written, changed, deleted and brought back by its author', async
   expect(phone.notes()).toEqual([...notes, {text: 'Family called', ...stamp}]);
 });
 
+test('an empty place among the notes hides none of the others, and keeps its number', async () => {
+  const withGap = [notes[0], null, notes[1]];
+  const phone = phoneWith({answers: {EVENT_NOTES: {notes: withGap}}}, ManageNotesLegacy);
+  await press('Show Deleted Notes');
+  await press('Deleted: Wrong patient');
+  await press('Recover Note');
+  expect(phone.notes()).toEqual([notes[0], null, {...notes[1], deleted: false}]);
+});
+
 test('who has lost the event while writing keeps the text, and changes nothing', async () => {
   const phone = phoneWith({}, ManageNotesLegacy);
   await press('Add Note');
