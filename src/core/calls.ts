@@ -25,6 +25,7 @@ export type Calls = Pick<
   | 'updateCustom'
   | 'updateScenarioAnswers'
   | 'updateServer'
+  | 'withdraw'
   // A running code.
   | 'confirmEnd'
   | 'endCode'

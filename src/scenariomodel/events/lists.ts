@@ -114,6 +114,7 @@ export function giveUpEvent(localId: string): Operation {
   return (dispatch, getState) => {
     const record = recordOf(getState(), localId);
     if (record) dispatch(hear(localId, {is: 'shown', event: record.own}));
+    operations().withdraw(localId);
   };
 }
 

@@ -18,4 +18,4 @@ export {activeSorter} from './order';
 export {getScenarioOutcome} from './outcome';
 export * from './setters';
 export {syncLists, updateListsAtSignIn} from './sync';
-export {post} from '../outbox';
+export {post, withdraw} from '../outbox';

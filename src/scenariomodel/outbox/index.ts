@@ -2,7 +2,7 @@
  * What must arrive and stands nowhere else: photos, messages to the team, requests for help. Each waits on the phone until
  * the server has it, also across restarts and while somebody else uses the phone. `rules.ts` says when one goes out.
  */
-import {logFailure} from '@/core/logger';
+import {logFailure, Logger} from '@/core/logger';
 import {authorNow, mayStillSucceed, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
@@ -23,7 +23,7 @@ export type Waiting = Outgoing & {
   since: number;
 };
 
-/** By then its event is gone. */
+/** Nobody misses it by then. */
 const KEPT_MS = 30 * 24 * 3600_000;
 
 const underWay = new Set<Waiting>();
@@ -43,7 +43,10 @@ export function post(outgoing: Outgoing, content = ''): Operation<Promise<boolea
       dispatch(keep([...outbox.filter((other) => !outdated.includes(other)), item])),
     ]).catch((error) => {
       logFailure(`Could not keep ${item.is} on the phone`, error);
-      showDialog('Phone Storage Full', `${WORDS[item.is]} is lost if the app is closed before it was sent.`);
+      showDialog(
+        'Phone Storage Full',
+        `${TEXTS[item.is].words} is lost if the app is closed before it was sent.`,
+      );
     });
     const outcome = new Promise<boolean>((resolve) => askers.set(item, resolve));
     dispatch(sendOutbox());
@@ -51,11 +54,22 @@ export function post(outgoing: Outgoing, content = ''): Operation<Promise<boolea
   };
 }
 
-const WORDS: Record<Outgoing['is'], string> = {
-  picture: 'Your photo',
-  rhythm: 'Your photo',
-  alert: 'A message to your team',
-  help: 'Your request for help',
+const PHOTO = {words: 'Your photo', sent: 'Saved a photo', failed: 'Could not save CB Photo'};
+
+/** For the user of a full phone, and for the log. */
+const TEXTS: Record<Outgoing['is'], typeof PHOTO> = {
+  picture: PHOTO,
+  rhythm: PHOTO,
+  alert: {
+    words: 'A message to your team',
+    sent: 'Sent notification to all event users',
+    failed: 'Failed to send notification to all event users',
+  },
+  help: {
+    words: 'Your request for help',
+    sent: 'Feedback email sent',
+    failed: 'Could not send feedback email',
+  },
 };
 
 function keep(outbox: readonly Waiting[]): Operation<Promise<void>> {
@@ -71,6 +85,14 @@ function replace(item: Waiting, ...next: Waiting[]): Operation {
     if (!next.length) dropContent(item);
     const outbox = getState().app.outbox.flatMap((other) => (other === item ? next : other));
     dispatch(keep(outbox)).catch((error) => logFailure('Could not keep what waits to be sent', error));
+  };
+}
+
+/** The server has no such event for this user any more. */
+export function withdraw(localId: string): Operation {
+  return (dispatch, getState) => {
+    for (const item of getState().app.outbox)
+      if (item.is !== 'help' && item.event === localId) dispatch(replace(item));
   };
 }
 
@@ -115,10 +137,11 @@ function deliver(item: Waiting, state: string): Operation<Promise<void>> {
       // After a refused token it may go on waiting in the queue, while the outbox sends it anew.
       request.isOutdated = () => isOver || isReplaced() || stateOf(item, getState()) !== state;
       await request.promise;
+      Logger.logInfo(TEXTS[item.is].sent);
       if (!isReplaced()) dispatch(accepted(item, state));
     } catch (error) {
       const failure = error as RequestResult;
-      if (failure.data !== OUTDATED) logFailure(`Could not send ${item.is}`, failure);
+      if (failure.data !== OUTDATED) logFailure(TEXTS[item.is].failed, failure);
       if (mayStillSucceed(failure) && failure.data !== OUTDATED) return; // the queue reminds the app of it
       if (!mayStillSucceed(failure) && !isReplaced()) dispatch(refused(item));
     } finally {

@@ -1,6 +1,5 @@
 /** What may wait in the outbox, when it goes out, and what follows. */
 import {envVars} from '@/core/config';
-import {isOwnedBy} from '@/core/owner';
 import {RequestQueue, type Queued} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import type {StoreState} from '@/core/store';
@@ -52,26 +51,30 @@ function subjectOf(item: Outgoing): string | undefined {
 export const saysSame = (one: Outgoing, other: Outgoing): boolean =>
   subjectOf(one) !== undefined && subjectOf(one) === subjectOf(other);
 
+/** An event as this phone has it. */
+export function eventHere(state: StoreState, localId: string): Scenario | undefined {
+  const {scenario: open} = state;
+  if (open.patient_scenario_id === localId) return open;
+  return recordOf(state, localId)?.own ?? listedEntry(state, localId)?.scenario;
+}
+
 /** One of the above, or the place that a picture has now. */
 export function stateOf(item: Outgoing & {since: number}, state: StoreState): string {
   if (item.is === 'help') return NOW;
   if (!RequestQueue.getServerIdFromKmap(item.event)) return LATER;
   if (item.is === 'alert' && Date.now() - item.since < MINUTE) return NOW;
-  const entry = listedEntry(state, item.event);
-  const isOpen = state.scenario.patient_scenario_id === item.event;
-  const event = isOpen ? state.scenario : entry?.scenario;
-  if (!event) return LATER;
+  const record = recordOf(state, item.event);
+  const event = eventHere(state, item.event);
+  if (!event) return mayBeOutdated(item.event) ? LOOK : LATER; // it may be gone
   if (item.is === 'rhythm') return NOW;
 
   const place = item.is === 'picture' ? placeOf(item.photo, event, state) : undefined;
   // Until all phones of its user agree on the event, its place may change.
-  const record = recordOf(state, item.event);
   if (place && item.is === 'picture' && item.sentAs === place)
     return record && mayBeLacking(record) ? LATER : DONE;
   if (mayBeOutdated(item.event)) return LOOK;
   if (item.is === 'alert') return stillHolds(item.type, event) ? NOW : DONE;
-  // What is missing for good in a colleague's event, its user was told of.
-  return place ?? (isOwnedBy(event, state.user.UserId) ? LATER : DONE);
+  return place ?? DONE; // a colleague took the event over before the server had the photo: its user was told
 }
 
 /**

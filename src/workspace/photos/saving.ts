@@ -4,11 +4,11 @@ import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import {utcLongText, utcText} from '@/core/time';
 import type {Picture} from '@/platform/camera';
-import {showDialog} from '@/platform/dialogs';
 import {randomUuid} from '@/platform/random';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {photoName, type PhotoRecord} from '@/scenariomodel/photos';
 import {post} from '@/scenariomodel/outbox';
+import {tellNotSaved} from '@/scenariomodel/outbox/photos';
 import {updateNotes} from '@/scenariomodel/scenario/answering';
 import {maySave} from '@/scenariomodel/scenario/asking';
 import {storeAnswer} from '@/scenariomodel/scenario/setters';
@@ -79,11 +79,6 @@ function storeListed(place: number, record: PhotoRecord, picture?: Operation<unk
 
 /** Some cameras put the kind of file in front. */
 const bytesOf = ({picture}: HeldPhoto): string => picture.base64.replace(/^data:[^,]*,/, '');
-
-function tellNotSaved(): false {
-  showDialog('Save Error', 'There was an error while saving the photo.', [{text: 'Close'}]);
-  return false;
-}
 
 function author(): PhotoRecord['user'] {
   const {id, email, name} = UserSelectors.getUserAnswerObject(getState());
