@@ -67,7 +67,7 @@ async function photosThere(): Promise<string[]> {
 async function settled(): Promise<void> {
   for (const phone of phones)
     await phone.until('nothing waits', () => {
-      minutes += 0.1;
+      minutes += 0.02; // no request is on its way for minutes
       phones.forEach(({operations}) => operations.syncLists(true));
       return phones.every((one) => !one.state().app.outbox.length);
     });

@@ -348,8 +348,8 @@ function startDay(seed: number, users: readonly [string, string]) {
             await phone.start();
             const sent = () => {
               const {events, user} = phone.state();
-              return Object.entries(events.records).flatMap(([name, {seen}]) =>
-                name.startsWith(`${user.UserId}___`) && seen ? [seen] : [],
+              return Object.entries(events.records).flatMap(([name, {seen, base}]) =>
+                name.startsWith(`${user.UserId}___`) && seen ? [base] : [],
               );
             };
             const before = sent();
