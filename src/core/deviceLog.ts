@@ -36,6 +36,7 @@ export const clearDeviceLog = (): Promise<void> => dropOldest((count) => count);
 
 /** Staff and colleagues are named all over an event: support needs to know what happened, not who they are. */
 function withoutPeople(name: string, value: any): unknown {
+  if (name === 'document') return undefined; // says the answers once more, names among them
   if (name === 'user' && value) return {id: value.id};
   if (/user_name$|^(emr_)?patient_id$/.test(name)) return null;
   return value?.type === 'cbStaff' ? {...value, answer: null} : value;

@@ -80,6 +80,7 @@ test('a problem report says what happened, but names neither patient nor staff',
     },
     custom: {vitals: {1: {value: 38.5, patient_id: 'P4711'}}},
     transferHistory: [{source_user_id: 7, source_user_name: 'Ann Lee'}],
+    document: [{question_id: 501, userdata: 'Ann Lee'}],
   });
   const report = await deviceLogText();
   expect(report).not.toMatch(/Ann|Lee|Mar|1950|4711|north/);
