@@ -150,3 +150,13 @@ test('what is entered in an event that had given way on a full phone outlives a 
   const {active} = (await startPhone()).getState().events;
   expect(active.map((entry) => entry.scenario.answers[NOTE.id]?.answer)).toContain('second');
 });
+
+test('after a restart the lists name whoever has taken an event over, as it was on display last', async () => {
+  const phone = await startPhone();
+  phone.operations.setEventActive(sentEvents('active', 1));
+  const {scenario} = phone.getState().events.active[0]!;
+  phone.operations.updateEventScenario({...scenario, ownerId: 8}, false);
+  await written();
+  const [entry] = (await startPhone()).getState().events.active;
+  expect([entry!.owner_id, entry!.scenario.ownerId]).toEqual([8, 8]);
+});

@@ -146,8 +146,13 @@ export function loadRecords(): Operation<Promise<void>> {
       return record ? [[key.slice(EVENT_RECORD.length), record]] : [];
     });
     dispatch({type: 'SET_EVENT_RECORDS', payload: {...older.records, ...Object.fromEntries(stored)}});
-    dispatch({type: 'SET_EVENT_ACTIVE', payload: withRecords(active, true, getState())});
-    dispatch({type: 'SET_EVENT_ARCHIVED', payload: withRecords(archived, false, getState())});
+    // The lists are older than what was on display last: a colleague may have taken the event over since.
+    const asShown = (entry: EventListEntry): EventListEntry => {
+      const own = recordOf(getState(), idOf(entry))?.own;
+      return own ? {...entry, owner_id: own.ownerId, scenario: own} : entry;
+    };
+    dispatch({type: 'SET_EVENT_ACTIVE', payload: withRecords(active.map(asShown), true, getState())});
+    dispatch({type: 'SET_EVENT_ARCHIVED', payload: withRecords(archived.map(asShown), false, getState())});
 
     const names = Object.keys(older.records);
     await Promise.all(names.map((name) => keep(name, getState().events.records[name])));
