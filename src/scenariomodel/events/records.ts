@@ -2,7 +2,7 @@
  * The records of events. Each is written to the phone by itself, so that a press never writes the long lists, and stays
  * there until the server has everything of it, whoever uses the phone meanwhile. The lists show what the records hold.
  */
-import {afterFrame} from '@/core/afterFrame';
+import {afterFrame, finishNow} from '@/core/afterFrame';
 import {logFailure, Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import {storeGetMany, storeKeys, storeRemove, storeSet} from '@/core/storage';
@@ -59,10 +59,12 @@ export function setRecord(localId: string, record: EventRecord | undefined, user
     delete records[before];
     if (record) records[name] = record;
     dispatch({type: 'SET_EVENT_RECORDS', payload: records});
-    if (name !== before) afterFrame(EVENT_RECORD + before, () => void keep(before, undefined));
     // A new event is written at once: the app may end at any moment.
     if (isNew) void keep(name, record);
     else afterFrame(EVENT_RECORD + name, () => void keep(name, record));
+    if (name === before) return;
+    afterFrame(EVENT_RECORD + before, () => void keep(before, undefined));
+    finishNow(); // or the next user would find it as nobody's
   };
 }
 
