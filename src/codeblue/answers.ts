@@ -8,8 +8,6 @@ import {isOwnedBy} from '@/core/owner';
 import type {Scenario} from '@/scenariomodel/types';
 import {questionOf} from '@/scenariomodel/utils';
 
-export {questionOf};
-
 /** Alerts, moves and uploads of the timers belong to the owner; everybody else's timers only show the time. */
 export const runsCode = ({scenario, user}: StoreState): boolean => isOwnedBy(scenario, user.UserId);
 

@@ -6,6 +6,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import {PASSWORD} from '../../server/accounts';
 import {startTestServer, type TestServer} from '../../server/testing';
 
+import {finishNow} from '@/core/afterFrame';
 import {RequestQueue} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
 import {storeClear, storeGet} from '@/core/storage';
@@ -26,6 +27,7 @@ beforeAll(async () => {
   server = await startTestServer();
 });
 beforeEach(async () => {
+  finishNow(); // or the phone of the test before writes into this one's storage
   await server.control('/reset');
   await storeClear();
 });

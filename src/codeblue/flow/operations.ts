@@ -26,9 +26,9 @@ import {restartClocks} from '@/scenariomodel/scenario/refresh';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
 import {commentUnfinished} from '@/scenariomodel/unfinished';
-import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
+import {answerOf, isTotalTimeEnded, questionOf} from '@/scenariomodel/utils';
 
-import {enter, questionOf, setFlags} from '../answers';
+import {enter, setFlags} from '../answers';
 import {clearNeurologicalData} from '../interventions/collector';
 import {commitHeartRhythms} from '../interventions/entries';
 import {

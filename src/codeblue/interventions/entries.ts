@@ -10,8 +10,8 @@ import {NEUROLOGICAL, TEXT, VITALS} from '@/scenariomodel/constants';
 import {withStruckOut} from '@/scenariomodel/document/standing';
 import {answer} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
+import {questionOf} from '@/scenariomodel/utils';
 
-import {questionOf} from '../answers';
 import {
   collectedEntries,
   deletePupillaryCollectionData,

@@ -41,9 +41,9 @@ import {
 import {withStruckOut} from '@/scenariomodel/document/standing';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
-import {answerOf} from '@/scenariomodel/utils';
+import {answerOf, questionOf} from '@/scenariomodel/utils';
 
-import {enter, isPatientTypeChosen, questionOf, setFlags} from '../answers';
+import {enter, isPatientTypeChosen, setFlags} from '../answers';
 import {goOnToStaff} from '../flow/afterCode';
 import {beginAdult, beginPALS, finalizeCode, PALSWeightAnswered, startRosc} from '../flow/operations';
 import {checkMedTimerRestart, stopMedTimer, watchClocks} from '../timers/operations';

@@ -16,8 +16,8 @@ import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {useLowWindow} from '@/ui/useLowWindow';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
+import {questionOf} from '@/scenariomodel/utils';
 
-import {questionOf} from '../answers';
 import {countAedShock, defibArrived} from '../presses/operations';
 import {AudioButton} from './AudioButton';
 import {awaitsWeight, DrugTimer, WeightEntry} from './CodeTimers';

@@ -15,11 +15,11 @@ import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys, type Drug} from '@
 import {updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
 import type {QuestionDefinition} from '@/scenariomodel/types';
-import {answerOf} from '@/scenariomodel/utils';
+import {answerOf, questionOf} from '@/scenariomodel/utils';
 import {useRunning} from '@/ui/useRunning';
 import {useSelector} from '@/ui/useSelector';
 
-import {enter, questionOf} from '../answers';
+import {enter} from '../answers';
 import {analyzeNow, enterWeight, pressDrug, startCycle} from '../presses/operations';
 
 const {COMPRESSIONS, DEVICE} = Questions;

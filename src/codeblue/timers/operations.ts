@@ -31,9 +31,9 @@ import {
 import {updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
 import {updateServer} from '@/scenariomodel/scenario/upload';
-import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
+import {answerOf, isTotalTimeEnded, questionOf} from '@/scenariomodel/utils';
 
-import {enter, questionOf, runsCode, setFlags} from '../answers';
+import {enter, runsCode, setFlags} from '../answers';
 
 const {COMPRESSIONS, COMPRESSIONS_STOPPED, EPINEPHRINE, AMIODARONE} = Questions;
 const {TIME_PULSELESS, UNSTABLE_TIME} = Questions;

@@ -20,7 +20,8 @@ type Change = (entry: EventListEntry) => EventListEntry;
 /** The list before stays on a phone that has no room for this one. */
 function keep(key: 'ACTIVE_EVENTS' | 'ARCHIVED_EVENTS', entries: Entries): void {
   const failed = (error: unknown) => logFailure('Could not keep the list of events', error);
-  const rows = entries.map(({pending: _inItsRecord, ...entry}) => entry);
+  // What is unsent stands in the records, also where an older version had it here.
+  const rows = entries.map(({pending: _pending, lastSeen: _lastSeen, ...entry}) => entry);
   storeSet(StorageKeys[key], JSON.stringify(rows)).catch(failed);
   keepKeyMap();
 }

@@ -12,12 +12,12 @@ import {utcText} from '@/core/time';
 import {
   after,
   mayBeLacking,
+  nameOf,
+  NOBODY,
   oldValues,
   withOld,
   type EventRecord,
   type Phase,
-  nameOf,
-  NOBODY,
 } from '@/scenariomodel/scenario/record';
 import type {Scenario} from '@/scenariomodel/types';
 
@@ -42,7 +42,7 @@ export function unsentRecord(state: State, localId: string): EventRecord | undef
   return record?.unsent ? record : undefined;
 }
 
-/** Those of the present user, or of nobody. */
+/** Those of a user, or of nobody. */
 export const recordsOf = ({events}: State, userId: number): EventRecord[] =>
   Object.entries(events.records)
     .filter(([name]) => name.startsWith(nameOf(userId, '')))
@@ -56,13 +56,14 @@ export function setRecord(localId: string, record: EventRecord | undefined, user
     const records = {...getState().events.records};
     if (record === records[name]) return;
     const isNew = record?.base === null && !records[name];
+    const isRenamed = name !== before && records[before] !== undefined;
     delete records[before];
     if (record) records[name] = record;
     dispatch({type: 'SET_EVENT_RECORDS', payload: records});
     // A new event is written at once: the app may end at any moment.
     if (isNew) void keep(name, record);
     else afterFrame(EVENT_RECORD + name, () => void keep(name, record));
-    if (name === before) return;
+    if (!isRenamed) return;
     afterFrame(EVENT_RECORD + before, () => void keep(before, undefined));
     finishNow(); // or the next user would find it as nobody's
   };

@@ -8,6 +8,7 @@ import type {Operation} from '@/core/store';
 import type {UserState} from '@/account/user/state';
 import {showDialog} from '@/platform/dialogs';
 import {isOwnedBy} from '@/core/owner';
+import {CareScenarioIds} from '@/scenariomodel/constants';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {askServer} from '@/scenariomodel/scenario/owner';
 import {repeatTakeover} from '@/scenariomodel/scenario/ownership';
@@ -47,7 +48,9 @@ export function syncLists(quickLaunchLogin = false): Operation {
     };
 
     const isOpen = ({own}: EventRecord) => own.patient_scenario_id === open.patient_scenario_id;
-    for (const record of recordsOf(getState(), NOBODY))
+    const isNobodysCode = ({own, base}: EventRecord) =>
+      base === null && own.typeId === CareScenarioIds.CODEBLUEID;
+    for (const record of recordsOf(getState(), NOBODY).filter(isNobodysCode))
       dispatch(claim(isOpen(record) ? {...record, own: open} : record, isOpen(record), tellInherited));
     // Whoever has handed the open event over sees the new owner's copy: what is unsent stands in the record alone.
     for (const record of recordsOf(getState(), user.UserId))
