@@ -16,15 +16,14 @@ import {showDialog} from '@/platform/dialogs';
 import type {Scenario} from '@/scenariomodel/types';
 
 import {NotificationTypes, type NotificationType} from './messages';
-import {careTypeName, senderName} from './texts';
+import {careTypeName, inRoom, senderName} from './texts';
 
 export {NotificationTypes};
 
 const isDuplicate = (failure: unknown) =>
   String((failure as RequestResult | undefined)?.data).includes('Duplicate entry');
 
-/** "patient in room 12", or "patient" when the room is not known. */
-const patientText = ({patient}: Scenario) => (patient?.room ? `patient in room ${patient.room}` : 'patient');
+const patientText = ({patient}: Scenario) => `patient${inRoom(patient?.room)}`;
 
 async function pushToUser(
   userId: number,

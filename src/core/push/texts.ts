@@ -11,6 +11,9 @@ const NAMES: Record<number, string> = {
 /** What messages to people call an event of this care type. */
 export const careTypeName = (typeId: number): string => NAMES[typeId] ?? '';
 
+/** " in room 12", or nothing when the room is not known. */
+export const inRoom = (room: string | null | undefined): string => (room ? ` in room ${room}` : '');
+
 /** For whoever watches an event that its owner has ended. */
 export const archivedNews = (typeId: number) => ({
   title: 'Event Archived',

@@ -98,11 +98,15 @@ test.each<[string, ReturnType<typeof event>, [string, number][]]>([
   ['an event that is over', {...heartAttack(0), status: 'complete'}, []],
 ])('%s', (_name, given, expected) => expect(planned(given)).toEqual(expected));
 
-test('the texts name the room when there is one', () => {
-  const [withRoom] = plannedReminders(sepsis(0), now);
-  const [without] = plannedReminders({...stroke(0), room: ''}, now);
-  const [atMark] = plannedReminders(heartAttack(0), now);
-  expect([withRoom!, without!, atMark!].map(({title, body}) => [title, body])).toEqual([
+test('the texts name the room and the patient when they are known', () => {
+  const first = [
+    sepsis(0),
+    {...stroke(0), room: ''},
+    heartAttack(0),
+    {...heartAttack(0), room: ''},
+    {...heartAttack(0), initials: '', room: ''},
+  ].map((given) => plannedReminders(given, now)[0]!);
+  expect(first.map(({title, body}) => [title, body])).toEqual([
     [
       'Sepsis 3 Hour Bundle Approaching',
       'Sepsis patient is 30 minutes away from 3 Hour Bundle in room 12. Select to view pending interventions.',
@@ -112,5 +116,7 @@ test('the texts name the room when there is one', () => {
       'Stroke patient is 30 minutes away from 3 hour window. Select to view pending interventions.',
     ],
     ['Heart Attack 30 minute window approaching', 'Heart Attack A Bra in room 12. Select to open event.'],
+    ['Heart Attack 30 minute window approaching', 'Heart Attack A Bra. Select to open event.'],
+    ['Heart Attack 30 minute window approaching', 'Heart Attack. Select to open event.'],
   ]);
 });

@@ -1,4 +1,5 @@
 /** The reminders of the pathways' deadlines, as data. */
+import {inRoom} from '@/core/push/texts';
 import {CareTypeIds, type NoticeSlot} from '@/core/storageKeys';
 import type {Questions} from '@/scenariomodel/keys';
 import type {Scenario, ScenarioAnswers} from '@/scenariomodel/types';
@@ -46,15 +47,15 @@ const NON_SEVERE_SEPSIS = 12;
 /** Half an hour before a deadline. */
 const approaching = (kind: string, deadline: string) => ({
   body: ({room}: Patient) =>
-    `${kind} patient is 30 minutes away from ${deadline}${room ? ` in room ${room}` : ''}.` +
-    ' Select to view pending interventions.',
+    `${kind} patient is 30 minutes away from ${deadline}${inRoom(room)}. Select to view pending interventions.`,
 });
 
 const heartAttackMark = (slot: NoticeSlot, minutes: number): Slot => ({
   slot,
   minutes,
   title: `Heart Attack ${minutes} minute window approaching`,
-  body: ({initials, room}) => `Heart Attack ${initials} in room ${room}. Select to open event.`,
+  body: ({initials, room}) =>
+    `Heart Attack${initials && ` ${initials}`}${inRoom(room)}. Select to open event.`,
 });
 
 const sepsis: Pathway = {

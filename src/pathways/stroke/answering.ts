@@ -1,5 +1,6 @@
 /** What the answers to a stroke's questions set off. Each operation takes the question and what was entered. */
 import {notifyAllScenarioUsers} from '@/core/push/operations';
+import {inRoom} from '@/core/push/texts';
 import {navigate} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
@@ -110,7 +111,6 @@ export const carryOut =
   };
 
 function alertTeam(room: string, localId: string): Operation {
-  const place = room ? ` in room ${room}` : '';
-  const text = `Stroke patient is a tPA candidate${place}. Select to open event.`;
+  const text = `Stroke patient is a tPA candidate${inRoom(room)}. Select to open event.`;
   return notifyAllScenarioUsers('Stroke TPA Candidate Identified', text, 'EVENT_ALERT', localId);
 }

@@ -2,6 +2,7 @@
 import {tellOfEvent} from '@/core/eventNews';
 import {isWriting, showsNoEvent} from '@/core/navigation';
 import {isOwnedBy} from '@/core/owner';
+import {inRoom} from '@/core/push/texts';
 import {operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {formatTime} from '@/core/time';
@@ -28,10 +29,8 @@ const TAKEN: News = {
 };
 
 /** "Sepsis patient in room 12" */
-export function patientWords({typeId, patient}: Pick<Scenario, 'typeId' | 'patient'>): string {
-  const room = patient?.room ? ` in room ${patient.room}` : '';
-  return `${careIdToString(typeId)} patient${room}`;
-}
+export const patientWords = ({typeId, patient}: Pick<Scenario, 'typeId' | 'patient'>): string =>
+  `${careIdToString(typeId)} patient${inRoom(patient?.room)}`;
 
 /** " What you entered since 10:04 was not saved.", or nothing. */
 export function unsavedText(before: Before, here: Scenario, there: Before): string {
