@@ -379,9 +379,11 @@ function startDay(seed: number, users: readonly [string, string]) {
       const isDeleted = (entry: Entry) =>
         deletedWith && (deletedWith.includes(entry) || accepted.has(entry.text));
       const isMissing = ({text}: Entry) => !onServer.includes(text);
+      // of a deleted event nobody can say any more whether it had what the server took without an answer
+      const isInDoubt = (entry: Entry) => isMissing(entry) || (deletedWith && !accepted.has(entry.text));
       const falseAlarms = phones.flatMap((phone, place) =>
         // in a code more is entered than stands here: what kind of patient it is, and its end
-        isCode || entered.some((entry) => entry.phone === phone && isMissing(entry))
+        isCode || entered.some((entry) => entry.phone === phone && isInDoubt(entry))
           ? []
           : unsaved(phone)
               .slice(toldBefore[place])

@@ -61,9 +61,9 @@ async function onServer() {
 }
 
 /** Ann's event, which Bob has open too. */
-async function shared() {
+async function shared(typeId: number = HEART_ATTACK) {
   const ann = await first.signIn(ANN);
-  first.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
+  first.operations.create({typeId, initials: 'A B', room: '12', ownerId: ann});
   note(first, 9001);
   await first.allSent();
   const {serverId} = first.event();
@@ -449,6 +449,22 @@ test.each([
     expect(first.told()).toEqual([
       'Event Removed: This event was deleted on another phone. It goes on here as a new event, with all entries.',
     ]);
+  },
+);
+
+test.each([HEART_ATTACK, CareTypeIds.CODE_BLUE_CARE_TYPE_ID])(
+  'an event of type %i that is deleted before the server has agreed to its takeover stays deleted',
+  async (typeId) => {
+    await shared(typeId);
+    await server.control('/faults', {path: '/patient/scenario/take', delayMs: 100, times: 1});
+    second.operations.takeOwnership();
+    second.operations.deleteScenario(second.event().patient_scenario_id);
+    await second.until('the previous owner is told', async () =>
+      (await server.control('/requests')).some(({path}: any) => path === '/notification/push'),
+    );
+    await second.allSent();
+    expect(await server.control('/events')).toMatchObject([{status: 'deleted'}]);
+    expect(second.told()).toEqual([]);
   },
 );
 

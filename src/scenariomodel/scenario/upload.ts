@@ -149,7 +149,7 @@ export function updateServer(): Operation {
   return (dispatch, getState) => {
     const event = getState().scenario;
     const localId = event.patient_scenario_id;
-    if (!localId) return; // nothing is open
+    if (!localId || event.status === 'deleted') return; // nothing is open, or its user has just deleted it
     const version = (event.version || 0) + 1;
     dispatch(setScenarioVersion(version));
     if (!recordOf(getState(), localId)?.phase) {
