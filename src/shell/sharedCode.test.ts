@@ -557,11 +557,14 @@ describe('the app of whoever leads a code is closed and opened again', () => {
     comment(other, 'on the ward');
     await other.allSent();
     expect(ann.screen()).toBe('MainCompressionCB');
+    at('14:05:00'); // nobody looks any more whether the server still has that
+    await other.operations.askServer(serverId);
     findNetwork(ann);
     await until('the first one shows the document', () => ann.screen() === 'DocumentView');
     await ann.allSent();
     expect(other.screen()).toBe('MainCompressionCB');
     expect(comments((await onServer()).scenario)).toEqual(['from the lift', 'on the ward']);
+    await until('the one that leads has both', () => comments(other.event()).length === 2);
   });
 
   test('a colleague who has taken the code meanwhile keeps it, also where the server answers late or not at all', async () => {

@@ -2,12 +2,14 @@
 import {tellOfEvent} from '@/core/eventNews';
 import {readEvent, type SocketMessage} from '@/core/live/messages';
 import {showsNoEvent} from '@/core/navigation';
+import {operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 
 import {isResumedSince} from '../code/leading';
 import {CareScenarioIds} from '../constants';
 import type {Scenario} from '../types';
 import {forgetServerCopies} from './agreement';
+import {entriesOnlyIn} from './joining';
 import {loadScenario} from './load';
 
 /** Whether the open code, which this phone leads, was resumed on another one: `there` is a newer copy of it. */
@@ -33,9 +35,32 @@ export function leaveToOtherPhone(event: Scenario): Operation {
 /** What another phone of this user has shown live. */
 export function followOwnPhone(message: SocketMessage): Operation {
   return (dispatch, getState) => {
-    const {scenario} = getState();
-    if (!isResumedElsewhere(readEvent(message), getState())) return;
-    forgetServerCopies(scenario.patient_scenario_id); // what is unsent here goes up together with that phone's entries
-    dispatch(leaveToOtherPhone(scenario));
+    const {scenario, app} = getState();
+    const there = readEvent(message);
+    if (isResumedElsewhere(there, getState())) {
+      forgetServerCopies(scenario.patient_scenario_id); // what is unsent here goes up together with that phone's entries
+      dispatch(leaveToOtherPhone(scenario));
+    } else if (!app.disableActiveTab) void dispatch(takeIn(there));
+  };
+}
+
+const QUESTIONS = 5;
+const QUESTION_EVERY = 2000;
+
+/**
+ * Without a network that phone has gone on by itself, and this one leads: the next dose and the next shock depend on
+ * what was given there. The server has it a moment after it was shown.
+ */
+function takeIn({answers}: Pick<Scenario, 'answers'>): Operation<Promise<void>> {
+  return async (_, getState) => {
+    const {serverId} = getState().scenario;
+    const isLacking = () => {
+      const {scenario: open} = getState();
+      return open.serverId === serverId && entriesOnlyIn(answers, [open.answers]).length > 0;
+    };
+    for (let left = QUESTIONS; left > 0 && isLacking(); left--) {
+      await new Promise((resolve) => setTimeout(resolve, QUESTION_EVERY));
+      await operations().askServer(serverId);
+    }
   };
 }
