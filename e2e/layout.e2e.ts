@@ -57,7 +57,11 @@ test('held sideways, each step of a code is in sight, and a second tap takes non
   await button(app, 'Done').dblclick();
   await expect(button(app, 'Clear and Deliver Shock')).toBeInViewport({ratio: 1});
   await passes(app, 1);
+  const shock = await place(button(app, 'Clear and Deliver Shock'));
   await button(app, 'Clear and Deliver Shock').click();
+  const next = await place(option(app, 200, 'start'));
+  expect(next.x).toBeGreaterThanOrEqual(shock.x);
+  expect(next.x + next.width).toBeLessThanOrEqual(shock.x + shock.width);
   const isUnderBar = async (one: Locator) => {
     const bar = await place(app.getByTestId('TotalTimerHeader'));
     return (await place(one)).y >= bar.y + bar.height;

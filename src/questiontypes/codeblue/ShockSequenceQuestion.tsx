@@ -1,5 +1,5 @@
 import {useState, type ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 
 import {useComesIntoSight} from '@/ui/sight';
 import {Text} from '@/ui/Text';
@@ -66,7 +66,7 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
   }
   const phase = optionAt(question.options, cycle.step);
   return (
-    <Step key={cycle.step}>
+    <Step key={cycle.step} style={isSideways && styles.beside}>
       <Touchable
         aria-label={phase?.text ?? ''}
         testID={testIdOf(question, cycle.step)}
@@ -82,9 +82,9 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
 };
 
 /** All stand where the thumb is, one after the other: each is in sight, and takes no second tap on the one before. */
-function Step({children}: {children: ReactNode}) {
+function Step({style, children}: {style?: StyleProp<ViewStyle>; children: ReactNode}) {
   return (
-    <Settling after="shown">
+    <Settling after="shown" style={style}>
       <View ref={useComesIntoSight()}>{children}</View>
     </Settling>
   );
@@ -101,6 +101,8 @@ const styles = StyleSheet.create({
     padding: Space.s,
     borderRadius: phaseButtonSize / 2,
   },
+  /** On the side where the next cycle is started. */
+  beside: {alignSelf: 'flex-end', width: '45%'},
   sideways: {width: lowPhaseButton, height: lowPhaseButton, marginBottom: 0},
   text: {...(isLow ? Type.heading : Type.title), fontWeight: '700', textAlign: 'center', color: Colors.white},
   lowText: Type.heading,
