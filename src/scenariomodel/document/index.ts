@@ -20,24 +20,25 @@ interface DocumentOptions {
   features?: readonly string[];
 }
 
-export function transform(scenario: Scenario, options: DocumentOptions = {}): DocumentSection[] {
-  const now = options.now ?? new Date();
-  const zone = deviceZone();
-  const sections =
-    scenario.typeId === CareScenarioIds.CODEBLUEID
-      ? buildCodeBlueDocument({...scenario, now}, showsSummaries(options.features))
-      : buildPathwayDocument(scenario);
+/** With the times as they are stored. */
+export const sectionsOf = (
+  scenario: Scenario,
+  {now = new Date(), features}: DocumentOptions = {},
+): DocumentSection[] =>
+  (scenario.typeId === CareScenarioIds.CODEBLUEID
+    ? buildCodeBlueDocument({...scenario, now}, showsSummaries(features))
+    : buildPathwayDocument(scenario)
+  ).filter(({data}) => data.length > 0);
 
-  return sections
-    .filter(({data}) => data.length > 0)
-    .map((section) => {
-      const format =
-        section.key === DocumentTexts.EARLIER_TEXT ? DATETIME_FORMATS.MDY_HHMM_Z : scenario.typeId;
-      const data = section.data.map((row) =>
-        row.time ? {...row, time: getDateWithTimeZone(row.time, format, zone)} : row,
-      );
-      return {...section, data};
-    });
+export function transform(scenario: Scenario, options?: DocumentOptions): DocumentSection[] {
+  const zone = deviceZone();
+  return sectionsOf(scenario, options).map((section) => {
+    const format = section.key === DocumentTexts.EARLIER_TEXT ? DATETIME_FORMATS.MDY_HHMM_Z : scenario.typeId;
+    const data = section.data.map((row) =>
+      row.time ? {...row, time: getDateWithTimeZone(row.time, format, zone)} : row,
+    );
+    return {...section, data};
+  });
 }
 
 const showsSummaries = (features: readonly string[] = getState().user.FeatureAccess): boolean =>

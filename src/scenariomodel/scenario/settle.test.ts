@@ -1,7 +1,7 @@
 import {createAppStore} from '@/shell/testing';
 
 import {setEventActive} from '../events/lists';
-import {at, record} from '../testing/code';
+import {at, codeBlue, record, twoCycles} from '../testing/code';
 import type {Scenario} from '../types';
 import {updateCustom} from './answering';
 import type {ServerEvent} from './received';
@@ -41,4 +41,14 @@ test.each([
 ])('whoever has given a dose and lost the event hears %s', (_what, there, isTold) => {
   const text = unsavedText({}, given(dose('10:02:00', 1)) as unknown as Scenario, there);
   expect(text !== '').toBe(isTold);
+});
+
+test('what was not saved is listed with its times, so that the new owner can be told', () => {
+  const {301: _shocks, 202: _doses, ...known} = twoCycles;
+  expect(unsavedText({answers: known}, codeBlue(), {answers: known}).split('\n')).toEqual([
+    ' What you entered since 04:02 was not saved:',
+    '04:02 Epinephrine: 1 mg',
+    '04:03 Charge Defibrillator: 200 Joules',
+    '04:03 Clear and Deliver Shock: 200 Joules',
+  ]);
 });

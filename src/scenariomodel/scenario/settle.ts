@@ -3,17 +3,19 @@ import {tellOfEvent} from '@/core/eventNews';
 import {isWriting, showsNoEvent} from '@/core/navigation';
 import {isOwnedBy} from '@/core/owner';
 import {inRoom} from '@/core/push/texts';
-import {operations} from '@/core/runtime';
+import {getState, operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
-import {formatTime} from '@/core/time';
+import {formatTime, readTime} from '@/core/time';
 import type {DialogButton} from '@/platform/dialogs';
 import {giveUpEvent, hear} from '@/scenariomodel/events/lists';
 import {recordOf, unsentRecord} from '@/scenariomodel/events/records';
 
+import {sectionsOf} from '../document';
 import type {Scenario} from '../types';
 import {careIdToString} from '../utils';
 import type {Before} from './merge';
 import {entriesOnlyIn} from './joining';
+import {withProtocol} from './protocol';
 import type {ServerEvent} from './received';
 import {mayBeReplaced, noteUpload, sawServerCopy} from './agreement';
 import {mayBeLacking} from './record';
@@ -32,11 +34,26 @@ const TAKEN: News = {
 export const patientWords = ({typeId, patient}: Pick<Scenario, 'typeId' | 'patient'>): string =>
   `${careIdToString(typeId)} patient${inRoom(patient?.room)}`;
 
-/** " What you entered since 10:04 was not saved.", or nothing. */
+/** " What you entered since 10:04 was not saved:" with each entry on a line, so that the new owner can be told. */
 export function unsavedText(before: Before, here: Scenario, there: Before): string {
-  const unsaved = entriesOnlyIn(here.answers, [before.answers, there.answers]);
-  const first = Math.min(...unsaved.map(({time}) => time));
-  return unsaved.length ? ` What you entered since ${formatTime(first, 'HH:mm')} was not saved.` : '';
+  const times = entriesOnlyIn(here.answers, [before.answers, there.answers]).map(({time}) => time);
+  if (!times.length) return '';
+  const lines = linesOf(here, new Set(times.map(toSecond)));
+  const end = lines.length ? `:\n${lines.join('\n')}` : '.';
+  return ` What you entered since ${formatTime(Math.min(...times), 'HH:mm')} was not saved${end}`;
+}
+
+const toSecond = (time: number) => Math.floor(time / 1000);
+
+/** What the document says of these seconds: "10:04 Epinephrine: 1 mg". */
+function linesOf(event: Scenario, seconds: ReadonlySet<number>): string[] {
+  const rows = sectionsOf(withProtocol(event, getState())).flatMap(({data}) => data);
+  return rows.flatMap(({time, text, answer, deleted}) => {
+    const made = readTime(time)?.getTime();
+    if (made === undefined || deleted || !seconds.has(toSecond(made))) return [];
+    const said = [text, answer].filter((part) => typeof part === 'string' || typeof part === 'number');
+    return `${formatTime(made, 'HH:mm')} ${said.join(': ').split('\n')[0]}`;
+  });
 }
 
 /** An event that its owner has ended is over on this phone, also before the server has heard of it. */
