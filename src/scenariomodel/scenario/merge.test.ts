@@ -81,14 +81,14 @@ const RULES: [rule: string, before: object, here: object, there: object, result:
     doses(EPI_1),
     doses(EPI_1, EPI_2),
     doses(EPI_1, OTHER_EPI),
-    doses(EPI_1, OTHER_EPI, {...EPI_2, value: 3}),
+    doses(EPI_1, EPI_2, {...OTHER_EPI, value: 3}),
   ],
   [
     'without a common copy',
     {},
     doses(EPI_1, EPI_2),
     doses(EPI_1, OTHER_EPI),
-    doses(EPI_1, OTHER_EPI, {...EPI_2, value: 3}),
+    doses(EPI_1, EPI_2, {...OTHER_EPI, value: 3}),
   ],
   [
     'a changed entry stays in its place',
@@ -120,9 +120,9 @@ const RULES: [rule: string, before: object, here: object, there: object, result:
     shocks(
       [200, '10:00:00'],
       [undefined, '10:00:10'],
-      ['Shock Not Indicated - Neonate', '10:04:00'],
       [300, '10:02:00'],
       [undefined, '10:02:10'],
+      ['Shock Not Indicated - Neonate', '10:04:00'],
     ),
   ],
   [

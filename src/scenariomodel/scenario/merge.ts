@@ -2,9 +2,9 @@
  * Two copies of one event become one. What only one of them has changed since `before` holds, removals too. Where
  * both have changed the same:
  *
- * | entries (doses, shocks, comments, notes, sites) | those of both, each once: the server's, then this phone's |
- * | cycles; spans of the code and of its care       | the same, in order of time, cycles numbered anew; a span  |
- * |                                                 | that both have begun or ended counts from the first time  |
+ * | comments, notes, sites and other entries        | those of both, each once: the server's, then this phone's |
+ * | cycles, rhythms, shocks, doses;                 | the same, in order of time, numbered anew; a span that    |
+ * | spans of the code and of its care               | both have begun or ended counts from the first time       |
  * | counts and dose numbers                         | from the joined entries                                   |
  * | strike-outs and comments of rows                | row by row; they move with their entry                    |
  * | photos; staff                                   | number by number; role by role                            |
@@ -32,6 +32,10 @@ const {PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_IN_RECORD, PALS_WEIGH
 const IN_ORDER_OF_TIME: readonly number[] = [
   Questions.TIME_PULSELESS,
   Questions.COMPRESSIONS,
+  Questions.EPINEPHRINE,
+  Questions.AMIODARONE,
+  Questions.RHYTHM, // the last one says whether a shock is due
+  Questions.SHOCKS,
   Questions.CARE_TIME,
 ];
 const ROW_MARKS = [EVENT_DOC_DELETED_ENTRIES, EVENT_DOC_COMMENTS];
