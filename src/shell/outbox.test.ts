@@ -89,6 +89,45 @@ test('two phones of one user have each taken a photo of a heart attack without a
   expect(scenario.answers.CB_PHOTOS.photos.map(({imageNumber}: any) => imageNumber)).toEqual([0, 1]);
 });
 
+test('a photo keeps its picture, though another one was sent under its number while its record waited', async () => {
+  const serverId = await begin(CareTypeIds.HEART_ATTACK_CARE_TYPE_ID);
+  const [first, second] = phones;
+  const isOpen = (phone: SeparatePhone) => () => phone.event().serverId === serverId;
+  const pictureThere = async () => atob((await eventThere()).images[0] ?? '');
+  const colleague = await server.signIn(ANN);
+  await colleague.send('POST', '/patient/scenario/user/email', {patient_scenario_id: serverId, email: BOB});
+
+  const takeOver = async () => {
+    void second.operations.getScenario(serverId);
+    await second.until('the event is open', isOpen(second));
+    const before = (await eventThere()).scenario.transferHistory.length;
+    second.operations.takeOwnership();
+    await second.until(
+      'everybody can read of the takeover',
+      async () => (await eventThere()).scenario.transferHistory.length > before,
+    );
+  };
+  await server.control('/faults', {method: 'PUT', path: '/patient/scenario/value', status: 500, times: 99});
+  first.photograph('ECG 0', 'picture 0');
+  await first.until('the picture is there', async () => (await pictureThere()) === 'picture 0');
+  first.stop(); // switched off
+  void second.operations.getScenario(serverId);
+  await second.until('the event is open', isOpen(second));
+  second.photograph('ECG 1', 'picture 1');
+  await second.until('the other picture is there', async () => (await pictureThere()) === 'picture 1');
+  second.stop();
+  await server.control('/faults/clear');
+
+  await restart(second, BOB);
+  await takeOver();
+  await restart(second, ANN);
+  await second.until('the loss is told', () => second.told().some((text) => text.includes('was not saved')));
+  await takeOver();
+  await restart(first);
+  await settled();
+  expect(await photosThere()).toEqual(['ECG 0: picture 0']);
+});
+
 test('a photo waits for its own user, while a colleague has the phone', async () => {
   await begin(CareTypeIds.HEART_ATTACK_CARE_TYPE_ID);
   const [phone] = phones;

@@ -78,16 +78,17 @@ export function stateOf(item: Outgoing & {since: number}, state: StoreState): st
 }
 
 /**
- * The number of a picture, and how many photos came from elsewhere: another phone of the same user may have sent a
- * picture under the same number. Both pictures then go out once more.
+ * The number of a picture, how many photos came from elsewhere, and how often the event changed hands: another phone may
+ * have sent a picture under the same number. Both pictures then go out once more.
  */
-function placeOf(name: string, {answers}: Scenario, {app}: StoreState): string | undefined {
+function placeOf(name: string, {answers, transferHistory}: Scenario, {app}: StoreState): string | undefined {
   const names = ((answers[ScenarioKeys.CB_PHOTOS]?.photos ?? []) as (PhotoRecord | null)[]).map((photo) =>
     photo ? photoName(photo) : '',
   );
   const own = app.outbox.map((item) => (item.is === 'picture' ? item.photo : undefined));
   const others = names.filter((other) => !own.includes(other)).length;
-  return names.includes(name) ? `${names.indexOf(name)} beside ${others}` : undefined;
+  const place = `${names.indexOf(name)} beside ${others} after ${transferHistory.length}`;
+  return names.includes(name) ? place : undefined;
 }
 
 const CANDIDATES: readonly unknown[] = [
