@@ -1,7 +1,7 @@
 /**
  * Days at random: two people share a phone, start, open, end and take over events, sign in and out, while the server
  * fails, answers get lost and the app restarts. Whatever they enter has to be on the server in the end, once, in the
- * right event and under the right name. More days: `SEED=100 DAYS=200 npx jest hardDays`.
+ * right event and under the right name, or its author was told that it was not saved. More days: `SEED=100 DAYS=200 npx jest hardDays`.
  * @jest-environment node
  */
 import './nodePhone';
@@ -11,6 +11,7 @@ import {startTestServer, type TestServer} from '../../server/testing';
 import {RequestQueue} from '@/core/queue';
 import {storeClear, storeKeys} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
+import * as dialogs from '@/platform/dialogs';
 
 import {phonesOf, type Phone, type StoredEvent} from './phonesOf';
 import {randomNumbers} from './randomNumbers';
@@ -62,10 +63,15 @@ function startDay(seed: number) {
   const entered = new Map<string, Map<number, string>>();
   /** Events that are over, by their initials. */
   const ended = new Set<string>();
+  /** The last entry of whoever has heard since that something was not saved. */
+  const told = new Map<string, number>();
   let questions = 9000;
   let phone!: Phone;
   let user = '';
   let userId = 0;
+  jest.spyOn(dialogs, 'showDialog').mockImplementation((_title, message) => {
+    if (message?.includes('was not saved')) told.set(user, questions);
+  });
 
   async function arrive(email: string): Promise<void> {
     phone.operations.setConnected(true);
@@ -175,8 +181,16 @@ function startDay(seed: number) {
   const all = happenings.flatMap(([weight, happens]) => Array<() => unknown>(weight).fill(happens));
 
   return {
-    entered,
     ended,
+    /** What has to be on the server, by the event's initials. Who was told of a loss had opened a colleague's event. */
+    expected: (there: readonly string[]) =>
+      [...entered].map(([initials, notes]) => [
+        initials,
+        [...notes].flatMap(([id, text]) => {
+          const isTold = id <= (told.get(text.split(' by ')[1]!) ?? 0);
+          return isTold && !there.includes(text) ? [] : [text];
+        }),
+      ]),
     async live(): Promise<void> {
       phone = await startPhone();
       await arrive(USERS[0]!);
@@ -221,13 +235,13 @@ test.each([...days, ...ONCE_LOST])('day %i', async (seed) => {
   await day.end();
 
   const events = (await serverEvents()).filter(({status}) => status !== 'deleted');
-  const onServer = events.map(({scenario}) => [
+  const onServer = events.map(({scenario}): [string, string[]] => [
     scenario.initials,
     Object.values<any>(scenario.answers)
       .filter(({id}) => id > 9000 && id < 10_000)
       .map(({answer, user}) => `${answer} by ${user.email}`),
   ]);
-  const expected = [...day.entered].map(([initials, notes]) => [initials, [...notes.values()]]);
+  const expected = day.expected(onServer.flatMap(([, texts]) => texts));
   const byInitials = (one: unknown[], other: unknown[]) => String(one[0]).localeCompare(String(other[0]));
   expect(onServer.sort(byInitials)).toEqual(expected.sort(byInitials));
   const over = events.filter(({status}) => status === 'complete').map(({scenario}) => scenario.initials);
