@@ -110,6 +110,17 @@ test('a phone that signs in late adds its entries to those of the other phone', 
   });
 });
 
+test('what its owner has not sent stays when a colleague looks at the event on the same phone meanwhile', async () => {
+  const {serverId} = await shared();
+  first.operations.setConnected(false);
+  note(first, 9002);
+  await first.signIn(BOB);
+  await opened(first, serverId);
+  await first.signIn(ANN);
+  await first.allSent();
+  expect((await onServer()).entries).toEqual(['note 9001 by Ann Lee', 'note 9002 by Ann Lee']);
+});
+
 test("after a takeover nothing is uploaded before the previous owner's entries have come", async () => {
   const {bob} = await shared();
   giveDose(first);

@@ -111,8 +111,8 @@ function sendRecord(localId: string, sent: () => void = () => undefined): Operat
 export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     forgetServerCopies();
-    dispatch(syncLists(insideCode));
     if (isOtherUser) dispatch(leaveOthersEvent());
+    dispatch(syncLists(insideCode));
     const {active, archived} = getState().events;
     dispatch(setEventActive(withRecords(isOtherUser ? [] : active, true, getState())));
     dispatch(setEventArchived(withRecords(isOtherUser ? [] : archived, false, getState())));
@@ -124,10 +124,14 @@ export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): 
 
 const ALL_BUT_EVENT: Holder[] = ['phone', 'person', 'hospital'];
 
-/** The event that somebody else had open: whatever this user enters is for another patient. */
+/**
+ * The event that somebody else had open: whatever this user enters is for another patient. Where it is this user's own,
+ * the phone may have more of it than the colleague has seen. Only a code from before the sign-in goes on.
+ */
 function leaveOthersEvent(): Operation {
   return (dispatch, getState) => {
-    const {scenario, user} = getState();
-    if (!isOwnedBy(scenario, user.UserId)) dispatch({type: 'BEGIN_WITH_ONLY', payload: ALL_BUT_EVENT});
+    const {patient_scenario_id: open} = getState().scenario;
+    const isNobodys = recordsOf(getState(), NOBODY).some(({own}) => own.patient_scenario_id === open);
+    if (!isNobodys) dispatch({type: 'BEGIN_WITH_ONLY', payload: ALL_BUT_EVENT});
   };
 }
