@@ -145,3 +145,16 @@ test('a comment that the end of a cycle takes away is there again, until it is s
   await pressTestId('FooterComment');
   expect(byId('CommentText')!.value).toBe('');
 });
+
+test('a comment that is half written as the code ends says so, and is written no further in its bar', async () => {
+  const {getState, operations} = showCode();
+  await pressTestId('FooterComment');
+  await type('CommentText', 'Wife has ');
+  act(() => operations.finalizeCode());
+  expect(getState().scenario.answers.EVENT_COMMENTS).toMatchObject([
+    {text: 'Wife has, not finished', user: {id: 7}},
+  ]);
+  showCode();
+  await pressTestId('FooterComment');
+  expect(byId('CommentText')!.value).toBe('');
+});

@@ -79,6 +79,8 @@ interface ViewInputs extends EarlierInputs {
     weight: number;
     charged: boolean;
     isReady?: boolean;
+    /** The number of the compression cycle. */
+    cycle?: number;
   };
   /** Where more stands under it than a phone has room for. */
   compressionTimer: {isSmall?: boolean};

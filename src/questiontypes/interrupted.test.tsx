@@ -1,9 +1,15 @@
-/** Who types a value while something comes in between has entered nothing yet, and goes on where they were. */
+/**
+ * Who types a value while something comes in between has entered nothing yet, and goes on where they were. When a
+ * colleague takes the code over, what was typed so far is a comment.
+ */
 import {act} from 'react';
 
 import {showDialog} from '@/platform/dialogs';
+import {setScenario} from '@/scenariomodel/scenario/load';
+import {codeBlue} from '@/scenariomodel/testing/code';
+import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
-import {leaveField, press, pressTestId, show, type} from '@/ui/testPage';
+import {leaveField, press, show, type} from '@/ui/testPage';
 
 import {onAnswer, questionOf, Screen} from './testScreen';
 
@@ -22,6 +28,8 @@ const newTube = {
 };
 
 interface Kind {
+  /** What a comment says around the text. Only a code has comments. */
+  comment?: [before: string, after: string];
   start?: object;
   inputs?: object;
   /** The buttons that lead to the field. */
@@ -33,37 +41,69 @@ interface Kind {
 }
 
 const kinds: [string, object, string, string, Kind?][] = [
-  ['a dose', questionOf(40600), 'first', '1000'],
-  ['the second half of a blood pressure', questionOf(41102), 'second', '80', {before: ['first', '120']}],
-  ['a pacemaker', questionOf(40905), 'tPacing-02', '80', {before: ['tPacing-01', '70']}],
-  ['a note on a pupil', questionOf(41147), '', 'oval'],
-  ['another site', questionOf(400), 'group-0-text', 'Foot', otherSite],
-  ['a reading of an airway', questionOf(401), 'group-4-4', '35', newTube],
-  ['the weight of a child', questionOf(1000, true), 'weight', '12.5', {saves: 'continue'}],
+  ['a dose', questionOf(40600), 'first', '1000', {comment: ['Rocuronium (0.6-1.2mg/kg): ', '']}],
+  [
+    'the second half of a blood pressure',
+    questionOf(41102),
+    'second',
+    '80',
+    {before: ['first', '120'], comment: ['Blood Pressure: 120/', '']},
+  ],
+  [
+    'a pacemaker',
+    questionOf(40905),
+    'tPacing-02',
+    '80',
+    {before: ['tPacing-01', '70'], comment: ['Transcutaneous pacing: 70 mA ', ' rate']},
+  ],
+  ['a note on a pupil', questionOf(41147), '', 'oval', {comment: ['Additional Information: ', '']}],
+  ['another site', questionOf(400), 'group-0-text', 'Foot', {...otherSite, comment: ['Site, Other: ', '']}],
+  ['a reading of an airway', questionOf(401), 'group-4-4', '35', {...newTube, comment: ['ETCO2: ', '']}],
+  [
+    'the weight of a child',
+    questionOf(1000, true),
+    'weight',
+    '12.5',
+    {saves: 'Continue', comment: ['Weight: ', ' kg']},
+  ],
+  [
+    "the energy of a child's shock",
+    questionOf(301, true),
+    'amount',
+    '120',
+    {
+      inputs: {isPALS: true, weight: 0, charged: true, cycle: 1},
+      saves: 'Done',
+      comment: ['Defibrillator Charge to: ', ' Joules'],
+    },
+  ],
+  ['who led the code', questionOf(501), '0', 'Dr. Hale', {inputs: {onLeave: jest.fn()}, saves: 'Save'}],
   ['the weight for a bolus', weight, '', '154'],
-  ['a name', provider, '', 'Dr. Hale'],
+  ['a name', provider, '', 'Dr. Hale', {comment: ['Provider Notified: ', '']}],
 ];
 
 const field = () => document.activeElement as HTMLInputElement;
 
+const testIdIn = (question: object, part: string) =>
+  ['question', (question as {id: number}).id, part].filter((each) => each !== '').join('-');
+
+async function open(question: object, {start, inputs, opens = []}: Kind): Promise<void> {
+  show(
+    <LayerHost>
+      <Screen question={question as never} start={start} inputs={inputs as never} />
+    </LayerHost>,
+  );
+  for (const name of opens) await press(name);
+}
+
 test.each(kinds)('%s', async (_name, question, part, text, kind = {}) => {
-  const {id} = question as {id: number};
-  const testIdOf = (name: string) => ['question', id, name].filter((each) => each !== '').join('-');
-  const open = async () => {
-    show(
-      <LayerHost>
-        <Screen question={question as never} start={kind.start} inputs={kind.inputs as never} />
-      </LayerHost>,
-    );
-    for (const name of kind.opens ?? []) await press(name);
-  };
   const interruptions = {
     async alert() {
       act(() => showDialog('Epinephrine is due', '', [{text: 'OK'}]));
       await press('OK');
     },
     /** The end of a cycle, the lock. */
-    anotherScreen: open,
+    anotherScreen: () => open(question, kind),
     async anotherApp() {
       for (const event of ['focusout', 'focusin'])
         await act(async () => void field().dispatchEvent(new FocusEvent(event, {bubbles: true})));
@@ -71,19 +111,42 @@ test.each(kinds)('%s', async (_name, question, part, text, kind = {}) => {
   };
 
   for (const interrupt of Object.values(interruptions)) {
-    await open();
+    await open(question, kind);
     onAnswer.mockClear();
-    if (kind.before) await type(testIdOf(kind.before[0]), kind.before[1]);
+    if (kind.before) await type(testIdIn(question, kind.before[0]), kind.before[1]);
     for (let length = 1; length <= text.length; length++) {
-      await type(testIdOf(part), text.slice(0, length));
+      await type(testIdIn(question, part), text.slice(0, length));
       await interrupt();
       expect(onAnswer).not.toHaveBeenCalled();
     }
-    await act(async () => document.querySelector<HTMLElement>(`[data-testid="${testIdOf(part)}"]`)!.focus());
+    await act(async () =>
+      document.querySelector<HTMLElement>(`[data-testid="${testIdIn(question, part)}"]`)!.focus(),
+    );
     expect(field().value).toBe(text);
-    if (kind.saves) await pressTestId(testIdOf(kind.saves));
+    if (kind.saves) await press(kind.saves);
     else await leaveField();
     expect(onAnswer).toHaveBeenCalledTimes(1);
-    expect(JSON.stringify(onAnswer.mock.lastCall)).toContain(id === 4121 ? '154' : text);
+    expect(JSON.stringify(onAnswer.mock.lastCall)).toContain(text);
   }
 });
+
+test.each(kinds.filter(([, , , , kind]) => kind?.comment))(
+  '%s, when a colleague takes the code over',
+  async (name, question, part, text, kind = {}) => {
+    const phone = createAppStore();
+    phone.dispatch(setScenario({...codeBlue({}), patient_scenario_id: name}));
+    onAnswer.mockClear();
+    const typed = Array.from(text, (_, place) => text.slice(0, place + 1));
+    for (const each of typed) {
+      await open(question, kind);
+      if (kind.before) await type(testIdIn(question, kind.before[0]), kind.before[1]);
+      await type(testIdIn(question, part), each);
+      act(() => phone.operations.commentUnfinished());
+      await leaveField();
+    }
+    expect(phone.getState().scenario.answers.EVENT_COMMENTS).toMatchObject(
+      typed.map((each) => ({text: `${kind.comment!.join(each)}, not finished`})),
+    );
+    expect(onAnswer).not.toHaveBeenCalled();
+  },
+);

@@ -52,6 +52,7 @@ function Shock() {
   const weight = useSelector(({scenario}) => getDosingWeight(scenario.answers));
   const charged = useSelector(({scenario}) => Boolean(scenario.custom.DISABLE_CHARGE_DEFIB));
   const isReady = useSelector(({scenario}) => awaitsDelivery(scenario.answers));
+  const cycle = useSelector(({scenario}) => compressionCycle(scenario));
   return (
     question && (
       <Question
@@ -61,6 +62,7 @@ function Shock() {
         weight={weight}
         charged={charged}
         isReady={isReady}
+        cycle={cycle}
         onAnswer={takeStep}
       />
     )

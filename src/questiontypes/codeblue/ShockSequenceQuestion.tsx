@@ -1,6 +1,7 @@
 import {useState, type ReactNode} from 'react';
 import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 
+import {keepUnfinished, unfinishedAt} from '@/scenariomodel/unfinished';
 import {useComesIntoSight} from '@/ui/sight';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -17,6 +18,8 @@ import {
   optionAt,
   pressShock,
   startShockCycle,
+  typedEnergy,
+  type ShockCycle,
   type ShockPress,
 } from '../operations';
 import {JoulesChooser} from './JoulesChooser';
@@ -47,14 +50,21 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
   weight,
   charged,
   isReady,
+  cycle: cycleNumber,
   onButtonPress,
 }) => {
   const isSideways = useLowWindow();
-  const [cycle, setCycle] = useState(() => startShockCycle(charged, isReady));
+  // an energy is that of one charge: what was left in an earlier cycle must not stand chosen in this one
+  const place = testIdOf(question, `${cycleNumber}-${answer?.history?.length ?? 0}`);
+  const [cycle, setCycle] = useState(
+    () => unfinishedAt<ShockCycle>(place)?.value ?? startShockCycle(charged, isReady),
+  );
   const press = (shockPress: ShockPress) => {
     const outcome = pressShock(question, answer, {cycle, press: shockPress}, new Date());
     if (!outcome) return;
     setCycle(outcome.cycle);
+    const text = typedEnergy(question, outcome.cycle);
+    keepUnfinished(place, outcome.report ? null : {value: outcome.cycle, text});
     if (outcome.report) onButtonPress(outcome.report, outcome.besides);
   };
   if (choosesJoules(cycle)) {

@@ -65,6 +65,13 @@ export const choosesJoules = (cycle: ShockCycle): boolean => cycle.charged && cy
 export const canFinishJoules = ({choice, customJoules}: ShockCycle): boolean =>
   choice?.kind === 'custom' ? Number(customJoules) > 0 : choice !== null;
 
+/** What somebody has typed and not ended; an energy of the list says nothing before "Done". */
+export const typedEnergy = (
+  {chargeJoulesText}: QuestionDefinition,
+  {choice, customJoules}: ShockCycle,
+): string | undefined =>
+  choice?.kind === 'custom' && customJoules ? `${chargeJoulesText}: ${customJoules} Joules` : undefined;
+
 type ShockRule<Press, Result> = PressRule<'shockSequence', Press, Result>;
 
 export const pressShock: ShockRule<{cycle: ShockCycle; press: ShockPress}, ShockOutcome> = (

@@ -121,7 +121,7 @@ test('a comment is added, corrected, struck out and restored on its page', async
 });
 
 test('an entry waits when the end of a cycle takes its editor away, until it is saved or cancelled', async () => {
-  const {showPage} = openPage();
+  const {showPage, answers, operations} = openPage();
   const typed = () => document.querySelector<HTMLTextAreaElement>('[data-testid="question-908"]')!.value;
   await press('Comment Entry');
   await type('question-908', 'Fell');
@@ -134,6 +134,13 @@ test('an entry waits when the end of a cycle takes its editor away, until it is 
   await press('Cancel');
   await press('Comment Entry');
   expect(typed()).toBe('');
+
+  await type('question-908', 'Found');
+  act(() => operations.commentUnfinished()); // a colleague takes the code over
+  showPage();
+  await press('Comment Entry');
+  expect(typed()).toBe('');
+  expect(answers().EVENT_COMMENTS).toMatchObject([{text: 'Comment Entry: Found, not finished'}]);
 });
 
 test('who has lost the event meanwhile saves nothing and keeps what was entered', async () => {

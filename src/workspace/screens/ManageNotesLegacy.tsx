@@ -6,6 +6,7 @@ import {dispatch, getState, navigate} from '@/core/runtime';
 import {utcLongText} from '@/core/time';
 import {PathwayScreen} from '@/frame/PathwayScreen';
 import {useStamp} from '@/frame/useStamp';
+import {useUnfinished} from '@/questiontypes/controls/useUnfinished';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {updateNotes} from '@/scenariomodel/scenario/answering';
 import {maySave} from '@/scenariomodel/scenario/asking';
@@ -38,25 +39,21 @@ export function ManageNotesLegacy() {
   const notes = useSelector(notesOf);
   const [chosen, setView] = useState<keyof typeof TITLES>('manage');
   const [place, setPlace] = useState(-1);
-  const [text, setText] = useState('');
   const note = notes[place];
   const view = chosen === 'view' && !note ? 'manage' : chosen;
 
-  const leaveNote = () => {
-    setView('manage');
-    setText('');
-  };
-  const save = (changed: Note) => {
-    if (!maySave()) return;
+  const backToList = () => setView('manage');
+  const save = (changed: Note): boolean => {
+    if (!maySave()) return false;
     const isNew = view === 'add' || !note;
     const list = isNew ? [...notes, changed] : notes.map((old, index) => (index === place ? changed : old));
     dispatch(updateNotes(KEY, {notes: list}));
-    leaveNote();
+    backToList();
+    return true;
   };
 
   const isArchived = useSelector((state) => state.scenario.status !== 'active');
   const isClosed = useSelector(getReadOnly) || isArchived;
-  const backToList = () => setView('manage');
   return (
     <PathwayScreen
       key={view}
@@ -81,34 +78,9 @@ export function ManageNotesLegacy() {
           }}
         />
       )}
-      {view === 'view' && (
-        <NoteDetails
-          note={note!}
-          onSave={save}
-          onEdit={() => {
-            setText(note!.text ?? '');
-            setView('edit');
-          }}
-        />
-      )}
-      {(view === 'add' || view === 'edit') && (
-        <>
-          <TextField
-            autoFocus
-            multiline
-            autoCorrect={view === 'edit'}
-            placeholder={view === 'add' ? 'Add Your Note Here' : 'Enter Note Text Here'}
-            testID="NoteText"
-            value={text}
-            onChangeText={setText}
-            style={styles.field}
-          />
-          <View style={styles.buttons}>
-            <Button kind="grey" text="Cancel" onPress={leaveNote} />
-            <Button kind="grey" text="Save Note" onPress={() => save(signed(text))} style={styles.main} />
-          </View>
-        </>
-      )}
+      {view === 'view' && <NoteDetails note={note!} onSave={save} onEdit={() => setView('edit')} />}
+      {view === 'add' && <NoteEditor onSave={save} onCancel={backToList} />}
+      {view === 'edit' && <NoteEditor note={note} onSave={save} onCancel={backToList} />}
     </PathwayScreen>
   );
 }
@@ -158,6 +130,48 @@ function NoteList({notes, onAdd, onOpen}: NoteListProps) {
           <Text style={styles.link}>Click to view details</Text>
         </Touchable>
       ))}
+    </>
+  );
+}
+
+interface NoteEditorProps {
+  /** None for a new one. */
+  note?: Note;
+  /** Says whether it was saved. */
+  onSave: (note: Note) => boolean;
+  onCancel: () => void;
+}
+
+function NoteEditor({note, onSave, onCancel}: NoteEditorProps) {
+  const {value: text, change, finish} = useUnfinished(`note ${note?.time ?? ''}`, note?.text ?? '');
+  return (
+    <>
+      <TextField
+        autoFocus
+        multiline
+        autoCorrect={!!note}
+        placeholder={note ? 'Enter Note Text Here' : 'Add Your Note Here'}
+        testID="NoteText"
+        value={text}
+        onChangeText={change}
+        style={styles.field}
+      />
+      <View style={styles.buttons}>
+        <Button
+          kind="grey"
+          text="Cancel"
+          onPress={() => {
+            finish();
+            onCancel();
+          }}
+        />
+        <Button
+          kind="grey"
+          text="Save Note"
+          onPress={() => onSave(signed(text)) && finish()}
+          style={styles.main}
+        />
+      </View>
     </>
   );
 }

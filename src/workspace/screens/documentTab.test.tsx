@@ -45,14 +45,16 @@ function phoneWith(event: Partial<Scenario>, Screen: (inputs: object) => ReactNo
   const open = {...startScenario, patient_scenario_id: 'a', serverId: 42, status: 'active', ownerId: ann.id};
   phone.dispatch(setScenario({...open, typeId: HEART_ATTACK, answers: {EVENT_NOTES: {notes}}, ...event}));
   phone.operations.setEventSeenAt(at('15:58:00'));
-  show(
-    <Provider store={phone.store as never}>
-      <LayerHost>
-        <Screen />
-      </LayerHost>
-    </Provider>,
-  );
-  return {...phone, navigate, notes: () => phone.getState().scenario.answers.EVENT_NOTES.notes};
+  const showScreen = () =>
+    show(
+      <Provider store={phone.store as never}>
+        <LayerHost>
+          <Screen />
+        </LayerHost>
+      </Provider>,
+    );
+  showScreen();
+  return {...phone, showScreen, navigate, notes: () => phone.getState().scenario.answers.EVENT_NOTES.notes};
 }
 
 test('a watcher sees how old the copy is: only an answer of the server makes it newer', async () => {
@@ -259,4 +261,21 @@ test('who has lost the event while writing keeps the text, and changes nothing',
   await press('Close');
   expect(document.querySelector<HTMLTextAreaElement>('[data-testid="NoteText"]')!.value).toBe('Late');
   expect(phone.notes()).toEqual(notes);
+});
+
+test('a note that the lock takes away is there again, until it is saved or cancelled', async () => {
+  const {showScreen, notes: stored} = phoneWith({patient_scenario_id: 'b'}, ManageNotesLegacy);
+  const text = () => document.querySelector<HTMLTextAreaElement>('[data-testid="NoteText"]')!.value;
+  for (const end of ['Cancel', 'Save Note']) {
+    await press('Add Note');
+    expect(text()).toBe('');
+    await type('NoteText', 'Family called');
+    showScreen();
+    await press('Add Note');
+    expect(text()).toBe('Family called');
+    await press(end);
+  }
+  expect(stored()).toMatchObject([...notes, {text: 'Family called'}]);
+  await press('Add Note');
+  expect(text()).toBe('');
 });
