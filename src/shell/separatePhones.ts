@@ -2,6 +2,8 @@
 import type {TestServer} from '../../server/testing';
 
 import {StorageKeys} from '@/core/storageKeys';
+import type {EarlierEntry} from '@/scenariomodel/answerForms';
+import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import type {Phone} from './phonesOf';
 import type {OpenRoute} from './routes';
@@ -12,6 +14,7 @@ const STORAGE = '@react-native-async-storage/async-storage';
 function startApp(storage: object) {
   let isOver = false;
   const gone = async () => null;
+  jest.resetModules(); // or whatever storage the test itself has loaded would be that of all phones
   const readable = new Proxy(storage, {get: (all, name) => (isOver ? gone : Reflect.get(all, name))});
   let app!: {
     phones: typeof import('./phonesOf');
@@ -24,6 +27,7 @@ function startApp(storage: object) {
     document: typeof import('@/scenariomodel/document');
     unfinished: typeof import('@/scenariomodel/unfinished');
     photos: typeof import('@/workspace/photos/saving');
+    beforeCode: typeof import('@/workspace/beforeCode/saving');
     account: typeof import('@/account/accountRequests');
   };
   jest.isolateModules(() => {
@@ -39,6 +43,7 @@ function startApp(storage: object) {
       document: jest.requireActual('@/scenariomodel/document'),
       unfinished: jest.requireActual('@/scenariomodel/unfinished'),
       photos: jest.requireActual('@/workspace/photos/saving'),
+      beforeCode: jest.requireActual('@/workspace/beforeCode/saving'),
       account: jest.requireActual('@/account/accountRequests'),
     };
   });
@@ -116,6 +121,9 @@ export function separatePhone(server: TestServer) {
       if (rhythm) void saveRhythmPhoto(held, rhythm, title);
       else saveListedPhoto(title, photoList().length, held);
     },
+    /** Saves something that was done before the code. */
+    saveEarlier: (question: QuestionDefinition, entry: EarlierEntry | undefined, time: Date) =>
+      app.beforeCode.saveEntry(question, -1, entry, time),
     askForHelp: (message: string) => app.account.askForHelp(user, message),
     /** What lies on the phone of all that waits to be sent. */
     async storedTexts(): Promise<(string | null)[]> {

@@ -13,17 +13,23 @@ import {
   airwayAdded,
   airwayChoice,
   analysisStarted,
+  chosenDose,
   chosenValue,
   counterStep,
   countShock,
+  earlierRhythm,
+  earlierValue,
   listOf,
   onTeamArrivalButtonPress,
   rhythmChosen,
   siteAdded,
   siteChoice,
   submitMultiFreeTextAnswers,
+  typedDose,
   valueTyped,
 } from '@/questiontypes/operations';
+import {initialCB} from '@/protocols';
+import {weightThatCounts} from '@/scenariomodel/code/weight';
 import {drugGiven} from '@/scenariomodel/code/doses';
 import {drugTimerState} from '@/scenariomodel/code/drugTimer';
 import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/document';
@@ -49,11 +55,15 @@ beforeAll(async () => {
   process.env.EXPO_PUBLIC_SOCKET = server.socketUrl;
   globalThis.WebSocket = WebSocket as never;
   [ann, bob] = [separatePhone(server), separatePhone(server)];
-  const annId = await switchOn(ann, 'ann@north.example');
-  await switchOn(bob, 'bob@north.example');
+});
 
-  ann.operations.create({typeId: 3, initials: 'A B', room: '12', ownerId: annId});
-  ann.operations.chooseAdult();
+/** Ann leads a code in its first cycle, and Bob watches. */
+async function beginCode(isChild: boolean): Promise<void> {
+  await switchOn(ann, 'ann@north.example');
+  await switchOn(bob, 'bob@north.example');
+  ann.operations.create({typeId: 3, initials: 'A B', room: '12', ownerId: ann.state().user.UserId});
+  if (isChild) ann.operations.choosePediatric();
+  else ann.operations.chooseAdult();
   await ann.allSent();
   const {serverId} = ann.event();
   const sender = await server.signIn('ann@north.example');
@@ -65,14 +75,15 @@ beforeAll(async () => {
   bob.hurry();
   await opening;
   await until('both are connected', () => ann.state().socket.socketUsers.length === 2);
-  ann.operations.answerPulse(false);
+  ann.operations.answerPulse(isChild ? 0 : false);
   later(5);
   ann.operations.startCycle();
   const offered = {SHOW_AMIODARONE: true, SHOW_EPINEPHRINE: true};
   const unlocked = {AMIODARONE_LOCKED: false, EPINEPHRINE_LOCKED: false};
   ann.operations.setCustom({...ann.event().custom, ...offered, ...unlocked});
   ann.operations.updateServer();
-});
+}
+
 afterAll(async () => {
   for (const phone of [ann, bob]) {
     phone.operations.resetScenario();
@@ -83,12 +94,11 @@ afterAll(async () => {
   jest.useRealTimers();
 });
 
-async function switchOn(phone: SeparatePhone, email: string): Promise<number> {
+async function switchOn(phone: SeparatePhone, email: string): Promise<void> {
   await phone.start();
-  const id = await phone.signIn(email);
+  await phone.signIn(email);
   phone.operations.setFeatureAdminData(['RealTimeDocument']);
   phone.operations.startHandoffSocket();
-  return id;
 }
 
 const until = (what: string, holds: () => unknown) => ann.until(what, () => (bob.hurry(), holds()));
@@ -98,16 +108,19 @@ function later(seconds: number): void {
   jest.setSystemTime(now);
 }
 
-const questionOf = (id: number) =>
+/** Comments have no question. */
+type EntryId = number | 'comment';
+
+const questionOf = (id: EntryId) =>
   ann
     .event()
     .steps.flatMap((step) => step.questions)
     .find((one) => one.id === id) as QuestionDefinition;
 
-const isOf = (id: number) => (row: DocumentEntry) => String(row.id).split('-')[0] === String(id);
+const isOf = (id: EntryId) => (row: DocumentEntry) => String(row.id).split('-')[0] === String(id);
 
 /** The rows of a question on the screen of a phone. */
-function rowsOn(phone: SeparatePhone, id: number): DocumentEntry[] {
+function rowsOn(phone: SeparatePhone, id: EntryId): DocumentEntry[] {
   const event = phone.event();
   const {sections} = JSON.parse(EventDocumentSelectors.getDocSections(event));
   return sections
@@ -124,7 +137,7 @@ const said = (rows: DocumentEntry[]) =>
   );
 
 /** What both phones and the mail say of a question, once they agree. */
-async function agreed(id: number): Promise<string[]> {
+async function agreed(id: EntryId): Promise<string[]> {
   const mailed = () => said(ann.document().flatMap(({data}) => data.filter(isOf(id))));
   const seen = () => [ann, bob].map((phone) => said(rowsOn(phone, id)));
   const isAgreed = () => seen().every((rows) => JSON.stringify(rows) === JSON.stringify(mailed()));
@@ -169,6 +182,7 @@ function countedOn(phone: SeparatePhone): string[] {
     `Sites: ${sites.filter((site) => Object.keys(site).length).length}`,
     `Airways: ${airways.filter((airway) => Object.keys(airway).length).length}`,
     `Saline: ${answers[40200]?.value ?? 0}`,
+    `Weight: ${weightThatCounts(event.answers)?.answer ?? 'none'}`,
     `Card: ${getEventsOutcome(event)}`,
   ];
 }
@@ -191,8 +205,26 @@ const grow = (id: number, entry: object) => () => {
   ann.operations.answer(questionOf(id), [...earlier, {...entry, time: new Date().toISOString()}]);
 };
 
+/** As the view of a question about the time before the code reports it, and its editor saves it. */
+const earlier =
+  <Press>(id: number, rule: (question: any, record: any, press: Press, now: Date) => any, given: Press) =>
+  () =>
+    ann.saveEarlier(questionOf(id), rule(questionOf(id), null, given, new Date()), new Date(now - 3_600_000));
+
+const time = () => new Date().toISOString();
+const assess = () => {
+  const eyes = {behaviour: 'Eye Opening Response', score: 3, scoreTitle: 'To speech'};
+  const history = [
+    ...(ann.event().answers[41116]?.answer?.history ?? []),
+    {id: 41119, answer: eyes, time: time()},
+  ];
+  ann.operations.answer(questionOf(41116), {history});
+};
+const comment = () => ann.operations.addComments({text: 'Backboard', time: time()});
+const lostPulse = () => ann.operations.answerLostPulse(time());
+
 interface Case {
-  id: number;
+  id: EntryId;
   enter: () => void;
   entry: string;
   /** Enters it again; the same unless given. */
@@ -212,7 +244,7 @@ function endCode(): void {
   ann.press('Confirm');
 }
 
-test.each<[string, Case]>([
+const adult: [string, Case][] = [
   [
     'an assessment',
     {
@@ -336,6 +368,85 @@ test.each<[string, Case]>([
     },
   ],
   [
+    'a pulse',
+    {
+      id: 102,
+      enter: enter(102, false),
+      entry: 'Pulse?: No',
+      instead: 'Pulse?: No',
+    },
+  ],
+  [
+    'rescue breathing',
+    {
+      id: 601,
+      enter: () => enter(601, new Date())(),
+      entry: 'Initiate Rescue Breathing: Initiated',
+      instead: 'Initiate Rescue Breathing: Initiated',
+    },
+  ],
+  ['a pulse that was lost', {id: 602, enter: lostPulse, entry: 'Lost Pulse:', beside: 'Lost Pulse:'}],
+  [
+    'a response of the coma scale',
+    {
+      id: 41116,
+      enter: assess,
+      entry: 'GCS Eye Opening Response: To speech 3',
+      beside: 'GCS Eye Opening Response: To speech 3',
+    },
+  ],
+  [
+    'the size of a pupil',
+    {
+      id: 41138,
+      enter: grow(41138, {subAnswers: {41144: {answer: {displayQuestion: 'Pupil Size', value: '3 mm'}}}}),
+      entry: 'Right Pupil Response: Pupil Size: 3 mm',
+      beside: 'Right Pupil Response: Pupil Size: 3 mm',
+    },
+  ],
+  [
+    'when the team was done',
+    {
+      id: 1013,
+      enter: enter(1013, '03/05/2026 04:01'),
+      entry: 'Time Resuscitation Team Completed Care: March 5th 2026, 4:01 AM CST',
+      instead: 'Time Resuscitation Team Completed Care: March 5th 2026, 4:01 AM CST',
+    },
+  ],
+  ['a comment', {id: 'comment', enter: comment, entry: 'Backboard:', beside: 'Backboard:'}],
+  [
+    'the breathing before the code',
+    {
+      id: 900,
+      enter: earlier(900, earlierValue, 1),
+      entry: 'Is patient breathing?: Not Breathing',
+      beside: 'Is patient breathing?: Not Breathing',
+    },
+  ],
+  [
+    'the pulse before the code',
+    {id: 901, enter: earlier(901, earlierValue, false), entry: 'Pulse?: No', beside: 'Pulse?: No'},
+  ],
+  [
+    'compressions before the code',
+    {
+      id: 902,
+      enter: earlier(902, () => undefined, null),
+      entry: 'CPR Initiated: Initiated',
+      beside: 'CPR Initiated: Initiated',
+    },
+  ],
+  [
+    'a rhythm before the code',
+    {
+      id: 904,
+      enter: earlier(904, earlierRhythm, 1),
+      entry: "Patient's Heart Rhythm: VFIB",
+      anew: earlier(904, earlierRhythm, 3),
+      beside: "Patient's Heart Rhythm: PEA",
+    },
+  ],
+  [
     'a shock',
     {
       id: 301,
@@ -368,6 +479,47 @@ test.each<[string, Case]>([
     },
   ],
   [
+    'a shock before the code',
+    {
+      id: 905,
+      enter: earlier(905, earlierValue, 200),
+      entry: 'Clear and Deliver Shock: 200 Joules',
+      beside: 'Clear and Deliver Shock: 200 Joules',
+      counts: ['Total Shocks Given: 2'],
+    },
+  ],
+  [
+    'epinephrine before the code',
+    {
+      id: 906,
+      enter: earlier(906, () => undefined, null),
+      entry: 'Epinephrine 1mg: 1 mg',
+      beside: 'Epinephrine 1mg: 1 mg',
+      counts: ['Total Epinephrine Doses Given: 2'],
+    },
+  ],
+  [
+    'amiodarone before the code',
+    {
+      id: 907,
+      enter: earlier(907, chosenDose, 0),
+      entry: 'Amiodarone: 300 mg',
+      anew: earlier(907, chosenDose, 1),
+      beside: 'Amiodarone: 150 mg',
+      counts: ['Total Amiodarone Doses Given: 2'],
+    },
+  ],
+  [
+    'a cycle of compressions',
+    {
+      id: 200,
+      enter: () => undefined, // the code has begun with it
+      entry: 'CPR Initiated: Yes',
+      anew: () => ann.operations.startCycle(),
+      beside: 'CPR Resumed: Yes',
+    },
+  ],
+  [
     'the outcome',
     {
       id: 500,
@@ -378,28 +530,106 @@ test.each<[string, Case]>([
       counts: ['Card: PATIENT DECEASED'],
     },
   ],
-])(
-  '%s',
-  async (_what, {id, enter, entry, anew = enter, instead, beside, counts = [], countsAnew = counts}) => {
-    later(5);
-    const before = await counted([]);
-    const strikeOut = () => ann.operations.handleDeleteEntry(rowsOn(ann, id)[0] as never);
-    const standsAs = async (rows: string[], follows: string[]) => {
-      expect([...new Set(await agreed(id))]).toEqual(rows); // an outcome stands in its phase and by itself
-      expect(await counted(before)).toEqual(follows);
-    };
-    enter();
-    await standsAs([entry], counts);
-    later(5);
-    strikeOut();
-    const struckOut = (await agreed(id))[0]!;
-    expect(struckOut).toMatch(/ DELETED$/);
-    await standsAs([struckOut], []);
-    ann.operations.handleRestoreEntry({id: rowsOn(ann, id)[0]!.id!});
-    await standsAs([entry], counts);
-    strikeOut();
-    later(5);
-    anew();
-    await standsAs(instead ? [instead] : [struckOut, beside!], countsAnew);
-  },
-);
+];
+
+/** A child's doses need a weight. */
+const offered = ['Epinephrine ready: 0', 'Amiodarone ready: 0'];
+const child: [string, Case][] = [
+  [
+    'a pulse that is too slow',
+    {
+      id: 102,
+      enter: enter(102, 2),
+      entry: 'Has Pulse?: < 60 bpm with instability',
+      anew: enter(102, 0),
+      instead: 'Has Pulse?: No',
+    },
+  ],
+  [
+    'a weight',
+    {
+      id: 1000,
+      enter: () => ann.operations.enterWeight({answer: '12', estimatedWeight: true}),
+      entry: 'Estimated Weight Entry: 12 KG',
+      anew: () => ann.operations.enterWeight({answer: '14', estimatedWeight: false}),
+      beside: 'Actual Weight Entry: 14 KG',
+      counts: [...offered, 'Weight: 12'],
+      countsAnew: [...offered, 'Weight: 14'],
+    },
+  ],
+  [
+    'a shock before the code',
+    {
+      id: 905,
+      enter: earlier(905, earlierValue, '20'),
+      entry: 'Clear and Deliver Shock: 20 Joules',
+      beside: 'Clear and Deliver Shock: 20 Joules',
+      counts: ['Total Shocks Given: 1'],
+    },
+  ],
+  [
+    'epinephrine before the code',
+    {
+      id: 906,
+      enter: earlier(906, typedDose, {dosage: '0.1', route: 'IO'}),
+      entry: 'Epinephrine: 0.1 mg IO',
+      beside: 'Epinephrine: 0.1 mg IO',
+      counts: ['Total Epinephrine Doses Given: 1'],
+    },
+  ],
+];
+
+/** What none of these has is no entry of its own: part of another one, a timer, or not asked by any screen. */
+const WITHOUT_ENTRIES = [
+  'cbDropdown',
+  'countdownTimer',
+  'freeTextString',
+  'multiTotalTimer',
+  'navTile',
+  'totalTimer',
+];
+
+test('there is a case for each type of question', () => {
+  const typesOf = (cases: [string, Case][], isChild: boolean) => {
+    const questions = initialCB(isChild).steps.flatMap((step) => step.questions);
+    const tried = cases.map(([, {id}]) => questions.find((question) => question.id === id)?.type);
+    return {asked: questions.map(({type}) => type), tried};
+  };
+  const both = [typesOf(adult, false), typesOf(child, true)];
+  const tried = new Set(both.flatMap((side) => side.tried));
+  const missing = both.flatMap(({asked}) => asked).filter((type) => !tried.has(type));
+  expect([...new Set(missing)].sort()).toEqual(WITHOUT_ENTRIES);
+});
+
+describe.each([
+  ['an adult', false, adult],
+  ['a child', true, child],
+])('%s', (_who, isChild, cases) => {
+  beforeAll(() => beginCode(isChild));
+
+  test.each(cases)(
+    '%s',
+    async (_what, {id, enter, entry, anew = enter, instead, beside, counts = [], countsAnew = counts}) => {
+      later(5);
+      const before = await counted([]);
+      const strikeOut = () => ann.operations.handleDeleteEntry(rowsOn(ann, id)[0] as never);
+      const standsAs = async (rows: string[], follows: string[]) => {
+        expect([...new Set(await agreed(id))]).toEqual(rows); // an outcome stands in its phase and by itself
+        expect(await counted(before)).toEqual(follows);
+      };
+      enter();
+      await standsAs([entry], counts);
+      later(5);
+      strikeOut();
+      const struckOut = (await agreed(id))[0]!;
+      expect(struckOut).toMatch(/ DELETED$/);
+      await standsAs([struckOut], []);
+      ann.operations.handleRestoreEntry({id: rowsOn(ann, id)[0]!.id!});
+      await standsAs([entry], counts);
+      strikeOut();
+      later(5);
+      anew();
+      await standsAs(instead ? [instead] : [struckOut, beside!], countsAnew);
+    },
+  );
+});

@@ -76,7 +76,7 @@ function countText(question: QuestionDefinition, {steps, answers}: Code): string
   const total =
     getPreDocAnswer(Math.max(0, counted - notGiven - numberStruckOut(question, answers)), before) -
     numberStruckOut(earlier, answers);
-  return total > 0 || givenBefore(before) !== undefined ? String(total) : null;
+  return total > 0 || givenBefore(before) === 0 ? String(total) : null;
 }
 
 function total(question: QuestionDefinition, code: Code): Partial<DocumentEntry> {
