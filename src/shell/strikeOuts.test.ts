@@ -229,10 +229,9 @@ interface Case {
   entry: string;
   /** Enters it again; the same unless given. */
   anew?: () => void;
-  /** Takes the place of the entry that is struck out, as there can be only one. */
-  instead?: string;
-  /** Stands beside the entry that is struck out. */
-  beside?: string;
+  entryAnew?: string;
+  /** The new entry takes the place of the one that is struck out. Others stand beside it. */
+  isOnlyOne?: boolean;
   /** What follows from the entry, and what from the new one if that is something else. */
   counts?: string[];
   countsAnew?: string[];
@@ -252,17 +251,18 @@ const adult: [string, Case][] = [
       enter: enter(100, 0),
       entry: 'Is patient breathing?: Respiratory Distress',
       anew: enter(100, 1),
-      instead: 'Is patient breathing?: Not Breathing',
+      entryAnew: 'Is patient breathing?: Not Breathing',
+      isOnlyOne: true,
     },
   ],
-  ['a test', {id: 40300, enter: enter(40300, true), entry: 'ABG: Drawn', instead: 'ABG: Drawn'}],
+  ['a test', {id: 40300, enter: enter(40300, true), entry: 'ABG: Drawn', isOnlyOne: true}],
   [
     'sedation',
     {
       id: 41150,
       enter: press(41150, chosenValue, 0),
       entry: 'Sedation received within the hour?: Yes',
-      instead: 'Sedation received within the hour?: Yes',
+      isOnlyOne: true,
     },
   ],
   [
@@ -271,7 +271,7 @@ const adult: [string, Case][] = [
       id: 41152,
       enter: press(41152, onTeamArrivalButtonPress, 'Paged'),
       entry: 'ICU team Paged:',
-      instead: 'ICU team Paged:',
+      isOnlyOne: true,
     },
   ],
   [
@@ -281,7 +281,8 @@ const adult: [string, Case][] = [
       enter: all(press(400, siteAdded, {kind: 0}), site(0)),
       entry: 'PIV #1: Side : Left',
       anew: site(1),
-      instead: 'PIV #1: Side : Right',
+      entryAnew: 'PIV #1: Side : Right',
+      isOnlyOne: true,
       counts: ['Sites: 1'],
     },
   ],
@@ -292,7 +293,8 @@ const adult: [string, Case][] = [
       enter: all(press(401, airwayAdded, undefined), airway(3)),
       entry: 'Endotracheal Tube #1: Airway: Endotracheal Tube',
       anew: airway(4),
-      instead: 'LMA #1: Airway: LMA',
+      entryAnew: 'LMA #1: Airway: LMA',
+      isOnlyOne: true,
       counts: ['Airways: 1'],
     },
   ],
@@ -303,22 +305,15 @@ const adult: [string, Case][] = [
       enter: enter(501, ['Dr Hale']),
       entry: 'Lead Running Resuscitation: Dr Hale',
       anew: enter(501, ['Dr Moss']),
-      instead: 'Lead Running Resuscitation: Dr Moss',
+      entryAnew: 'Lead Running Resuscitation: Dr Moss',
+      isOnlyOne: true,
     },
   ],
   [
     'where the patient goes',
-    {id: 1010, enter: enter(1010, 'ICU'), entry: 'Transferred To: ICU', instead: 'Transferred To: ICU'},
+    {id: 1010, enter: enter(1010, 'ICU'), entry: 'Transferred To: ICU', isOnlyOne: true},
   ],
-  [
-    'a pupil',
-    {
-      id: 41137,
-      enter: grow(41137, {id: 1, value: 'Yes'}),
-      entry: 'Pupils PERRL: Yes',
-      beside: 'Pupils PERRL: Yes',
-    },
-  ],
+  ['a pupil', {id: 41137, enter: grow(41137, {id: 1, value: 'Yes'}), entry: 'Pupils PERRL: Yes'}],
   [
     'a typed drug',
     {
@@ -326,7 +321,7 @@ const adult: [string, Case][] = [
       enter: press(40600, valueTyped, ['50']),
       entry: 'Rocuronium (0.6-1.2mg/kg): 50 mg',
       anew: press(40600, valueTyped, ['5']),
-      beside: 'Rocuronium (0.6-1.2mg/kg): 5 mg',
+      entryAnew: 'Rocuronium (0.6-1.2mg/kg): 5 mg',
     },
   ],
   [
@@ -335,7 +330,6 @@ const adult: [string, Case][] = [
       id: 40905,
       enter: press(40905, submitMultiFreeTextAnswers, pacing),
       entry: 'Transcutaneous pacing: 70 mA 80 rate',
-      beside: 'Transcutaneous pacing: 70 mA 80 rate',
     },
   ],
   [
@@ -344,7 +338,6 @@ const adult: [string, Case][] = [
       id: 40200,
       enter: press(40200, counterStep, 1),
       entry: '0.9% Sodium Chloride (L): 1 L Given Total: 1',
-      beside: '0.9% Sodium Chloride (L): 1 L Given Total: 1',
       counts: ['Saline: 1'],
     },
   ],
@@ -355,7 +348,7 @@ const adult: [string, Case][] = [
       enter: press(300, rhythmChosen, {position: 3, cycle: 1}),
       entry: 'Select Rhythm: PEA',
       anew: press(300, rhythmChosen, {position: 1, cycle: 1}),
-      beside: 'Select Rhythm: VFIB',
+      entryAnew: 'Select Rhythm: VFIB',
     },
   ],
   [
@@ -364,36 +357,22 @@ const adult: [string, Case][] = [
       id: 201,
       enter: press(201, analysisStarted, {charged: null}),
       entry: 'Device Attached and Analyzing: Defib: Yes',
-      beside: 'Device Attached and Analyzing: Defib: Yes',
     },
   ],
-  [
-    'a pulse',
-    {
-      id: 102,
-      enter: enter(102, false),
-      entry: 'Pulse?: No',
-      instead: 'Pulse?: No',
-    },
-  ],
+  ['a pulse', {id: 102, enter: enter(102, false), entry: 'Pulse?: No', isOnlyOne: true}],
   [
     'rescue breathing',
     {
       id: 601,
       enter: () => enter(601, new Date())(),
       entry: 'Initiate Rescue Breathing: Initiated',
-      instead: 'Initiate Rescue Breathing: Initiated',
+      isOnlyOne: true,
     },
   ],
-  ['a pulse that was lost', {id: 602, enter: lostPulse, entry: 'Lost Pulse:', beside: 'Lost Pulse:'}],
+  ['a pulse that was lost', {id: 602, enter: lostPulse, entry: 'Lost Pulse:'}],
   [
     'a response of the coma scale',
-    {
-      id: 41116,
-      enter: assess,
-      entry: 'GCS Eye Opening Response: To speech 3',
-      beside: 'GCS Eye Opening Response: To speech 3',
-    },
+    {id: 41116, enter: assess, entry: 'GCS Eye Opening Response: To speech 3'},
   ],
   [
     'the size of a pupil',
@@ -401,7 +380,6 @@ const adult: [string, Case][] = [
       id: 41138,
       enter: grow(41138, {subAnswers: {41144: {answer: {displayQuestion: 'Pupil Size', value: '3 mm'}}}}),
       entry: 'Right Pupil Response: Pupil Size: 3 mm',
-      beside: 'Right Pupil Response: Pupil Size: 3 mm',
     },
   ],
   [
@@ -410,31 +388,18 @@ const adult: [string, Case][] = [
       id: 1013,
       enter: enter(1013, '03/05/2026 04:01'),
       entry: 'Time Resuscitation Team Completed Care: March 5th 2026, 4:01 AM CST',
-      instead: 'Time Resuscitation Team Completed Care: March 5th 2026, 4:01 AM CST',
+      isOnlyOne: true,
     },
   ],
-  ['a comment', {id: 'comment', enter: comment, entry: 'Backboard:', beside: 'Backboard:'}],
+  ['a comment', {id: 'comment', enter: comment, entry: 'Backboard:'}],
   [
     'the breathing before the code',
-    {
-      id: 900,
-      enter: earlier(900, earlierValue, 1),
-      entry: 'Is patient breathing?: Not Breathing',
-      beside: 'Is patient breathing?: Not Breathing',
-    },
+    {id: 900, enter: earlier(900, earlierValue, 1), entry: 'Is patient breathing?: Not Breathing'},
   ],
-  [
-    'the pulse before the code',
-    {id: 901, enter: earlier(901, earlierValue, false), entry: 'Pulse?: No', beside: 'Pulse?: No'},
-  ],
+  ['the pulse before the code', {id: 901, enter: earlier(901, earlierValue, false), entry: 'Pulse?: No'}],
   [
     'compressions before the code',
-    {
-      id: 902,
-      enter: earlier(902, () => undefined, null),
-      entry: 'CPR Initiated: Initiated',
-      beside: 'CPR Initiated: Initiated',
-    },
+    {id: 902, enter: earlier(902, () => undefined, null), entry: 'CPR Initiated: Initiated'},
   ],
   [
     'a rhythm before the code',
@@ -443,7 +408,7 @@ const adult: [string, Case][] = [
       enter: earlier(904, earlierRhythm, 1),
       entry: "Patient's Heart Rhythm: VFIB",
       anew: earlier(904, earlierRhythm, 3),
-      beside: "Patient's Heart Rhythm: PEA",
+      entryAnew: "Patient's Heart Rhythm: PEA",
     },
   ],
   [
@@ -452,7 +417,6 @@ const adult: [string, Case][] = [
       id: 301,
       enter: press(301, countShock, 1),
       entry: 'Clear and Deliver Shock: Yes',
-      beside: 'Clear and Deliver Shock: Yes',
       counts: ['Total Shocks Given: 1'],
     },
   ],
@@ -462,7 +426,6 @@ const adult: [string, Case][] = [
       id: 202,
       enter: () => ann.operations.pressDrug(202),
       entry: 'Epinephrine: 1 mg',
-      beside: 'Epinephrine: 1 mg',
       counts: ['Total Epinephrine Doses Given: 1', 'Epinephrine running: 1, clock of dose 1'],
       countsAnew: ['Total Epinephrine Doses Given: 1', 'Epinephrine running: 1, clock of dose 2'],
     },
@@ -473,7 +436,6 @@ const adult: [string, Case][] = [
       id: 203,
       enter: () => ann.operations.pressDrug(203),
       entry: 'Amiodarone: 300 mg',
-      beside: 'Amiodarone: 300 mg',
       counts: ['Total Amiodarone Doses Given: 1', 'Amiodarone running: 1, clock of dose 1'],
       countsAnew: ['Total Amiodarone Doses Given: 1', 'Amiodarone running: 1, clock of dose 2'],
     },
@@ -484,7 +446,6 @@ const adult: [string, Case][] = [
       id: 905,
       enter: earlier(905, earlierValue, 200),
       entry: 'Clear and Deliver Shock: 200 Joules',
-      beside: 'Clear and Deliver Shock: 200 Joules',
       counts: ['Total Shocks Given: 2'],
     },
   ],
@@ -494,7 +455,6 @@ const adult: [string, Case][] = [
       id: 906,
       enter: earlier(906, () => undefined, null),
       entry: 'Epinephrine 1mg: 1 mg',
-      beside: 'Epinephrine 1mg: 1 mg',
       counts: ['Total Epinephrine Doses Given: 2'],
     },
   ],
@@ -505,7 +465,7 @@ const adult: [string, Case][] = [
       enter: earlier(907, chosenDose, 0),
       entry: 'Amiodarone: 300 mg',
       anew: earlier(907, chosenDose, 1),
-      beside: 'Amiodarone: 150 mg',
+      entryAnew: 'Amiodarone: 150 mg',
       counts: ['Total Amiodarone Doses Given: 2'],
     },
   ],
@@ -516,7 +476,7 @@ const adult: [string, Case][] = [
       enter: () => undefined, // the code has begun with it
       entry: 'CPR Initiated: Yes',
       anew: () => ann.operations.startCycle(),
-      beside: 'CPR Resumed: Yes',
+      entryAnew: 'CPR Resumed: Yes',
     },
   ],
   [
@@ -526,7 +486,7 @@ const adult: [string, Case][] = [
       enter: endCode,
       entry: 'Patient Deceased:',
       anew: all(enter(500, null), endCode),
-      instead: 'Patient Deceased:',
+      isOnlyOne: true,
       counts: ['Card: PATIENT DECEASED'],
     },
   ],
@@ -542,7 +502,8 @@ const child: [string, Case][] = [
       enter: enter(102, 2),
       entry: 'Has Pulse?: < 60 bpm with instability',
       anew: enter(102, 0),
-      instead: 'Has Pulse?: No',
+      entryAnew: 'Has Pulse?: No',
+      isOnlyOne: true,
     },
   ],
   [
@@ -552,7 +513,7 @@ const child: [string, Case][] = [
       enter: () => ann.operations.enterWeight({answer: '12', estimatedWeight: true}),
       entry: 'Estimated Weight Entry: 12 KG',
       anew: () => ann.operations.enterWeight({answer: '14', estimatedWeight: false}),
-      beside: 'Actual Weight Entry: 14 KG',
+      entryAnew: 'Actual Weight Entry: 14 KG',
       counts: [...offered, 'Weight: 12'],
       countsAnew: [...offered, 'Weight: 14'],
     },
@@ -563,7 +524,6 @@ const child: [string, Case][] = [
       id: 905,
       enter: earlier(905, earlierValue, '20'),
       entry: 'Clear and Deliver Shock: 20 Joules',
-      beside: 'Clear and Deliver Shock: 20 Joules',
       counts: ['Total Shocks Given: 1'],
     },
   ],
@@ -573,7 +533,6 @@ const child: [string, Case][] = [
       id: 906,
       enter: earlier(906, typedDose, {dosage: '0.1', route: 'IO'}),
       entry: 'Epinephrine: 0.1 mg IO',
-      beside: 'Epinephrine: 0.1 mg IO',
       counts: ['Total Epinephrine Doses Given: 1'],
     },
   ],
@@ -609,7 +568,10 @@ describe.each([
 
   test.each(cases)(
     '%s',
-    async (_what, {id, enter, entry, anew = enter, instead, beside, counts = [], countsAnew = counts}) => {
+    async (
+      _what,
+      {id, enter, entry, anew = enter, entryAnew = entry, isOnlyOne, counts = [], countsAnew = counts},
+    ) => {
       later(5);
       const before = await counted([]);
       const strikeOut = () => ann.operations.handleDeleteEntry(rowsOn(ann, id)[0] as never);
@@ -629,7 +591,7 @@ describe.each([
       strikeOut();
       later(5);
       anew();
-      await standsAs(instead ? [instead] : [struckOut, beside!], countsAnew);
+      await standsAs(isOnlyOne ? [entryAnew] : [struckOut, entryAnew], countsAnew);
     },
   );
 });
