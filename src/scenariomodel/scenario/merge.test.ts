@@ -224,6 +224,15 @@ test('a code that one phone has ended stays so, whatever the clock of the other 
   }
 });
 
+test('the screens of the phone that leads a code stay, whatever the other one enters later', () => {
+  const start = codeBlue(twoCycles);
+  const resumed = {...twoCycles, EVENT_RESUMPTIONS: [{by: ann.id, since: 1}]};
+  const leading = {...codeBlue(resumed), custom: {SHOW_INTERVENTIONS: true}};
+  const other = {...codeBlue({...twoCycles, ...note('a', '11:00:00')}), custom: {SHOW_INTERVENTIONS: false}};
+  for (const copies of [[leading, other] as const, [other, leading] as const])
+    expect(merge(start, ...copies).custom.SHOW_INTERVENTIONS).toBe(true);
+});
+
 test('what was said of a comment moves with it, although its row names its place and its cycle', () => {
   const start = {...twoCycles, EVENT_COMMENTS: [comment('first', '10:02:00')]};
   const mine = [...start.EVENT_COMMENTS, comment('mine', '10:04:00')];

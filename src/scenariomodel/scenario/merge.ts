@@ -9,12 +9,14 @@
  * | strike-outs and comments of rows                | row by row; they move with their entry                    |
  * | photos; staff                                   | number by number; role by role                            |
  * | any other answer                                | the later; an entry beats a clearing                      |
- * | flags; patient                                  | all from the copy with the latest entry                   |
+ * | flags; patient                                  | all from the copy with the latest entry; flags from the   |
+ * |                                                 | phone on which the code was resumed last                  |
  * | the end of a code                               | holds, whatever the clock of the other phone says         |
  * | what was read of another patient's record       | goes, as soon as one copy has the right patient           |
  */
 import {logFailure} from '@/core/logger';
 import {readTime} from '@/core/time';
+import {listOf} from '@/questiontypes/operations/options';
 
 import {weightThatCounts} from '../code/weight';
 import {transform} from '../document';
@@ -26,7 +28,7 @@ import {answerOf, isTotalTimeEnded} from '../utils';
 import {counted, isSame, joined, joinedFields, latestTime} from './joining';
 import {withOnePatient} from './otherPatient';
 
-const {EVENT_DOC_COMMENTS, EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
+const {EVENT_DOC_COMMENTS, EVENT_DOC_DELETED_ENTRIES, EVENT_RESUMPTIONS} = ScenarioKeys;
 const {PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_IN_RECORD, PALS_WEIGHT_RANGE} = ScenarioKeys;
 
 const IN_ORDER_OF_TIME: readonly number[] = [
@@ -72,7 +74,7 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
     ...here,
     ...{steps, initials, room, facility, patient},
     answers: joinedAnswers(before, here, there, isHereLater, ended),
-    custom: {...(ended ?? changedBy(({custom}) => custom)).custom},
+    custom: {...(ended ?? leading(here, there) ?? changedBy(({custom}) => custom)).custom},
     status: other('status'),
     endCodeDispostion: other('endCodeDispostion') ?? {},
     transferHistory: other('transferHistory') ?? [],
@@ -97,6 +99,14 @@ function endedSince(before: Before, copies: readonly Scenario[]): Scenario | und
   const modeOf = ({custom}: Before) => custom?.[ScenarioKeys.CB_MODE];
   const isOver = (copy: Before) => modeOf(copy) === CodeBlueModes.MODE_FINALIZED;
   return modeOf(before) == null || isOver(before) ? undefined : copies.find(isOver);
+}
+
+/** Of one user's phones the one on which the code was resumed last: its screens go on as they are. */
+function leading(here: Scenario, there: Scenario): Scenario | undefined {
+  const [own, other] = [here, there].map(({answers}) =>
+    Math.max(0, ...listOf<{since: number}>(answers[EVENT_RESUMPTIONS]).map(({since}) => since)),
+  ) as [number, number];
+  return own === other ? undefined : own > other ? here : there;
 }
 
 function joinedAnswers(
