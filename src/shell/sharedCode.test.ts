@@ -548,6 +548,7 @@ describe('the app of whoever leads a code is closed and opened again', () => {
     expect(ann.screen()).toBe('MainCompressionCB');
     await until('the other one shows the document', () => other.screen() === 'DocumentView');
 
+    for (const phone of [ann, other]) phone.operations.setFeatureAdminData([]); // nobody may watch live
     loseNetwork(ann);
     at('14:02:30');
     comment(ann, 'from the lift');

@@ -1,9 +1,11 @@
 /** Of one user's phones the one on which a code was last resumed leads it. Any other returns to its document. */
 import {tellOfEvent} from '@/core/eventNews';
 import {readEvent, type SocketMessage} from '@/core/live/messages';
+import {sendSocketUpdate} from '@/core/live/sharing';
 import {showsNoEvent} from '@/core/navigation';
 import {operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
+import {unsentRecord} from '@/scenariomodel/events/records';
 
 import {isResumedSince} from '../code/leading';
 import {CareScenarioIds} from '../constants';
@@ -11,6 +13,7 @@ import type {Scenario} from '../types';
 import {forgetServerCopies} from './agreement';
 import {entriesOnlyIn} from './joining';
 import {loadScenario} from './load';
+import {asFollowed} from './upload';
 
 /** Whether the open code, which this phone leads, was resumed on another one: `there` is a newer copy of it. */
 export const isResumedElsewhere = (
@@ -23,12 +26,15 @@ export const isResumedElsewhere = (
   isResumedSince(there.answers, scenario.answers, user.UserId);
 
 export function leaveToOtherPhone(event: Scenario): Operation {
-  return (dispatch) => {
+  return (dispatch, getState) => {
     tellOfEvent(
       'Resumed on Another Phone',
       'You have resumed this resuscitation on another phone. Switching to read only view.',
     );
     dispatch(loadScenario(event));
+    // Also where nobody watches live: that phone has to hear of it.
+    const isUnsent = unsentRecord(getState(), event.patient_scenario_id) !== undefined;
+    if (isUnsent) dispatch(sendSocketUpdate(asFollowed(getState().scenario)));
   };
 }
 
