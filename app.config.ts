@@ -117,9 +117,10 @@ const staysHere = withAndroidManifest(withRules, (manifest) => {
   return manifest;
 });
 
-/** The library for background messages also asks for a mode of its own, which nothing here uses. */
+/** The library for background messages also asks for a mode of its own, and the tools add links into the app: neither is used. */
 const withOneMode = withInfoPlist(staysHere, (info) => {
   info.modResults.UIBackgroundModes = ['remote-notification'];
+  delete info.modResults.CFBundleURLTypes;
   return info;
 });
 
