@@ -186,3 +186,22 @@ test.each([
   const pushes: any[] = await server.control('/pushes', {user_id: bob!.id});
   expect(pushes.map(({data}) => data.type)).toEqual(heard);
 });
+
+test('a message to the team goes out once the takeover of its event is settled, though nothing was entered', async () => {
+  const event = {patient_scenario_id: await begin(CareTypeIds.HEART_ATTACK_CARE_TYPE_ID)};
+  const [phone] = phones;
+  const [ann, bob] = await Promise.all([ANN, BOB].map(server.signIn));
+  await ann!.send('POST', '/patient/scenario/user/email', {...event, email: BOB});
+  await bob!.send('POST', '/patient/scenario/take', event);
+  void phone.operations.getScenario(event.patient_scenario_id);
+  await phone.until('Ann watches', () => phone.event().ownerId === bob!.id);
+  phone.operations.setConnected(false);
+  phone.operations.takeOwnership();
+  const {patient_scenario_id: localId} = phone.event();
+  phone.operations.notifyAllScenarioUsers('Event Reactived', 'Look', 'EVENT_REACTIVE', localId);
+  minutes += 10;
+  await restart(phone);
+  await phone.until('nothing waits', () => !phone.state().app.outbox.length);
+  const pushes: any[] = await server.control('/pushes', {user_id: bob!.id});
+  expect(pushes.map(({data}) => data.type)).toContain('EVENT_REACTIVE');
+});

@@ -185,7 +185,7 @@ function completeTakeover({event, ownerBefore}: Takeover, data: TakeAnswer): Ope
     const now = entered(getState(), localId);
     if (!isOpen)
       Logger.logWarning(`Another event was opened before the take-over of ${localId} was complete`);
-    if (!now) return; // nothing was entered until then
+    if (!now) return operations().syncLists(true); // nothing was entered, but a message may have waited
 
     const entry: TransferHistoryEntry = {
       source_user_id: data.user_id ?? ownerBefore,
