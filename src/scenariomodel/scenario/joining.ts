@@ -46,13 +46,14 @@ export function isSame(one: Value, other: Value): boolean {
  */
 function timedEntries(value: Value): {time: number; text: string}[] {
   if (typeof value !== 'object' || value === null) return [];
-  const fields = Object.entries(unnumbered(value));
+  const entry = unnumbered(value);
+  const fields = Object.entries(entry);
   const inner = fields.flatMap(([, field]) => timedEntries(field));
   const times = fields.flatMap(([name, field]) =>
     /time$/i.test(name) ? (readTime(field)?.getTime() ?? []) : [],
   );
   const isList = fields.some(([, field]) => Array.isArray(field) && timedEntries(field).length);
-  return times.length && !isList ? [{time: Math.max(...times), text: entered(value)}, ...inner] : inner;
+  return times.length && !isList ? [{time: Math.max(...times), text: entered(entry)}, ...inner] : inner;
 }
 
 /** What was entered in these answers, and stands in none of the others. */
@@ -167,9 +168,11 @@ function sinceThen(before: Value[], now: Value[]): {known: Value[]; added: Value
   return {known, added: now.filter((_, place) => left[place] !== null)};
 }
 
-/** The same dose may have another number in each copy. */
+/** The same dose, or photo of a heart attack, may have another number in each copy. */
 function unnumbered(record: Value): Value {
-  if (!isRecord(record) || !('dosageCount' in record)) return record;
+  if (!isRecord(record)) return record;
+  if ('imageNumber' in record && 'id' in record) return {...record, imageNumber: undefined};
+  if (!('dosageCount' in record)) return record;
   return {...record, history: listOf<DoseEntry>(record.history).map(({value: _number, ...entry}) => entry)};
 }
 

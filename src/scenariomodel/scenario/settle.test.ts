@@ -52,3 +52,11 @@ test('what was not saved is listed with its times, so that the new owner can be 
     '04:03 Clear and Deliver Shock: 200 Joules',
   ]);
 });
+
+test('a photo that another phone’s photo has given a new number counts as saved', () => {
+  const photo = (id: string, imageNumber: number) => ({id, imageNumber, text: id, time: at('10:02:00')});
+  const photos = (...list: object[]) => ({answers: {CB_PHOTOS: {photos: list}}}) as unknown as Scenario;
+  const here = photos(photo('own', 0));
+  expect(unsavedText({}, here, photos(photo('other', 0), photo('own', 1)))).toBe('');
+  expect(unsavedText({}, here, photos(photo('other', 0)))).not.toBe('');
+});
