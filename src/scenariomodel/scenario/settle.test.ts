@@ -53,6 +53,15 @@ test('what was not saved is listed with its times, so that the new owner can be 
   ]);
 });
 
+test('an entry of the same second that was saved does not stand among the lost ones', () => {
+  const notes = (...texts: string[]) => ({
+    EVENT_NOTES: {notes: texts.map((text) => ({text, time: at('10:02:00')}))},
+  });
+  const known = {answers: notes('saved')} as unknown as Scenario;
+  const here = codeBlue(notes('saved', 'lost') as never);
+  expect(unsavedText(known, here, known).split('\n').slice(1)).toEqual(['04:02 lost']);
+});
+
 test('a photo that another phone’s photo has given a new number counts as saved', () => {
   const photo = (id: string, imageNumber: number) => ({id, imageNumber, text: id, time: at('10:02:00')});
   const photos = (...list: object[]) => ({answers: {CB_PHOTOS: {photos: list}}}) as unknown as Scenario;

@@ -38,7 +38,9 @@ export const patientWords = ({typeId, patient}: Pick<Scenario, 'typeId' | 'patie
 export function unsavedText(before: Before, here: Scenario, there: Before): string {
   const times = entriesOnlyIn(here.answers, [before.answers, there.answers]).map(({time}) => time);
   if (!times.length) return '';
-  const lines = linesOf(here, new Set(times.map(toSecond)));
+  const seconds = new Set(times.map(toSecond));
+  const saved = [before, there].flatMap(({answers = {}}) => linesOf({...here, answers}, seconds));
+  const lines = linesOf(here, seconds).filter((line) => !saved.includes(line));
   const end = lines.length ? `:\n${lines.join('\n')}` : '.';
   return ` What you entered since ${formatTime(Math.min(...times), 'HH:mm')} was not saved${end}`;
 }
