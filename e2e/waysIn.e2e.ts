@@ -64,6 +64,31 @@ test.describe('the hospital’s page', () => {
     });
   }
 
+  test('can be loaded again when it shows a fault of its own', async ({app}) => {
+    await samIsKnown(app);
+    await app.route('**/signon?**', (route) => route.fulfill({status: 502, body: 'Bad Gateway'}));
+    await app.reload();
+    await expect(app.frameLocator('iframe').getByText('Bad Gateway')).toBeVisible();
+    await app.unroute('**/signon?**');
+    await button(app, 'Reload Page').click();
+    await signInThere(app);
+    await expect(app.getByText(SET_PIN)).toBeVisible();
+  });
+
+  test('is found from the password, which a first sign-in asks for when the network was lost', async ({
+    app,
+  }) => {
+    await button(app, 'Login').click();
+    await app.getByPlaceholder('Email').fill(SAM);
+    await app.route('**/entity/auth/**', (route) => route.abort());
+    await button(app, 'Proceed').click();
+    await expect(app.getByPlaceholder('Password')).toBeVisible();
+    await app.unroute('**/entity/auth/**');
+    await button(app, 'Single sign-on').click();
+    await signInThere(app);
+    await expect(app.getByText(SET_PIN)).toBeVisible();
+  });
+
   test('its code signs in as soon as the network is back, and a code that is used up leads to the page', async ({
     app,
     server,

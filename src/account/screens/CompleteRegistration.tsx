@@ -94,7 +94,7 @@ export function CompleteRegistration({email}: {email: string}) {
           <ScreenTitle titleText="Complete registration" />
           <SignInStatus text={fault.text} offline={fault.text}>
             {fault.hasAccount && (
-              <Button kind="link" text="Go to Login" onPress={() => navigate('NewLogin')} />
+              <Button kind="link" text="Go to Login" onPress={() => navigate('NewLogin', {email})} />
             )}
           </SignInStatus>
         </>

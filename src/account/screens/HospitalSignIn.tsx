@@ -30,7 +30,7 @@ const newCode = createCodeWatch();
 
 /**
  * The hospital's own sign-in page. It gives a code, which signs in here. A code that was refused leads to the page again,
- * from its beginning: where it has given one there is nothing more to press.
+ * from its beginning: where it has given one, or shows a fault of its own, there is nothing more to press.
  */
 export function HospitalSignIn({email, page: known, signingIn, onPassword, children}: HospitalSignInProps) {
   const {busy, status, unanswered, setStatus, signIn, whileShown} = signingIn;
@@ -60,12 +60,15 @@ export function HospitalSignIn({email, page: known, signingIn, onPassword, child
     if (pageCode) signIn({email, pageCode, entityId: page.entityId});
   };
   return (
-    <View style={styles.page}>
-      <WebPage
-        address={pageToLoad(page.address, true)}
-        onNavigate={takeCode}
-        onUnreachable={() => setStatus(CANNOT_CONNECT)}
-      />
+    <View>
+      <Button kind="link" text="Reload Page" onPress={findPage} style={styles.reload} />
+      <View style={styles.page}>
+        <WebPage
+          address={pageToLoad(page.address, true)}
+          onNavigate={takeCode}
+          onUnreachable={() => setStatus(CANNOT_CONNECT)}
+        />
+      </View>
     </View>
   );
 }
@@ -81,7 +84,8 @@ function Loading() {
 
 const styles = StyleSheet.create({
   // what the logo and the buttons leave: on a scrolling screen nothing else gives it a height
-  page: {height: Math.max(400, Metrics.windowHeight - 320)},
+  page: {height: Math.max(360, Metrics.windowHeight - 364)},
+  reload: {alignSelf: 'flex-end'},
   loading: {
     minHeight: 120,
     flexDirection: 'row',

@@ -12,7 +12,7 @@ import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
 import {offerPasswordReset} from '../resetPassword';
-import {checkEntity, keepSignInWay} from '../singleSignOn';
+import {keepSignInWay} from '../singleSignOn';
 import {BiometricButton} from './BiometricButton';
 import {EmailField, PasswordField} from './fields';
 import {PinOffer} from './PinOffer';
@@ -21,7 +21,8 @@ import {SavedAccounts} from './SavedAccounts';
 import {SignInActions} from './SignInActions';
 import {SignInFooter} from './SignInFooter';
 import {SignInFrame} from './SignInFrame';
-import {CANNOT_CONNECT, RegisterLink, SignInStatus} from './SignInStatus';
+import {RegisterLink, SignInStatus} from './SignInStatus';
+import {SignOnPageLink} from './SignOnPageLink';
 import {useBiometricSignIn} from './useBiometricSignIn';
 import {useSignIn} from './useSignIn';
 
@@ -33,7 +34,7 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
   const [rememberMe, setRememberMe] = useState(true);
   const passwordField = useRef<TextInputHandle>(null);
 
-  const {busy, status, mayRegister, setStatus, signIn, whileShown} = useSignIn({
+  const signingIn = useSignIn({
     accept: (result, user, isShown) => {
       dispatch(applySignIn(user.email, result, {rememberMe, isShown}));
       if ('password' in user) keepSignInWay(false);
@@ -42,6 +43,7 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
     onDecline: () => setPassword(''),
     firstStatus,
   });
+  const {busy, status, mayRegister, setStatus, signIn, whileShown} = signingIn;
   const submit = () => signIn({email, password});
   const biometric = useBiometricSignIn({email, password, setEmail, setStatus, signIn, whileShown});
 
@@ -53,16 +55,6 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
     const user = await biometric.prepare();
     if (TouchIdLaunchAtLogin) await biometric.ask(user);
   });
-
-  /** For somebody whose phone took the hospital for one without a sign-in page. */
-  const trySignOnPage = async () => {
-    setStatus('');
-    const {way} = await whileShown(checkEntity(email));
-    if (way === 'unknown') return setStatus(CANNOT_CONNECT);
-    if (way === 'password') return setStatus('This email address signs in with a password.');
-    keepSignInWay(true);
-    navigate('SsoLogin', {typedEmail: email});
-  };
 
   return (
     <SignInFrame
@@ -98,7 +90,11 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
       <SignInActions text="LOGIN" busy={busy} onPress={submit}>
         {isKnownPhone && <RRTCodeButton />}
       </SignInActions>
-      <Button kind="link" text="Single sign-on" onPress={trySignOnPage} />
+      <SignOnPageLink
+        email={email}
+        signingIn={signingIn}
+        onFound={() => navigate('SsoLogin', {typedEmail: email})}
+      />
     </SignInFrame>
   );
 }

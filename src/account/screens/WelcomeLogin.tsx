@@ -25,6 +25,7 @@ import {RRTCodeButton} from './RRTCodeButton';
 import {SignInActions} from './SignInActions';
 import {SignInFooter} from './SignInFooter';
 import {CANNOT_CONNECT, RegisterLink, SignInStatus} from './SignInStatus';
+import {SignOnPageLink} from './SignOnPageLink';
 import {useSignIn} from './useSignIn';
 
 interface WelcomeLoginProps {
@@ -133,6 +134,7 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
                   busy={asksPassword ? busy : undefined}
                   onPress={asksPassword ? submit : checkForSSO}
                 />
+                {asksPassword && <SignOnPageLink email={email} signingIn={signingIn} onFound={setPage} />}
               </>
             )}
             {!firstLaunch && <RRTCodeButton />}

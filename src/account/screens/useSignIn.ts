@@ -11,7 +11,7 @@ import {useVisit} from '@/ui/useVisit';
 
 import {AuthApi} from '../accountRequests';
 import {notePushAddress} from '../user/pushAddress';
-import {COULD_NOT_SIGN_IN, handleLoginError, offersRegistration} from '../signInErrors';
+import {COULD_NOT_SIGN_IN, handleLoginError, offersRegistration, UNLOCK_HINT} from '../signInErrors';
 import {mayChangeUser} from '../unsavedWarning';
 
 export type Credentials =
@@ -119,7 +119,10 @@ export function useSignIn({
     if (open.current !== sent) return;
     open.current = '';
     setUnanswered(undefined);
-    if (failure) return finish(handleLoginError(failure, insideCode), failure);
+    if (failure) {
+      const why = handleLoginError(failure, insideCode);
+      return finish('pageCode' in credentials ? why.replace(UNLOCK_HINT, '') : why, failure);
+    }
     try {
       // an answer that only says "ok" belongs to a request that never went out
       if (!result?.data?.Token) throw new Error('no token');
