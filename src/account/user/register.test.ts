@@ -139,4 +139,5 @@ test('without the first sign-in nobody is signed in, and the next one is that of
   expect(await signedIn()).toBe(false);
   expect(app.getState().user.UserLoggedIn).toBe(false);
   expect(app.getState().app.previousUser).toBe(ANN);
+  expect(await storeGet(StorageKeys.PREVIOUS_USER)).toBe(ANN); // else RRT CODE is gone after a restart
 });
