@@ -48,13 +48,14 @@ test.describe('the hospital’s page', () => {
     }, SAM);
   };
 
-  for (const [step, address] of [
-    ['its address is known', '**/entity/auth/**'],
-    ['it is there', '**/signon?**'],
+  for (const [fault, address, answer] of [
+    ['the network is lost before its address is known', '**/entity/auth/**'],
+    ['a guest network refuses to tell its address', '**/entity/auth/**', {status: 403, body: 'Forbidden'}],
+    ['the network is lost before it is there', '**/signon?**'],
   ] as const) {
-    test(`is asked for again when the network is lost before ${step}`, async ({app}) => {
+    test(`is asked for again when ${fault}`, async ({app}) => {
       await samIsKnown(app);
-      await app.route(address, (route) => route.abort());
+      await app.route(address, (route) => (answer ? route.fulfill(answer) : route.abort()));
       await app.reload();
       await expect(app.getByText('Login connectivity issues. Try again.')).toBeVisible();
       await app.unroute(address);

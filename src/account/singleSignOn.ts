@@ -1,8 +1,8 @@
 /** Hospitals whose people sign in on a page of their own. */
 import {setSsoLogin} from '@/core/app/setters';
 import {envVars} from '@/core/config';
+import {isRecord} from '@/core/fromOutside';
 import {logFailure} from '@/core/logger';
-import {isPassing} from '@/core/queue';
 import {send} from '@/core/queue/transport';
 import {dispatch} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
@@ -42,7 +42,7 @@ export async function checkEntity(email: string): Promise<EntityCheck> {
   const result = await send({method: 'GET', url, payload: {email}, timeout: TIMEOUT_MS});
   const answer = result.data as EntityAnswer | undefined;
   if (result.ok && answer?.auth_type === 'saml') return {way: 'page', page: signOnPage(answer)};
-  if (result.ok || !isPassing(result)) return {way: 'password'};
+  if (result.ok || isRecord(answer)) return {way: 'password'};
   logFailure('Could not get entity auth.', result);
   return {way: 'unknown'};
 }

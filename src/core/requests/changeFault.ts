@@ -1,6 +1,6 @@
 import {setTokenExpired} from '@/core/app/setters';
 import {isSessionOver, NOT_SENT, type RequestResult} from '@/core/queue';
-import {dispatch} from '@/core/runtime';
+import {dispatch, getState} from '@/core/runtime';
 
 /** What holds while the server has not changed it, and what to do when nobody knows. */
 const TEXTS = {
@@ -25,10 +25,10 @@ const GAVE_UP = [408, 502, 504];
 export function changeFault(failure: unknown, what: keyof typeof TEXTS, refusal: string): string {
   const {status, data} = (failure ?? {}) as Partial<RequestResult>;
   const [unchanged, uncertain] = TEXTS[what];
-  if (data === NOT_SENT) return `Not sent. ${unchanged}`;
-  if (isSessionOver(failure)) {
-    dispatch(setTokenExpired(true));
-    return `Session expired. ${unchanged}`;
+  if (isSessionOver(failure)) dispatch(setTokenExpired(true));
+  if (data === NOT_SENT || isSessionOver(failure)) {
+    const {connected, tokenExpired} = getState().app;
+    return `${tokenExpired && connected !== false ? 'Session expired' : 'Not sent'}. ${unchanged}`;
   }
   return status && !GAVE_UP.includes(status) ? refusal : `The server has not answered. ${uncertain}`;
 }
