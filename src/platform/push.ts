@@ -78,11 +78,11 @@ export function onPushReceived(listener: Listener): () => void {
   return onReceived((message) => !isSilent(message) && listener(message));
 }
 
-/** The person taps a notification while the app runs. */
+/** The person has tapped a notification while the app ran, and the app is back: by then it may have locked itself. */
 export function onPushOpened(listener: Listener): () => void {
   return unsubscribing(
     Notifications.addNotificationResponseReceivedListener(({notification: {request}}) => {
-      if (request.identifier !== launchedBy) listener(messageOf(request));
+      if (request.identifier !== launchedBy) void shown().then(() => listener(messageOf(request)));
     }),
   );
 }

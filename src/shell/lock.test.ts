@@ -1,6 +1,8 @@
+import {loginNav} from '@/account/user/login';
 import * as code from '@/codeblue/flow/unattended';
 import * as handoff from '@/core/live/handoff';
 import {getCurrentScene} from '@/core/navigation';
+import {handleOpenNotification} from '@/core/notices/operations';
 import {shownNotices} from '@/core/notices/state';
 import * as push from '@/core/push/operations';
 import {RequestQueue} from '@/core/queue';
@@ -100,6 +102,18 @@ test('an event whose notification was tapped on the way back does not open behin
   handleAppStateChange('active');
   await jest.advanceTimersByTimeAsync(0);
   expect(getState().scenario.serverId).toBe(0);
+});
+
+test('a reminder that was tapped on the locked phone leads to its event after the sign-in', async () => {
+  onServer(ANN);
+  awayFor(LOCK_AFTER_MS);
+  dispatch(handleOpenNotification('42'));
+  await jest.advanceTimersByTimeAsync(0);
+  expect(getCurrentScene()).toBe('NewPinLogin');
+  set('SET_USER_LOGGED_IN', true);
+  dispatch(loginNav());
+  await jest.advanceTimersByTimeAsync(0);
+  expect(getState().scenario.serverId).toBe(42);
 });
 
 test('what the server says of an event once the phone is locked waits for its user', async () => {

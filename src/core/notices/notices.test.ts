@@ -46,7 +46,7 @@ const code = {...startScenario, typeId: 3, status: 'active', ownerId: ME, custom
 
 test.each([
   ['opens its event', {}, '42', true],
-  ['does nothing while nobody is signed in', {signedIn: false}, '42', false],
+  ['opens nothing while nobody is signed in', {signedIn: false}, '42', false],
   ['does nothing when it names no event', {}, '', false],
   ['leaves a code alone that the user runs', {scenario: code}, 42, false],
   ['leaves it alone on each of its screens', {scenario: code, title: 'Interventions'}, 42, false],

@@ -86,13 +86,17 @@ function keep(notifications: UserNotification[]): void {
   );
 }
 
-/** Opens the event of a notification that was tapped outside the app. A code that this user runs stays. */
+/**
+ * Opens the event of a notification that was tapped outside the app, on a locked phone after the sign-in. A code that
+ * this user runs stays.
+ */
 export function handleOpenNotification(serverId: unknown): Operation {
-  return (_dispatch, getState) => {
+  return (dispatch, getState) => {
     const event = eventIdOf(serverId);
     const state = getState();
-    if (event && state.user.UserLoggedIn && !runsCode(state))
-      operations().getScenario(event, {checkAccess: true});
+    if (!event || runsCode(state)) return;
+    if (state.user.UserLoggedIn) operations().getScenario(event, {checkAccess: true});
+    else dispatch(setNoticeScenarioInfo({patient_scenario_id: event}));
   };
 }
 
