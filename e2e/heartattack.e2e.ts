@@ -21,8 +21,8 @@ const HOURS = 3600_000;
 
 const sees = (app: Page, text: string) => expect(app.getByText(text, {exact: true})).toBeVisible();
 
-async function askForFibrinolysis(app: Page): Promise<void> {
-  await step(app, '4stepbutton1');
+async function askForFibrinolysis(app: Page, treatment = '4stepbutton1'): Promise<void> {
+  await step(app, treatment);
   await option(app, 54110, NO).click();
   await next(app);
   await tick(app, 54310, 0, 1, 2);
@@ -66,6 +66,26 @@ test('a STEMI far from a catheter gets the drug in spite of a relative exclusion
   await next(app);
   await sees(app, 'FIBRONLYTIC CANDIDATE');
   await expect(app.getByTestId('4stepbutton3')).toHaveText('Completed');
+});
+
+test('a statin that was ordered for the catheter is no Lovenox once the drug is given instead', async ({
+  app,
+}) => {
+  await startPathway(app, 5);
+  await findStemi(app);
+  await step(app, '4stepbutton1');
+  await option(app, 54110, YES).click();
+  await next(app);
+  await order(app, 54011, 54012, 54014);
+  await next(app);
+  await askForFibrinolysis(app, '4stepbutton2');
+  await next(app);
+  const isOrdered = (text: RegExp) => app.getByRole('checkbox', {name: text, checked: true});
+  await expect(isOrdered(/^ASA/)).toBeVisible();
+  await expect(isOrdered(/^Lovenox/)).toHaveCount(0);
+  await option(app, 54020, YES).click();
+  await next(app);
+  await expect(app.getByTestId('4stepbutton2')).toBeVisible(); // neither heparin nor Lovenox was given
 });
 
 test('twelve hours pass while the criteria for the drug are open', async ({app}) => {

@@ -216,7 +216,7 @@ export interface PathwayForms {
   /** Yes, pending and no are 0, 1 and 2. */
   triQuestion: Plain<number>;
   checkBox: Plain<boolean>;
-  LabOrder: Form<boolean, object>;
+  LabOrder: Form<boolean, {name?: string}>;
   modalCheckBoxList: Form<number[], Choices>;
   dropDownCounter: Form<number, {selectedIndex: number}>;
   dropdownSingleSelectWithWarn: Form<number, {selectedIndex: number; answerTime: string; warning?: boolean}>;

@@ -4,7 +4,7 @@ import {optionAt} from '@/questiontypes/operations/options';
 
 import {Questions, ScenarioKeys} from './keys';
 import {listed, said, unmet} from './speaksAgainst';
-import type {Scenario} from './types';
+import type {AnswerRecord, QuestionDefinition, Scenario, ScenarioAnswers} from './types';
 import {answerOf, durationText} from './utils';
 
 type HeartAttack = Pick<Scenario, 'answers' | 'steps'>;
@@ -13,6 +13,22 @@ const LIMIT_SECONDS = 12 * 3600;
 
 export const isFibrinolysisGiven = ({answers}: Pick<Scenario, 'answers'>): boolean =>
   answerOf(answers, ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME) !== undefined;
+
+const LOVENOX = {id: Questions.LOVENOX_FOR_HEPARIN, name: 'Lovenox'};
+
+/**
+ * What was ordered for the catheter counts as well with the clot-dissolving drug, and the reverse: both ways of treatment
+ * use the same numbers. Only a statin is no Lovenox. Older records don't say which of the two was meant.
+ */
+export function orderOf(
+  {id, name}: Pick<QuestionDefinition, 'id' | 'name'>,
+  answers: ScenarioAnswers,
+): AnswerRecord | undefined {
+  const record = answerOf(answers, id);
+  return id === LOVENOX.id && record?.name && record.name !== name ? undefined : record;
+}
+
+export const hasLovenox = (answers: ScenarioAnswers): boolean => orderOf(LOVENOX, answers) !== undefined;
 
 const questionOf = ({steps}: HeartAttack, id: number) =>
   steps.flatMap(({questions}) => questions).find((question) => question.id === id);

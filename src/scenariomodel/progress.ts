@@ -2,6 +2,7 @@
 import {listOf} from '@/questiontypes/operations/options';
 
 import {CareScenarioIds} from './constants';
+import {hasLovenox} from './fibrinolysis';
 import {ScenarioKeys, StepButtonState} from './keys';
 import {Outcomes} from './outcomes';
 import {entryByHand} from './sepsisOrders';
@@ -263,16 +264,21 @@ const HEART_ATTACK_TREATED: readonly AnswerPattern[] = [
   {...highRisk, ...NON_STEMI_SECOND_ORDERS},
   {...intermediateRisk, ...NON_STEMI_SECOND_ORDERS},
   {...stemi, ...STEMI_ORDERS},
-  // with heparin or with Lovenox: one is given in place of the other
-  ...[54013, 54014].map((anticoagulant) => ({
-    ...stemi,
-    [ScenarioKeys.STEP_FOUR_OUTCOME]: Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID,
-    ...all(54110, 54011, 54012, anticoagulant, 54020),
-  })),
 ];
 
+/** With heparin or with Lovenox: one is given in place of the other. */
+const FIBRINOLYSIS: AnswerPattern = {
+  ...stemi,
+  [ScenarioKeys.STEP_FOUR_OUTCOME]: Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID,
+  ...all(54110, 54011, 54012, 54020),
+};
+
+const isFibrinolysisDone = ({answers}: Scenario): boolean =>
+  checkAnswers(FIBRINOLYSIS, answers) && (answerOf(answers, 54013) !== undefined || hasLovenox(answers));
+
 function heartAttackTreatment(event: Scenario, before: number | undefined): number {
-  if (HEART_ATTACK_TREATED.some((pattern) => checkAnswers(pattern, event.answers))) return COMPLETE;
+  const isTreated = HEART_ATTACK_TREATED.some((pattern) => checkAnswers(pattern, event.answers));
+  if (isTreated || isFibrinolysisDone(event)) return COMPLETE;
   if (!answerOf(event.answers, ScenarioKeys.STEP_THREE_OUTCOME)) return LOCKED;
   return before === IN_PROGRESS ? IN_PROGRESS : OPEN;
 }

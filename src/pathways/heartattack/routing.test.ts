@@ -72,6 +72,7 @@ test('no order stands out that a patient may not need, and none beside the drug 
   expect(notAwaited(Pages.ORDERS, {})).toEqual(['Oxygen', 'Morphine']);
   expect(notAwaited(Pages.FIBRINOLYSIS, {})).toEqual(['Lovenox']);
   expect(notAwaited(Pages.FIBRINOLYSIS, {54014: {}})).toEqual(['UFHeparin', 'Lovenox']);
+  expect(notAwaited(Pages.FIBRINOLYSIS, {54014: {name: 'Statin'}})).toEqual(['Lovenox']);
   expect(notAwaited(Pages.PCI, {54014: {}})).toEqual([]);
 });
 

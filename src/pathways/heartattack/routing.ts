@@ -1,6 +1,6 @@
 /** Which questions of a heart attack are asked, when one may go on, and where that leads. */
 import type {StoreState} from '@/core/store';
-import {againstFibrinolysis, isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
+import {againstFibrinolysis, hasLovenox, isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {outcomeIdToString, Outcomes} from '@/scenariomodel/outcomes';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '@/scenariomodel/types';
@@ -42,8 +42,7 @@ const CONDITIONAL = ['Oxygen', 'Morphine', 'Lovenox', 'GPINonStemi2'];
 
 /** What may stand out as the next order. Nobody gets heparin after the drug that is given in its place. */
 export const isForEverybody: Asks = ({name}, {answers}) =>
-  !CONDITIONAL.includes(name) &&
-  !(name === 'UFHeparin' && answerOf(answers, Questions.LOVENOX_FOR_HEPARIN) !== undefined);
+  !CONDITIONAL.includes(name) && !(name === 'UFHeparin' && hasLovenox(answers));
 
 const {
   STEP_ONE_OUTCOME,

@@ -2,7 +2,7 @@ import {StyleSheet, View} from 'react-native';
 
 import {dispatch, getState, navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
-import {againstFibrinolysis} from '@/scenariomodel/fibrinolysis';
+import {againstFibrinolysis, orderOf} from '@/scenariomodel/fibrinolysis';
 import {Questions} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
 import type {OpenRoute} from '@/shell/routes';
@@ -54,10 +54,11 @@ const home = {backTarget: 'HeartAttackSteps', next: 'HeartAttackSteps'} as const
 
 const leadsBy = (rule: (state: StoreState) => OpenRoute) => () => navigate(rule(getState()));
 
-const page = (step: number, number: number): Pick<StepPage, 'step' | 'asks' | 'awaits'> => ({
+const page = (step: number, number: number): Pick<StepPage, 'step' | 'asks' | 'awaits' | 'recordOf'> => ({
   step,
   asks: asksOnPage(number),
   awaits: isForEverybody,
+  recordOf: (question, {answers}) => orderOf(question, answers),
 });
 
 export const HeartAttackStepOne: PathwayPage = stepScreen({

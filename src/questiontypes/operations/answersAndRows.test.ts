@@ -87,7 +87,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
     {input: null, record: null, rows: []},
   ],
   LabOrder: [
-    {input: true, record: {}, rows: [{answer_id: [7]}]},
+    {input: true, record: {name: ''}, rows: [{answer_id: [7]}]},
     {input: false, record: null, rows: []},
   ],
   dropdownSingleSelectWithWarn: [

@@ -90,7 +90,7 @@ const table = {
   triQuestion: {answer: unlessNull, backendTransform: threeWayRow},
   checkBox: {answer: unlessCleared, backendTransform: yesNoRow},
   LabOrder: {
-    answer: (question, value) => (isCleared(value) ? null : recordOf(question, {})),
+    answer: (question, value) => (isCleared(value) ? null : recordOf(question, {name: question.name})),
     backendTransform: oneRow(() => ({answer_id: [ORDERED]})),
   },
   modalCheckBoxList: {answer: positions, backendTransform: choicesRow(() => SOME)},

@@ -450,6 +450,8 @@ describe('a pathway', () => {
     expect(texts(done(54014))).toEqual(['Statin']);
     expect(texts({...done(54014), stepFourOutcome: outcome(54)})).toEqual(['Lovenox']);
     expect(texts({...done(54014), stepFourSecondaryOutcome: outcome(62)})).toEqual(['Lovenox']);
+    const statin = {54014: record(54014, 'LabOrder', {name: 'Statin'})};
+    expect(texts({...statin, stepFourOutcome: outcome(54)})).toEqual(['Statin']); // ordered for the catheter before
   });
 
   test('fluids join the bundle with a shock, outcomes lead and owners close the document', () => {

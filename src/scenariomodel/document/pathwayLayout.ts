@@ -1,6 +1,6 @@
 import {CareScenarioIds, DocumentTexts} from '../constants';
 import {ScenarioKeys} from '../keys';
-import {againstFibrinolysis} from '../fibrinolysis';
+import {againstFibrinolysis, orderOf} from '../fibrinolysis';
 import {heartAttackTreatment, outcomeIdToString, Outcomes, TPA_ORDERED} from '../outcomes';
 import {againstOrder, isTooLate, isTpaOrdered, tpaOrder} from '../strokeDrug';
 import type {OutcomeRecord, ProtocolStep, QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
@@ -104,7 +104,7 @@ function documentedQuestions({questions}: ProtocolStep, answers: ScenarioAnswers
   const page = isFibrinolysis ? FIBRINOLYSIS_PAGE : PCI_PAGE;
   const byId = new Map<number, QuestionDefinition>();
   for (const question of questions) {
-    if (answerOf(answers, question.id) === undefined) continue;
+    if (orderOf(question, answers) === undefined) continue;
     if (!byId.has(question.id) || question.pageIndex === page) byId.set(question.id, question);
   }
   return questions.filter((question) => byId.get(question.id) === question);
