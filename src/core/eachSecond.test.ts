@@ -23,3 +23,14 @@ test('all clocks run right after each whole second, also beside one that fails o
   stops.forEach((stop) => stop());
   expect(jest.getTimerCount()).toBe(0);
 });
+
+test('a clock that appears on a busy phone holds back no beat that is late already', () => {
+  const heard: number[] = [];
+  const stops = [eachSecond((now) => heard.push(now.getTime()))];
+  jest.advanceTimersByTime(200);
+  jest.setSystemTime(new Date('2024-03-05T10:00:01.100Z')); // the timer of the whole second has yet to run
+  stops.push(eachSecond(() => undefined));
+  jest.advanceTimersByTime(100);
+  stops.forEach((stop) => stop());
+  expect(heard).toEqual([Date.now()]);
+});

@@ -12,8 +12,8 @@ let beat: ReturnType<typeof setTimeout> | undefined;
  */
 export function eachSecond(tick: Tick): () => void {
   const own: Tick = (now) => tick(now);
+  if (!ticks.size) planBeat();
   ticks.add(own);
-  planBeat();
   return () => {
     ticks.delete(own);
     if (!ticks.size) clearTimeout(beat);
@@ -21,7 +21,6 @@ export function eachSecond(tick: Tick): () => void {
 }
 
 function planBeat(): void {
-  clearTimeout(beat);
   beat = setTimeout(runAll, 1000 - (Date.now() % 1000));
 }
 
