@@ -19,7 +19,7 @@ function userWith(answers: object[], features = ['EMRShowAllPatients']) {
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('a list that fails is asked for again, once a second, until it comes', async () => {
+test('a list that fails is asked for again until it comes', async () => {
   const {operations, asked, emr} = userWith([{ok: false}, {ok: false}, {ok: true, data: hits}]);
   operations.getPatientList();
   await jest.advanceTimersByTimeAsync(999);
@@ -32,6 +32,20 @@ test('a list that fails is asked for again, once a second, until it comes', asyn
     statusMessage: '',
     patientList: [{lastname: 'Abe'}, {lastname: 'Ng'}],
   });
+});
+
+test('a record system that stays away is asked less and less often, by the next user at once again', async () => {
+  const {operations, asked} = userWith([]);
+  asked.mockResolvedValue({ok: false} as never);
+  operations.getPatientList();
+  await jest.advanceTimersByTimeAsync(10 * 60_000);
+  expect(asked.mock.calls.length).toBeLessThan(20);
+  operations.forgetPatients();
+  asked.mockClear();
+  operations.getPatientList();
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(asked).toHaveBeenCalledTimes(2);
+  operations.forgetPatients();
 });
 
 test('a list that arrives after the session was renewed counts', async () => {

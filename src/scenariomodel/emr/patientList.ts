@@ -7,11 +7,14 @@ import {FeatureNames} from '../constants';
 import {setEmrPatientList, setListStatus, setStatusMessage} from './setters';
 import type {EmrSearchHit} from './types';
 
-const RETRY_AFTER = 1000;
+const FIRST_PAUSE_MS = 1000;
+/** A thousand phones would keep a server busy that has trouble already. */
+const LONGEST_PAUSE_MS = 60_000;
 const FAILED =
   'Error loading patient list from EMR. Trying again. Make sure you have a strong internet connection.';
 
 let retrying: ReturnType<typeof setTimeout> | undefined;
+let pause = FIRST_PAUSE_MS;
 
 /** Order of patients by last name. */
 export const codeNameAlphaSort = (
@@ -23,6 +26,7 @@ export const codeNameAlphaSort = (
 export function forgetPatients(): Operation {
   return (dispatch) => {
     clearTimeout(retrying);
+    pause = FIRST_PAUSE_MS;
     ExternalPatientApi.forgetToken();
     dispatch({type: 'CLEAR_EMR_STATE'});
   };
@@ -38,11 +42,11 @@ export function getPatientList(): Operation {
     if (!user.UserLoggedIn) return;
     dispatch(setListStatus('LOADING'));
     if (!user.EmrConnection) return;
-    const retryLater = () => {
+    const retryAfter = (milliseconds: number) => {
       clearTimeout(retrying);
-      retrying = setTimeout(() => dispatch(getPatientList()), RETRY_AFTER);
+      retrying = setTimeout(() => dispatch(getPatientList()), milliseconds);
     };
-    if (!app.connected || !app.token) return retryLater();
+    if (!app.connected || !app.token) return retryAfter(FIRST_PAUSE_MS);
 
     ExternalPatientApi.configure(app.token);
     void ExternalPatientApi.getPatientList().then((result) => {
@@ -50,6 +54,7 @@ export function getPatientList(): Operation {
       const {UserId, UserLoggedIn} = getState().user;
       if (!UserLoggedIn || UserId !== user.UserId) return;
       if (result.ok) {
+        pause = FIRST_PAUSE_MS;
         dispatch(setEmrPatientList(recordsOf<EmrSearchHit>(result.data).sort(codeNameAlphaSort)));
         dispatch(setListStatus('SUCCESS'));
         dispatch(setStatusMessage(''));
@@ -57,7 +62,8 @@ export function getPatientList(): Operation {
         logFailure('Could not get patient list. Result not OK', result);
         dispatch(setListStatus('ERROR'));
         dispatch(setStatusMessage(FAILED));
-        retryLater();
+        retryAfter(pause);
+        pause = Math.min(2 * pause, LONGEST_PAUSE_MS);
       }
     });
   };
