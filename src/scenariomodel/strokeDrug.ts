@@ -4,7 +4,7 @@ import {optionAt} from '@/questiontypes/operations/options';
 
 import {Questions, ScenarioKeys} from './keys';
 import {listed, said, unmet} from './speaksAgainst';
-import type {AnswerRecord, Scenario} from './types';
+import type {AnswerRecord, ProtocolStep, QuestionDefinition, Scenario, ScenarioAnswers} from './types';
 import {answerOf, durationText} from './utils';
 
 type StrokeEvent = Pick<Scenario, 'answers' | 'custom' | 'steps'>;
@@ -17,6 +17,19 @@ export const isTpaOrdered = ({custom}: Partial<Pick<Scenario, 'custom'>>): boole
   Boolean(custom?.[ScenarioKeys.TPA_ORDERED]);
 
 const treatmentQuestions = ({steps}: StrokeEvent) => steps[TREATMENT]?.questions ?? [];
+
+/** "Between 3 and 4.5 hours?" */
+export const isFollowUp = ({name}: QuestionDefinition): boolean => name === 'StrokeLastedBetween';
+
+/** It is asked only after a yes to the question before it, which may be corrected. */
+export function isFollowedUp(
+  question: QuestionDefinition,
+  {questions}: ProtocolStep,
+  answers: ScenarioAnswers,
+) {
+  const before = isFollowUp(question) && questions[questions.indexOf(question) - 1];
+  return !before || answerOf(answers, before.id)?.answer === true;
+}
 
 /** When it was ordered, and by whom. */
 export function tpaOrder(event: StrokeEvent): AnswerRecord | undefined {

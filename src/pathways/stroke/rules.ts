@@ -5,6 +5,8 @@ import {outcomeIdToString, Outcomes, TPA_ORDERED} from '@/scenariomodel/outcomes
 import {
   againstOrder,
   criteriaAgainst,
+  isFollowedUp,
+  isFollowUp,
   isTooLate,
   isTpaOrdered,
   resultsAgainst,
@@ -82,8 +84,6 @@ export const isNoCandidate = (event: StrokeEvent): boolean =>
 export const asksAsOption = (question: QuestionDefinition): boolean =>
   question.PageIndex === Pages.OPTIONS && question.type !== 'FreeText';
 
-/** Asked only after a yes to the question before it. */
-const isFollowUp = ({name}: QuestionDefinition) => name === 'StrokeLastedBetween';
 const questionBefore = (event: StrokeEvent, question: QuestionDefinition) => {
   const questions = treatmentQuestions(event);
   return questions[questions.indexOf(question) - 1];
@@ -93,7 +93,7 @@ const questionBefore = (event: StrokeEvent, question: QuestionDefinition) => {
 export function asksForEligibility(question: QuestionDefinition, event: StrokeEvent): boolean {
   if (question.PageIndex !== Pages.ELIGIBILITY || question.type === 'FreeText') return false;
   if (question.name === 'AlternateDiagnosis') return Boolean(event.custom[ScenarioKeys.ISCHEMIC_FREE_TEXT]);
-  return !isFollowUp(question) || verdictOn(event, questionBefore(event, question)) === true;
+  return isFollowedUp(question, event.steps[TREATMENT]!, event.answers);
 }
 
 type Asks = (question: QuestionDefinition, event: StrokeEvent) => boolean;

@@ -454,6 +454,20 @@ describe('a pathway', () => {
     expect(texts({...statin, stepFourOutcome: outcome(54)})).toEqual(['Statin']); // ordered for the catheter before
   });
 
+  test('a question on the time that is no longer asked of a stroke is not documented', () => {
+    const questions = [
+      question(1, 'StrokeLastedLessThan', {type: 'boolean'}),
+      question(2, 'StrokeLastedBetween', {type: 'boolean'}),
+    ];
+    const documented = (isInTime: boolean) => {
+      const answers = {1: record(1, 'boolean', {answer: isInTime}), 2: record(2, 'boolean', {answer: true})};
+      return build(event(2, [{text: 'Treatment', questions}], answers)).flatMap(({data}) =>
+        data.map(({question_id}) => question_id),
+      );
+    };
+    expect([documented(true), documented(false)]).toEqual([[1, 2], [1]]);
+  });
+
   test('fluids join the bundle with a shock, outcomes lead and owners close the document', () => {
     const bundle = '3 Hour Treatment Bundle';
     const steps = [

@@ -2,9 +2,8 @@ import {CareScenarioIds, DocumentTexts} from '../constants';
 import {ScenarioKeys} from '../keys';
 import {againstFibrinolysis, orderOf} from '../fibrinolysis';
 import {heartAttackTreatment, outcomeIdToString, Outcomes, TPA_ORDERED} from '../outcomes';
-import {againstOrder, isTooLate, isTpaOrdered, tpaOrder} from '../strokeDrug';
+import {againstOrder, isFollowedUp, isTooLate, isTpaOrdered, tpaOrder} from '../strokeDrug';
 import type {OutcomeRecord, ProtocolStep, QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
-import {answerOf} from '../utils';
 import {keptEntries, notesOf, safeRows, section, summariesOf, summarySection} from './sections';
 import type {DocumentEntry, DocumentSection} from './types';
 
@@ -97,17 +96,17 @@ const FIBRINOLYSIS_PAGE = 4;
  * the patient's treatment follows, never for both. Who got the clot-dissolving drug may go on to a catheter: what was
  * given with the drug keeps its name.
  */
-function documentedQuestions({questions}: ProtocolStep, answers: ScenarioAnswers): QuestionDefinition[] {
+function documentedQuestions(step: ProtocolStep, answers: ScenarioAnswers): QuestionDefinition[] {
   const isFibrinolysis =
     answers[ScenarioKeys.STEP_FOUR_OUTCOME]?.id === Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID ||
     answers[ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME] != null;
   const page = isFibrinolysis ? FIBRINOLYSIS_PAGE : PCI_PAGE;
   const byId = new Map<number, QuestionDefinition>();
-  for (const question of questions) {
-    if (orderOf(question, answers) === undefined) continue;
+  for (const question of step.questions) {
+    if (orderOf(question, answers) === undefined || !isFollowedUp(question, step, answers)) continue;
     if (!byId.has(question.id) || question.pageIndex === page) byId.set(question.id, question);
   }
-  return questions.filter((question) => byId.get(question.id) === question);
+  return step.questions.filter((question) => byId.get(question.id) === question);
 }
 
 function outcomesOf(event: Scenario): DocumentEntry[] {
