@@ -49,6 +49,27 @@ test('an alert over an open page and an open time picker is seen and pressed, an
   await expect(help).toHaveValue('I Cannot open');
 });
 
+test('Escape and the way back of the browser close what lies on top, and leave neither an alert nor a screen', async ({
+  app,
+}) => {
+  await signIn(app, 'cat@north.example');
+  const screen = app.getByText('Set up Personal Identification Number (PIN)');
+  await expect(screen).toBeVisible();
+  const help = app.getByRole('dialog', {name: 'Help'});
+  for (const leave of [() => app.keyboard.press('Escape'), () => app.goBack()]) {
+    await button(app, 'Help').click();
+    await app.getByPlaceholder('Describe the issue').fill('Cannot open');
+    await call(app, 'showDialog', 'Stop Compressions', 'Check the pulse.');
+    await leave();
+    await button(app, 'OK').click();
+    await expect(help).toBeVisible();
+    await leave();
+    await expect(help).toHaveCount(0);
+    await leave();
+    await expect(screen).toBeVisible();
+  }
+});
+
 test('Tab stays on the sign-in sheet, away from the welcome cards under it', async ({app}) => {
   const cards = app.getByTestId('welcomeCards');
   await button(app, 'Login').click();

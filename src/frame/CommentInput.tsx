@@ -1,8 +1,9 @@
-import {useState} from 'react';
+import {useEffect, useEffectEvent, useState} from 'react';
 import {ScrollView, StyleSheet, View} from 'react-native';
 
 import {UserSelectors} from '@/core/selectors';
 import {getState} from '@/core/runtime';
+import {onBackButton} from '@/platform/backButton';
 import {KeyboardLift} from '@/platform/KeyboardLift';
 import {getQuickComments, isPALSCB} from '@/protocols';
 import {COMMENT_PLACEHOLDER_ADD} from '@/scenariomodel/keys';
@@ -53,6 +54,11 @@ export function CommentInput({
     setShown(about);
     setText(unsavedText(place, startText));
   }
+  const leave = useEffectEvent(() => {
+    onBlur();
+    return true;
+  });
+  useEffect(() => (display ? onBackButton(() => leave()) : undefined), [display]);
   if (!display) return null;
 
   const type = (written: string) => {

@@ -22,7 +22,7 @@ export interface Question extends Waiting {
   kind: 'question';
   message: string;
   buttons: DialogButton[];
-  /** A press outside, or the phone's back button, answers as the cancel button does. */
+  /** A press outside, the back button or Escape answers as the cancel button does. */
   dismissable: boolean;
 }
 
@@ -53,7 +53,7 @@ export interface DrawnLayer {
   /** A closed one keeps its state, out of reach, and is the newest when it opens again. */
   isOpen: boolean;
   contents: ReactNode;
-  onBack?: () => void;
+  onBack: () => void;
   onFailure: (error: unknown) => void;
 }
 

@@ -9,8 +9,8 @@ interface LayerProps {
   title: string;
   /** Closed, it keeps the state of its children; they are first drawn when it opens. */
   isOpen?: boolean;
-  /** What Android's back button does while nothing lies over it; without this, nothing. */
-  onBack?: () => void;
+  /** What its visible way out does: also the back button and Escape, while nothing lies over it. */
+  onBack: () => void;
   children: ReactNode;
 }
 

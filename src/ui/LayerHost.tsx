@@ -1,4 +1,4 @@
-import {Component, memo, useEffect, useSyncExternalStore, type ReactNode} from 'react';
+import {Component, memo, useLayoutEffect, useSyncExternalStore, type ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {onBackButton} from '@/platform/backButton';
@@ -27,10 +27,10 @@ export function LayerHost({children}: {children?: ReactNode}) {
 }
 
 const LayerView = memo(function LayerView({layer, isTop}: {layer: Layer; isTop: boolean}) {
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (!isTop) return;
     return onBackButton(() => {
-      if (layer.kind === 'drawn') layer.onBack?.();
+      if (layer.kind === 'drawn') layer.onBack();
       else dismissDialog(layer);
       return true;
     });

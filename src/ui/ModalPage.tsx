@@ -25,11 +25,11 @@ interface ModalPageProps {
   children: ReactNode;
 }
 
-/** A page over the whole screen until it is closed by one of its buttons. */
+/** A page over the whole screen until it is closed. */
 export function ModalPage({visible, title, onClose, buttons, children}: ModalPageProps) {
   if (!visible) return null;
   return (
-    <Layer title={title}>
+    <Layer title={title} onBack={onClose}>
       <FadeIn delay={0} duration={150} style={ModalStyles.modalBackground}>
         <View style={ModalStyles.modalHeader}>
           <CloseButton onPress={onClose} />

@@ -118,14 +118,18 @@ test('a modal page follows its screen; a dialog stands above it; the focus comes
   expect(focused()).toBe('Staff');
 });
 
-test('the back button goes to the top layer only, which may ignore it', async () => {
+test('the back button closes what lies on top, but for an alert that waits for an answer', async () => {
   showScreen(<Screen />);
   await press('Staff');
   act(() => showDialog('Call 555-0101?', '', [{text: 'Call'}], {dismissable: true}));
   act(() => pressBack());
   expect(buttons()).toEqual(['Close', 'Add to 0']);
+  act(() => showDialog('Stop Compressions', '', [{text: 'Stop'}, {text: 'Cancel', style: 'cancel'}]));
   act(() => pressBack());
-  expect(buttons()).toEqual(['Close', 'Add to 0']);
+  expect(buttons()).toEqual(['Cancel', 'Stop']);
+  await press('Cancel');
+  act(() => pressBack());
+  expect(buttons()).toEqual(['Staff']);
 });
 
 test('a screen that goes takes its modal page with it; a dialog stays', async () => {
