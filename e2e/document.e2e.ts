@@ -48,6 +48,18 @@ test('in a running code an entry is commented, struck out and restored, and a qu
     .toEqual(['Backboard Placed late', 'On the floor', ['200-1']]);
 });
 
+test('what an entry offers comes into sight, also of the lowest one on the screen', async ({app}) => {
+  await app.setViewportSize({width: 320, height: 568});
+  await startCompressions(app);
+  await passes(app, 1);
+  await app.getByTestId('FooterDocument').tap();
+  await passes(app, 1);
+  const entry = app.getByRole('button', {name: /^CPR Initiated/});
+  await entry.evaluate((row) => row.scrollIntoView({block: 'end'}));
+  await entry.tap();
+  await expect(button(app, 'Add Comment')).toBeInViewport({ratio: 1});
+});
+
 /** Opens a phase of the code and reads its entries. */
 async function entriesOf(page: Page, phase: string): Promise<(string | null)[]> {
   const bar = page.getByTestId(`section-${phase}`);

@@ -4,6 +4,7 @@ import {StyleSheet, View} from 'react-native';
 import type {EntryComment} from '@/scenariomodel/document';
 import {Icon, type IconName} from '@/ui/icons/Icon';
 import {CameraIcon} from '@/ui/icons/SvgIcons';
+import {useComesIntoSight} from '@/ui/sight';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -103,22 +104,7 @@ export function EntryRow({
           style={styles.photoLink}
         />
       )}
-      {isOpen && isPressable && (
-        <View style={styles.actions}>
-          {actions.map((action) => (
-            <Touchable
-              key={action.text}
-              aria-label={action.text}
-              reach="none"
-              onPress={action.onPress}
-              style={styles.action}
-            >
-              <Icon name={action.icon} size={20} color={Colors.lightBlue} />
-              <Text style={styles.actionText}>{action.text}</Text>
-            </Touchable>
-          ))}
-        </View>
-      )}
+      {isOpen && isPressable && <Actions actions={actions} />}
       {!!comments?.length && (
         <View style={styles.comments}>
           {comments.map((comment, place) => (
@@ -130,6 +116,17 @@ export function EntryRow({
     </View>
   );
 }
+
+const Actions = ({actions}: {actions: readonly RowAction[]}) => (
+  <View ref={useComesIntoSight()} style={styles.actions}>
+    {actions.map(({text, icon, onPress}) => (
+      <Touchable key={text} aria-label={text} reach="none" onPress={onPress} style={styles.action}>
+        <Icon name={icon} size={20} color={Colors.lightBlue} />
+        <Text style={styles.actionText}>{text}</Text>
+      </Touchable>
+    ))}
+  </View>
+);
 
 function CommentLine({comment}: {comment: EntryComment}) {
   const stamp = useStamp();

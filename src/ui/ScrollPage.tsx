@@ -11,13 +11,14 @@ interface ScrollPageProps {
   ref?: Ref<ScrollView>;
   /** Of the content. */
   style?: StyleProp<ViewStyle>;
+  testID?: string;
 }
 
 /**
  * The scrolling part of a screen: fills it, and keeps the field in use above the on-screen keyboard. A soft edge says
  * that it goes on below.
  */
-export function ScrollPage({children, ref, style}: ScrollPageProps) {
+export function ScrollPage({children, ref, style, testID}: ScrollPageProps) {
   const {isMore, handlers} = useMoreBelow();
   const scroll = useRef<ScrollView>(null);
   const top = useRef<View>(null);
@@ -27,6 +28,7 @@ export function ScrollPage({children, ref, style}: ScrollPageProps) {
     <KeyboardRoom>
       <ScrollView
         ref={scroll}
+        testID={testID}
         {...handlers}
         automaticallyAdjustKeyboardInsets
         keyboardShouldPersistTaps="handled" // a button works with the first tap, also while typing

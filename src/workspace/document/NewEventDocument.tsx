@@ -1,5 +1,5 @@
 import {useMemo, useRef, useState} from 'react';
-import {ScrollView, StyleSheet, View, type LayoutChangeEvent} from 'react-native';
+import {StyleSheet, View, type LayoutChangeEvent, type ScrollView} from 'react-native';
 
 import {getState, navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
@@ -10,6 +10,7 @@ import {DocumentTexts} from '@/scenariomodel/constants';
 import {EventDocumentSelectors, type DocSections} from '@/scenariomodel/document';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {ScreenStyles} from '@/ui/ScreenStyles';
+import {ScrollPage} from '@/ui/ScrollPage';
 import {Space} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
 
@@ -42,13 +43,7 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
 
   return (
     <View style={styles.place}>
-      <ScrollView
-        ref={scrollRef}
-        testID="EventDocument"
-        automaticallyAdjustKeyboardInsets
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={[ScreenStyles.wrapper, styles.content]}
-      >
+      <ScrollPage ref={scrollRef} testID="EventDocument" style={[ScreenStyles.wrapper, styles.content]}>
         <EventDocActionBar lastUpdated={lastUpdated} />
         {isFinished && <PostCodeChecklist startExpanded />}
         {titles.map((title) => (
@@ -69,7 +64,7 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
             )}
           </View>
         ))}
-      </ScrollView>
+      </ScrollPage>
       {commentBar}
     </View>
   );

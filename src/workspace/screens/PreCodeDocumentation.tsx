@@ -1,5 +1,5 @@
 import {useState} from 'react';
-import {ScrollView, StyleSheet, View} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 
 import {getReadOnly} from '@/core/owner';
 import {navigate} from '@/core/runtime';
@@ -12,6 +12,7 @@ import {Button} from '@/ui/Button';
 import {FadeIn} from '@/ui/FadeIn';
 import {Page} from '@/ui/Page';
 import {ScreenStyles} from '@/ui/ScreenStyles';
+import {ScrollPage} from '@/ui/ScrollPage';
 import {Space} from '@/ui/theme';
 import {PageTitle} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
@@ -38,7 +39,7 @@ export function PreCodeDocumentation({lastPage}: {lastPage?: NavigationTarget}) 
       footer={<ScenarioFooter lastPage={codePage} />}
     >
       <View style={styles.place}>
-        <ScrollView automaticallyAdjustKeyboardInsets keyboardShouldPersistTaps="handled">
+        <ScrollPage>
           <FadeIn style={[ScreenStyles.wrapper, styles.content]}>
             <PageTitle titleText="Add Interventions" />
             <View style={styles.questions}>
@@ -56,7 +57,7 @@ export function PreCodeDocumentation({lastPage}: {lastPage?: NavigationTarget}) 
             <SectionEntries title={DocumentTexts.EARLIER_TEXT} empty="No Data Present" onAction={onAction} />
             <Button text="DONE" style={styles.done} onPress={() => navigate('DocumentView')} />
           </FadeIn>
-        </ScrollView>
+        </ScrollPage>
         {commentBar}
       </View>
       {selected >= 0 && (
