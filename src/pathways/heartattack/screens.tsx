@@ -6,6 +6,7 @@ import {againstFibrinolysis, orderOf} from '@/scenariomodel/fibrinolysis';
 import {Questions} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
 import type {OpenRoute} from '@/shell/routes';
+import {asTitle} from '@/ui/headings';
 import {Colors, Space} from '@/ui/theme';
 import {ModalTitle, StepMicroText, SubTitleText} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
@@ -116,7 +117,9 @@ const untilLate = (title: string) =>
   function FibrinolysisTitle() {
     const note = useSelector(lateNote);
     return (
-      <View style={styles.caution}>{note ? <Caution text={note} /> : <ModalTitle titleText={title} />}</View>
+      <View {...(note && asTitle)} style={styles.caution}>
+        {note ? <Caution text={note} /> : <ModalTitle titleText={title} />}
+      </View>
     );
   };
 

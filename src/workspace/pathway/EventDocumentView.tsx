@@ -6,7 +6,7 @@ import {dispatch} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import type {DocumentSection} from '@/scenariomodel/document';
 import type {NavigationTarget} from '@/shell/routes';
-import {asGroupTitle} from '@/ui/headings';
+import {asGroupTitle, asTitle} from '@/ui/headings';
 import {Icon} from '@/ui/icons/Icon';
 import {ScreenStyles} from '@/ui/ScreenStyles';
 import {Text} from '@/ui/Text';
@@ -46,7 +46,13 @@ export function EventDocumentView({
       setUnfolded((before) => (before.includes(id) ? before.filter((one) => one !== id) : [...before, id])),
     [],
   );
-  if (!document.length) return <Text style={styles.empty}>No Event Data Present</Text>;
+  if (!document.length) {
+    return (
+      <Text {...asTitle} style={styles.empty}>
+        No Event Data Present
+      </Text>
+    );
+  }
   return (
     <SectionList
       testID="EventDocument"

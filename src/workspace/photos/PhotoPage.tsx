@@ -34,6 +34,7 @@ export function PhotoPage({isFilled, hasHeader = true, title, onClose, actions, 
   return (
     <Page
       key={title}
+      name={title ? undefined : 'Photo'}
       scrolls={!isFilled}
       fadesIn
       header={hasHeader && <ScenarioHeader backTarget="DocumentView" />}
