@@ -5,7 +5,7 @@ import {navigate} from '@/core/runtime';
 import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
-import {Colors, Space} from '@/ui/theme';
+import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 interface CodeActionButtonProps {
@@ -69,13 +69,6 @@ const styles = StyleSheet.create({
   blue: {backgroundColor: Colors.lightBlue},
   outlined: {backgroundColor: Colors.white, borderColor: Colors.lightBlue},
   disabled: {opacity: 1, backgroundColor: Colors.dividersLight, borderColor: Colors.dividersLight},
-  text: {
-    flexShrink: 1,
-    fontSize: 19, // bold and smaller, the blue would be too light to be read
-    lineHeight: 24,
-    fontWeight: '700',
-    textAlign: 'center',
-    color: Colors.white,
-  },
+  text: {...Type.onBlue, flexShrink: 1, textAlign: 'center', color: Colors.white},
   outlinedText: {color: Colors.lightBlue},
 });

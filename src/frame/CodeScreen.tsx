@@ -39,6 +39,8 @@ interface CodeScreenProps {
   isFull?: boolean;
   /** The page is one question: its answers stand lowest, where the thumb is. */
   asks?: boolean;
+  /** See `Page`. */
+  isWide?: boolean;
   scrollRef?: Ref<ScrollView>;
   children?: ReactNode;
 }
@@ -62,6 +64,7 @@ export function CodeScreen({
   actions,
   isFull,
   asks,
+  isWide = asks,
   scrollRef,
   children,
 }: CodeScreenProps) {
@@ -88,7 +91,8 @@ export function CodeScreen({
         actions &&
         !isCrowded && <View style={[ScreenStyles.footer, (isLow || isFull) && styles.low]}>{actions}</View>
       }
-      style={[asks && [styles.asks, isLow && styles.wide], isFull && styles.low]}
+      isWide={isWide}
+      style={[asks && styles.asks, isFull && styles.low]}
       footer={
         page && (
           <CodeBlueFooter
@@ -108,6 +112,5 @@ const stayHere = () => undefined;
 
 const styles = StyleSheet.create({
   asks: {justifyContent: 'flex-end'},
-  wide: {maxWidth: '100%'},
   low: {gap: Space.s, paddingVertical: Space.s},
 });

@@ -20,7 +20,7 @@ export function FooterTabs({low, children}: {low?: boolean; children: ReactNode}
 }
 
 /** Keeps the room of the tabs while something lies over it, so that the page stays where it is. */
-export const FooterPlace = () => <View style={{height: useLowWindow() ? LOW_HEIGHT : HEIGHT}} />;
+export const FooterPlace = () => <View style={useLowWindow() ? styles.lowBar : styles.place} />;
 
 /** The tabs of an event that the user works on: its working screen, its document, its team. */
 export interface WorkingTabs {
@@ -85,6 +85,7 @@ const styles = StyleSheet.create({
     borderTopWidth: 1,
     borderTopColor: Colors.lightGrey,
   },
+  place: {height: HEIGHT},
   lowBar: {height: LOW_HEIGHT},
   tab: {
     flex: 1,

@@ -129,13 +129,11 @@ function StepButton({name, testID, state, isLocked, onPress}: StepButtonProps) {
   );
 }
 
-const {isWide, fontsizes} = Metrics;
-
 const styles = StyleSheet.create({
   unusable: {...Type.body, padding: Space.l, textAlign: 'center', color: Colors.navigationBackground},
   row: {
     ...MarkedRow,
-    minHeight: isWide ? 96 : 80,
+    minHeight: 80,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space.m,
@@ -145,7 +143,6 @@ const styles = StyleSheet.create({
   number: {...Type.note, color: Colors.mediumGrey},
   name: {
     ...Type.body,
-    fontSize: isWide ? fontsizes.wideText : fontsizes.mediumText,
     fontWeight: '600',
     color: Colors.navigationBackground,
   },
@@ -153,16 +150,12 @@ const styles = StyleSheet.create({
   note: {...Type.note, fontWeight: '700', color: Colors.navigationBackground},
   warning: {color: Colors.redBackground},
   button: {
-    width: isWide ? 150 : 120,
+    width: 120,
     minHeight: Metrics.touchTarget,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: 8,
   },
-  buttonText: {
-    fontSize: isWide ? fontsizes.wideButton : fontsizes.mediumButton,
-    fontWeight: '700',
-    color: Colors.white,
-  },
+  buttonText: {...Type.onBlue, color: Colors.white},
   locked: {color: Colors.deepGrey},
 });

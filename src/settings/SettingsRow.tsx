@@ -2,7 +2,7 @@ import {StyleSheet, View} from 'react-native';
 
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
-import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import type {MenuRow} from './menuRows';
@@ -31,7 +31,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space.l,
-    paddingVertical: Metrics.isWide ? Space.l : Space.m,
+    paddingVertical: Space.m,
     borderBottomWidth: 1,
     borderBottomColor: Colors.dividersLight,
   },

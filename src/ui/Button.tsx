@@ -88,8 +88,6 @@ function useWork(work: () => unknown) {
   return {isSlow, start};
 }
 
-const {isWide, windowWidth} = Metrics;
-
 const styles = StyleSheet.create({
   button: {
     minHeight: 54,
@@ -105,7 +103,7 @@ const styles = StyleSheet.create({
     borderColor: 'transparent',
   },
   text: {
-    ...(isWide ? Type.heading : windowWidth < 360 ? Type.note : Type.body),
+    ...(Metrics.windowWidth < 360 ? Type.note : Type.body),
     flexShrink: 1,
     fontWeight: '700',
     textAlign: 'center',
@@ -124,7 +122,7 @@ const looks = StyleSheet.create({
 
 const filled = {color: Colors.background, letterSpacing: 0.5};
 const labels = StyleSheet.create({
-  primary: filled,
+  primary: {...filled, ...Type.onBlue},
   danger: filled,
   quiet: {color: Colors.blueBase},
   link: {...Type.body, fontWeight: '700', color: Colors.blueBase},

@@ -47,5 +47,5 @@ const styles = StyleSheet.create({
   buttons: {gap: Space.m},
   row: {flexDirection: 'row'},
   button: {minHeight: 60},
-  half: {flex: 1},
+  half: {flex: 1, paddingHorizontal: Space.xs},
 });

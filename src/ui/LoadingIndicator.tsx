@@ -2,7 +2,7 @@ import {Image, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-nat
 
 import {Images} from './images';
 import {Text} from './Text';
-import {Colors} from './theme';
+import {Colors, Type} from './theme';
 
 interface LoadingIndicatorProps {
   isButton?: boolean;
@@ -113,7 +113,7 @@ const emailButton = StyleSheet.create({
   column: {...column, width: 100},
   frame: frame(25),
   picture: {width: 25, height: 25},
-  text: {textAlign: 'center', color: Colors.white, fontSize: 16, lineHeight: 18},
+  text: {...Type.onBlue, textAlign: 'center', color: Colors.white},
 });
 
 const page = StyleSheet.create({

@@ -6,7 +6,7 @@ import {Colors, Metrics, Space, Type} from './theme';
 
 const footer = {minHeight: 54, alignItems: 'center', justifyContent: 'center', padding: Space.m} as const;
 const label = {
-  ...(Metrics.isWide ? Type.heading : Type.body),
+  ...Type.body,
   color: Colors.white,
   fontWeight: 'bold',
   textAlign: 'center',

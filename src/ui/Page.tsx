@@ -18,7 +18,7 @@ import {ScreenStyles} from './ScreenStyles';
 import {ScrollPage} from './ScrollPage';
 import {SecondTap} from './SecondTap';
 import {Colors, Space} from './theme';
-import {useLowWindow} from './useLowWindow';
+import {useLowWindow, useSideways} from './useLowWindow';
 
 interface PageProps {
   /** What a screen reader calls it, where no title is in sight. */
@@ -29,10 +29,12 @@ interface PageProps {
   strip?: ReactNode;
   /** Stays at the lower edge: tabs, or the button that closes the screen. */
   footer?: ReactNode;
-  /** Keys for the content: below it, or beside it when the phone is held sideways. */
+  /** Keys for the content: below it, or beside it when the phone or tablet is held sideways. */
   pad?: ReactNode;
   /** False for a list that scrolls itself. It gets the whole place between strip and footer. */
   scrolls?: boolean;
+  /** The content takes the whole width, and stands above its keys, where there is room. */
+  isWide?: boolean;
   /** On white: forms and texts that are read. Rows and cards stand on grey. */
   plain?: boolean;
   /** In place of the grey or white one. */
@@ -54,6 +56,7 @@ export function Page({
   footer,
   pad,
   scrolls = true,
+  isWide,
   plain,
   ground,
   fadesIn,
@@ -63,6 +66,7 @@ export function Page({
   children,
 }: PageProps) {
   const isLow = useLowWindow();
+  const isBeside = useSideways() && (isLow || !isWide);
   const {moves, onLayout} = useMoves();
   const Column = fadesIn ? FadeIn : View;
   return (
@@ -74,11 +78,19 @@ export function Page({
         {header}
         {strip}
       </View>
-      <Main style={[styles.middle, isLow && styles.sideBySide]}>
+      <Main style={[styles.middle, isBeside && styles.sideBySide]}>
         {name && <View accessible {...asTitle} aria-label={name} style={styles.unseen} />}
         {scrolls ? (
           <ScrollPage ref={scrollRef}>
-            <Column style={[ScreenStyles.wrapper, styles.column, isLow && styles.lowColumn, style]}>
+            <Column
+              style={[
+                ScreenStyles.wrapper,
+                styles.column,
+                isWide && styles.wide,
+                isLow && styles.lowColumn,
+                style,
+              ]}
+            >
               {children}
             </Column>
           </ScrollPage>
@@ -88,7 +100,7 @@ export function Page({
           </KeyboardRoom>
         )}
         {moves > 0 && <SecondTap key={moves} isUnread />}
-        {pad && <View style={isLow && styles.beside}>{pad}</View>}
+        {pad && <View style={isBeside && styles.beside}>{pad}</View>}
       </Main>
       {footer && <View role="contentinfo">{footer}</View>}
       <SecondTap />
@@ -118,5 +130,6 @@ const styles = StyleSheet.create({
   sideBySide: {flexDirection: 'row'},
   beside: {width: '45%', justifyContent: 'flex-end'},
   column: {flexGrow: 1, gap: Space.m, paddingVertical: Space.l},
+  wide: {maxWidth: '100%'},
   lowColumn: {paddingVertical: Space.s},
 });

@@ -3,6 +3,7 @@ import {StyleSheet, View, type GestureResponderEvent} from 'react-native';
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context';
 
 import {afterMoment} from '@/platform/moment';
+import {enlarged} from '@/platform/tablet';
 
 import {Metrics} from './theme';
 
@@ -28,12 +29,14 @@ export function SecondTap({isUnread = false}: {isUnread?: boolean}) {
   if (isUnread || !tap) return <View collapsable={false} style={StyleSheet.absoluteFill} />;
   const left = tap.pageX - (insets?.left ?? 0) - REACH;
   const top = tap.pageY - (insets?.top ?? 0) - REACH;
-  return <View collapsable={false} style={[styles.guard, {left, top}]} />;
+  return (
+    <View collapsable={false} style={[styles.guard, {left, top, width: 2 * REACH, height: 2 * REACH}]} />
+  );
 }
 
 /** The second tap lands a little beside the first. */
-const REACH = Metrics.touchTarget / 2;
+const REACH = enlarged(Metrics.touchTarget / 2);
 
 const styles = StyleSheet.create({
-  guard: {position: 'absolute', zIndex: 1, width: 2 * REACH, height: 2 * REACH},
+  guard: {position: 'absolute', zIndex: 1},
 });

@@ -1,7 +1,8 @@
 import {useEffect, useRef, useState} from 'react';
-import {FlatList, StyleSheet, useWindowDimensions, View} from 'react-native';
+import {FlatList, StyleSheet, View} from 'react-native';
 
 import {formatTime, wholeMinute} from '@/core/time';
+import {enlarged, useWindow} from '@/platform/tablet';
 
 import {DialogButtons} from './DialogButtons';
 import {changed, dayAt, DAYS_BACK, daysBack, notAfter} from './pickerTimes';
@@ -26,7 +27,7 @@ const twoDigits = (value: number) => String(value).padStart(2, '0');
 export function TimePicker({start, latest: now, onConfirm, onCancel}: TimePickerProps) {
   const latest = wholeMinute(now);
   const [time, setTime] = useState(() => notAfter(wholeMinute(start), latest));
-  const {height} = useWindowDimensions();
+  const {height} = useWindow();
   const isLow = useLowWindow();
   const rows = Math.min(5, Math.max(3, Math.floor((height - (isLow ? 136 : 260)) / ROW)));
   const change = (part: {back?: number; hour?: number; minute?: number}) =>
@@ -104,7 +105,7 @@ function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wi
   const shown = useRef(false);
   const first = Math.max(0, chosen - Math.floor((rows - 1) / 2));
   useEffect(() => {
-    list.current?.scrollToOffset({offset: first * ROW, animated: shown.current});
+    list.current?.scrollToOffset({offset: first * DRAWN_ROW, animated: shown.current});
     shown.current = true;
   }, [first]);
 
@@ -113,11 +114,11 @@ function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wi
       <Text style={styles.name}>{name}</Text>
       <FlatList
         ref={list}
-        style={[styles.list, {height: rows * ROW}]}
+        style={[styles.list, {height: rows * DRAWN_ROW}]}
         data={values}
         extraData={[chosen, last]}
         keyExtractor={String}
-        getItemLayout={(_, index) => ({length: ROW, offset: ROW * index, index})}
+        getItemLayout={(_, index) => ({length: DRAWN_ROW, offset: DRAWN_ROW * index, index})}
         initialScrollIndex={first}
         initialNumToRender={8}
         showsVerticalScrollIndicator={false}
@@ -145,6 +146,7 @@ function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wi
 }
 
 const ROW = 52;
+const DRAWN_ROW = enlarged(ROW);
 
 const styles = StyleSheet.create({
   chosen: {...Type.heading, color: Colors.blueBase, textAlign: 'center'},

@@ -1,6 +1,8 @@
 /** The look of the app, read by name everywhere. Built once at start from the window of that moment. */
-import {Dimensions, StyleSheet, type TextStyle} from 'react-native';
+import {StyleSheet, type TextStyle, type ViewStyle} from 'react-native';
 import {initialWindowMetrics} from 'react-native-safe-area-context';
+
+import {enlarged, isTablet, windowAtStart} from '@/platform/tablet';
 
 /**
  * Colour names are also the vocabulary of care types and states: sepsis and compressions are orange, stroke and
@@ -98,7 +100,7 @@ export const Fonts = {
   input: undefined as string | undefined,
 } as const;
 
-const {width, height} = Dimensions.get('window');
+const {width, height} = windowAtStart;
 const {top, bottom} = initialWindowMetrics?.insets ?? {top: 0, bottom: 0};
 
 export const Metrics = {
@@ -108,8 +110,9 @@ export const Metrics = {
   windowWidth: width,
   windowHeight: height,
   /** What the phone's own bars leave of it. */
-  pageHeight: height - top - bottom,
-  isWide: width > 700,
+  pageHeight: height - (top + bottom) / enlarged(1),
+  /** Words have room beside each other that stand below one another on a phone. */
+  isWide: isTablet || width > 700,
   /** The least height of anything that is pressed in a hurry, with gloves, one-handed. */
   touchTarget: 48,
   /** Columns of text and fields grow no wider than this, however large the tablet. */
@@ -129,6 +132,8 @@ export const Type = {
   heading: {fontSize: 20, lineHeight: 28, fontWeight: '600'},
   /** Whatever has to be read to go on; also fields and buttons. */
   body: {fontSize: 16, lineHeight: 24},
+  /** White on one of the two blues: thinner or smaller it can't be read. */
+  onBlue: {fontSize: 19, lineHeight: 24, fontWeight: '700'},
   /** What explains or dates something above it. */
   note: {fontSize: 14, lineHeight: 20},
   /** Labels of tabs, badges, strips. Never a dose or a time. */
@@ -152,15 +157,18 @@ export const Space = {
   xxl: 32,
 } as const;
 
+/** For a style sheet, which takes it whole: `{...Card, gap: Space.s}`. */
+export const Card = {
+  backgroundColor: Colors.white,
+  borderRadius: 8,
+  borderWidth: 1,
+  borderColor: Colors.dividersLight,
+  padding: Space.l,
+} as const satisfies ViewStyle;
+
 /** Styles that many screens put on their own views. */
 export const ApplicationStyles = StyleSheet.create({
-  card: {
-    backgroundColor: Colors.white,
-    borderRadius: 8,
-    borderWidth: 1,
-    borderColor: Colors.dividersLight,
-    padding: Space.l,
-  },
+  card: Card,
   /** Lifts a card or a sheet off its ground. */
   shadow: {boxShadow: '0 1px 4px rgba(31, 67, 87, 0.25)'},
 });

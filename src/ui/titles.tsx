@@ -4,8 +4,6 @@ import {asTitle} from './headings';
 import {Text} from './Text';
 import {Colors, Metrics, Type} from './theme';
 
-const {isWide, windowWidth} = Metrics;
-
 /** The title of a screen. */
 export function ScreenTitle({titleText}: {titleText: string}) {
   return (
@@ -61,11 +59,16 @@ const styles = StyleSheet.create({
   screenTitle: {...Type.title, marginBottom: 10, color: Colors.redBackground, fontWeight: '100'},
   pageTitle: {fontSize: 28, lineHeight: 36, fontWeight: '200', color: Colors.blueBackground},
   modalBlock: {...block, paddingTop: 10},
-  modalFlexBlock: {paddingTop: 10, width: windowWidth - 90, maxWidth: '100%', backgroundColor: 'transparent'},
+  modalFlexBlock: {
+    paddingTop: 10,
+    width: Metrics.windowWidth - 90,
+    maxWidth: '100%',
+    backgroundColor: 'transparent',
+  },
   modalTitle: {...Type.heading, marginBottom: 10, color: Colors.mediumGrey, fontWeight: '300'},
   paragraphBlock: {...block, maxWidth: 470, marginVertical: 15},
   paragraph: {...Type.body, color: Colors.navigationBackground},
   paragraphNormal: {fontWeight: '400'},
-  micro: {...(isWide ? Type.note : Type.label), color: Colors.navigationBackground},
+  micro: {...Type.label, color: Colors.navigationBackground},
   warning: {color: Colors.redBackground},
 });

@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 
+import {enlarged, isTablet} from '@/platform/tablet';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Type} from '@/ui/theme';
@@ -74,8 +75,7 @@ function Key({label, onPress, isAction, children}: KeyProps) {
   );
 }
 
-/** A low window keeps low keys, however wide it is. */
-const ROW_HEIGHT = Metrics.isWide && Metrics.windowHeight >= 641 ? 100 : 60;
+const ROW_HEIGHT = isTablet ? 100 / enlarged(1) : 60;
 export const PIN_PAD_HEIGHT = 4 * ROW_HEIGHT;
 
 const styles = StyleSheet.create({

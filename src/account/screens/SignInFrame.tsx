@@ -1,6 +1,7 @@
 import type {ReactNode, Ref} from 'react';
-import {Image, StyleSheet, useWindowDimensions, View, type ScrollView} from 'react-native';
+import {Image, StyleSheet, View, type ScrollView} from 'react-native';
 
+import {enlarged, useWindow} from '@/platform/tablet';
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
 import {FadeIn} from '@/ui/FadeIn';
 import {Images} from '@/ui/images';
@@ -39,7 +40,7 @@ export function SignInFrame({
   signedIn,
   ...page
 }: SignInFrameProps) {
-  const {height} = useWindowDimensions();
+  const {height} = useWindow();
   const isLow = useLowWindow();
   const hasLogo = !isLow && !withoutLogo;
   const room = Math.min(224, (height - (page.pad ? PIN_PAD_HEIGHT : 0)) * 0.3);
@@ -55,7 +56,7 @@ export function SignInFrame({
         </>
       }
     >
-      <View style={[styles.top, hasLogo && {minHeight: room}]}>
+      <View style={[styles.top, hasLogo && {minHeight: enlarged(room)}]}>
         {hasLogo && (
           <FadeIn style={styles.logo}>
             <Image

@@ -2,6 +2,7 @@ import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {navigate} from '@/core/runtime';
+import {enlarged} from '@/platform/tablet';
 import {Button} from '@/ui/Button';
 import {StatusText} from '@/ui/StatusText';
 import {Space, Type} from '@/ui/theme';
@@ -31,7 +32,7 @@ export function SignInStatus({text, offline, lines = 2, isGood, children}: SignI
   return (
     <View
       role="alert"
-      style={[styles.place, {minHeight: lines * Type.body.lineHeight}, isLow && styles.sideways]}
+      style={[styles.place, {minHeight: enlarged(lines * Type.body.lineHeight)}, isLow && styles.sideways]}
     >
       {typeof shown === 'string' ? shown !== '' && <StatusText isGood={isGood}>{shown}</StatusText> : shown}
       {!isOffline && children}

@@ -1,6 +1,7 @@
 import {useState} from 'react';
 import {Image, ScrollView, StyleSheet, View, type LayoutChangeEvent} from 'react-native';
 
+import {enlarged} from '@/platform/tablet';
 import {asTitle} from '@/ui/headings';
 import {Images} from '@/ui/images';
 import {Text} from '@/ui/Text';
@@ -42,7 +43,7 @@ const CARDS = [
 
 /** What the app does, one card at a time. */
 export function WelcomeCards() {
-  const [{width, height}, setSize] = useState({width: Metrics.windowWidth, height: 0});
+  const [{width, height}, setSize] = useState({width: enlarged(Metrics.windowWidth), height: 0});
   const isLow = useLowWindow();
   const [shown, setShown] = useState(0);
   return (
@@ -65,7 +66,7 @@ export function WelcomeCards() {
               <Text {...asTitle} style={styles.title}>
                 {title}
               </Text>
-              <Text style={[styles.body, isWide && styles.wide]}>{body}</Text>
+              <Text style={styles.body}>{body}</Text>
             </View>
           </View>
         ))}
@@ -79,23 +80,20 @@ export function WelcomeCards() {
   );
 }
 
-const {isWide} = Metrics;
-
 const styles = StyleSheet.create({
   pager: {flex: 1},
   card: {alignItems: 'center', justifyContent: 'center', gap: Space.l, padding: Space.xl, paddingBottom: 56},
   sideways: {flexDirection: 'row', gap: Space.xxl},
   picture: {
     flexShrink: 1,
-    width: isWide ? 450 : 300,
+    width: 300,
     maxWidth: '100%',
-    height: isWide ? 360 : 240,
+    height: 240,
     resizeMode: 'contain',
   },
   texts: {flexShrink: 1, maxWidth: Metrics.columnWidth, gap: Space.m},
   title: {...Type.title, fontWeight: '700', textAlign: 'center', color: Colors.black},
   body: {...Type.body, textAlign: 'center', color: Colors.black},
-  wide: {...Type.heading, fontWeight: '400'},
   dots: {
     position: 'absolute',
     left: 0,

@@ -13,7 +13,7 @@ import {updateCustom} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
-import {useLowWindow} from '@/ui/useLowWindow';
+import {useLowWindow, useSideways} from '@/ui/useLowWindow';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 import {questionOf} from '@/scenariomodel/utils';
@@ -25,7 +25,8 @@ import {awaitsWeight, DrugTimer, WeightEntry} from './CodeTimers';
 /** The AED leads; the app counts its shocks and keeps the time of the epinephrine. */
 export function AedCB() {
   const isWeightMissing = useSelector(awaitsWeight);
-  const isSideways = useLowWindow();
+  const isLowWindow = useLowWindow();
+  const isSideways = useSideways();
   useOnEntry(() => dispatch(updateCustom(ScenarioKeys.SHOW_EPINEPHRINE, true)));
   const shocks = (
     <>
@@ -47,8 +48,8 @@ export function AedCB() {
         </>
       }
     >
-      <View style={[styles.message, isSideways && styles.lowMessage]}>
-        <Text style={[styles.text, isSideways && styles.lowText]}>
+      <View style={[styles.message, isLowWindow && styles.lowMessage]}>
+        <Text style={[styles.text, isLowWindow && styles.lowText]}>
           Follow AED prompts. Stop CPR and shock if shock is advised.
         </Text>
       </View>
@@ -78,13 +79,13 @@ function askToLeave(): void {
   ]);
 }
 
-const {isWide, windowWidth, windowHeight} = Metrics;
+const {windowWidth, windowHeight} = Metrics;
 const isSmall = windowWidth < 350 || windowHeight < 641;
-const fontSize = isWide ? 26 : isSmall ? 18 : 24;
+const fontSize = isSmall ? 18 : 24;
 
 const styles = StyleSheet.create({
   /** Lowest, where the thumb is. */
-  controls: {flexGrow: 1, justifyContent: 'flex-end', gap: isWide ? 40 : windowHeight < 641 ? Space.s : 20},
+  controls: {flexGrow: 1, justifyContent: 'flex-end', gap: windowHeight < 641 ? Space.s : 20},
   message: {
     padding: Space.m,
     borderWidth: 5,

@@ -14,6 +14,7 @@ import {
   offeredGroups,
   type OfferedGroup,
 } from '../interventions/groups';
+import {Columns} from './Columns';
 
 type Show = (group: string) => void;
 
@@ -30,16 +31,21 @@ export const useCodeNow = (): CodeNow =>
 /** What the screen begins with. */
 export function TopGroups({show}: {show: Show}) {
   const step = useSelector(({scenario}) => interventionsOf(scenario));
-  return offeredGroups(step, useCodeNow()).map((offer) => (
-    <OpenGroup key={offer.group.name} {...offer} show={show} />
-  ));
+  return <Groups offered={offeredGroups(step, useCodeNow())} show={show} />;
 }
 
 export function SubGroups({group, show}: {group: QuestionGroup; show: Show}) {
-  return offeredSubGroups(group, useCodeNow()).map((one) => (
-    <OpenGroup key={one.name} group={one} opens={one.name} show={show} />
-  ));
+  const offered = offeredSubGroups(group, useCodeNow()).map((one) => ({group: one, opens: one.name}));
+  return <Groups offered={offered} show={show} />;
 }
+
+const Groups = ({offered, show}: {offered: readonly OfferedGroup[]; show: Show}) => (
+  <Columns width={200}>
+    {offered.map((offer) => (
+      <OpenGroup key={offer.group.name} {...offer} show={show} />
+    ))}
+  </Columns>
+);
 
 function OpenGroup({group, opens, show}: OfferedGroup & {show: Show}) {
   const isAnswered = useSelector((state) => isActive(group, state));

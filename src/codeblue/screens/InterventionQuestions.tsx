@@ -10,6 +10,7 @@ import {useSelector} from '@/ui/useSelector';
 
 import {collectedEntries, onCollectorChange} from '../interventions/collector';
 import {collectedAnswer, isCollecting, isHighlighted, press} from '../interventions/entries';
+import {Columns} from './Columns';
 
 /** Draws again whenever an entry was collected, changed or saved. */
 export const useCollected = () => useSyncExternalStore(onCollectorChange, collectedEntries, collectedEntries);
@@ -34,10 +35,17 @@ export function InterventionQuestions({group, questions, show}: InterventionQues
     },
     [event, group, show],
   );
-  return questions.map((question) => (
-    <InterventionQuestion key={question.id} group={group} question={question} onAnswer={onAnswer} />
-  ));
+  return (
+    <Columns width={questions.some(isCounted) ? 290 : 260}>
+      {questions.map((question) => (
+        <InterventionQuestion key={question.id} group={group} question={question} onAnswer={onAnswer} />
+      ))}
+    </Columns>
+  );
 }
+
+/** Its buttons leave little room for a long name. */
+const isCounted = ({type}: QuestionDefinition) => type === 'interCounter';
 
 interface InterventionQuestionProps {
   group: string;

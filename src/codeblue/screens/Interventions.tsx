@@ -8,7 +8,6 @@ import {askForLostPulse} from '@/frame/askForLostPulse';
 import {CodeActionButton, LostPulseButton} from '@/frame/CodeActionButton';
 import {CodeBlueMiniTimerStrip} from '@/frame/CodeBlueMiniTimerStrip';
 import {CodeScreen} from '@/frame/CodeScreen';
-import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {Settling} from '@/ui/Settling';
 import {VITALS} from '@/scenariomodel/constants';
 import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
@@ -48,6 +47,7 @@ export function Interventions() {
       backTarget={group || mustCheck ? undefined : leave}
       onPressActive={leave}
       strip={mode === MODE_CB && <CodeBlueMiniTimerStrip />}
+      isWide
       scrollRef={page}
       actions={
         (group || mustCheck || mayLosePulse) && (
@@ -139,5 +139,5 @@ function ReturnButton({from, show, memory}: ReturnButtonProps) {
 
 const styles = StyleSheet.create({
   actions: {gap: Space.m},
-  column: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center', gap: Space.s},
+  column: {gap: Space.s},
 });

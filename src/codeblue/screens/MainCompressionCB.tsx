@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {shallowEqual} from 'react-redux';
 
 import {dispatch, navigate} from '@/core/runtime';
+import {enlarged} from '@/platform/tablet';
 import {earlyEpinephrineText, isPALSCB} from '@/protocols';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {InterventionsButton} from '@/frame/CodeActionButton';
@@ -18,7 +19,7 @@ import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
 import {Settling} from '@/ui/Settling';
 import {Space} from '@/ui/theme';
-import {useLowWindow} from '@/ui/useLowWindow';
+import {useLowWindow, useSideways} from '@/ui/useLowWindow';
 import {useSelector} from '@/ui/useSelector';
 
 import {setFlags} from '../answers';
@@ -43,7 +44,8 @@ export function MainCompressionCB() {
   const isPALS = useSelector(({scenario}) => isPALSCB(scenario.answers));
   const patient = isPALS ? 'child' : 'adult';
   const room = drugsRoom[patient];
-  const isLow = useLowWindow(); // sideways the cycle stands beside the drugs
+  const isLow = useLowWindow();
+  const isSideways = useSideways(); // the cycle stands beside the drugs
   const hasDevice = useSelector(isDeviceChosen);
   const isNew = useSelector(mayChooseAgain) && !isLow; // sideways the bar would take the room of the device
   // a pulse that is lost again leaves both drugs, and asks for the device
@@ -64,7 +66,7 @@ export function MainCompressionCB() {
     <InterventionsButton />
   );
   const cycle = (
-    <View style={[styles.cycle, isOnlyCycle && !isLow && styles.next]}>
+    <View style={[styles.cycle, isOnlyCycle && !isSideways && styles.next]}>
       <CompressionTimer isSmall={isFull} />
       {isRunning && (
         <View style={styles.audio}>
@@ -80,19 +82,23 @@ export function MainCompressionCB() {
       isFull={isPhoneLow}
       backTarget={isOnlyCycle ? correctRhythm : isNew ? chooseAgain : undefined}
       actions={
-        (isLow || (hasRhythm && !isOnlyCycle)) && (
+        (isSideways || (hasRhythm && !isOnlyCycle)) && (
           <>
             {hasRhythm && !isOnlyCycle && interventions}
-            {isLow && cycle /* lowest, where the bars cut nothing off */}
+            {isSideways && cycle /* lowest, where the bars cut nothing off */}
           </>
         )
       }
     >
-      {!isLow && cycle}
+      {!isSideways && cycle}
       {/* a second tap on the button of the cycle gives no drug that comes in its place */}
       <Settling
         after={String(isOnlyCycle)}
-        style={[styles.others, hasRhythm && {minHeight: room}, (isLow || isOnlyCycle) && styles.beside]}
+        style={[
+          styles.others,
+          hasRhythm && {minHeight: enlarged(room)},
+          (isSideways || isOnlyCycle) && styles.beside,
+        ]}
       >
         {!isOnlyCycle && (
           <DrugsAndDevice
@@ -156,7 +162,7 @@ const styles = StyleSheet.create({
   /** Where the shock was delivered. */
   next: {marginBottom: phaseRoom},
   /** Keeps no room, as nothing stands over it. */
-  beside: {minHeight: 0},
+  beside: {minHeight: 0, marginTop: 'auto'},
   drugs: {gap: Space.s},
   row: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
   half: {flex: 1},

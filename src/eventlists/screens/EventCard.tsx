@@ -11,7 +11,7 @@ import {careIdToString} from '@/scenariomodel/utils';
 import {Icon} from '@/ui/icons/Icon';
 import {Images} from '@/ui/images';
 import {Text} from '@/ui/Text';
-import {ApplicationStyles, Colors, Space, Type} from '@/ui/theme';
+import {Card, Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useClock} from '@/ui/useClock';
 import {useSelector} from '@/ui/useSelector';
@@ -156,7 +156,7 @@ function Bottom({entry, isArchived, isOverdue, children}: BottomProps) {
 
 const styles = StyleSheet.create({
   card: {
-    ...ApplicationStyles.card,
+    ...Card,
     borderLeftWidth: 8,
     paddingVertical: Space.m,
     paddingHorizontal: Space.m,

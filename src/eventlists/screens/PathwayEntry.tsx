@@ -1,9 +1,10 @@
-import {Image, StyleSheet, useWindowDimensions, View} from 'react-native';
+import {Image, StyleSheet, View} from 'react-native';
 
 import {setDocumentLastPage, setLastActivePage} from '@/core/app/setters';
 import {Logger} from '@/core/logger';
 import {openSelectedNotice} from '@/core/notices/operations';
 import {dispatch, getState, navigate} from '@/core/runtime';
+import {useWindow} from '@/platform/tablet';
 import {noPatient, UNUSABLE_PROTOCOL} from '@/scenariomodel/constants';
 import {setNewScenarioType} from '@/scenariomodel/events/setters';
 import {create} from '@/scenariomodel/scenario/lifecycle';
@@ -17,7 +18,7 @@ import {Page} from '@/ui/Page';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
-import {useLowWindow} from '@/ui/useLowWindow';
+import {useSideways} from '@/ui/useLowWindow';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
@@ -25,14 +26,14 @@ import {careTypes, type CareType} from '../careTypes';
 
 /** Where every event begins. */
 export function PathwayEntry() {
-  const isLow = useLowWindow();
+  const isSideways = useSideways();
   useOnEntry(() => dispatch(openSelectedNotice())); // one that was tapped before the app could show it
   return (
     <Page
       fadesIn
       header={<HeaderBar showLogo />}
       footer={<MainFooter isPathwaysActive />}
-      style={[styles.content, isLow && styles.wide]}
+      style={[styles.content, isSideways && styles.wide]}
     >
       <Text {...asTitle} style={styles.heading}>
         Start a New Event
@@ -47,9 +48,9 @@ export function PathwayEntry() {
 }
 
 function Tile({id, startLabel, icon, steps}: CareType) {
-  const isLow = useLowWindow();
-  const {width} = useWindowDimensions();
-  const isNarrow = isLow || Metrics.windowWidth < 390;
+  const isSideways = useSideways();
+  const {width} = useWindow();
+  const isNarrow = isSideways || Metrics.windowWidth < 390;
   const isUnusable = useSelector((state) => lacksProtocol(state, id));
   return (
     <Touchable
@@ -57,10 +58,12 @@ function Tile({id, startLabel, icon, steps}: CareType) {
       testID={`StartScenario${id}`}
       disabled={isUnusable}
       onPress={() => startScenario(id, steps)}
-      style={[styles.tile, isLow && styles.inOneRow, isUnusable && styles.unusableTile]}
+      style={[styles.tile, isSideways && styles.inOneRow, isUnusable && styles.unusableTile]}
     >
       <Image source={icon} style={[styles.icon, isUnusable && styles.paleIcon]} />
-      <Text style={[styles.label, isNarrow && styles.smallLabel, isLow && width < 700 && styles.tightLabel]}>
+      <Text
+        style={[styles.label, isNarrow && styles.smallLabel, isSideways && width < 700 && styles.tightLabel]}
+      >
         {startLabel}
       </Text>
       {isUnusable && <Text style={styles.unusable}>{UNUSABLE_PROTOCOL}</Text>}

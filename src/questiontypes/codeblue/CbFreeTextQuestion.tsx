@@ -4,7 +4,7 @@ import {showDialog} from '@/platform/dialogs';
 import {Questions} from '@/scenariomodel/keys';
 import {InfoIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
-import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Card, Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {testIdOf, type QuestionView} from '../contract';
@@ -90,7 +90,7 @@ const PupilNote: QuestionView<'cbFreeText'> = ({question, answer, group, onButto
 
 const styles = StyleSheet.create({
   card: {
-    ...ApplicationStyles.card,
+    ...Card,
     width: '100%',
     maxWidth: QUESTION_WIDTH,
     gap: Space.xs,

@@ -4,7 +4,7 @@ import {Images, type ImageKey} from '@/ui/images';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
-import {useLowWindow} from '@/ui/useLowWindow';
+import {useSideways} from '@/ui/useLowWindow';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {CodeTitle} from '../controls/CodeTitle';
@@ -17,7 +17,7 @@ import {rowHeight} from './places';
 export const HeartRhythmQuestion: QuestionView<'heartRhythm'> = (props) => {
   const {question, cycle} = props;
   const choose = pressed(rhythmChosen, props);
-  const isSideways = useLowWindow();
+  const isSideways = useSideways();
   return (
     <View testID={testIdOf(question)} style={[styles.question, isSideways && styles.wide]}>
       <CodeTitle text={question.text} />

@@ -5,7 +5,7 @@ import {AppConstants} from '@/scenariomodel/constants';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
-import {useLowWindow} from '@/ui/useLowWindow';
+import {useSideways} from '@/ui/useLowWindow';
 
 import {testIdOf} from '../contract';
 import {CheckBoxOption} from '../controls/CheckBoxOption';
@@ -35,7 +35,7 @@ export function JoulesChooser({question, cycle, isPALS, weight, press}: JoulesCh
   const child = isPALS ? palsEnergies(question, weight) : null;
   const energies = isPALS ? (child?.choices ?? []) : adultEnergies();
   const {choice} = cycle;
-  const isSideways = useLowWindow();
+  const isSideways = useSideways();
   const cell = isSideways && styles.cell;
   const row = (id: number | string, text: string, choose: JoulesChoice, large?: boolean) => (
     <View key={id} style={cell}>

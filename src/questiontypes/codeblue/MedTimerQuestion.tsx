@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
+import {enlarged} from '@/platform/tablet';
 import {remainingTimeText, timerSecondsLeft} from '@/scenariomodel/code/clocks';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {ClockText} from '@/ui/ClockText';
@@ -22,7 +23,7 @@ export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
   const {ground, text} = drugLook(question, isPALS);
   const {medication, lockedText, maxText} = question;
   const give = () => onButtonPress((answer?.dosageCount ?? 0) + 1);
-  const room = {minHeight: childDoseHeight(question.id)};
+  const room = {minHeight: enlarged(childDoseHeight(question.id))};
   const box = [styles.box, isPALS && [styles.card, room], {backgroundColor: ground, borderColor: text}];
   const words = [styles.text, {color: text}, disabled && styles.disabledText];
   const button = {

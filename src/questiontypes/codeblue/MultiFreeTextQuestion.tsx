@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native';
 
 import {Text} from '@/ui/Text';
-import {ApplicationStyles, Colors, Space, Type} from '@/ui/theme';
+import {Card, Colors, Space, Type} from '@/ui/theme';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
@@ -45,6 +45,6 @@ export const MultiFreeTextQuestion: QuestionView<'multiFreeText'> = ({question, 
 };
 
 const styles = StyleSheet.create({
-  card: {...ApplicationStyles.card, width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s, padding: Space.m},
+  card: {...Card, width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s, padding: Space.m},
   title: {...Type.body, fontWeight: '600', color: Colors.navyBlue},
 });

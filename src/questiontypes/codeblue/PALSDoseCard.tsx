@@ -1,6 +1,7 @@
 import type {ComponentProps} from 'react';
 import {StyleSheet, View} from 'react-native';
 
+import {enlarged} from '@/platform/tablet';
 import {wholeDose} from '@/protocols';
 import {remainingTimeText, timerSecondsLeft} from '@/scenariomodel/code/clocks';
 import {Questions} from '@/scenariomodel/keys';
@@ -28,7 +29,7 @@ export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, g
   return (
     <View
       testID={testIdOf(question)}
-      style={[styles.card, {minHeight: childDoseHeight(question.id), borderColor: color}]}
+      style={[styles.card, {minHeight: enlarged(childDoseHeight(question.id)), borderColor: color}]}
     >
       <View style={styles.row}>
         <View style={styles.drug}>

@@ -5,7 +5,7 @@ import {Button} from '@/ui/Button';
 import {Flashing} from '@/ui/Flashing';
 import {asGroupTitle} from '@/ui/headings';
 import {Text} from '@/ui/Text';
-import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Card, Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {trans} from '@/ui/translations';
 
@@ -146,7 +146,7 @@ function DeviceButton({text, isChosen, disabled, onPress, testID}: DeviceButtonP
 
 const styles = StyleSheet.create({
   card: {
-    ...ApplicationStyles.card,
+    ...Card,
     width: '100%',
     minHeight: 230,
     justifyContent: 'space-between',

@@ -1,7 +1,7 @@
 import {Questions} from '@/scenariomodel/keys';
 import {Metrics, Space} from '@/ui/theme';
 
-const {isWide, pageHeight, windowHeight} = Metrics;
+const {pageHeight, windowHeight} = Metrics;
 
 export const isLow = windowHeight < 641;
 
@@ -30,10 +30,7 @@ const CHARGE = Space.s + Metrics.touchTarget;
  * The button that starts a cycle, and the ring of its time: read from across the bed, so as large as there is room
  * over two drugs and the charge.
  */
-export const compressionRing = Math.max(
-  lowRing,
-  Math.min(isWide ? 300 : 216, pageHeight - BARS - ADULT_DRUGS - CHARGE),
-);
+export const compressionRing = Math.max(lowRing, Math.min(216, pageHeight - BARS - ADULT_DRUGS - CHARGE));
 
 export const roomUnderRing = pageHeight - BARS - compressionRing;
 

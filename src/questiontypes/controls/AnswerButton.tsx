@@ -31,7 +31,7 @@ export function AnswerButton({text, onPress, isActive = false, testID}: AnswerBu
   );
 }
 
-const {isWide, windowWidth, fontsizes, touchTarget} = Metrics;
+const {windowWidth, fontsizes, touchTarget} = Metrics;
 
 const styles = StyleSheet.create({
   button: {
@@ -50,11 +50,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.navigationBackground,
   },
   text: {
-    fontSize: isWide
-      ? fontsizes.wideButton
-      : windowWidth < 350
-        ? fontsizes.narrowButton
-        : fontsizes.mediumButton,
+    fontSize: windowWidth < 350 ? fontsizes.narrowButton : fontsizes.mediumButton,
     fontWeight: '600',
     textAlign: 'center',
     color: Colors.navigationBackground,

@@ -1,6 +1,7 @@
 import {memo} from 'react';
 import {Image, StyleSheet, View} from 'react-native';
 
+import {enlarged} from '@/platform/tablet';
 import {Text} from '@/ui/Text';
 import {Images} from '@/ui/images';
 import {Colors} from '@/ui/theme';
@@ -21,10 +22,11 @@ interface CheckCircleProps {
 export const CheckCircle = memo(function CheckCircle({
   checked = false,
   text,
-  size = 30,
-  imageSize = 25,
+  size: drawnSize = 30,
+  imageSize: drawnImageSize = 25,
   opaqueImage = false,
 }: CheckCircleProps) {
+  const [size, imageSize] = [enlarged(drawnSize), enlarged(drawnImageSize)];
   if (text !== undefined) {
     const circle = {minWidth: size, height: size, borderRadius: size / 2};
     return (

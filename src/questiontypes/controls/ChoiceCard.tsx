@@ -2,7 +2,7 @@ import {StyleSheet, View} from 'react-native';
 
 import type {QuestionDefinition, QuestionOption} from '@/scenariomodel/types';
 import {Text} from '@/ui/Text';
-import {ApplicationStyles, Colors, Space, Type} from '@/ui/theme';
+import {Card, Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 import {testIdOf} from '../contract';
@@ -51,7 +51,7 @@ export const ChoiceCard = ({question, role, isChosen, onPress}: ChoiceCardProps)
 const CHOSEN = '#217AA9';
 
 const styles = StyleSheet.create({
-  card: {...ApplicationStyles.card, width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s, padding: Space.m},
+  card: {...Card, width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s, padding: Space.m},
   question: {...Type.body, fontWeight: '600', color: Colors.navyBlue},
   options: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.s},
   option: {

@@ -1,13 +1,13 @@
 import {StyleSheet, type TextStyle} from 'react-native';
 
-import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Card, Colors, Metrics, Space, Type} from '@/ui/theme';
 
 import {QUESTION_WIDTH} from './questionWidth';
 
-const {isWide, windowWidth, windowHeight, touchTarget} = Metrics;
+const {windowWidth, windowHeight, touchTarget} = Metrics;
 
-const AED_DIGITS = isWide ? 55 : windowWidth < 350 ? 40 : 50;
-const AED_LABEL = windowHeight < 641 ? 18 : isWide ? 24 : 21;
+const AED_DIGITS = windowWidth < 350 ? 40 : 50;
+const AED_LABEL = windowHeight < 641 ? Type.onBlue.fontSize : 21;
 
 const row = {
   width: '100%',
@@ -21,7 +21,7 @@ const digits: TextStyle = {fontWeight: '600', fontVariant: ['tabular-nums'], tex
 /** The rows in which something is counted in a code. */
 export const DoseEntryStyles = StyleSheet.create({
   row: {
-    ...ApplicationStyles.card,
+    ...Card,
     ...row,
     padding: 0,
     paddingLeft: Space.m,
@@ -52,7 +52,7 @@ export const DoseEntryStyles = StyleSheet.create({
     borderRadius: 4,
     backgroundColor: Colors.lightBlue,
   },
-  aedLabel: {flex: 1, fontSize: AED_LABEL, fontWeight: '600', color: Colors.white},
+  aedLabel: {flex: 1, fontSize: AED_LABEL, fontWeight: '700', color: Colors.white},
   aedSign: {
     width: Math.max(AED_DIGITS, touchTarget),
     height: 60,

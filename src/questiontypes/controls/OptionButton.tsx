@@ -52,7 +52,7 @@ const styles = StyleSheet.create({
   },
   low: {minHeight: 72, paddingHorizontal: Space.xs},
   filled: {backgroundColor: Colors.lightBlue},
-  text: {fontSize: isSmall ? 18 : 24, fontWeight: '500', textAlign: 'center', color: Colors.lightBlue},
+  text: {fontSize: isSmall ? 19 : 24, fontWeight: '500', textAlign: 'center', color: Colors.lightBlue},
   lowText: {fontSize: 16, fontWeight: '600'},
-  filledText: {color: Colors.white},
+  filledText: {fontWeight: '700', color: Colors.white},
 });

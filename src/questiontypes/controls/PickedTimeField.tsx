@@ -3,7 +3,7 @@ import {StyleSheet} from 'react-native';
 import {readTime} from '@/core/time';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {DateTimeField} from '@/ui/DateTimeField';
-import {Colors, Space} from '@/ui/theme';
+import {Colors, Space, Type} from '@/ui/theme';
 
 import {testIdOf} from '../contract';
 import {pickedTime, pickedTimeText} from '../operations';
@@ -30,7 +30,7 @@ export function PickedTimeField({question, answer, placeholder, onPick}: PickedT
       testID={testIdOf(question, 'time')}
       onChange={(picked) => onPick(pickedTime(question, null, picked, new Date())!)}
       style={[styles.field, time && styles.set]}
-      textStyle={styles.text}
+      textStyle={time ? styles.text : styles.placeholder}
     />
   );
 }
@@ -45,5 +45,6 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.lightBlueBackground,
   },
   set: {backgroundColor: Colors.navigationBackground},
-  text: {fontSize: 15, color: Colors.white},
+  text: {color: Colors.white},
+  placeholder: {...Type.onBlue, color: Colors.white},
 });

@@ -2,6 +2,7 @@ import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 import Svg, {Circle, type CircleProps} from 'react-native-svg';
 
+import {enlarged} from '@/platform/tablet';
 import {useClock} from '@/ui/useClock';
 
 interface ProgressRingProps {
@@ -16,7 +17,8 @@ interface ProgressRingProps {
   children?: ReactNode;
 }
 
-export function ProgressRing({size, width, color, backgroundColor, progress, children}: ProgressRingProps) {
+export function ProgressRing({color, backgroundColor, progress, children, ...given}: ProgressRingProps) {
+  const [size, width] = [enlarged(given.size), enlarged(given.width)];
   const radius = (size - width) / 2;
   const ring = {cx: size / 2, cy: size / 2, r: radius, strokeWidth: width, fill: 'none'};
   return (

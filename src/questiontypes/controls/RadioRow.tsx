@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
+import {enlarged} from '@/platform/tablet';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -34,11 +35,14 @@ export function RadioRow({text, selected, onPress, large, testID}: RadioRowProps
   );
 }
 
-export const RadioDot = ({selected, size = 14}: {selected: boolean; size?: number}) => (
-  <View style={[styles.ring, {width: size, height: size}, selected && styles.selectedRing]}>
-    {selected && <View style={[styles.dot, {width: size / 2, height: size / 2}]} />}
-  </View>
-);
+export function RadioDot({selected, size: drawnSize = 14}: {selected: boolean; size?: number}) {
+  const size = enlarged(drawnSize);
+  return (
+    <View style={[styles.ring, {width: size, height: size}, selected && styles.selectedRing]}>
+      {selected && <View style={[styles.dot, {width: size / 2, height: size / 2}]} />}
+    </View>
+  );
+}
 
 const styles = StyleSheet.create({
   row: {...OptionFrame, minHeight: Metrics.touchTarget, borderColor: '#E9E9E9'},

@@ -64,12 +64,11 @@ const styles = StyleSheet.create({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s},
   reasons: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.s},
   reason: {
-    ...Type.note,
+    ...Type.onBlue,
     paddingHorizontal: Space.m,
     paddingVertical: Space.xs,
     borderRadius: 14,
     overflow: 'hidden',
-    fontWeight: '600',
     color: Colors.white,
     backgroundColor: Colors.lightBlue,
   },

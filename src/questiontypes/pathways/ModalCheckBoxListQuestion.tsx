@@ -59,8 +59,7 @@ const styles = StyleSheet.create({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s},
   labels: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.xs},
   label: {
-    ...Type.note,
-    fontWeight: '600',
+    ...Type.onBlue,
     paddingHorizontal: Space.s,
     paddingVertical: Space.xs,
     borderRadius: 4,

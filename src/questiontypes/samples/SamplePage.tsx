@@ -6,7 +6,7 @@ import {PREDOC_QUESTION_SHORT_LABELS} from '@/scenariomodel/keys';
 import type {AnswerUser, QuestionDefinition} from '@/scenariomodel/types';
 import {Page} from '@/ui/Page';
 import {Text} from '@/ui/Text';
-import {ApplicationStyles, Colors, Space, Type} from '@/ui/theme';
+import {Card, Colors, Space, Type} from '@/ui/theme';
 
 import type {AnyInputs} from '../contract';
 import {getQuestionComponentAnswer, questionTypeKeys, withEntry} from '../operations';
@@ -99,7 +99,7 @@ const styles = StyleSheet.create({
   type: {...Type.heading, color: Colors.navigationBackground},
   row: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.m},
   sample: {
-    ...ApplicationStyles.card,
+    ...Card,
     flexGrow: 1,
     flexBasis: 320,
     maxWidth: '100%',

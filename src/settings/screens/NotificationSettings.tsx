@@ -6,7 +6,7 @@ import {platformKind} from '@/platform/device';
 import {hasPushPermission} from '@/platform/push';
 import {SettingsPage} from '@/ui/SettingsPage';
 import {Text} from '@/ui/Text';
-import {Colors, Metrics, Space, Type} from '@/ui/theme';
+import {Colors, Space, Type} from '@/ui/theme';
 import {ScreenTitle} from '@/ui/titles';
 import {TickBox} from '@/ui/TickRow';
 import {useOnEntry} from '@/ui/useOnEntry';
@@ -76,7 +76,7 @@ export function NotificationSettings() {
 
 const styles = StyleSheet.create({
   row: {
-    minHeight: Metrics.isWide ? 64 : 48,
+    minHeight: 48,
     flexDirection: 'row',
     alignItems: 'center',
     paddingVertical: Space.xs,

@@ -1,6 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type {ComponentProps} from 'react';
 
+import {enlarged} from '@/platform/tablet';
+
 type Glyph = ComponentProps<typeof Ionicons>['name'];
 
 /** Names that the app's tables and designs use, and the glyph that shows each today. */
@@ -27,9 +29,15 @@ interface IconProps extends Omit<ComponentProps<typeof Ionicons>, 'name'> {
 const isRole = (name: IconName): name is keyof typeof glyphs => Object.hasOwn(glyphs, name);
 
 /** A glyph of the icon font. It says nothing to a screen reader: the control around it has the name. */
-export function Icon({name, ...rest}: IconProps) {
+export function Icon({name, size, ...rest}: IconProps) {
   return (
-    <Ionicons name={isRole(name) ? glyphs[name] : name} allowFontScaling={false} aria-hidden {...rest} />
+    <Ionicons
+      name={isRole(name) ? glyphs[name] : name}
+      size={size && enlarged(size)}
+      allowFontScaling={false}
+      aria-hidden
+      {...rest}
+    />
   );
 }
 

@@ -2,6 +2,8 @@
 import type {ReactNode} from 'react';
 import Svg, {Circle, G, Path, Rect, type SvgProps} from 'react-native-svg';
 
+import {enlarged} from '@/platform/tablet';
+
 const NAVY = '#214356';
 const ACCENT = '#0094C1';
 const RED = '#E01F1F';
@@ -16,8 +18,9 @@ const KEPT = {flexShrink: 0};
 /** What the caller gives is laid over the defaults, so a width and a height scale the whole drawing. */
 function icon(width: number, height: number, drawing: ReactNode, area = `0 0 ${width} ${height}`): SvgIcon {
   return function DrawnIcon(props) {
+    const size = {width: enlarged(width), height: enlarged(height)};
     return (
-      <Svg width={width} height={height} viewBox={area} fill="#000" {...props} style={[KEPT, props.style]}>
+      <Svg {...size} viewBox={area} fill="#000" {...props} style={[KEPT, props.style]}>
         {drawing}
       </Svg>
     );

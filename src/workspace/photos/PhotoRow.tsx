@@ -5,7 +5,7 @@ import {RemotePicture} from '@/platform/pictures';
 import type {PhotoRecord} from '@/scenariomodel/photos';
 import {getDateWithTimeZone} from '@/scenariomodel/utils';
 import {Text} from '@/ui/Text';
-import {ApplicationStyles, Colors, Space, Type} from '@/ui/theme';
+import {Card, Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
@@ -55,7 +55,7 @@ const lettersOf = (name = ''): string =>
     .join('');
 
 const styles = StyleSheet.create({
-  row: {...ApplicationStyles.card, flexDirection: 'row', gap: Space.m, padding: Space.m},
+  row: {...Card, flexDirection: 'row', gap: Space.m, padding: Space.m},
   texts: {flex: 1, gap: Space.xs},
   deleted: {...Type.note, fontWeight: '700', color: Colors.redBackground},
   title: {...Type.body, fontWeight: '600', color: Colors.navigationBackground},

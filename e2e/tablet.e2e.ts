@@ -1,0 +1,54 @@
+import type {Locator} from '@playwright/test';
+
+import {button, expect, test} from './app';
+import {analyze, findArrest, option, passes, startCode, startCycle} from './code';
+
+/** A phone, and what a tablet must show larger. */
+const PHONE_BUTTON = 60;
+
+for (const [held, width, height] of [
+  ['upright', 820, 1180],
+  ['sideways', 1180, 820],
+  ['upright', 1024, 1366],
+] as const) {
+  test(`on a tablet of ${width} by ${height} a code has large buttons, and each step is in sight`, async ({
+    app,
+  }) => {
+    await app.setViewportSize({width, height});
+    await startCode(app);
+    const isInReach = async (...steps: Locator[]) => {
+      for (const one of steps) {
+        await expect(one).toBeInViewport({ratio: 1});
+        const {y, height: size} = (await one.boundingBox())!;
+        expect(size).toBeGreaterThan(1.2 * PHONE_BUTTON);
+        expect(y + size).toBeGreaterThan(height / 2);
+      }
+      await expect(app.getByTestId('MoreBelow')).toHaveCount(0);
+    };
+    await isInReach(button(app, 'Pediatric (Weight-Based)'));
+    await findArrest(app);
+    await isInReach(option(app, 200, 'start'));
+    await startCycle(app);
+    await isInReach(button(app, 'Analyze Now'));
+    await analyze(app, 'Defib');
+    await isInReach(button(app, 'Asystole'));
+    await button(app, 'VFIB').click();
+    await passes(app, 1);
+    await isInReach(button(app, 'Return to Compressions'));
+    await button(app, 'Return to Compressions').click();
+    await passes(app, 1);
+    await isInReach(app.getByRole('radio', {name: '360J', exact: true}));
+    await app.getByRole('radio', {name: '120J', exact: true}).click();
+    await button(app, 'Done').click();
+    await passes(app, 1);
+    await button(app, 'Clear and Deliver Shock').click();
+    await passes(app, 1);
+    await isInReach(option(app, 200, 'start'));
+    await startCycle(app);
+    await passes(app, 1);
+    await isInReach(button(app, 'Unlock Epinephrine'));
+    await button(app, 'Interventions').click();
+    await passes(app, 1);
+    if (held === 'sideways') await expect(button(app, 'Team Arrivals')).toBeInViewport({ratio: 1});
+  });
+}

@@ -1,0 +1,34 @@
+import {Children, type ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+
+import {enlarged, isTablet} from '@/platform/tablet';
+import {Space} from '@/ui/theme';
+import {useSideways} from '@/ui/useLowWindow';
+
+interface ColumnsProps {
+  /** The least width of a row. */
+  width: number;
+  children: ReactNode;
+}
+
+/** A list whose rows stand beside each other where there is room, so that more of them are in sight at once. */
+export function Columns({width, children}: ColumnsProps) {
+  const hasRoom = useSideways() || isTablet;
+  if (!hasRoom) return <View style={styles.list}>{children}</View>;
+  const cell = {flexGrow: 1, flexBasis: enlarged(width)};
+  return (
+    <View style={[styles.list, styles.columns]}>
+      {Children.map(children, (row) => (
+        <View style={cell}>{row}</View>
+      ))}
+      {/* the last row has as many places as the others */}
+      <View style={cell} />
+      <View style={cell} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: {gap: Space.s},
+  columns: {flexDirection: 'row', flexWrap: 'wrap'},
+});
