@@ -41,9 +41,13 @@ for (const [held, width, height] of [
     await app.getByRole('radio', {name: '120J', exact: true}).click();
     await button(app, 'Done').click();
     await passes(app, 1);
+    const shock = (await button(app, 'Clear and Deliver Shock').boundingBox())!;
     await button(app, 'Clear and Deliver Shock').click();
     await passes(app, 1);
     await isInReach(option(app, 200, 'start'));
+    const start = (await option(app, 200, 'start').boundingBox())!;
+    expect(Math.abs(start.x - shock.x)).toBeLessThan(shock.width / 4); // the thumb stays where it is
+    expect(Math.abs(start.y - shock.y)).toBeLessThan(shock.height / 4);
     await startCycle(app);
     await passes(app, 1);
     await isInReach(button(app, 'Unlock Epinephrine'));

@@ -6,7 +6,7 @@ import {useComesIntoSight} from '@/ui/sight';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
-import {useLowWindow} from '@/ui/useLowWindow';
+import {useLowWindow, useSideways} from '@/ui/useLowWindow';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {DoseStepper} from '../controls/DoseStepper';
@@ -53,7 +53,8 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
   cycle: cycleNumber,
   onButtonPress,
 }) => {
-  const isSideways = useLowWindow();
+  const isSideways = useSideways();
+  const isSmall = useLowWindow();
   // an energy is that of one charge: what was left in an earlier cycle must not stand chosen in this one
   const place = testIdOf(question, `${cycleNumber}-${answer?.history?.length ?? 0}`);
   const [cycle, setCycle] = useState(
@@ -81,9 +82,9 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
         aria-label={phase?.text ?? ''}
         testID={testIdOf(question, cycle.step)}
         onPress={() => press({press: 'phase'})}
-        style={[styles.phase, isSideways && styles.sideways, phase?.style]}
+        style={[styles.phase, isSideways && styles.lowest, isSmall && styles.small, phase?.style]}
       >
-        <Text style={[styles.text, isSideways && styles.lowText, cycle.step === 0 && styles.chargeText]}>
+        <Text style={[styles.text, isSmall && styles.lowText, cycle.step === 0 && styles.chargeText]}>
           {phase?.text}
         </Text>
       </Touchable>
@@ -113,7 +114,8 @@ const styles = StyleSheet.create({
   },
   /** On the side where the next cycle is started. */
   beside: {alignSelf: 'flex-end', width: '45%'},
-  sideways: {width: lowPhaseButton, height: lowPhaseButton, marginBottom: 0},
+  lowest: {marginBottom: 0},
+  small: {width: lowPhaseButton, height: lowPhaseButton},
   text: {...(isLow ? Type.heading : Type.title), fontWeight: '700', textAlign: 'center', color: Colors.white},
   lowText: Type.heading,
   // white can't be read on orange
