@@ -2,6 +2,7 @@ const expo = require('eslint-config-expo/flat');
 const {defineConfig, globalIgnores} = require('eslint/config');
 
 const {floors} = require('./scripts/lint/floors.mjs');
+const {noCycle} = require('./scripts/lint/imports.mjs');
 const {operationsByImport} = require('./scripts/lint/operations.mjs');
 
 const toolkitTexts = {
@@ -42,17 +43,30 @@ module.exports = defineConfig([
   ...expo,
   {
     settings: {'import/resolver': {typescript: {project: './tsconfig.json'}}},
+    plugins: {app: {rules: {floors, 'no-cycle': noCycle, 'operations-by-import': operationsByImport}}},
     rules: {
-      'import/no-cycle': ['error', {ignoreExternal: true}],
+      'app/no-cycle': 'error',
       'import/no-duplicates': 'error',
       'import/namespace': 'off', // the compiler knows better
+      'import/no-named-as-default': 'off', // reads every library, for a matter of taste
       eqeqeq: ['error', 'always', {null: 'ignore'}],
       'no-console': 'error',
     },
   },
   {
+    files: ['**/*.{ts,tsx}'],
+    languageOptions: {parserOptions: {projectService: true, tsconfigRootDir: process.cwd()}},
+    rules: {
+      '@typescript-eslint/no-floating-promises': 'error',
+      '@typescript-eslint/no-unnecessary-type-assertion': 'error',
+    },
+  },
+  {
+    files: ['src/**/state.ts'],
+    rules: {'@typescript-eslint/no-unnecessary-type-assertion': 'off'}, // it gives a field its type
+  },
+  {
     files: ['src/**/*.{ts,tsx}'],
-    plugins: {app: {rules: {floors, 'operations-by-import': operationsByImport}}},
     rules: {'app/floors': 'error', 'app/operations-by-import': 'error', ...except()},
   },
   {

@@ -121,8 +121,7 @@ export const into =
 /** The creator of an action, with the payload as its argument. */
 export const setter =
   <Type extends ActionType>(type: Type) =>
-  (payload: Payload<Type>): Action<Type> =>
-    ({type, payload}) as Action<Type>;
+  (payload: Payload<Type>): Action<Type> => ({type, payload});
 
 interface Field<T, Type extends string | undefined> {
   start: T;

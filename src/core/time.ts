@@ -65,7 +65,7 @@ const OLD_FORMS: readonly (readonly [RegExp, ReadParts])[] = [
     /^(\d{4})-(\d\d)-(\d\d)$/,
     (parts) => {
       const [year, month, date] = parts.map(Number);
-      return new Date(year!, month! - 1, date!);
+      return new Date(year!, month! - 1, date);
     },
   ],
   // "Tue Mar 05 2024 10:00:00 GMT-0600 (Central Standard Time)"
@@ -74,7 +74,7 @@ const OLD_FORMS: readonly (readonly [RegExp, ReadParts])[] = [
     ([month, ...parts]) => {
       const [date, year, hour, minute, second, zoneHours, zoneMinutes] = parts.map(Number);
       const offset = zoneHours! * 60 + (parts[5]!.startsWith('-') ? -zoneMinutes! : zoneMinutes!);
-      return new Date(Date.UTC(year!, monthOf(month!), date!, hour!, minute! - offset, second!));
+      return new Date(Date.UTC(year!, monthOf(month!), date, hour, minute! - offset, second));
     },
   ],
   // "Tue, 05 Mar 2024 16:00:00 GMT"
@@ -82,7 +82,7 @@ const OLD_FORMS: readonly (readonly [RegExp, ReadParts])[] = [
     /^\w{3}, (\d\d) (\w{3}) (\d{4}) (\d\d):(\d\d):(\d\d) GMT$/,
     (parts) => {
       const [date, , year, hour, minute, second] = parts.map(Number);
-      return new Date(Date.UTC(year!, monthOf(parts[1]!), date!, hour!, minute!, second!));
+      return new Date(Date.UTC(year!, monthOf(parts[1]!), date, hour, minute, second));
     },
   ],
   // "06/01/2020 14:05", local time: what the date picker of the disposition gives
@@ -90,7 +90,7 @@ const OLD_FORMS: readonly (readonly [RegExp, ReadParts])[] = [
     /^(\d\d)\/(\d\d)\/(\d{4}) (\d\d):(\d\d)$/,
     (parts) => {
       const [month, date, year, hour, minute] = parts.map(Number);
-      return new Date(year!, month! - 1, date!, hour!, minute!);
+      return new Date(year!, month! - 1, date, hour, minute);
     },
   ],
 ];

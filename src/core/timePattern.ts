@@ -49,7 +49,7 @@ function zoneAt(time: number, zone: string): Zone {
     const [year, month, day, hour, minute] = ['year', 'month', 'day', 'hour', 'minute'].map((part) =>
       Number(parts[part]),
     );
-    const shown = Date.UTC(year!, month! - 1, day!, hour! % 24, minute!); // some phones call midnight 24
+    const shown = Date.UTC(year!, month! - 1, day, hour! % 24, minute); // some phones call midnight 24
     found = {offset: (shown - quarter) / 60_000, name: parts.timeZoneName ?? ''};
     if (known.size >= MOST_KEPT) known.clear();
     known.set(key, found);

@@ -2,7 +2,6 @@ import {AppConfig} from '@/core/config';
 import {openDialogs} from '@/platform/dialogs';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 import {startScenario} from '@/scenariomodel/scenario/state';
-import type {Scenario} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 
 import {careTypeOf} from './careTypes';
@@ -35,7 +34,7 @@ describe('the clock of a card', () => {
     ['a code that has not begun', 3, {}, undefined],
     ['unknown care', 9, {2164: {answer: ago(60)}}, undefined],
   ])('%s', (_, typeId, answers, text) => {
-    expect(careTypeOf(typeId).clock(answers as Scenario['answers'], NOW)).toBe(text);
+    expect(careTypeOf(typeId).clock(answers, NOW)).toBe(text);
   });
 });
 
@@ -127,5 +126,5 @@ test.each([
   const code = {...state.scenario, typeId: 3, ownerId: 7, custom: {CB_MODE: 2}, ...scenario};
   const here = {...state.app, lastPatientRoute: 'MainCompressionCB', disableActiveTab: false, ...app};
   const user = {...state.user, UserId: 7};
-  expect(wayBack({...state, scenario: code as never, app: here, user})).toBe(route);
+  expect(wayBack({...state, scenario: code, app: here, user})).toBe(route);
 });

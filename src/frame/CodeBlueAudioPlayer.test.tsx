@@ -42,7 +42,7 @@ async function openCode(flags: object) {
     typeId: CareTypeIds.CODE_BLUE_CARE_TYPE_ID,
     initials: 'AB',
     ownerId: 0,
-  } as never);
+  });
   const set = (given: object) =>
     act(async () => Object.entries(given).forEach((flag) => phone.dispatch(updateCustom(...flag))));
   const enter = (id: number, record: object) => act(async () => phone.dispatch(storeAnswer(id, record)));

@@ -15,9 +15,9 @@ import * as patientTexts from './patientTexts';
 // Jest has no font files.
 jest.mock('@expo/vector-icons/Ionicons', () => () => null);
 
-const ADULT = {1001: {id: 1001, type: 'radioBoolean', answer: false}};
+const ADULT: object = {1001: {id: 1001, type: 'radioBoolean', answer: false}};
 
-function showCode({mode = 2, user = 7, answers = ADULT as object} = {}) {
+function showCode({mode = 2, user = 7, answers = ADULT} = {}) {
   const navigate = jest.fn();
   const phone = createAppStore(navigate);
   const {operations, dispatch} = phone;

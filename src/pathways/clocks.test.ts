@@ -15,7 +15,7 @@ const HOUR = 60 * MINUTE;
 const ago = (seconds: number) => new Date(NOW.getTime() - seconds * 1000).toISOString();
 const opened = (answers: object): {type: string; payload: Scenario} => ({
   type: 'SET_SCENARIO',
-  payload: {...startScenario, patient_scenario_id: 'a', status: 'active', answers} as Scenario,
+  payload: {...startScenario, patient_scenario_id: 'a', status: 'active', answers},
 });
 const outcomes = (ids: Record<string, number>) =>
   Object.fromEntries(Object.entries(ids).map(([key, id]) => [key, {id, time: ago(0)}]));

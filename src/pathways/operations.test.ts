@@ -19,7 +19,7 @@ function reminders(): number[] {
   return jest
     .mocked(phone.scheduleReminder)
     .mock.calls.filter(([{id}]) => !cancelled.includes(id))
-    .map(([, at]) => (new Date(at as never).getTime() - NOW.getTime()) / 60_000);
+    .map(([, at]) => (new Date(at).getTime() - NOW.getTime()) / 60_000);
 }
 
 function open(typeId: number, answers: object, {ownerId = 7, questions = [] as object[]} = {}) {

@@ -80,7 +80,7 @@ export function discardPicture(picture: Picture): void {
 
 async function askPermission(): Promise<boolean> {
   if (Platform.OS !== 'android') return (await ExpoCamera.requestCameraPermissionsAsync()).granted;
-  const answer = await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.CAMERA!, {
+  const answer = await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.CAMERA, {
     title: 'Permission to use camera',
     message: 'We need your permission to use your camera phone',
     buttonPositive: 'OK',

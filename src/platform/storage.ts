@@ -51,9 +51,11 @@ export function storeKeys(): Promise<string[]> {
 export function storeGetMany(keys: readonly string[]): Promise<[string, string | null][]> {
   return inTurn(async () => {
     const found = new Map(await AsyncStorage.multiGet(keys.map((key) => STORAGE_PREFIX + key)));
-    return Promise.all(
-      keys.map(async (key) => [key, await whole(key, found.get(STORAGE_PREFIX + key) ?? null)] as const),
-    ) as Promise<[string, string | null][]>;
+    const pairOf = async (key: string): Promise<[string, string | null]> => [
+      key,
+      await whole(key, found.get(STORAGE_PREFIX + key) ?? null),
+    ];
+    return Promise.all(keys.map(pairOf));
   });
 }
 

@@ -221,7 +221,7 @@ describe("a hospital's table", () => {
     ['no calculations', {bands: []}],
   ])('with %s gives way to the built-in one, and the log says so', (_what, table) => {
     setPALSJSON(tableOf(calculation('41703', {calc: '1'})));
-    expect(setPALSJSON(table as unknown as PALSMetadata)).toBe(false);
+    expect(setPALSJSON(table)).toBe(false);
     expect(dose('41703', 10)).toBe('0.1mg | 1ml');
     expect(warnings).toHaveBeenCalledTimes(1);
   });

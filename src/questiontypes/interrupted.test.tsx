@@ -90,7 +90,7 @@ const testIdIn = (question: object, part: string) =>
 async function open(question: object, {start, inputs, opens = []}: Kind): Promise<void> {
   show(
     <LayerHost>
-      <Screen question={question as never} start={start} inputs={inputs as never} />
+      <Screen question={question as never} start={start} inputs={inputs} />
     </LayerHost>,
   );
   for (const name of opens) await press(name);

@@ -72,7 +72,7 @@ async function received() {
 
 async function expectDelivery(app: Phone): Promise<void> {
   const entry = () => app.getState().events.active[0]!;
-  await until('the event is on the server', () => entry()?.scenario.serverId > 0 && !entry()!.pending);
+  await until('the event is on the server', () => entry()?.scenario.serverId > 0 && !entry().pending);
   const {created, updated} = await received();
   const [event, ...others] = await server.control('/events');
   expect(others).toEqual([]);

@@ -234,7 +234,7 @@ test.each([
   const dose = (minute: number) => ({time: `2024-03-05T16:${minute}:00Z`, user: {id: BEN}});
   const answers = (doses: object[]) => ({202: {type: 'dosage', dosageCount: doses.length, history: doses}});
   onServer(ANN, answers([dose(10), dose(12)].slice(0, 1 + newDoses)), {CB_MODE: 2});
-  jest.spyOn(push, 'notifyAllScenarioUsers').mockImplementation(() => () => undefined as never);
+  jest.spyOn(push, 'notifyAllScenarioUsers').mockImplementation(() => () => undefined);
   set('SET_TYPE_ID', 3);
   set('SET_LOCAL_ID', RequestQueue.addServerKey(42));
   set('SET_SERVER_ID', 42);

@@ -21,7 +21,7 @@ const set = (type: string, payload: unknown) => store.dispatch({type, payload} a
 let store: ReturnType<typeof createAppStore>['store'];
 
 /** A phone on its first screen. */
-function phone({signedIn = true, first = 'EventsMain' as RouteKey} = {}): void {
+function phone({signedIn = true, first = 'EventsMain'}: {signedIn?: boolean; first?: RouteKey} = {}): void {
   ({store} = createAppStore());
   navigator = connect(store);
   set('SET_USER_LOGGED_IN', signedIn);

@@ -86,7 +86,7 @@ function sepsis() {
 function reminders(): string[] {
   const cancelled = jest.mocked(phone.cancelReminder).mock.calls.flat();
   const planned = jest.mocked(phone.scheduleReminder).mock.calls.filter(([{id}]) => !cancelled.includes(id));
-  return planned.map(([{title}]) => title as string);
+  return planned.map(([{title}]) => title);
 }
 
 const OF_OMAR = /omar|diaz|78\/42|91200|2736|21\.6|5\.4|103\.1|132/i;

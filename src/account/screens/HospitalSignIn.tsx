@@ -57,7 +57,7 @@ export function HospitalSignIn({email, page: known, signingIn, onPassword, child
   if (!page || busy) return <Loading />;
   const takeCode = (visited: string) => {
     const pageCode = newCode(visited, page.address);
-    if (pageCode) signIn({email, pageCode, entityId: page.entityId});
+    if (pageCode) void signIn({email, pageCode, entityId: page.entityId});
   };
   return (
     <View>

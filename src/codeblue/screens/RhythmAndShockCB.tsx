@@ -3,7 +3,7 @@ import {useState} from 'react';
 import {dispatch, navigate} from '@/core/runtime';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {getDosingWeight, isPALSCB} from '@/protocols';
-import type {BesidesShock, ShockAnswer} from '@/questiontypes/operations';
+import type {ShockAnswer} from '@/questiontypes/operations';
 import {compressionCycle} from '@/questiontypes/operations';
 import {Question} from '@/questiontypes/Question';
 import type {InputOf} from '@/scenariomodel/answerForms';
@@ -70,4 +70,4 @@ function Shock() {
 }
 
 const takeStep = (_question: QuestionDefinition, value: unknown, besides?: object) =>
-  void dispatch(takeShockStep(value as ShockAnswer, besides as BesidesShock | undefined));
+  void dispatch(takeShockStep(value as ShockAnswer, besides));

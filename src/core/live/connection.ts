@@ -83,7 +83,7 @@ export function closeHandler(): Operation<Promise<void>> {
     if (wasLive && user.UserLoggedIn && scenario.patient_scenario_id) {
       // An event without an owner is somebody else's until this user takes it.
       if (Number(scenario.ownerId) === Number(user.UserId)) operations().updateServer();
-      else if (scenario.serverId) operations().updateScenarioAnswers();
+      else if (scenario.serverId) void operations().updateScenarioAnswers();
     }
     dispatch(setConnected(await serverAnswers()));
   };

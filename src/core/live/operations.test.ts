@@ -1,5 +1,4 @@
 import {SocketClient} from '@/core/socket';
-import type {SocketHandlers} from '@/core/socket/client';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {createAppStore} from '@/shell/testing';
@@ -191,9 +190,9 @@ test.each([
   const {operations} = phone(scenario);
   const called: string[] = [];
   for (const name of ['updateServer', 'updateScenarioAnswers'] as const)
-    jest.spyOn(operations, name).mockImplementation((() => void called.push(name)) as never);
+    jest.spyOn(operations, name).mockImplementation(() => void called.push(name));
   operations.startHandoffSocket();
-  const handlers = jest.mocked(SocketClient.sockConnect).mock.calls[0]![2] as SocketHandlers;
+  const handlers = jest.mocked(SocketClient.sockConnect).mock.calls[0]![2];
   handlers.onAuthorized?.();
   handlers.onClose?.({});
   expect(called).toEqual(expected);

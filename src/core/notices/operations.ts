@@ -95,7 +95,7 @@ export function handleOpenNotification(serverId: unknown): Operation {
     const event = eventIdOf(serverId);
     const state = getState();
     if (!event || runsCode(state)) return;
-    if (state.user.UserLoggedIn) operations().getScenario(event, {checkAccess: true});
+    if (state.user.UserLoggedIn) void operations().getScenario(event, {checkAccess: true});
     else dispatch(setNoticeScenarioInfo({patient_scenario_id: event}));
   };
 }
@@ -116,7 +116,7 @@ function runsCode(state: StoreState): boolean {
 export function setScenarioLocalNotifications(event: Scenario | EventListEntry): Operation {
   return () => {
     const isEntry = 'scenario' in event;
-    const record = (isEntry ? event.scenario : event) as Scenario;
+    const record = isEntry ? event.scenario : event;
     const localId = record.patient_scenario_id;
     const key = (isEntry && event.patient_scenario_id) || record.serverId || localId;
     if (!key) return;

@@ -108,7 +108,7 @@ export function addCurrentUserAndGetScenario(entry: EventListEntry): Operation<P
       showDialog('Failed to Add User', 'Could not add you to event.');
       return logFailure(`Could not add ${UserId} to event`, failure);
     }
-    if (isStillHere()) operations().getScenario(serverId);
+    if (isStillHere()) await operations().getScenario(serverId);
   };
 }
 

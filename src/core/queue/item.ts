@@ -40,7 +40,7 @@ export function newItem(
   promise.catch(() => undefined); // a caller may not care
   return {
     ...settle,
-    request: {...request, ...generateLocalIDs(request), retry, promise} as Queued,
+    request: {...request, ...generateLocalIDs(request), retry, promise},
     superseded: false,
     priority: priority && request.bearer === undefined,
     userId,

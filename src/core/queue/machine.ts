@@ -56,7 +56,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     const item = next();
     if (!item) return plan(delay);
     inFlight = item;
-    sendItem(item)
+    void sendItem(item)
       .catch(() => PASS_EVERY)
       .then((wait) => {
         inFlight = undefined;

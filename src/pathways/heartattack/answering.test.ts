@@ -82,9 +82,7 @@ test('arrival and onset start their clocks, and the arrival its reminders', () =
   const {enter, getState, stored, operations} = open({53110: YES, stepThreeOutcome: {id: 50}});
   enter(answerSymptom, 51050, true);
   enter(answerSymptom, 51050, ago(10));
-  const planned = jest
-    .mocked(phone.scheduleReminder)
-    .mock.calls.map(([, at]) => new Date(at as never).getTime());
+  const planned = jest.mocked(phone.scheduleReminder).mock.calls.map(([, at]) => new Date(at).getTime());
   expect(planned.map((at) => (at - NOW.getTime()) / 60_000)).toEqual([20, 50, 80]);
 
   enter(answerSymptom, 51040, 1);

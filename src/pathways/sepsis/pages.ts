@@ -95,7 +95,7 @@ function recordsOf(question: QuestionDefinition, {custom}: Scenario, state: Stor
   const vitals = question.lab ? getLabsOf(state, question.lab) : getBloodPressures(state);
   return {
     vital: answerOf(custom.vitals, question.id),
-    vitals: vitals as never,
+    vitals: vitals,
     ...(question.type === 'triQuestionLac' && {description: lactateDescription(question, custom)}),
   };
 }

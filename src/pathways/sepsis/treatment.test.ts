@@ -69,9 +69,7 @@ function open(typeId: number, custom: object = {}) {
 function reminders(): number[] {
   const cancelled = jest.mocked(phone.cancelReminder).mock.calls.flat();
   const planned = jest.mocked(phone.scheduleReminder).mock.calls.filter(([{id}]) => !cancelled.includes(id));
-  return planned
-    .map(([, at]) => (new Date(at as never).getTime() - Date.now()) / 60_000)
-    .sort((a, b) => a - b);
+  return planned.map(([, at]) => (new Date(at).getTime() - Date.now()) / 60_000).sort((a, b) => a - b);
 }
 
 beforeEach(() => {

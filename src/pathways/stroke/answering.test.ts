@@ -33,7 +33,7 @@ function reminders(): number[] {
   const cancelled = jest.mocked(phone.cancelReminder).mock.calls.flat();
   const planned = jest.mocked(phone.scheduleReminder).mock.calls.filter(([{id}]) => !cancelled.includes(id));
   jest.clearAllMocks();
-  return planned.map(([, at]) => (new Date(at as never).getTime() - NOW.getTime()) / 60_000);
+  return planned.map(([, at]) => (new Date(at).getTime() - NOW.getTime()) / 60_000);
 }
 
 function open(answers: object = {}, room = '') {

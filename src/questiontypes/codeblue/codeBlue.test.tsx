@@ -2,7 +2,6 @@ import {act} from 'react';
 
 import {buttons, pageText, press, pressTestId, show, type} from '@/ui/testPage';
 
-import type {AnyInputs} from '../contract';
 import {Question} from '../Question';
 import {onAnswer, questionOf, Screen} from '../testScreen';
 
@@ -123,7 +122,7 @@ test.each([
       <Question
         question={question}
         answer={null}
-        edited={{value} as AnyInputs['edited']}
+        edited={{value}}
         onAnswer={(_, value) => onAnswer(value)}
       />,
     );

@@ -155,7 +155,7 @@ export const checksOf = (airway: AccessPlace, group: number): AccessChoice[] =>
 
 /** A tube that turns out to be a mask has no cuff: what its new type doesn't show would stay in the record. */
 function withoutHidden(question: QuestionDefinition, changed: AccessPlace, weight: number): AccessPlace {
-  const isOwnTube = hasTubeGroups(question, {[TYPE]: changed[TYPE]} as AccessPlace, weight);
+  const isOwnTube = hasTubeGroups(question, {[TYPE]: changed[TYPE]}, weight);
   const airway = isOwnTube ? without(changed, SIZE, DEPTH, STATUS, CHECKS) : changed;
   const shown = airwayGroups(question, airway, weight);
   const kept = without(airway, ...groupsOf(question).keys());

@@ -34,11 +34,11 @@ export const unlessNull = <Value>(question: QuestionDefinition, value: Given<Val
   value == null ? null : recordOf(question, {answer: value as Value});
 
 export const unlessCleared = <Value>(question: QuestionDefinition, value: Given<Value>) =>
-  isCleared(value) ? null : recordOf(question, {answer: value as Value});
+  isCleared(value) ? null : recordOf(question, {answer: value});
 
 /** A list that grows: each entry names whoever made it, not whoever made the last one. */
 export const entryList = <Value>(question: QuestionDefinition, value: Given<Value>, user?: AnswerUser) =>
-  isCleared(value) ? null : recordOf(question, {answer: withUsers(value as Value, user)});
+  isCleared(value) ? null : recordOf(question, {answer: withUsers(value, user)});
 
 /** Lists stand alone, or as the history or the marks of a value. */
 function withUsers<Value>(value: Value, user?: AnswerUser): Value {
@@ -55,9 +55,7 @@ export const positions = (question: QuestionDefinition, value: Given<number[]>) 
 
 /** Values that bring their own time and stand in the document without a history. */
 export const stampedValue = <Value>(question: QuestionDefinition, value: Given<Value>, user?: AnswerUser) =>
-  isCleared(value)
-    ? null
-    : recordOf(question, {answer: withUsers(value as Value, user), time: utcText(), user});
+  isCleared(value) ? null : recordOf(question, {answer: withUsers(value, user), time: utcText(), user});
 
 /** The input is the whole new history; the newest value is the answer. */
 export const newHistory = <Entry extends HistoryEntry>(
@@ -67,7 +65,8 @@ export const newHistory = <Entry extends HistoryEntry>(
 ) => {
   if (isCleared(value)) return null;
   const history = withUser(value, user);
-  return recordOf(question, {answer: history.at(-1)?.value as Entry['value'], history});
+  const answer: Entry['value'] = history.at(-1)?.value;
+  return recordOf(question, {answer, history});
 };
 
 /** The input brings the record's fields itself, maybe with a history in which each entry names whoever made it. */

@@ -815,7 +815,7 @@ const table = questionTypeKeys.flatMap((type) =>
   cases[type].map((each) => ({
     ...each,
     type,
-    question: {id: 9, name: '', type, options, ...each.question} as QuestionDefinition,
+    question: {id: 9, name: '', type, options, ...each.question},
   })),
 );
 
@@ -877,7 +877,7 @@ test('a dose that was recorded in several parts goes to the server as one text',
   expect(
     questionTypeOperations('medTimer')!.backendTransform!(
       {id: 203, name: 'amiodarone', type: 'medTimer'},
-      record as never,
+      record,
     ),
   ).toMatchObject([{userdata: '10mg, 2ml'}]);
 });

@@ -1,7 +1,6 @@
 import {createAppStore} from '@/shell/testing';
 
 import {startScenario} from '../scenario/state';
-import type {QuestionDefinition} from '../types';
 import {EmrPatientSelectors} from './selectors';
 import {VitalTypes} from './vitalTypes';
 
@@ -44,7 +43,7 @@ function patientWith(record: Given, custom: object = {}, answers: object = {}) {
   const fill = (question: object, force = false) => {
     const taken: unknown[][] = [];
     app.operations.syncPage(
-      [{id: 1, name: '', type: '', ...question} as QuestionDefinition],
+      [{id: 1, name: '', type: '', ...question}],
       (_, ...report) => taken.push(report),
       force,
     );

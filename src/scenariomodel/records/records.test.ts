@@ -39,7 +39,7 @@ const step = (...questions: {id: number; type: string; [field: string]: unknown}
 test('each answer gives its rows with the number of its step, and an odd one costs no other', () => {
   const steps = [
     step({id: 1, type: 'boolean'}, {id: 2, type: 'constructor'}),
-    step({id: 3, type: 'boolean'}, {id: 4, type: 'modalCheckBoxList', options: null as never}),
+    step({id: 3, type: 'boolean'}, {id: 4, type: 'modalCheckBoxList', options: null}),
   ];
   const answers = {
     1: record(1, 'boolean', {answer: true, time: at('10:00:00')}),

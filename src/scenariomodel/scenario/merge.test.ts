@@ -158,7 +158,7 @@ const RULES: [rule: string, before: object, here: object, there: object, result:
 const event = (answers: object, more: Partial<Scenario> = {}): Scenario => ({
   ...startScenario,
   typeId: 3,
-  answers: answers as ScenarioAnswers,
+  answers: answers,
   ...more,
 });
 

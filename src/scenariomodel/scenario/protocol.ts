@@ -26,8 +26,8 @@ export function withProtocol(event: Omit<Scenario, 'steps'>, state: StoreState):
 /** The hospital's sepsis or stroke has come with the user's record, and can't be used. Other care needs none. */
 export function lacksProtocol({user}: StoreState, typeId: number): boolean {
   const {SEPSISID, STROKEID} = CareScenarioIds;
-  const protocols = new Map([
-    [SEPSISID as number, user.SepsisMetadata],
+  const protocols = new Map<number, typeof user.SepsisMetadata>([
+    [SEPSISID, user.SepsisMetadata],
     [STROKEID, user.StrokeMetadata],
   ]);
   return user.userInfoLoaded && protocols.has(typeId) && !protocols.get(typeId)?.steps?.length;

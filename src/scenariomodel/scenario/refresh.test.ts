@@ -3,7 +3,6 @@ import {UserApi} from '@/core/requests/users';
 import {CodeBlueProtocolAdult, CodeBlueProtocolPediatric} from '@/protocols';
 import {createAppStore} from '@/shell/testing';
 
-import type {Scenario} from '../types';
 import {setScenario} from './load';
 import {startScenario} from './state';
 
@@ -44,7 +43,7 @@ test('an answer never replaces a live update that came after the question', asyn
   const {operations, getState, answers, comment} = follower();
   const {version} = getState().scenario;
   void operations.updateScenarioAnswers();
-  operations.followOwner({...startScenario, ...commented('live'), version} as Scenario);
+  operations.followOwner({...startScenario, ...commented('live'), version});
   await answers[0]!('older');
   expect(comment()).toBe('live');
 });

@@ -4,7 +4,6 @@ import {setEventActive} from '../events/lists';
 import {at, codeBlue, record, twoCycles} from '../testing/code';
 import type {Scenario} from '../types';
 import {updateCustom} from './answering';
-import type {ServerEvent} from './received';
 import {settle, unsavedText} from './settle';
 import {startScenario} from './state';
 
@@ -25,7 +24,7 @@ test('what a screen has shown since the last entry stays after a look at the ser
   dispatch(updateCustom('SHOW_EPINEPHRINE', true));
 
   const there = {...sent, custom: {...sent.custom}};
-  expect(dispatch(settle({scenario: there} as ServerEvent)).custom.SHOW_EPINEPHRINE).toBe(true);
+  expect(dispatch(settle({scenario: there})).custom.SHOW_EPINEPHRINE).toBe(true);
   expect(getState().scenario.custom.SHOW_EPINEPHRINE).toBe(true);
 });
 

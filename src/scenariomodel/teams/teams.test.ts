@@ -31,7 +31,7 @@ test.each([
     202: first == null ? {...due(1), running: false} : due(first),
     203: second == null ? undefined : due(second),
   };
-  expect(determineSafeTransferTimeInMillis(questions, answers as never, NOW)).toBe(expected);
+  expect(determineSafeTransferTimeInMillis(questions, answers, NOW)).toBe(expected);
 });
 
 const NORTH = {entity_id: 12, name: 'North Hospital'};

@@ -99,7 +99,7 @@ function Editor({
                   question={question}
                   answer={{answer: String(draft.entry?.value ?? '')}}
                   placeholder={`Enter ${question.text}`}
-                  onButtonPress={(value) => change({entry: {value} as EarlierEntry})}
+                  onButtonPress={(value) => change({entry: {value}})}
                 />
               ) : (
                 <Question

@@ -4,7 +4,6 @@ import {Provider} from 'react-redux';
 import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/document';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {ann, at, bob, codeBlue, twoCycles} from '@/scenariomodel/testing/code';
-import type {ScenarioAnswers} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
 import {buttons, pageText, press, show, type} from '@/ui/testPage';
@@ -18,12 +17,7 @@ jest.mock('@expo/vector-icons/Ionicons', () => () => null);
 
 const quickComment = {text: 'Backboard', time: at('10:02:00'), user: bob};
 
-function showDocument({
-  user = 7,
-  mode = 2,
-  cameFrom = 'MainCompressionCB',
-  answers = {} as ScenarioAnswers,
-} = {}) {
+function showDocument({user = 7, mode = 2, cameFrom = 'MainCompressionCB', answers = {}} = {}) {
   const navigate = jest.fn();
   const phone = createAppStore(navigate);
   phone.operations.setUserInfo(user, 'Ann', 'Lee', 'ann@north.example', 'RN');

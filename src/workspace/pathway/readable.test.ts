@@ -30,8 +30,8 @@ test.each([
 ])('%s, %s at %s', (title, key, time, expected) => {
   // entered in another zone than the phone's
   const zero = record(2164, 'boolTimer', {answer: 'Tue Mar 05 2024 05:00:00 GMT-0500'});
-  expect(bundleState(title, {2164: zero, [key]: {id: 1, time}} as never)).toBe(expected);
-  expect(bundleState(title, {[key]: {id: 1, time}} as never)).toBe(expected && 'late');
+  expect(bundleState(title, {2164: zero, [key]: {id: 1, time}})).toBe(expected);
+  expect(bundleState(title, {[key]: {id: 1, time}})).toBe(expected && 'late');
 });
 
 test('the legend names everybody once', () => {

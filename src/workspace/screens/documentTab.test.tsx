@@ -121,7 +121,7 @@ test('an owner who only reads the code sees what another phone of theirs enters,
   });
   await passes(10);
   expect(asked).not.toHaveBeenCalled(); // she runs it on this phone
-  act(() => operations.setDisableActiveTab(true));
+  act(() => void operations.setDisableActiveTab(true));
   await passes(11);
   expect(getState().scenario.answers[202]).toMatchObject({dosageCount: 1});
   expect(pageText()).toContain('Last Updated 10:00:20 CST');
@@ -160,7 +160,7 @@ test.each<[string, Partial<Scenario>, string[]]>([
   ['no code', {typeId: SEPSIS}, []],
 ])('the way back into a code: %s', (_, event, expected) => {
   const {operations} = phoneWith({...codeBlue({}), patient_scenario_id: 'a', ownerId: ann.id, ...event});
-  act(() => operations.setDisableActiveTab(true));
+  act(() => void operations.setDisableActiveTab(true));
   const offered = buttons().filter((name) => /^(Resume|Record)/.test(name));
   expect(offered).toEqual(expected);
 });
