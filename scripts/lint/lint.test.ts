@@ -4,7 +4,10 @@ import {readdirSync, readFileSync} from 'node:fs';
 
 const program = `
   const {ESLint} = require('eslint');
-  const eslint = new ESLint();
+  const eslint = new ESLint({
+    ruleFilter: ({ruleId}) => ruleId === 'app/operations-by-import',
+    overrideConfig: {languageOptions: {parserOptions: {projectService: false}}}, // it knows no file that isn't there
+  });
   const lint = async ([filePath, text]) => (await eslint.lintText(text, {filePath}))[0].messages;
   Promise.all(JSON.parse(process.argv[1]).map(lint)).then((found) => console.log(JSON.stringify(found)));
 `;

@@ -1,6 +1,6 @@
 /**
- * Action types whose names are taken, whether a slice still handles them or not: nothing new may go by one of them.
- * Each reads as it is named. Slices write out those that they handle.
+ * For tools that send or log actions by type: the app itself never reads this list. It holds every name that is taken,
+ * also those that no slice handles any more. A new action needs a new name.
  */
 const names = [
   'SET_KEY_MAP',

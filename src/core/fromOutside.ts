@@ -6,7 +6,7 @@ import type {
   ScenarioAnswers,
 } from '@/scenariomodel/types';
 
-type Fields = Record<string, any>;
+type Fields = Record<string, unknown>;
 
 export const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -34,7 +34,7 @@ export function checkedAnswers(answers: unknown): ScenarioAnswers {
   if (moved.size)
     for (const name of ROW_MARKS.filter((mark) => isRecord(answers[mark])))
       checked[name] = Object.fromEntries(
-        Object.entries(answers[name]).map(([row, mark]) => [moved.get(row) ?? row, mark]),
+        Object.entries(Object(answers[name])).map(([row, mark]) => [moved.get(row) ?? row, mark]),
       );
   return checked;
 }
@@ -44,14 +44,17 @@ const ROW_MARKS = ['EVENT_DOC_DELETED_ENTRIES', 'EVENT_DOC_COMMENTS'];
 
 /** Rows are named by their entry's place, which changes where one before it is missing. Doses and cycles have numbers. */
 function movedRows(answers: Fields): Map<string, string> {
-  const gaps = Object.entries(answers).filter(([, record]) => {
-    const history = record?.history;
-    return Array.isArray(history) && history.includes(null) && !history.some((entry) => entry?.startTime);
-  });
+  const histories = Object.entries(answers).map(([id, record]) => ({
+    id,
+    history: isRecord(record) && Array.isArray(record.history) ? (record.history as (Fields | null)[]) : [],
+  }));
+  const gaps = histories.filter(
+    ({history}) => history.includes(null) && !history.some((entry) => entry?.startTime),
+  );
   return new Map(
-    gaps.flatMap(([id, {history}]) => {
+    gaps.flatMap(({id, history}) => {
       let place = 0;
-      return (history as Fields[]).flatMap((entry, before): [string, string][] => {
+      return history.flatMap((entry, before): [string, string][] => {
         if (entry == null) return [[`${id}-${before}`, `${id}-missing`]];
         const now = place++;
         return [

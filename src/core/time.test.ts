@@ -1,4 +1,4 @@
-import {formatTime, longDateText, readTime, utcLongText, utcText} from './time';
+import {formatTime, localIsoText, longDateText, readTime, utcLongText, utcText} from './time';
 
 const instant = new Date('2024-03-05T16:00:00Z');
 
@@ -8,6 +8,7 @@ test.each([
   ['2024-03-05T10:00:00-06:00'],
   ['Tue Mar 05 2024 10:00:00 GMT-0600'],
   ['Tue Mar 05 2024 21:30:00 GMT+0530 (India Standard Time)'],
+  ['Tue Mar 05 2024 12:30:00 GMT-0330 (Newfoundland Standard Time)'],
   ['Tue, 05 Mar 2024 16:00:00 GMT'],
 ])('reads the stored form %s', (text) => {
   expect(readTime(text)).toEqual(instant);
@@ -28,6 +29,20 @@ test.each([
 test('what the long form writes reads back, with and without the zone name', () => {
   expect(readTime(longDateText(instant))).toEqual(instant);
   expect(readTime(longDateText(instant, true))).toEqual(instant);
+});
+
+test.each([
+  [210, '-03:30'],
+  [-330, '+05:30'],
+  [0, '+00:00'],
+])('a phone %i minutes behind Greenwich writes %s', (minutes, offset) => {
+  jest.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(minutes);
+  const texts = [localIsoText(instant), longDateText(instant)];
+  jest.restoreAllMocks();
+  expect(texts).toEqual([
+    expect.stringMatching(new RegExp(`\\${offset}$`)),
+    `Tue Mar 05 2024 10:00:00 GMT${offset.replace(':', '')}`,
+  ]);
 });
 
 test('the long UTC form is written in English and to the second', () => {

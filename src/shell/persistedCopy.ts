@@ -1,7 +1,7 @@
 /**
- * An encrypted copy of the state on the phone. The app never reads it and removes it at every start, so it gives
- * way to everything else: it is written in idle moments, slice by slice, at most every half minute, and not at
- * all while a code runs.
+ * For tools that look into a running phone: an encrypted copy of the app's state. The app never reads it, and removes
+ * it at every start. So it gives way to everything else: it is written in idle moments, slice by slice, at most every
+ * half minute, and never while a code runs.
  */
 import {encrypt} from '@/core/cipher';
 import {envVars} from '@/core/config';

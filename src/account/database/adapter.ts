@@ -1,4 +1,7 @@
-/** A database of records on the phone. None is built in yet: whatever is stored here is forgotten. */
+/**
+ * For versions of the app that debrief a team: sign-in hands over the hospital's questions for that. Nothing here reads
+ * them, so this database keeps nothing.
+ */
 
 export interface StoreDefinition {
   name: string;

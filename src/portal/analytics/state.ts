@@ -8,7 +8,7 @@ const startedAt = wholeSeconds(new Date());
 /** A figure or a list of rows, kept as the server sends it. */
 const received = (start?: unknown) => start;
 
-/** The hospital's figures. No screen of the phone shows them; sign-in asks for them, sign-out forgets them. */
+/** For the hospital's portal: its figures. No screen of the phone shows them. */
 const fields = {
   dateType: field(ReportRange.TODAY8HR as number, 'SET_DATE_TYPE'),
   screeningPeriod: field('DAY', 'SET_SCREENING_PERIOD'),

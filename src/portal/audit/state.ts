@@ -1,6 +1,6 @@
 import {field, sliceFields} from '@/core/store';
 
-/** The hospital's events as the last audit query gave them. */
+/** For the hospital's portal: the events that the last audit query gave. */
 export const {reducer} = sliceFields({
   scenarios: field([] as unknown, 'SET_AUDIT_SCENARIOS'),
 });

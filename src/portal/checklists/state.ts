@@ -11,7 +11,7 @@ export interface SepsisChecklistRow {
   [field: string]: unknown;
 }
 
-/** The reviews of sepsis events, and the document that a reviewer has opened. */
+/** For the hospital's portal: the reviews of sepsis events, and the document that a reviewer has opened. */
 export const {reducer} = sliceFields({
   sepsis: field([] as SepsisChecklistRow[], 'SET_SEPSIS_CHECKLISTS'),
   /** What the server has made itself stands here as it came. */

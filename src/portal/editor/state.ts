@@ -14,7 +14,7 @@ const NO_NODE: CareScenarioNode = {
   nodes: [],
 };
 
-/** The definition that is being edited, with one of its nodes in a form. */
+/** For the hospital's portal: the definition that is being edited, with one of its nodes in a form. */
 const fields = {
   list: field([] as ListedDefinition[], 'SET_SCENARIO_LIST'),
   /** 0 until the server has stored it. */

@@ -1,7 +1,7 @@
 import {field, sliceFields} from '@/core/store';
 import {ReportStatus} from '@/scenariomodel/constants';
 
-/** A new password, typed twice, and what became of it. */
+/** For the hospital's portal: a new password, typed twice, and what became of it. */
 export const {reducer} = sliceFields(
   {
     password: field('', 'SET_RESET_PASS'),

@@ -3,7 +3,7 @@ import {field, sliceFields, type StateOf} from '@/core/store';
 import {removeFirst, replaceFirst} from '../lists';
 import {isSameAnswer, type CareScenarioAnswer} from './answers';
 
-/** The run of a care-scenario definition: what is on display, what was before it, and the answers. */
+/** For the hospital's portal: a guided procedure that runs, with its page, the pages before it and the answers. */
 const fields = {
   /** Empty: none. */
   modalVisible: field('', 'SET_SCENARIO_MODAL_VISIBLE'),

@@ -2,7 +2,7 @@ import {field, into, sliceFields} from '@/core/store';
 
 import type {ListedDefinition} from '../definition/types';
 
-/** The definitions that the server lists, and what was last chosen: one of them to run, or the title of a screen. */
+/** For the hospital's portal: the procedures that the server lists, and the procedure or screen chosen last. */
 const fields = {
   /** Milliseconds since 1970. */
   lastUpdate: field(0, 'SET_SCENARIO_LASTUPDATE'),

@@ -34,6 +34,7 @@ test('a timer that does not run has no seconds left, whatever its last text was'
   const stopped = {running: false, startTime: START, display: '1m:30s'};
   expect(timerSecondsLeft({interval: 120}, stopped, after(30))).toBe(-1);
   expect(timerSecondsLeft({interval: 120}, {...stopped, running: true}, after(30))).toBe(90);
+  expect(timerSecondsLeft({interval: 120}, {...stopped, running: true}, after(121))).toBe(0);
 });
 
 const span = (...answers: ('start' | 'end')[]) => ({

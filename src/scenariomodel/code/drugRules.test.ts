@@ -30,6 +30,20 @@ const drugs = (flags: Record<string, unknown>) =>
     (name) => flags[name],
   );
 
+test('the positions of the rhythms are those of their question', () => {
+  const questions = getInitialCB(undefined, true).steps.flatMap((step) => step.questions);
+  const options = questions.find(({name}) => name === 'HeartRhythms')?.options ?? [];
+  const found = Object.entries(Rhythms).map(([name, position]) => [name, options[position]?.text]);
+  expect(Object.fromEntries(found)).toEqual({
+    HAS_PULSE: 'Has Pulse',
+    VFIB: 'VFIB',
+    VTACH: 'VTACH',
+    PEA: 'PEA',
+    ASYSTOLE: 'Asystole',
+    SLOW_PULSE: 'Pulse < 60 BPM with instability',
+  });
+});
+
 test('a new code offers no drug', () => {
   expect(drugs(NEW_CODE)).toEqual([false, true, false, true]);
 });

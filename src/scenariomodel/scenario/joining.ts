@@ -7,17 +7,17 @@ import {isRecord, listOf} from '@/questiontypes/operations/options';
 
 import type {DoseEntry, ShockEntry} from '../answerForms';
 import {DocumentTexts} from '../constants';
-import {photoName} from '../photos';
+import {photoName, type PhotoRecord} from '../photos';
 
-type Value = any;
+type Fields = Readonly<Record<string, unknown>>;
 
 /** What the clocks say in a copy that another phone has sent, and whether one has run out: no entry of anybody's. */
 const TICKING = new Set(['display', 'running', 'TOTAL_TIME_DISPLAY', 'ROSC_COUNTDOWN_DISPLAY']);
 
-const namesIn = (record: Record<string, Value>) =>
+const namesIn = (record: Fields) =>
   Object.keys(record).filter((name) => !TICKING.has(name) && record[name] != null);
 
-const inOrder = (record: Record<string, Value>) =>
+const inOrder = (record: Fields) =>
   Object.fromEntries(
     namesIn(record)
       .sort()
@@ -25,11 +25,11 @@ const inOrder = (record: Record<string, Value>) =>
   );
 
 /** What was entered. The server may hand the fields of a record back in another order. */
-const entered = (value: Value): string =>
-  JSON.stringify(value ?? null, (_, inner) => (isRecord(inner) ? inOrder(inner) : inner));
+const entered = (value: unknown): string =>
+  JSON.stringify(value ?? null, (_, inner: unknown) => (isRecord(inner) ? inOrder(inner) : inner));
 
 /** Once a minute a whole code is compared with the server's copy: texts of it would take too long. */
-export function isSame(one: Value, other: Value): boolean {
+export function isSame(one: unknown, other: unknown): boolean {
   if (one === other) return true;
   if (Array.isArray(one) && Array.isArray(other))
     return one.length === other.length && one.every((item, place) => isSame(item, other[place]));
@@ -44,10 +44,10 @@ export function isSame(one: Value, other: Value): boolean {
  * Everything with a time of its own in these answers: what it says, and its time in milliseconds. A record that holds a
  * list of such entries says nothing beside them: its counts and its last time change with every further one.
  */
-function timedEntries(value: Value): {time: number; text: string}[] {
+function timedEntries(value: unknown): {time: number; text: string}[] {
   if (typeof value !== 'object' || value === null) return [];
   const entry = unnumbered(value);
-  const fields = Object.entries(entry);
+  const fields: [string, unknown][] = Object.entries(entry);
   const inner = fields.flatMap(([, field]) => timedEntries(field));
   const times = fields.flatMap(([name, field]) =>
     /time$/i.test(name) ? (readTime(field)?.getTime() ?? []) : [],
@@ -57,7 +57,7 @@ function timedEntries(value: Value): {time: number; text: string}[] {
 }
 
 /** What was entered in these answers, and stands in none of the others. */
-export function entriesOnlyIn(answers: Value, others: readonly Value[]): {time: number; text: string}[] {
+export function entriesOnlyIn(answers: unknown, others: readonly unknown[]): {time: number; text: string}[] {
   const known = new Set(others.flatMap(timedEntries).map(({text}) => text));
   return timedEntries(answers).filter(({text}) => !known.has(text));
 }
@@ -65,7 +65,7 @@ export function entriesOnlyIn(answers: Value, others: readonly Value[]): {time: 
 /** Answers never change, so each is searched once. */
 const latestTimes = new WeakMap<object, number>();
 
-export function latestTime(value: Value): number {
+export function latestTime(value: unknown): number {
   if (typeof value !== 'object' || value === null) return 0;
   let latest = latestTimes.get(value);
   if (latest !== undefined) return latest;
@@ -77,10 +77,10 @@ export function latestTime(value: Value): number {
   return latest;
 }
 
-const isCleared = (value: Value) => value == null || value === '';
+const isCleared = (value: unknown) => value == null || value === '';
 
 /** What only one copy has changed holds. Otherwise entries are joined, and of anything else the later counts. */
-export function joined(before: Value, here: Value, there: Value, isHereLater = true): Value {
+export function joined<Value>(before: unknown, here: Value, there: Value, isHereLater = true): Value {
   if (isSame(here, there) || isSame(there, before)) return here;
   if (isSame(here, before)) return there;
   if (isCleared(here)) return there;
@@ -88,7 +88,8 @@ export function joined(before: Value, here: Value, there: Value, isHereLater = t
 
   const [own, other] = [latestTime(here), latestTime(there)];
   const isLater = own === other ? isHereLater : own > other;
-  if (Array.isArray(here) && Array.isArray(there)) return joinedLists(listOf(before), here, there, isLater);
+  if (Array.isArray(here) && Array.isArray(there))
+    return joinedLists(listOf(before), here, there, isLater) as Value;
   if (isRecord(here) && isRecord(there)) {
     const lists = joinedFields(
       unnumbered(before),
@@ -103,42 +104,49 @@ export function joined(before: Value, here: Value, there: Value, isHereLater = t
 }
 
 /** Field by field; those that are gone in the end are left out. */
-export function joinedFields(
-  before: Value,
-  here: Value,
-  there: Value,
+export function joinedFields<Whole extends object>(
+  before: unknown,
+  here: Whole | undefined,
+  there: Whole | undefined,
   isHereLater = true,
-  isWanted: (name: string, value: Value) => boolean = () => true,
-): Record<string, Value> {
+  isWanted: (name: string, value: unknown) => boolean = () => true,
+): Whole {
   const names = Object.keys({...there, ...here}).filter(
-    (name) => isWanted(name, here?.[name]) || isWanted(name, there?.[name]),
+    (name) => isWanted(name, fieldOf(here, name)) || isWanted(name, fieldOf(there, name)),
   );
   return Object.fromEntries(
     names
-      .map((name) => [name, joined(before?.[name], here?.[name], there?.[name], isHereLater)])
+      .map((name) => [
+        name,
+        joined(fieldOf(before, name), fieldOf(here, name), fieldOf(there, name), isHereLater),
+      ])
       .filter(([, value]) => value !== undefined),
-  );
+  ) as Whole;
 }
 
+const fieldOf = (whole: unknown, name: string): unknown => (isRecord(whole) ? whole[name] : undefined);
+
 /** A list of entries, what was chosen at a numbered place, and records that hold such. */
-const holdsEntries = (name: string, value: Value): boolean => {
+const holdsEntries = (name: string, value: unknown): boolean => {
   if (Array.isArray(value)) return value.some((item) => isRecord(item) || typeof item === 'string');
   if (!isRecord(value)) return false;
   return /^\d+$/.test(name) || Object.entries(value).some(([inner, its]) => holdsEntries(inner, its));
 };
 
-function joinedLists(before: Value[], here: Value[], there: Value[], isHereLater: boolean): Value[] {
+function joinedLists(before: unknown[], here: unknown[], there: unknown[], isHereLater: boolean): unknown[] {
   const entries = [...here, ...there];
   // Photos and the items of a group have a number, staff have a place for each role.
-  const number = ['imageNumber', 'index'].find((name) => entries.every((item) => item?.[name] != null));
+  const number = ['imageNumber', 'index'].find((name) =>
+    entries.every((item) => fieldOf(item, name) != null),
+  );
   if (number || entries.every((item) => typeof item === 'string')) {
     const isPhotos = number === 'imageNumber';
-    const nameOf = (item: Value, place: number) =>
-      isPhotos ? photoName(item) : number ? item[number] : place;
-    const byName = (list: Value[]) =>
+    const nameOf = (item: unknown, place: number) =>
+      isPhotos ? photoName(item as PhotoRecord) : number ? fieldOf(item, number) : place;
+    const byName = (list: unknown[]) =>
       Object.fromEntries(list.map((item, place) => [nameOf(item, place), item]));
     const all = Object.values(joinedFields(byName(before), byName(here), byName(there), isHereLater));
-    return isPhotos ? all.map((photo, imageNumber) => ({...photo, imageNumber})) : all;
+    return isPhotos ? all.map((photo, imageNumber) => ({...(photo as PhotoRecord), imageNumber})) : all;
   }
   if (!entries.some(isRecord)) return isHereLater ? here : there; // positions of chosen options
 
@@ -156,7 +164,7 @@ function joinedLists(before: Value[], here: Value[], there: Value[], isHereLater
 }
 
 /** What became of each entry of an earlier list, and what was added to it. */
-function sinceThen(before: Value[], now: Value[]): {known: Value[]; added: Value[]} {
+function sinceThen(before: unknown[], now: unknown[]): {known: unknown[]; added: unknown[]} {
   const left: (string | null)[] = now.map(entered);
   const take = (place: number) => {
     if (place < 0 || left[place] == null) return undefined;
@@ -169,7 +177,7 @@ function sinceThen(before: Value[], now: Value[]): {known: Value[]; added: Value
 }
 
 /** The same dose, or photo of a heart attack, may have another number in each copy. */
-function unnumbered(record: Value): Value {
+function unnumbered<Value>(record: Value): Value {
   if (!isRecord(record)) return record;
   if ('imageNumber' in record && 'id' in record) return {...record, imageNumber: undefined};
   if (!('dosageCount' in record)) return record;
@@ -180,7 +188,7 @@ export const isShock = (entry: ShockEntry | null): boolean =>
   entry?.text === DocumentTexts.SHOCK_TEXT || entry?.value === DocumentTexts.SHOCK_NOT_INDICATED_NEONATE_TEXT;
 
 /** Doses and cycles are numbered, and shocks and a counter's steps added up, from the joined list. */
-export function counted(record: Record<string, Value>): Record<string, Value> {
+export function counted<Answer extends Fields>(record: Answer): Answer {
   const {history, value} = record;
   if (!Array.isArray(history)) return record;
   if (record.type === 'shockSequence') return {...record, answer: history.filter(isShock).length};

@@ -65,9 +65,8 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
     copy.facility,
     copy.patient,
   ]);
-  const other = (
-    name: 'status' | 'endCodeDispostion' | 'transferHistory' | 'isDebriefFinalized' | 'preChargeDefib',
-  ) => joined(before[name], here[name], there[name], isHereLater);
+  const other = <Name extends keyof Scenario>(name: Name) =>
+    joined(before[name], here[name], there[name], isHereLater);
   // Steps make the server's rows anew; without them those of the older copy would go up.
   const steps = here.steps?.length ? here.steps : (there.steps ?? []);
   const event: Scenario = {

@@ -34,12 +34,18 @@ const given = (...history: ReturnType<typeof dose>[]) => ({
 });
 
 test.each([
-  ['nothing where the new owner has gone on', given(dose('10:02:00', 1), dose('10:05:00', 2)), false],
-  ['nothing where a dose came before it', given(dose('10:01:00', 1), dose('10:02:00', 2)), false],
-  ['of a dose that the new owner has not got', given(dose('10:01:00', 1)), true],
-])('whoever has given a dose and lost the event hears %s', (_what, there, isTold) => {
-  const text = unsavedText({}, given(dose('10:02:00', 1)) as unknown as Scenario, there);
-  expect(text !== '').toBe(isTold);
+  ['nothing where the new owner has gone on', [dose('10:02:00', 1), dose('10:05:00', 2)], ''],
+  [
+    'nothing where a dose came before them',
+    [dose('10:01:00', 1), dose('10:02:00', 2), dose('10:05:00', 3)],
+    '',
+  ],
+  ['of the one that the new owner has not got', [dose('10:02:00', 1)], '04:05'],
+  ['of both, from the first on', [dose('10:01:00', 1)], '04:02'],
+])('whoever has given two doses and lost the event hears %s', (_what, there, since) => {
+  const here = given(dose('10:02:00', 1), dose('10:05:00', 2)) as unknown as Scenario;
+  const text = unsavedText({}, here, given(...there));
+  expect(text).toBe(since && ` What you entered since ${since} was not saved.`);
 });
 
 test('what was not saved is listed with its times, so that the new owner can be told', () => {

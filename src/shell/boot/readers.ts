@@ -19,7 +19,7 @@ function json<T>(check: (value: unknown) => value is T): Reader<T> {
 export const text: Reader<string> = (stored) => stored;
 export const flag = json((value): value is boolean => typeof value === 'boolean');
 export const number = json((value): value is number => typeof value === 'number');
-export const record = json(isRecord);
+export const record = json((value): value is Fields => isRecord(value));
 export const list = json((value): value is any[] => Array.isArray(value));
 /** A list without whatever in it is no record. */
 export const records = <R extends Fields = Fields>(stored: string): R[] | undefined =>

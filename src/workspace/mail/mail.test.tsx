@@ -72,7 +72,8 @@ test('a refused mail keeps what was filled in, also while the sheet is closed, a
   await showForm(sheet(true));
   await type('MailAddress', 'BOB');
   expect(buttons()).not.toContain('bob@north.example');
-  await type('MailAddress', 'bob');
+  await type('MailAddress', 'north');
+  expect(buttons()).toEqual(expect.arrayContaining(['ann@north.example', 'bob@north.example']));
   await press('bob@north.example');
   await type('MailSubject', 'Bed 4');
   await press('HTML Format.');
