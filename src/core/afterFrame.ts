@@ -1,6 +1,6 @@
 /**
- * What a press sets off and nobody sees is done right after the frame that shows the press: making texts of a long
- * event, and sending them. The store has changed by then, and whatever must not overtake this work finishes it first.
+ * Work that a press sets off and nobody sees: making texts of a long event, and sending them. It runs right after the
+ * frame that shows the press. The store has changed by then. Whatever must not overtake this work finishes it first.
  */
 import {logFailure} from './logger';
 
@@ -18,7 +18,7 @@ export function afterFrame(name: string, work: () => void): void {
   waiting.set(name, work);
 }
 
-/** Before the app is left, a user signs out, or something follows that relies on the work. */
+/** Call it before the app is left, before a sign-out, and before anything that relies on this work. */
 export function finishNow(): void {
   const works = [...waiting.values()];
   waiting.clear();

@@ -1,6 +1,6 @@
 /**
- * Whose is what the phone holds. Another person, another hospital and another event begin with what is somebody else's
- * here, and with nothing more: a field that isn't named goes each time.
+ * Says whose each thing on the phone is. When another person, hospital or event comes, only what is named here stays.
+ * Every other field begins anew.
  */
 import {logFailure} from './logger';
 import {storeRemove} from './storage';
@@ -15,7 +15,10 @@ type Slices = {
   [Slice in keyof StoreState]?: Holders | {[Field in keyof StoreState[Slice]]?: Holders};
 };
 
-/** Without any, nobody is asked whether the patient is a child: a colleague's hold until the own ones come. */
+/**
+ * Without features nobody is asked whether the patient is a child. So a colleague's features stay until the user's own
+ * ones come.
+ */
 const FEATURES = ['person', 'hospital'] as const;
 
 const slices: Slices = {

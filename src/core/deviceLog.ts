@@ -1,4 +1,4 @@
-/** Of each event, the largest upload so far stays on the phone, without the patient: problem reports attach it. */
+/** Keeps the largest upload of each event on the phone, without the patient. Problem reports attach them. */
 import {storeGet, storeGetMany, storeKeys, storeRemove, storeSet} from '@/platform/storage';
 
 import {StorageKeys} from './storageKeys';
@@ -15,7 +15,7 @@ export async function logEventToDeviceLog(upload: Record<string, any> | null | u
   if (!id) return;
   try {
     const withoutPatient = JSON.stringify({...upload, ...NO_PATIENT});
-    // That of the whole upload: a second text of a long code would only be made to be measured.
+    // The size of the whole upload, without making a second text of a long code.
     const {patient, initials, room} = upload;
     const size = withoutPatient.length + lengthOf({patient, initials, room}) - lengthOf(NO_PATIENT);
     const stored = await storeGet(DEVICE_LOG_ENTRY_SIZE + id);

@@ -7,8 +7,8 @@ const ticks = new Set<Tick>();
 let beat: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * One beat for all that changes with the time, right after each whole second: the phone draws once for all of it, and
- * no clock skips a second. Gives what ends it.
+ * One beat for everything that changes with time, right after each whole second. So the phone draws once, and no clock
+ * skips a second. Returns a function that stops it.
  */
 export function eachSecond(tick: Tick): () => void {
   const own: Tick = (now) => tick(now);

@@ -1,6 +1,6 @@
 /**
- * News of an event, such as what was not saved. They may name a patient's room, so only their user sees them: what comes
- * behind the lock waits, and what the lock has closed unread comes back.
+ * News of an event, such as what was not saved. It may name a patient's room, so only the event's user may see it. News
+ * that comes while the phone is locked waits. What the lock closes unread comes back.
  */
 import {showDialog, type DialogButton} from '@/platform/dialogs';
 

@@ -19,9 +19,9 @@ const situation = (state: StoreState): string => {
 };
 
 /**
- * Asks about the open event. The question goes by itself when another event is opened, when somebody else takes this
- * one over, or when it has ended: an answer never changes another event than the one that was asked about. `hasPoint`
- * names what else must hold for as long as the question waits.
+ * Asks about the open event. The question closes by itself when another event is opened, when somebody else takes this
+ * one over, or when it has ended. So an answer can only change the event that it was about. `hasPoint` names what else
+ * must hold while the question waits.
  */
 export function askAboutEvent(
   title: string,

@@ -13,10 +13,12 @@ export const getCurrentTitle = (): string => screenShown()?.title ?? '';
 export const showsNoEvent = (): boolean =>
   ['EventsMain', 'PathwayEntry'].includes(getCurrentScene()) || getCurrentTitle() === 'Settings';
 
-/** A text that is being written there is nowhere else: no event opens over it by itself. */
+/** Screens on which a text is written that is kept nowhere else. No event opens over them by itself. */
 export const isWriting = (): boolean => ['ManageNotesLegacy', 'ManagePhotos'].includes(getCurrentScene());
 
-/** Nobody returns to these by their key: they can't be shown without their inputs. The compiler wants all of them. */
+/**
+ * These screens can't be reopened by their key, because they need their inputs. The compiler wants all of them listed.
+ */
 const NEED_INPUTS: Record<Exclude<RouteKey, OpenRoute>, true> = {
   CBPhoto: true,
   CompleteRegistration: true,
@@ -32,8 +34,8 @@ export const canReopen = (route: RouteKey | ''): route is OpenRoute =>
 const RELOAD_AFTER_MS = 1000;
 
 /**
- * Shows the current screen afresh, without inputs, once a patient has been loaded into the store. Whoever has gone
- * elsewhere meanwhile, or opens another event, stays there.
+ * Shows the current screen again, without inputs, after a patient was loaded into the store. Users who have moved on,
+ * or are opening another event, stay where they are.
  */
 export function getEmrPatientNav(): void {
   const shown = getCurrentScene();

@@ -16,8 +16,8 @@ let writes = 0;
 const lastWrites = new Map<string, number>();
 
 /**
- * On a full phone old material for problem reports gives way: to the events, and as well to the doses of a hospital, the
- * PIN or the token, whose old values would be somebody else's.
+ * On a full phone, old material for problem reports is removed to make room. Events, doses, the PIN and the token
+ * matter more: an old value of theirs could be somebody else's.
  */
 export async function storeSet(key: string, value: string): Promise<void> {
   const number = ++writes;
@@ -34,7 +34,7 @@ export async function storeSet(key: string, value: string): Promise<void> {
 
 const TRY_AGAIN_MS = 10_000;
 
-/** For what nothing would write a second time: tries again until the phone has room, unless the key has changed. */
+/** For values that nothing else would write again: tries until the phone has room, unless the key has changed. */
 export async function storeInTheEnd(key: string, value: string): Promise<void> {
   const write = storeSet(key, value);
   const number = lastWrites.get(key);

@@ -1,6 +1,6 @@
 /**
- * A press changes the state in some ten steps, and each second of a code in up to four. Whoever shows the state looks at
- * it after the last of them: a look goes through everything on display.
+ * A press changes the state in about ten steps, and each second of a code in up to four. Screens look at the state only
+ * after the last step, because each look goes through everything on display.
  */
 import {logFailure} from './logger';
 
@@ -9,7 +9,7 @@ type Look = () => void;
 const looks = new Set<Look>();
 let depth = 0;
 
-/** Runs steps that belong together. They may be part of others: the looks come when all are done. */
+/** Runs steps that belong together. Groups may be nested: screens look when the outermost one is done. */
 export function together<Result>(steps: () => Result): Result {
   depth++;
   try {

@@ -9,7 +9,7 @@ export function urlOf(address: string): URL | undefined {
   }
 }
 
-/** A page travels encrypted. Only where the app's own server does without, its pages may too. */
+/** Pages must be encrypted, unless the app's own server isn't either. */
 export function isSafePage(address: string, server = envVars.API): boolean {
   const [url, own] = [urlOf(address), urlOf(server)];
   if (url?.protocol === 'https:') return true;

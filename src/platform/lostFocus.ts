@@ -1,4 +1,4 @@
 import {isInForeground} from './appState';
 
-/** Whether a field that has lost the focus did so because the app was left, and not for something else in it. */
+/** Whether a field lost the focus because the app was left, and not because something else in the app took it. */
 export const isLeftWithApp = (_field: unknown): boolean => !isInForeground();

@@ -44,7 +44,7 @@ export async function setBadge(count: number): Promise<void> {
   await Notifications.setBadgeCountAsync(count);
 }
 
-/** Takes what was shown off the phone's lock screen and its list of notifications. */
+/** Removes shown reminders from the lock screen and from the phone's list of notifications. */
 export async function dismissShown(): Promise<void> {
   await Notifications.dismissAllNotificationsAsync();
 }

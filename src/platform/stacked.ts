@@ -1,4 +1,4 @@
 import type {ViewStyle} from 'react-native';
 
-/** For lists of hundreds of rows that stand below each other. On phones all views do. */
+/** A style for lists of hundreds of rows, one below the other. Phones need none. */
 export const stacked: ViewStyle = {};

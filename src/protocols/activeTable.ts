@@ -56,7 +56,7 @@ type Given = Partial<PALSMetadata> | Record<string, unknown> | null | undefined;
 
 const hasTable = (given: Given): boolean => given?.bands != null || given?.calculations != null;
 
-/** The table in what a hospital has sent: null where it has none of its own, nothing where it can't be used. */
+/** Reads the table that a hospital has sent: null if it has none of its own, undefined if it can't be used. */
 export function readDoseTable(given: Given): PALSMetadata | null | undefined {
   if (!hasTable(given)) return null;
   const checked = table.safeParse(given);
@@ -76,8 +76,8 @@ export function readDoseTable(given: Given): PALSMetadata | null | undefined {
 let source: Given;
 
 /**
- * Puts a table in force, the built-in one for nothing, {} or a table that can't be used. Gives whether it is the given
- * one.
+ * Puts a table in force. Without one, or with one that can't be used, the built-in table holds. Returns whether the
+ * given table is in force.
  */
 export function setPALSJSON(given?: Given): boolean {
   if (given === source) return pals_json_map.master !== pals_json_bands_master;
@@ -92,7 +92,10 @@ export function setPALSJSON(given?: Given): boolean {
   return Boolean(own);
 }
 
-/** Whether the built-in doses stand in for others: `ofHospital` is what it has sent last, null if the phone has nothing. */
+/**
+ * Whether the built-in doses are used in place of the hospital's. `ofHospital` is what it sent last, or null if the
+ * phone has nothing.
+ */
 export const hasStandardDoses = (ofHospital: Given): boolean =>
   pals_json_map.master === pals_json_bands_master && (ofHospital === null || hasTable(ofHospital));
 

@@ -54,7 +54,7 @@ const listOf = (text: unknown, separator: string): string[] => (text ? String(te
 const isLimit = (limit: string | undefined): limit is string =>
   limit != null && !['', '-1'].includes(limit.trim());
 
-/** Places that can't be read are places that nobody gave: none at all would show 0.3 ml as "0ml". */
+/** Decimal places that can't be read count as not given. Taking them for none would show 0.3 ml as "0ml". */
 const placesOf = (places: string | undefined) => (/^\s*\d+\s*$/.test(places ?? '') ? places! : 2);
 
 /** The results of all formulas as texts; nothing when one of them has no figure. */

@@ -1,6 +1,6 @@
 /**
- * By which protocol an entry of a code was made. Hospitals differ in their drugs, units and choices, and a code may go
- * from one to the other: each entry notes its protocol, and is read by that one ever after.
+ * Says by which protocol an entry of a code was made. Hospitals differ in drugs, units and choices, and a code may move
+ * from one to another. So each entry notes its protocol, and is always read by that one.
  */
 import {weakMapMemoize} from 'reselect';
 

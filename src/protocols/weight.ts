@@ -8,10 +8,10 @@ import type {Weight} from './types';
 /** One number, with whatever else that holds no digit: "1 25" must not become 1 kg. */
 const ONE_NUMBER = /^\D*\d*[.,]?\d*\D*$/;
 
-/** More than that are the grams of a newborn, and would give a thousandfold dose. */
+/** A higher number is a newborn's weight in grams. Read as kilograms, it would give a thousandfold dose. */
 const HEAVIEST_KG = 250;
 
-/** The typed weight as it is stored, "12.5"; nothing unless it is above 0, and that of a person. */
+/** The typed weight as it is stored, such as "12.5". Undefined if it is 0 or less, or too much for a person. */
 export function enteredPALSWeight(typed: string): string | null {
   const kilograms = readWeight(typed);
   return kilograms > 0 && kilograms <= HEAVIEST_KG && ONE_NUMBER.test(typed) ? String(kilograms) : null;

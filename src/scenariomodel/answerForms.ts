@@ -41,7 +41,7 @@ interface RhythmEntry extends HistoryEntry<number> {
 /** One step of the shock cycle. The choice of energy has it as its value. */
 export type ShockEntry = HistoryEntry<number | string>;
 
-/** A dose from before the app was in use. Which fields there are depends on the side of the protocol. */
+/** A dose that was given before the app was in use. Its fields differ between adults and children. */
 export interface EarlierDose extends HistoryEntry<number | string> {
   dosage?: string;
   route?: string;
@@ -335,7 +335,7 @@ export type InputOf<Type extends QuestionTypeKey> = AnswerForms[Type]['input'];
 /** What is stored for a question of this type: `RecordOf<'boolTimer'>`. */
 export type RecordOf<Type extends QuestionTypeKey> = AnswerForms[Type]['record'];
 
-/** A record as it is found: maybe none, maybe one that an older phone or a server left incomplete. */
+/** A record as it may be found: missing, or left incomplete by an older phone or a server. */
 export type Stored<Type extends QuestionTypeKey> = Partial<RecordOf<Type>> | null | undefined;
 
 /**

@@ -3,9 +3,9 @@ import {deviceZone, formatTime, readTime} from '@/core/time';
 const HALF_A_DAY_MS = 12 * 60 * 60_000;
 
 /**
- * A date of birth is stored as the midnight at which somebody entered it, wherever that was. Half a day later it is
- * the same date in UTC, so every phone reads the day that was meant. Only New Zealand's summer is further ahead: there
- * a midnight of the phone's own zone is read as that.
+ * A date of birth is stored as midnight in the time zone where it was entered. Half a day later it is the same date in
+ * UTC, so every phone reads the day that was meant. Only New Zealand's summer time is further ahead: there, midnight of
+ * the phone's own zone is read as that day.
  */
 export function birthDateText(stored: unknown, pattern = 'MM/DD/YYYY', here = deviceZone()): string {
   const midnight = readTime(stored);

@@ -9,7 +9,7 @@ import type {NavigationHistory} from './state';
 
 export * from './setters';
 
-/** A write that nobody waits for: the state holds the value, whether the phone could store it or not. */
+/** Nobody waits for this write: the state holds the value even if the phone can't store it. */
 const inBackground = (write: Promise<void>) => void write.catch(() => undefined);
 
 export function setKeymap(map: KeyMapEntry[]): Operation {

@@ -1,6 +1,6 @@
 /**
- * How many live updates this phone has shown. An answer of the server that was asked for before one of them may be
- * older than it.
+ * Counts the live updates that this phone has shown. An answer that was asked for before one of them may be older than
+ * it.
  */
 let updates = 0;
 

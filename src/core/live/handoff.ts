@@ -19,7 +19,7 @@ import {including, without} from './state';
 const REPEAT_MS = 10_000;
 let repeating: ReturnType<typeof setTimeout> | undefined;
 
-/** Repeats itself until there is an answer, so only the last one waits for a connection. */
+/** The request is repeated until there is an answer, so only the last one waits for a connection. */
 export function requestHandoff(): Operation {
   return (dispatch, getState) => {
     const {scenario, user} = getState();
@@ -73,8 +73,8 @@ export function acceptHandoff(requester: number): Operation {
 }
 
 /**
- * The new owner has what the acceptance carried, and gets what was entered here since then. The server may have none of it
- * yet, and whoever takes the code back has to know that. Another phone of the same user accepted nothing, and may know less.
+ * The new owner already has what the acceptance carried. This sends what was entered here since then, as the server may
+ * have none of it. Another phone of the same user accepted nothing, and may know less.
  */
 export function finishHandoff(newOwner: number): Operation {
   return (dispatch, getState) => {

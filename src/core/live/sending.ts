@@ -6,7 +6,7 @@ import type {SocketMessage} from './messages';
 
 type Outgoing = Partial<SocketMessage> & {type: string};
 
-/** With a topic, an older message on it that still waits is dropped. No message overtakes an entry made before it. */
+/** A message replaces an older one on the same topic that still waits. No message overtakes an entry made before it. */
 export function sendSocketMessage(message: Outgoing, topic?: string): Operation {
   return () => {
     finishNow();

@@ -16,7 +16,7 @@ import {including, socketTypes, type SocketRole} from './state';
 
 const SUBSCRIPTION = 'subscription';
 
-/** Takes part in the open event. Whoever has just opened it gives the role; later the present one stays. */
+/** Joins the open event. Whoever has just opened it names the role; later the present role stays. */
 export function socketSubscribe(role: SocketRole | -1 = -1): Operation {
   return (dispatch, getState) => {
     if (role !== -1) {
@@ -31,7 +31,9 @@ export function socketSubscribe(role: SocketRole | -1 = -1): Operation {
   };
 }
 
-/** On a new connection, or when the event's server id has come: the server doesn't know of us yet. */
+/**
+ * Joins again on a new connection, and when the event gets its server id: the server doesn't know of this phone yet.
+ */
 export function socketResubscribe(): Operation {
   return (dispatch, getState) => {
     if (getState().socket.following) dispatch(socketSubscribe());

@@ -19,7 +19,7 @@ const fields = {
   handoffRequesters: field([] as number[], 'SET_HANDOFF_REQUESTERS'),
   /** Whom this owner accepted last; 0 once there was an answer. */
   handoffAcceptedFor: field(0, 'SET_HANDOFF_ACCEPTED_FOR'),
-  /** Off while a request would disturb: during a pulse check, after a lost pulse. */
+  /** Off while a request would disturb the team: during a pulse check, and after the pulse was lost again. */
   handoffEnabled: field(true, 'SET_HANDOFF_ENABLED'),
   /** Users connected to the event. */
   socketUsers: field([] as number[], 'SET_SOCKET_USERS'),

@@ -27,8 +27,8 @@ export interface Decision {
   /** Why nothing else goes out until somebody signs in. */
   pause?: string;
   /**
-   * What the refusal says of the token. `doubtful`: it may mean the session, or only what was asked for, and the
-   * server is to say which.
+   * What the refusal says about the token. `doubtful`: either the session is over or only this request is refused. The
+   * server is asked which.
    */
   token?: 'expired' | 'rejected' | 'doubtful';
   ownerChanged?: boolean;
@@ -62,7 +62,7 @@ export const isSessionOver = (failure: unknown): boolean => {
   return problem === 'CLIENT_ERROR' && status === 401;
 };
 
-/** Not what was asked for is refused, but whoever asks: the session has ended, say, or the account is locked. */
+/** The server refuses the person, not the request: the session has ended, say, or the account is locked. */
 const refusesUser = ({status, data}: RequestResult): boolean =>
   status === 401 || (status === 403 && /\baccount\b/i.test(String(data)));
 

@@ -33,7 +33,7 @@ export function createLine() {
     join(item: Item): void {
       places.push(item);
     },
-    /** Goes before what waits, but not before what the last user left, unless that can't go out anyway. */
+    /** Goes to the front, but stays behind requests of the last user, unless those can't go out anyway. */
     joinInFront(item: Item, ofAll: boolean): void {
       places.splice(ofAll ? 0 : places.lastIndexOf(SIGNED_OUT) + 1, 0, item);
     },
@@ -60,7 +60,7 @@ export function createLine() {
           other.resting && other.event === event && (request.lasting || other.request.endPoint === TAKE),
       );
     },
-    /** What is done with at the head of the line leaves it; callers of outdated requests count as served. */
+    /** Finished requests leave the head of the line. Callers of outdated ones are told that all went well. */
     clearHead(): void {
       while (places.length && (places[0] === SIGNED_OUT || isSuperseded(places[0]!))) {
         const done = places.shift()!;
@@ -92,7 +92,7 @@ export function createLine() {
       const stays = (place: Place) => !dropAll || (isItem(place) && place.request.bearer !== undefined);
       places = [...places.filter(stays), SIGNED_OUT];
     },
-    /** Its user has signed out since. A sign-in may have overtaken the sign-out of the user before. */
+    /** Whether its user has signed out since. A sign-in may have overtaken the sign-out of the user before. */
     endedBySignOut: (item: Item): boolean =>
       !places.includes(item) || (!item.priority && places.lastIndexOf(SIGNED_OUT) > places.indexOf(item)),
 

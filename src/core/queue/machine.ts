@@ -101,7 +101,10 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       signal: cancel.signal,
     });
 
-  /** Nothing where no earlier try was carried out. It has no status: the server may hold something else by now. */
+  /**
+   * Finds the answer of an earlier try that was carried out, if there was one. It has no status, as the server may hold
+   * something newer by now.
+   */
   async function earlierAnswer(item: Item): Promise<RequestResult | undefined> {
     const {earlierTry, retryCount} = item.request;
     if (!earlierTry || !(earlierTry.isLikely || retryCount || item.oddFailures)) return undefined;
@@ -195,7 +198,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     }
   }
 
-  /** While all is not well the server is asked now and then, one question at a time. */
+  /** While something is wrong, the server is asked now and then, one question at a time. */
   function startPings(): void {
     stopPings();
     const stops = [
@@ -228,7 +231,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     return item.request;
   }
 
-  /** After some time its user hears that it wasn't sent, or that nobody knows what has become of it. */
+  /** After some time the user hears that it wasn't sent, or that nobody knows whether it was. */
   function limit(item: Item): void {
     const isThis = (other: Item) => other === item;
     if (!mayGo(item)) return line.cancel(isThis, GIVEN_UP);

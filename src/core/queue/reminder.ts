@@ -6,7 +6,10 @@ import type {RequestResult} from './types';
 const SECOND = 1000;
 const SEND_AGAIN_AFTER = 10 * SECOND;
 const SLOWEST_SEND_AGAIN = 300 * SECOND;
-/** Within the minute for which the app relies on its copy of an event: its next upload then needn't wait. */
+/**
+ * The app relies on its copy of an event for a minute. The reminder comes within it, so that the next upload needn't
+ * wait.
+ */
 const LOOK_AGAIN_AFTER = 50 * SECOND;
 
 export function createReminder(after: After, remind: () => void) {
@@ -26,7 +29,7 @@ export function createReminder(after: After, remind: () => void) {
   }
 
   return {
-    /** A refusal, and "not found", may pass, or be the server's last word: it is asked ever more rarely. */
+    /** A refusal or a "not found" may pass, or be final. So the server is asked less and less often. */
     afterFailure(result: RequestResult): void {
       if (isPassing(result) && result.status !== 404) return void within(SEND_AGAIN_AFTER);
       if (within(oddWait)) oddWait = Math.min(2 * oddWait, SLOWEST_SEND_AGAIN);

@@ -1,6 +1,6 @@
 /**
- * Under which token requests go out, and which may go at all. While the queue is paused, a code that was started
- * before sign-in waits for its user, and an upload whose token has expired for a new one.
+ * Decides which requests may go out, and under which token. The queue pauses for two reasons: a code that was started
+ * before sign-in waits for its user, and an upload with an expired token waits for a new one.
  */
 import {Logger} from '@/core/logger';
 
@@ -12,7 +12,7 @@ import type {QueuedRequest, RequestResult} from './types';
 
 /** Goes out with the user's token, not with a credential of its own. */
 const isOfSession = ({request}: Item) => request.bearer === undefined;
-/** A forgotten password, say: a pause doesn't stop it, and it doesn't end the pause. */
+/** For requests such as a forgotten password: a pause doesn't stop them, and they don't end it. */
 const passesPause = ({request, priority}: Item) => priority && !isSignIn(request.endPoint);
 
 const tokenIn = (answer: unknown): string | undefined => {

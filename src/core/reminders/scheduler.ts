@@ -75,8 +75,8 @@ function createNotification(
 const SHOWN_LATE = 15 * 60_000;
 
 /**
- * Makes an event's reminders what its answers ask for now. The lists of events do this every minute: what stands
- * already stays, also while the phone is about to show it.
+ * Plans the reminders that an event's answers ask for now. The lists of events call this every minute, so reminders
+ * that are already right stay untouched, even one that the phone is about to show.
  */
 function replaceReminders(eventId: EventId, event: Reminded): void {
   const now = Date.now();

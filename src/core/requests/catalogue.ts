@@ -10,7 +10,7 @@ interface Row {
   send: `${Method} ${string}`;
   /** Names of the payload fields, one for each argument; 'whole' when the one argument is the payload. */
   payload?: readonly string[] | 'whole';
-  /** Payload fields that are the same each time, or that stand when an argument is left out. */
+  /** Payload fields with a fixed value, or with a value for arguments that are left out. */
   fixed?: Record<string, unknown>;
   localValues?: readonly string[];
   waitFor?: readonly string[];

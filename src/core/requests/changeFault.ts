@@ -2,7 +2,7 @@ import {setTokenExpired} from '@/core/app/setters';
 import {isSessionOver, NOT_SENT, type RequestResult} from '@/core/queue';
 import {dispatch, getState} from '@/core/runtime';
 
-/** What holds while the server has not changed it, and what to do when nobody knows. */
+/** Tells the user what is in force when a change failed, and what to do when nobody knows. */
 const TEXTS = {
   PIN: [
     'Your PIN has not changed.',

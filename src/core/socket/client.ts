@@ -90,7 +90,7 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
     queue = [];
   }
 
-  /** Every five seconds: back to the server if the connection is lost, then out with what waits. */
+  /** Runs every five seconds: connects again if the connection is lost, then sends what waits. */
   function startTimer(): void {
     stopTimer();
     timer = setInterval(() => {

@@ -1,6 +1,6 @@
 /**
- * Notices that a server which pings has fallen silent: it is heard by nobody on a connection that looks open and leads
- * nowhere. The server has its own pace, which is learned once and holds for every later connection.
+ * Notices when a server that used to ping has fallen silent: the connection looks open, but nothing arrives. Each
+ * server has its own pace. It is learned once and holds for every later connection.
  */
 const MISSED_PINGS = 3;
 const SHORTEST_SILENCE = 60_000;

@@ -72,8 +72,8 @@ export function careCountdownText(event: Scenario, now: Date): string {
 }
 
 /**
- * The phone draws its clocks from their starts and stores none of them. Older phones and the hospital's portal read
- * their texts: an event that leaves the phone has those of that moment.
+ * The phone draws its clocks from their starts, and stores no texts of them. Older phones and the hospital's portal
+ * read such texts. So an event gets them when it leaves the phone.
  */
 export function withClockTexts<Event extends Scenario>(event: Event, now: Date): Event {
   if (event.typeId !== CareScenarioIds.CODEBLUEID) return event;
@@ -93,6 +93,6 @@ export function withClockTexts<Event extends Scenario>(event: Event, now: Date):
   return {...event, answers, custom};
 }
 
-/** All times without a pulse together, as the document says it. One that nobody has ended lasts until now. */
+/** The sum of all times without a pulse, as the document shows it. One that nobody has ended lasts until now. */
 export const totalPulselessText = (record: Stored<'multiTotalTimer'>, now: Date): string =>
   record?.history ? sumText(timerPeriods(record.history), now) : '0s';

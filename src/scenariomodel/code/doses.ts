@@ -35,8 +35,8 @@ export function dosesThatCount(
 const startOf = ({startTime}: DoseEntry): number => readTime(startTime)?.getTime() ?? 0;
 
 /**
- * What the patient had of a drug, with the clock of the latest dose; nothing where none counts. The stored record has
- * all doses, and a new one is added to those.
+ * What the patient was given of a drug, with the start of the latest dose. Undefined when no dose counts. The stored
+ * record keeps all doses, also those that were struck out, and new ones are added there.
  */
 export function drugGiven(answers: ScenarioAnswers, drug: Drug): Stored<'medTimer'> {
   const record = answerOf(answers, drug);

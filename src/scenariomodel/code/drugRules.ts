@@ -49,7 +49,10 @@ const given = (answers: ScenarioAnswers) => ({
   amiodarone: countOf(answers, Questions.AMIODARONE),
 });
 
-/** Whether one more dose, or cycle, is allowed. A child's limit is its own; without one there is no further dose. */
+/**
+ * Whether one more dose or cycle is allowed. Children have a limit of their own. If the protocol gives none for them,
+ * no further dose is allowed.
+ */
 export function isUnderDoseLimit(
   {maxDosage, maxDosagePals}: Partial<QuestionDefinition>,
   record: Stored<'medTimer' | 'compressionTimer'>,

@@ -1,4 +1,4 @@
-/** Who goes on with a code that was left: its owner, on the phone on which they last said so. */
+/** Decides who goes on with a code that was left: its owner, on the phone where they last chose to. */
 import {isOwnedBy} from '@/core/owner';
 import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';

@@ -9,7 +9,7 @@ type MiniTimerState = 'resting' | 'running' | 'ending' | 'due';
 
 const recordOf = (answers: ScenarioAnswers, id: number) => codeTimer(answers, id as CodeTimer);
 
-/** A drug is due once its time is over, for as long as the code runs and the patient may have more of it. */
+/** A drug is due when its time is over, the code still runs, and the patient may have more of it. */
 export function miniTimerState(
   question: QuestionDefinition,
   answers: ScenarioAnswers,

@@ -1,6 +1,6 @@
 /**
- * What the document shows for an answer of a code. Most answers grow, and each entry goes into the section in
- * whose window it lies; the table below says, for each question type, which entries there are and how a row reads.
+ * What the document shows for an answer of a code. Most answers are lists that grow. Each entry stands in the section
+ * during which it was made. The table below says for each question type which entries there are, and how a row reads.
  */
 import {formatTime, readTime} from '@/core/time';
 import {isPALSCB, wholeDose} from '@/protocols';

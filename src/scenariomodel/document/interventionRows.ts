@@ -27,7 +27,7 @@ export const withUnit = (value: unknown, unit?: string): string => (unit ? `${va
 
 type Steps = readonly HistoryEntry[];
 
-/** The count after each entry of a counter, whose rows begin with this id. What is struck out counts in none. */
+/** The count after each entry of a counter, whose rows begin with this id. Entries that are struck out don't count. */
 const runningTotals = weakMapMemoize((history: Steps, id: string, answers: ScenarioAnswers): number[] => {
   const question = {id: questionIdOf(id), type: 'interCounter'};
   let total = 0;

@@ -1,6 +1,6 @@
 /**
- * The document of the open code as its screens show it. It is asked for on every change of the event, so its parts are
- * texts: a reader compares them by value and draws again only what reads differently.
+ * The document of the open code, as its screens show it. Screens ask for it on every change of the event. Its parts are
+ * texts, so a screen compares them by value and only draws what has changed.
  */
 import {weakMapMemoize} from 'reselect';
 
@@ -103,8 +103,8 @@ const getDocSections = ({steps, answers}: OpenCode): string =>
   sectionsText(stepsWithAllAnswers(steps, answers), answers);
 
 /**
- * Makes a reader of one section, which keeps what it read last: the text of its list of `DocumentEntry`, in their
- * order. A title that isn't in the document gives nothing.
+ * Makes a reader of one section, which remembers what it read last: its list of `DocumentEntry` as a text. A title that
+ * isn't in the document gives nothing.
  */
 function getSectionData(): (event: OpenCode, title: string, now?: Date) => string | undefined {
   let read: {from: readonly unknown[]; text?: string} = {from: []};

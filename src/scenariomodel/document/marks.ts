@@ -25,8 +25,8 @@ const SEVERAL_CHOICES: readonly string[] = ['ivaccess', 'airwayAccess'];
 export const isEarlier = (questionId: number): boolean => questionId >= 900 && questionId < 910;
 
 /**
- * What tells an entry from any other that stands under the same id, before or after it. Older phones set marks without
- * it: those count for whatever has the id, and so do marks on entries that can be edited.
+ * Tells an entry from any other that ever stands under the same id. Marks of older phones lack it: they count for
+ * whatever has the id. So do marks on entries that can be edited.
  */
 export function entryName(
   {id, type}: Pick<QuestionDefinition, 'id' | 'type'>,

@@ -154,7 +154,10 @@ function timedRows({steps, answers}: Code, phase: Phase, isFirst: boolean): Docu
   ];
 }
 
-/** Each time without a pulse stands in the last phase before its end that isn't care. */
+/**
+ * Each time without a pulse stands in a cycle, never in a period of care: the last one that began before the pulse came
+ * back.
+ */
 function pulselessTimes({steps, answers}: Pick<Code, 'steps' | 'answers'>) {
   const phases = phasesOf(steps, answers);
   const placeOf = ({end}: Period) =>
@@ -187,7 +190,7 @@ export const periodsThatCount = (code: Pick<Code, 'steps' | 'answers'>): Period[
     .filter(({id}) => !getEntryDeleted(code.answers, id))
     .map(({period}) => period);
 
-/** What has no readable time stands in the first phase, an empty place nowhere. */
+/** An entry without a readable time stands in the first phase. An empty place stands nowhere. */
 const timeOrFirst = (entry: {time?: unknown} | null) => entry && (readTime(entry.time) ? entry.time : 0);
 
 /** Each quick comment stands in the phase during which it was written. */

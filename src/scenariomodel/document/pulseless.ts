@@ -18,8 +18,8 @@ export interface Period {
 }
 
 /**
- * The periods of a timer that is started and ended again and again. An end without an open start is passed
- * over: an extra mark may follow the end of a code, and must not be paired with the next start.
+ * The periods of a timer that is started and ended again and again. An end without a start is skipped: a code may end
+ * with one end too many, which must not be paired with the next start.
  */
 export function timerPeriods(history: unknown): Period[] {
   const periods: Period[] = [];

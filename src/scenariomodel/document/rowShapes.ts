@@ -57,7 +57,7 @@ interface HistoryRow<Stored, Entry> {
   timeOf?: (entry: Entry) => unknown;
   /** Which end of the window belongs to it. */
   edge: Edge;
-  /** All entries are shown where there is no window; otherwise such an answer gives no rows then. */
+  /** Whether all entries are shown when there is no window. Otherwise the answer then gives no rows. */
   withoutWindow?: boolean;
   row: (entry: Entry, position: number, context: RowContext<Stored>) => DocumentEntry;
   /** Striking out the whole question strikes out these rows too. */

@@ -1,6 +1,6 @@
 /**
- * The answers as if what is struck out had never been entered. Interventions are shown by these, and a press begins
- * with them; the record keeps what is struck out.
+ * The answers without anything that is struck out. Interventions show these, and a press starts from them. The stored
+ * record keeps the rest.
  */
 import {weakMapMemoize} from 'reselect';
 
@@ -60,8 +60,8 @@ function whatStands(question: QuestionDefinition, code: OpenCode): Answer {
 const hasPlaces = ({type}: QuestionDefinition): boolean => type === 'ivaccess' || type === 'airwayAccess';
 
 /**
- * Sites and airways keep their numbers. One of which nothing is left is empty, and can be entered anew; where all are,
- * the answer is false.
+ * Sites and airways keep their numbers. If all of one is struck out, it is empty and can be entered anew. If all of
+ * them are, the answer is false.
  */
 function withPlacesThatStand(record: Answer, struckOut: Rows): Answer {
   // between the question and the phase, the id of a row names the place

@@ -1,6 +1,6 @@
 /**
- * A child's weight in the medical record, beside the one that somebody has entered. All doses rest on it, so it never
- * changes much without a word: the owner of the code says which of the two holds.
+ * A child's weight may differ between the medical record and what somebody has entered. All doses rest on it, so it
+ * never changes much without asking: the owner of the code says which of the two is right.
  */
 import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';

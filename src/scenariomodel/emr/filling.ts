@@ -34,7 +34,9 @@ const NOTHING: Filling = {};
 
 const SET_IS_GONE = 'Previously selected vitals are no longer available. Please select a new set of vitals.';
 
-/** Fills by the first kind of record that the question names. `force` also replaces a record that it rests on. */
+/**
+ * Fills the question from the first kind of record that it names. `force` also replaces the record that it used so far.
+ */
 export function fillingOf(state: StoreState, question: QuestionDefinition, force = false): Filling {
   const filling = found(state, question, force);
   return force || !isHeld(state, question) ? filling : {...filling, report: undefined};
@@ -182,7 +184,7 @@ function fromOrders(state: StoreState, question: QuestionDefinition, linked: Emr
   };
 }
 
-/** What was given stays given when it leaves the record; one that can't be read says nothing. */
+/** A drug that was given stays given when it leaves the record. A record that can't be read says nothing. */
 function fromMedications(
   state: StoreState,
   question: QuestionDefinition,

@@ -17,8 +17,8 @@ function checkedPatient(given: unknown): EmrPatient | null {
 }
 
 /**
- * Takes the whole record of a patient, that of the open event unless another one is named. Null forgets the record. It
- * counts only for that patient: an event that turns out to be another one's loses it.
+ * Stores the whole record of a patient: of the open event's, unless another one is named. Null forgets it. The record
+ * counts only for its own patient, so an event loses it when its patient turns out to be somebody else.
  */
 export function setFullPatient(given: unknown, patientId?: string | number | null): Operation {
   return (dispatch, getState) => {

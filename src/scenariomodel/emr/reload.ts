@@ -12,8 +12,8 @@ import {tellNoPatient, warnOfConnection} from './warning';
 const LOOK_AGAIN = 5000;
 
 /**
- * Fetches the open event's patient anew, then shows the screen again: it takes the new readings. Who has gone on to
- * another screen stays there. Where nobody has asked for it, only the steps are shown again.
+ * Fetches the open event's patient again, then shows the screen again with the new readings. Users who have moved on
+ * stay where they are. If nobody asked for it, only the steps are shown again.
  */
 export const getEmrPatient =
   (isAsked = true): Operation =>

@@ -5,7 +5,7 @@ import {updateCustom, updateVital} from '../scenario/answering';
 import type {QuestionDefinition} from '../types';
 import {fillingOf} from './filling';
 
-/** Takes an answer from the record: which question of the page, the answer, and when the record says it was so. */
+/** Takes an answer from the record: the place of the question on its page, the answer, and its time in the record. */
 type TakeAnswer = (index: number, value: any, time?: string) => unknown;
 
 /**

@@ -36,6 +36,6 @@ export interface EmrPatient {
   [field: string]: unknown;
 }
 
-/** A record that nobody has asked for by name is that of whoever is the patient. */
+/** Whether a record is this patient's. One that was loaded without naming a patient is the open event's. */
 export const isRecordOf = ({askedFor}: EmrPatient, patient: Scenario['patient']): boolean =>
   askedFor === undefined || askedFor === String(patient?.emr_patient_id ?? '');

@@ -205,7 +205,7 @@ function interruptionsOf(answers: ScenarioAnswers): Interruptions {
 
 const between = (from: number, to: number) => (mark: Mark) => from < mark.time && mark.time <= to;
 
-/** How long a change from one device to the other took within a cycle, and where looking for shocks begins. */
+/** How long the change from one device to another took within a cycle, and from when on shocks are looked for. */
 function deviceChange({aed, defibrillator, firstDefibrillator}: Interruptions, {time}: Cycle, end: number) {
   const [one, other] = [aed, defibrillator].map((marks) => marks.findLast(between(time, end)));
   const taken = one && other ? seconds(rounded(one.time), rounded(other.time)) : 0;
