@@ -5,8 +5,8 @@ import {encryptedSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 
 /**
- * On the server, which keeps it as a number, and then on the phone, whichever screen shows by then. Throws what the
- * server has refused it with.
+ * Sets the PIN on the server, which keeps it as a number, and then on the phone. It goes on when the user leaves the
+ * screen. Throws the server's refusal.
  */
 export async function storePin(pin: string): Promise<void> {
   const {CurrentUser} = getState().user;

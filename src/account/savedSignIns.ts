@@ -19,7 +19,7 @@ interface SignInsOfPhone {
   previousUser: string;
 }
 
-/** The only one saved, else the one who used the phone last; empty when neither is there. */
+/** The only saved person, else whoever used the phone last. Empty if there is neither. */
 export function savedEmail({quickLogins, previousUser}: SignInsOfPhone): string {
   const emails = quickLogins.map(emailOf);
   return emails.length === 1 ? emails[0]! : (emails.find((email) => email && email === previousUser) ?? '');

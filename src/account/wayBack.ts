@@ -2,7 +2,10 @@
 import {canReopen} from '@/core/navigation';
 import type {OpenRoute, RouteKey} from '@/shell/routes';
 
-/** Screens for getting in, and the one that waits for an event: nobody works there, so nobody goes back there. */
+/**
+ * Nobody works on the sign-in screens, nor on the one that waits for an event. So a new sign-in never leads back to
+ * them.
+ */
 const PASSED_THROUGH: readonly string[] = [
   'TokenExpiredLogin',
   'EnterNewPassword',

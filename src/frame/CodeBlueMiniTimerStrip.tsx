@@ -21,7 +21,7 @@ export function CodeBlueMiniTimerStrip() {
   );
 }
 
-/** They stay as they are until the screen is left: no cell moves under an eye that looks for it. */
+/** The cells keep their places until the screen is left, so that nobody has to look for one. */
 function timersOfCode(): QuestionDefinition[] {
   const {steps, custom} = getState().scenario;
   return (steps[1]?.questions ?? []).filter(

@@ -39,7 +39,7 @@ export function DocumentMenu({onClose}: {onClose: () => void}) {
 
 const remove = () => dispatch(confirmDeleteScenario(getState().scenario.patient_scenario_id));
 
-/** Where a hospital has a record, only who may write to it shares the document, in whichever way. */
+/** If the hospital has a medical record, only users who may write to it can share the document, in any way. */
 const mayShare = (state: StoreState): boolean =>
   !state.user.EmrConnection || state.user.userRoles.includes(ROLEADMIN) || ownsEvent(state);
 

@@ -34,7 +34,7 @@ interface BoxProps {
   /** Makes the box a button that says this. */
   hint?: string;
   onPress?: () => unknown;
-  /** The least width, for the longest text that the box can show. Texts that change move nothing beside them. */
+  /** The least width: room for the longest text that the box can show. So changing texts move nothing beside them. */
   width?: number;
   children: ReactNode;
 }

@@ -69,7 +69,10 @@ export interface StepPage {
   needs?(question: QuestionDefinition, event: Scenario): boolean;
   /** What is missing, where it is none of them: its name, and what a press on it does. */
   missing?(state: StoreState): {text: string; leads?: () => unknown} | undefined;
-  /** When no question stands out as the next one, although some are open. Without it once an `isReady` holds. */
+  /**
+   * Tells when no question is marked as the next one, although some are open. By default that is as soon as an
+   * `isReady` holds.
+   */
   isSettled?(state: StoreState): boolean;
   /** Where "Continue" leads: a screen, or a function that decides and moves on. */
   next: NavigationTarget;
@@ -90,8 +93,8 @@ const asItIs = (question: QuestionDefinition) => question;
 const stored = ({id}: QuestionDefinition, {answers}: Scenario) => answerOf(answers, id);
 
 /**
- * A yes without its time, or a no without what is known instead, is as open as no answer. Nobody answers an order:
- * it only shows how far it is.
+ * A yes without its time counts as open, and so does a no without what is known instead. Orders need no answer: they
+ * only show how far they are.
  */
 function isOpen({type}: QuestionDefinition, record: any): boolean {
   if (type === 'emrLab') return false;

@@ -12,7 +12,7 @@ export interface Tick<Shown> {
   outcomes: readonly (readonly [key: string, outcomeId: number | null])[];
 }
 
-/** Not a number for a clock that stands, or whose start can't be read: it passes no limit. */
+/** NaN for a clock that doesn't run, or whose start can't be read: it passes no limit. */
 export function secondsSince(start: unknown, now: Date): number {
   const from = start ? readTime(start) : null;
   return from ? wholeSeconds(now) - wholeSeconds(from) : NaN;

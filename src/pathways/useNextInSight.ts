@@ -4,9 +4,9 @@ import type {ScrollView, View} from 'react-native';
 import {bringIntoSight} from '@/ui/sight';
 
 /**
- * Brings the next question into sight after an answer, by no more than is missing: what stands under the finger stays
- * there wherever it can. Opening a screen shows its top, where the cautions are. The text says which question is next,
- * and in which form, since some grow with their answer.
+ * Scrolls the next question into sight after an answer, and no further than needed, so that what is under the finger
+ * stays there if it can. A screen opens at its top, where the cautions are. The text names the next question and its
+ * form, since some questions grow when they are answered.
  */
 export function useNextInSight(nextForm: string) {
   const scroll = useRef<ScrollView>(null);

@@ -1,6 +1,6 @@
 import {logFailure} from '@/core/logger';
 
-/** For a step beside the one that matters: whatever fails in it, what follows still happens. */
+/** Runs a step that others don't depend on: if it fails, what follows still happens. */
 export function attempt(what: string, step: () => unknown): void {
   try {
     step();

@@ -104,7 +104,10 @@ const leadsCode = (state: StoreState): boolean =>
 
 const LOOK_EVERY_MS = 60_000;
 
-/** Neither a push message nor the live connection may reach the phone while somebody else takes its code over. */
+/**
+ * Asks the server now and then whether somebody has taken this phone's code over: neither a push message nor the live
+ * connection may have told it.
+ */
 export function watchOverCode(): void {
   setInterval(() => {
     const state = getState();

@@ -51,7 +51,7 @@ interface BiometricChoiceProps {
   onChange: (chosen: boolean) => void;
 }
 
-/** Whether a finger or the face may stand for the PIN and the password. Android phones aren't offered it. */
+/** Whether a fingerprint or the face may replace the PIN and the password. Android phones don't offer this. */
 export function BiometricChoice({chosen, onChange}: BiometricChoiceProps) {
   const sensor = useSelector((state) => state.user.TouchIdAvailable);
   const works = sensor !== '' && sensor !== 'ERROR';

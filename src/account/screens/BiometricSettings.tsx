@@ -14,7 +14,7 @@ interface BiometricSettingsProps {
 const ALWAYS =
   'Quickly and easily login to your account. Most of the time you will not need to enter your password.';
 
-/** Both screens turn the same switch: one choice stands for whichever sensor the phone has. */
+/** Both screens set the same switch: one choice holds for whichever sensor the phone has. */
 const TEXTS = {
   'Touch ID': {
     works: [

@@ -13,7 +13,10 @@ import {useSelector} from '@/ui/useSelector';
 import {emailOf, labelOf} from '../savedSignIns';
 import {SignInFrame} from './SignInFrame';
 
-/** The phone forgets who has signed in on it; `loginEmail` stands in the e-mail field that one comes from. */
+/**
+ * Makes the phone forget people who have signed in on it. `loginEmail` is what stood in the e-mail field of the screen
+ * before.
+ */
 export function ManageUsers({loginEmail = ''}: {loginEmail?: string}) {
   const quickLogins = useSelector((state) => state.app.quickLogins);
   /** Places in the list. */

@@ -28,7 +28,10 @@ import type {UserState} from './state';
 interface UserInfoOptions {
   /** The account stands among those to choose from at the next sign-in. */
   rememberQuickLogin?: boolean;
-  /** Who has not accepted the terms of use is asked now, or next time if an event is on display by then. */
+  /**
+   * Users who have not accepted the terms of use are asked now. If an event is on display by then, they are asked next
+   * time.
+   */
   navigateToTerms?: boolean;
 }
 
@@ -63,7 +66,9 @@ export function loadUserInfo(options: UserInfoOptions = {}): Operation<Promise<v
   };
 }
 
-/** A proxy's page also comes as a good answer; without an id nothing would be this user's any more. */
+/**
+ * A proxy's page may look like a good answer. Without an id in it, nothing on the phone would be this user's any more.
+ */
 function readInfo(result: RequestResult<UserInfoResponse>): UserInfoResponse | undefined {
   const info = result.data;
   if (result.ok && info?.user_id) return {...info, entity: isHospital(info.entity) ? info.entity : null};

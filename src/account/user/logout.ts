@@ -35,8 +35,8 @@ export function logout(tokenExpired = false): Operation<Promise<void>> {
 }
 
 /**
- * Leaves the screen as it is. The phone still knows the name, for the next sign-in. `tokenExpired`: nothing that
- * waits in the queue can be sent any more, and the user has been told.
+ * Signs the user out, and leaves the screen as it is. The phone remembers the name for the next sign-in.
+ * `tokenExpired`: what waits in the queue can't be sent any more, and the user knows.
  */
 export function signOut(tokenExpired = false): Operation<Promise<void>> {
   return async (dispatch, getState) => {

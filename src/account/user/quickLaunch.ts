@@ -16,9 +16,9 @@ function quickLaunchFeatures(table: string): string[] {
 }
 
 /**
- * Features of the last sign-in. Without them a child would be dosed as an adult, and nobody asked. What the hospital's
- * table says of codes before sign-in holds for those, and wherever no features are known. It isn't stored: the account's
- * own features come back with the next sign-in.
+ * Restores the features of the last sign-in. Without them a child would be dosed as an adult, and nobody would be
+ * asked. What the hospital's table says about codes before sign-in holds for those codes, and wherever no features are
+ * known. It isn't stored: the next sign-in brings the account's own features.
  */
 export function restoreFeatures(beforeSignIn: boolean): Operation<Promise<void>> {
   return async (dispatch, getState) => {

@@ -30,8 +30,8 @@ export interface NewPerson {
 const PATIENCE_MS = 30_000;
 
 /**
- * After the server has taken the registration. The first sign-in goes on beside the next screen; what this gives waits
- * for it, and tells whether it went well.
+ * Runs after the server has accepted a registration. The first sign-in goes on beside the next screen. The returned
+ * promise waits for it, and tells whether it went well.
  */
 export function startNewAccount(person: NewPerson): Operation<() => Promise<boolean>> {
   return (dispatch, getState) => {

@@ -12,7 +12,7 @@ function askWhoLeads(next: NavigationTarget, back: NavigationTarget): void {
   navigate('NewLoginQuickLaunchCB', {lastActivePage: back, lastPage: back, goToPage: next});
 }
 
-/** Whoever is signed in stays; everybody else signs in first and then goes on. Gives whether that is so. */
+/** Opens the sign-in for users who need one, and says whether it did. The sign-in leads on afterwards. */
 function asksForSignIn(next: NavigationTarget): boolean {
   const {app, user} = getState();
   if (!user.UserLoggedIn) askWhoLeads(next, 'EndCodeCB');

@@ -139,7 +139,10 @@ export function stopRosc(): Operation {
   };
 }
 
-/** Rhythms that were ticked count, and what is being typed becomes a comment; anything else that nobody has saved goes. */
+/**
+ * Ticked rhythms are saved, and a text that is being typed becomes a comment. Anything else that wasn't saved is
+ * dropped.
+ */
 export function saveCollected(): void {
   commitHeartRhythms();
   dispatch(commentUnfinished());

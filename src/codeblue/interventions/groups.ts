@@ -73,7 +73,7 @@ export interface OfferedGroup {
   opens: string;
 }
 
-/** The list that the screen begins with. Airways come alone until there is something to set. */
+/** The list that the screen begins with. It shows airways alone until there is something to set. */
 export function offeredGroups({groups}: ProtocolStep, now: CodeNow): OfferedGroup[] {
   const hasSettings = now.cbMode !== CodeBlueModes.MODE_CB && (now.getShowBipap() || now.getShowVent());
   return offeredSubGroups({groups}, now).map((group) => {

@@ -17,7 +17,10 @@ import {MetronomeTempoControl} from './MetronomeTempoControl';
 
 const {VOICE_AUDIO, METRONOME_AUDIO, MERTRONOME_TEMPO} = ScenarioKeys;
 
-/** What is heard of the running code. It is silent here, and heard anew on the screen that the team returns to. */
+/**
+ * Settings for the sounds of the running code. Nothing is heard here; the sounds begin again on the screen that the
+ * team returns to.
+ */
 export function CBAudioControls() {
   const [voice, setVoice] = useFlag<boolean>(VOICE_AUDIO);
   const [metronome, setMetronome] = useFlag<boolean>(METRONOME_AUDIO);

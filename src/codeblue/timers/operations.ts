@@ -1,6 +1,6 @@
 /**
- * The timers of a code. None counts, and none changes the event while it runs: what shows one works out its text from the
- * stored start, so it is right after a pause, and on every phone that follows.
+ * The timers of a code. No timer counts, and none changes the event while it runs. Each text is worked out from the
+ * stored start. So it is right after a pause, and on every phone that follows.
  */
 import {askAboutEvent} from '@/core/eventQuestion';
 import {eachSecond} from '@/core/eachSecond';
@@ -42,7 +42,7 @@ const modeOf = ({scenario}: StoreState) => scenario.custom[ScenarioKeys.CB_MODE]
 
 let stop: (() => void) | undefined;
 
-/** Also for whoever watches. Clocks themselves are drawn from their starts: this sees when one has run out. */
+/** Runs for watchers too. Clocks are drawn from their starts; this only notices when one has run out. */
 export function watchClocks(): Operation {
   return (dispatch, getState) => {
     stopWatching();

@@ -45,7 +45,7 @@ export function goOn({goToPage}: Identifying): void {
   navigate(goToPage);
 }
 
-/** Counts the patients that were named. What is still on its way for an earlier one comes too late. */
+/** Counts the patients that were named. An answer about an earlier one comes too late, and is ignored. */
 let named = 0;
 
 function store({careScenarioID}: Identifying, patient?: Patient): void {
@@ -71,8 +71,8 @@ export function finish(visit: Identifying, patient?: Patient): void {
 }
 
 /**
- * Takes a patient of the record system, with the whole record. Nobody has to wait for that in a running code: who has
- * gone back to it finds the patient there later, and hears of no failure. A new event only begins for who has waited.
+ * Takes a patient of the record system, with the whole record. A running code doesn't wait for it: users who have gone
+ * back find the patient there later, and hear of no failure. A new event only begins for users who have waited.
  */
 export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
   const load = randomUuid();

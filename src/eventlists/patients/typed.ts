@@ -1,6 +1,6 @@
 /**
- * What was typed into the patient's form and isn't saved yet. It goes when somebody leaves the form by its own ways;
- * who is called away from it, because a drug is due, finds it there again, unless the patient was named meanwhile.
+ * Keeps what was typed into the patient's form and isn't saved yet. Leaving the form in the usual ways drops it. Users
+ * who are called away, because a drug is due, find it there again, unless the patient was named meanwhile.
  */
 import {dispatch, getState} from '@/core/runtime';
 import type {StoreState} from '@/core/store';

@@ -5,8 +5,8 @@ const digitsOf = (text: string) => text.replace(/\D/g, '').slice(0, 8);
 const isBetween = (text: string, highest: number) => Number(text) >= 1 && Number(text) <= highest;
 
 /**
- * What the field shows after a change. It sets the slashes itself, also when a whole date is pasted; deleting one
- * takes the digit before it along. A month or a day that can't be is refused: the field stays as it was.
+ * What the field shows after a change. It adds the slashes itself, also to a whole date that is pasted. Deleting a
+ * slash also deletes the digit before it. An impossible month or day is refused, and the field stays as it was.
  */
 export function maskedDate(typed: string, shown: string): string {
   const isDeleting = typed.length < shown.length;

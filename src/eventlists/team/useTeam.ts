@@ -17,8 +17,8 @@ const watchesPathway = (state: StoreState): boolean =>
   getReadOnly(state) && state.scenario.typeId !== CareScenarioIds.CODEBLUEID;
 
 /**
- * Loads the lists, and keeps the members fresh while they are in sight. Says whether the lists have to be waited for,
- * which they haven't when members are only loaded again.
+ * Loads the lists, and keeps the members fresh while they are in sight. Says whether the screen has to wait for the
+ * lists. It doesn't when the members are only loaded again.
  */
 export function useTeam(showsMembers: boolean): boolean {
   useOnEntry(() => {

@@ -3,7 +3,7 @@ import {base64ToBytes} from '@/core/base64';
 const TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 const PART = 512;
 
-/** A file as it is handed over: not every phone builds one of the platform's own kind from bytes. */
+/** A file made of plain parts, because not every phone can build the platform's own kind from bytes. */
 interface ReportFile {
   name: string;
   type: string;

@@ -26,8 +26,8 @@ const parseScenarioList = (items: readonly ListedDefinition[]): ListedDefinition
   items.filter(({scenario}) => scenario).map((item) => ({...withOwnId(item), scenario: treeOf(item)}));
 
 /**
- * Chooses a definition to run. The title of a screen goes to the user slice too, which looks there for a running code:
- * a definition must not land there.
+ * Chooses a definition to run. The title of a screen also goes to the user slice, which looks there for a running code.
+ * A definition must not get there.
  */
 export const setCurrentScenario = (current: string | ListedDefinition): Action =>
   typeof current === 'object'

@@ -39,7 +39,10 @@ export const pickedTime: PressRule<
     type === 'boolTimer',
   );
 
-/** When clocks are set back, an hour comes twice. A stroke may seem older than it is, never fresher. */
+/**
+ * When clocks are set back, one hour comes twice. The earlier one is taken: a stroke may seem older than it is, but
+ * never fresher.
+ */
 function firstOfTwo(time: Date): Date {
   const before = new Date(time.getTime() - 3_600_000);
   return before.getHours() === time.getHours() ? before : time;

@@ -49,7 +49,9 @@ async function storageOpens(): Promise<void> {
   }
 }
 
-/** Whatever is wrong with one value, the others are read. A failed read says nothing about the value: it stays. */
+/**
+ * If one value is broken, the others are still read. A failed read says nothing about the value, so the value stays.
+ */
 async function loadEntry({key, encrypted, read, present, absent}: StartupEntry): Promise<void> {
   try {
     const stored = await (encrypted ? encryptedGet(key) : storeGet(key));
@@ -76,7 +78,10 @@ async function checkStoredToken(): Promise<void> {
   dispatch(setTokenValid(await serverAccepts()));
 }
 
-/** Only a refusal counts as one: out of reach, the server could take no password either, and a code may be running. */
+/**
+ * Only a clear refusal ends the sign-in. Without a connection no password could be checked either, and a code may be
+ * running.
+ */
 async function serverAccepts(): Promise<boolean> {
   try {
     return (await UserApi.validateToken().promise).ok;
