@@ -2,7 +2,6 @@ import {againstFibrinolysis} from './fibrinolysis';
 import {Questions, ScenarioKeys} from './keys';
 import {isTooLate} from './strokeDrug';
 import {strokeScale} from './strokeScale';
-import type {Scenario} from './types';
 
 const HOUR = 3600;
 const at = (seconds: number) => new Date(Date.parse('2024-03-05T00:00:00Z') + seconds * 1000).toISOString();
@@ -37,5 +36,5 @@ test('the scale of a stroke adds up what was chosen, and nothing for a comment',
     {id: 3, name: '', type: 'FreeText'},
   ];
   const event = {steps: [{text: '', questions}], answers: {1: {selectedIndex: 1}, 3: {answer: 'Weak'}}};
-  expect(strokeScale(event as unknown as Scenario, 0)).toBe(2);
+  expect(strokeScale(event, 0)).toBe(2);
 });

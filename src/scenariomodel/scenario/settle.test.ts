@@ -63,7 +63,7 @@ test('an entry of the same second that was saved does not stand among the lost o
     EVENT_NOTES: {notes: texts.map((text) => ({text, time: at('10:02:00')}))},
   });
   const known = {answers: notes('saved')} as unknown as Scenario;
-  const here = codeBlue(notes('saved', 'lost') as never);
+  const here = codeBlue(notes('saved', 'lost'));
   expect(unsavedText(known, here, known).split('\n').slice(1)).toEqual(['04:02 lost']);
 });
 
