@@ -389,6 +389,14 @@ function startDay(seed: number, users: readonly [string, string]) {
               .slice(toldBefore[place])
               .map((text) => `all is saved, but phone ${place} says: ${text}`),
       );
+      // a message names the notes that were lost
+      const isSaved = (note: string) => onServer.some((text) => text.startsWith(`${note} `));
+      const namedFalsely = phones.flatMap((phone, place) =>
+        unsaved(phone)
+          .slice(toldBefore[place])
+          .filter((text) => !deletedWith && text.match(/entry \d+/g)?.some(isSaved))
+          .map((text) => `saved, but phone ${place} says: ${text}`),
+      );
       const pictures = events.flatMap(({scenario, images}) =>
         photosOf(scenario.answers).map(({text, imageNumber}) => [text, atob(images[imageNumber] ?? '')]),
       );
@@ -400,6 +408,7 @@ function startDay(seed: number, users: readonly [string, string]) {
         ...lostPictures.map((one) => `wrong picture: ${one.join(' has ')}`),
         ...differences,
         ...falseAlarms,
+        ...namedFalsely,
         ...copies.flatMap((texts) =>
           texts.filter((text, place) => texts.indexOf(text) !== place).map((text) => `twice: ${text}`),
         ),
