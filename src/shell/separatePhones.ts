@@ -80,14 +80,18 @@ export function separatePhone(server: TestServer) {
     ...app.dialogs.openDialogs().map(({title, message}) => `${title}: ${message ?? ''}`),
   ];
 
+  async function switchOff(): Promise<void> {
+    if (!phone) return;
+    toldBefore = told();
+    await app.end(phone);
+    phone = undefined;
+    app = startApp(storage);
+  }
+
   return {
     /** Switches the phone on, or off and on again: it has what it has stored. */
     async start(): Promise<void> {
-      if (phone) {
-        toldBefore = told();
-        await app.end(phone);
-        app = startApp(storage);
-      }
+      await switchOff();
       phone = await app.phones.phonesOf(() => server).startPhone();
     },
     /** Gives the user's id. */
@@ -156,8 +160,11 @@ export function separatePhone(server: TestServer) {
         );
       }),
     stop: () => app.queue.RequestQueue.stop(),
-    /** As a new one. */
-    clear: () => app.storage.storeClear(),
+    /** As a new one, once it has written what it was still about to. */
+    async clear(): Promise<void> {
+      await switchOff();
+      await app.storage.storeClear();
+    },
   };
 }
 
