@@ -297,6 +297,22 @@ test('a pulse that is lost during care counts for the next cycle, or for the las
   ]);
 });
 
+test('a pulse that is back in the second in which a cycle begins ends that cycle', () => {
+  const [from, to] = [{answer: 'start', time: at('10:00:05')}, at('10:03:35')];
+  const back = {
+    ...twoCycles,
+    103: record(103, 'multiTotalTimer', {history: [from, {answer: 'end', time: to}]}),
+    700: record(700, 'multiTotalTimer', {history: [{answer: 'start', time: to}]}),
+  };
+  const sections = build(codeBlue(back));
+  expect(sections.slice(1, 4).map(({text}) => text)).toEqual([
+    'Cycle 1',
+    'Cycle 2',
+    'Post-Resuscitation Care 1',
+  ]);
+  expect(sections[2]!.data).toContainEqual(expect.objectContaining({text: 'Time Spent Pulseless'}));
+});
+
 test('care between two cycles and an odd answer leave the rest of the document as it is', () => {
   const care = [
     {answer: 'start', time: at('10:02:30')},
@@ -406,6 +422,7 @@ test.each([
   ['interCounter', 'start', {history: [{value: 1, time: at('10:00:00')}]}],
   ['shockSequence', 'end', {history: [{value: 200, time: at('10:00:00')}]}],
   ['hiddenTime', 'end', {answer: [at('10:00:00')]}],
+  ['hiddenTime', 'start', {answer: at('10:00:00')}],
   ['cbOutcome', 'end', {history: [{answer: 0, time: at('10:00:00')}]}],
 ])('an entry of %s on the border of two sections belongs to the one whose %s it is', (type, edge, answer) => {
   const [before, border, after] = [at('09:00:00'), at('10:00:00'), at('11:00:00')].map(Date.parse) as [
