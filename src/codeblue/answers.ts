@@ -1,15 +1,11 @@
 /** How the engine writes into the open code. */
-import type {Operation, StoreState} from '@/core/store';
+import type {Operation} from '@/core/store';
 import {isPALSAnswered} from '@/protocols';
 import type {Flags} from '@/scenariomodel/code/drugRules';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {answer, updateCustom} from '@/scenariomodel/scenario/answering';
-import {isOwnedBy} from '@/core/owner';
 import type {Scenario} from '@/scenariomodel/types';
 import {questionOf} from '@/scenariomodel/utils';
-
-/** Alerts, moves and uploads of the timers belong to the owner; everybody else's timers only show the time. */
-export const runsCode = ({scenario, user}: StoreState): boolean => isOwnedBy(scenario, user.UserId);
 
 /** Adult or child; who went back to the choice is asked again. */
 export const isPatientTypeChosen = ({answers, custom}: Scenario): boolean =>

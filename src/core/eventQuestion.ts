@@ -1,21 +1,14 @@
 import {showDialog, type DialogButton} from '@/platform/dialogs';
 
+import {codeHere} from './codeHere';
 import {ownsEvent} from './owner';
 import {getState} from './runtime';
-import {ScenarioSelectors} from './selectors';
 import type {StoreState} from './store';
 
 /** Which event is open, and what its user has to do with it. */
 const situation = (state: StoreState): string => {
-  const {scenario, app} = state;
-  const isFinished = ScenarioSelectors.getFinishedCB(state);
-  return [
-    scenario.patient_scenario_id,
-    scenario.status,
-    ownsEvent(state),
-    app.disableActiveTab,
-    isFinished,
-  ].join();
+  const {patient_scenario_id: localId, status} = state.scenario;
+  return [localId, status, ownsEvent(state), codeHere(state)].join();
 };
 
 /**

@@ -1,7 +1,13 @@
 /** Named reads of the open event and the signed-in user. */
 import {createSelector} from 'reselect';
 
-import type {AnswerUser, ProtocolStep, QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
+import type {
+  AnswerUser,
+  ProtocolStep,
+  QuestionDefinition,
+  Scenario,
+  ScenarioAnswers,
+} from '@/scenariomodel/types';
 
 import {getReadOnly} from './owner';
 import {CareTypeIds} from './storageKeys';
@@ -33,14 +39,12 @@ export function totalTimeEnded(steps: readonly ProtocolStep[], answers: Scenario
   return totalTime?.id ? Boolean(answers?.[totalTime.id]?.end) : null;
 }
 
-/** Whether the open code is over; null when nothing tells. */
-const getFinishedCB = createSelector(
-  [getAnswers, getSteps, getTypeId, getCbMode],
-  (answers, steps, typeId, mode): boolean | null => {
-    if (typeId !== CareTypeIds.CODE_BLUE_CARE_TYPE_ID) return false;
-    return mode != null ? mode === MODE_FINALIZED : totalTimeEnded(steps, answers);
-  },
-);
+/** Whether a code is over; null when nothing tells. */
+export function isFinished({typeId, custom, steps, answers}: Scenario): boolean | null {
+  if (typeId !== CareTypeIds.CODE_BLUE_CARE_TYPE_ID) return false;
+  const mode = custom?.CB_MODE;
+  return mode != null ? mode === MODE_FINALIZED : totalTimeEnded(steps, answers);
+}
 
 /** The stroke scale summed over one step; null for events that are no stroke. */
 const nihScore = (step: number) =>
@@ -63,7 +67,7 @@ export const ScenarioSelectors = {
   getReadOnly,
   getAnswer: (state: StoreState, id: string | number) => getAnswers(state)?.[id],
   getQuestion,
-  getFinishedCB,
+  getFinishedCB: ({scenario}: StoreState) => isFinished(scenario),
   getPreNih: nihScore(1),
   getPostNih: nihScore(4),
 };

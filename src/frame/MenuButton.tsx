@@ -1,7 +1,7 @@
 import {useState} from 'react';
 import {StyleSheet, useWindowDimensions, View} from 'react-native';
 
-import {ScenarioSelectors} from '@/core/selectors';
+import {codeHere} from '@/core/codeHere';
 import type {StoreState} from '@/core/store';
 import {DisabledHamburgerIcon, HamburgerIcon} from '@/ui/icons/SvgIcons';
 import {SidePanel} from '@/ui/SidePanel';
@@ -13,10 +13,9 @@ import {DocumentMenu} from './DocumentMenu';
 
 /** A running code has no menu: it is for the document of one that is over, or that others lead. */
 function menuOf(state: StoreState): 'open' | 'greyed' | undefined {
-  const isFinished = ScenarioSelectors.getFinishedCB(state);
-  if (!state.user.UserLoggedIn)
-    return !isFinished && ScenarioSelectors.getReadOnly(state) ? 'greyed' : undefined;
-  return isFinished || state.app.disableActiveTab || state.scenario.status !== 'active' ? 'open' : undefined;
+  const here = codeHere(state);
+  if (!state.user.UserLoggedIn) return here === 'watching' ? 'greyed' : undefined;
+  return here === 'leading' ? undefined : 'open';
 }
 
 export function MenuButton() {

@@ -9,6 +9,7 @@ import {
   setUnsavedWarning,
 } from '@/core/app/setters';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
+import {isRunningCode} from '@/core/codeHere';
 import {cancelHandoff} from '@/core/live/handoff';
 import {logFailure, Logger} from '@/core/logger';
 import {setShowNoticeTray} from '@/core/notices/operations';
@@ -16,8 +17,6 @@ import {isOwnedBy} from '@/core/owner';
 import {notifyAllScenarioUsers} from '@/core/push/operations';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, getState, navigate} from '@/core/runtime';
-import {ScenarioSelectors} from '@/core/selectors';
-import {CareTypeIds} from '@/core/storageKeys';
 import type {StoreState} from '@/core/store';
 import type {AppStateName} from '@/platform/appState';
 import {platformKind} from '@/platform/device';
@@ -64,7 +63,7 @@ async function updateConnected(): Promise<void> {
 }
 
 function lock(): void {
-  if (getState().scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID)
+  if (hasRunningCode(getState()))
     endCode().catch((error) => logFailure('Could not end the code that was left', error));
   dispatch(setLoadingEventGuid('')); // behind the lock a code would keep the screen on for hours
   dispatch(setShowNoticeTray(false));
@@ -79,10 +78,8 @@ function lock(): void {
  * the app after a code is over, and a follower's phone has it open too: neither may end it.
  */
 async function endCode(): Promise<void> {
-  const state = getState();
-  if (ScenarioSelectors.getReadOnly(state) || ScenarioSelectors.getFinishedCB(state) === true) return;
   Logger.logDebug('Ending code because of background timeout.');
-  const {user, scenario} = state;
+  const {user, scenario} = getState();
   const isOver = await dispatch(stopCodeBlueWhenTimeout(true));
   if (!isOver || getState().user.UserId !== user.UserId) return; // it would go out in another name
   dispatch(
@@ -95,12 +92,9 @@ async function endCode(): Promise<void> {
   );
 }
 
-/** A running code that this user leads. */
-const leadsCode = (state: StoreState): boolean =>
-  state.scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID &&
-  state.scenario.serverId > 0 &&
-  isOwnedBy(state.scenario, state.user.UserId) &&
-  !ScenarioSelectors.getFinishedCB(state);
+/** Also one that is only read here: whoever has taken a code over begins so. */
+const hasRunningCode = ({scenario, user}: StoreState): boolean =>
+  isRunningCode(scenario) && isOwnedBy(scenario, user.UserId);
 
 const LOOK_EVERY_MS = 60_000;
 
@@ -111,7 +105,7 @@ const LOOK_EVERY_MS = 60_000;
 export function watchOverCode(): void {
   setInterval(() => {
     const state = getState();
-    if (state.app.connected && leadsCode(state)) void followIfTaken();
+    if (state.app.connected && state.scenario.serverId && hasRunningCode(state)) void followIfTaken();
   }, LOOK_EVERY_MS);
 }
 
@@ -124,7 +118,7 @@ const ASKED_ON_ANDROID = ['Sepsis', 'Stroke'];
 async function followIfTaken(): Promise<void> {
   const {user, scenario} = getState();
   const title = user.CurrentScenario;
-  const isCode = leadsCode(getState());
+  const isCode = hasRunningCode(getState());
   const isAsked = isCode || (platformKind() === 'android' && ASKED_ON_ANDROID.includes(title));
   if (!user.UserLoggedIn || !isAsked) return;
   const localId = scenario.patient_scenario_id;

@@ -4,10 +4,9 @@
  * half minute, and never while a code runs.
  */
 import {encrypt} from '@/core/cipher';
+import {codeHere} from '@/core/codeHere';
 import {envVars} from '@/core/config';
-import {ScenarioSelectors} from '@/core/selectors';
 import {STATE_COPY, storeRemove, storeSet} from '@/core/storage';
-import {CareTypeIds} from '@/core/storageKeys';
 import type {AppStore, StoreState} from '@/core/store';
 import {idleMoment} from '@/platform/idle';
 
@@ -22,9 +21,6 @@ export interface Persistor {
   stop(): void;
 }
 
-const codeIsRunning = (state: StoreState) =>
-  state.scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID && !ScenarioSelectors.getFinishedCB(state);
-
 export function persist(store: AppStore): Persistor {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const written = new Map<string, {slice: unknown; text: string}>();
@@ -34,7 +30,7 @@ export function persist(store: AppStore): Persistor {
     for (const name of names.filter((one) => !LEFT_OUT.includes(one))) {
       await idleMoment();
       const slice = store.getState()[name];
-      if (codeIsRunning(store.getState())) return;
+      if (['leading', 'watching'].includes(codeHere(store.getState()))) return;
       if (written.get(name)?.slice === slice) continue;
       written.set(name, {slice, text: encrypt(JSON.stringify(slice), envVars.STORE_PASSPHRASE)});
     }

@@ -283,6 +283,8 @@ test('whoever comes back after 15 minutes ends nothing that a colleague has gone
 
 test('after 15 minutes away the code ends, once, with everything that was entered', async () => {
   at('10:42:00');
+  void ann.operations.resumeCode();
+  await until('Ann leads', () => !ann.state().app.disableActiveTab);
   ann.operations.startCycle();
   ann.appState('background');
   at('10:57:00');

@@ -1,10 +1,11 @@
 /** A phone for tests: the whole state and all operations, without a screen. */
+import {setCurrentScenario} from '@/account/user/setters';
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import {setRuntime} from '@/core/runtime';
 
 import {ActionCreators, bindOperations} from './operations';
-import type {RouteKey, SceneInputs} from './routes';
+import {RouteTitles, type RouteKey, type SceneInputs} from './routes';
 import {configureStore} from './store';
 
 type Navigate = (route: RouteKey, inputs?: SceneInputs) => void;
@@ -30,6 +31,7 @@ export function createAppStore(navigate: Navigate = () => undefined) {
     operations,
     navigate(route, inputs) {
       shown = route;
+      if (route !== 'LoadingView') store.dispatch(setCurrentScenario(RouteTitles[route]));
       navigate(route, inputs);
     },
     screen: () => shown && {key: shown, title: store.getState().user.CurrentScenario},

@@ -1,7 +1,7 @@
 import {useState} from 'react';
 
 import {tokenExpiredLogin} from '@/account/user/login';
-import {keepsCodeRunning} from '@/core/codeTitles';
+import {codeOnDisplay} from '@/core/codeHere';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {showDialog} from '@/platform/dialogs';
 import {CareScenarioIds, noPatient} from '@/scenariomodel/constants';
@@ -35,7 +35,7 @@ interface TokenExpiredLoginProps {
 export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginProps) {
   const connected = useSelector((state) => state.app.connected);
   const isCode = useSelector((state) => state.scenario.typeId === CareScenarioIds.CODEBLUEID);
-  const lastTitle = useSelector((state) => state.user.CurrentScenario);
+  const leads = useSelector((state) => codeOnDisplay(state) === 'leading');
   const onPage = useSelector((state) => state.app.ssoLogin) === true;
   const [hasPassword, setHasPassword] = useState(false);
   const usesPage = onPage && !hasPassword;
@@ -61,9 +61,7 @@ export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginPr
   useOnEntry(biometric.prepare);
 
   const finger = connected && <BiometricButton named={usesPage} onPress={() => biometric.ask()} />;
-  const codeBlue = !(isCode && keepsCodeRunning(lastTitle)) && (
-    <FlashButton text="Code Blue" onPress={startCode} alone={usesPage} />
-  );
+  const codeBlue = !leads && <FlashButton text="Code Blue" onPress={startCode} alone={usesPage} />;
   return (
     <SignInFrame
       name="Login"

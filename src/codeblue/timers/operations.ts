@@ -3,6 +3,7 @@
  * stored start. So it is right after a pause, and on every phone that follows.
  */
 import {askAboutEvent} from '@/core/eventQuestion';
+import {leadsCode} from '@/core/codeHere';
 import {eachSecond} from '@/core/eachSecond';
 import {setHandoffEnabled} from '@/core/live/setters';
 import {getCurrentScene} from '@/core/navigation';
@@ -33,7 +34,7 @@ import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 import {answerOf, isTotalTimeEnded, questionOf} from '@/scenariomodel/utils';
 
-import {enter, runsCode, setFlags} from '../answers';
+import {enter, setFlags} from '../answers';
 
 const {COMPRESSIONS, COMPRESSIONS_STOPPED, EPINEPHRINE, AMIODARONE} = Questions;
 const {TIME_PULSELESS, UNSTABLE_TIME} = Questions;
@@ -66,13 +67,13 @@ export function stopWatching(): void {
 export function startMedTimer(_id: CodeTimer, silent = false): Operation {
   return (dispatch, getState) => {
     dispatch(watchClocks());
-    if (!silent && runsCode(getState())) dispatch(updateServer());
+    if (!silent && leadsCode(getState())) dispatch(updateServer());
   };
 }
 
 function endIfOver(id: CodeTimer, now: Date): Operation {
   return (dispatch, getState) => {
-    const {scenario, app} = getState();
+    const {scenario} = getState();
     const [question, record] = [questionOf(scenario, id), answerOf(scenario.answers, id)];
     if (!question || !record?.running) return;
     const timer = codeTimer(scenario.answers, id);
@@ -81,7 +82,7 @@ function endIfOver(id: CodeTimer, now: Date): Operation {
 
     if (mayGoOn) dispatch(timerExpired(id));
     dispatch(storeAnswer(id, withoutDisplay(record)));
-    if (!app.disableActiveTab && runsCode(getState())) dispatch(updateServer()); // who only reads sends nothing
+    if (leadsCode(getState())) dispatch(updateServer()); // who only reads sends nothing
   };
 }
 
@@ -93,7 +94,7 @@ function withoutDisplay({display: _display, ...record}: {display?: string}): obj
 function timerExpired(id: CodeTimer): Operation {
   return (dispatch, getState) => {
     const state = getState();
-    if (!runsCode(state) || state.app.disableActiveTab) return;
+    if (!leadsCode(state)) return;
     if (id === COMPRESSIONS) return dispatch(compressionAlert());
     const {answers, custom} = state.scenario;
     const isShown = custom[id === AMIODARONE ? ScenarioKeys.SHOW_AMIODARONE : ScenarioKeys.SHOW_EPINEPHRINE];
@@ -110,7 +111,7 @@ export function stopMedTimer(id: CodeTimer): Operation {
     const display = question && remainingTimeText(record.startTime, question.interval, new Date());
     dispatch(storeAnswer(id, {...record, ...(record.running && {display}), running: false}));
     // `record` still says whether there was a cycle to stop
-    if (id === COMPRESSIONS && record.running && runsCode(getState())) dispatch(compressionsStopped());
+    if (id === COMPRESSIONS && record.running && leadsCode(getState())) dispatch(compressionsStopped());
   };
 }
 
@@ -125,7 +126,7 @@ function compressionsStopped(): Operation {
 export function compressionAlert(): Operation {
   return (dispatch, getState) => {
     const state = getState();
-    if (!runsCode(state) || modeOf(state) === CodeBlueModes.MODE_FINALIZED) return;
+    if (!leadsCode(state)) return;
     // What holds now, not when somebody finds the time to press "OK".
     const isDeviceAnalysing = isAnalysing(state.scenario.answers);
     const isEpinephrineEarly = earlyEpinephrineText() !== '';
@@ -189,7 +190,7 @@ export function startCBTimers(silent = false): Operation {
     const state = getState();
     const isPulseless = pulselessSince(answerOf(state.scenario.answers, TIME_PULSELESS)) !== undefined;
     dispatch(modeOf(state) === CodeBlueModes.MODE_ROSC ? startRoscCountDown() : watchClocks());
-    if (!silent && isPulseless && runsCode(state)) dispatch(updateServer());
+    if (!silent && isPulseless && leadsCode(state)) dispatch(updateServer());
   };
 }
 
@@ -237,7 +238,7 @@ export function checkCompressionTimerRestart(): Operation {
     if (secondsLeft(record.startTime, question.interval, new Date()) > 0) {
       if (record.running) dispatch(resume(COMPRESSIONS));
     } else if (modeOf(state) === CodeBlueModes.MODE_CB) {
-      if (runsCode(state)) dispatch(compressionAlert());
+      if (leadsCode(state)) dispatch(compressionAlert());
       dispatch(storeAnswer(COMPRESSIONS, withoutDisplay(record)));
     }
   };

@@ -1,7 +1,6 @@
 /** How the open event passes from one user to another while both are connected. */
-import {getReadOnly} from '@/core/owner';
+import {codeHere} from '@/core/codeHere';
 import {operations} from '@/core/runtime';
-import {ScenarioSelectors} from '@/core/selectors';
 import {SocketClient} from '@/core/socket';
 import type {Operation, StoreState} from '@/core/store';
 
@@ -34,7 +33,7 @@ export function requestHandoff(): Operation {
 }
 
 const isStillWaiting = (state: StoreState): boolean =>
-  state.socket.handoffInitiated && getReadOnly(state) && !ScenarioSelectors.getFinishedCB(state);
+  state.socket.handoffInitiated && codeHere(state) === 'watching';
 
 export function cancelHandoff(): Operation {
   return (dispatch, getState) => {

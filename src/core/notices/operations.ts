@@ -1,14 +1,13 @@
 /** The in-app list of notifications, and the reminders that the phone keeps for an event. */
-import {keepsCodeRunning} from '@/core/codeTitles';
+import {codeOnDisplay} from '@/core/codeHere';
 import {Logger} from '@/core/logger';
 import {setBadge} from '@/core/push/helpers';
 import {eventIdOf} from '@/core/push/messages';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {operations} from '@/core/runtime';
-import {ScenarioSelectors} from '@/core/selectors';
 import {storeSet} from '@/core/storage';
-import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
-import {setter, type Operation, type StoreState} from '@/core/store';
+import {StorageKeys} from '@/core/storageKeys';
+import {setter, type Operation} from '@/core/store';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 import type {Scenario} from '@/scenariomodel/types';
 
@@ -94,22 +93,10 @@ export function handleOpenNotification(serverId: unknown): Operation {
   return (dispatch, getState) => {
     const event = eventIdOf(serverId);
     const state = getState();
-    if (!event || runsCode(state)) return;
+    if (!event || codeOnDisplay(state) === 'leading') return;
     if (state.user.UserLoggedIn) void operations().getScenario(event, {checkAccess: true});
     else dispatch(setNoticeScenarioInfo({patient_scenario_id: event}));
   };
-}
-
-function runsCode(state: StoreState): boolean {
-  const {scenario, app, user} = state;
-  return (
-    scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID &&
-    keepsCodeRunning(user.CurrentScenario) &&
-    !app.disableActiveTab &&
-    !ScenarioSelectors.getFinishedCB(state) &&
-    scenario.status === 'active' &&
-    !ScenarioSelectors.getReadOnly(state)
-  );
 }
 
 /** Makes the phone's reminders what the event's answers ask for now. */

@@ -1,14 +1,14 @@
+import {leadsCode} from '@/core/codeHere';
 import {StyleSheet} from 'react-native';
 
 import {setLoadingEventGuid} from '@/core/app/setters';
 import {canReopen} from '@/core/navigation';
 import {dispatch, getState, navigate} from '@/core/runtime';
-import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 import {EventListStatus} from '@/frame/EventListStatus';
 import {SepsisHeader} from '@/frame/StrokeHeader';
 import {randomUuid} from '@/platform/random';
-import {CareScenarioIds, ListStatus} from '@/scenariomodel/constants';
+import {ListStatus} from '@/scenariomodel/constants';
 import type {OpenRoute, RouteKey} from '@/shell/routes';
 import {Page} from '@/ui/Page';
 
@@ -27,13 +27,8 @@ function leave(): void {
 
 /** A patient is looked for within a running code: its team gets back to it. */
 export function wayBack(state: StoreState): OpenRoute {
-  const isInCode =
-    state.scenario.typeId === CareScenarioIds.CODEBLUEID &&
-    !ScenarioSelectors.getFinishedCB(state) &&
-    !ScenarioSelectors.getReadOnly(state) &&
-    !state.app.disableActiveTab;
   const before = state.app.lastPatientRoute as RouteKey | '';
-  return isInCode && canReopen(before) ? before : 'EventsMain';
+  return leadsCode(state) && canReopen(before) ? before : 'EventsMain';
 }
 
 const styles = StyleSheet.create({middle: {justifyContent: 'center'}});

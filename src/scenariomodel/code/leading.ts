@@ -1,27 +1,22 @@
 /** Decides who goes on with a code that was left: its owner, on the phone where they last chose to. */
+import {codeHere, isRunningCode} from '@/core/codeHere';
 import {isOwnedBy} from '@/core/owner';
-import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 import {listOf} from '@/questiontypes/operations/options';
 
-import {CareScenarioIds} from '../constants';
-import {CodeBlueModes, Questions, ScenarioKeys} from '../keys';
+import {Questions, ScenarioKeys} from '../keys';
 import {latestTime} from '../scenario/joining';
 import {recordOf} from '../events/records';
 import type {Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 
-type Code = Pick<Scenario, 'typeId' | 'status' | 'ownerId'>;
-
-/** 0 is nobody's id: a code from before the sign-in is nobody's until it is claimed. */
-const isRunningOf = ({typeId, status, ownerId}: Code, userId: number): boolean =>
-  typeId === CareScenarioIds.CODEBLUEID && status === 'active' && userId > 0 && isOwnedBy({ownerId}, userId);
-
 /** What its document offers the owner of a code: to lead it again, or to say how it ended where nobody has. */
 export function wayOn(state: StoreState): 'resume' | 'outcome' | undefined {
-  const {scenario, user, app} = state;
-  if (!user.UserLoggedIn || !isRunningOf(scenario, user.UserId)) return undefined;
-  if (!ScenarioSelectors.getFinishedCB(state)) return app.disableActiveTab ? 'resume' : undefined;
+  const {scenario, user} = state;
+  const here = codeHere(state);
+  if (!user.UserLoggedIn || !isOwnedBy(scenario, user.UserId)) return undefined;
+  if (here === 'watching') return 'resume';
+  if (here !== 'over' || scenario.status !== 'active') return undefined;
   // Until the server has confirmed that a code ended by itself, a colleague may still be leading it.
   if (recordOf(state, scenario.patient_scenario_id)?.phase) return undefined;
   return answerOf(scenario.answers, Questions.OUTCOME)?.answer == null ? 'outcome' : undefined;
@@ -33,11 +28,7 @@ const HOUR_MS = 3_600_000;
 export function codeUnderWay({events, user}: StoreState, now: Date): Scenario | undefined {
   const [latest] = events.active
     .map(({scenario}) => scenario)
-    .filter(
-      (event) =>
-        isRunningOf(event, user.UserId) &&
-        event.custom[ScenarioKeys.CB_MODE] !== CodeBlueModes.MODE_FINALIZED,
-    )
+    .filter((event) => isRunningCode(event) && isOwnedBy(event, user.UserId))
     .sort((one, other) => latestTime(other.answers) - latestTime(one.answers));
   return latest && latestTime(latest.answers) > now.getTime() - HOUR_MS ? latest : undefined;
 }

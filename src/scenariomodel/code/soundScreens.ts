@@ -1,4 +1,5 @@
 /** On which screens a code is heard, and what of it. */
+import {codeHere} from '@/core/codeHere';
 import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 import {isPALSCB} from '@/protocols/patient';
@@ -52,8 +53,8 @@ export const soundScreens: {readonly [Route in RouteKey]?: SoundScreen} = {
 
 /** Whether this user hears the open event on the screen at all. */
 export function isHeard(state: StoreState, {forOwner, inCompressions}: SoundScreen): boolean {
-  if (ScenarioSelectors.getFinishedCB(state)) return false;
-  if (forOwner && (ScenarioSelectors.getReadOnly(state) || state.app.disableActiveTab)) return false;
+  const here = codeHere(state);
+  if (here !== 'leading' && (forOwner || here !== 'watching')) return false;
   return !inCompressions || ScenarioSelectors.getCbMode(state) === CodeBlueModes.MODE_CB;
 }
 

@@ -2,9 +2,9 @@
  * The open event was ended on another phone of its owner. A code that runs here goes on: nobody ends it from afar.
  * Any other event is over, with everything that was entered.
  */
+import {leadsCode} from '@/core/codeHere';
 import {showsNoEvent} from '@/core/navigation';
 import {careTypeName} from '@/core/push/texts';
-import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 
 import {CareScenarioIds} from '../constants';
@@ -22,11 +22,11 @@ const runningSpans = ({answers}: Scenario) =>
 
 /** Whether the event as the server has it by now is over, while somebody works on it here. */
 export function isEndedElsewhere(event: Scenario, state: StoreState): boolean {
-  const {scenario: open, app} = state;
+  const {scenario: open} = state;
   if (open.status !== 'active' || showsNoEvent()) return false;
   if (open.typeId !== CareScenarioIds.CODEBLUEID) return event.status !== 'active';
   const running = runningSpans(open);
-  const isLedHere = running.length > 0 && !app.disableActiveTab && !ScenarioSelectors.getFinishedCB(state);
+  const isLedHere = running.length > 0 && leadsCode(state);
   if (!isLedHere || event.status !== 'active') return isLedHere;
   const there = runningSpans(event);
   // a pulse that was lost there ends the care of a patient who had one, not the code

@@ -2,6 +2,7 @@
  * The questions and doses of the open code are its hospital's. They may arrive at any moment, and come into force
  * between two screens: never while somebody reads a dose or enters one.
  */
+import {isRunningCode} from '@/core/codeHere';
 import {isOwnedBy} from '@/core/owner';
 import type {Operation} from '@/core/store';
 import {
@@ -15,26 +16,17 @@ import {
 } from '@/protocols';
 
 import {CareScenarioIds} from '../constants';
-import {CodeBlueModes, ScenarioKeys} from '../keys';
+import {ScenarioKeys} from '../keys';
 import type {Scenario} from '../types';
 import {updateCustom} from './answering';
 import {setSteps} from './setters';
 
-type Event = Pick<Scenario, 'typeId' | 'status' | 'answers' | 'custom'>;
-
-const isCode = ({typeId}: Event): boolean => typeId === CareScenarioIds.CODEBLUEID;
-
-const isUnderWay = (event: Event): boolean =>
-  isCode(event) &&
-  event.status === 'active' &&
-  event.custom[ScenarioKeys.CB_MODE] !== CodeBlueModes.MODE_FINALIZED;
-
 /** Such a code keeps the doses that it began with. */
-export const treatsChild = (event: Event): boolean => isUnderWay(event) && isPALSCB(event.answers);
+export const treatsChild = (event: Scenario): boolean => isRunningCode(event) && isPALSCB(event.answers);
 
 /** There are none before it is known who the patient is, and what a child weighs. */
-const showsDoses = (event: Event): boolean =>
-  isUnderWay(event) &&
+const showsDoses = (event: Scenario): boolean =>
+  isRunningCode(event) &&
   isPALSAnswered(event.answers) &&
   (!isPALSCB(event.answers) || getDosingWeight(event.answers) > 0);
 
@@ -49,7 +41,7 @@ export function followHospital(): Operation {
     dispatch(followDoseTable());
     const {scenario} = getState();
     const {steps} = getInitialCB(getState(), isPALSCB(scenario.answers));
-    if (isCode(scenario) && scenario.steps !== steps) dispatch(setSteps(steps));
+    if (scenario.typeId === CareScenarioIds.CODEBLUEID && scenario.steps !== steps) dispatch(setSteps(steps));
   };
 }
 

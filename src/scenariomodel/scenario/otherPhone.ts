@@ -1,14 +1,13 @@
 /** Of one user's phones the one on which a code was last resumed leads it. Any other returns to its document. */
+import {codeOnDisplay} from '@/core/codeHere';
 import {tellOfEvent} from '@/core/eventNews';
 import {readEvent, type SocketMessage} from '@/core/live/messages';
 import {sendSocketUpdate} from '@/core/live/sharing';
-import {showsNoEvent} from '@/core/navigation';
 import {operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {unsentRecord} from '@/scenariomodel/events/records';
 
 import {isResumedSince} from '../code/leading';
-import {CareScenarioIds} from '../constants';
 import type {Scenario} from '../types';
 import {forgetServerCopies} from './agreement';
 import {entriesOnlyIn} from './joining';
@@ -16,14 +15,9 @@ import {loadScenario} from './load';
 import {asFollowed} from './upload';
 
 /** Whether the open code, which this phone leads, was resumed on another one: `there` is a newer copy of it. */
-export const isResumedElsewhere = (
-  there: Pick<Scenario, 'answers'>,
-  {scenario, user, app}: StoreState,
-): boolean =>
-  scenario.typeId === CareScenarioIds.CODEBLUEID &&
-  !app.disableActiveTab &&
-  !showsNoEvent() &&
-  isResumedSince(there.answers, scenario.answers, user.UserId);
+export const isResumedElsewhere = (there: Pick<Scenario, 'answers'>, state: StoreState): boolean =>
+  codeOnDisplay(state) === 'leading' &&
+  isResumedSince(there.answers, state.scenario.answers, state.user.UserId);
 
 export function leaveToOtherPhone(event: Scenario): Operation {
   return (dispatch, getState) => {

@@ -22,6 +22,7 @@ const phone = ({title = '', signedIn = true, scenario}: Situation = {}) =>
     user: {...startUserState, UserId: ME, UserLoggedIn: signedIn, CurrentScenario: title},
     scenario: {...startScenario, ...scenario},
     notice: {notifications: []},
+    app: {disableActiveTab: false},
   }) as unknown as StoreState;
 
 const sepsis42 = {patient_scenario_id: 'local', serverId: 42, typeId: 1, ownerId: ME};

@@ -1,9 +1,8 @@
 /** What a push message asks of the app while it is open: one line for each type. */
-import {keepsCodeRunning} from '@/core/codeTitles';
+import {codeOnDisplay} from '@/core/codeHere';
 import {addUserNotification, cancelScenarioLocalNotifications} from '@/core/notices/operations';
 import {readPushMessage, type CheckedMessage, type NotificationType} from '@/core/push/messages';
 import {archivedNews} from '@/core/push/texts';
-import {ScenarioSelectors} from '@/core/selectors';
 import {CareTypeIds} from '@/core/storageKeys';
 import type {Operation, StoreState} from '@/core/store';
 import {utcLongText} from '@/core/time';
@@ -145,21 +144,17 @@ function meet({title = '', body = '', data}: CheckedMessage, state: StoreState):
   const {scenario, user} = state;
   const event = data.patient_scenario_id;
   const sceneTitle = user.CurrentScenario;
-  const isCode = scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID;
-  // Who has left a code for the home runs it no more, although it is still the event that was opened last.
-  const inCode = (isCode && keepsCodeRunning(sceneTitle)) || sceneTitle.includes('Code Blue');
-  const hasEnded = isCode && ScenarioSelectors.getFinishedCB(state) === true;
-  const watches = inCode && (ScenarioSelectors.getReadOnly(state) || hasEnded);
+  const code = codeOnDisplay(state);
   // While nobody is signed in the event may still be open, behind the lock.
   const isOpen = user.UserLoggedIn && event !== undefined && event === scenario.serverId;
-  const onScreen = isOpen && (watches || EVENT_SCREENS.includes(sceneTitle));
+  const onScreen = isOpen && (code === 'watching' || code === 'over' || EVENT_SCREENS.includes(sceneTitle));
   return {
     title,
     body,
     event,
     onScreen,
     isOwn: isOpen && Number(scenario.ownerId) === Number(user.UserId),
-    mayInterrupt: user.UserLoggedIn && (!inCode || watches),
+    mayInterrupt: user.UserLoggedIn && code !== 'leading',
     removals: removalsFrom(event, state),
     scenario,
     sceneTitle,

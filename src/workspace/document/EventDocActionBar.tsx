@@ -1,13 +1,13 @@
+import {codeHere} from '@/core/codeHere';
 import {StyleSheet, View} from 'react-native';
 
 import {askAboutEvent} from '@/core/eventQuestion';
 import {cancelHandoff, requestHandoff} from '@/core/live/handoff';
 import {ownsEvent} from '@/core/owner';
 import {dispatch, navigate, operations} from '@/core/runtime';
-import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 import {wayOn} from '@/scenariomodel/code/leading';
-import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
+import {FeatureNames} from '@/scenariomodel/constants';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -35,12 +35,10 @@ function WayOn() {
 }
 
 const canAskForHandoff = (state: StoreState): boolean =>
-  state.scenario.typeId === CareScenarioIds.CODEBLUEID &&
+  codeHere(state) === 'watching' &&
   state.user.UserLoggedIn &&
-  state.scenario.status === 'active' &&
   !ownsEvent(state) &&
   state.socket.open &&
-  !ScenarioSelectors.getFinishedCB(state) &&
   state.user.FeatureAccess.includes(FeatureNames.FEATURE_HANDOFF);
 
 function Handoff() {

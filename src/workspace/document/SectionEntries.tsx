@@ -1,3 +1,4 @@
+import {codeHere} from '@/core/codeHere';
 import {startTransition, useEffect, useMemo, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {shallowEqual} from 'react-redux';
@@ -20,7 +21,7 @@ import type {OnAction} from './writing';
 
 /** What all rows of a section need to know of the event and its viewer. */
 function sectionView(state: StoreState) {
-  const {answers, status} = state.scenario;
+  const {answers} = state.scenario;
   const mode = ScenarioSelectors.getCbMode(state);
   const isBeyondCompressions =
     mode === CodeBlueModes.MODE_ROSC ||
@@ -28,7 +29,7 @@ function sectionView(state: StoreState) {
     answers[Questions.OUTCOME]?.answer === CodeEnds.DECEASED;
   return {
     isReadOnly: ScenarioSelectors.getReadOnly(state),
-    isOver: Boolean(ScenarioSelectors.getFinishedCB(state)) || status !== 'active',
+    isOver: codeHere(state) === 'over',
     hasPhotos: isBeyondCompressions && state.user.FeatureAccess.includes(FeatureNames.FEATURE_CB_PHOTOS),
   };
 }

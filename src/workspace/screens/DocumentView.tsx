@@ -1,7 +1,7 @@
+import {leadsCode} from '@/core/codeHere';
 import {useCallback, useRef, useState} from 'react';
 import {View} from 'react-native';
 
-import {getReadOnly} from '@/core/owner';
 import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 import {askForLostPulse} from '@/frame/askForLostPulse';
@@ -77,7 +77,7 @@ export function DocumentView({
 /** The state from which the code may be taken up again here. */
 function lostPulseMode(state: StoreState) {
   const {MODE_RESP_ARREST, MODE_ROSC} = CodeBlueModes;
-  if (getReadOnly(state) || state.app.disableActiveTab) return undefined;
+  if (!leadsCode(state)) return undefined;
   const mode = ScenarioSelectors.getCbMode(state);
   return mode === MODE_RESP_ARREST || mode === MODE_ROSC ? mode : undefined;
 }

@@ -1,9 +1,9 @@
 import {useEffect, useState} from 'react';
 
+import {codeHere} from '@/core/codeHere';
 import {socketSubscribe} from '@/core/live/sharing';
 import {getReadOnly} from '@/core/owner';
 import {dispatch, getState} from '@/core/runtime';
-import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
@@ -43,12 +43,7 @@ export function useFollowing(): string {
 }
 
 /** The owner has opened the code to read it. Another phone of the same user may still run it. */
-const readsOwnCode = (state: StoreState): boolean =>
-  state.app.disableActiveTab &&
-  state.scenario.typeId === CareScenarioIds.CODEBLUEID &&
-  state.scenario.status === 'active' &&
-  !ScenarioSelectors.getFinishedCB(state) &&
-  !getReadOnly(state);
+const readsOwnCode = (state: StoreState): boolean => codeHere(state) === 'watching' && !getReadOnly(state);
 
 /** The owner's phone itself sends each entry of such a code. */
 const isShownLive = ({scenario, user}: StoreState): boolean =>
