@@ -11,7 +11,6 @@ export type Calls = Pick<
   | 'commentUnfinished'
   | 'deleteScenario'
   | 'followEnd'
-  | 'forgetQuestion'
   | 'getScenario'
   | 'handleOwnerChange'
   | 'learnServerIds'

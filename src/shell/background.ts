@@ -1,10 +1,11 @@
 /** What happens when the app is left and when it comes back. */
 import {setUserLoggedIn} from '@/account/user/session';
-import {noteLeaving, stopCodeBlueWhenTimeout} from '@/codeblue/flow/unattended';
+import {stopCodeBlueWhenTimeout} from '@/codeblue/flow/unattended';
 import {finishNow} from '@/core/afterFrame';
 import {
   setBackgroundTimestamp,
   setConnected,
+  setEventWhenLeft,
   setLoadingEventGuid,
   setUnsavedWarning,
 } from '@/core/app/setters';
@@ -38,7 +39,7 @@ function onLeaving(): void {
   if (!user.UserLoggedIn) return void dispatch(setBackgroundTimestamp(undefined));
   Logger.logDebug('App state detected to be inactive or background.... ');
   dispatch(setBackgroundTimestamp(Date.now()));
-  dispatch(noteLeaving());
+  dispatch(setEventWhenLeft(getState().scenario));
   if (socket.handoffInitiated) {
     Logger.logDebug('Cancelling handoff when going to background... ');
     dispatch(cancelHandoff());

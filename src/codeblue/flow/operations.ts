@@ -1,6 +1,6 @@
 /** The modes of a code, from its start to its end, and what becomes of its timers at each change. */
 import {setBackButtonTarget, setCBQuickLaunched, setDisableActiveTab} from '@/core/app/setters';
-import {setHandoffEnabled} from '@/core/live/setters';
+import {setHandedOver, setHandoffEnabled} from '@/core/live/setters';
 import {sendCompleteSocket, socketUnsubscribe} from '@/core/live/sharing';
 import {dispatch, navigate} from '@/core/runtime';
 import {UserSelectors} from '@/core/selectors';
@@ -212,7 +212,7 @@ export function stopCodeBlue(leaveSocket = false): Operation {
 /** The accepting user takes a code over. */
 export function completeHandoff(event: Omit<Scenario, 'steps'>): Operation {
   return (dispatch, getState) => {
-    handedOver = event;
+    dispatch(setHandedOver(event));
     const {patient_scenario_id} = getState().scenario;
     dispatch(lead({...event, patient_scenario_id}));
   };
@@ -232,17 +232,15 @@ export function lead(event: Omit<Scenario, 'steps'>): Operation {
   };
 }
 
-/** The code as whoever handed it over has shown it last. */
-let handedOver: Omit<Scenario, 'steps'> | undefined;
-
 /** Takes in what they entered until they heard that the code was taken. */
 export function joinHandedOver(event: Omit<Scenario, 'steps'>): Operation {
   return (dispatch, getState) => {
-    const {scenario} = getState();
+    const {scenario, socket} = getState();
+    const {handedOver} = socket;
     if (!handedOver || handedOver.serverId !== scenario.serverId) return;
     if (!isSame(handedOver.transferHistory, event.transferHistory)) return; // theirs again: this user entered none of it
     const whole = merge(handedOver, scenario, {...event, steps: scenario.steps});
-    handedOver = event;
+    dispatch(setHandedOver(event));
     if (isSame(whole, scenario)) return;
     if (isEndedElsewhere(whole, getState())) return dispatch(hearOfEnd(whole, scenario, true));
     dispatch(setScenario(whole));

@@ -12,7 +12,7 @@ import {syncLists} from '@/scenariomodel/events/sync';
 import {isResumedSince} from '@/scenariomodel/code/leading';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
 import {isOwnedBy} from '@/core/owner';
-import {askedOnce} from '@/scenariomodel/scenario/agreement';
+import {askedOnce} from '@/scenariomodel/scenario/underWay';
 import {entriesOnlyIn} from '@/scenariomodel/scenario/joining';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {withProtocol} from '@/scenariomodel/scenario/protocol';
@@ -27,16 +27,11 @@ import {commentUnfinished} from '@/scenariomodel/unfinished';
 import {startCBTimers, stopRespArrestTotalTimer, stopTotalTimer} from '../timers/operations';
 import {saveCollected, setMode, stopCodeBlue, stopCycleAndDoses, stopRosc} from './operations';
 
-/** The event as this phone had it when the app was left. */
-let whenLeft: Scenario | undefined;
-
-export const noteLeaving = (): Operation => (_, getState) => void (whenLeft = getState().scenario);
-
 /** Gives whether the code is over: false when it goes on elsewhere, or while nobody can say. */
 export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<boolean>> {
   return (dispatch, getState) => {
     const {patient_scenario_id: localId} = getState().scenario;
-    const leftAt = getState().app.backgroundTimestamp ?? Date.now();
+    const {backgroundTimestamp: leftAt = Date.now(), eventWhenLeft: whenLeft} = getState().app;
     dispatch(holdBack(getState().scenario, {is: 'left alone', leftAt, undo: {}}));
     dispatch(commentUnfinished()); // was typed before the code was left, so it stays if the code has gone on
     const {scenario: before} = getState();

@@ -25,6 +25,7 @@ export const setUnsavedWarning = setter('SET_UNSAVED_WARNING');
 export const setBackgroundTimestamp = setter('SET_BACKGROUND_TIMESTAMP');
 export const setHideFooter = setter('SET_HIDE_FOOTER');
 export const setLoadingEventGuid = setter('SET_LOADING_EVENT_GUID');
+export const setEventWhenLeft = setter('SET_EVENT_WHEN_LEFT');
 export const setEventSeenAt = setter('SET_EVENT_SEEN_AT');
 export const setStepThreeEntered = setter('SET_STEP_THREE_ENTERED');
 export const setBackButtonTarget = setter('SET_BACK_BUTTON_TARGET');

@@ -1,6 +1,7 @@
 import {field, sliceFields, type StateOf} from '@/core/store';
 import type {KeyMapEntry} from '@/core/queue';
 import type {Waiting} from '@/scenariomodel/outbox';
+import type {Scenario} from '@/scenariomodel/types';
 import type {NavigationTarget} from '@/shell/routes';
 
 /** Somebody who signed in on this phone. Lists of older versions hold the bare e-mail. */
@@ -57,6 +58,8 @@ const fields = {
   unsavedWarning: field(false, 'SET_UNSAVED_WARNING'),
   /** Milliseconds. */
   backgroundTimestamp: field(undefined as number | undefined, 'SET_BACKGROUND_TIMESTAMP'),
+  /** The open event as this phone had it then. */
+  eventWhenLeft: field(undefined as Scenario | undefined, 'SET_EVENT_WHEN_LEFT'),
   hideFooter: field(false, 'SET_HIDE_FOOTER'),
   /** A load whose id is no longer this one stops. */
   loadingEventGuid: field('', 'SET_LOADING_EVENT_GUID'),

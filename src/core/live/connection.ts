@@ -15,7 +15,7 @@ import {
   setSocketOpen,
   setSocketUsers,
 } from './setters';
-import {forgetLastUpdate, socketResubscribe} from './sharing';
+import {socketResubscribe} from './sharing';
 import {without} from './state';
 
 /** The server has accepted us on the present connection. */
@@ -50,8 +50,6 @@ export function startHandoffSocket(): Operation {
 export function closeSocket(): Operation {
   return (dispatch) => {
     leaveSocket();
-    operations().forgetQuestion();
-    forgetLastUpdate();
     dispatch(setFollowing(false));
   };
 }

@@ -7,6 +7,7 @@ import type {Operation, StoreState} from '@/core/store';
 import {SocketMessageTypes} from './messages';
 import {sendEventMessage} from './sending';
 import {
+  setHandedOver,
   setHandoffAcceptedFor,
   setHandoffAskedOf,
   setHandoffInitiated,
@@ -45,9 +46,6 @@ export function cancelHandoff(): Operation {
   };
 }
 
-/** The event as it was last offered to a new owner. */
-let handedOver: StoreState['scenario'] | undefined;
-
 /**
  * The acceptance carries the event as it is now. It never waits for a connection: arriving later, it would take
  * the event back to this moment. The other phone repeats its request.
@@ -58,7 +56,7 @@ export function acceptHandoff(requester: number): Operation {
     operations().commentUnfinished();
     const {scenario, user} = getState();
     const {steps: _everyPhoneHasThem, ...event} = scenario;
-    handedOver = scenario;
+    dispatch(setHandedOver(event));
     dispatch(setHandoffAcceptedFor(requester));
     dispatch(
       sendEventMessage({
@@ -77,13 +75,14 @@ export function acceptHandoff(requester: number): Operation {
  */
 export function finishHandoff(newOwner: number): Operation {
   return (dispatch, getState) => {
-    const {patient_scenario_id: localId} = getState().scenario;
-    if (handedOver?.patient_scenario_id !== localId) return;
-    operations().syncScenario(localId, handedOver.version);
+    const {scenario, socket} = getState();
+    const {patient_scenario_id: localId} = scenario;
+    if (socket.handedOver?.patient_scenario_id !== localId) return;
+    operations().syncScenario(localId, socket.handedOver.version);
     // Without a network the acceptance may have taken minutes. Older versions ignore a second one, but would take an
     // update from somebody else for a change of owner, and leave the code that they have just taken.
     dispatch(acceptHandoff(newOwner));
-    handedOver = undefined;
+    dispatch(setHandedOver(undefined));
   };
 }
 

@@ -1,3 +1,4 @@
+import {finishNow} from '@/core/afterFrame';
 import {SocketClient} from '@/core/socket';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {startScenario} from '@/scenariomodel/scenario/state';
@@ -108,27 +109,23 @@ test.each([
   expect(sent().filter(({type}) => type === 'ACCEPT_HANDOFF')).toHaveLength(acceptances);
 });
 
-test('whoever joins is shown the latest update again, by the phone that sent it', () => {
-  const {operations, getState} = phone({ownerId: ME});
+test('whoever joins is shown the code as it is now, by the phone that leads it', () => {
+  const {operations} = phone({ownerId: ME, answers: {9001: 'a note'}});
   const joined = (...id_list: number[]) =>
     operations.messageHandler({
       data: JSON.stringify({type: 'EVENT_USERS_CHANGE', patient_scenario_id: 42, id_list}),
     });
-  joined(ME, OWNER);
-  expect(sent()).toEqual([]);
-
-  const {steps: _steps, ...event} = getState().scenario;
-  operations.sendSocketUpdate(event);
   joined(ME, OWNER, NEW_OWNER);
   joined(ME, OWNER);
-  const [update, again, ...more] = sent();
-  expect(update).toMatchObject({type: 'EVENT_UPDATE', from: ME, data: JSON.stringify(event)});
-  expect([again, more]).toEqual([update, []]);
+  finishNow();
+  const [{data, ...update}, ...more] = sent();
+  expect([update, more]).toEqual([{type: 'EVENT_UPDATE', from: ME, patient_scenario_id: 42}, []]);
+  expect(JSON.parse(data).answers).toEqual({9001: 'a note'});
 
-  const ofOtherPhone = {type: 'EVENT_UPDATE', from: ME, patient_scenario_id: 42, data: '{"newer":1}'};
-  operations.messageHandler({data: JSON.stringify(ofOtherPhone)});
+  operations.setDisableActiveTab(true); // only opened to read
   joined(ME, OWNER, NEW_OWNER);
-  expect(sent()).toHaveLength(2);
+  finishNow();
+  expect(sent()).toHaveLength(1);
 });
 
 describe('somebody new sends updates', () => {
@@ -176,7 +173,7 @@ describe('somebody new sends updates', () => {
       .mockReturnValue({promise: new Promise(() => undefined)} as never);
     const {operations} = phone();
     void operations.checkOwner();
-    operations.closeSocket();
+    void operations.updateListsAtSignIn({});
     void operations.checkOwner();
     expect(asked).toHaveBeenCalledTimes(2);
   });

@@ -5,8 +5,6 @@ export {SocketMessageTypes} from './messages';
 export {sendEventMessage, sendSocketMessage} from './sending';
 export * from './setters';
 export {
-  noteOwnUpdate,
-  repeatSocketUpdate,
   sendCompleteSocket,
   sendSocketUpdate,
   socketResubscribe,

@@ -49,43 +49,15 @@ export function socketUnsubscribe(_ignored?: unknown): Operation {
   };
 }
 
-/** What this phone has last shown to the followers of an event. */
-let lastUpdate = {serverId: 0, data: '', isLatest: false};
-
 /** The whole event goes out each time, so an update that waits is outdated by the next one. */
 export function sendSocketUpdate(event: SentEvent): Operation {
   return (dispatch, getState) => {
-    const {serverId} = getState().scenario;
-    afterFrame(`${SocketMessageTypes.EVENT_UPDATE} ${serverId}`, () => {
-      lastUpdate = {serverId, data: JSON.stringify(event), isLatest: true};
-      dispatch(sendLastUpdate());
-    });
-  };
-}
-
-export function repeatSocketUpdate(): Operation {
-  return (dispatch, getState) => {
-    if (lastUpdate.isLatest && lastUpdate.serverId === getState().scenario.serverId)
-      dispatch(sendLastUpdate());
-  };
-}
-
-function sendLastUpdate(): Operation {
-  return (dispatch, getState) => {
-    const {serverId, data} = lastUpdate;
-    if (!(serverId > 0)) return;
-    const update = {type: SocketMessageTypes.EVENT_UPDATE, patient_scenario_id: serverId, data};
-    dispatch(sendSocketMessage({...update, from: getState().user.UserId}, `${update.type} ${serverId}`));
-  };
-}
-
-/** Somebody else's is newer by now, or somebody else uses the phone. */
-export const forgetLastUpdate = (): void => void (lastUpdate.isLatest = false);
-
-/** Owners may have two phones: only the one that sent the latest update repeats it. */
-export function noteOwnUpdate(data: string | undefined): Operation {
-  return () => {
-    lastUpdate.isLatest = lastUpdate.data === data;
+    const {scenario, user} = getState();
+    const type = SocketMessageTypes.EVENT_UPDATE;
+    const topic = `${type} ${scenario.serverId}`;
+    const about = {type, patient_scenario_id: scenario.serverId, from: user.UserId};
+    if (scenario.serverId > 0)
+      afterFrame(topic, () => dispatch(sendSocketMessage({...about, data: JSON.stringify(event)}, topic)));
   };
 }
 

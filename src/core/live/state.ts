@@ -1,3 +1,4 @@
+import type {SentEvent} from './messages';
 import {field, sliceFields, type StateOf} from '@/core/store';
 
 /** What the user is to the open event: its owner, or somebody who watches. */
@@ -19,6 +20,8 @@ const fields = {
   handoffRequesters: field([] as number[], 'SET_HANDOFF_REQUESTERS'),
   /** Whom this owner accepted last; 0 once there was an answer. */
   handoffAcceptedFor: field(0, 'SET_HANDOFF_ACCEPTED_FOR'),
+  /** The code as it was last handed over: offered here, or shown by whoever has led it until now. */
+  handedOver: field(undefined as SentEvent | undefined, 'SET_HANDED_OVER'),
   /** Off while a request would disturb the team: during a pulse check, and after the pulse was lost again. */
   handoffEnabled: field(true, 'SET_HANDOFF_ENABLED'),
   /** Users connected to the event. */

@@ -106,7 +106,7 @@ export const updateEventScenario = (event: Scenario, pending = true): Operation 
 export function syncScenario(localId: string, version = 0, event?: Scenario): Operation {
   return (dispatch, getState) => {
     const record = unsentRecord(getState(), localId);
-    if (record) dispatch(hear(localId, {is: 'accepted', own: record.own, event, version}));
+    if (record) dispatch(hear(localId, {is: 'accepted', own: record.own, event, version, at: Date.now()}));
   };
 }
 

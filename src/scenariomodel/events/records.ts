@@ -78,21 +78,29 @@ export function holdBack(event: Scenario, phase: Phase): Operation {
   };
 }
 
-/** It has: the event may go up. */
-export function letGo(localId: string): Operation {
+/** Changes what is known of an event, if anything is. */
+export function amendRecord(localId: string, known: Partial<EventRecord>): Operation {
   return (dispatch, getState) => {
     const record = recordOf(getState(), localId);
-    if (record?.phase) dispatch(setRecord(localId, {...record, phase: undefined}));
+    if (record) dispatch(setRecord(localId, {...record, ...known}));
   };
 }
+
+/** The server has been asked: the event may go up. */
+export const letGo = (localId: string): Operation => amendRecord(localId, {phase: undefined});
+
+/** Somebody may have gone on with an event elsewhere: the server is asked before the next upload. */
+export const forgetServerCopy = (localId: string): Operation => amendRecord(localId, {seenAt: undefined});
 
 /** An event is opened as the server has it, unless this phone has more. Of all others only that stays, too. */
 export function openRecord(event: Scenario): Operation {
   return (dispatch, getState) => {
+    const {patient_scenario_id: localId} = event;
+    const at = recordOf(getState(), localId)?.seenAt;
     const idle = recordsOf(getState(), getState().user.UserId).filter((record) => !mayBeLacking(record));
     for (const {own} of idle) dispatch(setRecord(own.patient_scenario_id, undefined));
-    const {patient_scenario_id: localId} = event;
-    if (!recordOf(getState(), localId)) dispatch(setRecord(localId, after(undefined, {is: 'shown', event})));
+    if (!recordOf(getState(), localId))
+      dispatch(setRecord(localId, after(undefined, {is: 'shown', event, at})));
   };
 }
 

@@ -14,14 +14,14 @@ import {askServer} from '@/scenariomodel/scenario/owner';
 import {repeatTakeover} from '@/scenariomodel/scenario/ownership';
 import {NOBODY, type EventRecord} from '@/scenariomodel/scenario/record';
 import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
-import {forgetServerCopies} from '@/scenariomodel/scenario/agreement';
+import {forgetQuestions} from '@/scenariomodel/scenario/underWay';
 import {sendEvent, updateServer, wasNeverCreated} from '@/scenariomodel/scenario/upload';
 import {sendOutbox} from '@/scenariomodel/outbox';
 import type {Scenario} from '@/scenariomodel/types';
 
 import {hear, setEventActive, setEventArchived} from './lists';
 import {loadActive} from './loading';
-import {recordOf, recordsOf, setRecord, withRecords} from './records';
+import {forgetServerCopy, recordOf, recordsOf, setRecord, withRecords} from './records';
 import {repeatStatuses, sendStatus} from './statuses';
 
 /** Whoever signs in has entered everything in a code that was started before. */
@@ -110,7 +110,9 @@ function sendRecord(localId: string, sent: () => void = () => undefined): Operat
  */
 export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): Operation<Promise<void>> {
   return async (dispatch, getState) => {
-    forgetServerCopies();
+    forgetQuestions();
+    for (const {own} of recordsOf(getState(), getState().user.UserId))
+      dispatch(forgetServerCopy(own.patient_scenario_id));
     if (isOtherUser) dispatch(leaveOthersEvent());
     dispatch(syncLists(insideCode));
     const {active, archived} = getState().events;

@@ -8,9 +8,8 @@ import {readTime} from '@/core/time';
 import {Questions, ScenarioKeys} from '../keys';
 import {Outcomes} from '../outcomes';
 import {photoName, type PhotoRecord} from '../photos';
-import {mayBeOutdated} from '../scenario/agreement';
 import {listedEntry, recordOf} from '../events/records';
-import {mayBeLacking} from '../scenario/record';
+import {mayBeLacking, mayBeOutdated} from '../scenario/record';
 import type {Scenario} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
 
@@ -65,14 +64,14 @@ export function stateOf(item: Outgoing & {since: number}, state: StoreState): st
   if (item.is === 'alert' && Date.now() - item.since < MINUTE) return NOW;
   const record = recordOf(state, item.event);
   const event = eventHere(state, item.event);
-  if (!event) return mayBeOutdated(item.event) ? LOOK : LATER; // it may be gone
+  if (!event) return mayBeOutdated(record) ? LOOK : LATER; // it may be gone
   if (item.is === 'rhythm') return NOW;
 
   const place = item.is === 'picture' ? placeOf(item.photo, event, state) : undefined;
   // Until all phones of its user agree on the event, its place may change.
   if (place && item.is === 'picture' && item.sentAs === place)
     return record && mayBeLacking(record) ? LATER : DONE;
-  if (mayBeOutdated(item.event)) return LOOK;
+  if (mayBeOutdated(record)) return LOOK;
   if (item.is === 'alert') return stillHolds(item.type, event) ? NOW : DONE;
   return place ?? DONE; // a colleague took the event over before the server had the photo: its user was told
 }

@@ -21,7 +21,6 @@ export {
   askServer,
   checkOwner,
   followEnd,
-  forgetQuestion,
   handleOwnerChange,
   keepFollowed,
   leaveDeleted,
@@ -33,5 +32,5 @@ export {claimOpenEvent, repeatTakeover, requestTransferOwnership, takeOwnership}
 export {sendRedoxEMRDoc} from './redox';
 export {getScenario, openFromEvents, updateScenarioAnswers, updateScenarioFromNotification} from './refresh';
 export * from './setters';
-export {updateServer} from './upload';
+export {showFollowers, updateServer} from './upload';
 export {commentUnfinished} from '../unfinished';

@@ -5,11 +5,10 @@ import {readEvent, type SocketMessage} from '@/core/live/messages';
 import {sendSocketUpdate} from '@/core/live/sharing';
 import {operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
-import {unsentRecord} from '@/scenariomodel/events/records';
+import {forgetServerCopy, unsentRecord} from '@/scenariomodel/events/records';
 
 import {isResumedSince} from '../code/leading';
 import type {Scenario} from '../types';
-import {forgetServerCopies} from './agreement';
 import {entriesOnlyIn} from './joining';
 import {loadScenario} from './load';
 import {asFollowed} from './upload';
@@ -38,7 +37,7 @@ export function followOwnPhone(message: SocketMessage): Operation {
     const {scenario, app} = getState();
     const there = readEvent(message);
     if (isResumedElsewhere(there, getState())) {
-      forgetServerCopies(scenario.patient_scenario_id); // what is unsent here goes up together with that phone's entries
+      dispatch(forgetServerCopy(scenario.patient_scenario_id)); // what is unsent here goes up together with that phone's entries
       dispatch(leaveToOtherPhone(scenario));
     } else if (!app.disableActiveTab) void dispatch(takeIn(there));
   };

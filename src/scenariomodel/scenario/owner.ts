@@ -14,7 +14,7 @@ import {dispatch as send, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {followPatient} from '@/scenariomodel/emr/operations';
 import {removeEvent, removeUserAccessFromEvent, updateEventScenario} from '@/scenariomodel/events/lists';
-import {recordOf, unsentRecord} from '@/scenariomodel/events/records';
+import {amendRecord, recordOf, unsentRecord} from '@/scenariomodel/events/records';
 
 import {CareScenarioIds} from '../constants';
 import {sendStatus} from '../events/statuses';
@@ -24,10 +24,10 @@ import {isSame} from './joining';
 import {loadScenario, setScenario} from './load';
 import {isResumedElsewhere, leaveToOtherPhone} from './otherPhone';
 import {fetchEvent, restartClocks, updateScenarioAnswers} from './refresh';
-import {askedOnce} from './agreement';
 import {withProtocol} from './protocol';
 import {setOwnerId} from './setters';
 import {settle, unsavedText, type News} from './settle';
+import {askedOnce} from './underWay';
 import {updateServer} from './upload';
 
 /** The user's unsent work goes up with what the server has; whoever is no longer the owner is told, and watches. */
@@ -91,17 +91,14 @@ export function keepFollowed(): Operation {
   };
 }
 
-/** The running code whose owner has heard that it was ended elsewhere. */
-let goesOnHere = '';
-
 export function hearOfEnd(event: Scenario, open: Scenario, isUnsent: boolean): Operation {
-  return (dispatch) => {
+  return (dispatch, getState) => {
     const {patient_scenario_id: localId, typeId, ownerId: userId} = open;
     const {title, message} = endNews(open);
-    if (goesOnHere !== localId) tellOfEvent(title, message);
+    if (!recordOf(getState(), localId)?.isEndKnown) tellOfEvent(title, message);
     if (typeId !== CareScenarioIds.CODEBLUEID) return dispatch(loadScenario(event));
 
-    goesOnHere = localId;
+    dispatch(amendRecord(localId, {isEndKnown: true}));
     dispatch(setScenario(goingOn(event, open)));
     if (!isUnsent) return; // the server has it as it was ended until somebody enters something here
     dispatch(updateServer());
@@ -172,10 +169,6 @@ export function leaveDeleted(serverId: number, news?: News): Operation {
 const QUESTIONS = 5;
 const QUESTION_EVERY = 2000;
 
-/** The event whose owner the server is being asked for, and the owner in doubt: one question at a time. */
-let askingFor = '';
-let questionsLeft = 0;
-
 /**
  * Somebody else sends updates of the open event. They count once the server names another owner. A new owner's
  * own word to the server may still be on its way, so it is asked a few times.
@@ -183,34 +176,22 @@ let questionsLeft = 0;
 export function checkOwner(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const {patient_scenario_id: localId, serverId, ownerId: known} = getState().scenario;
-    const question = [localId, known].join();
-    questionsLeft = QUESTIONS;
-    if (askingFor === question) return;
-    askingFor = question;
     const isOpen = () => {
       const {scenario, user} = getState();
       return user.UserLoggedIn && scenario.patient_scenario_id === localId && scenario.ownerId === known;
     };
-    try {
-      while (questionsLeft-- > 0 && isOpen()) {
+    const newOwner = await askedOnce(['owner', localId, known].join(), async (isWantedAgain) => {
+      for (let left = QUESTIONS; left > 0 && isOpen(); left = isWantedAgain() ? QUESTIONS : left - 1) {
         const {data} = await ScenarioApi.getOwnerId(localId).promise;
         const owner = Number(data?.owner_id);
-        if (owner && owner !== Number(known)) return void (isOpen() && dispatch(ownerIs(owner, serverId)));
+        if (owner && owner !== Number(known)) return owner;
         await new Promise((resolve) => setTimeout(resolve, QUESTION_EVERY));
       }
-    } catch (failure) {
-      logFailure('Could not get the owner of the event:', failure);
-    } finally {
-      if (askingFor === question) askingFor = '';
-    }
-  };
-}
-
-function ownerIs(owner: number, serverId: number): Operation {
-  return (dispatch, getState) => {
-    const {scenario, user} = getState();
-    if (isOwnedBy(scenario, user.UserId)) return void dispatch(askServer(serverId));
-    dispatch(watch(owner));
+      return undefined;
+    }).catch((failure) => logFailure('Could not get the owner of the event:', failure));
+    if (!newOwner || !isOpen()) return;
+    if (isOwnedBy({ownerId: known}, getState().user.UserId)) void dispatch(askServer(serverId));
+    else dispatch(watch(newOwner));
   };
 }
 
@@ -222,6 +203,3 @@ function watch(owner: number): Operation {
     dispatch(socketResubscribe());
   };
 }
-
-/** The answer may have gone with the session. */
-export const forgetQuestion = (): Operation => () => void (askingFor = '');

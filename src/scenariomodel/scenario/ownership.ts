@@ -12,7 +12,7 @@ import {readTime, utcText} from '@/core/time';
 import {randomUuid} from '@/platform/random';
 import {followPatient} from '@/scenariomodel/emr/operations';
 import {updateEventLists, updateEventScenario} from '@/scenariomodel/events/lists';
-import {holdBack, letGo, recordOf, unsentRecord} from '@/scenariomodel/events/records';
+import {forgetServerCopy, holdBack, letGo, recordOf, unsentRecord} from '@/scenariomodel/events/records';
 
 import {setOwnershipRequest} from '../teams/setters';
 import type {OwnershipRequest} from '../teams/state';
@@ -21,10 +21,10 @@ import {isSame} from './joining';
 import {loadScenario} from './load';
 import {askServer} from './owner';
 import {fetchEvent} from './refresh';
-import {askedOnce, forgetServerCopies} from './agreement';
 import type {Takeover} from './record';
 import {setOwnerId, setTransferHistory} from './setters';
 import {patientWords, unsavedText} from './settle';
+import {askedOnce} from './underWay';
 import {updateServer} from './upload';
 
 /** Asks another user by push message to take the open event over. The team's page says what became of it. */
@@ -179,7 +179,7 @@ function completeTakeover({event, ownerBefore}: Takeover, data: TakeAnswer): Ope
   return (dispatch, getState) => {
     const {patient_scenario_id: localId} = event;
     dispatch(letGo(localId));
-    forgetServerCopies(localId);
+    dispatch(forgetServerCopy(localId));
     const {scenario: open, user} = getState();
     const isOpen = open.patient_scenario_id === localId;
     const now = entered(getState(), localId);
@@ -214,7 +214,7 @@ export function claimOpenEvent(): Operation {
     ScenarioApi.takeOwnership(localId).promise.then(
       () => {
         dispatch(letGo(localId));
-        forgetServerCopies(localId); // the owner may have gone on while the acceptance was on its way
+        dispatch(forgetServerCopy(localId)); // the owner may have gone on while the acceptance was on its way
         if (getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
         else operations().syncLists(true);
       },

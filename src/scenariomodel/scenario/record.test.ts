@@ -2,6 +2,8 @@ import {after, type EventRecord, type News} from './record';
 import {startScenario} from './state';
 import type {Scenario} from '../types';
 
+const NOON = Date.UTC(2024, 2, 5, 12);
+
 /** An event in which these notes stand. */
 const event = (notes: string, version = 1): Scenario => ({
   ...startScenario,
@@ -16,12 +18,13 @@ const accepted = (sent: string, own: string, isAll = true): News => ({
   own: event(own, isAll ? 1 : 2),
   event: event(sent),
   version: 1,
+  at: NOON,
 });
-const read = (there: string, here: string, mayBeReplaced = true): News => ({
+const read = (there: string, here: string, minutes = 1): News => ({
   is: 'read',
   event: event(there),
   here: event(here),
-  mayBeReplaced,
+  at: NOON + minutes * 60_000,
 });
 
 test.each<
@@ -46,13 +49,13 @@ test.each<
   ],
   [
     'it is safe on the server',
-    [{is: 'shown', event: event('a')}, entered('ab'), accepted('ab', 'ab'), read('ab', 'ab', false)],
+    [{is: 'shown', event: event('a')}, entered('ab'), accepted('ab', 'ab'), read('ab', 'ab', 2)],
     ...(['ab', 'ab', undefined, false] as const),
   ],
   [
     'a note that was taken out elsewhere, and one here',
-    [{is: 'shown', event: event('ab')}, entered('abc'), read('a', 'abc', false)],
-    ...(['ac', 'a', undefined, true] as const),
+    [{is: 'shown', event: event('ab')}, entered('abc'), read('a', 'abc')],
+    ...(['ac', 'a', 'ab', true] as const),
   ],
   [
     'its owner shows it live',

@@ -17,7 +17,18 @@ export interface EventRecord {
   unsent: boolean;
   /** Nothing goes up before the server has been asked. */
   phase?: Phase;
+  /** When this phone last saw the server's copy, and when the server last accepted an upload, in milliseconds. */
+  seenAt?: number;
+  sentAt?: number;
+  /** Its user knows that the code, which goes on here, was ended elsewhere. */
+  isEndKnown?: boolean;
 }
+
+const MINUTE = 60_000;
+
+/** Whether somebody may have changed the event since. What this phone has then goes up only together with that. */
+export const mayBeOutdated = ({seenAt = 0}: Partial<EventRecord> = {}): boolean =>
+  Math.abs(Date.now() - seenAt) >= MINUTE;
 
 export type Phase = Takeover | UnattendedEnd;
 
@@ -43,34 +54,38 @@ export type News =
   /** Something was entered here. */
   | {is: 'entered'; event: Scenario}
   /** The server has accepted the event up to a version, as it was sent. Without that only its status was told. */
-  | {is: 'accepted'; own: Scenario; event?: Scenario; version: number}
+  | {is: 'accepted'; own: Scenario; event?: Scenario; version: number; at: number}
   /** The server's copy of an event that this user leads; `here` is the one on display. */
-  | {is: 'read'; event: Scenario; here: Scenario; mayBeReplaced: boolean}
-  /** An event that is as the server has it: it was opened, or somebody else leads it. */
-  | {is: 'shown'; event: Scenario}
+  | {is: 'read'; event: Scenario; here: Scenario; at: number}
+  /** An event that is as the server has it, or had it once: it was opened, or somebody else leads it. */
+  | {is: 'shown'; event: Scenario; at?: number}
   /** Its owner has shown it live. The server may not have all of it yet. */
   | {is: 'followed'; event: Scenario};
 
 export function after(known: EventRecord | undefined, news: News): EventRecord {
-  if (news.is === 'shown') return {own: news.event, base: news.event, unsent: false};
+  if (news.is === 'shown') return {own: news.event, base: news.event, unsent: false, seenAt: news.at};
   const {base, seen, unsent} = known ?? {base: {}, unsent: false};
   if (news.is === 'entered') return {...known, own: news.event, base, unsent: true};
   if (news.is === 'followed') return {own: news.event, base, unsent: false};
   if (news.is === 'accepted') {
-    const sent = news.event ? {base: news.event, seen: seen ?? base ?? undefined} : {base, seen};
-    return {...known, own: news.own, ...sent, unsent: news.own.version > news.version};
+    const sent = news.event && {base: news.event, seen: seen ?? base ?? undefined, sentAt: news.at};
+    return {base, ...known, own: news.own, ...sent, unsent: news.own.version > news.version};
   }
-  const {event: there, here} = news;
+  const {event: there, here, at} = news;
   const whole = withReplaced(known, there);
   const own = merge(base ?? {}, here, whole);
-  const mayLack = seen !== undefined || (unsent && base !== null); // an upload may have arrived without an answer
-  const isLookedAfter = mayLack && news.mayBeReplaced && here.ownerId === there.ownerId;
+  const mayLack = seen !== undefined || (unsent && base !== null);
+  const sentAt = unsent ? at : (known?.sentAt ?? at); // an upload may have arrived without an answer
+  // Another phone of this user relies on its older copy for a minute, and its upload may take another.
+  const isLookedAfter = mayLack && at - sentAt < 2 * MINUTE && here.ownerId === there.ownerId;
   return {
     ...known,
     own,
     base: {...there, answers: shared(there.answers, own.answers), custom: shared(there.custom, own.custom)},
     seen: isLookedAfter ? (seen ?? base ?? undefined) : undefined,
     unsent: unsent || whole !== there,
+    seenAt: at,
+    sentAt,
   };
 }
 

@@ -1,7 +1,6 @@
 /** Events from the server: to open one, to follow the open one, and to keep reminders right. */
 import {setEventSeenAt, setHideFooter, setLoadingEventGuid} from '@/core/app/setters';
 import {isOwnedBy} from '@/core/owner';
-import {followedUpdates} from '@/core/live/followed';
 import {logFailure, Logger} from '@/core/logger';
 import {isNoSuchEvent, isShutOut, RequestQueue, type RequestResult} from '@/core/queue';
 import {failedToLoadEvent} from '@/core/push/operations';
@@ -23,6 +22,7 @@ import {loadScenario, setScenario} from './load';
 import {receivedEvent, type ServerEvent} from './received';
 import {mayBeLacking, withReplaced} from './record';
 import {settle, tellShutOut} from './settle';
+import {askedOnce} from './underWay';
 
 /**
  * Null when there is no such event, or no answer; the reason is logged. Undefined when the question was withdrawn,
@@ -107,30 +107,17 @@ export function updateScenarioFromNotification(serverId: number): Operation<Prom
   };
 }
 
-/**
- * The opening of an event, and its owner, for which a refresh asks. Without a network one question waits, not one
- * every few seconds. One that is lost with the session, or outdated by a new owner, stops no other.
- */
-let refreshing = '';
-
 /** What somebody else documents in the open event, for whoever watches. */
 export function updateScenarioAnswers(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const {scenario: asked, app} = getState();
-    const question = [asked.serverId, asked.ownerId, app.loadingEventGuid].join();
-    if (!asked.serverId || refreshing === question) return;
-    refreshing = question;
-    const updates = followedUpdates();
-    const received = await fetchEvent(asked.serverId);
-    if (refreshing === question) refreshing = '';
+    if (!asked.serverId) return;
+    // An answer that is lost with the session, or outdated by a new owner, stops no other question.
+    const question = ['refresh', asked.serverId, asked.ownerId, app.loadingEventGuid].join();
+    const received = await askedOnce(question, () => fetchEvent(asked.serverId));
     const now = getState().scenario;
-    // Who has taken the event over meanwhile, or entered something, knows better than this answer.
-    const isOutdated =
-      now.patient_scenario_id !== asked.patient_scenario_id ||
-      now.version !== asked.version ||
-      followedUpdates() !== updates ||
-      now.ownerId !== asked.ownerId;
-    if (!received || isOutdated) return;
+    // What was entered here or shown live meanwhile, and whoever has taken the event over, know better.
+    if (!received || now !== asked) return;
 
     const {status, ownerId: owner} = received.scenario;
     const isCode = now.typeId === CareScenarioIds.CODEBLUEID;
@@ -148,7 +135,7 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
     dispatch(setScenario({...now, ...entered}));
     // whoever opens the event again without a network finds what was on display
     if (!record || !mayBeLacking(record))
-      dispatch(hear(now.patient_scenario_id, {is: 'shown', event: getState().scenario}));
+      dispatch(hear(now.patient_scenario_id, {is: 'shown', event: getState().scenario, at: Date.now()}));
     dispatch(setEventSeenAt(utcText()));
     dispatch(restartClocks());
     if (!remindsAlike(getState().scenario, now)) dispatch(setScenarioNotifications());

@@ -17,7 +17,6 @@ import type {Before} from './merge';
 import {entriesOnlyIn} from './joining';
 import {withProtocol} from './protocol';
 import type {ServerEvent} from './received';
-import {mayBeReplaced, noteUpload, sawServerCopy} from './agreement';
 import {mayBeLacking} from './record';
 
 export interface News {
@@ -92,16 +91,11 @@ export function settle({scenario: received}: ServerEvent, news?: News): Operatio
     const here = ownWork(getState(), localId);
     if (here && record?.phase) return here;
 
-    sawServerCopy(localId);
     const isOwn = isOwnedBy(received, getState().user.UserId);
     const event = isOwn ? withOwnStatus(received, getState()) : received;
-    if (here && isOwn) {
-      if (record?.unsent) noteUpload(localId); // one may have arrived without an answer
-      dispatch(hear(localId, {is: 'read', event, here, mayBeReplaced: mayBeReplaced(localId)}));
-    } else {
-      if (here) tellTaken(event, here, getState(), news);
-      dispatch(hear(localId, {is: 'shown', event}));
-    }
+    const at = Date.now();
+    if (here && !isOwn) tellTaken(event, here, getState(), news);
+    dispatch(hear(localId, here && isOwn ? {is: 'read', event, here, at} : {is: 'shown', event, at}));
     return recordOf(getState(), localId)!.own;
   };
 }

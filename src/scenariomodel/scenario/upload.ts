@@ -8,15 +8,15 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, getState, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {syncScenario, updateEventScenario} from '@/scenariomodel/events/lists';
-import {recordOf} from '@/scenariomodel/events/records';
+import {amendRecord, recordOf} from '@/scenariomodel/events/records';
 
 import {withClockTexts} from '../code/clocks';
 import {CareScenarioIds, FeatureNames} from '../constants';
 import {transform} from '../records';
 import type {Scenario} from '../types';
 import {eventIsGone} from './deleted';
+import {mayBeOutdated} from './record';
 import {setScenarioVersion} from './setters';
-import {mayBeOutdated, noteUpload, sawServerCopy} from './agreement';
 import {isCreatedAs} from './received';
 import {tellShutOut} from './settle';
 
@@ -65,7 +65,7 @@ export function createOnServer(event: Scenario, isRepeated = false) {
   const {promise} = ScenarioApi.create(localId, created, (row) => isCreatedAs(localId, row), isRepeated);
   promise.then(
     ({status}) => {
-      if (status) sawServerCopy(localId); // else somebody may have gone on with it
+      if (status) dispatch(amendRecord(localId, {seenAt: Date.now()})); // else somebody may have gone on with it
       dispatch(noteRefusal(localId, false));
     },
     (failure: RequestResult) => keepRefused(localId, failure),
@@ -99,7 +99,8 @@ function upload(event: Scenario): Promise<RequestResult> {
   const {patient_scenario_id: localId} = event;
   const request = ScenarioApi.scenarioUpdate(localId, () => uploadOf(event));
   // Behind a creation that has failed it would name no event: the server's "no such event" would count as a deletion.
-  request.isOutdated = () => !RequestQueue.getServerIdFromKmap(localId) || mayBeOutdated(localId);
+  request.isOutdated = () =>
+    !RequestQueue.getServerIdFromKmap(localId) || mayBeOutdated(recordOf(getState(), localId));
   return request.promise;
 }
 
@@ -117,13 +118,13 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
     if (serverId) void operations().askServer(serverId); // else it is created the next time
     return false;
   };
-  if (!isNew && mayBeOutdated(localId)) return Promise.resolve(askFirst());
+  const isCreated = RequestQueue.getServerIdFromKmap(localId) > 0;
+  if (isCreated && mayBeOutdated(recordOf(getState(), localId))) return Promise.resolve(askFirst());
   const request = isNew ? createOnServer(event, true) : upload(event);
   return request.then(
     ({status}) => {
       // Where a newer upload took its place, the server has not seen it.
       if (status) {
-        noteUpload(localId);
         dispatch(noteRefusal(localId, false));
         dispatch(syncScenario(localId, version, event));
         RequestQueue.lookAgain();
@@ -154,11 +155,18 @@ export function updateServer(): Operation {
     dispatch(setScenarioVersion(version));
     if (!recordOf(getState(), localId)?.phase) {
       void sendEvent(event, version);
-      const state = getState();
-      const isFollowed = state.user.FeatureAccess.includes(FeatureNames.FEATURE_REAL_TIME_DOC);
-      if (event.typeId === CareScenarioIds.CODEBLUEID && isFollowed && ownsEvent(state))
-        dispatch(sendSocketUpdate(asFollowed(event)));
+      dispatch(showFollowers());
     }
     dispatch(updateEventScenario({...event, version}));
+  };
+}
+
+/** The open code as it is now, for whoever follows it live. */
+export function showFollowers(): Operation {
+  return (dispatch, getState) => {
+    const {scenario, user} = getState();
+    const isFollowed = user.FeatureAccess.includes(FeatureNames.FEATURE_REAL_TIME_DOC);
+    if (scenario.typeId === CareScenarioIds.CODEBLUEID && isFollowed && ownsEvent(getState()))
+      dispatch(sendSocketUpdate(asFollowed(scenario)));
   };
 }

@@ -34,6 +34,7 @@ function steps(
   {socket, ownerId = OWNER, serverId = 42, features, signedIn = true}: Situation,
 ) {
   const state = {
+    app: {disableActiveTab: false},
     socket: {...startSocketState, ...socket},
     scenario: {...startScenario, patient_scenario_id: 'local', serverId, ownerId, typeId: 3},
     user: {
@@ -125,7 +126,7 @@ test.each<[string, object, Situation, string[]]>([
     'whoever joins gets the code as it is now',
     {type: 'EVENT_USERS_CHANGE', id_list: [7, 8]},
     {ownerId: ME, socket: {socketType: socketTypes.OWNER, socketUsers: [7]}},
-    ['setSocketUsers', 'repeatSocketUpdate'],
+    ['setSocketUsers', 'showFollowers'],
   ],
   [
     'nothing is sent when somebody leaves',

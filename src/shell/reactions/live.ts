@@ -3,7 +3,6 @@ import {completeHandoff, joinHandedOver} from '@/codeblue/flow/operations';
 import {checkTimerRestart} from '@/codeblue/timers/operations';
 import {finishNow} from '@/core/afterFrame';
 import {setEventSeenAt} from '@/core/app/setters';
-import {countFollowed} from '@/core/live/followed';
 import {addHandoffRequester, finishHandoff, removeHandoffRequester} from '@/core/live/handoff';
 import {
   readEvent,
@@ -21,7 +20,6 @@ import {
   setSocketType,
   setSocketUsers,
 } from '@/core/live/setters';
-import {forgetLastUpdate, noteOwnUpdate, repeatSocketUpdate} from '@/core/live/sharing';
 import {socketTypes} from '@/core/live/state';
 import {Logger, logFailure} from '@/core/logger';
 import type {Operation, StoreState} from '@/core/store';
@@ -31,13 +29,14 @@ import {followOwnPhone} from '@/scenariomodel/scenario/otherPhone';
 import {checkOwner, keepFollowed} from '@/scenariomodel/scenario/owner';
 import {claimOpenEvent} from '@/scenariomodel/scenario/ownership';
 import {setOwnerId} from '@/scenariomodel/scenario/setters';
+import {showFollowers} from '@/scenariomodel/scenario/upload';
 
 import {goTo, run, runSteps, tell, type Step} from './steps';
 
 const REAL_TIME_DOC = 'RealTimeDocument';
 
 /** A message with the state that it meets. */
-interface Met extends Pick<StoreState, 'socket' | 'scenario' | 'user'> {
+interface Met extends Pick<StoreState, 'socket' | 'scenario' | 'user' | 'app'> {
   message: SocketMessage;
   from: number;
   me: number;
@@ -48,7 +47,7 @@ interface Met extends Pick<StoreState, 'socket' | 'scenario' | 'user'> {
 type Reactions = Partial<Record<string, (met: Met) => Step[]>>;
 
 export function reactionTo(message: SocketMessage, state: StoreState): Step[] {
-  const {socket, scenario, user} = state;
+  const {socket, scenario, user, app} = state;
   const me = Number(user.UserId);
   if (message.to && message.to !== me) return [];
   if (message.type === Types.PING) return [run(sendSocketMessage, {type: Types.PONG, from: me, to: me})];
@@ -60,14 +59,14 @@ export function reactionTo(message: SocketMessage, state: StoreState): Step[] {
   const owns = ownerId ? ownerId === me : socket.socketType === socketTypes.OWNER;
   const reactions = owns ? owner : observer;
   if (!Object.hasOwn(reactions, message.type)) return [];
-  return reactions[message.type]!({message, socket, scenario, user, me, from, ownerId});
+  return reactions[message.type]!({message, socket, scenario, user, app, me, from, ownerId});
 }
 
 const usersChange = ({message}: Met) => [run(setSocketUsers, message.id_list ?? [])];
 
 /** Updates count from the known owner only. Anybody else may be a new owner: the server knows. */
 function update({message, from, me, ownerId, user}: Met): Step[] {
-  if (from === me) return [run(noteOwnUpdate, message.data), run(followOwnPhone, message)];
+  if (from === me) return [run(followOwnPhone, message)];
   if (!from) return [];
   if (from !== ownerId) return [run(checkOwner)];
   return user.FeatureAccess.includes(REAL_TIME_DOC) ? [run(followOwner, readEvent(message))] : [];
@@ -80,12 +79,12 @@ const enteredMeanwhile = ({message, from, socket}: Met) =>
 const requestEnds = ({from}: Met) => [run(setHandoffInitiated, false), run(removeHandoffRequester, from)];
 
 const owner: Reactions = {
-  /** Whoever joins, or comes back, may have missed an update. */
+  /** Whoever joins, or comes back, may have missed an update. The owner's other phone only shows the code. */
   [Types.EVENT_USERS_CHANGE](met) {
-    const {message, me, socket} = met;
+    const {message, me, socket, app} = met;
     const users = message.id_list ?? [];
     const somebodyCame = users.length >= socket.socketUsers.length && users.some((id) => id !== me);
-    return [...usersChange(met), ...(somebodyCame ? [run(repeatSocketUpdate)] : [])];
+    return [...usersChange(met), ...(somebodyCame && !app.disableActiveTab ? [run(showFollowers)] : [])];
   },
   [Types.EVENT_UPDATE]: (met) => [...enteredMeanwhile(met), ...update(met)],
   [Types.ACCEPT_HANDOFF]: (met) => enteredMeanwhile(met),
@@ -158,8 +157,6 @@ const observer: Reactions = {
 /** Shows the event as its owner has it now. */
 export function followOwner(event: SentEvent): Operation {
   return (dispatch, getState) => {
-    forgetLastUpdate();
-    countFollowed();
     dispatch(followScenario(event));
     dispatch(setEventSeenAt(utcText()));
     dispatch(checkTimerRestart());

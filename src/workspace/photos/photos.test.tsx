@@ -5,7 +5,7 @@ import {Provider} from 'react-redux';
 import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {cancelDialogs} from '@/platform/dialogs';
-import {sawServerCopy} from '@/scenariomodel/scenario/agreement';
+import {amendRecord, openRecord} from '@/scenariomodel/events/records';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
@@ -55,8 +55,10 @@ afterEach(() => act(() => cancelDialogs()));
 /** The server knows it, and this phone has just seen that. */
 function open(id: string, {typeId = 3, ownerId = 7, answers = {}} = {}): void {
   RequestQueue.setKmap([{localID: id, serverID: 42}]);
-  sawServerCopy(id);
-  phone.dispatch(setScenario({...codeBlue(answers), typeId, ownerId, patient_scenario_id: id}));
+  const event = {...codeBlue(answers), typeId, ownerId, patient_scenario_id: id};
+  phone.dispatch(setScenario(event));
+  phone.dispatch(openRecord(event));
+  phone.dispatch(amendRecord(id, {seenAt: Date.now()}));
 }
 
 const photos = () => phone.getState().scenario.answers.CB_PHOTOS;
