@@ -106,7 +106,6 @@ const slices: Slices = {
     tokenValid: 'phone',
     fcmToken: 'phone',
     pushAddress: 'phone',
-    refusedEvents: 'phone',
     outbox: 'phone', // each is its user's
     keymap: 'phone',
     ssoLogin: 'phone',

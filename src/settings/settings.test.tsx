@@ -61,7 +61,8 @@ describe('the settings screen', () => {
   function open(pageStack?: PageStack, app: object = {}, page = <Settings pageStack={pageStack} />): void {
     const state = {
       user: {TouchIdAvailable: '', UserLoggedIn: true},
-      app: {connected: true, refusedEvents: [], ...app},
+      app: {connected: true, ...app},
+      events: {records: {}},
       notice: {notifications: []},
     };
     const store = {getState: () => state, subscribe: () => () => undefined, dispatch: jest.fn()};

@@ -4,7 +4,7 @@ import {StyleSheet, View} from 'react-native';
 import {setConnected} from '@/core/app/setters';
 import {dispatch, navigate} from '@/core/runtime';
 import {serverAnswers} from '@/core/serverAnswers';
-import {unsentRecord} from '@/scenariomodel/events/records';
+import {recordsOf} from '@/scenariomodel/events/records';
 import {onConnectionChange} from '@/platform/network';
 
 import {connectionStrip, strips} from './connectionStrip';
@@ -26,7 +26,7 @@ export function ConnectionBanner({hideTokenEpired = false}: ConnectionBannerProp
   const tokenExpired = useSelector((state) => state.app.tokenExpired);
   const badConnection = useSelector((state) => state.app.badConnection);
   const isRefused = useSelector((state) =>
-    state.app.refusedEvents.some((localId) => unsentRecord(state, localId) !== undefined),
+    recordsOf(state, state.user.UserId).some((record) => record.unsent && record.isRefused),
   );
   const signedIn = useSelector((state) => state.user.UserLoggedIn);
 

@@ -17,7 +17,6 @@ export const addQuickLogin = setter('ADD_QUICK_LOGIN');
 export const setLoginLoading = setter('SET_LOGIN_LOADING');
 export const setConnected = setter('SET_USER_CONNECTED');
 export const setBadConnection = setter('SET_BAD_CONNECTION');
-export const setRefusedEvents = setter('SET_REFUSED_EVENTS');
 export const setFirstLaunch = setter('SET_FIRST_LAUNCH');
 export const setSsoLogin = setter('SET_SSO_LOGIN');
 export const setDisableActiveTab = setter('SET_DISABLE_ACTIVE_TAB');

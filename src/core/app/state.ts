@@ -49,8 +49,6 @@ const fields = {
   connected: field(true, 'SET_USER_CONNECTED'),
   /** Requests are being repeated. */
   badConnection: field(false, 'SET_BAD_CONNECTION'),
-  /** Events of which the server has refused entries, by their local ids. */
-  refusedEvents: field([] as readonly string[], 'SET_REFUSED_EVENTS'),
   outbox: field([] as readonly Waiting[], 'SET_OUTBOX'),
   previousUser: field('', 'SET_PREVIOUS_USER'),
   disableActiveTab: field(false, 'SET_DISABLE_ACTIVE_TAB'),

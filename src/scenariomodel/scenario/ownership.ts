@@ -209,21 +209,8 @@ function completeTakeover({event, ownerBefore}: Takeover, data: TakeAnswer): Ope
 export function claimOpenEvent(): Operation {
   return (dispatch, getState) => {
     const {scenario, user} = getState();
-    const {patient_scenario_id: localId, serverId} = scenario;
-    dispatch(beginTakeover({...scenario, ownerId: user.UserId}, scenario.ownerId));
-    ScenarioApi.takeOwnership(localId).promise.then(
-      () => {
-        dispatch(letGo(localId));
-        dispatch(forgetServerCopy(localId)); // the owner may have gone on while the acceptance was on its way
-        if (getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
-        else operations().syncLists(true);
-      },
-      (failure: RequestResult) => {
-        logFailure('Could not take ownership of scenario:', failure);
-        if (failure.problem === 'CANCEL_ERROR') return; // asked again at the next sign-in
-        dispatch(letGo(localId));
-        void dispatch(askServer(serverId));
-      },
-    );
+    const takeover = dispatch(beginTakeover({...scenario, ownerId: user.UserId}, scenario.ownerId));
+    const request = ScenarioApi.takeOwnership(scenario.patient_scenario_id);
+    void askedOnce(requestOf(takeover), () => dispatch(followTakeover(takeover, request, false)));
   };
 }

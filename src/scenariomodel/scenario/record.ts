@@ -20,6 +20,8 @@ export interface EventRecord {
   /** When this phone last saw the server's copy, and when the server last accepted an upload, in milliseconds. */
   seenAt?: number;
   sentAt?: number;
+  /** The server has answered the last upload, and not taken it. */
+  isRefused?: boolean;
   /** Its user knows that the code, which goes on here, was ended elsewhere. */
   isEndKnown?: boolean;
 }
@@ -68,7 +70,12 @@ export function after(known: EventRecord | undefined, news: News): EventRecord {
   if (news.is === 'entered') return {...known, own: news.event, base, unsent: true};
   if (news.is === 'followed') return {own: news.event, base, unsent: false};
   if (news.is === 'accepted') {
-    const sent = news.event && {base: news.event, seen: seen ?? base ?? undefined, sentAt: news.at};
+    const sent = news.event && {
+      base: news.event,
+      seen: seen ?? base ?? undefined,
+      sentAt: news.at,
+      isRefused: false,
+    };
     return {base, ...known, own: news.own, ...sent, unsent: news.own.version > news.version};
   }
   const {event: there, here, at} = news;

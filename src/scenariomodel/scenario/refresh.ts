@@ -59,10 +59,7 @@ const refreshReminders =
  * Opens an event by the server's id, from the phone's lists while the server can't be asked. Whoever the server
  * shuts out sees nothing; `checkAccess` also refuses when it doesn't say.
  */
-export function getScenario(
-  serverId: number | string,
-  {offline = false, checkAccess = false} = {},
-): Operation<Promise<void>> {
+export function getScenario(serverId: number | string, {checkAccess = false} = {}): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const id = Number(serverId);
     const load = randomUuid();
@@ -70,7 +67,7 @@ export function getScenario(
     navigate('LoadingView');
     dispatch(setHideFooter(false));
     const {connected, tokenExpired} = getState().app;
-    if (!connected || offline || tokenExpired) return void dispatch(openFromEvents(id));
+    if (!connected || tokenExpired) return void dispatch(openFromEvents(id));
 
     const received = await fetchEvent(id);
     // Whoever has opened or started another event meanwhile goes on with that one.

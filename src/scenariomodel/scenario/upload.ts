@@ -1,5 +1,4 @@
 /** The way of the open event to the server: whole, after every change. */
-import {setRefusedEvents} from '@/core/app/setters';
 import {sendSocketUpdate} from '@/core/live/sharing';
 import {ownsEvent} from '@/core/owner';
 import {logFailure} from '@/core/logger';
@@ -64,10 +63,8 @@ export function createOnServer(event: Scenario, isRepeated = false) {
   };
   const {promise} = ScenarioApi.create(localId, created, (row) => isCreatedAs(localId, row), isRepeated);
   promise.then(
-    ({status}) => {
-      if (status) dispatch(amendRecord(localId, {seenAt: Date.now()})); // else somebody may have gone on with it
-      dispatch(noteRefusal(localId, false));
-    },
+    // without a status somebody may have gone on with it
+    ({status}) => status && dispatch(amendRecord(localId, {seenAt: Date.now()})),
     (failure: RequestResult) => keepRefused(localId, failure),
   );
   return promise;
@@ -77,17 +74,8 @@ export function createOnServer(event: Scenario, isRepeated = false) {
 function keepRefused(localId: string, failure: RequestResult): void {
   if (!failure.status) return;
   RequestQueue.tryLater(failure);
-  dispatch(noteRefusal(localId, true));
+  dispatch(amendRecord(localId, {isRefused: true}));
 }
-
-const noteRefusal =
-  (localId: string, isRefused: boolean): Operation =>
-  (dispatch, getState) => {
-    const {refusedEvents} = getState().app;
-    if (refusedEvents.includes(localId) === isRefused) return;
-    const others = refusedEvents.filter((other) => other !== localId);
-    dispatch(setRefusedEvents(isRefused ? [...others, localId] : others));
-  };
 
 /** Whether the server made this event in answer to a request that it had answered before, and nobody has changed it. */
 export function isDouble({createdAs, serverId, version}: Scenario & {createdAs?: unknown}): boolean {
@@ -125,7 +113,6 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
     ({status}) => {
       // Where a newer upload took its place, the server has not seen it.
       if (status) {
-        dispatch(noteRefusal(localId, false));
         dispatch(syncScenario(localId, version, event));
         RequestQueue.lookAgain();
       }
