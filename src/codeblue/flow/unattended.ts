@@ -4,10 +4,9 @@
  */
 import {setDisableActiveTab} from '@/core/app/setters';
 import {socketUnsubscribe} from '@/core/live/sharing';
-import {ScenarioApi} from '@/core/requests/scenarios';
 import type {Operation, StoreState} from '@/core/store';
 import {updateEventScenario} from '@/scenariomodel/events/lists';
-import {holdBack, letGo, unsentRecord} from '@/scenariomodel/events/records';
+import {enteredEvent, holdBack, letGo} from '@/scenariomodel/events/records';
 import {syncLists} from '@/scenariomodel/events/sync';
 import {isResumedSince} from '@/scenariomodel/code/leading';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
@@ -17,7 +16,7 @@ import {entriesOnlyIn} from '@/scenariomodel/scenario/joining';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {withProtocol} from '@/scenariomodel/scenario/protocol';
 import type {ServerEvent} from '@/scenariomodel/scenario/received';
-import {fetchEvent} from '@/scenariomodel/scenario/refresh';
+import {awaitEvent} from '@/scenariomodel/scenario/refresh';
 import {oldValues, withOld, type UnattendedEnd} from '@/scenariomodel/scenario/record';
 import {settle} from '@/scenariomodel/scenario/settle';
 import {updateServer} from '@/scenariomodel/scenario/upload';
@@ -68,10 +67,10 @@ function endHere(leaveSocket: boolean): Operation {
 
 function askForEnd(localId: string, end: UnattendedEnd): Operation<Promise<boolean>> {
   return async (dispatch, getState) => {
-    const serverId = eventHere(getState(), localId)?.serverId ?? 0;
-    const received = serverId ? await dispatch(serverCopy(serverId)) : null;
+    const serverId = enteredEvent(getState(), localId)?.serverId ?? 0;
+    const received = serverId ? ((await awaitEvent(serverId)) ?? null) : null;
     dispatch(letGo(localId));
-    const ended = eventHere(getState(), localId);
+    const ended = enteredEvent(getState(), localId);
     if (!ended || (serverId && !received)) return false; // the server has no such event for this user
 
     const left = withOld(ended, end.undo) as Scenario; // with what was entered since the end
@@ -98,20 +97,6 @@ function goOnWith(here: Scenario, received: ServerEvent | null): Operation {
 }
 
 const isOpen = ({scenario}: StoreState, localId: string): boolean => scenario.patient_scenario_id === localId;
-
-/** The event as this phone has it, open or in the list of events. */
-function eventHere(state: StoreState, localId: string): Scenario | undefined {
-  return isOpen(state, localId) ? state.scenario : unsentRecord(state, localId)?.own;
-}
-
-/** Waits until the server has answered, if need be after the next sign-in. */
-function serverCopy(serverId: number): Operation<Promise<ServerEvent | null>> {
-  return async (_, getState) => {
-    const ask = () => fetchEvent(serverId, ScenarioApi.awaitScenario);
-    const received = await ask();
-    return (received === null && getState().app.tokenExpired ? await ask() : received) ?? null;
-  };
-}
 
 /**
  * Somebody has taken the code over, or its owner has entered something on another phone. What this phone knew already

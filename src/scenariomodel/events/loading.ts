@@ -97,6 +97,18 @@ interface LoadOptions {
   fallback?: EventListEntry[];
 }
 
+/** Lays over an answer what waits on this phone. */
+function takeIn(answer: ScenarioQueryAnswer, list: keyof typeof loads): Operation<EventListEntry[]> {
+  return (dispatch, getState) => {
+    const entries = withRecords(readEntries(answer), list === 'active', getState());
+    // Somebody may have finished an event while this phone slept: it still has the reminders.
+    entries.forEach(({scenario}) => dispatch(setScenarioNotifications(scenario)));
+    askAboutLost(entries, getState().user.UserId);
+    dispatch(setStatusOf[list](entries.length ? STATUS_SUCCESS : STATUS_NORECORDS));
+    return entries;
+  };
+}
+
 /** Loads the events under way. */
 export function loadActive({setMax = true, fallback}: LoadOptions = {}): Operation {
   return (dispatch, getState) => {
@@ -112,15 +124,9 @@ export function loadActive({setMax = true, fallback}: LoadOptions = {}): Operati
       if (getState().events.isCreatingScenario) return;
       if (isAnswer(data)) {
         dispatch(setLastActiveSync(utcText()));
-        const entries = withRecords(readEntries(data), true, getState());
-        entries.forEach(({scenario}) => dispatch(setScenarioNotifications(scenario)));
-        dispatch(
-          setEventActive(
-            getScenarioWithNotices(entries).sort(patientId === undefined ? activeSorter : emrViewSorter),
-          ),
-        );
-        askAboutLost(entries, user.UserId);
-        dispatch(setActiveStatus(entries.length ? STATUS_SUCCESS : STATUS_NORECORDS));
+        const entries = dispatch(takeIn(data, 'active'));
+        const sorter = patientId === undefined ? activeSorter : emrViewSorter;
+        dispatch(setEventActive(getScenarioWithNotices(entries).sort(sorter)));
         if (setMax) dispatch(setActiveOffset(EventViews.EVENTS_MAX_DOCS));
       } else showFailure();
       if (user.EmrConnection) dispatch(generatePatientEventList(true));
@@ -151,12 +157,7 @@ export function loadArchived(days: number, setMax = true): Operation {
     const show = ({data}: RequestResult<ScenarioQueryAnswer>) => {
       if (!isAnswer(data)) return showFailure();
       dispatch(setLastArchiveSync(utcText()));
-      const entries = withRecords(readEntries(data), false, getState());
-      // Somebody may have finished an event while this phone slept: it still has the reminders.
-      entries.forEach(({scenario}) => dispatch(setScenarioNotifications(scenario)));
-      dispatch(setEventArchived(entries.sort(archivedSorter)));
-      askAboutLost(entries, getState().user.UserId);
-      dispatch(setArchivedStatus(entries.length ? STATUS_SUCCESS : STATUS_NORECORDS));
+      dispatch(setEventArchived(dispatch(takeIn(data, 'archived')).sort(archivedSorter)));
       if (setMax) dispatch(setArchivedOffset(EventViews.EVENTS_MAX_DOCS));
     };
     query.promise.then(show, (failure) => {

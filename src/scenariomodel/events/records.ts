@@ -42,6 +42,10 @@ export function unsentRecord(state: State, localId: string): EventRecord | undef
   return record?.unsent ? record : undefined;
 }
 
+/** An event with what was entered in it here. */
+export const enteredEvent = (state: StoreState, localId: string): Scenario | undefined =>
+  state.scenario.patient_scenario_id === localId ? state.scenario : unsentRecord(state, localId)?.own;
+
 /** Those of a user, or of nobody. */
 export const recordsOf = ({events}: State, userId: number): EventRecord[] =>
   Object.entries(events.records)

@@ -23,7 +23,7 @@ import {endNews, goingOn, isEndedElsewhere} from './endedElsewhere';
 import {isSame} from './joining';
 import {loadScenario, setScenario} from './load';
 import {isResumedElsewhere, leaveToOtherPhone} from './otherPhone';
-import {fetchEvent, restartClocks, updateScenarioAnswers} from './refresh';
+import {awaitEvent, fetchEvent, restartClocks, updateScenarioAnswers} from './refresh';
 import {withProtocol} from './protocol';
 import {setOwnerId} from './setters';
 import {settle, unsavedText, type News} from './settle';
@@ -146,9 +146,8 @@ export function leaveEvent(serverId: number): Operation<Promise<void>> {
  */
 export function leaveOwnEvent(serverId: number, news?: News): Operation<Promise<void>> {
   return async (dispatch, getState) => {
-    const received = await fetchEvent(serverId, ScenarioApi.awaitScenario);
-    const isKnown = received !== null || getState().app.tokenExpired;
-    if (!isKnown || received?.scenario.status === 'deleted') dispatch(leaveDeleted(serverId, news));
+    const received = await awaitEvent(serverId);
+    if (received === null || received?.scenario.status === 'deleted') dispatch(leaveDeleted(serverId, news));
   };
 }
 

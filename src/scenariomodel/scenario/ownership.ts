@@ -7,12 +7,12 @@ import {isSessionOver, OUTDATED, type Queued, type RequestResult} from '@/core/q
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import {operations} from '@/core/runtime';
-import type {Operation, StoreState} from '@/core/store';
+import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {randomUuid} from '@/platform/random';
 import {followPatient} from '@/scenariomodel/emr/operations';
 import {updateEventLists, updateEventScenario} from '@/scenariomodel/events/lists';
-import {forgetServerCopy, holdBack, letGo, recordOf, unsentRecord} from '@/scenariomodel/events/records';
+import {enteredEvent, forgetServerCopy, holdBack, letGo, recordOf} from '@/scenariomodel/events/records';
 
 import {setOwnershipRequest} from '../teams/setters';
 import type {OwnershipRequest} from '../teams/state';
@@ -20,7 +20,7 @@ import type {Scenario, TransferHistoryEntry} from '../types';
 import {isSame} from './joining';
 import {loadScenario} from './load';
 import {askServer} from './owner';
-import {fetchEvent} from './refresh';
+import {awaitEvent} from './refresh';
 import type {Takeover} from './record';
 import {setOwnerId, setTransferHistory} from './setters';
 import {patientWords, unsavedText} from './settle';
@@ -112,25 +112,19 @@ function takeLate(takeover: Takeover, notify: boolean): Operation<Promise<void>>
   return async (dispatch, getState) => {
     const {event} = takeover;
     const {patient_scenario_id: localId, serverId} = event;
-    const received = await fetchEvent(serverId, ScenarioApi.awaitScenario);
+    const received = await awaitEvent(serverId);
     if (received === undefined) return; // the user has left, and asks again at the next sign-in
 
     if (recordOf(getState(), localId)?.phase !== takeover) return; // the event is gone
-    const here = entered(getState(), localId);
+    const here = enteredEvent(getState(), localId);
     const there = received?.scenario;
     if (there && isTakenSince(takeover, there) && !(here && unsavedText(event, here, there))) {
       dispatch(letGo(localId));
       return dispatch(askServer(serverId));
     }
-    // With an expired token the server hasn't said: it is asked once more after the sign-in.
-    const isStillLate = received === null && getState().app.tokenExpired;
-    return dispatch(followTakeover(takeover, ScenarioApi.takeOwnership(localId), notify, isStillLate));
+    return dispatch(followTakeover(takeover, ScenarioApi.takeOwnership(localId), notify));
   };
 }
-
-/** The event with what was entered in it here. */
-const entered = (state: StoreState, localId: string): Scenario | undefined =>
-  state.scenario.patient_scenario_id === localId ? state.scenario : unsentRecord(state, localId)?.own;
 
 const isTakenSince = ({event, ownerBefore}: Takeover, there: Scenario): boolean =>
   !isOwnedBy(there, event.ownerId) &&
@@ -140,13 +134,12 @@ function followTakeover(
   takeover: Takeover,
   request: Queued<TakeAnswer>,
   notify: boolean,
-  isLate = false,
 ): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const {event, ownerBefore} = takeover;
     const {patient_scenario_id: localId, serverId} = event;
     const askedAt = Date.now();
-    request.isOutdated = () => isLate || Date.now() - askedAt > LATE_MS;
+    request.isOutdated = () => Date.now() - askedAt > LATE_MS;
     try {
       const {data} = await request.promise;
       const previous = data ?? {}; // a server that has nothing to say of them may send null
@@ -182,7 +175,7 @@ function completeTakeover({event, ownerBefore}: Takeover, data: TakeAnswer): Ope
     dispatch(forgetServerCopy(localId));
     const {scenario: open, user} = getState();
     const isOpen = open.patient_scenario_id === localId;
-    const now = entered(getState(), localId);
+    const now = enteredEvent(getState(), localId);
     if (!isOpen)
       Logger.logWarning(`Another event was opened before the take-over of ${localId} was complete`);
     if (!now) return operations().syncLists(true); // nothing was entered, but a message may have waited

@@ -7,7 +7,7 @@ import {failedToLoadEvent} from '@/core/push/operations';
 import {archivedNews} from '@/core/push/texts';
 import {LocalNoticeScheduler, remindsAlike} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {dispatch, navigate, operations} from '@/core/runtime';
+import {dispatch, getState, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
 import {hasServerId, hear} from '@/scenariomodel/events/lists';
@@ -45,6 +45,13 @@ export async function fetchEvent(
   } catch (failure) {
     return failed(failure as RequestResult);
   }
+}
+
+/** The same for as long as it takes, if need be until after the next sign-in. */
+export async function awaitEvent(serverId: number): ReturnType<typeof fetchEvent> {
+  const received = await fetchEvent(serverId, ScenarioApi.awaitScenario);
+  const isUnanswered = received === null && getState().app.tokenExpired;
+  return isUnanswered ? fetchEvent(serverId, ScenarioApi.awaitScenario) : received;
 }
 
 /** Only running events remind anybody. */
