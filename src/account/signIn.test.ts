@@ -6,6 +6,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import {PASSWORD} from '../../server/accounts';
 import {startTestServer, until, type TestServer} from '../../server/testing';
 
+import {finishNow} from '@/core/afterFrame';
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
@@ -57,7 +58,11 @@ beforeEach(async () => {
   await storeSet(StorageKeys.LAST_VERSION_USED, ''); // nothing newer than what is installed
   await start();
 });
-afterEach(() => app.operations.setUserLoggedIn(false));
+afterEach(() => {
+  app.operations.setUserLoggedIn(false);
+  RequestQueue.stop();
+  finishNow(); // or the next phone would find what this one was still writing
+});
 
 /** Opens the app, as after a restart: the phone has only what it stored. */
 async function start(): Promise<void> {
