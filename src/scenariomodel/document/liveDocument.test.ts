@@ -146,6 +146,11 @@ test.each<[string, ScenarioAnswers, string[]]>([
     },
     ['0s', '3', '', '', '0s', '0s'],
   ],
+  [
+    'a patient who is still unstable',
+    {600: record(600, 'totalTimer', {running: true, startTime: at('10:37:55')})},
+    ['0s', '', '', '', '2m:05s', '0s'],
+  ],
 ])('the totals of a code with %s', (_name, answers, expected) => {
   expect(entries(answers, 'Totals').map(({answer}) => answer ?? '')).toEqual(expected);
 });

@@ -1,6 +1,7 @@
 import {listOf} from '@/questiontypes/operations/options';
 
 import type {Stored} from '../answerForms';
+import {unstableText} from '../code/clocks';
 import {DocumentTexts} from '../constants';
 import {Questions} from '../keys';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
@@ -85,12 +86,10 @@ function total(question: QuestionDefinition, code: Code): Partial<DocumentEntry>
   if (question.id in BEFORE_CODE) {
     return {text: question.totalDocText, answer: countText(question, code)};
   }
-  if (
-    question.id === Questions.UNSTABLE_TIME ||
-    (question.id === Questions.TIME_PULSELESS && record && !record.history)
-  ) {
-    return {text: question.totalDocText, answer: record ? record.display : '0s'};
-  }
+  if (question.id === Questions.UNSTABLE_TIME)
+    return {text: question.totalDocText, answer: unstableText(code, now) ?? '0s'};
+  if (question.id === Questions.TIME_PULSELESS && record && !record.history)
+    return {text: question.totalDocText, answer: record.display};
   if (!record) return {text: question.text, answer: '0s'};
   const periods =
     question.id === Questions.TIME_PULSELESS ? periodsThatCount(code) : timerPeriods(record.history);
