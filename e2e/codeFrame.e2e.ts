@@ -1,5 +1,5 @@
 import {button, expect, test} from './app';
-import {enterWeight, joinCompressions, passes, startCode} from './code';
+import {startCode} from './code';
 
 test.use({hasTouch: true});
 
@@ -32,16 +32,4 @@ test('a quick comment in a code: phrases and "Save" count although the press tak
       return event?.answers?.EVENT_COMMENTS?.map(({text}: {text: string}) => text);
     })
     .toEqual(['Backboard Placed at once']);
-});
-
-test('a child who was taken for an adult gets doses by weight without a new code', async ({app}) => {
-  await joinCompressions(app);
-  await passes(app, 20);
-  await button(app, 'Back').tap();
-  await button(app, 'Pediatric (Weight-Based)').tap();
-  await expect(app.getByText('Enter weight and type')).toBeVisible();
-  await expect(app.getByText('1m:40s')).toBeVisible();
-  await enterWeight(app, '12');
-  await app.getByRole('radio', {name: 'Defib', exact: true}).tap();
-  await expect(button(app, 'Back')).toHaveCount(0);
 });

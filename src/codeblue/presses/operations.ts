@@ -10,7 +10,7 @@ import {dispatch, navigate} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
 import type {DialogButton} from '@/platform/dialogs';
-import {isAdultOnlyMode, isPALSCB, palsWeightFlags} from '@/protocols';
+import {isPALSCB, palsWeightFlags} from '@/protocols';
 import type {BesidesShock, ShockAnswer} from '@/questiontypes/operations';
 import type {InputOf} from '@/scenariomodel/answerForms';
 import {AppConstants} from '@/scenariomodel/constants';
@@ -41,7 +41,6 @@ import {
 import {withStruckOut} from '@/scenariomodel/document/standing';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
-import type {Scenario} from '@/scenariomodel/types';
 import {answerOf, questionOf} from '@/scenariomodel/utils';
 
 import {enter, isPatientTypeChosen, setFlags} from '../answers';
@@ -50,7 +49,7 @@ import {beginAdult, beginPALS, finalizeCode, PALSWeightAnswered, startRosc} from
 import {checkMedTimerRestart, stopMedTimer, watchClocks} from '../timers/operations';
 
 const {BREATHING, PULSE, TIME_PULSELESS, UNSTABLE_TIME, COMPRESSIONS, DEVICE} = Questions;
-const {AMIODARONE, EPINEPHRINE, RHYTHM, SHOCKS, OUTCOME, CARE_BEGUN} = Questions;
+const {AMIODARONE, RHYTHM, SHOCKS, OUTCOME, CARE_BEGUN} = Questions;
 const {AMIODARONE_LOCKED, EPINEPHRINE_LOCKED, CB_MODE, CHECK_PULSE, DEVICE_SELECTED} = ScenarioKeys;
 const {DISABLE_CHARGE_DEFIB, NEONATE_SHOCK_COUNT, PALS_REANSWER_PALS_QUESTION} = ScenarioKeys;
 const {ROSC_INITIATED, SHOW_AVAILABLE_DEVICES} = ScenarioKeys;
@@ -58,28 +57,16 @@ const {ROSC_INITIATED, SHOW_AVAILABLE_DEVICES} = ScenarioKeys;
 // The start
 
 function choosePatientType(isChild: boolean): Operation {
-  return (dispatch, getState) => {
+  return (dispatch) => {
     dispatch(updateCustom(PALS_REANSWER_PALS_QUESTION, false));
     dispatch(isChild ? beginPALS() : beginAdult());
     dispatch(enter(PALS_QUESTION_NUMBER, isChild)); // last: this sends the event, protocol and flags included
-    navigate(isPulseless(getState().scenario) ? 'MainCompressionCB' : 'DiagnosticScreenCB');
+    navigate('DiagnosticScreenCB');
   };
 }
 
 export const chooseAdult = () => choosePatientType(false);
 export const choosePediatric = () => choosePatientType(true);
-
-export const isPulseless = ({answers}: Scenario): boolean => answerOf(answers, TIME_PULSELESS) != null;
-
-/** An adult by mistake, or a child: without a device, a drug or an outcome nothing rests on that yet. */
-export const mayChooseAgain = ({scenario: {answers}, user}: StoreState): boolean =>
-  !isAdultOnlyMode(user.FeatureAccess) &&
-  [DEVICE, EPINEPHRINE, OUTCOME].every((id) => !answerOf(answers, id));
-
-export function chooseAgain(): void {
-  dispatch(updateCustom(PALS_REANSWER_PALS_QUESTION, true));
-  navigate('CBPathway');
-}
 
 /** Goes on without asking: the choice was made, or the account has none. */
 export function openAssessment(): Operation {

@@ -55,15 +55,3 @@ test.each([
   expect(now[1001]?.answer).toBe(isPALS ?? false);
   expect(custom).toMatchObject({PALS_REANSWER_PALS_QUESTION: false, SHOW_AVAILABLE_DEVICES: !isPALS});
 });
-
-test.each([
-  ['an adult by mistake', false, 'Pediatric (Weight-Based)'],
-  ['a child by mistake', true, 'Adult'],
-])('%s, noticed when compressions run: the code goes on where it was', async (_case, isPALS, right) => {
-  const history = [{answer: 'start', time: new Date().toISOString()}];
-  const pulseless = {id: 103, type: 'multiTotalTimer', history};
-  const {navigate, getState} = open(BOTH, {...chosen(isPALS), 103: pulseless}, true);
-  await press(right);
-  expect(navigate.mock.calls.map(([route]) => route)).toEqual(['MainCompressionCB']);
-  expect(getState().scenario.answers).toMatchObject({1001: {answer: !isPALS}, 103: pulseless});
-});

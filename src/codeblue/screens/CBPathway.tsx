@@ -9,10 +9,9 @@ import {CodeChoice} from '@/questiontypes/controls/CodeChoice';
 import {OptionButton} from '@/questiontypes/controls/OptionButton';
 import {useLowWindow} from '@/ui/useLowWindow';
 import {useOnEntry} from '@/ui/useOnEntry';
-import {useSelector} from '@/ui/useSelector';
 
 import {isPatientTypeChosen} from '../answers';
-import {chooseAdult, choosePediatric, isPulseless, openAssessment} from '../presses/operations';
+import {chooseAdult, choosePediatric, openAssessment} from '../presses/operations';
 
 /** Where a code begins. Whoever treats only adults, or has said it before, is led on at once. */
 export function CBPathway() {
@@ -21,10 +20,9 @@ export function CBPathway() {
     return isPatientTypeChosen(scenario) || isAdultOnlyMode(user.FeatureAccess);
   });
   const isLow = useLowWindow();
-  const before = useSelector(({scenario}) => (isPulseless(scenario) ? 'MainCompressionCB' : 'EventsMain'));
   useOnEntry(() => isKnown && dispatch(openAssessment()));
   return (
-    <CodeScreen asks page="CBPathway" header={<ScenarioHeader lastPage={before} />}>
+    <CodeScreen asks page="CBPathway" header={<ScenarioHeader lastPage="EventsMain" />}>
       {!isKnown && (
         <CodeChoice text="Adult or Pediatric?">
           <OptionButton text="Adult" testID="Adult" onPress={() => dispatch(chooseAdult())} />

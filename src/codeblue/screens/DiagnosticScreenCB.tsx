@@ -1,18 +1,19 @@
 import {useState} from 'react';
 
-import {dispatch, getState} from '@/core/runtime';
+import {dispatch, getState, navigate} from '@/core/runtime';
 import {CodeActionButton} from '@/frame/CodeActionButton';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {isAdultOnlyMode, isPALSCB} from '@/protocols';
 import {Settling} from '@/ui/Settling';
 import {Question} from '@/questiontypes/Question';
-import {Questions} from '@/scenariomodel/keys';
+import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {updateCustom} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 import {trans} from '@/ui/translations';
 import {useSelector} from '@/ui/useSelector';
 
-import {answerBreathing, answerPulse, beginArrest, chooseAgain} from '../presses/operations';
+import {answerBreathing, answerPulse, beginArrest} from '../presses/operations';
 import {useQuestion} from './CodeTimers';
 
 const {BREATHING, PULSE} = Questions;
@@ -49,4 +50,9 @@ export function DiagnosticScreenCB() {
       </Settling>
     </CodeScreen>
   );
+}
+
+function chooseAgain(): void {
+  dispatch(updateCustom(ScenarioKeys.PALS_REANSWER_PALS_QUESTION, true));
+  navigate('CBPathway');
 }

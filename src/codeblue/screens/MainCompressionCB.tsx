@@ -23,7 +23,6 @@ import {useLowWindow, useSideways} from '@/ui/useLowWindow';
 import {useSelector} from '@/ui/useSelector';
 
 import {setFlags} from '../answers';
-import {chooseAgain, mayChooseAgain} from '../presses/operations';
 import {AudioButton} from './AudioButton';
 import {
   awaitsWeight,
@@ -47,7 +46,6 @@ export function MainCompressionCB() {
   const isLow = useLowWindow();
   const isSideways = useSideways(); // the cycle stands beside the drugs
   const hasDevice = useSelector(isDeviceChosen);
-  const isNew = useSelector(mayChooseAgain) && !isLow; // sideways the bar would take the room of the device
   // a pulse that is lost again leaves both drugs, and asks for the device
   const hasDrugs = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.SHOW_AMIODARONE]));
   const isFull = hasDrugs && !hasDevice && (isLow || isFullWithDevice[patient]);
@@ -80,7 +78,7 @@ export function MainCompressionCB() {
       name="Compressions"
       page="MainCompressionCB"
       isFull={isPhoneLow}
-      backTarget={isOnlyCycle ? correctRhythm : isNew ? chooseAgain : undefined}
+      backTarget={isOnlyCycle ? correctRhythm : undefined}
       actions={
         (isSideways || (hasRhythm && !isOnlyCycle)) && (
           <>
