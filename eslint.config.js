@@ -51,6 +51,14 @@ module.exports = defineConfig([
       'import/no-named-as-default': 'off', // reads every library, for a matter of taste
       eqeqeq: ['error', 'always', {null: 'ignore'}],
       'no-console': 'error',
+      'no-restricted-properties': [
+        'error',
+        {
+          object: 'StyleSheet',
+          property: 'create',
+          message: 'Use createStyles of @/platform/sizes: tablets show it larger.',
+        },
+      ],
     },
   },
   {
@@ -72,6 +80,10 @@ module.exports = defineConfig([
   {
     files: ['src/platform/**'],
     rules: except(toolkitPlatform),
+  },
+  {
+    files: ['src/platform/sizes.ts'],
+    rules: {'no-restricted-properties': 'off'},
   },
   {
     files: ['src/ui/Text.tsx', 'src/ui/TextInput.tsx'],

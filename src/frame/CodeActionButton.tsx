@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react';
-import {StyleSheet} from 'react-native';
 
 import {navigate} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
@@ -50,7 +50,7 @@ export const InterventionsButton = ({disabled}: {disabled?: boolean}) => (
   />
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   button: {
     width: '100%',
     maxWidth: QUESTION_WIDTH,

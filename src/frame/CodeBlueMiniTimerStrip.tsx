@@ -1,7 +1,8 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {getState} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {miniTimerCount, miniTimerState, miniTimerText} from '@/scenariomodel/code/miniTimer';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {Text} from '@/ui/Text';
@@ -58,7 +59,7 @@ function TimeLeft({question}: {question: QuestionDefinition}) {
 const OTHER_GROUND = '#E6FAF0';
 const grounds: Record<string, string> = {CompressionTimer: '#F5E9DF', epinephrine: '#F3E9F9'};
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   strip: {height: 63, flexDirection: 'row', backgroundColor: Colors.white},
   cell: {
     flex: 1,
@@ -83,7 +84,7 @@ const styles = StyleSheet.create({
   },
 });
 
-const looks = StyleSheet.create({
+const looks = createStyles({
   resting: {},
   running: {},
   ending: {color: Colors.yellowHighlight, backgroundColor: Colors.navigationBackground},

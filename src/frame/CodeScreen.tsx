@@ -1,8 +1,9 @@
 import type {ReactNode, Ref} from 'react';
-import {StyleSheet, View, type ScrollView} from 'react-native';
+import {View, type ScrollView} from 'react-native';
 
 import {navigate} from '@/core/runtime';
 import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
+import {createStyles} from '@/platform/sizes';
 import type {NavigationTarget} from '@/shell/routes';
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
 import {HeaderBar} from '@/ui/HeaderBar';
@@ -110,7 +111,7 @@ export function CodeScreen({
 
 const stayHere = () => undefined;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   asks: {justifyContent: 'flex-end'},
   low: {gap: Space.s, paddingVertical: Space.s},
 });

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {careCountdownText, pulselessText, unstableText} from '@/scenariomodel/code/clocks';
 import {CodeBlueModes} from '@/scenariomodel/keys';
 import type {Scenario} from '@/scenariomodel/types';
@@ -50,7 +51,7 @@ function RunningTime({read}: Pick<Clock, 'read'>) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   // as wide as its text, which is never cut; the columns beside it share the rest
   column: {minWidth: '33%', flexShrink: 0, alignItems: 'center', justifyContent: 'center'},
   label: {fontSize: 11, lineHeight: 16, color: Colors.darkGrey},

@@ -5,6 +5,7 @@ import {UserSelectors} from '@/core/selectors';
 import {getState} from '@/core/runtime';
 import {onBackButton} from '@/platform/backButton';
 import {KeyboardLift} from '@/platform/KeyboardLift';
+import {createStyles} from '@/platform/sizes';
 import {getQuickComments, isPALSCB} from '@/protocols';
 import {COMMENT_PLACEHOLDER_ADD} from '@/scenariomodel/keys';
 import type {AnswerUser} from '@/scenariomodel/types';
@@ -139,7 +140,7 @@ function QuickComments({onChoose}: {onChoose: (phrase: string) => void}) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   // laid over the page: nothing in it moves under a finger when the bar goes
   bar: {
     ...StyleSheet.flatten(ApplicationStyles.shadow),

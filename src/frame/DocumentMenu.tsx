@@ -1,11 +1,12 @@
 import {useState} from 'react';
-import {Image, StyleSheet, View} from 'react-native';
+import {Image, View} from 'react-native';
 
 import {getReadOnly, ownsEvent} from '@/core/owner';
 import {confirmDeleteScenario} from '@/core/push/operations';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
+import {createStyles} from '@/platform/sizes';
 import {ROLEADMIN} from '@/scenariomodel/constants';
 import {transform} from '@/scenariomodel/document';
 import {documentToEmail, mayEmailDocument, sendDocumentToEmr} from '@/scenariomodel/document/sharing';
@@ -92,7 +93,7 @@ const MenuItem = ({text, isBusy, onPress}: MenuItemProps) => (
   </Touchable>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {
     minHeight: 56,
     flexDirection: 'row',

@@ -1,10 +1,9 @@
-import {StyleSheet} from 'react-native';
-
 import {askAboutEvent} from '@/core/eventQuestion';
 import {notifyAllScenarioUsers} from '@/core/push/operations';
 import {NotificationTypes} from '@/core/push/messages';
 import {dispatch, getState, navigate, operations} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
+import {createStyles} from '@/platform/sizes';
 import {CodeBlueModes} from '@/scenariomodel/keys';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
@@ -66,7 +65,7 @@ export function EndCodeButton() {
 
 const RED = '#C63333';
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   end: {
     width: 48,
     height: 48,

@@ -1,6 +1,7 @@
 import {useState, type ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {EntryComment} from '@/scenariomodel/document';
 import {Icon, type IconName} from '@/ui/icons/Icon';
 import {CameraIcon} from '@/ui/icons/SvgIcons';
@@ -138,7 +139,7 @@ function CommentLine({comment}: {comment: EntryComment}) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {paddingHorizontal: Space.m, borderTopWidth: 1, borderTopColor: Colors.lightGrey},
   entry: {
     minHeight: Metrics.touchTarget,

@@ -1,6 +1,5 @@
-import {StyleSheet} from 'react-native';
-
 import {AppConfig} from '@/core/config';
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
@@ -12,4 +11,4 @@ export function EventIdLabel() {
   return <Text style={styles.label}>Event ID: {id}</Text>;
 }
 
-const styles = StyleSheet.create({label: {...Type.note, color: Colors.navigationBackground}});
+const styles = createStyles({label: {...Type.note, color: Colors.navigationBackground}});

@@ -1,7 +1,8 @@
 import {useEffect, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {navigate} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {EventViews, ListStatus} from '@/scenariomodel/constants';
 import {Button} from '@/ui/Button';
 import {LoadingIndicator} from '@/ui/LoadingIndicator';
@@ -93,7 +94,7 @@ const Message = ({title, text, isProblem, children}: MessageProps) => (
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   column: {gap: Space.m, paddingVertical: Space.xl, alignSelf: 'stretch', alignItems: 'center'},
   title: {...Type.title, fontWeight: '300', textAlign: 'center', color: Colors.lightBlueBackground},
   problem: {color: Colors.redBackground},

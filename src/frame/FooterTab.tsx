@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -77,7 +78,7 @@ export const TabFace = ({icon, label, active}: Pick<FooterTabProps, 'icon' | 'la
   </>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   bar: {
     height: HEIGHT,
     flexDirection: 'row',

@@ -2,6 +2,7 @@ import {useEffect, useState, type ReactNode} from 'react';
 import {Animated, StyleSheet, View} from 'react-native';
 
 import {useNativeDriver} from '@/platform/animation';
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
 
@@ -47,7 +48,7 @@ export function HandoffBlink({children}: {children: ReactNode}) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   face: {minWidth: 76, alignItems: 'center', justifyContent: 'center'},
   request: {...Type.label, fontWeight: '700', textAlign: 'center', color: Colors.redBackground},
 });

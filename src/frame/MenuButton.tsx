@@ -1,8 +1,9 @@
 import {useState} from 'react';
-import {StyleSheet, useWindowDimensions, View} from 'react-native';
+import {useWindowDimensions, View} from 'react-native';
 
 import {codeHere} from '@/core/codeHere';
 import type {StoreState} from '@/core/store';
+import {createStyles} from '@/platform/sizes';
 import {DisabledHamburgerIcon, HamburgerIcon} from '@/ui/icons/SvgIcons';
 import {SidePanel} from '@/ui/SidePanel';
 import {Colors, Metrics} from '@/ui/theme';
@@ -54,7 +55,7 @@ export function MenuButton() {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   button: {
     width: Metrics.touchTarget,
     height: Metrics.touchTarget,

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {getPALSWeightOrNull, hasStandardDoses} from '@/protocols';
 import {FeatureNames} from '@/scenariomodel/constants';
 import {EditButtonIcon, PALSIcon, PALSWhiteIcon, ProfileIcon} from '@/ui/icons/SvgIcons';
@@ -71,7 +72,7 @@ function TapeIcon() {
 
 const isNarrow = Metrics.windowWidth < 375;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   box: {
     flex: isNarrow ? 1.3 : 1, // so that a child's weight is never cut
     minHeight: 60,

@@ -1,8 +1,9 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {getCurrentScene} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
 import {ownsEvent} from '@/core/owner';
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -36,7 +37,7 @@ export function PatientInfoBar({patientInitials, roomNumber, facility}: PatientI
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   bar: {
     minHeight: 48,
     flexDirection: 'row',

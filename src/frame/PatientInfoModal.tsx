@@ -1,9 +1,10 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {ownsEvent} from '@/core/owner';
 import {dispatch, getState} from '@/core/runtime';
 import {showDialog} from '@/platform/dialogs';
+import {createStyles} from '@/platform/sizes';
 import {setPatientModalVisible} from '@/scenariomodel/events/setters';
 import {setPatientInfo} from '@/scenariomodel/scenario/answering';
 import {ModalPage} from '@/ui/ModalPage';
@@ -67,4 +68,4 @@ export function PatientInfoModal({isRequired}: {isRequired: boolean}) {
   );
 }
 
-const styles = StyleSheet.create({label: {...Type.note, color: Colors.mediumGrey}});
+const styles = createStyles({label: {...Type.note, color: Colors.mediumGrey}});

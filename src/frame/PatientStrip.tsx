@@ -1,11 +1,12 @@
 /** What the patient bars of the pathways are made of: boxes side by side, who the patient is in the first. */
 import {useEffect, useLayoutEffect, type ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {eachSecond} from '@/core/eachSecond';
 import {canReopen, getCurrentScene} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
+import {createStyles} from '@/platform/sizes';
 import {Icon, type IconName} from '@/ui/icons/Icon';
 import {EditButtonIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
@@ -151,7 +152,7 @@ export const OutcomeBox = ({outcome}: {outcome: string}) => (
   </Box>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   strip: {
     minHeight: 60,
     flexDirection: 'row',

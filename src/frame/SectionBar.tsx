@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {asGroupTitle} from '@/ui/headings';
 import {getSectionIcon, MinusIcon, PlusIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
@@ -47,7 +48,7 @@ export function SectionBar({title, isOpen, onToggle, onAdd}: SectionBarProps) {
 const ADD_WIDTH = 64;
 const SYMBOL_WIDTH = 22;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   bar: {
     justifyContent: 'center',
     backgroundColor: '#E3F3FA',

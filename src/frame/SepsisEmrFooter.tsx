@@ -1,6 +1,7 @@
-import {Image, StyleSheet} from 'react-native';
+import {Image} from 'react-native';
 
 import {dispatch, getState, navigate} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {getEmrPatient} from '@/scenariomodel/emr/operations';
 import {Icon} from '@/ui/icons/Icon';
 import {Images} from '@/ui/images';
@@ -38,4 +39,4 @@ function RefreshIcon() {
   return <Icon name="cloud-download" size={22} color={Colors.navyBlue} />;
 }
 
-const styles = StyleSheet.create({wheel: {width: 22, height: 22}});
+const styles = createStyles({wheel: {width: 22, height: 22}});

@@ -1,6 +1,7 @@
-import {Image, StyleSheet} from 'react-native';
+import {Image} from 'react-native';
 
 import {navigate} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import type {NavigationTarget} from '@/shell/routes';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {Images} from '@/ui/images';
@@ -25,7 +26,7 @@ export const StrokeHeader = ({backTarget, homeTarget, renderBack = true}: Stroke
 /** The same bar over sepsis. */
 export const SepsisHeader = StrokeHeader;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   slot: {width: 45, height: 45, alignItems: 'center', justifyContent: 'center'},
   home: {width: 26, height: 26, resizeMode: 'contain'},
 });

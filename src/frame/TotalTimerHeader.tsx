@@ -1,7 +1,8 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
+import {createStyles} from '@/platform/sizes';
 import {isAdultOnlyMode, isPALSAnswered, isPALSCB} from '@/protocols';
 import {Colors, Space} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
@@ -54,7 +55,7 @@ function knownPatientType(state: StoreState): 'child' | 'adult' | undefined {
   return isKnown ? 'adult' : undefined;
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   bar: {
     minHeight: 60,
     flexDirection: 'row',

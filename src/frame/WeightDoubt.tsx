@@ -1,8 +1,9 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 import {shallowEqual} from 'react-redux';
 
 import {ownsEvent} from '@/core/owner';
 import {dispatch} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {chooseWeight, weightInDoubt} from '@/scenariomodel/emr/childWeight';
 import {Button} from '@/ui/Button';
 import {Settling} from '@/ui/Settling';
@@ -40,7 +41,7 @@ export function WeightDoubt() {
 const keep = () => dispatch(chooseWeight(false));
 const take = () => dispatch(chooseWeight(true));
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   bar: {
     flexDirection: 'row',
     alignItems: 'center',

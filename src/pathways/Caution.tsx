@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -13,7 +14,7 @@ export const Caution = ({text}: {text: string | false | null | undefined}) =>
     </View>
   ) : null;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   box: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,10 +1,11 @@
 import {useCallback, useEffect, useRef, useState, type ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 import {shallowEqual} from 'react-redux';
 
 import {dispatch, getState, navigate} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {PathwayScreen} from '@/frame/PathwayScreen';
+import {createStyles} from '@/platform/sizes';
 import type {AnyInputs} from '@/questiontypes/contract';
 import {Question} from '@/questiontypes/Question';
 import {answer} from '@/scenariomodel/scenario/answering';
@@ -241,7 +242,7 @@ function useLaterChanges(event: Scenario, follow: StepPage['follows']): void {
   }, [event, follow]);
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   top: {position: 'absolute', top: 0},
   question: {...MarkedRow, paddingVertical: Space.l},
   beforeList: {marginBottom: 87},

@@ -1,10 +1,11 @@
 import type {ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {EventListStatus} from '@/frame/EventListStatus';
 import {PathwayScreen} from '@/frame/PathwayScreen';
+import {createStyles} from '@/platform/sizes';
 import {ListStatus, UNUSABLE_PROTOCOL} from '@/scenariomodel/constants';
 import {ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
 import {lacksProtocol} from '@/scenariomodel/scenario/protocol';
@@ -129,7 +130,7 @@ function StepButton({name, testID, state, isLocked, onPress}: StepButtonProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   unusable: {...Type.body, padding: Space.l, textAlign: 'center', color: Colors.navigationBackground},
   row: {
     ...MarkedRow,

@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {useComesIntoSight} from '@/ui/sight';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -26,7 +27,7 @@ export const Waiting = ({text, missing = 'an answer', onPress}: WaitingProps) =>
 /** On the question that somebody wanted to go on without. */
 export const MissingMark = () => <View ref={useComesIntoSight()} style={styles.mark} />;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   mark: {
     ...StyleSheet.absoluteFill,
     left: -4, // on the mark of the next question

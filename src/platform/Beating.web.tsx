@@ -1,7 +1,8 @@
 import {useState} from 'react';
-import {StyleSheet, View, type ViewStyle} from 'react-native';
+import {View, type ViewStyle} from 'react-native';
 
 import type {BeatingProps} from './Beating';
+import {createStyles} from './sizes';
 
 /** The browser's own animations; the toolkit's would run as script, for every frame. */
 export function Beating({scale, duration, style, children}: BeatingProps) {
@@ -12,7 +13,7 @@ export function Beating({scale, duration, style, children}: BeatingProps) {
       animationTimingFunction: 'ease-in-out',
       animationIterationCount: 'infinite',
     };
-    return StyleSheet.create({animation: animation as ViewStyle}).animation;
+    return createStyles({animation: animation as ViewStyle}).animation;
   });
   return <View style={[style, beats]}>{children}</View>;
 }

@@ -1,7 +1,8 @@
 import type {ReactNode} from 'react';
-import {Platform, StyleSheet, View} from 'react-native';
+import {Platform, View} from 'react-native';
 
 import {KeyboardLift} from './KeyboardLift';
+import {createStyles} from './sizes';
 
 /**
  * Ends above the on-screen keyboard. On iOS scroll views make room themselves, with
@@ -12,4 +13,4 @@ export function KeyboardRoom({children}: {children: ReactNode}) {
   return <Room style={styles.room}>{children}</Room>;
 }
 
-const styles = StyleSheet.create({room: {flex: 1}});
+const styles = createStyles({room: {flex: 1}});

@@ -4,6 +4,8 @@ import {ImageManipulator, SaveFormat} from 'expo-image-manipulator';
 import {useEffect, useImperativeHandle, useRef, useState, type ReactNode, type Ref} from 'react';
 import {PermissionsAndroid, Platform, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 
+import {createStyles} from './sizes';
+
 export interface Picture {
   /** Address to show it by. */
   uri: string;
@@ -113,4 +115,4 @@ function deleteFile(uri: string): void {
   }
 }
 
-const styles = StyleSheet.create({frame: {flex: 1, backgroundColor: 'black', overflow: 'hidden'}});
+const styles = createStyles({frame: {flex: 1, backgroundColor: 'black', overflow: 'hidden'}});

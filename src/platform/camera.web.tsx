@@ -1,6 +1,7 @@
 import {useEffect, useImperativeHandle, useRef, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 import type {CameraProps, Picture, PictureOptions} from './camera';
+import {createStyles} from './sizes';
 
 declare global {
   interface Window {
@@ -70,4 +71,4 @@ function stop(stream: MediaStream | undefined): void {
   stream?.getTracks().forEach((track) => track.stop());
 }
 
-const styles = StyleSheet.create({frame: {flex: 1, backgroundColor: 'black', overflow: 'hidden'}});
+const styles = createStyles({frame: {flex: 1, backgroundColor: 'black', overflow: 'hidden'}});

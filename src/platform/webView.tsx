@@ -1,6 +1,8 @@
 import {ActivityIndicator, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 import {WebView} from 'react-native-webview';
 
+import {createStyles} from './sizes';
+
 export interface WebPageProps {
   /** Empty text shows an empty page. */
   address: string;
@@ -30,4 +32,4 @@ export function WebPage({address, onNavigate, onUnreachable, style}: WebPageProp
   );
 }
 
-const styles = StyleSheet.create({frame: {flex: 1, overflow: 'hidden'}});
+const styles = createStyles({frame: {flex: 1, overflow: 'hidden'}});

@@ -1,5 +1,7 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react';
 import {ActivityIndicator, StyleSheet, View} from 'react-native';
+
+import {createStyles} from './sizes';
 import type {WebPageProps} from './webView';
 
 /**
@@ -52,4 +54,4 @@ function ownAddress(frame: HTMLIFrameElement | null): string | undefined {
   }
 }
 
-const styles = StyleSheet.create({frame: {flex: 1, overflow: 'hidden'}});
+const styles = createStyles({frame: {flex: 1, overflow: 'hidden'}});

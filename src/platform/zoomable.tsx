@@ -1,5 +1,7 @@
 import {useRef, useState, type ReactNode} from 'react';
-import {StyleSheet, View, type GestureResponderEvent, type ViewStyle} from 'react-native';
+import {View, type GestureResponderEvent, type ViewStyle} from 'react-native';
+
+import {createStyles} from './sizes';
 import {follow, WHOLE, type Point, type Zoom} from './zoom';
 
 const DOUBLE_TAP_MILLISECONDS = 300;
@@ -67,7 +69,7 @@ function fingersOf({nativeEvent}: GestureResponderEvent): Point[] {
   return touches.slice(0, 2).map((touch) => ({x: touch.locationX, y: touch.locationY}));
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   // A browser would take the fingers for scrolling; phones don't know this style.
   frame: {flex: 1, overflow: 'hidden', ...({touchAction: 'none'} as ViewStyle)},
   // Touches belong to the frame, so that their places don't shift with the picture.

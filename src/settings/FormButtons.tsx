@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Button, type ButtonProps} from '@/ui/Button';
 import {Space} from '@/ui/theme';
 
@@ -22,7 +23,7 @@ export const FormButtons = ({onCancel, ...main}: FormButtonsProps) => (
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {flexDirection: 'row', gap: Space.m, paddingTop: Space.s},
   main: {flex: 1},
   narrow: {paddingHorizontal: Space.s},

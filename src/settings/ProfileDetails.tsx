@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -47,7 +48,7 @@ export function ProfileDetails({profile, onEdit, onResend}: ProfileDetailsProps)
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {
     minHeight: 48,
     flexDirection: 'row',

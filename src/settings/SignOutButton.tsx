@@ -1,7 +1,6 @@
-import {StyleSheet} from 'react-native';
-
 import {getState, operations} from '@/core/runtime';
 import {showDialog} from '@/platform/dialogs';
+import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {Icon} from '@/ui/icons/Icon';
 import {Colors, Space} from '@/ui/theme';
@@ -36,4 +35,4 @@ function askToSignOut(): void {
 
 const cancel = {text: 'Cancel', style: 'cancel'} as const;
 
-const styles = StyleSheet.create({button: {marginTop: Space.xl}});
+const styles = createStyles({button: {marginTop: Space.xl}});

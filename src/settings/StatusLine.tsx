@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {StatusText} from '@/ui/StatusText';
 import {Space, Type} from '@/ui/theme';
 
@@ -16,6 +17,6 @@ export const StatusLine = ({status}: {status?: Status}) => (
 );
 
 // there before the text, so that no field moves under a finger
-const styles = StyleSheet.create({
+const styles = createStyles({
   place: {minHeight: 2 * Type.body.lineHeight, justifyContent: 'center', marginVertical: -Space.s},
 });

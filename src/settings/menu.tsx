@@ -1,11 +1,12 @@
 /** The settings menu: its pages, and where their entries lead. */
 import type {ReactNode} from 'react';
-import {Image, StyleSheet, type TextStyle} from 'react-native';
+import {Image, type TextStyle} from 'react-native';
 
 import {envVars} from '@/core/config';
 import {navigate} from '@/core/runtime';
 import {appVersion, platformKind} from '@/platform/device';
 import {openAppSettings, openLink} from '@/platform/links';
+import {createStyles} from '@/platform/sizes';
 import {Icon, type IconName} from '@/ui/icons/Icon';
 import {Images} from '@/ui/images';
 
@@ -113,4 +114,4 @@ export const SettingsMenuOptions: {options: PageStack} = {
 /** Who comes to the profile from elsewhere goes back to the page that lists it. */
 export const accountPage: PageStack = [account];
 
-const styles = StyleSheet.create({picture: {width: ICON_SIZE, height: ICON_SIZE}});
+const styles = createStyles({picture: {width: ICON_SIZE, height: ICON_SIZE}});

@@ -1,8 +1,9 @@
 import {StatusBar} from 'expo-status-bar';
-import {Dimensions, StyleSheet} from 'react-native';
+import {Dimensions} from 'react-native';
 import {initialWindowMetrics, SafeAreaProvider, SafeAreaView} from 'react-native-safe-area-context';
 import {Provider} from 'react-redux';
 
+import {createStyles} from '@/platform/sizes';
 import {LayerHost} from '@/ui/LayerHost';
 import {Colors} from '@/ui/theme';
 
@@ -36,6 +37,6 @@ const wholeWindow = {
   insets: {top: 0, right: 0, bottom: 0, left: 0},
 };
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   app: {flex: 1, backgroundColor: Colors.navigationBackground},
 });

@@ -1,7 +1,7 @@
 import {Component, type ReactNode} from 'react';
-import {StyleSheet} from 'react-native';
 
 import {logFailure} from '@/core/logger';
+import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {Page} from '@/ui/Page';
 import {Text} from '@/ui/Text';
@@ -31,7 +31,7 @@ export class SceneBoundary extends Component<{children: ReactNode; isUnseen?: bo
   }
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   page: {justifyContent: 'center', gap: Space.l},
   text: {...Type.heading, textAlign: 'center', color: Colors.navigationBackground},
 });

@@ -1,7 +1,8 @@
 import {createElement, useEffect, useSyncExternalStore} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {CodeBlueAudioPlayer} from '@/frame/CodeBlueAudioPlayer';
+import {createStyles} from '@/platform/sizes';
 
 import {loadAhead} from './loadAhead';
 import type {Navigator} from './navigator';
@@ -31,4 +32,4 @@ export function SceneView({navigator}: {navigator: Navigator}) {
   );
 }
 
-const styles = StyleSheet.create({screen: {flex: 1}});
+const styles = createStyles({screen: {flex: 1}});

@@ -1,5 +1,6 @@
-import {Image, StyleSheet, View} from 'react-native';
+import {Image, View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {FadeIn} from '@/ui/FadeIn';
 import {Images} from '@/ui/images';
 import {Colors} from '@/ui/theme';
@@ -14,7 +15,7 @@ export function Splash() {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   splash: {flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.spashBlue},
   logo: {width: 200, height: 280, resizeMode: 'stretch'},
 });

@@ -1,6 +1,7 @@
-import {Image, StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
+import {Image, type StyleProp, type ViewStyle} from 'react-native';
 
 import {navigate} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import type {NavigationTarget} from '@/shell/routes';
 
 import {Images} from './images';
@@ -21,7 +22,7 @@ export function BackButton({to, testID = 'BackButton', style}: BackButtonProps) 
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   slot: {width: 45, height: 45, alignItems: 'center', justifyContent: 'center'},
   chevron: {width: 20, height: 20, resizeMode: 'contain'},
 });

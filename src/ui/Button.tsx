@@ -1,5 +1,7 @@
 import {useEffect, useState, type ReactNode} from 'react';
-import {StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
+import type {StyleProp, ViewStyle} from 'react-native';
+
+import {createStyles} from '@/platform/sizes';
 
 import {LoadingIndicator} from './LoadingIndicator';
 import {Text} from './Text';
@@ -88,7 +90,7 @@ function useWork(work: () => unknown) {
   return {isSlow, start};
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   button: {
     minHeight: 54,
     minWidth: Metrics.touchTarget,
@@ -112,7 +114,7 @@ const styles = StyleSheet.create({
   disabledText: {color: Colors.navigationBackground},
 });
 
-const looks = StyleSheet.create({
+const looks = createStyles({
   primary: {backgroundColor: Colors.lightBlueBackground},
   danger: {backgroundColor: Colors.redBackground},
   quiet: {backgroundColor: Colors.white, borderColor: Colors.lightBlueBackground},
@@ -121,7 +123,7 @@ const looks = StyleSheet.create({
 });
 
 const filled = {color: Colors.background, letterSpacing: 0.5};
-const labels = StyleSheet.create({
+const labels = createStyles({
   primary: {...filled, ...Type.onBlue},
   danger: filled,
   quiet: {color: Colors.blueBase},

@@ -1,11 +1,12 @@
 import {useEffect} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {setConnected} from '@/core/app/setters';
 import {dispatch, navigate} from '@/core/runtime';
 import {serverAnswers} from '@/core/serverAnswers';
 import {recordsOf} from '@/scenariomodel/events/records';
 import {onConnectionChange} from '@/platform/network';
+import {createStyles} from '@/platform/sizes';
 
 import {connectionStrip, strips} from './connectionStrip';
 import {FadeIn} from './FadeIn';
@@ -93,7 +94,7 @@ function askUntilAnswered(): () => void {
   };
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   strip: {
     alignItems: 'center',
     paddingVertical: 5,

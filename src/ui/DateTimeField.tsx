@@ -1,8 +1,9 @@
 import {useEffect, type ReactNode} from 'react';
-import {StyleSheet, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
+import type {StyleProp, TextStyle, ViewStyle} from 'react-native';
 
 import {formatTime} from '@/core/time';
 import {askForTime, closeOutdated} from '@/platform/dialogs';
+import {createStyles} from '@/platform/sizes';
 
 import {Text} from './Text';
 import {Colors, Space, Type} from './theme';
@@ -60,7 +61,7 @@ export function DateTimeField({
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   field: {
     minHeight: 56,
     flexDirection: 'row',

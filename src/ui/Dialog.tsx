@@ -2,6 +2,7 @@ import {ScrollView, StyleSheet, View} from 'react-native';
 
 import {closeDialog, dismissDialog} from '@/platform/dialogs';
 import type {OpenDialog} from '@/platform/layers';
+import {createStyles} from '@/platform/sizes';
 
 import {DialogButtons} from './DialogButtons';
 import {asTitle} from './headings';
@@ -75,7 +76,7 @@ function Content({dialog}: {dialog: OpenDialog}) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   shade: {
     flex: 1,
     alignItems: 'center',

@@ -1,6 +1,7 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import type {DialogButton} from '@/platform/dialogs';
+import {createStyles} from '@/platform/sizes';
 
 import {Button} from './Button';
 import {Icon} from './icons/Icon';
@@ -43,7 +44,7 @@ export function DialogButtons({buttons, isChoice = false}: DialogButtonsProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   buttons: {gap: Space.m},
   row: {flexDirection: 'row'},
   button: {minHeight: 60},

@@ -1,5 +1,7 @@
 import type {ComponentProps} from 'react';
-import {StyleSheet, View, type ViewStyle} from 'react-native';
+import {View, type ViewStyle} from 'react-native';
+
+import {createStyles} from '@/platform/sizes';
 
 import type {FadeIn as PhoneFadeIn} from './FadeIn';
 
@@ -10,7 +12,7 @@ export function FadeIn({children, delay = 200, duration = 300, style}: Component
 }
 
 // the toolkit's types know only what phones have
-const styles = StyleSheet.create({
+const styles = createStyles({
   fading: {
     animationKeyframes: {from: {opacity: 0}, to: {opacity: 1}},
     animationFillMode: 'both',

@@ -1,7 +1,8 @@
 import {useEffect, useState, type ReactNode} from 'react';
-import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+import {View, type StyleProp, type ViewStyle} from 'react-native';
 
 import {eachSecond} from '@/core/eachSecond';
+import {createStyles} from '@/platform/sizes';
 
 interface FlashingProps {
   /** Milliseconds until the first flash. */
@@ -28,4 +29,4 @@ export function Flashing({delay = 0, ground = PALE, style, children}: FlashingPr
 /** On the colour of a drug. */
 const PALE = 'rgba(255, 255, 255, 0.3)';
 
-const styles = StyleSheet.create({place: {borderRadius: 4}});
+const styles = createStyles({place: {borderRadius: 4}});

@@ -1,4 +1,6 @@
-import {StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
+import type {StyleProp, ViewStyle} from 'react-native';
+
+import {createStyles} from '@/platform/sizes';
 
 import {Button} from './Button';
 import {Colors} from './theme';
@@ -41,4 +43,4 @@ export function FullButton({
   );
 }
 
-const styles = StyleSheet.create({dark: {backgroundColor: Colors.darkGrey}});
+const styles = createStyles({dark: {backgroundColor: Colors.darkGrey}});

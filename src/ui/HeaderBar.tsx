@@ -1,9 +1,10 @@
 import type {ReactNode} from 'react';
-import {Image, StyleSheet, View} from 'react-native';
+import {Image, View} from 'react-native';
 
 import {setShowNoticeTray} from '@/core/notices/operations';
 import {shownNotices} from '@/core/notices/state';
 import {dispatch} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import type {NavigationTarget} from '@/shell/routes';
 
 import {BackButton} from './BackButton';
@@ -80,7 +81,7 @@ function NoticeBell() {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   bar: {
     backgroundColor: Colors.navigationBackground,
     borderBottomWidth: 1,

@@ -1,5 +1,7 @@
 import type {ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
+
+import {createStyles} from '@/platform/sizes';
 
 import {Icon} from './icons/Icon';
 import {Text} from './Text';
@@ -23,7 +25,7 @@ export const Labelled = ({label, locked, children}: LabelledProps) => (
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {flexDirection: 'row', alignItems: 'center', gap: Space.xs},
   label: {...Type.note, color: Colors.mediumGrey},
 });

@@ -5,6 +5,7 @@ import {onBackButton} from '@/platform/backButton';
 import {dismissDialog} from '@/platform/dialogs';
 import {allLayers, isOpen, onLayersChange, type DrawnLayer, type Layer} from '@/platform/layers';
 import {Surface} from '@/platform/Surface';
+import {createStyles} from '@/platform/sizes';
 
 import {Dialog} from './Dialog';
 import {rememberTap, SecondTap} from './SecondTap';
@@ -77,7 +78,7 @@ class Contents extends Component<{layer: DrawnLayer}, {failed: boolean; layer?: 
   }
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   window: {flex: 1, overflow: 'hidden'},
   waiting: {opacity: 0},
 });

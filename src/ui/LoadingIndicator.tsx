@@ -1,4 +1,6 @@
-import {Image, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+import {Image, View, type StyleProp, type ViewStyle} from 'react-native';
+
+import {createStyles} from '@/platform/sizes';
 
 import {Images} from './images';
 import {Text} from './Text';
@@ -63,7 +65,7 @@ const frame = (size: number) =>
     backgroundColor: Colors.white,
   }) as const;
 
-const button = StyleSheet.create({
+const button = createStyles({
   button: {
     minHeight: 54,
     borderRadius: 4,
@@ -79,7 +81,7 @@ const button = StyleSheet.create({
   text: {marginLeft: 12, color: Colors.navigationBackground, fontSize: 18, fontWeight: '600'},
 });
 
-const modalButton = StyleSheet.create({
+const modalButton = createStyles({
   button: {
     maxWidth: 200,
     alignSelf: 'flex-end',
@@ -101,7 +103,7 @@ const modalButton = StyleSheet.create({
   },
 });
 
-const emailButton = StyleSheet.create({
+const emailButton = createStyles({
   button: {
     minHeight: 54,
     borderRadius: 4,
@@ -116,7 +118,7 @@ const emailButton = StyleSheet.create({
   text: {...Type.onBlue, textAlign: 'center', color: Colors.white},
 });
 
-const page = StyleSheet.create({
+const page = createStyles({
   column: {width: '100%', maxWidth: 500, alignSelf: 'center', alignItems: 'center'},
   picture: {width: 50, height: 50, marginTop: 10},
   text: {paddingLeft: 15, color: Colors.redBackground, fontSize: 24, fontWeight: '100'},

@@ -1,7 +1,8 @@
 import {memo} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {navigate} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 
 import {Icon, type IconName} from './icons/Icon';
 import {Text} from './Text';
@@ -70,7 +71,7 @@ function Tab({label, icon, active = false, testID, onPress}: TabProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   bar: {
     height: 50,
     flexDirection: 'row',

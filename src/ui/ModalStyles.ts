@@ -1,6 +1,5 @@
-import {StyleSheet} from 'react-native';
-
 import {hasNotch} from '@/platform/device';
+import {createStyles} from '@/platform/sizes';
 
 import {Colors, Metrics, Space, Type} from './theme';
 
@@ -16,7 +15,7 @@ const label = {
  * The layout of a full-screen modal: a header row with the close button and the title, the scrolling content, and
  * one footer button or a row of them.
  */
-export const ModalStyles = StyleSheet.create({
+export const ModalStyles = createStyles({
   modalBackground: {flex: 1, backgroundColor: Colors.white},
   modalContent: {flex: 1, backgroundColor: Colors.background},
   modalHeader: {

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {NavigationTarget} from '@/shell/routes';
 
 import {BackButton} from './BackButton';
@@ -32,7 +33,7 @@ export function ModuleHeader({moduleText = 'Login', backTarget}: ModuleHeaderPro
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   bar: {
     minHeight: 45,
     backgroundColor: Colors.navigationBackground,

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {NavigationTarget} from '@/shell/routes';
 
 import {BackButton} from './BackButton';
@@ -14,7 +15,7 @@ export function NavigationHeader({backButtonCallback}: {backButtonCallback: Navi
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   bar: {
     width: '100%',
     height: 45,

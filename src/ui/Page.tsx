@@ -1,15 +1,9 @@
 import {useRef, useState, type ReactNode, type Ref} from 'react';
-import {
-  StyleSheet,
-  View,
-  type LayoutChangeEvent,
-  type ScrollView,
-  type StyleProp,
-  type ViewStyle,
-} from 'react-native';
+import {View, type LayoutChangeEvent, type ScrollView, type StyleProp, type ViewStyle} from 'react-native';
 
 import {KeyboardRoom} from '@/platform/KeyboardRoom';
 import {Main} from '@/platform/Main';
+import {createStyles} from '@/platform/sizes';
 
 import {ConnectionBanner} from './ConnectionBanner';
 import {FadeIn} from './FadeIn';
@@ -122,7 +116,7 @@ function useMoves() {
   return {moves, onLayout};
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   plain: {backgroundColor: Colors.background},
   top: {zIndex: 1}, // its buttons take presses a little below the bar
   middle: {flex: 1},

@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react';
-import {StyleSheet} from 'react-native';
 
 import {showActionSheet} from '@/platform/dialogs';
+import {createStyles} from '@/platform/sizes';
 import {userRoles} from '@/scenariomodel/constants';
 
 import {Icon} from './icons/Icon';
@@ -41,7 +41,7 @@ export function RoleField({role, onPress, disabled, left}: RoleFieldProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   // as a `TextField` looks
   field: {
     minHeight: 54,

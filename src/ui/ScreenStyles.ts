@@ -1,4 +1,4 @@
-import {StyleSheet} from 'react-native';
+import {createStyles} from '@/platform/sizes';
 
 import {Colors, Metrics, Space} from './theme';
 
@@ -6,7 +6,7 @@ const content = {width: '100%', maxWidth: Metrics.columnWidth, alignSelf: 'cente
 const NEW_GROUND = '#EFF4F7';
 
 /** The layout inside a `Page`, from the whole screen down to a form. */
-export const ScreenStyles = StyleSheet.create({
+export const ScreenStyles = createStyles({
   /** The whole screen, children spread from top to bottom. */
   mainContainer: {flex: 1, justifyContent: 'space-between', backgroundColor: Colors.lightGrey},
   newMainContainer: {flex: 1, justifyContent: 'space-between', backgroundColor: NEW_GROUND},

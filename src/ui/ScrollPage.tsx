@@ -1,7 +1,8 @@
 import {useImperativeHandle, useMemo, useRef, type ReactNode, type Ref} from 'react';
-import {ScrollView, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+import {ScrollView, View, type StyleProp, type ViewStyle} from 'react-native';
 
 import {KeyboardRoom} from '@/platform/KeyboardRoom';
+import {createStyles} from '@/platform/sizes';
 
 import {ScrollingPage} from './sight';
 import {useMoreBelow} from './useMoreBelow';
@@ -42,7 +43,7 @@ export function ScrollPage({children, ref, style, testID}: ScrollPageProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   content: {flexGrow: 1},
   top: {position: 'absolute', top: 0},
   edge: {

@@ -3,7 +3,7 @@ import {StyleSheet, View, type GestureResponderEvent} from 'react-native';
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context';
 
 import {afterMoment} from '@/platform/moment';
-import {enlarged} from '@/platform/tablet';
+import {createStyles, enlarged} from '@/platform/sizes';
 
 import {Metrics} from './theme';
 
@@ -37,6 +37,6 @@ export function SecondTap({isUnread = false}: {isUnread?: boolean}) {
 /** The second tap lands a little beside the first. */
 const REACH = enlarged(Metrics.touchTarget / 2);
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   guard: {position: 'absolute', zIndex: 1},
 });

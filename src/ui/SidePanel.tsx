@@ -2,6 +2,7 @@ import {useEffect, useState, type ReactNode} from 'react';
 import {Animated, StyleSheet, useWindowDimensions, View, type StyleProp, type ViewStyle} from 'react-native';
 
 import {useNativeDriver} from '@/platform/animation';
+import {createStyles} from '@/platform/sizes';
 
 import {Layer} from './Layer';
 import {Colors} from './theme';
@@ -42,7 +43,7 @@ export function SidePanel({title, isOpen, onClose, style, testID, children}: Sid
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   window: {flex: 1, overflow: 'hidden'},
   away: {display: 'none'},
   shade: {backgroundColor: 'rgba(31, 67, 87, 0.5)'},

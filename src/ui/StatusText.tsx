@@ -1,5 +1,6 @@
 import type {ReactNode} from 'react';
-import {StyleSheet} from 'react-native';
+
+import {createStyles} from '@/platform/sizes';
 
 import {Text} from './Text';
 import {Colors, Type} from './theme';
@@ -20,7 +21,7 @@ export function StatusText({isGood, children}: StatusTextProps) {
   return <Text style={[styles.text, isGood && styles.good, isLow && styles.small]}>{children}</Text>;
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   text: {...Type.body, fontWeight: '600', textAlign: 'center', color: Colors.redBackground},
   good: {color: DONE},
   small: {...Type.note, flexShrink: 1},

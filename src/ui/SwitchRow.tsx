@@ -1,4 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
+
+import {createStyles} from '@/platform/sizes';
 
 import {Text} from './Text';
 import {Colors, Metrics, Space, Type} from './theme';
@@ -28,7 +30,7 @@ export function SwitchRow({text, on, onChange}: SwitchRowProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: Space.m},
   text: {...Type.body, flex: 1, color: Colors.navigationBackground},
   track: {width: 56, height: 32, padding: 4, borderRadius: 16, backgroundColor: Colors.mediumGrey},

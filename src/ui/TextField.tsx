@@ -1,12 +1,7 @@
 import {useState, type ReactNode, type Ref} from 'react';
-import {
-  StyleSheet,
-  View,
-  type StyleProp,
-  type TextInputProps,
-  type TextStyle,
-  type ViewStyle,
-} from 'react-native';
+import {View, type StyleProp, type TextInputProps, type TextStyle, type ViewStyle} from 'react-native';
+
+import {createStyles} from '@/platform/sizes';
 
 import {TextInput, type TextInputHandle} from './TextInput';
 import {Colors, Space, Type} from './theme';
@@ -49,7 +44,7 @@ export function TextField({label, left, right, style, textStyle, editable = true
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   frame: {
     minHeight: 54,
     flexDirection: 'row',

@@ -1,4 +1,6 @@
-import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+import {View, type StyleProp, type ViewStyle} from 'react-native';
+
+import {createStyles} from '@/platform/sizes';
 
 import {Icon} from './icons/Icon';
 import {Text} from './Text';
@@ -34,7 +36,7 @@ export const TickBox = ({ticked}: {ticked: boolean}) => (
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: Space.s},
   box: {
     width: 24,

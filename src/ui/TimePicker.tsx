@@ -1,8 +1,8 @@
 import {useEffect, useRef, useState} from 'react';
-import {FlatList, StyleSheet, View} from 'react-native';
+import {FlatList, View} from 'react-native';
 
 import {formatTime, wholeMinute} from '@/core/time';
-import {enlarged, useWindow} from '@/platform/tablet';
+import {createStyles, enlarged, useWindow} from '@/platform/sizes';
 
 import {DialogButtons} from './DialogButtons';
 import {changed, dayAt, DAYS_BACK, daysBack, notAfter} from './pickerTimes';
@@ -148,7 +148,7 @@ function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wi
 const ROW = 52;
 const DRAWN_ROW = enlarged(ROW);
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   chosen: {...Type.heading, color: Colors.blueBase, textAlign: 'center'},
   stacked: {gap: Space.l},
   sideBySide: {flexDirection: 'row', alignItems: 'center', gap: Space.xl},

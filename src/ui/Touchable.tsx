@@ -1,14 +1,7 @@
 import {useLayoutEffect, useRef, type ReactNode} from 'react';
-import {
-  Pressable,
-  StyleSheet,
-  View,
-  type PressableProps,
-  type Role,
-  type StyleProp,
-  type ViewStyle,
-} from 'react-native';
+import {Pressable, View, type PressableProps, type Role, type StyleProp, type ViewStyle} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {spaceBar} from '@/platform/spaceBar';
 
 import {leaveField} from './fieldInUse';
@@ -88,7 +81,7 @@ const atOnce = {delayPressIn: 0};
 /** A browser takes the focus from the line before the press counts. Phones don't know this event. */
 const focusStays = {onMouseDown: (event: {preventDefault(): void}) => event.preventDefault()};
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   pressed: {opacity: 0.6},
   disabled: {opacity: 0.7},
   // a view in place of `hitSlop`, which browsers don't know; phones would leave an empty one out

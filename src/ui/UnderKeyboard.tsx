@@ -1,7 +1,8 @@
 import type {ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {useKeyboardShown} from '@/platform/keyboard';
+import {createStyles} from '@/platform/sizes';
 
 /**
  * For tabs at the lower edge. They keep their place while the on-screen keyboard lies over them: an iPhone measures
@@ -16,4 +17,4 @@ export function UnderKeyboard({children}: {children: ReactNode}) {
   );
 }
 
-const styles = StyleSheet.create({covered: {opacity: 0, pointerEvents: 'none'}});
+const styles = createStyles({covered: {opacity: 0, pointerEvents: 'none'}});

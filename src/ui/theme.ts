@@ -1,8 +1,8 @@
 /** The look of the app, read by name everywhere. Built once at start from the window of that moment. */
-import {StyleSheet, type TextStyle, type ViewStyle} from 'react-native';
+import type {TextStyle, ViewStyle} from 'react-native';
 import {initialWindowMetrics} from 'react-native-safe-area-context';
 
-import {enlarged, isTablet, windowAtStart} from '@/platform/tablet';
+import {createStyles, enlarged, isTablet, windowAtStart} from '@/platform/sizes';
 
 /**
  * Colour names are also the vocabulary of care types and states: sepsis and compressions are orange, stroke and
@@ -167,7 +167,7 @@ export const Card = {
 } as const satisfies ViewStyle;
 
 /** Styles that many screens put on their own views. */
-export const ApplicationStyles = StyleSheet.create({
+export const ApplicationStyles = createStyles({
   card: Card,
   /** Lifts a card or a sheet off its ground. */
   shadow: {boxShadow: '0 1px 4px rgba(31, 67, 87, 0.25)'},

@@ -1,4 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
+
+import {createStyles} from '@/platform/sizes';
 
 import {asTitle} from './headings';
 import {Text} from './Text';
@@ -54,7 +56,7 @@ export function StepMicroText({text, isWarn = false}: {text?: string; isWarn?: b
 // All begin at the left edge of the column that they stand in.
 const block = {width: '100%', maxWidth: Metrics.columnWidth} as const;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   screenBlock: {...block, marginTop: 10},
   screenTitle: {...Type.title, marginBottom: 10, color: Colors.redBackground, fontWeight: '100'},
   pageTitle: {fontSize: 28, lineHeight: 36, fontWeight: '200', color: Colors.blueBackground},

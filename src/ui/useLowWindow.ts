@@ -1,4 +1,4 @@
-import {useWindow} from '@/platform/tablet';
+import {useWindow} from '@/platform/sizes';
 
 /** A phone held sideways: nothing may take height that isn't read or pressed. */
 export function useLowWindow(): boolean {

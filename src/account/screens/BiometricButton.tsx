@@ -1,5 +1,6 @@
-import {Image, StyleSheet} from 'react-native';
+import {Image} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Icon} from '@/ui/icons/Icon';
 import {Images} from '@/ui/images';
 import {Text} from '@/ui/Text';
@@ -35,7 +36,7 @@ export function SensorSymbol({sensor}: {sensor: string}) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   button: {
     minWidth: Metrics.touchTarget,
     minHeight: Metrics.touchTarget,

@@ -1,6 +1,7 @@
-import {StyleSheet, Switch, View} from 'react-native';
+import {Switch, View} from 'react-native';
 
 import {platformKind} from '@/platform/device';
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
@@ -67,7 +68,7 @@ export function BiometricChoice({chosen, onChange}: BiometricChoiceProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   column: {gap: Space.m},
   row: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: Space.m},
   label: {...Type.body, flex: 1, color: Colors.navigationBackground},

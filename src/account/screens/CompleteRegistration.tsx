@@ -1,11 +1,12 @@
 import {useRef, useState} from 'react';
-import {StyleSheet, type ScrollView} from 'react-native';
+import type {ScrollView} from 'react-native';
 
 import {startNewAccount} from '@/account/user/register';
 import {logFailure} from '@/core/logger';
 import {UserApi} from '@/core/requests/users';
 import {dispatch, navigate} from '@/core/runtime';
 import {hideKeyboard} from '@/platform/keyboard';
+import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {askForRole, RoleField} from '@/ui/RoleField';
@@ -160,7 +161,7 @@ function welcome(email: string, signedIn: () => Promise<boolean>): void {
 /** In front of what the hospital has to know. Fields without a star keep its place free. */
 const Mark = ({children}: {children?: string}) => <Text style={styles.mark}>{children}</Text>;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   mark: {
     ...Type.heading,
     width: Space.l,

@@ -1,6 +1,6 @@
 import {useState} from 'react';
-import {StyleSheet} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {Labelled} from '@/ui/Labelled';
 import {ModalPage} from '@/ui/ModalPage';
@@ -62,6 +62,6 @@ export function HelpRequestLink({onPress, email: firstEmail = ''}: HelpRequestLi
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   message: {height: 200, marginBottom: Space.l},
 });

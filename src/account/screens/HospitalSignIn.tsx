@@ -1,7 +1,8 @@
 import {useState, type ReactNode} from 'react';
-import {Image, StyleSheet, View} from 'react-native';
+import {Image, View} from 'react-native';
 
 import {pageToLoad} from '@/core/webPages';
+import {createStyles} from '@/platform/sizes';
 import {WebPage} from '@/platform/webView';
 import {Button} from '@/ui/Button';
 import {Images} from '@/ui/images';
@@ -82,7 +83,7 @@ function Loading() {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   // what the logo and the buttons leave: on a scrolling screen nothing else gives it a height
   page: {height: Math.max(360, Metrics.windowHeight - 364)},
   reload: {alignSelf: 'flex-end'},

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {NavigationTarget} from '@/shell/routes';
 import {FullButton} from '@/ui/FullButton';
 import {ModuleHeader} from '@/ui/ModuleHeader';
@@ -59,7 +60,7 @@ export function ImportantMessageView({
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   message: {...Type.heading, fontWeight: '400', color: Colors.mediumGrey},
   bold: {fontWeight: '700'},
 });

@@ -1,6 +1,7 @@
 import {Fragment, type ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {Colors, Space} from '@/ui/theme';
 
@@ -26,7 +27,7 @@ export function LinkRow({links, children}: LinkRowProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: Space.m},
   divider: {width: 1, height: 20, backgroundColor: Colors.dividersLight},
 });

@@ -1,10 +1,11 @@
 import {useEffect, useEffectEvent, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {startQuickCode} from '@/account/user/quickLaunch';
 import {canUnlock, pinLogin, submitPin} from '@/account/user/unlock';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {letScreenSleep} from '@/platform/keepAwake';
+import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {ScreenStyles} from '@/ui/ScreenStyles';
 import {Text} from '@/ui/Text';
@@ -97,7 +98,7 @@ export function NewPinLogin() {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   bar: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,10 +1,11 @@
 import {useRef, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {applySignIn} from '@/account/user/login';
 import {setTouchIdLaunchAtLogin} from '@/account/user/setters';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {letScreenSleep} from '@/platform/keepAwake';
+import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import type {TextInputHandle} from '@/ui/TextInput';
 import {TickRow} from '@/ui/TickRow';
@@ -99,6 +100,6 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between'},
 });

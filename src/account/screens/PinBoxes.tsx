@@ -1,6 +1,7 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {platformKind} from '@/platform/device';
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Space} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -32,7 +33,7 @@ export function PinBoxes({filled, label, onPress}: PinBoxesProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {
     width: '100%',
     maxWidth: 340,

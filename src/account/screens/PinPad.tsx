@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
-import {enlarged, isTablet} from '@/platform/tablet';
+import {createStyles, enlarged, isTablet} from '@/platform/sizes';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Type} from '@/ui/theme';
@@ -78,7 +78,7 @@ function Key({label, onPress, isAction, children}: KeyProps) {
 const ROW_HEIGHT = isTablet ? 100 / enlarged(1) : 60;
 export const PIN_PAD_HEIGHT = 4 * ROW_HEIGHT;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   pad: {alignItems: 'center', backgroundColor: Colors.keyboardGrey},
   keys: {
     width: '100%',

@@ -1,7 +1,6 @@
-import {StyleSheet} from 'react-native';
-
 import {startQuickCode} from '@/account/user/quickLaunch';
 import {dispatch} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -29,7 +28,7 @@ export function RRTCodeButton({alone}: {alone?: boolean}) {
   return <FlashButton text="RRT CODE" onPress={() => dispatch(startQuickCode())} alone={alone} />;
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   button: {
     minWidth: 116,
     minHeight: 54,

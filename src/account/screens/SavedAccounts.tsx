@@ -1,8 +1,9 @@
 import {useState} from 'react';
-import {ScrollView, StyleSheet, View} from 'react-native';
+import {ScrollView, View} from 'react-native';
 
 import {navigate} from '@/core/runtime';
 import {hideKeyboard} from '@/platform/keyboard';
+import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
@@ -68,7 +69,7 @@ export function SavedAccounts({email, onSelect}: SavedAccountsProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   top: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: Space.s},
   row: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: Space.xs},
   select: {flexShrink: 1},

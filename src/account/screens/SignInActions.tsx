@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {Space} from '@/ui/theme';
 
@@ -22,7 +23,7 @@ export function SignInActions({children, ...main}: SignInActionsProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {flexDirection: 'row', gap: Space.m, alignItems: 'center'},
   main: {flex: 1},
 });

@@ -1,7 +1,7 @@
 import type {ReactNode, Ref} from 'react';
-import {Image, StyleSheet, View, type ScrollView} from 'react-native';
+import {Image, View, type ScrollView} from 'react-native';
 
-import {enlarged, useWindow} from '@/platform/tablet';
+import {createStyles, enlarged, useWindow} from '@/platform/sizes';
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
 import {FadeIn} from '@/ui/FadeIn';
 import {Images} from '@/ui/images';
@@ -74,7 +74,7 @@ export function SignInFrame({
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   top: {zIndex: 1}, // the list of saved accounts opens over the fields
   logo: {flex: 1, minHeight: 28, justifyContent: 'center'},
   picture: {width: '100%', height: '100%', maxHeight: 107, resizeMode: 'contain'},

@@ -1,8 +1,8 @@
 import type {ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {navigate} from '@/core/runtime';
-import {enlarged} from '@/platform/tablet';
+import {createStyles, enlarged} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {StatusText} from '@/ui/StatusText';
 import {Space, Type} from '@/ui/theme';
@@ -44,7 +44,7 @@ export function RegisterLink({email}: {email: string}) {
   return <Button kind="link" text="Register" onPress={() => navigate('StartRegistration', {email})} />;
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   place: {justifyContent: 'flex-end'},
   // the height is for the fields: three short lines, and beside them what can be done
   sideways: {

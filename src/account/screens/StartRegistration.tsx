@@ -1,10 +1,10 @@
 import {useState} from 'react';
-import {StyleSheet} from 'react-native';
 
 import {logFailure} from '@/core/logger';
 import {canReopen} from '@/core/navigation';
 import {UserApi} from '@/core/requests/users';
 import {navigate} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import type {RouteKey} from '@/shell/routes';
 import {Button} from '@/ui/Button';
 import {HeaderBar} from '@/ui/HeaderBar';
@@ -69,7 +69,7 @@ export function StartRegistration({email: given = ''}: {email?: string}) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   title: {...Type.heading, fontWeight: '400', color: Colors.mediumGrey},
   bold: {fontWeight: '700'},
 });

@@ -1,7 +1,7 @@
 import {useState} from 'react';
-import {Image, ScrollView, StyleSheet, View, type LayoutChangeEvent} from 'react-native';
+import {Image, ScrollView, View, type LayoutChangeEvent} from 'react-native';
 
-import {enlarged} from '@/platform/tablet';
+import {createStyles, enlarged} from '@/platform/sizes';
 import {asTitle} from '@/ui/headings';
 import {Images} from '@/ui/images';
 import {Text} from '@/ui/Text';
@@ -80,7 +80,7 @@ export function WelcomeCards() {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   pager: {flex: 1},
   card: {alignItems: 'center', justifyContent: 'center', gap: Space.l, padding: Space.xl, paddingBottom: 56},
   sideways: {flexDirection: 'row', gap: Space.xxl},

@@ -1,9 +1,10 @@
 import {useRef, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {applySignIn} from '@/account/user/login';
 import {setSsoLogin} from '@/core/app/setters';
 import {dispatch, getState} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {Icon} from '@/ui/icons/Icon';
 import {Layer} from '@/ui/Layer';
@@ -147,7 +148,7 @@ export function WelcomeLogin({email: given, statusMessage, visible, onClose}: We
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   window: {flex: 1},
   hidden: {display: 'none'},
   above: {flex: 1},

@@ -1,9 +1,10 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {askAboutEvent} from '@/core/eventQuestion';
 import {dispatch} from '@/core/runtime';
 import {CodeActionButton} from '@/frame/CodeActionButton';
 import {CodeScreen} from '@/frame/CodeScreen';
+import {createStyles} from '@/platform/sizes';
 import {isLow} from '@/questiontypes/codeblue/places';
 import {Question} from '@/questiontypes/Question';
 import type {ShockAnswer} from '@/questiontypes/operations';
@@ -83,7 +84,7 @@ const {windowWidth, windowHeight} = Metrics;
 const isSmall = windowWidth < 350 || windowHeight < 641;
 const fontSize = isSmall ? 18 : 24;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   /** Lowest, where the thumb is. */
   controls: {flexGrow: 1, justifyContent: 'flex-end', gap: windowHeight < 641 ? Space.s : 20},
   message: {

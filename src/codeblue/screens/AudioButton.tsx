@@ -1,6 +1,5 @@
-import {StyleSheet} from 'react-native';
-
 import {navigate} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {Icon} from '@/ui/icons/Icon';
 import {Colors, Metrics} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -23,6 +22,6 @@ export function AudioButton() {
 
 const size = Metrics.touchTarget;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   button: {width: size, height: size, alignItems: 'center', justifyContent: 'center'},
 });

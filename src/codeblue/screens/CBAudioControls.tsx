@@ -1,8 +1,9 @@
 import {useState, type ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {CodeScreen} from '@/frame/CodeScreen';
+import {createStyles} from '@/platform/sizes';
 import {isAedAnalysing} from '@/scenariomodel/code/device';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
@@ -76,7 +77,7 @@ function Section({title, children}: {title: string; children: ReactNode}) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   title: {...Type.title, fontSize: 28, lineHeight: 36, fontWeight: '700', color: Colors.navigationBackground},
   band: {
     ...Type.body,

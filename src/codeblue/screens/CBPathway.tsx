@@ -1,9 +1,10 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {dispatch, getState} from '@/core/runtime';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
+import {createStyles} from '@/platform/sizes';
 import {isAdultOnlyMode} from '@/protocols';
 import {CodeChoice} from '@/questiontypes/controls/CodeChoice';
 import {OptionButton} from '@/questiontypes/controls/OptionButton';
@@ -38,7 +39,7 @@ export function CBPathway() {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   /** The room of the button under the assessment: the answers of all three questions stand at one place. */
   next: {height: 60},
 });

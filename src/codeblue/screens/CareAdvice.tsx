@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {asTitle} from '@/ui/headings';
 import type {SvgIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
@@ -37,7 +38,7 @@ export function CareAdvice({icon: Picture, title, lines, isShort: isShared = fal
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   advice: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: Space.s},
   title: {fontSize: 22, lineHeight: 28, fontWeight: '700', textAlign: 'center', color: Colors.navyBlue},
   // on one line, so that a small phone shows all of what is asked

@@ -1,7 +1,7 @@
 import {Children, type ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
-import {enlarged, isTablet} from '@/platform/tablet';
+import {createStyles, enlarged, isTablet} from '@/platform/sizes';
 import {Space} from '@/ui/theme';
 import {useSideways} from '@/ui/useLowWindow';
 
@@ -28,7 +28,7 @@ export function Columns({width, children}: ColumnsProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   list: {gap: Space.s},
   columns: {flexDirection: 'row', flexWrap: 'wrap'},
 });

@@ -1,6 +1,7 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {GcsTables, TEXT} from '@/scenariomodel/constants';
 import {CloseButton} from '@/ui/CloseButton';
 import {FadeIn} from '@/ui/FadeIn';
@@ -67,7 +68,7 @@ const Rows = ({rows, isPale}: {rows: readonly (readonly string[])[]; isPale?: bo
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   icon: {
     width: Metrics.touchTarget,
     height: Metrics.touchTarget,

@@ -1,8 +1,7 @@
-import {StyleSheet} from 'react-native';
-
 import {dispatch, getState} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {TotalTimerHeader} from '@/frame/TotalTimerHeader';
+import {createStyles} from '@/platform/sizes';
 import {Question} from '@/questiontypes/Question';
 import {totalPulselessText} from '@/scenariomodel/code/clocks';
 import {Questions} from '@/scenariomodel/keys';
@@ -69,6 +68,6 @@ function Outcome({onChoose}: {onChoose: typeof chooseOutcome}) {
 }
 
 // where the thumb is
-const styles = StyleSheet.create({outcome: {justifyContent: 'flex-end'}});
+const styles = createStyles({outcome: {justifyContent: 'flex-end'}});
 
 const leave = (isByKeyboard: boolean) => (isByKeyboard ? leaveStaffByKeyboard() : leaveStaff());

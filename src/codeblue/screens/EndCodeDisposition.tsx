@@ -1,10 +1,11 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {formatTime, readTime} from '@/core/time';
 import {ScenarioFooter} from '@/frame/ScenarioFooter';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
+import {createStyles} from '@/platform/sizes';
 import {ChoiceCard} from '@/questiontypes/controls/ChoiceCard';
 import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {DATETIME_FORMATS} from '@/scenariomodel/constants';
@@ -90,7 +91,7 @@ export function EndCodeDisposition() {
 
 const width = {maxWidth: QUESTION_WIDTH + 2 * Space.l};
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   page: width,
   buttons: {...width, flexDirection: 'row'},
   button: {flex: 1},

@@ -1,7 +1,8 @@
 import type {ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {dispatch} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {handleSearchMeds, offeredSubGroups} from '@/questiontypes/operations';
 import {NEUROLOGICAL, TEXT} from '@/scenariomodel/constants';
 import {ScenarioKeys} from '@/scenariomodel/keys';
@@ -107,7 +108,7 @@ function Medications({group, show, memory: {searchText, search}}: InterventionGr
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   top: {
     minHeight: Metrics.touchTarget,
     flexDirection: 'row',

@@ -1,5 +1,5 @@
 import {useLayoutEffect, useRef, useState} from 'react';
-import {StyleSheet, type ScrollView} from 'react-native';
+import type {ScrollView} from 'react-native';
 
 import {askAboutEvent} from '@/core/eventQuestion';
 import type {StoreState} from '@/core/store';
@@ -8,6 +8,7 @@ import {askForLostPulse} from '@/frame/askForLostPulse';
 import {CodeActionButton, LostPulseButton} from '@/frame/CodeActionButton';
 import {CodeBlueMiniTimerStrip} from '@/frame/CodeBlueMiniTimerStrip';
 import {CodeScreen} from '@/frame/CodeScreen';
+import {createStyles} from '@/platform/sizes';
 import {Settling} from '@/ui/Settling';
 import {VITALS} from '@/scenariomodel/constants';
 import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
@@ -137,7 +138,7 @@ function ReturnButton({from, show, memory}: ReturnButtonProps) {
   return <CodeActionButton kind="outlined" text={text} onPress={goBack} />;
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   actions: {gap: Space.m},
   column: {gap: Space.s},
 });

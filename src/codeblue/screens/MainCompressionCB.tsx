@@ -1,9 +1,9 @@
 import {useEffect, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 import {shallowEqual} from 'react-redux';
 
 import {dispatch, navigate} from '@/core/runtime';
-import {enlarged} from '@/platform/tablet';
+import {createStyles, enlarged} from '@/platform/sizes';
 import {earlyEpinephrineText, isPALSCB} from '@/protocols';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {InterventionsButton} from '@/frame/CodeActionButton';
@@ -151,7 +151,7 @@ function useEarlyEpinephrine(): boolean {
   return isEarly;
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   // Measured from below, the timer keeps its place when the bar over it goes, and when drugs or the device come.
   cycle: {flexGrow: 1, justifyContent: 'flex-end'},
   audio: {position: 'absolute', right: 0, top: 0},

@@ -1,6 +1,7 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Icon} from '@/ui/icons/Icon';
@@ -53,7 +54,7 @@ export function MedSearchBar({getSearchText, placeholderText, searchText}: MedSe
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   field: {maxWidth: QUESTION_WIDTH},
   empty: {fontStyle: 'italic'},
   found: {flexDirection: 'row', alignItems: 'center', paddingLeft: Space.s},

@@ -1,9 +1,10 @@
-import {Image, StyleSheet} from 'react-native';
+import {Image} from 'react-native';
 
 import {dispatch} from '@/core/runtime';
 import {askForLostPulse} from '@/frame/askForLostPulse';
 import {InterventionsButton, LostPulseButton} from '@/frame/CodeActionButton';
 import {CodeScreen} from '@/frame/CodeScreen';
+import {createStyles} from '@/platform/sizes';
 import {CodeBlueModes} from '@/scenariomodel/keys';
 import {RoscIcon} from '@/ui/icons/SvgIcons';
 import {Images} from '@/ui/images';
@@ -56,7 +57,7 @@ const InitiateButton = () => (
   </Touchable>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   initiate: {
     width: 200,
     height: 200,

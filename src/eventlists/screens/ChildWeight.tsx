@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {determinePatientTapeColor, enteredPALSWeight} from '@/protocols';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Text} from '@/ui/Text';
@@ -72,7 +73,7 @@ function Tape({typed}: Pick<ChildWeightProps, 'typed'>) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {flexDirection: 'row', alignItems: 'center', gap: Space.m},
   box: {width: 130},
   kind: {flex: 1},

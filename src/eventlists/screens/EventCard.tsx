@@ -1,8 +1,9 @@
 import {memo, type ReactNode} from 'react';
-import {Image, StyleSheet, View} from 'react-native';
+import {Image, View} from 'react-native';
 
 import {dispatch} from '@/core/runtime';
 import {formatTime} from '@/core/time';
+import {createStyles} from '@/platform/sizes';
 import {isPALSCB} from '@/protocols';
 import {ROLEADMIN} from '@/scenariomodel/constants';
 import type {EventListEntry} from '@/scenariomodel/events/state';
@@ -154,7 +155,7 @@ function Bottom({entry, isArchived, isOverdue, children}: BottomProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   card: {
     ...Card,
     borderLeftWidth: 8,

@@ -1,5 +1,5 @@
 import {useEffect} from 'react';
-import {FlatList, StyleSheet, View, type NativeScrollEvent} from 'react-native';
+import {FlatList, View, type NativeScrollEvent} from 'react-native';
 
 import {openSelectedNotice} from '@/core/notices/operations';
 import {resendVerifyLink} from '@/core/requests/verifyLink';
@@ -9,6 +9,7 @@ import {formatTime} from '@/core/time';
 import {EventListStatus} from '@/frame/EventListStatus';
 import {showDialog} from '@/platform/dialogs';
 import {letScreenSleep} from '@/platform/keepAwake';
+import {createStyles} from '@/platform/sizes';
 import {Settling} from '@/ui/Settling';
 import {EventViews} from '@/scenariomodel/constants';
 import {setEventsArchivedView, setEventsView} from '@/scenariomodel/events/setters';
@@ -202,7 +203,7 @@ function ListTop() {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   area: {flex: 1},
   column: {paddingVertical: Space.m},
   top: {gap: Space.s, paddingBottom: Space.m},

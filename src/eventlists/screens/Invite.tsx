@@ -1,10 +1,11 @@
 import {useEffect, useState} from 'react';
-import {FlatList, StyleSheet, View} from 'react-native';
+import {FlatList, View} from 'react-native';
 
 import {getReadOnly} from '@/core/owner';
 import {dispatch} from '@/core/runtime';
 import {pathways} from '@/frame/eventFrame';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
+import {createStyles} from '@/platform/sizes';
 import {handleSearch, setFacilityFilter} from '@/scenariomodel/teams/operations';
 import type {TeamMember} from '@/scenariomodel/teams/state';
 import type {SceneInputs} from '@/shell/routes';
@@ -154,7 +155,7 @@ function SearchRow({text, onChange}: {text: string; onChange: (text: string) => 
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   area: {flex: 1},
   column: {paddingVertical: Space.l},
   top: {gap: Space.s},

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -39,7 +40,7 @@ export const JoinedButtons = ({label, options, selected, onChange, colour, disab
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {
     flexDirection: 'row',
     borderRadius: 4,

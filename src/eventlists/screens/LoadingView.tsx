@@ -1,5 +1,4 @@
 import {leadsCode} from '@/core/codeHere';
-import {StyleSheet} from 'react-native';
 
 import {setLoadingEventGuid} from '@/core/app/setters';
 import {canReopen} from '@/core/navigation';
@@ -8,6 +7,7 @@ import type {StoreState} from '@/core/store';
 import {EventListStatus} from '@/frame/EventListStatus';
 import {SepsisHeader} from '@/frame/StrokeHeader';
 import {randomUuid} from '@/platform/random';
+import {createStyles} from '@/platform/sizes';
 import {ListStatus} from '@/scenariomodel/constants';
 import type {OpenRoute, RouteKey} from '@/shell/routes';
 import {Page} from '@/ui/Page';
@@ -31,4 +31,4 @@ export function wayBack(state: StoreState): OpenRoute {
   return leadsCode(state) && canReopen(before) ? before : 'EventsMain';
 }
 
-const styles = StyleSheet.create({middle: {justifyContent: 'center'}});
+const styles = createStyles({middle: {justifyContent: 'center'}});

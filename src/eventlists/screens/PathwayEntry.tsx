@@ -1,10 +1,10 @@
-import {Image, StyleSheet, View} from 'react-native';
+import {Image, View} from 'react-native';
 
 import {setDocumentLastPage, setLastActivePage} from '@/core/app/setters';
 import {Logger} from '@/core/logger';
 import {openSelectedNotice} from '@/core/notices/operations';
 import {dispatch, getState, navigate} from '@/core/runtime';
-import {useWindow} from '@/platform/tablet';
+import {createStyles, useWindow} from '@/platform/sizes';
 import {noPatient, UNUSABLE_PROTOCOL} from '@/scenariomodel/constants';
 import {setNewScenarioType} from '@/scenariomodel/events/setters';
 import {create} from '@/scenariomodel/scenario/lifecycle';
@@ -85,7 +85,7 @@ function startScenario(careType: number, steps?: NavigationTarget): void {
   }
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   content: {justifyContent: 'center', gap: Space.l},
   wide: {maxWidth: '100%'},
   heading: {...Type.title, textAlign: 'center', color: Colors.navigationBackground},

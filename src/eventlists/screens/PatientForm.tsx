@@ -1,5 +1,5 @@
 import {useRef, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 import {shallowEqual} from 'react-redux';
 
 import {AppConfig} from '@/core/config';
@@ -8,6 +8,7 @@ import {operations} from '@/core/runtime';
 import {EventIdLabel} from '@/frame/EventIdLabel';
 import {showDialog} from '@/platform/dialogs';
 import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
+import {createStyles} from '@/platform/sizes';
 import {isPALSCB, weightFault} from '@/protocols';
 import {weightThatCounts} from '@/scenariomodel/code/weight';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
@@ -235,7 +236,7 @@ const Facilities = ({facilities, onChoose}: FacilitiesProps) => (
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   buttons: {flexDirection: 'row'},
   button: {flex: 1, paddingHorizontal: Space.s},
   error: {...Type.note, minHeight: Type.note.lineHeight, color: Colors.redBackground},

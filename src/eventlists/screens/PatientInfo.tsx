@@ -1,8 +1,9 @@
 import {useEffect, useState, type ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {ownsEvent} from '@/core/owner';
 import {getState} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {FeatureNames} from '@/scenariomodel/constants';
 import {identifiesPatient} from '@/scenariomodel/scenario/checks';
 import type {NavigationTarget} from '@/shell/routes';
@@ -108,7 +109,7 @@ const VIEWS = [
 const firstView = () =>
   typedPatient(getState()) || identifiesPatient(getState().scenario.patient) ? MANUAL : SEARCH;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   title: {
     minHeight: 56,
     flexDirection: 'row',

@@ -1,5 +1,5 @@
 import {useEffect, useRef, useState} from 'react';
-import {FlatList, StyleSheet, View} from 'react-native';
+import {FlatList, View} from 'react-native';
 
 import {askAboutEvent} from '@/core/eventQuestion';
 import {recordsOf} from '@/core/fromOutside';
@@ -7,6 +7,7 @@ import {logFailure, Logger} from '@/core/logger';
 import {ownsEvent} from '@/core/owner';
 import {ExternalPatientApi} from '@/core/requests/externalPatients';
 import {dispatch, getState} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {FeatureNames} from '@/scenariomodel/constants';
 import {setListStatus} from '@/scenariomodel/emr/operations';
 import type {EmrSearchHit} from '@/scenariomodel/emr/types';
@@ -232,7 +233,7 @@ function PatientRow({hit, place, onChoose}: PatientRowProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   search: {paddingBottom: Space.s},
   glass: {alignSelf: 'center', paddingLeft: Space.m},
   clear: {width: Metrics.touchTarget, alignItems: 'center', justifyContent: 'center'},

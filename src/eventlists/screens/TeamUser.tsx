@@ -1,4 +1,4 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 import {shallowEqual} from 'react-redux';
 
 import {askAboutEvent} from '@/core/eventQuestion';
@@ -7,6 +7,7 @@ import {addUserToScenario, removeUserFromScenario} from '@/core/push/operations'
 import {dispatch, getState, navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
+import {createStyles} from '@/platform/sizes';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {requestTransferOwnership, takeOwnership} from '@/scenariomodel/scenario/ownership';
 import {doRejectHandoff, isHandoffRequested, isSocketUser} from '@/scenariomodel/teams/handoff';
@@ -143,7 +144,7 @@ const ACTIONS: Record<
   addAndAsk: {text: 'Add user to event and request user take ownership', press: fromTeam(add, ask)},
 };
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   who: {gap: Space.xs, paddingBottom: Space.l},
   nameRow: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
   name: {...Type.title, flexShrink: 1, minWidth: 0, color: Colors.navigationBackground},

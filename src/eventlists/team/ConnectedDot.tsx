@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Colors} from '@/ui/theme';
 
 /** Green for somebody whose phone follows the event right now. Its place stays. */
@@ -10,7 +11,7 @@ export const ConnectedDot = ({isConnected}: {isConnected: boolean}) => (
   />
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   dot: {width: 10, height: 10, borderRadius: 5},
   connected: {backgroundColor: Colors.greenAction},
 });

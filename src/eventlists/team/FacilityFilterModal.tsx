@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {FacilityFilterEntry} from '@/scenariomodel/teams/state';
 import {Icon} from '@/ui/icons/Icon';
 import {ModalPage} from '@/ui/ModalPage';
@@ -51,7 +52,7 @@ export const FacilityFilterModal = ({
   </ModalPage>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   heading: {...Type.note, fontWeight: '700', color: Colors.mediumGrey},
   row: {
     minHeight: Metrics.touchTarget,

@@ -1,7 +1,8 @@
-import {Image, StyleSheet, View} from 'react-native';
+import {Image, View} from 'react-native';
 
 import {askAboutEvent} from '@/core/eventQuestion';
 import {dispatch} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {isHandoffOnItsWay, isHandoffRequested, isSocketUser} from '@/scenariomodel/teams/handoff';
 import {doAcceptHandoff, doRejectHandoff} from '@/scenariomodel/teams/operations';
 import {Button} from '@/ui/Button';
@@ -53,7 +54,7 @@ export function HandoffRequest({from, name}: {from: number; name: string}) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   card: {gap: Space.m},
   text: {...Type.body, color: Colors.navigationBackground},
   buttons: {flexDirection: 'row', gap: Space.m},

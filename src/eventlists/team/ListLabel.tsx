@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {asGroupTitle} from '@/ui/headings';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -14,7 +15,7 @@ export const ListLabel = ({text, note}: {text: string; note?: string}) => (
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   block: {paddingTop: Space.l, paddingBottom: Space.xs},
   label: {...Type.note, fontWeight: '700', color: Colors.mediumGrey},
   note: {...Type.body, color: Colors.navigationBackground},

@@ -1,8 +1,9 @@
 import {memo} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {dispatch, getState} from '@/core/runtime';
 import {addUserToScenario} from '@/core/push/operations';
+import {createStyles} from '@/platform/sizes';
 import {isHandoffRequested, isSocketUser} from '@/scenariomodel/teams/handoff';
 import {loadMembers, setSelectedUser} from '@/scenariomodel/teams/operations';
 import {memberName, userName} from '@/scenariomodel/teams/people';
@@ -77,7 +78,7 @@ function add({user_id, email, first_name = '', last_name = ''}: TeamMember): voi
 
 const CHEVRON = 16;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {
     minHeight: 60,
     flexDirection: 'row',

@@ -1,9 +1,9 @@
 import {useState} from 'react';
-import {StyleSheet} from 'react-native';
 
 import {askAboutEvent} from '@/core/eventQuestion';
 import {removeUserFromScenario} from '@/core/push/operations';
 import {dispatch, getState} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {Settling} from '@/ui/Settling';
 import {takeOwnership} from '@/scenariomodel/scenario/ownership';
@@ -55,7 +55,7 @@ function removeMyself(): Promise<void> {
   return dispatch(removeUserFromScenario(scenario.typeId, UserId, CurrentUser, FirstName, LastName));
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   settings: {gap: Space.m, paddingTop: Space.l},
   go: {backgroundColor: Colors.greenAction},
 });

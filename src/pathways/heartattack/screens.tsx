@@ -1,7 +1,8 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {dispatch, getState, navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
+import {createStyles} from '@/platform/sizes';
 import {againstFibrinolysis, orderOf} from '@/scenariomodel/fibrinolysis';
 import {Questions} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
@@ -247,7 +248,7 @@ export const HeartAttackLowProb: PathwayPage = stepScreen({
   ),
 });
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   // two lines of text
   caution: {minHeight: 80},
   causes: {gap: Space.s, borderTopWidth: 1, borderTopColor: Colors.dividersLight},

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
@@ -12,7 +13,7 @@ export const RecordColumns = () => (
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {maxWidth: QUESTION_WIDTH, flexDirection: 'row', gap: Space.m, paddingBottom: Space.xs},
   heading: {...Type.note, fontWeight: '600', color: Colors.mediumGrey},
   // readings stand behind the dot of their question; where there is room, right before the buttons

@@ -1,10 +1,11 @@
 import {useEffect, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {getCurrentScene} from '@/core/navigation';
 import {dispatch} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {formatTime} from '@/core/time';
+import {createStyles} from '@/platform/sizes';
 import {EMR_TIME} from '@/questiontypes/controls/EarlierReadings';
 import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {judged} from '@/scenariomodel/emr/filling';
@@ -153,7 +154,7 @@ function VitalRow({time, set, questions, isChosen, onChoose}: VitalRowProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   warning: {...Type.body, fontWeight: '700', color: Colors.redBackground, marginBottom: Space.s},
   sets: {maxWidth: QUESTION_WIDTH, marginBottom: Space.s},
   line: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: Space.s},

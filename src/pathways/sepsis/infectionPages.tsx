@@ -1,6 +1,7 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {dispatch, getState} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {SubTitleText} from '@/ui/titles';
@@ -99,7 +100,7 @@ export const infectionPages = sepsisPages({
   }),
 });
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   causes: {gap: Space.s},
   cause: {...Type.body, color: Colors.navigationBackground},
   missing: {...Type.body, fontWeight: '700', color: Colors.redBackground},

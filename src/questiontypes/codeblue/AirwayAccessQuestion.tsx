@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {questionOfEntry} from '@/protocols';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
@@ -168,7 +169,7 @@ function Reading({name, first = '', place, onSubmit, testID}: ReadingProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.m, paddingBottom: 100},
   add: {minHeight: 60},
   reading: {flexDirection: 'row', alignItems: 'center', gap: Space.m},

@@ -1,6 +1,7 @@
-import {StyleSheet, View, type StyleProp, type TextStyle} from 'react-native';
+import {View, type StyleProp, type TextStyle} from 'react-native';
 
 import {showDialog} from '@/platform/dialogs';
+import {createStyles} from '@/platform/sizes';
 import {Questions} from '@/scenariomodel/keys';
 import {InfoIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
@@ -88,7 +89,7 @@ const PupilNote: QuestionView<'cbFreeText'> = ({question, answer, group, onButto
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   card: {
     ...Card,
     width: '100%',

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 
@@ -28,7 +29,7 @@ export const CbOutcomeQuestion: QuestionView<'cbOutcome'> = ({question, pulseles
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   question: {width: '100%', alignItems: 'center', gap: isLow ? Space.m : Space.xl},
   time: {...Type.heading, fontWeight: '700', textAlign: 'center', color: Colors.navyBlue},
 });

@@ -1,6 +1,7 @@
 import {useRef} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {Icon} from '@/ui/icons/Icon';
 import {Labelled} from '@/ui/Labelled';
@@ -77,7 +78,7 @@ export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onBu
   );
 };
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center', gap: Space.s},
   field: {minHeight: 52},
   check: {justifyContent: 'center', paddingRight: Space.m},

@@ -1,6 +1,7 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {Beating} from '@/platform/Beating';
+import {createStyles} from '@/platform/sizes';
 import {remainingTimeText, timerSecondsLeft} from '@/scenariomodel/code/clocks';
 import {ClockText} from '@/ui/ClockText';
 import {StartCompressionsIcon} from '@/ui/icons/SvgIcons';
@@ -62,7 +63,7 @@ export const CompressionTimerQuestion: QuestionView<'compressionTimer'> = ({
 
 function ringOf(size: number) {
   const scaled = (text: number) => ({fontSize: (text * size) / 200, lineHeight: (text * size) / 160});
-  const styles = StyleSheet.create({
+  const styles = createStyles({
     place: {width: size, height: size, alignSelf: 'center', borderRadius: size / 2},
     button: {
       flex: 1,

@@ -1,7 +1,8 @@
 /** What was given before the app was in use, as it is typed. Its editor stores it later, so the field keeps it. */
 import {useRef, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {TextField} from '@/ui/TextField';
 import type {TextInputHandle} from '@/ui/TextInput';
 import {Space} from '@/ui/theme';
@@ -70,4 +71,4 @@ export const PreCodeFreeTextDosageQuestion: QuestionView<'preCodeFreeTextDosage'
 
 const field = {width: '100%', maxWidth: QUESTION_WIDTH} as const;
 
-const styles = StyleSheet.create({field, fields: {...field, gap: Space.s}});
+const styles = createStyles({field, fields: {...field, gap: Space.s}});

@@ -1,5 +1,6 @@
-import {Image, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+import {Image, View, type StyleProp, type ViewStyle} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Images, type ImageKey} from '@/ui/images';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -61,7 +62,7 @@ const RhythmOptionButton = ({
   </Touchable>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center'},
   wide: {maxWidth: '100%'},
   rhythms: {gap: Space.s},

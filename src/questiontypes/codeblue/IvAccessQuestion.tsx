@@ -1,6 +1,7 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {QuestionOption} from '@/scenariomodel/types';
 import {Button} from '@/ui/Button';
 import {asGroupTitle} from '@/ui/headings';
@@ -109,7 +110,7 @@ export const IvAccessQuestion: QuestionView<'ivaccess'> = (props) => {
   );
 };
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.m},
   kinds: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.s},
   kind: {

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {AppConstants} from '@/scenariomodel/constants';
 import {Button} from '@/ui/Button';
@@ -105,7 +106,7 @@ const isSame = (one: JoulesChoice | null, other: JoulesChoice) =>
   one?.kind === other.kind &&
   (one.kind !== 'listed' || (other.kind === 'listed' && one.position === other.position));
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   chooser: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center', gap: Space.s},
   // held sideways, a phone has no room for "Done" under the energies
   sideways: {maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: Space.m},

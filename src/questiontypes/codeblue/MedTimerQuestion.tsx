@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
-import {enlarged} from '@/platform/tablet';
+import {createStyles, enlarged} from '@/platform/sizes';
 import {remainingTimeText, timerSecondsLeft} from '@/scenariomodel/code/clocks';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {ClockText} from '@/ui/ClockText';
@@ -107,7 +107,7 @@ const nextDose = ({startText, secondDoseText}: QuestionDefinition, given = 0): s
 
 const DISABLED_TEXT = Colors.darkGrey;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   box: {
     width: '100%',
     minHeight: 60,

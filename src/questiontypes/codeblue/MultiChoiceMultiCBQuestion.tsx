@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Space} from '@/ui/theme';
 
 import {testIdOf, type QuestionView} from '../contract';
@@ -29,4 +30,4 @@ export const MultiChoiceMultiCBQuestion: QuestionView<'multiChoiceMultiCB'> = (p
   );
 };
 
-const styles = StyleSheet.create({question: {width: '100%', alignItems: 'center', gap: Space.s}});
+const styles = createStyles({question: {width: '100%', alignItems: 'center', gap: Space.s}});

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Card, Colors, Space, Type} from '@/ui/theme';
 
@@ -44,7 +45,7 @@ export const MultiFreeTextQuestion: QuestionView<'multiFreeText'> = ({question, 
   );
 };
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   card: {...Card, width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s, padding: Space.m},
   title: {...Type.body, fontWeight: '600', color: Colors.navyBlue},
 });

@@ -1,5 +1,4 @@
-import {StyleSheet} from 'react-native';
-
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -25,7 +24,7 @@ export const NavTileQuestion: QuestionView<'navTile'> = ({question, currentValue
   </Touchable>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   tile: {
     width: '100%',
     maxWidth: QUESTION_WIDTH,

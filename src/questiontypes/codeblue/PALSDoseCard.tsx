@@ -1,7 +1,7 @@
 import type {ComponentProps} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
-import {enlarged} from '@/platform/tablet';
+import {createStyles, enlarged} from '@/platform/sizes';
 import {wholeDose} from '@/protocols';
 import {remainingTimeText, timerSecondsLeft} from '@/scenariomodel/code/clocks';
 import {Questions} from '@/scenariomodel/keys';
@@ -87,7 +87,7 @@ export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, g
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   card: {
     width: '100%',
     justifyContent: 'space-between',

@@ -1,6 +1,7 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {Flashing} from '@/ui/Flashing';
 import {asGroupTitle} from '@/ui/headings';
@@ -144,7 +145,7 @@ function DeviceButton({text, isChosen, disabled, onPress, testID}: DeviceButtonP
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   card: {
     ...Card,
     width: '100%',

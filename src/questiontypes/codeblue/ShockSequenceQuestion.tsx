@@ -1,6 +1,7 @@
 import {useState, type ReactNode} from 'react';
-import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+import {View, type StyleProp, type ViewStyle} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {keepUnfinished, unfinishedAt} from '@/scenariomodel/unfinished';
 import {useComesIntoSight} from '@/ui/sight';
 import {Text} from '@/ui/Text';
@@ -101,7 +102,7 @@ function Step({style, children}: {style?: StyleProp<ViewStyle>; children: ReactN
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   phase: {
     alignSelf: 'center',
     width: phaseButtonSize,

@@ -1,6 +1,7 @@
 import {Fragment, type ComponentProps} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {AccessPlace} from '@/scenariomodel/answerForms';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -100,7 +101,7 @@ export function SiteGroups(props: Props) {
   });
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   placedBy: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,6 +1,7 @@
 import {useRef} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Questions} from '@/scenariomodel/keys';
 import {unfinishedAt} from '@/scenariomodel/unfinished';
 import {Text} from '@/ui/Text';
@@ -75,7 +76,7 @@ export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButt
   );
 };
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   fields: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
   field: {flex: 1},
   slash: {...Type.heading, color: Colors.navyBlue},

@@ -1,6 +1,7 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {hideKeyboard} from '@/platform/keyboard';
+import {createStyles} from '@/platform/sizes';
 import {enteredPALSWeight, weightFault} from '@/protocols';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
@@ -71,7 +72,7 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
   );
 };
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center', gap: Space.m},
   title: {...Type.heading, textAlign: 'center', color: Colors.navigationBackground},
   fault: {color: Colors.redBackground},

@@ -1,7 +1,8 @@
 /** A vascular access or an airway in its list. One of them is open, and in it one group of choices. */
 import {useState, type ReactNode, type Ref} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Icon} from '@/ui/icons/Icon';
 import {MinusIcon, PlusIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
@@ -158,7 +159,7 @@ const row = {
   paddingVertical: Space.s,
 } as const;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   place: {
     overflow: 'hidden',
     borderRadius: 4,

@@ -1,5 +1,4 @@
-import {StyleSheet} from 'react-native';
-
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -33,7 +32,7 @@ export function AnswerButton({text, onPress, isActive = false, testID}: AnswerBu
 
 const {windowWidth, fontsizes, touchTarget} = Metrics;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   button: {
     flex: 1,
     minHeight: touchTarget,

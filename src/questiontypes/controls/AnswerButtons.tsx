@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -42,7 +43,7 @@ export const AnswerButtons = ({
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.xs},
   text: {...Type.body, color: Colors.mediumGrey},
   buttons: {flexDirection: 'row', gap: Space.s},

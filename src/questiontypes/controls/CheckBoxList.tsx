@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {QuestionDefinition, QuestionOption} from '@/scenariomodel/types';
 import {Space} from '@/ui/theme';
 
@@ -49,4 +50,4 @@ export const CheckBoxList = ({
   </View>
 );
 
-const styles = StyleSheet.create({rows: {width: '100%', gap: Space.s}});
+const styles = createStyles({rows: {width: '100%', gap: Space.s}});

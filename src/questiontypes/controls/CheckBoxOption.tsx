@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -59,7 +60,7 @@ export const CheckBoxOption = ({
 
 const {windowHeight} = Metrics;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {...OptionFrame, width: '100%', maxWidth: QUESTION_WIDTH, borderRadius: 8, borderWidth: 2},
   largeRow: {minHeight: windowHeight < 641 ? 56 : 68},
   checkedRow: {borderColor: Colors.lightBlue, backgroundColor: Colors.selectedInterventionButton},

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -59,7 +60,7 @@ export function CheckBoxRow({
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {...OptionFrame, width: '100%', maxWidth: QUESTION_WIDTH},
   checked: {borderColor: Colors.navigationBackground},
   shown: {opacity: 1},

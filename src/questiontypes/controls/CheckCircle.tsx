@@ -1,7 +1,7 @@
 import {memo} from 'react';
-import {Image, StyleSheet, View} from 'react-native';
+import {Image, View} from 'react-native';
 
-import {enlarged} from '@/platform/tablet';
+import {createStyles, enlarged} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Images} from '@/ui/images';
 import {Colors} from '@/ui/theme';
@@ -44,7 +44,7 @@ export const CheckCircle = memo(function CheckCircle({
   );
 });
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   circle: {alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.dividersLight},
   checked: {backgroundColor: Colors.navigationBackground},
   text: {fontSize: 18, fontWeight: '500', fontVariant: ['tabular-nums'], color: Colors.black},

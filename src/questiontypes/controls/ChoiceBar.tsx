@@ -1,5 +1,6 @@
-import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+import {View, type StyleProp, type ViewStyle} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
@@ -46,7 +47,7 @@ export const ChoiceBar = ({
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   bar: {
     flexDirection: 'row',
     overflow: 'hidden',

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {QuestionDefinition, QuestionOption} from '@/scenariomodel/types';
 import {Text} from '@/ui/Text';
 import {Card, Colors, Space, Type} from '@/ui/theme';
@@ -50,7 +51,7 @@ export const ChoiceCard = ({question, role, isChosen, onPress}: ChoiceCardProps)
 
 const CHOSEN = '#217AA9';
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   card: {...Card, width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s, padding: Space.m},
   question: {...Type.body, fontWeight: '600', color: Colors.navyBlue},
   options: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.s},

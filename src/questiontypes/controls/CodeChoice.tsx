@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Space} from '@/ui/theme';
 import {useLowWindow} from '@/ui/useLowWindow';
 
@@ -21,7 +22,7 @@ export const CodeChoice = ({text, testID, children}: CodeChoiceProps) => (
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   question: {width: '100%'},
   answers: {alignItems: 'center', gap: Space.m},
   sideBySide: {flexDirection: 'row', alignItems: 'stretch', justifyContent: 'center', gap: Space.s},

@@ -1,5 +1,4 @@
-import {StyleSheet} from 'react-native';
-
+import {createStyles} from '@/platform/sizes';
 import {asTitle} from '@/ui/headings';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -11,6 +10,6 @@ export const CodeTitle = ({text}: {text?: string}) => (
   </Text>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   title: {...Type.title, marginBottom: Space.m, textAlign: 'center', color: Colors.navyBlue},
 });

@@ -1,5 +1,6 @@
-import {StyleSheet, type TextStyle} from 'react-native';
+import type {TextStyle} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Card, Colors, Metrics, Space, Type} from '@/ui/theme';
 
 import {QUESTION_WIDTH} from './questionWidth';
@@ -19,7 +20,7 @@ const row = {
 const digits: TextStyle = {fontWeight: '600', fontVariant: ['tabular-nums'], textAlign: 'center'};
 
 /** The rows in which something is counted in a code. */
-export const DoseEntryStyles = StyleSheet.create({
+export const DoseEntryStyles = createStyles({
   row: {
     ...Card,
     ...row,

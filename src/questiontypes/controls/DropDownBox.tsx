@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
@@ -51,7 +52,7 @@ export function DropDownBox({
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   field: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.xs},
   title: {...Type.body, color: Colors.navigationBackground},
   box: {...OptionFrame, minHeight: 58, gap: Space.s, paddingVertical: Space.xs},

@@ -1,7 +1,8 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {formatTime} from '@/core/time';
+import {createStyles} from '@/platform/sizes';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
@@ -100,7 +101,7 @@ export function EarlierReadings<Reading>({
 
 const row = {flexDirection: 'row', alignItems: 'center', gap: Space.s, paddingHorizontal: Space.m} as const;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   readings: {width: '100%', maxWidth: QUESTION_WIDTH},
   line: {...row, minHeight: Metrics.touchTarget, paddingHorizontal: 0},
   head: {...row, justifyContent: 'space-between', paddingVertical: Space.xs},

@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
@@ -48,7 +49,7 @@ const marks = {grey: Colors.emrGrey, red: Colors.emrRed, green: Colors.emrGreen}
 const EmrDot = ({mark}: {mark: EmrMark}) => <View style={[styles.dot, {backgroundColor: marks[mark]}]} />;
 
 /** A question with what the record says: in two columns, and below one another where words would be torn apart. */
-export const EmrStyles = StyleSheet.create(
+export const EmrStyles = createStyles(
   Metrics.isWide
     ? {
         texts: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: Space.m},
@@ -58,7 +59,7 @@ export const EmrStyles = StyleSheet.create(
     : {texts: {flex: 1}, question: {}, values: {}},
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {
     width: '100%',
     maxWidth: QUESTION_WIDTH,

@@ -1,5 +1,4 @@
-import {StyleSheet} from 'react-native';
-
+import {createStyles} from '@/platform/sizes';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -33,7 +32,7 @@ export const GroupButton = ({text, isAnswered, count, showsArrow, onPress, testI
   </Touchable>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   button: {
     width: '100%',
     maxWidth: QUESTION_WIDTH,

@@ -1,5 +1,4 @@
-import {StyleSheet} from 'react-native';
-
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -35,7 +34,7 @@ export function OptionButton({text, onPress, disabled, filled, testID}: OptionBu
 const {windowWidth, windowHeight} = Metrics;
 const isSmall = windowWidth < 350 || windowHeight < 641;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   button: {
     width: '100%',
     flexShrink: 1,

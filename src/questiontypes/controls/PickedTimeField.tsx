@@ -1,6 +1,5 @@
-import {StyleSheet} from 'react-native';
-
 import {readTime} from '@/core/time';
+import {createStyles} from '@/platform/sizes';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {DateTimeField} from '@/ui/DateTimeField';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -35,7 +34,7 @@ export function PickedTimeField({question, answer, placeholder, onPick}: PickedT
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   field: {
     width: '100%',
     maxWidth: QUESTION_WIDTH,

@@ -1,5 +1,6 @@
-import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+import {View, type StyleProp, type ViewStyle} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {useClock} from '@/ui/useClock';
 
 interface ProgressBarProps {
@@ -23,7 +24,7 @@ function Rest({progress, style}: Pick<ProgressBarProps, 'progress' | 'style'>) {
   return <View style={[style, {left: `${Math.min(1, Math.max(0, done)) * 100}%`}]} />;
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   bar: {minHeight: 10, overflow: 'hidden'},
   rounded: {borderRadius: 4},
   rest: {position: 'absolute', top: 0, right: 0, bottom: 0, backgroundColor: 'rgba(255, 255, 255, 0.25)'},

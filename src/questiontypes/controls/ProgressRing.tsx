@@ -2,7 +2,7 @@ import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 import Svg, {Circle, type CircleProps} from 'react-native-svg';
 
-import {enlarged} from '@/platform/tablet';
+import {createStyles, enlarged} from '@/platform/sizes';
 import {useClock} from '@/ui/useClock';
 
 interface ProgressRingProps {
@@ -39,7 +39,7 @@ function Arc({progress, ...ring}: Pick<ProgressRingProps, 'progress'> & CirclePr
   return <Circle {...ring} strokeDasharray={length} strokeDashoffset={length * (1 - left)} />;
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   ring: {transform: [{rotate: '-90deg'}]},
   inside: {...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center'},
 });

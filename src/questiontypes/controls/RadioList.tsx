@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {Space} from '@/ui/theme';
 
@@ -40,4 +41,4 @@ export const RadioList = ({
   </View>
 );
 
-const styles = StyleSheet.create({options: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s}});
+const styles = createStyles({options: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s}});

@@ -1,6 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
-import {enlarged} from '@/platform/tablet';
+import {createStyles, enlarged} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -44,7 +44,7 @@ export function RadioDot({selected, size: drawnSize = 14}: {selected: boolean; s
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {...OptionFrame, minHeight: Metrics.touchTarget, borderColor: '#E9E9E9'},
   chosen: {borderColor: '#CAE5EB', backgroundColor: '#F2FCFF'},
   ring: {

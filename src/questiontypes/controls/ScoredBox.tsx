@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {Colors, Space} from '@/ui/theme';
 
@@ -23,7 +24,7 @@ export const ScoredBox = ({question, score, children}: ScoredBoxProps) => (
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   question: {
     width: '100%',
     maxWidth: QUESTION_WIDTH,

@@ -1,5 +1,4 @@
-import {StyleSheet} from 'react-native';
-
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -33,7 +32,7 @@ export function SelectionCountBox({text, numberSelected = 0, onPress, testID}: S
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   box: {...OptionFrame, width: '100%', maxWidth: QUESTION_WIDTH, paddingVertical: Space.xs},
   active: {borderColor: Colors.navigationBackground},
   text: {

@@ -1,7 +1,8 @@
 import {useEffect, useState} from 'react';
-import {Animated, StyleSheet, View} from 'react-native';
+import {Animated, View} from 'react-native';
 
 import {useNativeDriver} from '@/platform/animation';
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {TextField, type TextFieldProps} from '@/ui/TextField';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -45,7 +46,7 @@ function FadingValue({text, ms, unit}: Fading & {unit?: string}) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   value: {...Type.heading, fontVariant: ['tabular-nums']},
   beforeUnit: {textAlign: 'right', paddingRight: Space.s},
   unit: {...Type.heading, alignSelf: 'center', paddingRight: Space.m, color: Colors.navyBlue},

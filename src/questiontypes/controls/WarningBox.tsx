@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 
@@ -11,7 +12,7 @@ export const WarningBox = ({text}: {text: string | undefined}) =>
     </View>
   );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   box: {marginTop: Space.s, padding: Space.m, borderRadius: 4, backgroundColor: Colors.redBackground},
   text: {...Type.body, fontWeight: '700', color: Colors.white},
 });

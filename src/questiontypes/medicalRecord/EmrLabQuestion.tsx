@@ -1,6 +1,7 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {formatTime} from '@/core/time';
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
 
@@ -37,7 +38,7 @@ const colors: Record<OrderStatus['mark'], string> = {
   ordered: Colors.dividersDark,
 };
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {
     maxWidth: QUESTION_WIDTH,
     minHeight: Metrics.touchTarget,

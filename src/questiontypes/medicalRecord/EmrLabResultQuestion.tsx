@@ -1,5 +1,4 @@
-import {StyleSheet} from 'react-native';
-
+import {createStyles} from '@/platform/sizes';
 import {Icon} from '@/ui/icons/Icon';
 import {Colors, Metrics} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -35,7 +34,7 @@ export const EmrLabResultQuestion: QuestionView<'emrLabResult'> = ({
   </EmrRow>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   box: {
     width: Metrics.touchTarget,
     height: Metrics.touchTarget,

@@ -1,4 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
+
+import {createStyles} from '@/platform/sizes';
 
 import {testIdOf, type InputsOf, type QuestionProps, type QuestionView} from '../contract';
 import {EarlierReadings} from '../controls/EarlierReadings';
@@ -81,4 +83,4 @@ function LabChoice({
   );
 }
 
-const styles = StyleSheet.create({choices: {width: 120}});
+const styles = createStyles({choices: {width: 120}});

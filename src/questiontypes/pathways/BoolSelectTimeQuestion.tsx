@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Space} from '@/ui/theme';
 
 import type {QuestionView} from '../contract';
@@ -27,4 +28,4 @@ export const BoolSelectTimeQuestion: QuestionView<'boolSelectTime'> = ({question
   </View>
 );
 
-const styles = StyleSheet.create({question: {width: '100%', gap: Space.s}});
+const styles = createStyles({question: {width: '100%', gap: Space.s}});

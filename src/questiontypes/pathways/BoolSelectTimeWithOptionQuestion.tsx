@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Space} from '@/ui/theme';
 
 import {testIdOf, type QuestionView} from '../contract';
@@ -34,4 +35,4 @@ export const BoolSelectTimeWithOptionQuestion: QuestionView<'boolSelectTimeWithO
   );
 };
 
-const styles = StyleSheet.create({question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s}});
+const styles = createStyles({question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s}});

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 
@@ -24,7 +25,7 @@ export const BoolTimerQuestion: QuestionView<'boolTimer'> = ({question, answer, 
   );
 };
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   question: {width: '100%', gap: Space.xs},
   label: {...Type.body, color: Colors.mediumGrey},
 });

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 
@@ -60,7 +61,7 @@ export const BooleanWithModalQuestion: QuestionView<'booleanWithModal'> = ({
   );
 };
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s},
   reasons: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.s},
   reason: {

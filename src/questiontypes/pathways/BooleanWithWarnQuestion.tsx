@@ -1,4 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
+
+import {createStyles} from '@/platform/sizes';
 
 import type {QuestionView} from '../contract';
 import {WarningBox} from '../controls/WarningBox';
@@ -13,4 +15,4 @@ export const BooleanWithWarnQuestion: QuestionView<'booleanWithWarn'> = (props) 
   </View>
 );
 
-const styles = StyleSheet.create({question: {width: '100%', maxWidth: QUESTION_WIDTH}});
+const styles = createStyles({question: {width: '100%', maxWidth: QUESTION_WIDTH}});

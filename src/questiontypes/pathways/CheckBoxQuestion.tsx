@@ -1,4 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
+
+import {createStyles} from '@/platform/sizes';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {CheckBoxRow} from '../controls/CheckBoxRow';
@@ -20,4 +22,4 @@ export const CheckBoxQuestion: QuestionView<'checkBox'> = ({question, answer, on
   </View>
 );
 
-const styles = StyleSheet.create({question: {width: '100%', maxWidth: QUESTION_WIDTH}});
+const styles = createStyles({question: {width: '100%', maxWidth: QUESTION_WIDTH}});

@@ -1,5 +1,4 @@
-import {StyleSheet} from 'react-native';
-
+import {createStyles} from '@/platform/sizes';
 import type {QuestionOption} from '@/scenariomodel/types';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -45,7 +44,7 @@ function Criteria({showAdditional, ...props}: CriteriaProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   group: {
     ...Type.body,
     width: '100%',

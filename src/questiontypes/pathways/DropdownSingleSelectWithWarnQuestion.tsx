@@ -1,4 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
+
+import {createStyles} from '@/platform/sizes';
 
 import type {QuestionView} from '../contract';
 import {DropDownSelect} from '../controls/DropDownSelect';
@@ -26,4 +28,4 @@ export const DropdownSingleSelectWithWarnQuestion: QuestionView<'dropdownSingleS
   );
 };
 
-const styles = StyleSheet.create({question: {width: '100%', maxWidth: QUESTION_WIDTH}});
+const styles = createStyles({question: {width: '100%', maxWidth: QUESTION_WIDTH}});

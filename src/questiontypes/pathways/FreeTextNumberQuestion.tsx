@@ -1,6 +1,7 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {TextField} from '@/ui/TextField';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -80,7 +81,7 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
   );
 };
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s},
   text: {...Type.body, fontVariant: ['tabular-nums'], color: Colors.navigationBackground},
   entry: {flexDirection: 'row', alignItems: 'stretch', gap: Space.m},

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {TextField} from '@/ui/TextField';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -42,7 +43,7 @@ export const FreeTextNoteQuestion: QuestionView<'FreeText'> = (props) => (
   <FreeTextQuestion {...props} placeholder="Note" />
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   question: {width: '100%', maxWidth: QUESTION_WIDTH},
   field: {minHeight: 104},
   text: {paddingTop: Space.m + Type.label.lineHeight},

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -31,7 +32,7 @@ export const LabOrderQuestion: QuestionView<'LabOrder'> = ({question, answer, on
   );
 };
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   line: {
     width: '100%',
     maxWidth: QUESTION_WIDTH,

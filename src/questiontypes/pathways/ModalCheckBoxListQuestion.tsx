@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import type {QuestionOption} from '@/scenariomodel/types';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -55,7 +56,7 @@ export const ModalCheckBoxListQuestion: QuestionView<'modalCheckBoxList'> = (pro
   );
 };
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s},
   labels: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.xs},
   label: {

@@ -1,6 +1,7 @@
 import {useCallback, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {initialCB} from '@/protocols';
 import {PREDOC_QUESTION_SHORT_LABELS} from '@/scenariomodel/keys';
 import type {AnswerUser, QuestionDefinition} from '@/scenariomodel/types';
@@ -94,7 +95,7 @@ export const SamplePage = () => (
   </Page>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   page: {maxWidth: '100%', gap: Space.xl},
   type: {...Type.heading, color: Colors.navigationBackground},
   row: {flexDirection: 'row', flexWrap: 'wrap', gap: Space.m},

@@ -1,5 +1,6 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {asGroupTitle} from '@/ui/headings';
 import {Space} from '@/ui/theme';
 import {ModalTitle, StepMicroText, SubTitleText} from '@/ui/titles';
@@ -21,4 +22,4 @@ export function LegalText({title, blocks}: {title: string; blocks: readonly Lega
 }
 
 // a heading stands close to what it heads
-const styles = StyleSheet.create({heading: {marginBottom: -Space.l}});
+const styles = createStyles({heading: {marginBottom: -Space.l}});

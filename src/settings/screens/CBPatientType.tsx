@@ -1,9 +1,10 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {logFailure} from '@/core/logger';
 import {UserApi} from '@/core/requests/users';
 import {getState, navigate, operations} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {isAdultOnlyMode, isPALSOnlyMode} from '@/protocols';
 import {RadioRow} from '@/questiontypes/controls/RadioRow';
 import {Button} from '@/ui/Button';
@@ -73,4 +74,4 @@ export function CBPatientType({pageStack}: {pageStack?: PageStack}) {
   );
 }
 
-const styles = StyleSheet.create({choices: {gap: Space.s}});
+const styles = createStyles({choices: {gap: Space.s}});

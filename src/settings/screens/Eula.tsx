@@ -1,8 +1,9 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {UserApi} from '@/core/requests/users';
 import {dispatch, navigate} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {getPatientList} from '@/scenariomodel/emr/operations';
 import {FullButton} from '@/ui/FullButton';
 import {ModuleHeader} from '@/ui/ModuleHeader';
@@ -41,4 +42,4 @@ function agreeEula(): void {
 }
 
 // the room is there before the button, so that it doesn't appear below the screen
-const styles = StyleSheet.create({button: {minHeight: 54}});
+const styles = createStyles({button: {minHeight: 54}});

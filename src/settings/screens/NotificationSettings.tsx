@@ -1,9 +1,10 @@
 import {useEffect, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {Logger, logFailure} from '@/core/logger';
 import {platformKind} from '@/platform/device';
 import {hasPushPermission} from '@/platform/push';
+import {createStyles} from '@/platform/sizes';
 import {SettingsPage} from '@/ui/SettingsPage';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -74,7 +75,7 @@ export function NotificationSettings() {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {
     minHeight: 48,
     flexDirection: 'row',

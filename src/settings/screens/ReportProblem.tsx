@@ -1,11 +1,11 @@
 import {useState} from 'react';
-import {StyleSheet} from 'react-native';
 
 import {setLoggingEnabled} from '@/core/app/setters';
 import {deviceLogText} from '@/core/deviceLog';
 import {Logger, logFailure, withLog} from '@/core/logger';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {SettingsPage} from '@/ui/SettingsPage';
 import {Text} from '@/ui/Text';
@@ -97,7 +97,7 @@ export function ReportProblem({pageStack}: {pageStack?: PageStack}) {
 
 const LINES = 8;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   message: {height: LINES * Type.body.lineHeight + 2 * Space.m},
   result: {...Type.body, color: Colors.navigationBackground},
 });

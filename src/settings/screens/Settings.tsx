@@ -1,7 +1,7 @@
 import {useState} from 'react';
-import {StyleSheet} from 'react-native';
 
 import {platformKind} from '@/platform/device';
+import {createStyles} from '@/platform/sizes';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {MainFooter} from '@/ui/MainFooter';
 import {Page} from '@/ui/Page';
@@ -40,4 +40,4 @@ export function Settings({pageStack: opened = []}: {pageStack?: PageStack}) {
   );
 }
 
-const styles = StyleSheet.create({rows: {gap: 0, paddingTop: 0}});
+const styles = createStyles({rows: {gap: 0, paddingTop: 0}});

@@ -1,11 +1,11 @@
 import {useRef, useState} from 'react';
-import {StyleSheet} from 'react-native';
 
 import {Logger, logFailure} from '@/core/logger';
 import type {RequestResult} from '@/core/queue';
 import {changeFault} from '@/core/requests/changeFault';
 import {UserApi} from '@/core/requests/users';
 import {navigate} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {Labelled} from '@/ui/Labelled';
 import {PasswordField} from '@/ui/PasswordField';
 import {Text} from '@/ui/Text';
@@ -94,4 +94,4 @@ export function UpdatePassword({pageStack}: {pageStack?: PageStack}) {
   );
 }
 
-const styles = StyleSheet.create({note: {...Type.note, color: Colors.mediumGrey}});
+const styles = createStyles({note: {...Type.note, color: Colors.mediumGrey}});

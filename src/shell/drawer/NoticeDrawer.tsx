@@ -1,7 +1,6 @@
-import {StyleSheet} from 'react-native';
-
 import {setShowNoticeTray} from '@/core/notices/operations';
 import {dispatch} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {SidePanel} from '@/ui/SidePanel';
 import {useOpened} from '@/ui/useOpened';
 import {useSelector} from '@/ui/useSelector';
@@ -26,4 +25,4 @@ export function NoticeDrawer() {
   );
 }
 
-const styles = StyleSheet.create({drawer: {width: '100%', maxWidth: 430}});
+const styles = createStyles({drawer: {width: '100%', maxWidth: 430}});

@@ -1,10 +1,11 @@
 import {useEffect, useState} from 'react';
-import {Animated, Easing, StyleSheet, View} from 'react-native';
+import {Animated, Easing, View} from 'react-native';
 
 import {removeUserNotification} from '@/core/notices/operations';
 import type {UserNotification} from '@/core/notices/state';
 import {dispatch} from '@/core/runtime';
 import {useNativeDriver} from '@/platform/animation';
+import {createStyles} from '@/platform/sizes';
 import {getDateWithTimeZone} from '@/scenariomodel/utils';
 import {Icon} from '@/ui/icons/Icon';
 import {AlertIcon} from '@/ui/icons/SvgIcons';
@@ -80,7 +81,7 @@ export function NoticeTrayItem(props: NoticeTrayItemProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {marginBottom: Space.s, borderRadius: 8, overflow: 'hidden'},
   front: {flexDirection: 'row', alignItems: 'center', gap: Space.m, padding: 0, paddingLeft: Space.m},
   texts: {flex: 1, minHeight: 72, justifyContent: 'center', paddingVertical: Space.s},

@@ -1,9 +1,10 @@
-import {FlatList, StyleSheet, View} from 'react-native';
+import {FlatList, View} from 'react-native';
 
 import {removeUserNotification, setShowNoticeTray, setUserNotification} from '@/core/notices/operations';
 import {shownNotices, type UserNotification} from '@/core/notices/state';
 import {eventIdOf} from '@/core/push/messages';
 import {dispatch, getState, navigate} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {getScenario} from '@/scenariomodel/scenario/refresh';
 import {Settling} from '@/ui/Settling';
 import {accountPage} from '@/settings/menu';
@@ -81,7 +82,7 @@ function keyOf(notice: UserNotification): string {
   return keys.get(notice)!;
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   area: {flex: 1},
   content: {padding: Space.l},
   titleRow: {flexDirection: 'row', alignItems: 'center', marginBottom: 4},

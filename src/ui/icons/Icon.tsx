@@ -1,7 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
 import type {ComponentProps} from 'react';
 
-import {enlarged} from '@/platform/tablet';
+import {enlarged} from '@/platform/sizes';
 
 type Glyph = ComponentProps<typeof Ionicons>['name'];
 

@@ -2,7 +2,7 @@
 import type {ReactNode} from 'react';
 import Svg, {Circle, G, Path, Rect, type SvgProps} from 'react-native-svg';
 
-import {enlarged} from '@/platform/tablet';
+import {enlarged} from '@/platform/sizes';
 
 const NAVY = '#214356';
 const ACCENT = '#0094C1';

@@ -1,9 +1,10 @@
 import {useState} from 'react';
-import {ScrollView, StyleSheet, View} from 'react-native';
+import {ScrollView, View} from 'react-native';
 
 import {getState, operations} from '@/core/runtime';
 import {readTime} from '@/core/time';
 import {KeyboardLift} from '@/platform/KeyboardLift';
+import {createStyles} from '@/platform/sizes';
 import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {useUnfinished} from '@/questiontypes/controls/useUnfinished';
 import {editedEntry} from '@/questiontypes/operations';
@@ -148,7 +149,7 @@ function Editor({
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   room: {flex: 1},
   shade: {
     flex: 1,

@@ -1,6 +1,7 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {EventIdLabel} from '@/frame/EventIdLabel';
+import {createStyles} from '@/platform/sizes';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {getTimeWithTimeZone, NO_TIME} from '@/scenariomodel/utils';
 import {Text} from '@/ui/Text';
@@ -18,6 +19,6 @@ export const DocumentHead = ({lastUpdated}: {lastUpdated: string}) => (
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   note: {...Type.note, fontVariant: ['tabular-nums'], color: Colors.mediumGrey},
 });

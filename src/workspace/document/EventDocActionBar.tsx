@@ -1,11 +1,12 @@
 import {codeHere} from '@/core/codeHere';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {askAboutEvent} from '@/core/eventQuestion';
 import {cancelHandoff, requestHandoff} from '@/core/live/handoff';
 import {ownsEvent} from '@/core/owner';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
+import {createStyles} from '@/platform/sizes';
 import {wayOn} from '@/scenariomodel/code/leading';
 import {FeatureNames} from '@/scenariomodel/constants';
 import {Button} from '@/ui/Button';
@@ -72,7 +73,7 @@ function confirmCancel(): void {
   ]);
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   asked: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
   text: {...Type.body, color: Colors.navigationBackground},
 });

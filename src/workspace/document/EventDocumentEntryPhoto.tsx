@@ -1,7 +1,8 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {RemotePicture} from '@/platform/pictures';
+import {createStyles} from '@/platform/sizes';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import type {PhotoRecord} from '@/scenariomodel/photos';
 import {getDateWithTimeZone} from '@/scenariomodel/utils';
@@ -40,7 +41,7 @@ export function EventDocumentEntryPhoto({photo, imageNumber, onPress}: EventDocu
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   photo: {flexDirection: 'row', gap: Space.m, paddingBottom: Space.m},
   picture: {width: 130, height: 130, backgroundColor: Colors.cycleDark},
   facts: {flex: 1, gap: Space.xs},

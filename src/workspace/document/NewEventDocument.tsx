@@ -1,8 +1,9 @@
 import {useMemo, useRef, useState} from 'react';
-import {StyleSheet, View, type LayoutChangeEvent, type ScrollView} from 'react-native';
+import {View, type LayoutChangeEvent, type ScrollView} from 'react-native';
 
 import {getState, navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
+import {createStyles} from '@/platform/sizes';
 import {stacked} from '@/platform/stacked';
 import {isPALSAnswered} from '@/protocols';
 import {wayOn} from '@/scenariomodel/code/leading';
@@ -87,7 +88,7 @@ function useOpeningAt(active: string, titles: readonly string[]) {
   return {scrollRef, noteOffset};
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   place: {flex: 1},
   // the comment bar lies over the last rows
   content: {gap: Space.s, paddingTop: Space.m, paddingBottom: 72},

@@ -1,11 +1,12 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 import {shallowEqual} from 'react-redux';
 
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {editPatient} from '@/frame/editPatient';
 import {SectionBar} from '@/frame/SectionBar';
+import {createStyles} from '@/platform/sizes';
 import {
   isEndCodeDispositionInfoPresent,
   isPatientInfoPresent,
@@ -78,7 +79,7 @@ export function PostCodeChecklist({startExpanded}: {startExpanded: boolean}) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   items: {backgroundColor: Colors.white, borderRadius: 4},
   item: {
     minHeight: Metrics.touchTarget,

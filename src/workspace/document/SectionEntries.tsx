@@ -1,11 +1,12 @@
 import {codeHere} from '@/core/codeHere';
 import {startTransition, useEffect, useMemo, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 import {shallowEqual} from 'react-redux';
 
 import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 import {useStamp} from '@/frame/useStamp';
+import {createStyles} from '@/platform/sizes';
 import {stacked} from '@/platform/stacked';
 import {DocumentTexts, FeatureNames} from '@/scenariomodel/constants';
 import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/document';
@@ -97,7 +98,7 @@ function useGrowing(length: number): number {
 
 const card = {backgroundColor: Colors.white, borderRadius: 4} as const;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   entries: {...card, ...stacked},
   empty: {...card, padding: Space.m},
   emptyText: {...Type.body, color: Colors.mediumGrey},

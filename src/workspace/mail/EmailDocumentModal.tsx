@@ -1,8 +1,9 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {getState} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
+import {createStyles} from '@/platform/sizes';
 import type {DocumentSection} from '@/scenariomodel/document';
 import {Button} from '@/ui/Button';
 import {LoadingIndicator} from '@/ui/LoadingIndicator';
@@ -84,7 +85,7 @@ const Format = ({isPlainText, switchFormat}: DocumentMail) => (
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   form: {gap: Space.m},
   format: {flexDirection: 'row', alignItems: 'center', gap: Space.s},
   label: {...Type.body, color: Colors.navigationBackground},

@@ -1,6 +1,7 @@
 import {useState} from 'react';
-import {ScrollView, StyleSheet, View, type NativeScrollEvent} from 'react-native';
+import {ScrollView, View, type NativeScrollEvent} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {Labelled} from '@/ui/Labelled';
 import {Text} from '@/ui/Text';
 import {TextField, type TextFieldProps} from '@/ui/TextField';
@@ -102,7 +103,7 @@ export const FormatButton = ({
   </Touchable>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   head: {minHeight: 52, justifyContent: 'flex-end'},
   suggestions: {
     flexGrow: 0,

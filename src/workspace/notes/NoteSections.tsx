@@ -1,11 +1,12 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {getReadOnly} from '@/core/owner';
 import {dispatch, getState} from '@/core/runtime';
 import {EntryRow} from '@/frame/EntryRow';
 import {SectionBar} from '@/frame/SectionBar';
 import {useStamp} from '@/frame/useStamp';
+import {createStyles} from '@/platform/sizes';
 import {FeatureNames} from '@/scenariomodel/constants';
 import {keptEntries} from '@/scenariomodel/document/sections';
 import {ScenarioKeys} from '@/scenariomodel/keys';
@@ -102,7 +103,7 @@ function WrittenSection({of, onAction}: SectionProps & {of: typeof NOTES | typeo
 
 const card = {backgroundColor: Colors.white, borderRadius: 4} as const;
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   rows: card,
   empty: {...card, ...Type.body, padding: Space.m, color: Colors.mediumGrey},
 });

@@ -1,4 +1,4 @@
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {askAboutEvent} from '@/core/eventQuestion';
 import {getReadOnly} from '@/core/owner';
@@ -6,6 +6,7 @@ import {confirmDeleteScenario} from '@/core/push/operations';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {showActionSheet} from '@/platform/dialogs';
+import {createStyles} from '@/platform/sizes';
 import {Settling} from '@/ui/Settling';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
 import type {DocumentSection} from '@/scenariomodel/document';
@@ -96,7 +97,7 @@ function mail(openMail: () => void): void {
   dispatch(checkPatientAndNavigate(() => navigate('DocumentView', {emailDocumentModalVisible: true})));
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   actions: {gap: Space.s},
   row: {flexDirection: 'row', gap: Space.m},
   wide: {flex: 2},

@@ -1,9 +1,10 @@
 import {useCallback, useEffect, useMemo, useState} from 'react';
-import {SectionList, StyleSheet, View} from 'react-native';
+import {SectionList, View} from 'react-native';
 
 import {socketSubscribe} from '@/core/live/sharing';
 import {dispatch} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
+import {createStyles} from '@/platform/sizes';
 import type {DocumentSection} from '@/scenariomodel/document';
 import type {NavigationTarget} from '@/shell/routes';
 import {asGroupTitle, asTitle} from '@/ui/headings';
@@ -121,7 +122,7 @@ function Heading({title}: {title: string}) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   empty: {...Type.body, marginTop: Space.xxl, textAlign: 'center', color: Colors.mediumGrey},
   content: {paddingTop: Space.m, paddingBottom: 75},
   head: {gap: Space.s},

@@ -1,8 +1,9 @@
 import {memo, useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {drawnAnswer} from '@/frame/EntryRow';
 import {RemotePicture} from '@/platform/pictures';
+import {createStyles} from '@/platform/sizes';
 import type {DocumentEntry} from '@/scenariomodel/document';
 import type {AnswerUser} from '@/scenariomodel/types';
 import {getInitials} from '@/scenariomodel/utils';
@@ -83,7 +84,7 @@ function Thumbnail({imageNumber, title}: {imageNumber: string; title?: string}) 
   return <RemotePicture {...picture} label={title} style={styles.picture} />;
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {
     paddingHorizontal: Space.m,
     paddingVertical: Space.s,

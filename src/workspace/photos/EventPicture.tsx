@@ -1,7 +1,8 @@
 import {useState} from 'react';
-import {Image, StyleSheet, View, type ImageStyle, type StyleProp} from 'react-native';
+import {Image, View, type ImageStyle, type StyleProp} from 'react-native';
 
 import {RemotePicture} from '@/platform/pictures';
+import {createStyles} from '@/platform/sizes';
 import {Zoomable} from '@/platform/zoomable';
 import type {PhotoRecord} from '@/scenariomodel/photos';
 import {CloseButton} from '@/ui/CloseButton';
@@ -53,7 +54,7 @@ export const WholePicture = ({onClose, ...picture}: EventPictureProps & {onClose
   </View>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   frame: {
     width: '100%',
     maxWidth: 400,

@@ -9,6 +9,7 @@ import {
   type Picture,
   type PictureOptions,
 } from '@/platform/camera';
+import {createStyles} from '@/platform/sizes';
 import {CloseButton, onPicture} from '@/ui/CloseButton';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
@@ -66,7 +67,7 @@ export function PhotoCamera({options, onTaken, onClose}: PhotoCameraProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   frame: {flex: 1, justifyContent: 'space-between', padding: Space.l, backgroundColor: Colors.black},
   refused: {...StyleSheet.absoluteFill, justifyContent: 'center', padding: Space.xl},
   row: {flexDirection: 'row', justifyContent: 'space-between'},

@@ -1,6 +1,7 @@
 import type {PhotoRecord} from '@/scenariomodel/photos';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {getDateWithTimeZone} from '@/scenariomodel/utils';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
@@ -26,7 +27,7 @@ export function PhotoDetails({photo}: {photo: PhotoRecord}) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   fact: {...Type.body, color: Colors.navigationBackground},
   label: {color: Colors.mediumGrey},
 });

@@ -1,9 +1,10 @@
 import type {ReactNode} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {ScenarioSelectors} from '@/core/selectors';
 import {ScenarioFooter} from '@/frame/ScenarioFooter';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
+import {createStyles} from '@/platform/sizes';
 import {CodeBlueModes} from '@/scenariomodel/keys';
 import {Button} from '@/ui/Button';
 import {CloseButton} from '@/ui/CloseButton';
@@ -77,7 +78,7 @@ export const SaveActions = ({isSaving, onRetake, onSave}: SaveActionsProps) => (
   </>
 );
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {flexDirection: 'row', alignItems: 'center', gap: Space.m},
   title: {flex: 1},
   half: {flex: 1},

@@ -1,7 +1,8 @@
 import {useState} from 'react';
-import {Image, StyleSheet, View} from 'react-native';
+import {Image, View} from 'react-native';
 
 import {RemotePicture} from '@/platform/pictures';
+import {createStyles} from '@/platform/sizes';
 import type {PhotoRecord} from '@/scenariomodel/photos';
 import {getDateWithTimeZone} from '@/scenariomodel/utils';
 import {Text} from '@/ui/Text';
@@ -54,7 +55,7 @@ const lettersOf = (name = ''): string =>
     .map((part) => part.slice(0, 1).toUpperCase())
     .join('');
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   row: {...Card, flexDirection: 'row', gap: Space.m, padding: Space.m},
   texts: {flex: 1, gap: Space.xs},
   deleted: {...Type.note, fontWeight: '700', color: Colors.redBackground},

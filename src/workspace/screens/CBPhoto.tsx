@@ -1,8 +1,8 @@
 import {useState} from 'react';
-import {StyleSheet} from 'react-native';
 
 import {askAboutEvent} from '@/core/eventQuestion';
 import {navigate} from '@/core/runtime';
+import {createStyles} from '@/platform/sizes';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import type {PhotoRecord} from '@/scenariomodel/photos';
 import {Button} from '@/ui/Button';
@@ -127,7 +127,7 @@ export function CBPhoto({photoId, title = ''}: CBPhotoProps) {
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   text: {...Type.body, color: Colors.navigationBackground},
   offline: {...Type.heading, color: Colors.navigationBackground, textAlign: 'center'},
   action: {flex: 1},

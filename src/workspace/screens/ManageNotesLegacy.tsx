@@ -1,11 +1,12 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {getReadOnly} from '@/core/owner';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {utcLongText} from '@/core/time';
 import {PathwayScreen} from '@/frame/PathwayScreen';
 import {useStamp} from '@/frame/useStamp';
+import {createStyles} from '@/platform/sizes';
 import {useUnfinished} from '@/questiontypes/controls/useUnfinished';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {updateNotes} from '@/scenariomodel/scenario/answering';
@@ -215,7 +216,7 @@ function NoteDetails({note, onEdit, onSave}: {note: Note; onEdit: () => void; on
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   buttons: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: Space.m},
   main: {backgroundColor: Colors.navigationBackground},
   add: {flexGrow: 0, flexBasis: 'auto'},

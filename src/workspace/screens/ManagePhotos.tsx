@@ -1,6 +1,6 @@
 import {useState} from 'react';
-import {StyleSheet} from 'react-native';
 
+import {createStyles} from '@/platform/sizes';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import type {PhotoRecord} from '@/scenariomodel/photos';
 import {Button} from '@/ui/Button';
@@ -178,7 +178,7 @@ function PhotoRows({photos, showsDeleted, onOpen}: PhotoRowsProps) {
   ));
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   empty: {...Type.body, color: Colors.mediumGrey},
   link: {alignSelf: 'flex-start'},
   action: {flex: 1},

@@ -1,10 +1,11 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {View} from 'react-native';
 
 import {getReadOnly} from '@/core/owner';
 import {navigate} from '@/core/runtime';
 import {ScenarioFooter} from '@/frame/ScenarioFooter';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
+import {createStyles} from '@/platform/sizes';
 import {DocumentTexts} from '@/scenariomodel/constants';
 import {PREDOC_QUESTION_SHORT_LABELS} from '@/scenariomodel/keys';
 import type {NavigationTarget} from '@/shell/routes';
@@ -71,7 +72,7 @@ export function PreCodeDocumentation({lastPage}: {lastPage?: NavigationTarget}) 
   );
 }
 
-const styles = StyleSheet.create({
+const styles = createStyles({
   place: {flex: 1},
   // the comment bar lies over the last rows
   content: {gap: Space.l, paddingTop: Space.l, paddingBottom: 72},

@@ -39,11 +39,13 @@ const enlargedStyle = (style: object) =>
     ]),
   );
 
-/** Before the first screen is read: from then on every style sheet is made larger. */
-export function enlargeStyles(): void {
-  if (scale === 1) return;
-  const {create} = StyleSheet;
-  const createLarger = (sheet: Record<string, object>) =>
-    create(Object.fromEntries(Object.entries(sheet).map(([name, style]) => [name, enlargedStyle(style)])));
-  Object.assign(StyleSheet, {create: createLarger});
-}
+/** `StyleSheet.create` for a sheet in the sizes of a phone. */
+export const createStyles: typeof StyleSheet.create =
+  scale === 1
+    ? StyleSheet.create
+    : (sheet) =>
+        StyleSheet.create(
+          Object.fromEntries(
+            Object.entries(sheet).map(([name, style]) => [name, enlargedStyle(style)]),
+          ) as typeof sheet,
+        );
