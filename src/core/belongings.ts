@@ -102,6 +102,7 @@ const slices: Slices = {
     firstLaunch: 'phone',
     connected: 'phone',
     badConnection: 'phone',
+    entriesNotKept: 'phone',
     token: 'phone',
     tokenValid: 'phone',
     fcmToken: 'phone',

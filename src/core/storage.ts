@@ -5,6 +5,8 @@ import {decrypt, encrypt} from './cipher';
 import {envVars} from './config';
 import {dropOldestDeviceLogEntries} from './deviceLog';
 import {logFailure, Logger} from './logger';
+import {dispatch} from './runtime';
+import {StorageKeys} from './storageKeys';
 
 export const {storeGet, storeClear, storeKeys, storeGetMany, sealOldTexts} = phone;
 
@@ -15,41 +17,71 @@ let writes = 0;
 /** The number of the last change of each key: a second try must not put an old value over a newer one. */
 const lastWrites = new Map<string, number>();
 
+/** Removes something that matters less than what has no room. */
+type MakeRoom = () => Promise<void>;
+
+const dropReports: MakeRoom = () => storeRemove(STATE_COPY).then(dropOldestDeviceLogEntries);
+
+/** What the server has: the next load of the lists brings it back. */
+const dropLists: MakeRoom[] = [StorageKeys.ARCHIVED_EVENTS, StorageKeys.ACTIVE_EVENTS].map(
+  (key) => () => storeRemove(key),
+);
+
+async function write(key: string, value: string, waysToMakeRoom: MakeRoom[]): Promise<void> {
+  const number = ++writes;
+  lastWrites.set(key, number);
+  for (const makeRoom of waysToMakeRoom) {
+    try {
+      return await phone.storeSet(key, value);
+    } catch {
+      await makeRoom().catch(() => undefined);
+    }
+    if (lastWrites.get(key) !== number) return;
+  }
+  await phone.storeSet(key, value);
+}
+
 /**
  * On a full phone, old material for problem reports is removed to make room. Events, doses, the PIN and the token
  * matter more: an old value of theirs could be somebody else's.
  */
-export async function storeSet(key: string, value: string): Promise<void> {
-  const number = ++writes;
-  lastWrites.set(key, number);
-  try {
-    await phone.storeSet(key, value);
-  } catch (error) {
-    if (key === STATE_COPY) throw error;
-    await storeRemove(STATE_COPY);
-    await dropOldestDeviceLogEntries();
-    if (lastWrites.get(key) === number) await phone.storeSet(key, value);
-  }
-}
+export const storeSet = (key: string, value: string): Promise<void> =>
+  write(key, value, key === STATE_COPY ? [] : [dropReports]);
 
 const TRY_AGAIN_MS = 10_000;
 
-/** For values that nothing else would write again: tries until the phone has room, unless the key has changed. */
+/** What would be lost if the app ended now. */
+const notKept = new Set<string>();
+
+function setKept(key: string, isKept: boolean): void {
+  if (notKept.has(key) !== isKept) return;
+  if (isKept) notKept.delete(key);
+  else notKept.add(key);
+  dispatch({type: 'SET_ENTRIES_NOT_KEPT', payload: notKept.size > 0});
+}
+
+/**
+ * For what stands nowhere else, as entries that were not sent: tries until the phone has room, unless the key has changed.
+ * Its user is told meanwhile.
+ */
 export async function storeInTheEnd(key: string, value: string): Promise<void> {
-  const write = storeSet(key, value);
+  const writing = write(key, value, [dropReports, ...dropLists]);
   const number = lastWrites.get(key);
+  const isNewest = () => lastWrites.get(key) === number;
   try {
-    await write;
+    await writing;
+    if (isNewest()) setKept(key, true);
   } catch (error) {
     logFailure(`Could not store ${key} yet`, error);
-    setTimeout(() => {
-      if (lastWrites.get(key) === number) void storeInTheEnd(key, value);
-    }, TRY_AGAIN_MS);
+    if (!isNewest()) return;
+    setKept(key, false);
+    setTimeout(() => isNewest() && void storeInTheEnd(key, value), TRY_AGAIN_MS);
   }
 }
 
 export function storeRemove(key: string): Promise<void> {
   lastWrites.set(key, ++writes);
+  setKept(key, true);
   return phone.storeRemove(key);
 }
 

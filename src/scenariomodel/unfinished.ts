@@ -3,10 +3,9 @@
  * its field away: whoever was typing finds it there again. What still waits when a code ends becomes a comment.
  */
 import {afterFrame} from '@/core/afterFrame';
-import {logFailure} from '@/core/logger';
 import {getState} from '@/core/runtime';
 import {UserSelectors} from '@/core/selectors';
-import {storeSet} from '@/core/storage';
+import {storeInTheEnd} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation, StoreState} from '@/core/store';
 import {readTime, utcMillisText} from '@/core/time';
@@ -58,9 +57,7 @@ export function keepUnfinished(place: string, given: (Omit<Unfinished, 'time'> &
 function keep(next: readonly KeptEntry[]): void {
   all = next.filter(({time}) => Date.now() - (readTime(time)?.getTime() ?? 0) < KEPT_MS);
   afterFrame('unfinished entries', () => {
-    storeSet(StorageKeys.UNFINISHED_ENTRIES, JSON.stringify(all)).catch((error) =>
-      logFailure('Could not keep an entry that is not finished', error),
-    );
+    void storeInTheEnd(StorageKeys.UNFINISHED_ENTRIES, JSON.stringify(all));
   });
 }
 

@@ -133,6 +133,25 @@ test('what a user has not sent waits in memory while a full phone has no room to
   expect(await restored()).toEqual([['active', 'aspirin given']]);
 });
 
+test('a phone that refuses to store says so until it has room again, and has then kept all entries', async () => {
+  const phone = await startPhone();
+  phone.operations.setConnected(false);
+  const saysSo = () => phone.getState().app.entriesNotKept;
+  jest.useFakeTimers();
+  room = 0;
+  phone.operations.create({typeId: 3, initials: 'A B', room: '12', ownerId: 7});
+  phone.operations.answer(NOTE, 'epinephrine given');
+  await written();
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(saysSo()).toBe(true);
+
+  room = Infinity;
+  await jest.advanceTimersByTimeAsync(10_000);
+  jest.useRealTimers();
+  expect(saysSo()).toBe(false);
+  expect(await restored()).toEqual([['active', 'epinephrine given']]);
+});
+
 test('what is entered in an event that had given way on a full phone outlives a restart', async () => {
   const phone = await startPhone();
   phone.operations.setConnected(false);

@@ -8,7 +8,7 @@ import {recordsOf} from '@/scenariomodel/events/records';
 import {onConnectionChange} from '@/platform/network';
 import {createStyles} from '@/platform/sizes';
 
-import {connectionStrip, strips} from './connectionStrip';
+import {connectionStrip, strips, type Strip} from './connectionStrip';
 import {FadeIn} from './FadeIn';
 import {Icon} from './icons/Icon';
 import {Text} from './Text';
@@ -21,7 +21,7 @@ interface ConnectionBannerProps {
   hideTokenEpired?: boolean;
 }
 
-/** Directly under the header: tells when the phone is offline, the sign-in has expired or the server is slow. */
+/** Directly under the header: tells when the phone is full or offline, the sign-in has expired or the server is slow. */
 export function ConnectionBanner({hideTokenEpired = false}: ConnectionBannerProps) {
   const connected = useSelector((state) => state.app.connected);
   const tokenExpired = useSelector((state) => state.app.tokenExpired);
@@ -29,6 +29,7 @@ export function ConnectionBanner({hideTokenEpired = false}: ConnectionBannerProp
   const isRefused = useSelector((state) =>
     recordsOf(state, state.user.UserId).some((record) => record.unsent && record.isRefused),
   );
+  const isNotKept = useSelector((state) => state.app.entriesNotKept);
   const signedIn = useSelector((state) => state.user.UserLoggedIn);
 
   useEffect(() => onConnectionChange(report), []);
@@ -38,12 +39,13 @@ export function ConnectionBanner({hideTokenEpired = false}: ConnectionBannerProp
     connected,
     tokenExpired,
     badConnection,
+    isNotKept,
     isRefused,
     signedIn,
     hideTokenExpired: hideTokenEpired,
   });
   if (!kind) return null;
-  const {icon, text} = strips[kind];
+  const {icon, text, opensLogin}: Strip = strips[kind];
   const strip = (
     <FadeIn key={kind} style={styles.row}>
       <View style={styles.glyph}>
@@ -52,7 +54,7 @@ export function ConnectionBanner({hideTokenEpired = false}: ConnectionBannerProp
       <Text style={styles.text}>{text}</Text>
     </FadeIn>
   );
-  if (kind !== 'tokenExpired') {
+  if (!opensLogin) {
     return (
       <View style={styles.strip} role="status" testID="ConnectionBanner">
         {strip}

@@ -42,13 +42,14 @@ const fine = {
   connected: true as boolean | null,
   tokenExpired: false,
   badConnection: false,
+  isNotKept: false,
   isRefused: false,
   signedIn: true,
   hideTokenExpired: false,
 };
 test.each([
   ['nothing when all is well', {}, undefined],
-  ['offline before all else', {connected: false, tokenExpired: true, badConnection: true}, 'offline'],
+  ['offline before the rest', {connected: false, tokenExpired: true, badConnection: true}, 'offline'],
   ['an expired sign-in before a slow server', {tokenExpired: true, badConnection: true}, 'tokenExpired'],
   ['no expired sign-in where it is hidden', {tokenExpired: true, hideTokenExpired: true}, undefined],
   [
@@ -61,6 +62,8 @@ test.each([
     {isRefused: true, tokenExpired: true, hideTokenExpired: true, badConnection: true},
     'notSent',
   ],
+  ['what may be lost before all else', {isNotKept: true, connected: false, isRefused: true}, 'notKept'],
+  ['the way to save what may be lost', {isNotKept: true, tokenExpired: true}, 'notKeptNorSent'],
   ['nothing while the phone does not know', {connected: null}, undefined],
 ])('the connection strip shows %s', (_, now, strip) => {
   expect(connectionStrip({...fine, ...now})).toBe(strip);

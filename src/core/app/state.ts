@@ -49,6 +49,8 @@ const fields = {
   connected: field(true, 'SET_USER_CONNECTED'),
   /** Requests are being repeated. */
   badConnection: field(false, 'SET_BAD_CONNECTION'),
+  /** The phone refuses to store what it would have to keep. */
+  entriesNotKept: field(false, 'SET_ENTRIES_NOT_KEPT'),
   outbox: field([] as readonly Waiting[], 'SET_OUTBOX'),
   previousUser: field('', 'SET_PREVIOUS_USER'),
   disableActiveTab: field(false, 'SET_DISABLE_ACTIVE_TAB'),

@@ -5,7 +5,7 @@
 import {afterFrame, finishNow} from '@/core/afterFrame';
 import {logFailure, Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
-import {storeGetMany, storeKeys, storeRemove, storeSet} from '@/core/storage';
+import {storeGetMany, storeKeys, storeInTheEnd, storeRemove} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation, StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
@@ -24,7 +24,7 @@ import type {Scenario} from '@/scenariomodel/types';
 import {recordsOfOlderVersion} from './olderVersions';
 import type {EventListEntry} from './state';
 
-const {ACTIVE_EVENTS, ARCHIVED_EVENTS, EVENT_RECORD} = StorageKeys;
+const {EVENT_RECORD} = StorageKeys;
 
 type State = Pick<StoreState, 'events' | 'user'>;
 
@@ -131,23 +131,14 @@ export function keepKeyMap(): void {
   const map = RequestQueue.getKmap();
   if (map === keptMap) return;
   keptMap = map;
-  storeSet(StorageKeys.KEY_MAP, JSON.stringify(map)).catch(() => {
-    keptMap = undefined;
-  });
+  void storeInTheEnd(StorageKeys.KEY_MAP, JSON.stringify(map));
 }
 
-/** On a full phone what the server has gives way: the next load of the lists brings it back. */
-async function keep(name: string, record: EventRecord | undefined): Promise<void> {
+function keep(name: string, record: EventRecord | undefined): Promise<void> {
   const key = EVENT_RECORD + name;
-  const write = () => (record ? storeSet(key, textOf(record)) : storeRemove(key));
   keepKeyMap();
-  try {
-    await write()
-      .catch(() => storeRemove(ARCHIVED_EVENTS).then(write))
-      .catch(() => storeRemove(ACTIVE_EVENTS).then(write));
-  } catch (error) {
-    logFailure('Could not keep an event on the phone', error);
-  }
+  if (record) return storeInTheEnd(key, textOf(record));
+  return storeRemove(key).catch((error) => logFailure('Could not remove an event from the phone', error));
 }
 
 /** At the start of the app, when the lists and the last user are known. */

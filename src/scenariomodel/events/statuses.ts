@@ -8,7 +8,7 @@ import {mayStillSucceed, OUTDATED, RequestQueue, type RequestResult} from '@/cor
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch} from '@/core/runtime';
-import {storeSet} from '@/core/storage';
+import {storeInTheEnd} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 
@@ -29,9 +29,7 @@ const underWay = new Set<UnsentStatus>();
 
 function keep(statuses: UnsentStatus[]): Operation {
   return (dispatch) => {
-    storeSet(StorageKeys.UNSENT_STATUSES, JSON.stringify(statuses)).catch((error) =>
-      logFailure('Could not keep the new status of an event', error),
-    );
+    void storeInTheEnd(StorageKeys.UNSENT_STATUSES, JSON.stringify(statuses));
     dispatch({type: 'SET_UNSENT_STATUSES', payload: statuses});
   };
 }

@@ -4,7 +4,7 @@
  */
 import {logFailure, Logger} from '@/core/logger';
 import {authorNow, mayStillSucceed, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
-import {storeSet} from '@/core/storage';
+import {storeInTheEnd} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
@@ -38,15 +38,11 @@ export function post(outgoing: Outgoing, content = ''): Operation<Promise<boolea
     const {outbox} = getState().app;
     const outdated = outbox.filter((other) => saysSame(other, item));
     outdated.forEach(dropContent);
-    Promise.all([
-      keepContent(item, content, () => getState().app.outbox.includes(item)),
-      dispatch(keep([...outbox.filter((other) => !outdated.includes(other)), item])),
-    ]).catch((error) => {
+    dispatch(keep([...outbox.filter((other) => !outdated.includes(other)), item]));
+    keepContent(item, content, () => getState().app.outbox.includes(item)).catch((error) => {
       logFailure(`Could not keep ${item.is} on the phone`, error);
-      showDialog(
-        'Phone Storage Full',
-        `${TEXTS[item.is].words} is lost if the app is closed before it was sent.`,
-      );
+      const words = item.is === 'help' ? 'Your request for help' : 'Your photo';
+      showDialog('Phone Storage Full', `${words} is lost if the app is closed before it was sent.`);
     });
     const outcome = new Promise<boolean>((resolve) => askers.set(item, resolve));
     dispatch(sendOutbox());
@@ -54,28 +50,26 @@ export function post(outgoing: Outgoing, content = ''): Operation<Promise<boolea
   };
 }
 
-const PHOTO = {words: 'Your photo', sent: 'Saved a photo', failed: 'Could not save CB Photo'};
+const PHOTO = {sent: 'Saved a photo', failed: 'Could not save CB Photo'};
 
-/** For the user of a full phone, and for the log. */
+/** For the log. */
 const TEXTS: Record<Outgoing['is'], typeof PHOTO> = {
   picture: PHOTO,
   rhythm: PHOTO,
   alert: {
-    words: 'A message to your team',
     sent: 'Sent notification to all event users',
     failed: 'Failed to send notification to all event users',
   },
   help: {
-    words: 'Your request for help',
     sent: 'Feedback email sent',
     failed: 'Could not send feedback email',
   },
 };
 
-function keep(outbox: readonly Waiting[]): Operation<Promise<void>> {
+function keep(outbox: readonly Waiting[]): Operation {
   return (dispatch) => {
     dispatch({type: 'SET_OUTBOX', payload: outbox});
-    return storeSet(StorageKeys.OUTBOX, JSON.stringify(outbox));
+    void storeInTheEnd(StorageKeys.OUTBOX, JSON.stringify(outbox));
   };
 }
 
@@ -84,7 +78,7 @@ function replace(item: Waiting, ...next: Waiting[]): Operation {
   return (dispatch, getState) => {
     if (!next.length) dropContent(item);
     const outbox = getState().app.outbox.flatMap((other) => (other === item ? next : other));
-    dispatch(keep(outbox)).catch((error) => logFailure('Could not keep what waits to be sent', error));
+    dispatch(keep(outbox));
   };
 }
 
