@@ -17,9 +17,9 @@ const DAYS: Record<number, number> = {[ARCHIVED7VIEW]: 7, [ARCHIVED30VIEW]: 30, 
 /** `setMax` goes back to the first page. */
 export function loadShownEvents(setMax: boolean): Operation {
   return (dispatch, getState) => {
-    const {eventsView, archivedView, active} = getState().events;
+    const {eventsView, archivedView} = getState().events;
     if (eventsView === ARCHIVEDVIEW) dispatch(loadArchived(DAYS[archivedView] ?? 0, setMax));
-    else dispatch(loadActive({setMax, fallback: active}));
+    else dispatch(loadActive(setMax));
   };
 }
 

@@ -167,7 +167,7 @@ function startDay(seed: number) {
     [4, () => pause(random(40))],
     [3, create],
     [3, open],
-    [3, () => phone.operations.loadActive({fallback: phone.getState().events.active})],
+    [3, () => phone.operations.loadActive()],
     [1, () => phone.operations.loadArchived(7)],
     [1, () => owns('active') && end()],
     [1, () => owns('complete') && reactivate()],

@@ -6,7 +6,7 @@ import {isOwnedBy} from '@/core/owner';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import type {Operation} from '@/core/store';
 import {forgetPatients} from '@/scenariomodel/emr/operations';
-import {setEventActive, setEventArchived} from '@/scenariomodel/events/lists';
+import {changeLists} from '@/scenariomodel/events/lists';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 import {hospitalChanged} from '@/scenariomodel/scenario/hospital';
 
@@ -42,11 +42,10 @@ export function changePerson(hospital: Hospital): Operation {
 export function changeHospital(): Operation {
   return (dispatch, getState) => {
     dispatch(beginWithOnly('phone', 'event', 'person'));
-    const {user, events} = getState();
+    const {user} = getState();
     const isOwn = (entry: EventListEntry) =>
       isOwnedBy(entry.scenario, user.UserId) || !entry.scenario.serverId;
-    dispatch(setEventActive(events.active.filter(isOwn)));
-    dispatch(setEventArchived(events.archived.filter(isOwn)));
+    dispatch(changeLists((entries) => entries.filter(isOwn)));
     dispatch(hospitalChanged());
   };
 }

@@ -14,7 +14,7 @@ import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {dismissShown} from '@/platform/reminders';
 import {forgetPatients} from '@/scenariomodel/emr/operations';
-import {setEventActive, setEventArchived} from '@/scenariomodel/events/lists';
+import {changeLists} from '@/scenariomodel/events/lists';
 import {withRecords} from '@/scenariomodel/events/records';
 import {clearEventState} from '@/scenariomodel/events/setters';
 
@@ -49,8 +49,7 @@ export function signOut(tokenExpired = false): Operation<Promise<void>> {
     dispatch(setters.resetUserState());
     dispatch(clearEventState());
     // What is still on its way stays its owner's until the server has it.
-    dispatch(setEventActive(withRecords([], true, {events, user})));
-    dispatch(setEventArchived(withRecords([], false, {events, user})));
+    dispatch(changeLists((_, isActive) => withRecords([], isActive, {events, user})));
     dispatch({type: 'RESET_ANALYTICS'});
     dispatch(setShowNoticeTray(false));
     inBackground(dismissShown()); // they name patients' rooms

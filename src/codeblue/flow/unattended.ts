@@ -3,7 +3,6 @@
  * the server can say. Until it has, the end stays on this phone, with what it takes to undo it.
  */
 import {setDisableActiveTab} from '@/core/app/setters';
-import {socketUnsubscribe} from '@/core/live/sharing';
 import type {Operation, StoreState} from '@/core/store';
 import {updateEventScenario} from '@/scenariomodel/events/lists';
 import {enteredEvent, holdBack, letGo} from '@/scenariomodel/events/records';
@@ -56,11 +55,10 @@ function endHere(leaveSocket: boolean): Operation {
     const mode = getState().scenario.custom[ScenarioKeys.CB_MODE];
     saveCollected();
     dispatch(stopCycleAndDoses());
-    dispatch(stopCodeBlue());
+    dispatch(stopCodeBlue(leaveSocket));
     dispatch(stopTotalTimer());
     if (mode === CodeBlueModes.MODE_RESP_ARREST) dispatch(stopRespArrestTotalTimer());
     if (mode === CodeBlueModes.MODE_ROSC) dispatch(stopRosc());
-    if (leaveSocket) dispatch(socketUnsubscribe());
     dispatch(setMode(CodeBlueModes.MODE_FINALIZED));
   };
 }

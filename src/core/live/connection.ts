@@ -35,14 +35,17 @@ export function startHandoffSocket(): Operation {
       dispatch(setHandoffEnabled(true));
     }
     SocketClient.sockConnect(envVars.SOCKET, app.token, {
-      onOpen: () => dispatch(openHandler()),
+      onOpen() {
+        Logger.logDebug('We are open');
+        dispatch(setSocketOpen(true));
+      },
       onAuthorized() {
         accepted = true;
         dispatch(socketResubscribe());
       },
       onMessage: (event) => operations().messageHandler(event),
       onClose: () => void dispatch(closeHandler()),
-      onError: (event) => errorHandler(event),
+      onError: errorHandler,
     });
   };
 }
@@ -57,13 +60,6 @@ export function closeSocket(): Operation {
 function leaveSocket(): void {
   SocketClient.sockClose();
   SocketClient.sockDiscard();
-}
-
-function openHandler(): Operation {
-  return (dispatch) => {
-    Logger.logDebug('We are open');
-    dispatch(setSocketOpen(true));
-  };
 }
 
 /** A lost connection comes back once the server answers. Meanwhile nothing that was entered may get lost. */

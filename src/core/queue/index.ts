@@ -8,7 +8,6 @@ import {SocketClient} from '@/core/socket';
 import {phoneClock} from './clock';
 import {createMachine} from './machine';
 import {send} from './transport';
-import type {NewRequest, Queued} from './types';
 
 export {isNoSuchEvent, isNotOwner, isPassing, isSessionOver, isShutOut, mayStillSucceed} from './failures';
 export {NOT_SENT, OTHER_USER, OUTDATED} from './item';
@@ -42,14 +41,6 @@ const machine = createMachine(send, phoneClock, {
 
 export const RequestQueue = {
   ...machine,
-  /** With priority it goes to the front, behind the last sign-out. A sign-in lets a paused queue send again. */
-  add<Data = any, LocalIds extends string = never>(
-    request: NewRequest,
-    priority?: boolean,
-    retry?: boolean,
-  ): Queued<Data, LocalIds> {
-    return machine.add(request, priority, retry) as Queued<Data, LocalIds>;
-  },
   /** Follows the app's `connected`, once the store has it. */
   setConnected(connected: boolean): void {
     const cameBack = machine.setConnected(connected);

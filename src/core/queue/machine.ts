@@ -216,7 +216,12 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
 
   // ---- what the app calls ----
 
-  function add(request: NewRequest, priority = false, retry = true): Queued {
+  /** With priority it goes to the front, behind the last sign-out. A sign-in lets a paused queue send again. */
+  function add<Data = any, LocalIds extends string = never>(
+    request: NewRequest,
+    priority = false,
+    retry = true,
+  ): Queued<Data, LocalIds> {
     if (startsSession(request)) cancelSignIns();
     line.supersede(request);
     const ofSignOut = {bearer: request.bearer ?? session.getToken(), lasting: true};
@@ -228,7 +233,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     if (priority) session.joinInFront(item);
     else line.join(item);
     if (request.nowOrNever) limit(item);
-    return item.request;
+    return item.request as Queued<Data, LocalIds>;
   }
 
   /** After some time the user hears that it wasn't sent, or that nobody knows whether it was. */

@@ -6,16 +6,24 @@ import {operations} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
-import {utcText} from '@/core/time';
 import {generatePatientEventList} from '@/scenariomodel/emr/patientEvents';
 import {after, NOBODY, type News} from '@/scenariomodel/scenario/record';
 import type {Scenario} from '@/scenariomodel/types';
 
-import {entryOf, hasLocalId, keepKeyMap, listedEntry, recordOf, setRecord, unsentRecord} from './records';
+import {
+  changeEntries,
+  entryOf,
+  hasLocalId,
+  keepKeyMap,
+  listedEntry,
+  recordOf,
+  setRecord,
+  showInLists,
+  unsentRecord,
+} from './records';
 import type {EventListEntry} from './state';
 
 type Entries = EventListEntry[];
-type Change = (entry: EventListEntry) => EventListEntry;
 
 /** The list before stays on a phone that has no room for this one. */
 function keep(key: 'ACTIVE_EVENTS' | 'ARCHIVED_EVENTS', entries: Entries): void {
@@ -40,24 +48,19 @@ export function setEventArchived(entries: Entries): Operation {
   };
 }
 
+/** Each list in turn, also one that stays as it is. */
+export function changeLists(change: (entries: Entries, isActive: boolean) => Entries): Operation {
+  return (dispatch, getState) => {
+    dispatch(setEventActive(change(getState().events.active, true)));
+    dispatch(setEventArchived(change(getState().events.archived, false)));
+  };
+}
+
 /** Server ids come as texts from push messages. Events that the server doesn't know yet have 0: that names none. */
 export const hasServerId =
   (serverId: number | string) =>
   ({scenario}: EventListEntry): boolean =>
     scenario.serverId > 0 && scenario.serverId === Number(serverId);
-
-/** Changes the entries of an event in whichever list they are. Gives whether there were any. */
-function changeEntries(isIt: (entry: EventListEntry) => boolean, change: Change): Operation<boolean> {
-  return (dispatch, getState) => {
-    const {active, archived} = getState().events;
-    const changed = (entries: Entries) => entries.map((entry) => (isIt(entry) ? change(entry) : entry));
-    const [isActive, isArchived] = [active.some(isIt), archived.some(isIt)];
-    // The phone keeps the change with the event's record: the long lists are written when entries come or go.
-    if (isArchived) dispatch({type: 'SET_EVENT_ARCHIVED', payload: changed(archived)});
-    if (isActive) dispatch({type: 'SET_EVENT_ACTIVE', payload: changed(active)});
-    return isActive || isArchived;
-  };
-}
 
 /** Takes news of an event into its record and its entry. */
 export function hear(localId: string, news: News): Operation {
@@ -67,18 +70,9 @@ export function hear(localId: string, news: News): Operation {
     const record = after(known, news);
     const {own, unsent} = record;
     dispatch(setRecord(localId, record));
-    const seenAt = news.is === 'read' || news.is === 'shown' ? {seenAt: utcText()} : {};
-    const isListed = dispatch(
-      changeEntries(hasLocalId(localId), (entry) => ({
-        ...entry,
-        ...seenAt,
-        ...(own.ownerId !== entry.scenario.ownerId && {owner_id: own.ownerId}),
-        pending: unsent,
-        scenario: own,
-      })),
-    );
+    dispatch(showInLists(record));
     // It was opened from a push message, say, before any list had it.
-    if (!isListed && unsent && own.status !== 'deleted' && ownsEvent(getState())) {
+    if (!listed && unsent && own.status !== 'deleted' && ownsEvent(getState())) {
       const {active, archived} = getState().events;
       if (own.status === 'active') dispatch(setEventActive([entryOf(record), ...active]));
       else dispatch(setEventArchived([entryOf(record), ...archived]));
@@ -169,8 +163,7 @@ export function nameEvents(gained: readonly KeyMapEntry[]): Operation {
       if (!record || record.own.serverId) continue;
       const own = {...record.own, serverId};
       dispatch(setRecord(localID, {...record, own}));
-      const withId = (entry: EventListEntry) => ({...entry, scenario: {...entry.scenario, serverId}});
-      dispatch(changeEntries(hasLocalId(localID), withId));
+      dispatch(showInLists({...record, own}));
       // The open event's reminders have moved to the new id already.
       const isOpen = getState().scenario.patient_scenario_id === localID;
       if (own.status === 'active' && !isOpen) operations().setScenarioNotifications(own);
@@ -181,19 +174,17 @@ export function nameEvents(gained: readonly KeyMapEntry[]): Operation {
 
 export function removeEvent(serverId: number | string): Operation {
   return (dispatch, getState) => {
-    const {active, archived} = getState().events;
     const isOther = (entry: EventListEntry) => !hasServerId(serverId)(entry);
     dispatch(setRecord(RequestQueue.addServerKey(Number(serverId)), undefined));
-    dispatch(setEventArchived(archived.filter(isOther)));
-    dispatch(setEventActive(active.filter(isOther)));
+    dispatch(changeLists((entries) => entries.filter(isOther)));
     dispatch(generatePatientEventList(false));
   };
 }
 
 export function removeUserAccessFromEvent(localId: string): Operation {
   return (dispatch, getState) => {
-    const hadAccess = (entry: EventListEntry) => hasLocalId(localId)(entry) && entry.user_has_access === true;
-    if (!dispatch(changeEntries(hadAccess, (entry) => ({...entry, user_has_access: false})))) return;
+    if (!listedEntry(getState(), localId)?.user_has_access) return;
+    dispatch(changeEntries(hasLocalId(localId), (entry) => ({...entry, user_has_access: false})));
     dispatch(setEventActive(getState().events.active));
     dispatch(generatePatientEventList(false));
   };

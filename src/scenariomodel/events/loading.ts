@@ -90,13 +90,6 @@ function beginLoad(list: keyof typeof loads): Operation<() => void> {
   };
 }
 
-interface LoadOptions {
-  /** The list starts with its first page again. */
-  setMax?: boolean;
-  /** Stays on display without a connection. */
-  fallback?: EventListEntry[];
-}
-
 /** Lays over an answer what waits on this phone. */
 function takeIn(answer: ScenarioQueryAnswer, list: keyof typeof loads): Operation<EventListEntry[]> {
   return (dispatch, getState) => {
@@ -109,8 +102,8 @@ function takeIn(answer: ScenarioQueryAnswer, list: keyof typeof loads): Operatio
   };
 }
 
-/** Loads the events under way. */
-export function loadActive({setMax = true, fallback}: LoadOptions = {}): Operation {
+/** Loads the events under way. With `setMax` the list starts with its first page again. */
+export function loadActive(setMax = true): Operation {
   return (dispatch, getState) => {
     const showFailure = dispatch(beginLoad('active'));
 
@@ -118,7 +111,7 @@ export function loadActive({setMax = true, fallback}: LoadOptions = {}): Operati
     // The home screen keeps its toggle in the same field: without a patient it only means "archived".
     const patientId = events.eventsView === EventViews.PATIENTVIEW ? emrPatientId(getState()) : undefined;
     const query = activeQuery(events.eventsView, patientId);
-    if (!app.connected && fallback) dispatch(setEventActive(getScenarioWithNotices(fallback)));
+    if (!app.connected) dispatch(setEventActive(getScenarioWithNotices(events.active)));
 
     const show = ({data}: RequestResult<ScenarioQueryAnswer>) => {
       if (getState().events.isCreatingScenario) return;

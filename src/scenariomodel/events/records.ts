@@ -52,6 +52,12 @@ export const recordsOf = ({events}: State, userId: number): EventRecord[] =>
     .filter(([name]) => name.startsWith(nameOf(userId, '')))
     .map(([, record]) => record);
 
+/** Those that the present user sees. */
+const recordsHere = (state: State): EventRecord[] => [
+  ...recordsOf(state, NOBODY),
+  ...recordsOf(state, state.user.UserId),
+];
+
 /** Without a user it stays whose it was. */
 export function setRecord(localId: string, record: EventRecord | undefined, userId?: number): Operation {
   return (dispatch, getState) => {
@@ -144,8 +150,8 @@ function keep(name: string, record: EventRecord | undefined): Promise<void> {
 /** At the start of the app, when the lists and the last user are known. */
 export function loadRecords(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
-    const {active, archived} = getState().events;
-    const older = await recordsOfOlderVersion([...active, ...archived]);
+    const {events} = getState();
+    const older = await recordsOfOlderVersion([...events.active, ...events.archived]);
     const keys = (await storeKeys()).filter((key) => key.startsWith(EVENT_RECORD));
     const stored = (await storeGetMany(keys)).flatMap(([key, text]) => {
       const record = readRecord(text);
@@ -153,12 +159,10 @@ export function loadRecords(): Operation<Promise<void>> {
     });
     dispatch({type: 'SET_EVENT_RECORDS', payload: {...older.records, ...Object.fromEntries(stored)}});
     // The lists are older than what was on display last: a colleague may have taken the event over since.
-    const asShown = (entry: EventListEntry): EventListEntry => {
-      const own = recordOf(getState(), idOf(entry))?.own;
-      return own ? {...entry, owner_id: own.ownerId, scenario: own} : entry;
-    };
-    dispatch({type: 'SET_EVENT_ACTIVE', payload: withRecords(active.map(asShown), true, getState())});
-    dispatch({type: 'SET_EVENT_ARCHIVED', payload: withRecords(archived.map(asShown), false, getState())});
+    for (const record of recordsHere(getState())) dispatch(showInLists(record));
+    const {active, archived} = getState().events;
+    dispatch({type: 'SET_EVENT_ACTIVE', payload: withRecords(active, true, getState())});
+    dispatch({type: 'SET_EVENT_ARCHIVED', payload: withRecords(archived, false, getState())});
 
     const names = Object.keys(older.records);
     await Promise.all(names.map((name) => keep(name, getState().events.records[name])));
@@ -176,6 +180,30 @@ export const listedEntry = (
   {events}: Pick<StoreState, 'events'>,
   localId: string,
 ): EventListEntry | undefined => [...events.active, ...events.archived].find(hasLocalId(localId));
+
+/** Changes entries in whichever list they are. The phone keeps the long lists when entries come or go. */
+export function changeEntries(
+  isIt: (entry: EventListEntry) => boolean,
+  change: (entry: EventListEntry) => EventListEntry,
+): Operation {
+  return (dispatch, getState) => {
+    const {active, archived} = getState().events;
+    const changed = (entries: EventListEntry[]) =>
+      entries.map((entry) => (isIt(entry) ? change(entry) : entry));
+    if (archived.some(isIt)) dispatch({type: 'SET_EVENT_ARCHIVED', payload: changed(archived)});
+    if (active.some(isIt)) dispatch({type: 'SET_EVENT_ACTIVE', payload: changed(active)});
+  };
+}
+
+/** The entry of an event takes over what its record has. */
+export const showInLists = ({own, unsent, seenAt}: EventRecord): Operation =>
+  changeEntries(hasLocalId(own.patient_scenario_id), (entry) => ({
+    ...entry,
+    ...(seenAt && {seenAt: utcText(new Date(seenAt))}),
+    ...(own.ownerId !== entry.scenario.ownerId && {owner_id: own.ownerId}),
+    pending: unsent,
+    scenario: own,
+  }));
 
 /** An event of which the server has sent no entry yet. */
 export const entryOf = ({own, unsent}: EventRecord, quickLaunch = false): EventListEntry => ({
@@ -203,7 +231,7 @@ export function withRecords(
     ? [events.active, events.archived]
     : [events.archived, events.active];
   const waiting = new Map(
-    [...recordsOf(state, NOBODY), ...recordsOf(state, user.UserId)]
+    recordsHere(state)
       .filter(mayBeLacking)
       .map((record) => [record.own.patient_scenario_id, record]),
   );

@@ -99,6 +99,14 @@ export function sendStatus(status: UnsentStatus): Operation<Promise<void>> {
   };
 }
 
+/** The same where nobody waits for the outcome. */
+export const tellStatus =
+  (status: UnsentStatus): Operation =>
+  (dispatch) =>
+    void dispatch(sendStatus(status)).catch((failure) =>
+      logFailure(`Could not make event ${status.localId} ${status.status}`, failure),
+    );
+
 /** After a restart or a sign-in: the user's own for which nobody asks at the moment. */
 export function repeatStatuses(): Operation {
   return (dispatch, getState) => {
@@ -109,10 +117,6 @@ export function repeatStatuses(): Operation {
     const isKnown = ({localId}: UnsentStatus) =>
       RequestQueue.getServerIdFromKmap(localId) > 0 || RequestQueue.isCreating(localId);
     for (const status of own.filter((one) => !isKnown(one))) dispatch(forget(status)); // never reached the server
-    for (const status of own.filter(isKnown)) {
-      dispatch(sendStatus({...status, userId: user.UserId})).catch((failure) =>
-        logFailure(`Could not repeat the status of event ${status.localId}`, failure),
-      );
-    }
+    for (const status of own.filter(isKnown)) dispatch(tellStatus({...status, userId: user.UserId}));
   };
 }

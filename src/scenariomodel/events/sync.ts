@@ -1,7 +1,7 @@
 /** At sign-in: whatever was made or changed on the phone and never reached the server goes there now. */
 import type {Holder} from '@/core/belongings';
 import {clearDeviceLog} from '@/core/deviceLog';
-import {logFailure, Logger} from '@/core/logger';
+import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
@@ -19,10 +19,11 @@ import {sendEvent, updateServer, wasNeverCreated} from '@/scenariomodel/scenario
 import {sendOutbox} from '@/scenariomodel/outbox';
 import type {Scenario} from '@/scenariomodel/types';
 
-import {hear, setEventActive, setEventArchived} from './lists';
+import {changeLists, hear} from './lists';
 import {loadActive} from './loading';
 import {forgetServerCopy, recordOf, recordsOf, setRecord, withRecords} from './records';
-import {repeatStatuses, sendStatus} from './statuses';
+import type {EventListEntry} from './state';
+import {repeatStatuses, tellStatus} from './statuses';
 
 /** Whoever signs in has entered everything in a code that was started before. */
 function claimed(event: Scenario, user: UserState, isOpen: boolean): Scenario {
@@ -98,9 +99,7 @@ function sendRecord(localId: string, sent: () => void = () => undefined): Operat
     const {typeId, status, ownerId: userId} = own;
     const isTold = getState().events.unsentStatuses.some((one) => one.localId === localId);
     if (status === 'complete' && !isTold)
-      dispatch(sendStatus({localId, status, typeId, userId, notify: false})).catch((failure) =>
-        logFailure(`Could not end event ${localId}`, failure),
-      );
+      dispatch(tellStatus({localId, status, typeId, userId, notify: false}));
   };
 }
 
@@ -115,9 +114,8 @@ export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): 
       dispatch(forgetServerCopy(own.patient_scenario_id));
     if (isOtherUser) dispatch(leaveOthersEvent());
     dispatch(syncLists(insideCode));
-    const {active, archived} = getState().events;
-    dispatch(setEventActive(withRecords(isOtherUser ? [] : active, true, getState())));
-    dispatch(setEventArchived(withRecords(isOtherUser ? [] : archived, false, getState())));
+    const kept = (entries: EventListEntry[]) => (isOtherUser ? [] : entries);
+    dispatch(changeLists((entries, isActive) => withRecords(kept(entries), isActive, getState())));
     if (!isOtherUser) return;
     dispatch(loadActive()); // with the events' reminders, which another user's sign-in cancels
     await clearDeviceLog();

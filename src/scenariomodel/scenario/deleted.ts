@@ -8,12 +8,7 @@ import {isOwnedBy} from '@/core/owner';
 import {RequestQueue} from '@/core/queue';
 import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
-import {
-  giveUpEvent,
-  setEventActive,
-  setEventArchived,
-  updateEventScenario,
-} from '@/scenariomodel/events/lists';
+import {changeLists, giveUpEvent, updateEventScenario} from '@/scenariomodel/events/lists';
 import {letGo, setRecord, unsentRecord} from '@/scenariomodel/events/records';
 
 import {CareScenarioIds} from '../constants';
@@ -61,9 +56,7 @@ function createAnew(record: EventRecord): Operation {
     if (isOpen) dispatch(setServerId(0));
     dispatch(setRecord(localId, {own, base: null, unsent: true}));
     dispatch(updateEventScenario(own));
-    const {active, archived} = getState().events;
-    dispatch(setEventActive(active)); // or the next start would learn the old id from these lists
-    dispatch(setEventArchived(archived));
+    dispatch(changeLists((entries) => entries)); // or the next start would learn the old id from the stored ones
     const event = isOpen && !showsNoEvent() ? 'This event' : eventOf(record);
     tellOfEvent(
       TITLE,

@@ -19,15 +19,12 @@ export function showWithEmrPatient(event: Scenario, isCurrent: () => boolean, sh
       const isOther = getState().scenario.patient?.emr_patient_id !== patientId;
       if (isCurrent() && !isOther) dispatch(setFullPatient(data));
     };
-    if (!patientId) {
-      if (isCurrent()) show();
-      return;
-    }
+    if (!patientId) return show();
 
     const {connected, badConnection} = getState().app;
     if (!connected || badConnection) {
       ScenarioApi.getEmrPatient(patientId, () => warnOfConnection()).promise.then(keep, () => undefined);
-      if (isCurrent()) show();
+      show();
       warnOfConnection(connected ? 'Bad Connection' : 'No Internet Connection');
       return;
     }

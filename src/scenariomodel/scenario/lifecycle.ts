@@ -90,24 +90,21 @@ export function create({
     dispatch(addEvent(event, quickLaunch));
     if (isCode) dispatch(noteLaunch());
 
-    created.then(
-      (result) => {
-        if (!result.data) return creationFailed('Could not create new senario', result);
-        dispatch(syncScenario(localId, event.version, event));
-        if (getState().scenario.patient_scenario_id === localId) {
-          dispatch(setServerId(result.data.patient_scenario_id));
-          dispatch(updateServer());
-        }
-        dispatch(setCreatingScenario(false));
-        dispatch(loadActive({fallback: getState().events.active}));
-      },
-      (failure) => creationFailed('Could not create new scenario', failure),
-    );
+    created.then((result) => {
+      if (!result.data) return creationFailed(result);
+      dispatch(syncScenario(localId, event.version, event));
+      if (getState().scenario.patient_scenario_id === localId) {
+        dispatch(setServerId(result.data.patient_scenario_id));
+        dispatch(updateServer());
+      }
+      dispatch(setCreatingScenario(false));
+      dispatch(loadActive());
+    }, creationFailed);
   };
 }
 
-function creationFailed(text: string, failure: unknown): void {
-  logFailure(text, failure);
+function creationFailed(failure: unknown): void {
+  logFailure('Could not create new scenario', failure);
   dispatch(setCreatingScenario(false));
 }
 

@@ -17,7 +17,7 @@ import {removeEvent, removeUserAccessFromEvent, updateEventScenario} from '@/sce
 import {amendRecord, recordOf, unsentRecord} from '@/scenariomodel/events/records';
 
 import {CareScenarioIds} from '../constants';
-import {sendStatus} from '../events/statuses';
+import {tellStatus} from '../events/statuses';
 import type {Scenario} from '../types';
 import {endNews, goingOn, isEndedElsewhere} from './endedElsewhere';
 import {isSame} from './joining';
@@ -103,9 +103,7 @@ export function hearOfEnd(event: Scenario, open: Scenario, isUnsent: boolean): O
     if (!isUnsent) return; // the server has it as it was ended until somebody enters something here
     dispatch(updateServer());
     if (event.status !== 'active')
-      dispatch(sendStatus({localId, status: 'active', typeId, userId, notify: false})).catch((failure) =>
-        logFailure(`Could not go on with event ${localId}`, failure),
-      );
+      dispatch(tellStatus({localId, status: 'active', typeId, userId, notify: false}));
   };
 }
 

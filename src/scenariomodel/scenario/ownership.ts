@@ -49,7 +49,7 @@ export function requestTransferOwnership(userId: number): Operation {
       'EVENT_TRANSFER',
       localId,
     ).promise.then(
-      ({ok}) => settle(ok ? 'sent' : 'failed'),
+      () => settle('sent'),
       (failure) => {
         if (!isSessionOver(failure)) settle('failed'); // it goes out with the next sign-in
         logFailure(`Could not request user id ${userId} to take ownership of event ${localId}`, failure);

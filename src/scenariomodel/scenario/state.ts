@@ -62,15 +62,9 @@ export const reducer = tableReducer(startScenario, {
   SET_SCENARIO_VERSION: into('version'),
   SET_OWNER_ID: into('ownerId'),
   SET_STATUS: into('status'),
-  SET_PATIENT_INFO: (
-    state,
-    {initials, room, facility, patient}: Pick<Scenario, 'initials' | 'room' | 'facility' | 'patient'>,
-  ) => ({
+  SET_PATIENT_INFO: (state, identity: Pick<Scenario, 'initials' | 'room' | 'facility' | 'patient'>) => ({
     ...state,
-    initials,
-    room,
-    facility,
-    patient,
+    ...identity,
   }),
   SET_STEPS: into('steps'),
   SET_CUSTOM: into('custom'),
@@ -86,9 +80,6 @@ export const reducer = tableReducer(startScenario, {
   SET_ANSWERS: into('answers'),
   SET_TRANSFER_HISTORY: into('transferHistory'),
   UPDATE_VITAL: (state, vitals: Record<string, unknown>) => ({...state, custom: {...state.custom, vitals}}),
-  SET_END_CODE_DISPOSITION_INFO: (state, {endCodeDispostion}: Pick<Scenario, 'endCodeDispostion'>) => ({
-    ...state,
-    endCodeDispostion,
-  }),
+  SET_END_CODE_DISPOSITION_INFO: (state, info: Pick<Scenario, 'endCodeDispostion'>) => ({...state, ...info}),
   SET_PRECHARGE_DEFIB: into('preChargeDefib'),
 });

@@ -3,10 +3,8 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 
 /** The other phones look at the event again. */
 export function tellTeam(localId: string): void {
-  const failed = (failure: unknown) => logFailure('Could not send update to all scenario users', failure);
   ScenarioApi.silentNotifyAllScenarioUsers('EVENT_CHANGE', localId).promise.then(
-    (result) =>
-      result.ok ? Logger.logDebug('Succesfully sent update to all scenario users') : failed(result),
-    failed,
+    () => Logger.logDebug('Succesfully sent update to all scenario users'),
+    (failure) => logFailure('Could not send update to all scenario users', failure),
   );
 }
