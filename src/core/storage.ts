@@ -61,8 +61,8 @@ function setKept(key: string, isKept: boolean): void {
 }
 
 /**
- * For what stands nowhere else, as entries that were not sent: tries until the phone has room, unless the key has changed.
- * Its user is told meanwhile.
+ * For what stands nowhere else, as entries that were not sent: tries until the phone has room, unless the key has changed,
+ * and returns then. Its user is told meanwhile.
  */
 export async function storeInTheEnd(key: string, value: string): Promise<void> {
   const writing = write(key, value, [dropReports, ...dropLists]);
@@ -75,7 +75,8 @@ export async function storeInTheEnd(key: string, value: string): Promise<void> {
     logFailure(`Could not store ${key} yet`, error);
     if (!isNewest()) return;
     setKept(key, false);
-    setTimeout(() => isNewest() && void storeInTheEnd(key, value), TRY_AGAIN_MS);
+    await new Promise((resolve) => setTimeout(resolve, TRY_AGAIN_MS));
+    if (isNewest()) await storeInTheEnd(key, value);
   }
 }
 

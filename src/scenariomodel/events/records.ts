@@ -165,8 +165,9 @@ export function loadRecords(): Operation<Promise<void>> {
     dispatch({type: 'SET_EVENT_ARCHIVED', payload: withRecords(archived, false, getState())});
 
     const names = Object.keys(older.records);
-    await Promise.all(names.map((name) => keep(name, getState().events.records[name])));
-    await Promise.all(older.keys.map(storeRemove));
+    void Promise.all(names.map((name) => keep(name, getState().events.records[name])))
+      .then(() => Promise.all(older.keys.map(storeRemove)))
+      .catch((error) => logFailure('Could not remove what an older version had kept', error));
   };
 }
 

@@ -16,5 +16,5 @@ export async function checkLastVersion(stored?: string): Promise<void> {
     await storeRemove(StorageKeys.USER_TOKEN);
   }
   // A next start without it would take the phone for a new one, and clear what was entered until then.
-  await storeInTheEnd(StorageKeys.LAST_VERSION_USED, running);
+  void storeInTheEnd(StorageKeys.LAST_VERSION_USED, running);
 }
