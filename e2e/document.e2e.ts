@@ -1,7 +1,7 @@
 import type {Page} from '@playwright/test';
 
 import {button, expect, phone, test} from './app';
-import {comes, passes, soon, startCode, startCompressions, startCycle} from './code';
+import {comes, passes, startCode, startCompressions, startCycle} from './code';
 
 test.use({hasTouch: true});
 
@@ -89,7 +89,8 @@ test('a colleague follows the document on a second phone, phase by phase', async
   const ann = await server.signIn('ann@north.example');
   await ann.send('POST', '/patient/scenario/user/email', {patient_scenario_id, email: 'bob@north.example'});
   await bob.getByRole('tab', {name: 'Events'}).click();
-  await soon(bob, () => bob.getByTestId('EventCard').click({timeout: 300}));
+  await comes(bob.getByTestId('EventCard'));
+  await bob.getByTestId('EventCard').click();
   await comes(bob.getByText('Documentation of Event'));
 
   await passes(app, 2);
