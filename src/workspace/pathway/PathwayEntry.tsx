@@ -1,17 +1,18 @@
-import {memo, useState} from 'react';
+import {memo} from 'react';
 import {View} from 'react-native';
 
 import {drawnAnswer} from '@/frame/EntryRow';
-import {RemotePicture} from '@/platform/pictures';
 import {createStyles} from '@/platform/sizes';
 import type {DocumentEntry} from '@/scenariomodel/document';
+import {ScenarioKeys} from '@/scenariomodel/keys';
 import type {AnswerUser} from '@/scenariomodel/types';
 import {getInitials} from '@/scenariomodel/utils';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
+import {useSelector} from '@/ui/useSelector';
 
-import {photoImageRequest} from '../photos/photoImage';
+import {PhotoThumbnail} from '../photos/PhotoThumbnail';
 
 interface PathwayEntryProps {
   row: DocumentEntry;
@@ -33,7 +34,7 @@ export const PathwayEntry = memo(function PathwayEntry({row, showsComments, onCo
           {!!description && <Text style={[styles.note, struck]}>{description}</Text>}
         </View>
         {photo ? (
-          <Thumbnail imageNumber={String(answer)} title={text} />
+          <Photo imageNumber={Number(answer)} title={text} />
         ) : (
           !!answer && (
             <View style={styles.right}>
@@ -79,9 +80,9 @@ interface StampProps {
 const Stamp = ({time, user, style, label = ''}: StampProps) =>
   time ? <Text style={[styles.note, style]}>{label + time + getInitials(user)}</Text> : null;
 
-function Thumbnail({imageNumber, title}: {imageNumber: string; title?: string}) {
-  const [picture] = useState(() => photoImageRequest(imageNumber, 'thumb'));
-  return <RemotePicture {...picture} label={title} style={styles.picture} />;
+function Photo({imageNumber, title}: {imageNumber: number; title?: string}) {
+  const photo = useSelector(({scenario}) => scenario.answers[ScenarioKeys.CB_PHOTOS]?.photos?.[imageNumber]);
+  return <PhotoThumbnail photo={photo} imageNumber={imageNumber} label={title} style={styles.picture} />;
 }
 
 const styles = createStyles({

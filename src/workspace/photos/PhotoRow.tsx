@@ -1,7 +1,5 @@
-import {useState} from 'react';
-import {Image, View} from 'react-native';
+import {View} from 'react-native';
 
-import {RemotePicture} from '@/platform/pictures';
 import {createStyles} from '@/platform/sizes';
 import type {PhotoRecord} from '@/scenariomodel/photos';
 import {getDateWithTimeZone} from '@/scenariomodel/utils';
@@ -10,8 +8,7 @@ import {Card, Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
-import {photoImageRequest} from './photoImage';
-import {useWaitingPicture} from './useWaitingPicture';
+import {PhotoThumbnail} from './PhotoThumbnail';
 
 interface PhotoRowProps {
   photo: PhotoRecord;
@@ -22,8 +19,6 @@ interface PhotoRowProps {
 /** One photo in the list of an event's photos. */
 export function PhotoRow({photo, imageNumber, onPress}: PhotoRowProps) {
   const typeId = useSelector(({scenario}) => scenario.typeId);
-  const [thumbnail] = useState(() => photoImageRequest(imageNumber, 'thumb'));
-  const waiting = useWaitingPicture(photo);
   const stamp = `${getDateWithTimeZone(photo.time, typeId)} by ${lettersOf(photo.user?.name)}`;
   return (
     <Touchable
@@ -39,11 +34,7 @@ export function PhotoRow({photo, imageNumber, onPress}: PhotoRowProps) {
         <Text style={styles.note}>{stamp}</Text>
         <Text style={styles.link}>Click to view details</Text>
       </View>
-      {waiting ? (
-        <Image source={{uri: waiting}} resizeMode="contain" style={styles.thumbnail} />
-      ) : (
-        <RemotePicture {...thumbnail} style={styles.thumbnail} />
-      )}
+      <PhotoThumbnail photo={photo} imageNumber={imageNumber} style={styles.thumbnail} />
     </Touchable>
   );
 }

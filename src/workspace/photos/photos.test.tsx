@@ -5,6 +5,7 @@ import {Provider} from 'react-redux';
 import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {cancelDialogs} from '@/platform/dialogs';
+import type {DocumentEntry} from '@/scenariomodel/document';
 import {amendRecord, openRecord} from '@/scenariomodel/events/records';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
@@ -12,6 +13,7 @@ import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
 import {buttons, pageText, press, pressTestId, show} from '@/ui/testPage';
 
+import {PathwayEntry} from '../pathway/PathwayEntry';
 import {CBPhoto} from '../screens/CBPhoto';
 import {ManagePhotos} from '../screens/ManagePhotos';
 import {photoImageRequest} from './photoImage';
@@ -183,6 +185,11 @@ describe('the photos of a heart attack', () => {
     await add();
     const shown = () => document.querySelector('[data-testid="photo-0"] img')?.getAttribute('src');
     expect(shown()).toBe('data:image/jpeg;base64,AAAA');
+    const inDocument = {text: 'ECG', answer: '0', photo: true} as DocumentEntry;
+    showScreen(<PathwayEntry row={inDocument} showsComments={false} onComments={jest.fn()} />);
+    await act(async () => undefined);
+    expect(document.querySelector('img')?.getAttribute('src')).toBe('data:image/jpeg;base64,AAAA');
+    showScreen(<ManagePhotos />);
     const edit = async () => {
       await pressTestId('photo-0');
       await press('Edit Photo');
