@@ -88,6 +88,7 @@ const slices: Slices = {
     socketType: 'event',
     socketUsers: 'event',
     following: 'event',
+    hasShownLatest: 'event',
     handoffInitiated: 'event',
     handoffAskedOf: 'event',
     handoffRequesters: 'event',

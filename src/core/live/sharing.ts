@@ -9,6 +9,7 @@ import {
   setFollowing,
   setHandoffEnabled,
   setHandoffRequesters,
+  setHasShownLatest,
   setSocketType,
   setSocketUsers,
 } from './setters';
@@ -21,6 +22,7 @@ export function socketSubscribe(role: SocketRole | -1 = -1): Operation {
   return (dispatch, getState) => {
     if (role !== -1) {
       dispatch(setSocketType(role));
+      dispatch(setHasShownLatest(false));
       dispatch(setHandoffEnabled(true)); // the code before may have ended in a pulse check
     }
     if (role === socketTypes.OWNER) {
@@ -56,6 +58,7 @@ export function sendSocketUpdate(event: SentEvent): Operation {
     const type = SocketMessageTypes.EVENT_UPDATE;
     const topic = `${type} ${scenario.serverId}`;
     const about = {type, patient_scenario_id: scenario.serverId, from: user.UserId};
+    dispatch(setHasShownLatest(true));
     if (scenario.serverId > 0)
       afterFrame(topic, () => dispatch(sendSocketMessage({...about, data: JSON.stringify(event)}, topic)));
   };

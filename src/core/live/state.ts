@@ -12,6 +12,8 @@ const fields = {
   socketType: field(socketTypes.OBSERVER as SocketRole, 'SET_SOCKET_TYPE'),
   /** This phone takes part in the open event's live messages. */
   following: field(false, 'SET_FOLLOWING'),
+  /** This phone has shown the open event live, and knows of nothing newer: whoever joins sees it from here. */
+  hasShownLatest: field(false, 'SET_HAS_SHOWN_LATEST'),
   /** This user has asked for the event and waits. */
   handoffInitiated: field(false, 'SET_HANDOFF_INITIATED'),
   /** Whom this user asked last. */

@@ -2,6 +2,7 @@
 import {codeOnDisplay} from '@/core/codeHere';
 import {tellOfEvent} from '@/core/eventNews';
 import {readEvent, type SocketMessage} from '@/core/live/messages';
+import {setHasShownLatest} from '@/core/live/setters';
 import {sendSocketUpdate} from '@/core/live/sharing';
 import {operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
@@ -36,6 +37,7 @@ export function followOwnPhone(message: SocketMessage): Operation {
   return (dispatch, getState) => {
     const {scenario, app} = getState();
     const there = readEvent(message);
+    if (entriesOnlyIn(there.answers, [scenario.answers]).length > 0) dispatch(setHasShownLatest(false));
     if (isResumedElsewhere(there, getState())) {
       dispatch(forgetServerCopy(scenario.patient_scenario_id)); // what is unsent here goes up together with that phone's entries
       dispatch(leaveToOtherPhone(scenario));

@@ -17,6 +17,8 @@ interface Situation {
   serverId?: number;
   features?: string[];
   signedIn?: boolean;
+  /** As an owner who has not resumed the code. */
+  isReading?: boolean;
 }
 
 const watching: Situation = {};
@@ -31,10 +33,10 @@ const event = {data: JSON.stringify({answers: {}, custom: {}, ownerId: OWNER, se
 /** The steps as short texts, for a message about event 42. */
 function steps(
   message: object,
-  {socket, ownerId = OWNER, serverId = 42, features, signedIn = true}: Situation,
+  {socket, ownerId = OWNER, serverId = 42, features, signedIn = true, isReading = false}: Situation,
 ) {
   const state = {
-    app: {disableActiveTab: false},
+    app: {disableActiveTab: isReading},
     socket: {...startSocketState, ...socket},
     scenario: {...startScenario, patient_scenario_id: 'local', serverId, ownerId, typeId: 3},
     user: {
@@ -127,6 +129,18 @@ test.each<[string, object, Situation, string[]]>([
     {type: 'EVENT_USERS_CHANGE', id_list: [7, 8]},
     {ownerId: ME, socket: {socketType: socketTypes.OWNER, socketUsers: [7]}},
     ['setSocketUsers', 'showFollowers'],
+  ],
+  [
+    'whoever joins gets it also from an owner who only reads it, but has entered the latest',
+    {type: 'EVENT_USERS_CHANGE', id_list: [7, 8]},
+    {ownerId: ME, isReading: true, socket: {hasShownLatest: true, socketUsers: [7]}},
+    ['setSocketUsers', 'showFollowers'],
+  ],
+  [
+    'the older copy of an owner who only reads it is shown to nobody',
+    {type: 'EVENT_USERS_CHANGE', id_list: [7, 8]},
+    {ownerId: ME, isReading: true, socket: {socketUsers: [7]}},
+    ['setSocketUsers'],
   ],
   [
     'nothing is sent when somebody leaves',

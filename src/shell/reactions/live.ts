@@ -16,6 +16,7 @@ import {
   setHandoffAcceptedFor,
   setHandoffInitiated,
   setHandoffRequesters,
+  setHasShownLatest,
   setIsPriorOwner,
   setSocketType,
   setSocketUsers,
@@ -79,12 +80,13 @@ const enteredMeanwhile = ({message, from, socket}: Met) =>
 const requestEnds = ({from}: Met) => [run(setHandoffInitiated, false), run(removeHandoffRequester, from)];
 
 const owner: Reactions = {
-  /** Whoever joins, or comes back, may have missed an update. The owner's other phone only shows the code. */
+  /** Whoever joins, or comes back, may have missed an update. Of an owner's two phones one may lack entries. */
   [Types.EVENT_USERS_CHANGE](met) {
     const {message, me, socket, app} = met;
+    const hasLatest = !app.disableActiveTab || socket.hasShownLatest;
     const users = message.id_list ?? [];
     const somebodyCame = users.length >= socket.socketUsers.length && users.some((id) => id !== me);
-    return [...usersChange(met), ...(somebodyCame && !app.disableActiveTab ? [run(showFollowers)] : [])];
+    return [...usersChange(met), ...(somebodyCame && hasLatest ? [run(showFollowers)] : [])];
   },
   [Types.EVENT_UPDATE]: (met) => [...enteredMeanwhile(met), ...update(met)],
   [Types.ACCEPT_HANDOFF]: (met) => enteredMeanwhile(met),
@@ -157,6 +159,7 @@ const observer: Reactions = {
 /** Shows the event as its owner has it now. */
 export function followOwner(event: SentEvent): Operation {
   return (dispatch, getState) => {
+    dispatch(setHasShownLatest(false));
     dispatch(followScenario(event));
     dispatch(setEventSeenAt(utcText()));
     dispatch(checkTimerRestart());
