@@ -209,6 +209,34 @@ test.each([
   },
 );
 
+test.each<[string, (event: ReturnType<typeof open>) => void, (number | null)[]]>([
+  ['nothing else was learnt', () => {}, [null, 54]],
+  [
+    'the onset lies 13 hours back',
+    ({enter, operations}) => {
+      enter(answerSymptom, 51040, ago(780));
+      operations.heartAttackTick();
+    },
+    [52, null],
+  ],
+  ['a catheter is in reach', ({enter}) => enter(answerReach, 54110, true), [52, null]],
+])('the drug was given, which turns out to be wrong; meanwhile %s', (_, learn, decision) => {
+  const event = open();
+  const {enter, ids, dispatch} = event;
+  enter(answerSymptom, 51040, ago(60));
+  enter(answerFinding, 53110, true);
+  enter(answerReach, 54110, false);
+  enter(answerFibrinolysis, 54310, [0, 1, 2]);
+  enter(answerFibrinolysis, 54320, [7]);
+  dispatch(decideOnFibrinolysis());
+  enter(answerFibrinolysis, 54020, true);
+  learn(event);
+  const outcomes = () => ids('stepThreeOutcome', 'stepThreeSecondaryOutcome', 'stepFourOutcome');
+  expect(outcomes()).toEqual([50, null, 54]);
+  enter(answerFibrinolysis, 54020, false);
+  expect(outcomes()).toEqual([50, ...decision]);
+});
+
 test('a score without findings makes a NON-STEMI from 4 points on; corrected to 3 it takes that back', () => {
   const {enter, ids, custom, dispatch} = open(NEGATIVE);
   const both = () => [custom().heart_score, ...ids('stepFiveOutcome', 'stepThreeOutcome')];

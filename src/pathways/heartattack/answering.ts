@@ -129,9 +129,13 @@ export const answerTreatment: Answering = (question, value) => (dispatch) => {
   if (question.name === 'PCIInitiated') dispatch(setScenarioNotifications());
 };
 
-/** Of the criteria for the clot-dissolving drug, and of its orders. */
+/**
+ * Of the criteria for the clot-dissolving drug, and of its orders. Onset and catheter decide nothing once it was given;
+ * they do so again when that turns out to be wrong.
+ */
 export const answerFibrinolysis: Answering = (question, value) => (dispatch) => {
-  if (question.id === Questions.FIBRINOLYSIS_STARTED)
+  const isAboutDrug = question.id === Questions.FIBRINOLYSIS_STARTED;
+  if (isAboutDrug)
     dispatch(
       outcome(
         STEP_FOUR_SECONDARY_OUTCOME,
@@ -139,6 +143,7 @@ export const answerFibrinolysis: Answering = (question, value) => (dispatch) => 
       ),
     );
   dispatch(answerTreatment(question, value));
+  if (isAboutDrug && !value) dispatch(determineHeartAttackStepThreeOutcome());
   dispatch(withdrawFibrinolysis());
 };
 

@@ -178,12 +178,13 @@ const areCriteriaMet = (answers: ScenarioAnswers): boolean =>
 export const isForFibrinolysis = (state: StoreState): boolean =>
   isOnsetOver12Hours(state) === false && areCriteriaMet(state.scenario.answers);
 
-/** A finding or a criterion that was corrected later speaks against the drug, which nobody gave yet. */
+/** What was corrected later speaks against the drug, or for the catheter, and nobody gave the drug yet. */
 export const isOverruled = ({answers}: Pick<Scenario, 'answers'>): boolean =>
   checkForOutcome(STEP_FOUR_OUTCOME, Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID, answers) &&
   checkForOutcome(STEP_FOUR_SECONDARY_OUTCOME, null, answers) &&
   !(
     checkForOutcome(STEP_THREE_OUTCOME, Outcomes.HEART_ATTACK_STEMI_OUTCOME_ID, answers) &&
+    checkForOutcome(STEP_THREE_SECONDARY_OUTCOME, null, answers) &&
     areCriteriaMet(answers)
   );
 
