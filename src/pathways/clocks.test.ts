@@ -196,7 +196,6 @@ test('a refresh resets no clock, another event all of them', () => {
   };
   const event = opened(answers);
   let clocks = heartAttackReducer(undefined, event);
-  clocks = heartAttackReducer(clocks, {type: 'SET_ONSET_GREATER_THAN_12_HOURS', payload: true});
   clocks = heartAttackReducer(clocks, {
     type: 'HEART_ATTACK_TIMER_TICK',
     payload: tickHeartAttack(clocks, event.payload, NOW, true).shown,
@@ -206,12 +205,14 @@ test('a refresh resets no clock, another event all of them', () => {
   expect(heartAttackReducer(clocks, opened({...answers}))).toEqual(clocks);
 
   const chosenOtherwise = {...answers, [Questions.HEART_ATTACK_ONSET]: {answer: false, selectedIndex: 0}};
-  expect(heartAttackReducer(clocks, opened(chosenOtherwise)).HeartAttackOnsetGreaterThan12Hours).toBeNull();
+  expect(heartAttackReducer(clocks, opened(chosenOtherwise))).toMatchObject({
+    HeartAttackDisplayTimeOnset: '<12h',
+    HeartAttackOnsetGreaterThan12Hours: false,
+  });
 
   const other = {...event, payload: {...event.payload, patient_scenario_id: 'b'}};
   expect(heartAttackReducer(clocks, other)).toMatchObject({
     HeartAttackDisplayTime: '-- : --',
-    HeartAttackDisplayTimeOnset: '-- : --',
-    HeartAttackOnsetGreaterThan12Hours: null,
+    HeartAttackDisplayTimeOnset: '>12h',
   });
 });

@@ -120,10 +120,10 @@ test('the clot-dissolving drug is offered only while the onset is known to lie w
   expect(routes([ago(60), false, 0, true, ago(60), 1, ago(12 * 60), false, true, ago(-2)])).toEqual([
     [OFFERED, OFFERED, '1h:00m'],
     [PCI, PCI, '-- : --'],
-    [OFFERED, OFFERED, '-- : --'],
+    [OFFERED, OFFERED, '<12h'],
     [PCI, PCI, '-- : --'],
     [OFFERED, OFFERED, '1h:00m'],
-    [PCI, PCI, '-- : --'],
+    [PCI, PCI, '>12h'],
     [PCI, PCI, '12h:00m'],
     [PCI, PCI, '-- : --'],
     [PCI, PCI, '-- : --'],

@@ -52,15 +52,20 @@ function stored({patient_scenario_id: event, answers}: Scenario): HeartAttackTim
   };
 }
 
+/** What is shown of an onset that nobody knows exactly. */
+const estimated = (isOver: boolean | null) => ({
+  HeartAttackOnsetGreaterThan12Hours: isOver,
+  HeartAttackDisplayTimeOnset: isOver === null ? NO_TIME : isOver ? '>12h' : '<12h',
+});
+
 function opened(state: HeartAttackTimerState, event: Scenario): HeartAttackTimerState {
   const clocks = clocksOf(stored(event), state, {
     Onset: ['HeartAttackDisplayTimeOnset', 'HeartAttackOnsetGreaterThan12Hours'],
     TimeArrival: ['HeartAttackDisplayTime'],
   });
-  // Somebody else may have led the event meanwhile, and chosen otherwise.
-  const isSame = storedOnsetOption(event.answers) === clocks.HeartAttackOnsetGreaterThan12Hours;
-  if (clocks.HeartAttackOnsetTimerRunning || isSame) return clocks;
-  return {...clocks, HeartAttackOnsetGreaterThan12Hours: null, HeartAttackDisplayTimeOnset: NO_TIME};
+  return clocks.HeartAttackOnsetTimerRunning
+    ? clocks
+    : {...clocks, ...estimated(storedOnsetOption(event.answers))};
 }
 
 export const reducer = tableReducer(start, {
@@ -80,10 +85,6 @@ export const reducer = tableReducer(start, {
     HeartAttackOnsetTimerRunning: false,
     HeartAttackDisplayTimeOnset: NO_TIME,
   }),
-  SET_ONSET_GREATER_THAN_12_HOURS: (state, isOver: boolean | null) => ({
-    ...state,
-    HeartAttackOnsetGreaterThan12Hours: isOver,
-    HeartAttackDisplayTimeOnset: isOver === null ? NO_TIME : isOver ? '>12h' : '<12h',
-  }),
+  SET_ONSET_GREATER_THAN_12_HOURS: (state, isOver: boolean | null) => ({...state, ...estimated(isOver)}),
   HEART_ATTACK_TIMER_TICK: (state, texts: HeartAttackTexts) => ({...state, ...texts}),
 });
