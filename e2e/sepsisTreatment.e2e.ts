@@ -75,6 +75,20 @@ test('by hand: severe sepsis by its lactate, treated within three and six hours'
   await expect(step(app, 4)).toHaveText('Completed');
 });
 
+test('the press that leaves the weight counts, too', async ({app}) => {
+  await start(app, 1);
+  await call(app, 'navigate', 'EvaluateSevereSepsis');
+  await press(app, [3102, YES]);
+  await call(app, 'navigate', 'ThreeHourBundle');
+  await app.getByTestId('PatientWeight').getByRole('textbox').fill('60');
+  const bolus = await option(app, 4102, 0).boundingBox();
+  await app.mouse.move(bolus!.x + 100, bolus!.y + 20);
+  await app.mouse.down();
+  await expect(app.getByText('60 kg x 30 mls = 1800 mls')).toBeVisible();
+  await app.mouse.up();
+  await expect(option(app, 4102, 0)).toBeChecked();
+});
+
 const at = (minutes: number) => new Date(START.getTime() + minutes * 60_000).toISOString();
 const given = (InternalTypeID: number, minutes: number) => ({
   ...{InternalTypeID, administered: true, created_date: at(minutes)},

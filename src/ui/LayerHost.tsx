@@ -8,14 +8,14 @@ import {Surface} from '@/platform/Surface';
 import {createStyles} from '@/platform/sizes';
 
 import {Dialog} from './Dialog';
-import {rememberTap, SecondTap} from './SecondTap';
+import {remembersTaps, SecondTap} from './SecondTap';
 
 /** Stands once, around the screen, and draws over it all that is open, the newest on top. Only that can be used. */
 export function LayerHost({children}: {children?: ReactNode}) {
   const layers = useSyncExternalStore(onLayersChange, allLayers, allLayers);
   const top = layers.findLast(isOpen);
   return (
-    <View style={styles.window} onStartShouldSetResponderCapture={rememberTap}>
+    <View style={styles.window} {...remembersTaps}>
       <Surface covered={!!top} style={styles.window}>
         {children}
       </Surface>

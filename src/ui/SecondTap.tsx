@@ -1,19 +1,17 @@
 import {useContext, useEffect, useState} from 'react';
-import {StyleSheet, View, type GestureResponderEvent} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context';
 
 import {afterMoment} from '@/platform/moment';
 import {createStyles, enlarged} from '@/platform/sizes';
+import {tellTaps, type Tap} from '@/platform/taps';
 
 import {Metrics} from './theme';
 
-let lastTap: {pageX: number; pageY: number} | undefined;
+let lastTap: Tap | undefined;
 
-/** For the view around everything that is pressed. It takes no touch itself. */
-export function rememberTap({nativeEvent}: GestureResponderEvent): false {
-  lastTap = nativeEvent;
-  return false;
-}
+/** For the view around everything that is pressed. */
+export const remembersTaps = tellTaps((tap) => void (lastTap = tap));
 
 /**
  * A thumb may press twice. What a press has led to gets this with a new key: for a moment nothing is pressed where the
