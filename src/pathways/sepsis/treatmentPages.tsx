@@ -31,12 +31,9 @@ function FirstLactate() {
   return isUnknown ? null : <CheckBoxRow checkState checkText={`Initial Lactate level is ${band}`} />;
 }
 
-const isFirst = (
-  question: QuestionDefinition,
-  event: SepsisEvent,
-  page: number,
-  group: typeof isVasopressor,
-) => pageOf(event, Steps.TREATMENT, page).find(group) === question;
+/** A question may be shown in another form than the protocol has it in. */
+const isFirst = ({id}: QuestionDefinition, event: SepsisEvent, page: number, group: typeof isVasopressor) =>
+  pageOf(event, Steps.TREATMENT, page).find(group)?.id === id;
 
 const vasopressorHeading = (question: QuestionDefinition, event: SepsisEvent) =>
   isFirst(question, event, 1, isVasopressor) && 'Vasopressors Initiated';
