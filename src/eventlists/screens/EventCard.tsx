@@ -108,10 +108,14 @@ const RecordMark = ({isKnown}: {isKnown: boolean}) => (
   />
 );
 
-/** Nobody has to be told of the user's own events. */
-function useOwner({owner_id, owner_first_name, owner_last_name, owner_credentials}: EventListEntry): string {
-  const isOwn = useSelector(({user}) => Number(owner_id) === user.UserId);
-  return isOwn ? '' : [owner_first_name, owner_last_name, owner_credentials].filter(Boolean).join(' ');
+/** Nobody has to be told of the user's own events. Who has just taken one over may not have a name here yet. */
+function useOwner({owner_id, scenario, ...names}: EventListEntry): string {
+  const owner = Number(owner_id);
+  const isOwn = useSelector(({user}) => owner === user.UserId);
+  if (isOwn) return '';
+  const name = [names.owner_first_name, names.owner_last_name, names.owner_credentials].filter(Boolean);
+  const taken = scenario.transferHistory?.filter(({target_user_id}) => Number(target_user_id) === owner);
+  return name.join(' ') || taken?.at(-1)?.target_user_name || (owner > 0 ? 'a colleague' : '');
 }
 
 /** All that a second draws anew. */

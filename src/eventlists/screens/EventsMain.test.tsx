@@ -78,6 +78,19 @@ test('a second changes the texts of the clocks and nothing else', async () => {
   expect(changes.map(({target}) => target.textContent)).toEqual(['1m:00s']);
 });
 
+test('the card of an event that a colleague has taken names nobody whose it was before', () => {
+  const names = {owner_first_name: 'Ann', owner_last_name: 'Lee', owner_credentials: 'RN'};
+  const scenario = {...startScenario, typeId: 1, patient_scenario_id: 'a', serverId: 1, ownerId: 7};
+  const entry = {...names, status: 'active', owner_id: 7, created_on: new Date(NOW).toISOString(), scenario};
+  const {operations} = openHome(({operations}) => operations.setEventActive([entry]));
+  expect(pageText()).not.toContain('Owner');
+  act(() => void operations.updateEventScenario({...scenario, ownerId: 8}, false));
+  expect(pageText()).toContain('Owner: a colleague');
+  const taken = {target_user_id: 8, target_user_name: 'Bob Ray MD', time: ''};
+  act(() => void operations.updateEventScenario({...scenario, ownerId: 8, transferHistory: [taken]}, false));
+  expect(pageText()).toContain('Owner: Bob Ray MD');
+});
+
 test('a card takes no press for a moment after a new list has moved it', () => {
   const entry = (patient_scenario_id: string): EventListEntry => ({
     ...{status: 'active', owner_id: 7, created_on: new Date(NOW).toISOString()},

@@ -16,6 +16,7 @@ import {
   hasLocalId,
   keepKeyMap,
   listedEntry,
+  newOwner,
   recordOf,
   setRecord,
   showInLists,
@@ -153,7 +154,7 @@ export const updateEventListStatus = (serverId: number | string, status: string)
   changeEvent(serverId, {status}, {status});
 
 export const updateEventListOwner = (serverId: number | string, ownerId: number): Operation =>
-  changeEvent(serverId, {owner_id: ownerId}, {ownerId});
+  changeEvent(serverId, newOwner(ownerId), {ownerId});
 
 /** The server has given ids to events that were made on this phone. */
 export function nameEvents(gained: readonly KeyMapEntry[]): Operation {

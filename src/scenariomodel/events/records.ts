@@ -201,10 +201,18 @@ export const showInLists = ({own, unsent, seenAt}: EventRecord): Operation =>
   changeEntries(hasLocalId(own.patient_scenario_id), (entry) => ({
     ...entry,
     ...(seenAt && {seenAt: utcText(new Date(seenAt))}),
-    ...(own.ownerId !== entry.scenario.ownerId && {owner_id: own.ownerId}),
+    ...(own.ownerId !== entry.scenario.ownerId && newOwner(own.ownerId)),
     pending: unsent,
     scenario: own,
   }));
+
+/** The names in a row are those of the owner before: the server sends others with its next list. */
+export const newOwner = (ownerId: number) => ({
+  owner_id: ownerId,
+  owner_first_name: '',
+  owner_last_name: '',
+  owner_credentials: '',
+});
 
 /** An event of which the server has sent no entry yet. */
 export const entryOf = ({own, unsent}: EventRecord, quickLaunch = false): EventListEntry => ({
