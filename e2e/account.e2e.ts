@@ -69,7 +69,7 @@ test('a PIN that is accepted late takes nobody out of a code', async ({app, serv
   const answered = async () =>
     (await server.control('/requests')).some((one: any) => one.path === '/user/pin' && one.status === 200);
   await expect.poll(answered).toBe(true);
-  await app.waitForTimeout(1500); // longer than the news of a success is shown
+  await app.waitForTimeout(1500); // longer than the message about a success is shown
   await expect(app.getByTestId('CBPathway')).toBeVisible();
 });
 
@@ -79,7 +79,7 @@ async function fillIn(app: Page, fields: Record<string, string>): Promise<void> 
   }
 }
 
-/** From the sign-in that an unknown address has failed up to the filled-in form. */
+/** Opens the registration by signing in with an unknown address, and fills in the form. */
 async function openRegistration(app: Page, email: string): Promise<void> {
   await openPasswordLogin(app);
   await login(app, email);
@@ -185,7 +185,7 @@ test('the phone forgets who has signed in on it', async ({app}) => {
   }
   await button(app, 'Remove Users').click();
   await expect(app.getByText('Are you sure you want to forget these users?')).toBeVisible();
-  await app.getByRole('checkbox', {name: 'bob@north.example'}).last().click(); // second thoughts
+  await app.getByRole('checkbox', {name: 'bob@north.example'}).last().click(); // changes their mind
   await button(app, 'REMOVE USERS').click();
   await expect(app.getByRole('checkbox')).toHaveCount(1);
   await app.getByTestId('ModuleHeaderBack').click();

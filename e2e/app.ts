@@ -1,4 +1,4 @@
-/** The exported app in a phone's window, with a local server of its own and the page's clock in the test's hand. */
+/** The exported app in a window the size of a phone, with its own local server. The test controls the page's clock. */
 import {expect, test as base, type Browser, type Page} from '@playwright/test';
 
 import {PASSWORD} from '../server/accounts';
@@ -7,9 +7,9 @@ import {startTestServer, type TestServer} from '../server/testing';
 export const START = new Date('2026-03-05T16:00:00Z');
 
 interface Fixtures {
-  /** The page with the app open on its first screen. */
+  /** The page with the app on its first screen. */
   app: Page;
-  /** What the server holds of the newest event, once the app has sent it. */
+  /** The newest event on the server, once the app has sent it. */
   sentEvent: () => Promise<any>;
 }
 
@@ -30,7 +30,7 @@ export const test = base.extend<Fixtures, {server: TestServer}>({
   },
   sentEvent: ({app, server}, run) =>
     run(async () => {
-      await app.clock.runFor(1000); // the app sends by the page's clock
+      await app.clock.runFor(1000); // the app sends when the page's clock moves
       return (await server.control('/events')).at(-1)?.scenario;
     }),
 });
@@ -39,12 +39,12 @@ export {expect};
 
 export const button = (app: Page, name: string | RegExp) => app.getByRole('button', {name, exact: true});
 
-/** A row of the settings menu: its name goes on with what is found there. */
+/** Finds a row of the settings menu. After its name, the row may list its contents. */
 export const menuRow = (app: Page, name: string) => button(app, new RegExp(`^${name}(,|$)`));
 
 export const startPage = (app: Page) => app.getByRole('heading', {name: 'Start a New Event'});
 
-/** From the welcome cards on. */
+/** Signs in, starting at the welcome cards. */
 export async function signIn(app: Page, email: string): Promise<void> {
   await button(app, 'Login').click();
   await app.getByPlaceholder('Email').fill(email);
@@ -57,7 +57,7 @@ export async function typePin(app: Page, pin: string): Promise<void> {
   for (const digit of pin) await button(app, digit).click();
 }
 
-/** On the first sign-in. */
+/** Sets a PIN during the first sign-in. */
 export async function setPin(app: Page, pin: string): Promise<void> {
   await button(app, 'Pin, 0 of 4 digits').click();
   await typePin(app, pin + pin);
@@ -69,7 +69,7 @@ export async function acceptTerms(app: Page): Promise<void> {
   await button(app, 'Continue').click();
 }
 
-/** The password screen, as somebody finds it who has used the phone before. */
+/** Opens the password screen, as a user finds it who has used the phone before. */
 export async function openPasswordLogin(app: Page, previousUser = 'ann@north.example'): Promise<void> {
   await expect(button(app, 'Login')).toBeVisible();
   await app.evaluate((email) => localStorage.setItem('morvane.LAST_LOGIN', email), previousUser);
@@ -83,7 +83,7 @@ export async function login(app: Page, email: string, password = PASSWORD): Prom
   await button(app, 'LOGIN').click();
 }
 
-/** Another phone on which nobody has used the app, shortly before `START`. */
+/** A new phone on which nobody has used the app. Its clock is shortly before `START`. */
 export async function newPhone(browser: Browser, server: TestServer): Promise<Page> {
   const page = await (await browser.newContext()).newPage();
   await page.clock.install({time: new Date(START.getTime() - 60_000)});
@@ -101,7 +101,7 @@ export async function phone(browser: Browser, server: TestServer, email: string)
   return page;
 }
 
-/** Whether the phone is in use, or lies in a pocket. */
+/** Brings the app to the foreground, or puts it into the background. */
 export const showPage = (app: Page, shown: boolean) =>
   app.evaluate(
     (visibilityState) => {
@@ -111,7 +111,7 @@ export const showPage = (app: Page, shown: boolean) =>
     shown ? 'visible' : 'hidden',
   );
 
-/** What the exported app calls itself, found by its name in the script that runs. */
+/** Calls a function of the exported app. It is found by its name in the running script. */
 export function call(app: Page, name: string, ...inputs: unknown[]): Promise<void> {
   return app.evaluate(
     ([operation, given]) => {
@@ -125,7 +125,7 @@ export function call(app: Page, name: string, ...inputs: unknown[]): Promise<voi
   );
 }
 
-/** Gives the page a sensor that knows everybody: the app itself has none in a browser. */
+/** Gives the page a fingerprint sensor that accepts everybody. In a browser the app has none. */
 export const withSensor = (app: Page) =>
   app.addInitScript(() => {
     let define: (...module: any[]) => void;
@@ -147,7 +147,7 @@ export const withSensor = (app: Page) =>
     });
   });
 
-/** An operation of the app, as its screens run it. */
+/** Runs an operation of the app, as its screens do. */
 export const run = (app: Page, name: string, ...inputs: unknown[]) =>
   app.evaluate(
     ([operation, given]) => {

@@ -5,7 +5,7 @@ import {clock, comes, enterWeight, option, passes, startCompressions} from './co
 
 test.use({hasTouch: true});
 
-/** Opens the page from the document of a code whose first cycle runs for ten seconds. */
+/** Opens the page from the document of a code. The first cycle has been running for ten seconds. */
 async function openPage(app: Page, patient: string): Promise<void> {
   await startCompressions(app, patient);
   if (patient !== 'Adult') await enterWeight(app, '12.5');
@@ -16,10 +16,10 @@ async function openPage(app: Page, patient: string): Promise<void> {
   await passes(app, 1);
 }
 
-/** Saves what is entered, as something that happened in that minute of the hour before. */
+/** Saves the entry with a time in the hour before. */
 async function saveAt(app: Page, minute: string): Promise<void> {
   await app.getByTestId('dateTimeField').tap();
-  await passes(app, 1); // the lists of the picker are drawn bit by bit
+  await passes(app, 1); // the picker draws its lists step by step
   await app.getByRole('radio', {name: 'Hour 09'}).tap();
   await app.getByRole('radio', {name: `Minute ${minute}`}).tap();
   await button(app, 'Confirm').tap();
@@ -27,7 +27,7 @@ async function saveAt(app: Page, minute: string): Promise<void> {
   await passes(app, 1);
 }
 
-/** What the server reads of the time before the code: question, minute and answer. */
+/** What the server knows about the time before the code: question, minute and answer. */
 const rows = ({document}: any): unknown[] =>
   document
     .filter(({step}: {step: number}) => step === 8)
@@ -87,7 +87,7 @@ test('what was done for an adult before a running code is added, edited and remo
   }
   await expect(app.getByText('By the ambulance')).toBeVisible();
 
-  // the clocks of the code went on as if nobody had looked
+  // the clocks of the code have gone on meanwhile
   const before = await clock(app).textContent();
   await passes(app, 5);
   await expect(clock(app)).not.toHaveText(before!);

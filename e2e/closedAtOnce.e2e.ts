@@ -15,7 +15,7 @@ test('a press counts, also when the app is closed before it could show or send a
     .poll(async () => [await cyclesOnServer(), (await server.control('/events')).length])
     .toEqual([0, 1]);
 
-  // The page's clock stands: no frame is drawn, and no timer ends.
+  // The page's clock stands still, so no frame is drawn and no timer ends.
   const reloaded = app.waitForEvent('load');
   await option(app, 200, 'start').evaluate((start: HTMLElement) => {
     start.click();

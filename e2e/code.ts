@@ -1,11 +1,11 @@
-/** The steps of a code as a team plays them by touch, with the page's clock in the test's hand. */
+/** The steps of a code, as a team takes them by touch. The test controls the page's clock. */
 import type {Locator, Page} from '@playwright/test';
 
 import type {TestServer} from '../server/testing';
 
 import {button, expect, login, START} from './app';
 
-/** From the first screen to "Adult or Pediatric?". The clock stands from here on, at `START`. */
+/** Goes from the first screen to "Adult or Pediatric?". The clock stops at `START`. */
 export async function startCode(app: Page, email = 'ann@north.example'): Promise<void> {
   await app.clock.install({time: new Date(START.getTime() - 60_000)});
   await app.reload();
@@ -15,7 +15,10 @@ export async function startCode(app: Page, email = 'ann@north.example'): Promise
   await app.clock.pauseAt(START);
 }
 
-/** Nobody breathes, and there is no pulse: compressions come next. Before each of these answers `pause` seconds pass. */
+/**
+ * Answers that the patient doesn't breathe and has no pulse, so compressions come next. Waits `pause` seconds before
+ * each answer.
+ */
 export async function findArrest(app: Page, patient = 'Adult', pause = 0): Promise<void> {
   await button(app, patient).click();
   for (const answer of ['Not Breathing', 'No']) {
@@ -26,14 +29,14 @@ export async function findArrest(app: Page, patient = 'Adult', pause = 0): Promi
 
 export const startCycle = (app: Page) => option(app, 200, 'start').click();
 
-/** From the first screen to the first cycle of compressions, all in the first second. */
+/** Goes from the first screen to the first cycle of compressions, within the first second. */
 export async function startCompressions(app: Page, patient = 'Adult'): Promise<void> {
   await startCode(app);
   await findArrest(app, patient);
   await startCycle(app);
 }
 
-/** The same where compressions were under way before the app was opened. */
+/** The same for compressions that were running before the app was opened. */
 export async function joinCompressions(app: Page, patient = 'Adult'): Promise<void> {
   await startCode(app);
   await button(app, patient).click();
@@ -42,17 +45,17 @@ export async function joinCompressions(app: Page, patient = 'Adult'): Promise<vo
 
 export const passes = (app: Page, seconds: number) => app.clock.runFor(seconds * 1000);
 
-/** What a request leads to takes its time, and the page's clock goes on meanwhile. */
+/** Waits for the result of a request, while the page's clock goes on. */
 export const soon = (page: Page, check: () => Promise<unknown>) =>
   expect(async () => {
     await passes(page, 1);
     await check();
   }).toPass();
 
-/** It appears once a request was answered. */
+/** Waits for something that appears after a request. */
 export const comes = (what: Locator) => soon(what.page(), () => expect(what).toBeVisible({timeout: 300}));
 
-/** Phones whose clocks go together, and the server's with them. All stand at `START` so far. */
+/** Moves the clocks of several phones and of the server together. All start at `START`. */
 export function together(server: TestServer, ...phones: Page[]) {
   let now = START.getTime();
   const setServer = (seconds: number) => {
@@ -61,7 +64,7 @@ export function together(server: TestServer, ...phones: Page[]) {
   };
   const pass = (seconds: number) =>
     Promise.all([setServer(seconds), ...phones.map((page) => passes(page, seconds))]);
-  /** Nobody touches a phone meanwhile. In steps, so that each phone can keep its session. */
+  /** Lets time pass without a touch. The time passes in steps, so that each phone can keep its session. */
   const minutesPass = async (minutes: number) => {
     for (let left = minutes; left > 0; left -= 10) {
       const seconds = Math.min(left, 10) * 60;
@@ -72,7 +75,7 @@ export function together(server: TestServer, ...phones: Page[]) {
       await pass(1);
     }
   };
-  /** Requests take their time, and the clocks go on meanwhile. */
+  /** Waits for the result of a request, while all clocks go on. */
   const soon = (check: () => Promise<unknown>) =>
     expect(async () => {
       await pass(1);
@@ -86,11 +89,11 @@ export function together(server: TestServer, ...phones: Page[]) {
   return {pass, minutesPass, soon, shows, press};
 }
 
-/** The button of an option: the question's id and the position. */
+/** Finds the button of an option by the question's id and the option's position. */
 export const option = (app: Page, question: number, place: number | string) =>
   app.getByTestId(`question-${question}-${place}`);
 
-/** "AED", "Defib" or "Telemetry (Neonate Only)", and its analysis. */
+/** Starts the analysis of a device: "AED", "Defib" or "Telemetry (Neonate Only)". */
 export async function analyze(app: Page, device: string): Promise<void> {
   await app.getByRole('radio', {name: device, exact: true}).click();
   await button(app, 'Analyze Now').click();
@@ -104,7 +107,7 @@ export async function enterWeight(app: Page, kilograms: string): Promise<void> {
 /** The time at the top of the screen. */
 export const clock = (app: Page) => app.getByTestId('CodeTime');
 
-/** A code without a patient asks for one before its last page. */
+/** Names the patient. A code without one asks for it before the last page. */
 export async function namePatient(app: Page): Promise<void> {
   await app.getByTestId('manualTab').click();
   await app.getByTestId('lastName').fill('Marsh');
@@ -124,12 +127,12 @@ interface ServerRow {
   time: string;
 }
 
-/** What the server reads of the code: step, question, answer and second. All of it was entered by Ann. */
+/** The rows of the code on the server: step, question, answer and second. Ann must have entered all of them. */
 export function serverRows(event: any): string[] {
   const rows: ServerRow[] = event?.document ?? [];
   expect(rows.filter(({user_id}) => user_id !== 7)).toEqual([]);
   return rows
-    .filter(({question_id}) => question_id !== 99) // when the app was opened
+    .filter(({question_id}) => question_id !== 99) // the time when the app was opened
     .map(({step, question_id, outcome_id, answer_id, userdata, time}) => {
       const value = userdata === time ? undefined : userdata;
       const what = [step, question_id ?? `outcome ${outcome_id}`, answer_id?.join(), value];
@@ -143,7 +146,7 @@ interface MailedRow {
   time?: string;
 }
 
-/** The document that is mailed: under the title of each section its lines, with second, text and answer. */
+/** Mails the document, and gives its lines by the title of their section. Each has second, text and answer. */
 export async function mailedLines(app: Page, server: TestServer): Promise<string[]> {
   await app.getByTestId('DocumentMenuButton').click();
   await button(app, 'Email Document').click();

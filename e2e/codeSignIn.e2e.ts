@@ -1,4 +1,4 @@
-/** Signing in around a code: before it, in the middle, and at its end. The code never waits for it. */
+/** Signing in before, during and after a code. The code never waits for it. */
 import type {Page} from '@playwright/test';
 
 import {PASSWORD} from '../server/accounts';
@@ -60,7 +60,7 @@ test('a code started in an expired session asks for whom, and needs no sign-in f
   await expect(clock(app)).toHaveText('0m:05s');
   await app.getByTestId('EndCode').click();
   await button(app, 'End').click();
-  await button(app, 'Patient Resuscitated').click(); // cared for at once, whatever the session
+  await button(app, 'Patient Resuscitated').click(); // the care starts at once, even if the session has expired
   await expect(button(app, 'Lost Pulse')).toBeVisible();
 });
 

@@ -60,7 +60,7 @@ test('what an entry offers comes into sight, also of the lowest one on the scree
   await expect(button(app, 'Add Comment')).toBeInViewport({ratio: 1});
 });
 
-/** Opens a phase of the code and reads its entries. */
+/** Opens a phase of the code, and reads its entries. */
 async function entriesOf(page: Page, phase: string): Promise<(string | null)[]> {
   const bar = page.getByTestId(`section-${phase}`);
   if ((await bar.getAttribute('aria-expanded')) === 'false') await bar.click();

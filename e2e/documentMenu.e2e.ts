@@ -18,7 +18,7 @@ test('the document of a code goes to the hospital’s record as soon as its pati
   await passes(app, 30);
   await app.getByTestId('EndCode').tap();
   for (const answer of ['End', 'Patient Deceased', 'Confirm', 'Skip']) await tap(answer);
-  await tap('Close'); // nobody knows yet who the patient is
+  await tap('Close'); // the patient isn't known yet
 
   await tap('Document Menu');
   await tap('Share to EMR');

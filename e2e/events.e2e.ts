@@ -6,7 +6,7 @@ import {button, call, expect, run, signIn, startPage, test} from './app';
 
 const card = (app: Page, text: string) => app.getByTestId('EventCard').filter({hasText: text});
 
-/** A heart attack that Ann has begun on another phone, half an hour ago. */
+/** Makes a heart attack that Ann has started on another phone, half an hour ago. */
 async function heartAttack(server: TestServer, initials: string): Promise<number> {
   const arrival = new Date(Date.now() - 31 * 60_000).toISOString();
   const patient = {initials, room: '12', facility: 'North Main Campus'};
@@ -17,7 +17,7 @@ async function heartAttack(server: TestServer, initials: string): Promise<number
   return data.patient_scenario_id;
 }
 
-/** From its card until its first screen has taken the place of the loading one. */
+/** Opens an event from its card, and waits until its first screen replaces the loading screen. */
 async function openEvent(app: Page): Promise<void> {
   await card(app, 'PT: JD').click();
   await expect(app.getByTestId('EventCard')).toHaveCount(0);
@@ -85,7 +85,7 @@ test('without a network the home says so, and still opens what the phone keeps',
   await context.setOffline(true);
   await expect(app.getByText('Offline Mode: Data not synced')).toBeVisible();
   await openEvent(app);
-  await expect(app.getByTestId('HomeButton').locator('img')).toBeAttached(); // shown for the first time
+  await expect(app.getByTestId('HomeButton').locator('img')).toBeAttached(); // the first time that it shows
   await goHome(app);
   await expect(card(app, 'PT: JD')).toBeVisible();
 });

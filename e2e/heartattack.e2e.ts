@@ -1,4 +1,6 @@
-/** Heart attacks as a team leads them: to the catheter, to the clot-dissolving drug, too late for it, or none at all. */
+/**
+ * Heart attacks as teams treat them: with a catheter, with the clot-dissolving drug, too late for it, or with neither.
+ */
 import type {Page} from '@playwright/test';
 
 import {button, expect, START, test} from './app';
@@ -121,7 +123,8 @@ test('without findings the HEART score leads on, also after the event was opened
 
   // 3 points: history 2, ECG 0, age 1, troponin 0, no risk factor
   await step(app, '5stepbutton1');
-  await option(app, 55110, 'list').dblclick(); // the second tap chooses nothing in the list that opens under it
+  // the list opens under the second tap, which must not choose anything in it
+  await option(app, 55110, 'list').dblclick();
   await button(app, 'Close').last().click();
   await expect(option(app, 55110, 'list')).toHaveText(/Not Selected/);
   for (const [question, place] of [
@@ -174,5 +177,5 @@ test('without findings the HEART score leads on, also after the event was opened
   await step(app, '4stepbutton3');
   await order(app, 54536);
   await expect.poll(sentEvent).toMatchObject({answers: {54536: {}}});
-  expect(await uploadsTo(server)).toBe(before + 1); // opening it and the beats of its clocks sent nothing
+  expect(await uploadsTo(server)).toBe(before + 1); // neither opening the event nor its clocks have sent anything
 });

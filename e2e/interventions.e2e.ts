@@ -5,12 +5,12 @@ import {analyze, findArrest, option, passes, startCode, startCompressions} from 
 
 const at = (time: string) => `2026-03-05T16:${time}Z`;
 
-/** What the server reads of the interventions. */
+/** What the server knows about the interventions. */
 const rows = ({document}: any): object[] => document.filter(({step}: {step: number}) => step === 4);
 
 const row = (question_id: number, fields: object) => expect.objectContaining({question_id, ...fields});
 
-/** Groups take no press for a moment after they came. */
+/** Presses a control. Groups ignore presses for a moment after they appear. */
 async function press(target: Locator): Promise<void> {
   await passes(target.page(), 1);
   await target.click();
@@ -19,7 +19,7 @@ async function press(target: Locator): Promise<void> {
 const question = (app: Page, id: number) => app.getByTestId(`question-${id}`);
 const group = (app: Page, name: string) => press(app.getByTestId(`group-${name}`));
 
-/** Types into a field and closes the keyboard with its "done". */
+/** Types into a field, and closes the keyboard with "done". */
 async function enter(app: Page, id: number, text: string, field = 'first'): Promise<void> {
   await option(app, id, field).fill(text);
   await option(app, id, field).press('Enter');
@@ -54,11 +54,11 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
   await press(question(app, 41112));
   await press(question(app, 41112));
   await press(button(app, 'Return to Vitals'));
-  await option(app, 41100, 'first').fill('72'); // left while it is typed
+  await option(app, 41100, 'first').fill('72'); // this field is left while it is being typed
   await press(button(app, 'Return to Interventions'));
 
   await passes(app, 1);
-  await app.getByTestId('group-LabsRadiology').dblclick(); // the second tap ticks nothing
+  await app.getByTestId('group-LabsRadiology').dblclick(); // the second tap must not tick anything
   await press(question(app, 40300));
   await press(question(app, 40301));
   await press(question(app, 40300));
@@ -129,7 +129,7 @@ test('an unstable patient: a coma scale of 13 and the pupils are assessed, chang
     [41119, 41123],
     [41120, 41127],
     [41121, 41132],
-    [41119, 41122], // the eyes are open by now
+    [41119, 41122], // the eyes are open now
   ] as const) {
     await press(question(app, response));
     await press(question(app, choice));
@@ -189,7 +189,8 @@ test('after the return of circulation: a line, a mask and its carbon dioxide, th
   await group(app, 'Airways');
   await app.setViewportSize({width: 360, height: 640});
   await choose('+ Add Airway', 'Airway', 'LMA', '4');
-  await expect(app.getByText('Depth at teeth/gums(cm)')).toBeInViewport(); // nobody takes it for the size
+  // the label is visible, so nobody takes this for the size
+  await expect(app.getByText('Depth at teeth/gums(cm)')).toBeInViewport();
   await choose('N/A', 'New');
   await app.getByRole('textbox', {name: 'ETCO2'}).fill('35');
   await choose('Return to Interventions');

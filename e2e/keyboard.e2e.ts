@@ -3,7 +3,10 @@ import type {Page} from '@playwright/test';
 import {button, expect, test} from './app';
 import {startCode} from './code';
 
-/** Goes on with Tab until a control has the name, and presses it. Ending the code never lies on the way. */
+/**
+ * Presses Tab until the control with this name has the focus, then presses the key. The button that ends the code must
+ * not be on the way.
+ */
 async function press(app: Page, name: string, key = 'Enter'): Promise<void> {
   const passed: string[] = [];
   while (passed.at(-1) !== name) {

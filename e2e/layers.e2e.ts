@@ -3,7 +3,7 @@ import type {Locator, Page} from '@playwright/test';
 import {button, call, expect, run, signIn, startPage, test} from './app';
 import {joinCompressions, passes} from './code';
 
-/** Names of all that Tab reaches on its way through everything, more than once. */
+/** The names of everything that Tab reaches. It goes around more than once. */
 async function tabbed(app: Page): Promise<string[]> {
   const names = new Set<string>();
   for (let press = 0; press < 30; press++) {
@@ -24,7 +24,7 @@ test('an alert over an open page and an open time picker is seen and pressed, an
   await help.fill('Cannot open');
   await help.press('Home');
   await help.pressSequentially('I ');
-  await expect(help).toHaveValue('I Cannot open'); // the cursor stays where somebody types
+  await expect(help).toHaveValue('I Cannot open'); // the cursor stays in the field
 
   const data = {type: 'EVENT_ADD', patient_scenario_id: '1'};
   const body = 'Bob Ray has added you to a Stroke patient.';
@@ -82,11 +82,11 @@ test('Tab stays on the sign-in sheet, away from the welcome cards under it', asy
 });
 
 /**
- * As a thumb does it: slower than a double click, so that the first tap has changed what lies there. The page itself
- * presses again, by the clock that the app goes by: on a busy machine this would come too late from here.
+ * Taps twice like a thumb: slower than a double click, so the first tap has already changed the screen. The page itself
+ * makes the second tap, by the app's clock. From here, it would come too late on a busy machine.
  */
 async function tapTwice(app: Page, what: Locator): Promise<void> {
-  await what.click({trial: true}); // it stands still, and nothing lies over it
+  await what.click({trial: true}); // waits until it stands still and nothing covers it
   const {x, y, width, height} = (await what.boundingBox())!;
   const place = {x: x + width / 2, y: y + height / 2};
   const secondTap = await app.evaluateHandle(({x, y}) => {
@@ -104,7 +104,7 @@ test('who taps "Back" twice goes back once, and opens nothing that stands there'
   await app.getByRole('tab', {name: 'Document'}).click();
   await passes(app, 1);
   await tapTwice(app, app.getByTestId('HeaderBarBack'));
-  await expect(app.getByTestId('MainCompressionCB')).toBeVisible(); // the patient stands where the arrow was
+  await expect(app.getByTestId('MainCompressionCB')).toBeVisible(); // the patient is now where the arrow was
 });
 
 test('the bell tapped twice opens the notifications, and one deleted twice is one', async ({app}) => {

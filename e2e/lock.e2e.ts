@@ -39,7 +39,7 @@ test('who has no PIN is asked for the password after fifteen minutes, and is bac
   await button(app, 'RRT CODE').click();
   await expect(app.getByText('Is patient breathing?')).toBeVisible();
   await app.getByTestId('PatientBox').click();
-  await login(app, 'cat@north.example'); // signs in for the patient, and sets no PIN in the middle of a code
+  await login(app, 'cat@north.example'); // signs in for the patient, and sets no PIN during a code
   await expect(app.getByTestId('PatientInfo')).toBeVisible();
   await showPage(app, false);
   await app.clock.fastForward(15 * MINUTE);

@@ -1,6 +1,6 @@
 /**
- * The wrong patient is chosen, worked with for ten minutes, and corrected. Nothing of the first one stays: on the owner's
- * phone, on a colleague's who watches and then takes the event over, and at the server.
+ * The wrong patient is chosen, and corrected after ten minutes of work. Nothing of the first patient may stay: on the
+ * owner's phone, on the server, or on the phone of a colleague who watches and then takes the event over.
  */
 import type {Browser, Page} from '@playwright/test';
 
@@ -20,7 +20,7 @@ async function choose(ann: Page, name: string): Promise<void> {
   await ann.getByTestId('0select').click();
 }
 
-/** An event of Ann's, which Bob watches from its tenth minute on. */
+/** Makes an event of Ann's that Bob watches from the tenth minute on. */
 async function wrongPatient(
   {app: ann, server, browser}: {app: Page; server: TestServer; browser: Browser},
   typeId: number,
@@ -90,7 +90,7 @@ test('sepsis by the record: its outcome and readings are those of the right pati
   await phones.shows(ann.getByTestId('stepButton1'));
   await expectNothingOf(OF_BERG, server, phones, ann, bob);
   for (const page of [ann, bob]) await expect(page.getByText('Outcome Pending')).toBeVisible();
-  await expect(bob.getByText('Pneumonia')).toBeVisible(); // that was chosen by hand
+  await expect(bob.getByText('Pneumonia')).toBeVisible(); // this was chosen by hand
 
   await bob.getByRole('tab', {name: 'Team'}).click();
   await phones.press(button(bob, 'Take ownership of this event'));

@@ -1,4 +1,4 @@
-/** The steps of a stroke or a heart attack as a team answers them by touch. */
+/** The steps of a stroke or a heart attack, as a team answers them by touch. */
 import type {Page} from '@playwright/test';
 
 import type {TestServer} from '../server/testing';
@@ -8,7 +8,7 @@ import {option, passes} from './code';
 
 export const [YES, NO] = [0, 1];
 
-/** A new event of Ann's, with its list of steps open. The clock stands from here on, at `START`. */
+/** Starts a new event of Ann's, and opens its list of steps. The clock stops at `START`. */
 export async function startPathway(app: Page, typeId: number): Promise<void> {
   await app.clock.install({time: new Date(START.getTime() - 60_000)});
   await app.reload();
@@ -24,7 +24,7 @@ export async function startPathway(app: Page, typeId: number): Promise<void> {
 
 export const next = (app: Page) => button(app, 'Continue').click();
 
-/** "1stepbutton3": the number of the step, and how far it is. */
+/** Opens a step by its number and its state, for example "1stepbutton3". */
 export const step = (app: Page, state: string) => app.getByTestId(state).click();
 
 export async function choose(app: Page, question: number, place: number): Promise<void> {
@@ -38,19 +38,19 @@ export async function tick(app: Page, question: number, ...places: number[]): Pr
   await button(app, 'Close').last().click();
 }
 
-/** Yes, at the present minute. */
+/** Answers yes, with the current minute. */
 export async function answerNow(app: Page, question: number): Promise<void> {
   await option(app, question, YES).click();
   await option(app, question, 'time').click();
   await button(app, 'Confirm').click();
 }
 
-/** How often an event went up since it was made. */
+/** How often the event was uploaded since it was created. */
 export const uploadsTo = async (server: TestServer): Promise<number> =>
   (await server.control('/requests')).filter(({path}: {path: string}) => path.endsWith('/scenario/value'))
     .length;
 
-/** An event that Ann has begun on another phone, with a colleague on its team. */
+/** Makes an event that Ann has started on another phone, with a colleague in its team. */
 export async function eventOfAnn(
   server: TestServer,
   colleague: string,
@@ -68,7 +68,7 @@ export async function eventOfAnn(
 const SYMPTOMS = [5101, 5102, 5103];
 const [LAST_NORMAL, ARRIVAL] = [5104, 5105];
 
-/** A stroke: a weak arm, last well just now, and as many points on the scale of consciousness as given. */
+/** Answers the first steps of a stroke: a weak arm, last known well just now, and these points for consciousness. */
 export async function answerFirstSteps(app: Page, points: number): Promise<void> {
   await step(app, '1stepbutton1');
   for (const question of SYMPTOMS) await option(app, question, question === 5102 ? YES : NO).click();
@@ -106,7 +106,7 @@ export async function order(app: Page, ...questions: number[]): Promise<void> {
   for (const question of questions) await option(app, question, 0).click();
 }
 
-/** A heart attack: chest pain since just now, and ST elevation. */
+/** Answers the first steps of a heart attack: chest pain since just now, and ST elevation. */
 export async function findStemi(
   app: Page,
   pass: (seconds: number) => Promise<unknown> = (seconds) => passes(app, seconds),

@@ -68,7 +68,7 @@ test('who is called away from the form because a drug is due finds the typed tex
   await analyze(app, 'Defib');
   const nextCycle = async () => {
     await button(app, 'PEA').click();
-    await passes(app, 1); // a second tap on the rhythm starts no cycle
+    await passes(app, 1); // a double tap on the rhythm must not start a cycle
     await startCycle(app);
   };
   await nextCycle();

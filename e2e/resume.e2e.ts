@@ -1,4 +1,4 @@
-/** A code goes on when the phone of whoever leads it was off: after the PIN one press leads back into it. */
+/** A code goes on after the leader's phone was switched off. After the PIN, one press leads back into it. */
 import {existsSync} from 'node:fs';
 
 import type {Page} from '@playwright/test';
@@ -18,14 +18,14 @@ import {
   together,
 } from './code';
 
-/** The app itself lies on a phone, so it opens all the same. */
+/** Cuts the network. The app still opens, as it does on a phone, because its own files are served. */
 async function loseNetwork(page: Page): Promise<void> {
   await page.context().route('**/*', (route) => {
     const {pathname} = new URL(route.request().url());
     const path = `dist/web${pathname === '/' ? '/index.html' : pathname}`;
     return existsSync(path) ? route.fulfill({path}) : route.abort('internetdisconnected');
   });
-  // a page that the test hands out counts as a stranger to the local server
+  // the browser treats a page that the test serves as foreign to the local server
   await page.context().grantPermissions(['local-network-access']);
   await page.context().setOffline(true);
 }
@@ -35,14 +35,14 @@ async function findNetwork(page: Page): Promise<void> {
   await page.context().setOffline(false);
 }
 
-/** Waits until that many seconds have gone since the start, however many of them went by with waiting. */
+/** Waits until this many seconds have passed since the start. Earlier waits count. */
 async function until(app: Page, second: number): Promise<void> {
   const now = await app.evaluate(() => Date.now());
   expect(now).toBeLessThanOrEqual(START.getTime() + second * 1000);
   await app.clock.runFor(START.getTime() + second * 1000 - now);
 }
 
-/** The app is closed, and opened again up to the document of the code. */
+/** Closes the app, and opens it again up to the document of the code. */
 async function restart(app: Page, shows = comes): Promise<void> {
   await app.reload();
   await shows(app.getByText(/Enter Pin for/));
@@ -208,7 +208,7 @@ test('of two phones the last to resume the code leads it, and a colleague who ha
 
   await restart(ann, shows);
   await resume(ann);
-  await leads(ann); // she can't know
+  await leads(ann); // she can't know about it
   await findNetwork(ann);
   await hears(ann, 'Event Ownership Changed');
   await findNetwork(other);

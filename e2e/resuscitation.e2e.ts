@@ -16,7 +16,7 @@ import {
 const ann = {id: 7, email: 'ann@north.example', name: 'Ann Lee', title: 'RN'};
 const at = (time: string) => `2026-03-05T16:${time}Z`;
 
-/** The places of the page that a second draws anew. */
+/** Lists the parts of the page that are redrawn within a second. */
 async function drawnInASecond(app: Page): Promise<string[]> {
   await app.evaluate(() => {
     const drawn = new Set<string>();
@@ -145,15 +145,15 @@ test('a cycle begins where the thumb is, and keeps its place when the drugs and 
   await expect(option(app, 200, 'time')).toHaveText('2m:00s');
   await analyze(app, 'Defib');
   await button(app, 'PEA').click();
-  await passes(app, 1); // a second tap on the rhythm starts no cycle
+  await passes(app, 1); // a double tap on the rhythm must not start a cycle
   expect((await option(app, 200, 'start').boundingBox())!.y).toBeGreaterThan(400);
   await startCycle(app);
   const ring = app.getByTestId('question-200');
   const place = await ring.boundingBox();
   await expect(button(app, 'Epinephrine: 1mg START')).toBeVisible();
-  await expect.poll(() => animations(app)).toBe(0); // its flashing would draw sixty times a second
+  await expect.poll(() => animations(app)).toBe(0); // flashing would redraw the page sixty times a second
   await button(app, 'Epinephrine: 1mg START').click();
-  await passes(app, 100); // the box for a charge in advance has come
+  await passes(app, 100); // the box for a charge in advance has appeared
   await expect(option(app, 202, 'time')).toHaveText('1m:20s');
   await expect(option(app, 201, 'charge')).toBeVisible();
   expect(await ring.boundingBox()).toEqual(place);
@@ -162,7 +162,7 @@ test('a cycle begins where the thumb is, and keeps its place when the drugs and 
 test('a second tap answers no warning that the first one opened, and gives no drug that it unlocked', async ({
   app,
 }) => {
-  await app.setViewportSize({width: 390, height: 760}); // the answer to the warning comes up where the drug stands
+  await app.setViewportSize({width: 390, height: 760}); // the button that answers the warning is where the drug was
   await joinCompressions(app);
   await analyze(app, 'Defib');
   await button(app, 'VFIB').click();
@@ -171,12 +171,12 @@ test('a second tap answers no warning that the first one opened, and gives no dr
   await button(app, 'Done').click();
   await button(app, 'Clear and Deliver Shock').click();
   await startCycle(app);
-  await passes(app, 1); // a second tap on the cycle opens no warning either
+  await passes(app, 1); // a double tap on the cycle must not open a warning
   await app.getByTestId('question-202').click({trial: true});
   const drug = (await app.getByTestId('question-202').boundingBox())!;
   const tapTwice = () => app.mouse.dblclick(drug.x + drug.width / 2, drug.y + drug.height / 2);
   await tapTwice();
-  await button(app, 'Ok').click({trial: true}); // as soon as it takes presses
+  await button(app, 'Ok').click({trial: true}); // waits until it takes presses
   await tapTwice();
   await expect(button(app, 'Epinephrine: 1mg START')).toBeVisible();
   await button(app, 'Epinephrine: 1mg START').click();

@@ -1,4 +1,4 @@
-/** Sepsis from the first suspicion to the infection, with the medical record and without. */
+/** Sepsis from the first suspicion to the infection, with and without the medical record. */
 import type {Locator, Page} from '@playwright/test';
 
 import type {TestServer} from '../server/testing';
@@ -6,7 +6,7 @@ import type {TestServer} from '../server/testing';
 import {button, call, expect, login, run, test} from './app';
 import {option} from './code';
 
-const ANN = 7; // her number at the server
+const ANN = 7; // her id on the server
 const [TEMPERATURE, HEART_RATE, BREATHS, WHITE_CELLS] = [1101, 1102, 1103, 1104];
 const SKIN = 2101;
 const [YES, NO, PENDING, NORMAL] = [0, 1, 1, 2];
@@ -58,7 +58,7 @@ test('one criterion may be SIRS while white cells are pending; a sign of infecti
   await expect(app.getByText('PATIENT HAS SEPSIS')).toBeVisible();
 });
 
-/** The record system is asked anew, and the screen comes back. */
+/** Asks the record system again, and waits until the screen is back. */
 async function refresh(app: Page, shown: Locator): Promise<void> {
   await app.getByText('Refresh').click();
   await expect(shown).toHaveCount(0);

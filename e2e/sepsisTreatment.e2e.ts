@@ -1,10 +1,10 @@
-/** Sepsis from the first suspicion to both bundles, entered by hand and fed from the medical record. */
+/** Sepsis from the first suspicion to both bundles, entered by hand and read from the medical record. */
 import type {Page} from '@playwright/test';
 
 import {button, call, expect, login, run, START, test} from './app';
 import {option, passes} from './code';
 
-const ANN = 7; // her number at the server
+const ANN = 7; // her id on the server
 const [YES, NO] = [0, 1];
 const HOUR = 3600;
 const RED = 'rgb(200, 11, 45)';
@@ -122,7 +122,7 @@ test('from the record: septic shock, with the bolus that its weight asks for', a
   await step(app, 3).click();
   await expect(app.getByText('Criteria Met?')).toBeVisible();
   await press(app, [3102, 'readings']);
-  // the list closes, and the bands of the lactate come up under the thumb
+  // the list closes, and the ranges of the lactate appear under the thumb
   await option(app, 3102, 'reading-0').dblclick({position: {x: 300, y: 24}});
   await expect(option(app, 3102, 'reading-0')).toHaveCount(0);
   await expect(option(app, 3103, 2)).toBeChecked();

@@ -3,7 +3,7 @@ import type {Page} from '@playwright/test';
 import {PASSWORD} from '../server/accounts';
 import {button, expect, menuRow, run, signIn, test} from './app';
 
-/** From the first page of the menu on. */
+/** Opens a setting, starting at the first page of the menu. */
 async function openSetting(app: Page, group: string, name: string): Promise<void> {
   await app.getByRole('tab', {name: 'Settings'}).click();
   await menuRow(app, group).click();
@@ -40,7 +40,7 @@ test('a password is changed; each refusal says why', async ({app, server}) => {
   await expect(app.getByRole('alert')).toHaveText('Password has been updated successfully.');
   await expect(app.getByPlaceholder('Enter Current Password')).toHaveValue('');
   await button(app, 'CANCEL').click();
-  await expect(menuRow(app, 'Update PIN')).toBeVisible(); // the page of the menu that it came from
+  await expect(menuRow(app, 'Update PIN')).toBeVisible(); // the page of the menu from which it was opened
 });
 
 test('an answer that comes late leaves the profile form as it is, and nobody is taken back to it', async ({
@@ -75,7 +75,7 @@ test('an answer that comes late leaves the profile form as it is, and nobody is 
   await button(app, 'CANCEL').click();
   await expect(app.getByText('Anna', {exact: true})).toBeVisible();
   await answersCome(3);
-  await expect(app.getByText('Anne', {exact: true})).toBeVisible(); // the server has it by now
+  await expect(app.getByText('Anne', {exact: true})).toBeVisible(); // the server has it now
   await expect(button(app, 'Edit Profile')).toBeVisible();
 
   await save('Annie');

@@ -1,6 +1,6 @@
 /**
- * One shift on a ward. Three phones and the server, whose clocks go together, use all areas of the app side by side; in
- * the evening the phones, the server and the mailed documents say the same.
+ * One shift on a ward. Three phones and the server use all areas of the app side by side, and their clocks go together.
+ * In the evening the phones, the server and the mailed documents must agree.
  */
 import type {Page} from '@playwright/test';
 
@@ -38,7 +38,10 @@ import {
 const [ANN, BOB, CAT] = [7, 8, 9];
 const [SEPSIS, STROKE, CODE, HEART_ATTACK] = [1, 2, 3, 5];
 
-/** The answers of the event that is open on a phone, without the texts of clocks, which each phone writes for itself. */
+/**
+ * The answers of the event that is open on a phone. The texts of clocks are left out, because each phone writes its
+ * own.
+ */
 const answersOn = async (page: Page): Promise<object> =>
   withoutClocks(
     await page.evaluate(() => {
@@ -55,14 +58,14 @@ const initials: Record<number, string> = {[ANN]: 'A LEE RN', [BOB]: 'B RAY MD', 
 const inOneLine = (...texts: (string | null | undefined)[]) =>
   texts.filter(Boolean).join(' ').replace(/\s+/g, ' ');
 
-/** "Arm drift? Yes 3/5/2026 10:00 CST by A LEE RN", for everything in a mailed document that somebody entered. */
+/** All entries in a mailed document, such as "Arm drift? Yes 3/5/2026 10:00 CST by A LEE RN". */
 const entriesOf = ({content}: any): string[] =>
   content.data
     .flatMap((section: any) => section.data)
     .filter((row: any) => row.user)
     .map(({text, answer, time, user}: any) => inOneLine(text, answer, time, 'by', initials[user.id]));
 
-/** The same, as the document on a phone shows it. */
+/** The same entries, as the phone shows them. */
 const entriesShown = async (page: Page): Promise<string[]> => {
   const rows = page.getByText(/ CST by /).locator('xpath=..');
   return (await rows.allInnerTexts()).map((text) => inOneLine(text));
@@ -92,9 +95,9 @@ test('one shift on three phones, and all of them hold the same', async ({server,
     await press(page.getByRole('tab', {name: 'Events'}));
     await press(page.getByTestId('EventCard').filter({hasText: text}));
   };
-  /** By the kind of care. */
+  /** The mailed entries, by kind of care. */
   const mailed: Record<number, string[]> = {};
-  /** The phone shows what was mailed, and holds what the server has. */
+  /** Checks that the phone shows what was mailed, and has the same answers as the server. */
   const agrees = async (page: Page, typeId: number) => {
     const event = (await events())[typeId];
     await soon(async () => expect(await answersOn(page)).toEqual(withoutClocks(event.scenario.answers)));
@@ -166,7 +169,7 @@ test('one shift on three phones, and all of them hold the same', async ({server,
     await button(bob, 'RRT CODE').click();
     await press(button(bob, 'Pediatric (Weight-Based)'));
     await press(button(bob, 'CPR in Progress'));
-    await pass(10); // the reminder of the heart attack is gone by then
+    await pass(10); // the reminder of the heart attack has disappeared by then
     await enterWeight(bob, '12.5');
     await bob.getByTestId('PatientBox').click();
     await bob.getByPlaceholder('Password').fill(PASSWORD);
@@ -200,7 +203,7 @@ test('one shift on three phones, and all of them hold the same', async ({server,
     await ann.context().setOffline(true);
     await server.control('/socket/drop', {user_id: ANN});
     await shows(bob.getByText('User is not connected and cannot accept the handoff request'));
-    await button(bob, 'Yes').click(); // nobody is there any more to hand it to
+    await button(bob, 'Yes').click(); // by now there is nobody to hand it to
     await shows(ann.getByText('Offline Mode: Data not synced'));
     expect((await events())[CODE].owner_id).toBe(BOB);
   });

@@ -18,7 +18,7 @@ import {
   withSensor,
 } from './app';
 
-/** Of the events that the server knows. */
+/** The owners of all events on the server. */
 const owners = async (server: TestServer): Promise<number[]> =>
   (await server.control('/events')).map((event: any) => event.owner_id);
 
@@ -42,7 +42,7 @@ test('a new user sets a PIN, accepts the terms and starts; the PIN opens the app
   await expect(startPage(app)).toBeVisible();
   const accepted = async () =>
     (await server.control('/requests')).some((one: any) => one.path === '/user/eula' && one.status === 200);
-  await expect.poll(accepted).toBe(true); // otherwise the next start asks again
+  await expect.poll(accepted).toBe(true); // otherwise the next start would ask again
 
   await app.reload();
   await expect(app.getByText('Enter Pin for cat@north.example')).toBeVisible();
@@ -66,8 +66,8 @@ test('people of a hospital with a sign-in page of its own sign in there', async 
   await expect(app.getByText('Set up Personal Identification Number (PIN)')).toBeVisible();
 
   const remembered = () => app.evaluate(() => localStorage.getItem('morvane.USER_QUICK_LOGINS'));
-  await expect.poll(remembered).toContain('sam@sso.example'); // once the server has told who that is
-  await app.reload(); // no PIN yet: the way in is the hospital's page again
+  await expect.poll(remembered).toContain('sam@sso.example'); // the server has told the app who this is
+  await app.reload(); // without a PIN, the hospital's page is the way in again
   await expect(page.getByPlaceholder('Password')).toBeVisible();
 });
 
@@ -84,7 +84,7 @@ test('a hospital’s page whose sign-in has failed can be used again, in the mid
   await app.getByPlaceholder('Email').fill('sam@sso.example');
   await button(app, 'Single sign-on').click();
   await signInThere();
-  await app.getByTestId('ModuleHeaderBack').click(); // without a PIN
+  await app.getByTestId('ModuleHeaderBack').click(); // she has no PIN
   await button(app, 'RRT CODE').click();
   await button(app, 'Adult').click();
   await app.getByTestId('PatientBox').click();
@@ -98,7 +98,7 @@ test('a hospital’s page whose sign-in has failed can be used again, in the mid
   await expect.poll(() => owners(server)).toEqual([13]);
 });
 
-/** From any screen with the tab bar, up to the question. */
+/** Goes from any screen with tabs to the question whether to sign out. */
 async function askToSignOut(app: Page): Promise<void> {
   await app.getByRole('tab', {name: 'Settings'}).click();
   await button(app, 'SIGN OUT').click();
@@ -122,7 +122,7 @@ test('signed out, the phone is ready for somebody of a hospital with a sign-in p
 
   await app.getByRole('tab', {name: 'Settings'}).click();
   await menuRow(app, 'Login & Security').click();
-  await expect(menuRow(app, 'Update Password')).toBeDisabled(); // it is the hospital's
+  await expect(menuRow(app, 'Update Password')).toBeDisabled(); // the password belongs to the hospital
 
   await app.getByTestId('HeaderBarBack').click();
   await button(app, 'SIGN OUT').click();
@@ -150,7 +150,7 @@ test('an expired session warns before a sign-out gives up what waits', async ({a
   await button(app, 'SIGN OUT').click();
   await button(app, 'Sign Out').click();
   await login(app, 'ann@north.example');
-  await expect(button(app, 'Resume Resuscitation')).toBeVisible(); // her own code was kept on the phone
+  await expect(button(app, 'Resume Resuscitation')).toBeVisible(); // her own code is still on the phone
   await expect.poll(() => owners(server)).toEqual([7]);
 });
 
@@ -218,7 +218,7 @@ test('after the session has ended the same user signs in and is back at work', a
   await app.getByTestId('StartScenario3').click();
   await app.getByText('Session Expired. Click to Login Again.').click();
   await expect(app.getByPlaceholder('Email')).toHaveValue('ann@north.example');
-  await expect(button(app, 'Code Blue')).toHaveCount(0); // one runs already
+  await expect(button(app, 'Code Blue')).toHaveCount(0); // one is already running
   await app.getByPlaceholder('Password').fill(PASSWORD);
   await button(app, 'LOGIN').click();
   await expect(app.getByTestId('CBPathway')).toBeVisible();
@@ -234,7 +234,7 @@ test('a code started beside a slow sign-in stays open, and belongs to whoever si
 
   await openPasswordLogin(app);
   await server.control('/faults', {path: '/token', hold: true});
-  await login(app, 'cat@north.example'); // has neither a PIN nor accepted the terms
+  await login(app, 'cat@north.example'); // she has no PIN yet, and hasn't accepted the terms
   await expect.poll(() => answered('/token')).toContain('waits');
   await button(app, 'RRT CODE').click();
   await expect(app.getByTestId('DiagnosticScreenCB')).toBeVisible();
@@ -257,7 +257,7 @@ test('a sign-in that was not sent yet is given up when a code starts', async ({a
   await expect.poll(requests).toContain('/ping 200');
   await expect(app.getByTestId('DiagnosticScreenCB')).toBeVisible();
 
-  // the first sign-in would have gone before this one
+  // if the first sign-in weren't given up, it would be sent before this one
   await app.getByTestId('PatientBox').click();
   await login(app, 'ann@north.example');
   await expect.poll(() => owners(server)).toEqual([7]);
@@ -275,7 +275,7 @@ test('terms that come up late wait until the code is over', async ({app, server}
   await app.getByTestId('StartScenario3').click();
   await expect(app.getByTestId('CBPathway')).toBeVisible();
   await server.control('/faults/release');
-  await expect.poll(() => owners(server)).toEqual([7]); // sent after the answer about the user
+  await expect.poll(() => owners(server)).toEqual([7]); // sent after the server's answer about the user
   await expect(app.getByTestId('CBPathway')).toBeVisible();
 });
 

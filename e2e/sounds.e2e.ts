@@ -2,7 +2,7 @@ import type {Page} from '@playwright/test';
 
 import {button, call, expect, run, START, test} from './app';
 
-/** Keeps what the page plays: when each sound began, by the page's clock, and when it was over or was stopped. */
+/** Records what the page plays: when each sound started, by the page's clock, and when it ended or was stopped. */
 function listen(): void {
   const heard: string[] = [];
   const names = new WeakMap<object, string>();
@@ -49,13 +49,13 @@ function listen(): void {
   };
 }
 
-/** Waits for sounds, which take their time whatever the page's clock says, and forgets them. */
+/** Waits for these sounds, and then forgets them. Sounds take real time, whatever the page's clock says. */
 async function hears(app: Page, ...sounds: string[]): Promise<void> {
   await expect.poll(() => app.evaluate(() => (globalThis as any).heard)).toEqual(sounds);
   await app.evaluate(() => (globalThis as any).heard.splice(0));
 }
 
-/** On the compressions screen of an adult code, whose clock stands. */
+/** Opens the compressions screen of an adult's code, with the clock stopped. */
 async function openCode(app: Page, settings: string[]): Promise<void> {
   await app.clock.install({time: START});
   await app.addInitScript(listen);

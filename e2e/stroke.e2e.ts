@@ -1,4 +1,4 @@
-/** Strokes as a team leads them, from the first symptoms to the decision on the clot-dissolving drug. */
+/** Strokes as teams treat them, from the first symptoms to the decision on the clot-dissolving drug. */
 import type {TestServer} from '../server/testing';
 
 import {button, expect, test} from './app';
@@ -43,11 +43,11 @@ test('a question that comes in between takes no press that was meant for the nex
     box!.x + 10,
     box!.y + 10,
   ]);
-  // in the page, so that the second press follows at once also on a busy machine
+  // runs in the page, so that the second press follows at once even on a busy machine
   await app.evaluate(async (presses) => {
     for (const [x, y] of presses) {
       (document.elementFromPoint(x!, y!) as HTMLElement).click();
-      await Promise.resolve(); // the answer is drawn
+      await Promise.resolve(); // waits until the answer is drawn
     }
   }, places);
   await expect(app.getByTestId('OtherSymptoms')).toBeVisible();

@@ -3,7 +3,7 @@ import type {Locator} from '@playwright/test';
 import {button, expect, test} from './app';
 import {analyze, findArrest, option, passes, startCode, startCycle} from './code';
 
-/** A phone, and what a tablet must show larger. */
+/** The sizes on a phone. A tablet must show these larger. */
 const PHONE_BUTTON = 60;
 
 for (const [held, width, height] of [
@@ -46,7 +46,7 @@ for (const [held, width, height] of [
     await passes(app, 1);
     await isInReach(option(app, 200, 'start'));
     const start = (await option(app, 200, 'start').boundingBox())!;
-    expect(Math.abs(start.x - shock.x)).toBeLessThan(shock.width / 4); // the thumb stays where it is
+    expect(Math.abs(start.x - shock.x)).toBeLessThan(shock.width / 4); // the thumb needn't move
     expect(Math.abs(start.y - shock.y)).toBeLessThan(shock.height / 4);
     await startCycle(app);
     await passes(app, 1);

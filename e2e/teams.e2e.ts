@@ -1,4 +1,4 @@
-/** Events change hands between three phones, whose clocks go together. */
+/** Events change owners between three phones, whose clocks go together. */
 import type {Page} from '@playwright/test';
 
 import type {TestServer} from '../server/testing';
@@ -10,13 +10,13 @@ import {eventOfAnn} from './pathway';
 const BOB = {id: 8, email: 'bob@north.example'};
 const CAT = {id: 9, email: 'cat@north.example'};
 
-/** By the kind of care. */
+/** The owner of each event, by kind of care. */
 const ownersOf = async (server: TestServer): Promise<Record<number, number>> =>
   Object.fromEntries(
     (await server.control('/events')).map((event: any) => [event.scenario.typeId, event.owner_id]),
   );
 
-/** Of a cycle or a dose, as the strip of small timers says. */
+/** The seconds left of a cycle or a dose, as the small timers show them. */
 async function secondsLeft(page: Page, timer: number): Promise<number> {
   const text = await page.getByTestId(`MiniMedTimer-${timer}`).textContent();
   const [, minutes, seconds] = /(\d)m:(\d+)s/.exec(text!)!;
@@ -41,11 +41,11 @@ test('a code goes to a colleague once epinephrine was announced, and a third tak
   await button(ann, 'CPR in Progress').click();
   await analyze(ann, 'Defib');
   await button(ann, 'PEA').click();
-  await pass(1); // a second tap on the rhythm starts no cycle
+  await pass(1); // a double tap on the rhythm must not start a cycle
   await startCycle(ann);
   await button(ann, 'Epinephrine: 1mg START').click();
 
-  // Bob is added, and joins
+  // Bob is added to the team, and joins.
   await tab(ann, 'Team').click();
   await shows(member(ann, 'Ann Lee'));
   await ann.getByLabel('Search by Name').fill('ray');
@@ -54,7 +54,7 @@ test('a code goes to a colleague once epinephrine was announced, and a third tak
   await run(bob, 'handleNotification', (await server.control('/pushes', {user_id: BOB.id}))[0]);
   await button(bob, 'Go to Event').click();
 
-  // asks, and is refused
+  // He asks for the code, and is refused.
   await press(button(bob, 'Request Handoff'));
   await button(bob, 'OK').click();
   await ann.getByLabel('Search by Name').fill('');
@@ -65,13 +65,13 @@ test('a code goes to a colleague once epinephrine was announced, and a third tak
   await expect(button(ann, 'Accept Handoff')).toHaveCount(0);
   await button(bob, 'OK').click();
 
-  // asks again
+  // He asks again.
   await press(bob.getByTestId('EventCard'));
   await press(button(bob, 'Request Handoff'));
   await button(bob, 'OK').click();
   await shows(button(ann, 'Accept Handoff'));
 
-  // meanwhile Cat takes the sepsis event over; at first its team can't be loaded
+  // Meanwhile Cat takes over the sepsis event. At first its team can't be loaded.
   await tab(cat, 'Events').click();
   await press(cat.getByTestId('EventCard'));
   await shows(tab(cat, 'Team'));
@@ -85,11 +85,11 @@ test('a code goes to a colleague once epinephrine was announced, and a third tak
   await shows(member(cat, 'Owner').filter({hasText: 'Cat Moe'}));
   await expect(cat.getByText('TEAM SETTINGS')).toHaveCount(0);
 
-  // a new cycle, and Bob is accepted 3 s before the next dose
+  // A new cycle starts, and Bob is accepted 3 s before the next dose.
   await pass(await secondsLeft(ann, 200));
   await button(ann, 'OK').click();
   await button(ann, 'PEA').click();
-  await pass(1); // a second tap on the rhythm starts no cycle
+  await pass(1); // a double tap on the rhythm must not start a cycle
   await startCycle(ann);
   await tab(ann, 'Team').click();
   await press(member(ann, 'Handoff Requested'));

@@ -1,4 +1,4 @@
-/** Strokes and heart attacks on the phones of those who look on, or take over. */
+/** Strokes and heart attacks on the phones of colleagues who watch or take over. */
 import type {Locator} from '@playwright/test';
 
 import {button, expect, phone, START, test} from './app';
@@ -14,7 +14,10 @@ const ago = (hours: number) => {
 };
 const [yes, no] = [{answer: true}, {answer: false}];
 
-/** 9 is no candidate for the drug, 10 is one; 50 is a STEMI, 51 none, 52 for the catheter only, 58 a HEART score of intermediate risk. */
+/**
+ * Outcomes: 9 is no candidate for the drug, and 10 is one. 50 is a STEMI, 51 is none, 52 is only for the catheter, and
+ * 58 is a HEART score of intermediate risk.
+ */
 for (const [name, typeId, shown, answers, added] of [
   [
     'a stroke that became too late for the drug',
@@ -69,12 +72,13 @@ for (const [name, typeId, shown, answers, added] of [
     await bob.getByRole('tab', {name: 'Events'}).click();
     await press(bob.getByTestId('EventCard'));
     await comes(bob.getByText(shown));
-    await passes(bob, 15); // the event is read again meanwhile
+    await passes(bob, 15); // meanwhile the event is read again
     expect([await uploadsTo(server), await stored()]).toEqual([0, before]);
 
     await bob.getByRole('tab', {name: 'Team'}).click();
     await press(button(bob, 'Take ownership of this event'));
-    await soon(bob, async () => expect(await uploadsTo(server)).toBe(1)); // who took it over from whom
+    // this upload says who took the event over from whom
+    await soon(bob, async () => expect(await uploadsTo(server)).toBe(1));
     await passes(bob, 15);
     expect(await uploadsTo(server)).toBe(1);
     const after = await stored();

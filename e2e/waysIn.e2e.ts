@@ -1,4 +1,7 @@
-/** Every way in with the network lost at each step, or a server that takes its time: something to press leads on. */
+/**
+ * Every way to sign in, with the network lost at each step, or with a slow server. There must always be a button that
+ * leads on.
+ */
 import type {Page} from '@playwright/test';
 
 import {PASSWORD} from '../server/accounts';
@@ -20,7 +23,7 @@ import {
 
 const SAM = 'sam@sso.example';
 
-/** On the hospital's own page. */
+/** Signs in on the hospital's own page. */
 async function signInThere(app: Page, email = SAM): Promise<void> {
   const page = app.frameLocator('iframe');
   await page.getByPlaceholder('Email').fill(email);
@@ -28,7 +31,7 @@ async function signInThere(app: Page, email = SAM): Promise<void> {
   await page.getByRole('button', {name: 'Sign in'}).click();
 }
 
-/** Sam at the first screen after a sign-in on that page. */
+/** Signs Sam in on that page, up to the first screen. */
 async function samSignsIn(app: Page): Promise<void> {
   await openPasswordLogin(app, SAM);
   await app.getByPlaceholder('Email').fill(SAM);
@@ -104,7 +107,7 @@ test.describe('the hospital’s page', () => {
       await app.unroute(address);
     }
     await server.control('/faults', {path: '/token', drop: 'answer'});
-    await button(app, 'Try Again').click(); // used up, unheard
+    await button(app, 'Try Again').click(); // the server has used the code up, but its answer was lost
     await expect(button(app, 'Try Again')).toBeVisible();
     await button(app, 'Try Again').click();
     await expect(app.getByText('Invalid Username/Password.')).toBeVisible();
@@ -134,7 +137,7 @@ test.describe('the hospital’s page', () => {
   });
 });
 
-/** Presses while the network loses one kind of request, and again once it is back. */
+/** Presses a button while one kind of request gets lost, and again when the network is back. */
 async function pressTwice(app: Page, address: string, name: string, told: string): Promise<void> {
   await app.route(address, (route) => route.abort());
   await button(app, name).click();

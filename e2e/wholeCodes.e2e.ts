@@ -1,6 +1,6 @@
 /**
- * Two codes from the first touch to the mailed document. The times are seconds since the start; what is expected was
- * worked out by hand, so that a wrong second, dose or total shows.
+ * Two codes from the first touch to the mailed document. The times are seconds since the start. The expected results
+ * were calculated by hand, so every wrong second, dose or total shows.
  */
 import type {Page} from '@playwright/test';
 
@@ -20,7 +20,7 @@ import {
   startCycle,
 } from './code';
 
-/** From the rhythm to the next cycle, in eleven seconds. */
+/** Goes from the rhythm to the next cycle, in eleven seconds. */
 async function shock(app: Page, rhythm: string, energy: string): Promise<void> {
   await passes(app, 5);
   await button(app, rhythm).click();
@@ -40,7 +40,7 @@ async function acknowledgeEndOfCycle(app: Page): Promise<void> {
   await button(app, 'OK').click();
 }
 
-/** A code without a patient asks for one before its last page: here from the hospital's record. */
+/** Finds the patient in the hospital's record. A code without a patient asks for one before its last page. */
 async function findPatient(app: Page): Promise<void> {
   await app.getByTestId('searchTextBox').fill('co li');
   await app.getByTestId('0select').click();
@@ -279,7 +279,7 @@ test('a child of 12.5 kg: an AED first, then a defibrillator, and a death', asyn
   await button(app, 'Skip').click();
   await expect.poll(sentEvent).toMatchObject({
     patient: {last_name: 'Cole', emr_patient_id: '70003'},
-    answers: {1000: {answer: '12.5'}}, // who has weighed the child knows better than the record
+    answers: {1000: {answer: '12.5'}}, // the weight that the team has entered counts more than the one in the record
   });
 
   await expect

@@ -1,5 +1,5 @@
 /**
- * Prints the sheet of pediatric doses. After a wanted change of a dose, keep the new one:
+ * Prints the sheet of pediatric doses. After an intended change of a dose, store the new sheet:
  * npm run --silent dose-sheet > src/protocols/data/dose-sheet.md
  */
 import table from '../src/protocols/data/dose-table.json';

@@ -1,4 +1,4 @@
-/** `npm start`: the local server and the app, with the addresses and accounts to try it with. */
+/** `npm start`: runs the local server and the app, and prints the addresses and accounts to try it with. */
 import {existsSync} from 'node:fs';
 import path from 'node:path';
 
@@ -20,7 +20,7 @@ for (const [port, what, setting] of [
   }
 }
 
-// Read here, as Expo would; it would also name them all in its log.
+// Reads these files as Expo would. Expo would also list all settings in its log.
 for (const name of ['.env.development.local', '.env.local', '.env.development', '.env']) {
   if (existsSync(path.join(root, name))) process.loadEnvFile(path.join(root, name));
 }
@@ -55,7 +55,7 @@ children.forEach((child) =>
   }),
 );
 
-// The addresses come last, below what the two say while they start.
+// The addresses come last, below what the two processes print when they start.
 await new Promise((resolve) => expo.once('message', resolve));
 const address = networkAddress();
 console.log(`

@@ -1,6 +1,6 @@
 /**
- * `npm test`: everything that must hold before a change lands. `npm test -- types unit` runs single steps.
- * Each step's output goes to the screen when it ends; the first lines of a failure are what to read.
+ * `npm test`: runs everything that must pass before a change lands. `npm test -- types unit` runs single steps. The
+ * output of a step appears when the step ends. After a failure, read its first lines.
  */
 import {cpSync, mkdtempSync, rmSync, symlinkSync} from 'node:fs';
 import {tmpdir} from 'node:os';
@@ -32,7 +32,7 @@ const steps = {
   browser: browserTests,
 };
 
-/** What may run side by side; the browser tests need the exported app. */
+/** The steps of one row run side by side. The browser tests need the exported app. */
 const order = [['types', 'lint', 'format'], ['unit'], ['web', 'screens'], ['phones', 'native'], ['browser']];
 
 function command(name, args, options = {}) {
@@ -50,7 +50,7 @@ function command(name, args, options = {}) {
   });
 }
 
-/** Generates the Android and iOS projects in a copy, so that the work tree stays as it is. */
+/** Generates the Android and iOS projects in a copy, so the work tree doesn't change. */
 async function nativeProjects() {
   const copy = mkdtempSync(path.join(tmpdir(), 'native-projects-'));
   const left = new Set(['node_modules', 'dist', 'android', 'ios', '.git', '.expo', 'test-results']);

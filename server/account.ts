@@ -7,7 +7,7 @@ import {strokeProtocol} from './protocols/stroke';
 import {Refusal} from './refusal';
 import {mailToken, passwordFault} from './signin';
 
-/** Which code blues the account offers, by the number that the settings send. */
+/** The kinds of code that the account offers, by the number that the settings send. */
 const patientTypeFeatures = ['CodeBluePALSAndAdult', 'CodeBlueAdultOnly', 'CodeBluePALSOnly'];
 
 function userInformation(data: Data, account: Account): Record<string, unknown> {

@@ -1,4 +1,4 @@
-/** The hospitals and people that a freshly started server knows. The password is the same for all. */
+/** The hospitals and people on a new server. All have the same password. */
 
 export const PASSWORD = 'Secret99';
 
@@ -25,30 +25,30 @@ export interface Account {
   org: string;
   roles: number[];
   entity_id: number;
-  /** As a number, so without leading zeros; 0 means none. */
+  /** A number, so without leading zeros. 0 means that there is no PIN. */
   pin: number;
   eula: boolean;
   features: string[];
   emr: boolean;
-  /** False until a newly registered person has confirmed the e-mail address. */
+  /** False until a new person has confirmed the e-mail address. */
   verified: boolean;
   wrongPasswords: number;
   fcm_token: string;
-  /** Fields that replace those of the answer to GET "/user", for tests. */
+  /** Fields that tests set in the answer to GET "/user". */
   info: Record<string, unknown>;
 }
 
-/** Why nobody can sign in with these addresses; they belong to no account. */
+/** Addresses that can't sign in, with the reason. They belong to no account. */
 export const refusedAddresses: ReadonlyMap<string, string> = new Map([
   ['locked@north.example', 'Account is locked'],
   ['expired@north.example', 'Account has expired'],
   ['elsewhere@north.example', 'Unknown network'],
 ]);
 
-/** Addresses that nobody has from an employer. */
+/** Domains of private addresses. No employer gives these out. */
 export const privateMailDomains: ReadonlySet<string> = new Set(['freemail.example']);
 
-/** Its people sign in on a page of their own hospital. */
+/** People of this hospital sign in on its own page. */
 export const SIGN_ON_ENTITY = 15;
 
 const allButNoPhi = [
@@ -119,7 +119,7 @@ export function newAccount(
   };
 }
 
-/** Each in a hospital with a code of its own, which the app knows by the e-mail domain. */
+/** Each works in a hospital with its own kind of code. The app finds the hospital by the e-mail domain. */
 const nurses = [
   [11, 'eve@quillon.example', 'Eve', 'Orr', 14],
   [16, 'fay@fenmarch.example', 'Fay', 'Dunn', 16],

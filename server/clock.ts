@@ -1,4 +1,4 @@
-/** The server's clock. Tests stop it, and set it to the time of the phones that they play. */
+/** The server's clock. Tests can stop it, and set it to the time of their phones. */
 let standsAt: number | undefined;
 
 export function stopClock(at: number | undefined): void {
@@ -7,7 +7,7 @@ export function stopClock(at: number | undefined): void {
 
 export const now = (): number => standsAt ?? Date.now();
 
-/** As the server writes every time. */
+/** The format of all times from the server. */
 export const isoTime = (time: number): string => new Date(time).toISOString().replace(/\.\d+Z$/, 'Z');
 
 export const timeNow = (): string => isoTime(now());

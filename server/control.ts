@@ -16,13 +16,13 @@ function fromThisComputer({socket}: FastifyRequest['raw']): boolean {
 
 const userIdOf = (fields: unknown) => Number((fields as {user_id?: unknown} | undefined)?.user_id ?? 0);
 
-/** Lets tests, and people who try the app, look into the server and make things go wrong. */
+/** Lets tests, and people who try the app, inspect the server and cause faults. */
 export function controlRoutes(app: FastifyInstance, data: Data, live: Live): void {
   app.addHook('onRequest', async (request) => {
     if (!fromThisComputer(request.raw)) throw new Refusal(403, 'answered to this computer only');
   });
 
-  /** Lists can be read with GET, and with POST like everything else. */
+  /** Adds a list that can be read with GET, or with POST like all other control requests. */
   function list(path: string, read: (userId: number) => unknown): void {
     app.get(path, ({query}) => read(userIdOf(query)));
     app.post(path, ({body}) => read(userIdOf(body)));
@@ -48,7 +48,7 @@ export function controlRoutes(app: FastifyInstance, data: Data, live: Live): voi
     return {ok: true};
   });
 
-  /** It stands at the given time until the next request; without one it shows this computer's again. */
+  /** Stops the clock at the given time. Without one, the clock shows this computer's time again. */
   app.post<{Body: {time?: string} | undefined}>('/clock', ({body}) => {
     const at = body?.time === undefined ? undefined : Date.parse(body.time);
     if (Number.isNaN(at)) throw new Refusal(400, 'name a time such as 2026-03-05T16:00:00Z');

@@ -4,7 +4,7 @@ import {startAccounts, startEntities, type Account, type Entity} from './account
 import {startDefinitions} from './definitions';
 import {Refusal} from './refusal';
 
-/** The uploaded event. The server keeps it as it came and looks at a few fields only. */
+/** The uploaded event. The server stores it unchanged, and reads only a few fields. */
 export interface StoredScenario {
   patient?: {emr_patient_id?: string | number | null} | null;
   answers?: Record<string, unknown>;
@@ -24,7 +24,7 @@ export interface StoredEvent {
   redox_sent: number;
   scenario: StoredScenario;
   images: Map<number, Buffer>;
-  /** What the hospital's reviewers say about a sepsis. */
+  /** What the hospital's reviewers have written about a sepsis. */
   review?: object;
 }
 
@@ -57,16 +57,16 @@ export interface LoggedRequest {
   path: string;
   query: unknown;
   body: unknown;
-  /** 0 when the request named no user. */
+  /** 0 if the request named no user. */
   user_id: number;
-  /** Of the answer; absent while it is under way and when the connection was dropped. */
+  /** The status of the answer. It is missing while the request is under way, or if the connection was dropped. */
   status?: number;
 }
 
 interface LoggedSocketMessage {
   number: number;
   time: string;
-  /** 0 is the server itself. */
+  /** 0 means the server itself. */
   from: number;
   to: number[];
   message: Record<string, unknown>;
@@ -78,11 +78,11 @@ export interface Fault {
   times: number;
   status?: number;
   body?: unknown;
-  /** The request is carried out at once, its answer waits. */
+  /** Carries out the request at once, but delays the answer. */
   delayMs?: number;
-  /** The same, until the test lets it go. */
+  /** The same, but delays it until the test releases it. */
   hold?: boolean;
-  /** True: closed before anything is done. "answer": carried out, and the answer is lost. */
+  /** True closes the connection before anything is done. "answer" carries out the request, and loses the answer. */
   drop?: boolean | 'answer';
 }
 
@@ -91,25 +91,25 @@ export interface Data {
   accounts: Account[];
   entities: Entity[];
   events: Map<number, StoredEvent>;
-  /** Sign-ins that still count, with their user's id. */
+  /** Valid sessions, with their user's id. */
   sessions: Map<number, number>;
-  /** One-time codes that a phone keeps for its next biometric sign-in, with the user's id. */
+  /** One-time codes for the next biometric sign-in, with the user's id. */
   nonces: Map<string, number>;
-  /** Codes of the sign-on page that wait to be exchanged, with the user's id. */
+  /** One-time codes from the sign-on page, with the user's id. */
   signOnCodes: Map<string, number>;
-  /** Codes of confirmation and password mails, with the address they went to. */
+  /** Codes from mails that confirm an address or reset a password, with the address. */
   mailTokens: Map<string, string>;
   scenarioDefinitions: Record<string, unknown>[];
-  /** What the hospital's record holds of each patient who was looked at: read again, it has the same times. */
+  /** The record of each patient that was read. Reading it again gives the same times. */
   patientRecords: Map<string, Record<string, unknown>>;
   pushes: SentPush[];
   mails: SentMail[];
   requests: LoggedRequest[];
   socketMessages: LoggedSocketMessage[];
   faults: Fault[];
-  /** Each lets an answer go that a fault holds. */
+  /** Functions that release the answers held back by faults. */
   heldAnswers: (() => void)[];
-  /** The last id given, by kind. They start anew with the data, so that tests can name them. */
+  /** The last id of each kind. They restart with the data, so tests know the ids. */
   lastIds: {event: number; patient: number; user: number; session: number};
 }
 
@@ -139,7 +139,7 @@ export function accountById(data: Data, id: number): Account | undefined {
   return data.accounts.find((account) => account.user_id === id);
 }
 
-/** An address as accounts hold it, however it was typed. */
+/** Gives an address as accounts store it, however it was typed. */
 export function plainEmail(typed: unknown): string {
   return String(typed ?? '')
     .trim()
@@ -159,14 +159,17 @@ export function userName(account: Account | undefined): string {
   return account ? `${account.first_name} ${account.last_name} ${account.title}`.trim() : '';
 }
 
-/** Whoever hasn't confirmed the e-mail address yet may have made it up, and sees nothing of the hospital. */
+/**
+ * Whether the account works at this hospital. Before the e-mail address is confirmed it may be made up, so the account
+ * sees nothing of the hospital.
+ */
 export const worksAt = ({verified, entity_id}: Account, hospital: number): boolean =>
   verified && entity_id !== 0 && entity_id === hospital;
 
 export const mayOpen = (account: Account, event: StoredEvent): boolean =>
   event.members.has(account.user_id) || worksAt(account, event.entity_id);
 
-/** The event that a request names, when this person has anything to do with it. */
+/** The event that a request names, if this account may see it. */
 export function eventFor(data: Data, account: Account, id: unknown): StoredEvent {
   const event = data.events.get(Number(id));
   if (!event || event.status === 'deleted') throw new Refusal(404, 'no such event');

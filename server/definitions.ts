@@ -1,4 +1,4 @@
-/** The guided procedures that a fresh server holds. */
+/** The guided procedures on a new server. */
 const node = (id: string, parent_id: string, type: number, title: string, nodes: string[], more = {}) => ({
   id,
   parent_id,
@@ -12,7 +12,7 @@ const node = (id: string, parent_id: string, type: number, title: string, nodes:
   ...more,
 });
 
-/** `weight`: only for an answer that weighs as much. */
+/** `weight` limits the action to an answer with the same weight. */
 const action = (id: string, action_type: number, target: string, weight?: number) => ({
   id,
   action_type,

@@ -7,7 +7,7 @@ import {Refusal} from './refusal';
 const HOUR = 3_600_000;
 const hoursAgo = (hours: number) => isoTime(now() - hours * HOUR);
 
-/** Readings taken together: temperature (F), heart rate, respiration rate, blood pressure. */
+/** Readings that were taken together: temperature (F), heart rate, respiration rate and blood pressure. */
 type VitalsRow = [hoursAgo: number, temp: string, pulse: string, breaths: string, pressure: string];
 
 interface EmrPatient {
@@ -19,17 +19,17 @@ interface EmrPatient {
   room: string;
   kilograms: number;
   isChild?: boolean;
-  /** Known, but not in the hospital at present. */
+  /** The patient is known, but not in the hospital now. */
   hasNoStay?: boolean;
   vitals: VitalsRow[];
-  /** Results by analyte, each with the hours since. */
+  /** Results, each with its analyte and its age in hours. */
   results?: [analyte: number, value: string, hoursAgo: number][];
-  /** Orders of the laboratory without a result. */
+  /** Laboratory orders without a result. */
   ordered?: [type: number, hoursAgo: number][];
   medications?: [type: number, orderedHoursAgo: number, givenHoursAgo?: number][];
 }
 
-// The hospital's own numbers of what is measured, ordered and given.
+// The hospital's numbers for what is measured, ordered and given.
 const BILIRUBIN = 1;
 const CREATININE = 4;
 const INR = 5;
@@ -45,7 +45,7 @@ const ANTIBIOTICS = 9;
 const FLUIDS = 10;
 const NOREPINEPHRINE = 11;
 
-/** Nobody of this name is meant. Each is in the state that the last column of the vitals ends in. */
+/** The names are invented. The last reading of the vitals is the patient's present state. */
 const patients: readonly EmrPatient[] = [
   {
     // pneumonia, on the way to septic shock
@@ -136,7 +136,7 @@ const patients: readonly EmrPatient[] = [
     ],
   },
   {
-    // an infection of the urinary tract; the laboratory is still at work
+    // a urinary tract infection; the laboratory is still working
     ...{
       patient_id: '70006',
       firstname: 'Walter',
@@ -217,7 +217,7 @@ interface DocumentFields {
   patient_scenario_id?: number;
 }
 
-/** The hospital's electronic record, as far as the app reads it and sends documents to it. */
+/** The hospital's medical record: what the app reads from it, and the documents that it sends there. */
 export function emrRoutes(app: FastifyInstance, data: Data): void {
   app.get('/external/patient/list', ({account}) => (account.emr ? patients.map(searchHit) : []));
 

@@ -33,7 +33,7 @@ interface ImageFields extends EventId {
   image_number?: number | string;
 }
 
-/** An event as the lists and the single fetch show it to one person. */
+/** An event as one person gets it, in a list or alone. */
 export function eventRow(data: Data, account: Account, event: StoredEvent): Record<string, unknown> {
   const owner = accountById(data, event.owner_id);
   const {patient_scenario_id, patient_id, care_scenario_id, status, owner_id, created_on} = event;
@@ -65,7 +65,7 @@ function findEvents(data: Data, account: Account, query: EventQuery): StoredEven
         String(event.scenario.patient?.emr_patient_id) === String(emr_patient_id)) &&
       (care_scenario_id === undefined || event.care_scenario_id === care_scenario_id),
   );
-  if (query.sort_by_date) found.reverse(); // ids and dates rise together
+  if (query.sort_by_date) found.reverse(); // ids and dates increase together
   return found.slice(0, query.max);
 }
 
@@ -129,7 +129,7 @@ export function eventRoutes(app: FastifyInstance, data: Data): void {
     ({account, body}) => {
       const status = body?.status ?? '';
       if (!['active', 'complete', 'deleted'].includes(status)) throw new Refusal(400, 'Unknown status');
-      // A finished event has no owner at work, so everybody who sees it may take it up again.
+      // A finished event has no active owner, so everybody who can see it may resume it.
       const find = status === 'active' ? eventFor : ownEvent;
       const event = find(data, account, body?.patient_scenario_id);
       event.status = status;

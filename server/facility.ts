@@ -8,7 +8,7 @@ import {sepsisProtocol} from './protocols/sepsis';
 import {strokeProtocol} from './protocols/stroke';
 import {isPediatric, ofHospital, reportRoutes} from './reports';
 
-/** What nobody has asked of this server yet, with the empty form of each answer. */
+/** Answers that the app doesn't need yet, each in its empty form. */
 const emptyAnswers = {
   '/facility/sepsis/bundle/events': [],
   '/facility/outcomes': [],
@@ -28,7 +28,7 @@ const notReviewed = {
   coding_outcome_changed: false,
 };
 
-/** The questions of an event. The medical record's own ones are left to the app. */
+/** The questions of an event. Those of the medical record are in the app. */
 function stepsOf(event: StoredEvent): readonly unknown[] {
   const kind = event.care_scenario_id;
   if (kind === 1) return sepsisProtocol.steps;
@@ -37,7 +37,7 @@ function stepsOf(event: StoredEvent): readonly unknown[] {
   return [];
 }
 
-/** What the facility's own pages ask for. */
+/** The requests of the facility's own pages. */
 export function facilityRoutes(app: FastifyInstance, data: Data): void {
   for (const [path, answer] of Object.entries(emptyAnswers)) app.get(path, () => answer);
   for (const path of ['/debrief/answer', '/debrief/comment']) app.post(path, () => ({ok: true}));

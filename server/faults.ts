@@ -14,7 +14,7 @@ declare module 'fastify' {
 
 const withoutEnd = (path: string) => path.replace(/^\/?(v1\/)?/, '/').replace(/(?<=.)\/$/, '');
 
-/** The next fault that is meant for this request. Each counts down as it is used. */
+/** Takes the next fault for this request. Each fault counts down when it is used. */
 function takeFault(data: Data, method: string, path: string): Fault | undefined {
   const fault = data.faults.find(
     (one) =>
@@ -25,7 +25,7 @@ function takeFault(data: Data, method: string, path: string): Fault | undefined 
   return fault;
 }
 
-/** Also those that have not been asked for yet. */
+/** Releases all held answers, including those that weren't requested yet. */
 export function letAnswersGo(data: Data): void {
   data.faults = data.faults.filter(({hold}) => !hold);
   for (const letGo of data.heldAnswers.splice(0)) letGo();
@@ -35,7 +35,7 @@ function pathOf(request: FastifyRequest): string {
   return withoutEnd(request.url.split('?')[0]!);
 }
 
-/** Keeps a list of every request, and goes wrong where a test has asked for it. */
+/** Records every request, and causes the faults that a test has asked for. */
 export function logAndFaults(app: FastifyInstance, data: Data): void {
   app.addHook('onRequest', async (request) => {
     const token = bearerOf(request.headers.authorization);

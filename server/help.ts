@@ -1,6 +1,6 @@
 import type {FastifyInstance} from 'fastify';
 
-/** Stands in for the help page that the makers of the app keep on the web. */
+/** A stand-in for the help page on the makers' website. */
 export function helpPage(app: FastifyInstance): void {
   app.get('/help', (_request, reply) =>
     reply.type('text/html')

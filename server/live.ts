@@ -8,16 +8,16 @@ type Message = Record<string, unknown>;
 
 interface Connection {
   socket: WebSocket;
-  /** 0 until the token has been accepted. */
+  /** 0 until the token is accepted. */
   userId: number;
   events: Set<number>;
 }
 
 export interface Live {
   connect(socket: WebSocket): void;
-  /** Sends a message as it stands, whoever it claims to be from: to one user, or to an event's followers. */
+  /** Sends a message unchanged, whoever it claims to be from. It goes to one user or to all followers of an event. */
   inject(message: Message, userId?: number): void;
-  /** Without a word, as when the network goes: the connections of one user, or all. */
+  /** Closes the connections of one user, or of all, without a word, as when the network is lost. */
   drop(userId?: number): void;
 }
 
@@ -33,7 +33,7 @@ function parse(text: string): Message | null {
   }
 }
 
-/** Carries the messages about running events between the phones that follow them. */
+/** Passes messages about running events on to the phones that follow them. */
 export function createLive(data: Data): Live {
   const connections = new Set<Connection>();
 
@@ -53,7 +53,7 @@ export function createLive(data: Data): Live {
     return account !== undefined && event !== undefined && mayOpen(account, event);
   }
 
-  /** Somebody may have been taken off the event since. */
+  /** Checks the access each time, because somebody may have been removed from the event. */
   const followers = (event: number) =>
     [...connections].filter((one) => one.events.has(event) && mayFollow(one.userId, event));
   const ofUser = (userId: number) => [...connections].filter((one) => one.userId === userId);

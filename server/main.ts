@@ -1,7 +1,7 @@
 import {createServer} from './server';
 
 const PORT = process.env.PORT ?? '8090';
-// Phones of the same network find it too; the control requests stay with this computer.
+// Phones in the same network can reach the server, but only this computer can use the control requests.
 const HOST = process.env.HOST ?? '0.0.0.0';
 const WEB_DIR = process.env.WEB_DIR ?? 'dist/web';
 

@@ -8,7 +8,7 @@ interface PushFields {
   body?: string;
 }
 
-/** Keeps a push message for the event's team, or for the people named. The sender never gets it. */
+/** Stores a push message for the event's team, or for the named people. The sender never gets it. */
 export function sendPush(
   data: Data,
   from: Account,
@@ -25,7 +25,7 @@ export function sendPush(
   });
 }
 
-/** What the phone of one person would have got so far, oldest first. */
+/** The push messages for a person so far, oldest first. */
 export function pushesFor(data: Data, userId: number): PushMessage[] {
   return data.pushes.filter((push) => push.to.includes(userId)).map((push) => push.message);
 }

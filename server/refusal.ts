@@ -1,4 +1,4 @@
-/** Ends a request with a plain text; the app looks for phrases in it. */
+/** Ends a request with a plain text. The app looks for certain phrases in it. */
 export class Refusal extends Error {
   constructor(
     readonly status: number,

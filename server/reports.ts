@@ -4,16 +4,16 @@ import type {Account} from './accounts';
 import {now} from './clock';
 import {worksAt, type Data, type StoredEvent} from './data';
 
-/** As the address carries it. */
+/** The query of a report, as the address contains it. */
 interface ReportQuery {
-  /** Days of the phone that asks, both included. */
+  /** Days in the phone's time zone. Both are included. */
   start?: string;
   end?: string;
-  /** Minutes from its clock to UTC. */
+  /** Minutes from the phone's time to UTC. */
   tzoffset?: string;
   eightHour?: string;
   twentyFourHour?: string;
-  /** "Adult" or "Pediatric"; nothing for both. */
+  /** "Adult" or "Pediatric". If it is missing, both count. */
   cbfilter?: string;
 }
 
@@ -31,7 +31,7 @@ function span({start, end, tzoffset = '0', eightHour, twentyFourHour}: ReportQue
   return [midnight(start), midnight(end) + 24 * HOUR];
 }
 
-/** The hospital's events of one kind of care within the span that the query names. */
+/** The hospital's events of one kind of care, in the time that the query names. */
 function reported(data: Data, account: Account, kind: number, query: ReportQuery): StoredEvent[] {
   const [from, to] = span(query);
   return ofHospital(data, account, kind).filter((event) => {
@@ -47,7 +47,7 @@ export const ofHospital = (data: Data, account: Account, kind: number): StoredEv
       worksAt(account, entity_id) && care_scenario_id === kind && status !== 'deleted',
   );
 
-/** As the first question of a code was answered. */
+/** Whether the first question of a code was answered with a child. */
 export const isPediatric = ({scenario: {answers}}: StoredEvent): boolean =>
   (answers?.['1001'] as {answer?: unknown} | undefined)?.answer === true;
 
@@ -81,7 +81,7 @@ const sepsisFigures = (events: StoredEvent[]) => ({
 
 const rows = (events: StoredEvent[]) => events.map(row);
 
-/** Not a real workbook: its rows as text, which is enough for an app that saves none. */
+/** Makes a table. It isn't a real workbook, but only the rows as text, because the app saves none. */
 const sheet = (events: StoredEvent[]) => ({
   xlsx: Buffer.from(events.map((event) => Object.values(row(event)).join('\t')).join('\n')).toString(
     'base64',
@@ -107,7 +107,7 @@ export function reportRoutes(app: FastifyInstance, data: Data): void {
     );
   }
 
-  // Finished codes without the rows that the figures are made from: a phone builds them.
+  // Gives finished codes without the rows for the figures. A phone makes these.
   app.get('/facility/codeblue/getdashsyncevents', ({account}) =>
     ofHospital(data, account, CODE_BLUE)
       .filter(({status, scenario}) => status === 'complete' && !scenario.document)

@@ -22,14 +22,14 @@ import {bearerOf, readToken, stillCounts, type Claims} from './tokens';
 
 declare module 'fastify' {
   interface FastifyRequest {
-    /** Who asks, and with which token. Present for everything that needs a sign-in. */
+    /** The account that asks, and its token. They are set for everything that needs a sign-in. */
     account: Account;
     claims: Claims;
   }
 }
 
 export interface ServerOptions {
-  /** Folder of the exported app, served at "/". */
+  /** The folder of the exported app. It is served at "/". */
   webDir?: string;
   /** How long a token lasts. */
   tokenSeconds?: number;
@@ -37,18 +37,20 @@ export interface ServerOptions {
 
 const MEGABYTE = 1024 * 1024;
 
-/** The hospital's server, in memory: as much of it as the app needs to be tried and tested. */
+/**
+ * A stand-in for the hospital's server. It runs in memory, and does as much as the app needs to be tried and tested.
+ */
 export async function createServer(options: ServerOptions = {}): Promise<FastifyInstance> {
   const {webDir, tokenSeconds = 3600} = options;
   const data = freshData();
   const live = createLive(data);
   const app = fastify({
-    bodyLimit: 50 * MEGABYTE, // photos come as text
+    bodyLimit: 50 * MEGABYTE, // photos are sent as text
     forceCloseConnections: true,
     routerOptions: {ignoreTrailingSlash: true},
   });
 
-  // A browser quietly repeats a request that fails on a used connection, and would hide dropped ones.
+  // If a request fails on a used connection, browsers repeat it silently. That would hide dropped requests.
   app.addHook('onRequest', async (_request, reply) => void reply.header('connection', 'close'));
 
   await app.register(cors, {
@@ -115,7 +117,7 @@ export async function createServer(options: ServerOptions = {}): Promise<Fastify
   return app;
 }
 
-/** Keeps the app's page from answering a request that nobody knows. */
+/** Answers unknown requests with an error, so that they don't get the app's page. */
 function unknownRequests(app: FastifyInstance): void {
   app.route({
     method: ['GET', 'POST', 'PUT', 'DELETE'],
@@ -126,7 +128,7 @@ function unknownRequests(app: FastifyInstance): void {
   });
 }
 
-/** The exported app is one page: every address without a file of its own shows it. */
+/** Serves the exported app. It has a single page, which is shown for every address without its own file. */
 async function serveApp(app: FastifyInstance, folder: string | undefined): Promise<void> {
   if (!folder || !existsSync(folder)) {
     app.get('/', () => 'The server is running. The app is not exported yet: npm run export:web');

@@ -19,7 +19,7 @@ interface SignInBody {
   fcm_token?: string;
 }
 
-/** The answer to every kind of sign-in. It brings the code for the next biometric one. */
+/** The answer to every kind of sign-in. It includes the code for the next biometric one. */
 function signedIn(data: Data, account: Account, tokenSeconds: number): Record<string, unknown> {
   const nonce = randomBytes(16).toString('hex');
   data.nonces.set(nonce, account.user_id);
@@ -69,13 +69,13 @@ export function mailToken(data: Data, email: string, subject: string): void {
   data.mails.push({time: timeNow(), to: email, subject, content: {token}});
 }
 
-/** Why a password can't be taken, or nothing. */
+/** Why a password is refused, or undefined if it is accepted. */
 export function passwordFault(password: unknown): string | undefined {
   if (typeof password !== 'string' || password.length < 8) return 'Password must be at least 8 characters';
   if (!/\d/.test(password) || !/\D/.test(password)) return 'Password is not complex enough';
 }
 
-/** What people can ask for before they have signed in. */
+/** Requests that work before the sign-in. */
 export function signInRoutes(app: FastifyInstance, data: Data, tokenSeconds: number): void {
   app.get('/ping', () => ({ok: true}));
 
@@ -163,7 +163,7 @@ export function signInRoutes(app: FastifyInstance, data: Data, tokenSeconds: num
     return {user_id: account.user_id};
   });
 
-  // The sign-in screens send it with a credential of the app's own, so no user is asked for.
+  // The sign-in screens use the app's own credential here, so no user is needed.
   app.post<{Body: {message?: string} | undefined}>('/user/feedback', ({body}) => {
     data.mails.push({time: timeNow(), to: 'support', subject: 'Feedback', content: body?.message ?? ''});
     return {ok: true};
@@ -175,7 +175,7 @@ function workDomain(email: unknown): string | undefined {
   return domain && !privateMailDomains.has(domain) ? domain : undefined;
 }
 
-/** For people who are signed in: their session. */
+/** Requests about the session of a signed-in user. */
 export function sessionRoutes(app: FastifyInstance, data: Data, tokenSeconds: number): void {
   app.get('/token/valid', () => ({ok: true}));
 

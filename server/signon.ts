@@ -11,7 +11,7 @@ function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (letter) => `&#${letter.charCodeAt(0)};`);
 }
 
-/** The pages report their address themselves: a frame of another server's app can't read it. */
+/** Makes a page. It reports its own address, because an app from another server can't read the address of a frame. */
 function page(content: string): string {
   return `<!doctype html><meta name="viewport" content="width=device-width"><title>Harbor Clinic</title>
 <style>body{font:18px sans-serif;margin:24px;max-width:400px}input,button{display:block;width:100%;
@@ -21,7 +21,7 @@ box-sizing:border-box;font:inherit;padding:12px;margin:12px 0}</style><h1>Harbor
 
 const redirectAddress = (request: FastifyRequest) => `${request.protocol}://${request.host}/signon/done`;
 
-/** Tells the app how the people of an address sign in: with a password or on their hospital's page. */
+/** Tells the app how people with this address sign in: with a password, or on their hospital's page. */
 export function entityCheckRoutes(app: FastifyInstance, data: Data): void {
   app.get<{Querystring: {email?: string}}>('/entity/auth', (request) => {
     const domain = plainEmail(request.query.email).split('@')[1];
@@ -37,7 +37,7 @@ export function entityCheckRoutes(app: FastifyInstance, data: Data): void {
   });
 }
 
-/** The hospital's own sign-in page. It sends its people back with a code that is good for one sign-in. */
+/** The hospital's own sign-in page. It sends its people back with a code for one sign-in. */
 export function signOnRoutes(app: FastifyInstance, data: Data): void {
   const form = (message = '') =>
     page(`<p role="alert">${escapeHtml(message)}</p><form method="post">

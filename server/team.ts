@@ -20,7 +20,7 @@ interface NoticeFields {
   new_type?: string;
 }
 
-/** Who belongs to an event, who owns it, and what its people are told by push message. */
+/** The team and the owner of an event, and the push messages to the team. */
 export function teamRoutes(app: FastifyInstance, data: Data): void {
   app.get<{Querystring: MemberFields}>('/patient/scenario/users', ({account, query}) =>
     [...eventFor(data, account, query.patient_scenario_id).members]
@@ -50,7 +50,7 @@ export function teamRoutes(app: FastifyInstance, data: Data): void {
     return {owner_id, patient_scenario_id};
   });
 
-  /** Answers with the owner until now. */
+  /** Answers with the previous owner. */
   app.post<{Body: MemberFields | undefined}>('/patient/scenario/take', ({account, body}) => {
     const event = eventFor(data, account, body?.patient_scenario_id);
     const user_id = event.owner_id;

@@ -5,11 +5,11 @@ import {createServer, type ServerOptions} from './server';
 
 interface TestAnswer {
   status: number;
-  /** Parsed when it is JSON, else the text. */
+  /** Parsed JSON, or the text if it is none. */
   data: any;
 }
 
-/** Somebody who is signed in and asks the server directly, without the app. */
+/** A signed-in user who sends requests directly, without the app. */
 export interface TestUser {
   id: number;
   token: string;
@@ -17,7 +17,7 @@ export interface TestUser {
 }
 
 export interface TestServer {
-  /** Of the API, without a slash at the end. */
+  /** The address of the API, without a slash at the end. */
   url: string;
   socketUrl: string;
   control(path: string, body?: object): Promise<any>;
@@ -25,10 +25,10 @@ export interface TestServer {
   close(): Promise<void>;
 }
 
-/** Kept from before a test lets the app's clocks stand or hurry. */
+/** Saved before a test stops or speeds up the app's clocks. */
 const later = setTimeout;
 
-/** Waits long enough for any busy machine: only a fault takes all of it. */
+/** Waits until something is true. The limit is long enough for a busy machine, so only a fault reaches it. */
 export async function until(what: string, holds: () => unknown): Promise<void> {
   for (let turn = 0; turn < 3000; turn++) {
     if (await holds()) return;
@@ -37,7 +37,7 @@ export async function until(what: string, holds: () => unknown): Promise<void> {
   throw new Error(`Never came true: ${what}`);
 }
 
-/** As the app sends: fields of GET and DELETE in the address, those of POST and PUT as JSON. */
+/** Sends a request as the app does. GET and DELETE have their fields in the address, POST and PUT as JSON. */
 export async function send(
   url: string,
   method: string,
@@ -56,7 +56,7 @@ export async function send(
   return {status: response.status, data: json ? JSON.parse(text) : text};
 }
 
-/** Starts a server of its own on a free port, for one test file. It needs `@jest-environment node`. */
+/** Starts a new server on a free port, for one test file. The file needs `@jest-environment node`. */
 export async function startTestServer(options?: ServerOptions): Promise<TestServer> {
   const server = await createServer(options);
   await server.listen({port: 0, host: '127.0.0.1'});

@@ -28,7 +28,7 @@ function signToken(claims: Claims, key: Buffer): string {
   return `${content}.${signature(content, key).toString('base64url')}`;
 }
 
-/** The claims of a token that this key has signed, expired or not. */
+/** Reads the claims of a token that was signed with this key, even if it has expired. */
 export function readToken(token: string, key: Buffer): Claims | null {
   const [head, payload, signed, ...rest] = token.split('.');
   if (head !== header || !payload || !signed || rest.length) return null;
@@ -46,7 +46,7 @@ export function stillCounts(data: Data, claims: Claims | null, at = now()): clai
   return claims !== null && at < claims.exp * 1000 && data.sessions.has(claims.session);
 }
 
-/** A token for a new sign-in, or a fresh one for a sign-in that goes on. */
+/** Makes a token for a new sign-in, or a new token for a running session. */
 export function issueToken(data: Data, account: Account, lifetimeSeconds: number, session?: number): string {
   const id = session ?? ++data.lastIds.session;
   data.sessions.set(id, account.user_id);

@@ -36,7 +36,7 @@ function install() {
   spawnSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], quiet);
 }
 
-/** The path of a browser, or nothing. CHROMIUM names one outright. */
+/** The path of a browser, or undefined. CHROMIUM overrides the search. */
 export function findChromium() {
   const {CHROMIUM} = process.env;
   if (CHROMIUM) return runnable(CHROMIUM) ? CHROMIUM : undefined;

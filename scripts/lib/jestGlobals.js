@@ -1,9 +1,9 @@
-/** What every browser has and Jest's stand-in for one lacks. */
+/** Adds what every browser has but Jest's stand-in lacks. */
 const {TextDecoder, TextEncoder} = require('node:util');
 
 globalThis.TextEncoder ??= TextEncoder;
 globalThis.TextDecoder ??= TextDecoder;
 globalThis.requestAnimationFrame ??= (draw) => setTimeout(draw, 16);
 
-// Notes for developers of the app, who would drown in them here.
+// Silences notes for developers, which would fill the output of the tests.
 console.debug = () => undefined;

@@ -1,4 +1,4 @@
-/** What `npm start` and `npm test` need on a fresh machine. Uses nothing but Node itself. */
+/** What `npm start` and `npm test` need on a fresh machine. It only uses Node itself. */
 import {spawn, spawnSync} from 'node:child_process';
 import {existsSync, readFileSync} from 'node:fs';
 import {createServer} from 'node:net';
@@ -24,7 +24,7 @@ function checkNode() {
 
 const packagesOf = (file) => JSON.parse(readFileSync(path.join(root, file), 'utf8')).packages;
 
-/** Whether what is installed is what the lock file names. npm keeps its own list of what it installed. */
+/** Whether the installed packages match the lock file. npm keeps its own list of them. */
 function isInstalled() {
   if (!existsSync(path.join(root, INSTALLED))) return false;
   const installed = packagesOf(INSTALLED);
@@ -49,13 +49,13 @@ export function prepare() {
   checkDependencies();
 }
 
-/** Starts a command of the project's own dependencies. */
+/** Starts a command from the project's dependencies. */
 export function run(command, args, options = {}) {
   const file = path.join(root, 'node_modules', '.bin', command);
   return start(file, args, {...options, shell: process.platform === 'win32'});
 }
 
-/** The same for a script, with options of Node itself. */
+/** Starts a script, with options for Node. */
 export const runNode = (args, options) => start(process.execPath, args, options);
 
 const start = (file, args, options) =>
@@ -73,7 +73,7 @@ export const isPortFree = (port) =>
       .listen(port);
   });
 
-/** This computer's address in its own network, for a phone beside it. */
+/** This computer's address in the local network, for a phone nearby. */
 export function networkAddress() {
   const addresses = Object.values(networkInterfaces()).flat();
   return addresses.find((address) => address?.family === 'IPv4' && !address.internal)?.address;

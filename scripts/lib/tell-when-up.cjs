@@ -1,4 +1,4 @@
-/** Loaded into Expo's own process: tells `npm start` once Expo has printed its code and its keys. */
+/** Runs inside Expo's own process. It tells `npm start` when Expo has printed its code and its keys. */
 const {write} = process.stdout;
 
 process.stdout.write = function (text, ...more) {

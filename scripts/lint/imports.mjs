@@ -1,4 +1,4 @@
-/** Which files each file needs while the app runs. They may not need each other. */
+/** Finds out which files each file needs while the app runs. Two files may not need each other. */
 import fs from 'node:fs';
 import path from 'node:path';
 
@@ -8,7 +8,7 @@ import {mayImport} from './floors.mjs';
 
 const files = new Map();
 
-/** What a file exports by itself, hands on from others, and imports while the app runs. */
+/** What a file exports itself, what it exports from others, and what it imports while the app runs. */
 export function read(file) {
   const {mtimeMs} = fs.statSync(file);
   const known = files.get(file);
@@ -44,7 +44,10 @@ function resolve(from, name) {
   return ['.ts', '.tsx', '/index.ts'].map((end) => file + end).find((one) => fs.existsSync(one));
 }
 
-/** Whether a file needs the other, itself or through those that it imports. Nothing leads up to a higher floor. */
+/**
+ * Whether a file needs the other one, directly or through its imports. The search stays on the same floor and below,
+ * because nothing leads up.
+ */
 export function leadsTo(src, file, goal, seen = new Set()) {
   if (file === goal) return true;
   if (seen.has(file) || !mayImport(src, file, goal)) return false;

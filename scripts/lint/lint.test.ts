@@ -6,13 +6,14 @@ const program = `
   const {ESLint} = require('eslint');
   const eslint = new ESLint({
     ruleFilter: ({ruleId}) => ruleId === 'app/operations-by-import',
-    overrideConfig: {languageOptions: {parserOptions: {projectService: false}}}, // it knows no file that isn't there
+    // the project doesn't know files that don't exist
+    overrideConfig: {languageOptions: {parserOptions: {projectService: false}}},
   });
   const lint = async ([filePath, text]) => (await eslint.lintText(text, {filePath}))[0].messages;
   Promise.all(JSON.parse(process.argv[1]).map(lint)).then((found) => console.log(JSON.stringify(found)));
 `;
 
-/** The lines of each file that could import the operation that they call. */
+/** The lines of each file with calls that could be imports. */
 function byImport(files: [name: string, ...calls: string[]][]): string[][] {
   const texts = files.map(([name, ...calls]) => [
     name,

@@ -1,11 +1,13 @@
-/** `operations()` is for calls that go up or sideways. Whatever can be imported is, so that an editor leads to it. */
+/**
+ * `operations()` is only for calls that go up or sideways. All others are imports, so that an editor can follow them.
+ */
 import fs from 'node:fs';
 import path from 'node:path';
 
 import {mayImport} from './floors.mjs';
 import {leadsTo, read} from './imports.mjs';
 
-/** The file in which an operation is written. */
+/** The file that contains an operation. */
 function writtenIn(file, name) {
   const {own, handedOn} = read(file);
   if (own.includes(name)) return file;
@@ -17,7 +19,7 @@ function writtenIn(file, name) {
   return undefined;
 }
 
-/** Of several modules with the same name, the last in the table wins. */
+/** If several modules have an operation of this name, the last one in the table wins. */
 function operation(src, name) {
   const table = path.join(src, 'shell/operations.ts');
   const [, order] = /const modules = \[([^\]]*)\]/.exec(fs.readFileSync(table, 'utf8'));

@@ -1,4 +1,6 @@
-/** Draws every picture and icon of the app anew: npm run pictures. With names, only those: npm run pictures Welcome */
+/**
+ * Draws all pictures and icons of the app: npm run pictures. With names it draws only those: npm run pictures Welcome
+ */
 import {mkdirSync, writeFileSync} from 'node:fs';
 import path from 'node:path';
 

@@ -1,4 +1,7 @@
-/** Writes an endless animation. A GIF pixel is there or not: soft edges must be drawn on the colour behind them. */
+/**
+ * Writes an endless animation. A GIF pixel is either opaque or transparent, so soft edges must be drawn on the
+ * background's colour.
+ */
 
 interface Frame {
   width: number;
@@ -9,7 +12,10 @@ interface Frame {
 
 const MAX_COLOURS = 255;
 
-/** The most used colours at the finest steps that leave few enough of them. Colour 0 is "nothing here". */
+/**
+ * Chooses the most common colours. They are as exact as possible while there are few enough of them. Colour 0 is
+ * transparent.
+ */
 function palette(frames: Frame[]): {colours: number[]; indexOf: (r: number, g: number, b: number) => number} {
   for (let step = 4; ; step *= 2) {
     const round = (value: number) => Math.min(255, Math.round(value / step) * step);
@@ -27,7 +33,7 @@ function palette(frames: Frame[]): {colours: number[]; indexOf: (r: number, g: n
   }
 }
 
-/** The format's compression: codes grow from 9 to 12 bits, then the table starts anew. */
+/** The compression of the format. Codes grow from 9 to 12 bits, then the table starts again. */
 function compress(indexes: Uint8Array): number[] {
   const CLEAR = 256;
   const END = 257;

@@ -1,4 +1,4 @@
-/** The moving pictures shown while something runs. */
+/** The animations that show that work goes on. */
 import {at, disc, HEART, ink, line, picture, ring, shape, type Picture} from './svg';
 
 interface Animation {
@@ -10,7 +10,7 @@ interface Animation {
 const turns = (count: number, draw: (part: number) => Picture) =>
   Array.from({length: count}, (_, i) => draw(i / count));
 
-/** An arc that runs round its ring, on a disc of the colour that lies behind it. */
+/** An arc that runs around its ring, on a disc in the background's colour. */
 function spinner(arc: string, track: string, ground: string): Animation {
   const frames = turns(24, (part) =>
     picture(
@@ -25,7 +25,7 @@ function spinner(arc: string, track: string, ground: string): Animation {
   return {frames, hundredths: 4};
 }
 
-/** A heart that fills with colour from below, then empties. */
+/** A heart that fills with colour from the bottom, then empties. */
 function fillingHeart(): Animation {
   const frames = turns(30, (part) => {
     const full = (1 - Math.cos(part * 2 * Math.PI)) / 2;
@@ -40,7 +40,7 @@ function fillingHeart(): Animation {
         0,
         0.5,
         `<clipPath id="h"><path d="${HEART}"/></clipPath>` +
-          // the pages' grey, for soft edges
+          // the grey of the pages, for soft edges
           line(HEART, '#EDEDED', 11) +
           shape(HEART, ink.white) +
           `<g clip-path="url(#h)">${shape(water, ink.red)}</g>` +

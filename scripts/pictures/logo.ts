@@ -1,7 +1,7 @@
-/** The mark, a letter M that is also a heartbeat, inside the ring of a running timer, and the name beside it. */
+/** The logo: a letter M that is also a heartbeat, in the ring of a running timer, and the name beside it. */
 import {at, box, ink, line, picture, type Picture} from './svg';
 
-/** In a square of 100. */
+/** Draws the logo's mark in a square of 100. */
 function mark(ringColour: string, pulseColour: string): string {
   const ring = 'M74 18A40 40 0 1 1 50 10';
   const pulse = 'M23 62H29L39 36L50 59L61 36L71 62H77';
@@ -9,8 +9,8 @@ function mark(ringColour: string, pulseColour: string): string {
 }
 
 /**
- * Letters drawn as lines on a base line at 0: small letters are 52 high, capitals 76.
- * Each has its width and the room that it wants on its left and right.
+ * The letters, drawn as lines on a base line at 0. Small letters are 52 high, capitals 76. Each has its width, and the
+ * space on its left and right.
  */
 const LETTERS: Record<string, {path: string; width: number; room: [number, number]}> = {
   M: {path: 'M0 0V-76L31 -30L62 -76V0', width: 62, room: [11, 11]},
@@ -26,7 +26,7 @@ const LETTERS: Record<string, {path: string; width: number; room: [number, numbe
   v: {path: 'M0 -52L23 0L46 -52', width: 46, room: [8, 6]},
 };
 
-/** A word whose small letters are `size` high, and how wide it is with the ends of its lines. */
+/** Draws a word with small letters of height `size`. The width includes the ends of its lines. */
 function word(text: string, size: number, colour: string, weight: number) {
   const scale = size / 52;
   let x = 0;
@@ -42,7 +42,7 @@ function word(text: string, size: number, colour: string, weight: number) {
   return {width: x * scale, draw: (left: number, base: number) => at(left, base, scale, body)};
 }
 
-/** 200 by 30 for the dark header bar. */
+/** For the dark header bar, 200 by 30. */
 function headerLogo(): Picture {
   const morvane = word('Morvane', 10, ink.white, 10);
   const health = word('Health', 10, ink.sky, 8);
@@ -91,7 +91,7 @@ export const logos: Record<string, Picture> = {
 
 const ground = box(0, 0, 256, 256, 0, ink.navy);
 
-/** The mark in the middle of a square of 256, `size` wide. */
+/** Puts the mark in the middle of a square of 256, `size` wide. */
 const centred = (size: number, drawing: string) =>
   at((256 - size) / 2, (256 - size) / 2, size / 100, drawing);
 
@@ -100,11 +100,11 @@ const white = mark(ink.white, ink.white);
 
 export const icons: Record<string, Picture> = {
   'icons/icon.png': {...picture(256, 256, ground + centred(190, light), 4), opaque: true},
-  // launchers cut up to a third off an adaptive icon
+  // launchers cut off up to a third of an adaptive icon
   'icons/adaptive-icon.png': picture(256, 256, centred(134, light), 4),
   'icons/adaptive-monochrome.png': picture(256, 256, centred(134, white), 4),
   'icons/splash.png': picture(256, 256, centred(160, light), 3),
-  // the status bar takes the outline only
+  // the status bar only uses the outline
   'icons/notification-icon.png': picture(256, 256, centred(240, white), 0.375),
   'icons/favicon.png': picture(256, 256, box(0, 0, 256, 256, 56, ink.navy) + centred(208, light), 0.1875),
 };

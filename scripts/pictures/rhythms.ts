@@ -1,19 +1,19 @@
-/** The rhythms of a cardiac arrest as a monitor shows them, each made from a model of what the heart does. */
+/** The rhythms of a cardiac arrest as a monitor shows them. Each is calculated from a model of the heart. */
 import {box, ink, line, picture, type Picture} from './svg';
 
 const WIDTH = 200;
 const HEIGHT = 56;
 const SECONDS = 2.8;
 
-/** Millivolts, or any other height, at a time in seconds. */
+/** Gives the height of the line at a time in seconds, for example in millivolts. */
 type Signal = (seconds: number) => number;
 
-/** A hump: when it peaks, how long it is, how high. */
+/** One hump: the time of its peak, its length and its height. */
 type Wave = [at: number, length: number, height: number];
 
 const hump = ([at, length, height]: Wave, t: number) => height * Math.exp(-(((t - at) / length) ** 2) / 2);
 
-/** The same waves again with every beat. The first beat comes at `start`. */
+/** Repeats the same waves with every beat. The first beat is at `start`. */
 function beats(perMinute: number, start: number, ...waves: Wave[]): Signal {
   const period = 60 / perMinute;
   const starts = Array.from({length: Math.ceil(SECONDS / period) + 3}, (_, i) => start + (i - 1) * period);
@@ -28,16 +28,16 @@ const NARROW: Wave[] = [
 
 const sinus = beats(90, 0.34, [-0.17, 0.028, 0.16], ...NARROW, [0.24, 0.05, 0.3]);
 
-/** What an arterial line shows a moment after each beat that moves blood. */
+/** The pressure in an artery, shortly after each beat that moves blood. */
 const arterial = beats(90, 0.34, [0.2, 0.06, 1], [0.36, 0.08, 0.45]);
 
-/** Slow and in order, but the heart doesn't pump. */
+/** Slow and regular, but the heart doesn't pump. */
 const pulseless = beats(58, 0.3, ...NARROW, [0.28, 0.06, 0.2]);
 
-/** Broad complexes, each like the last. */
+/** Broad complexes that all look the same. */
 const ventricular = beats(180, 0.13, [0, 0.034, 1.15], [0.1, 0.042, -0.6], [0.2, 0.05, -0.12]);
 
-/** Neither height nor pace stays the same. */
+/** Height and speed keep changing. */
 const fibrillation: Signal = (t) => {
   const pace = 2 * Math.PI * (5.1 * t + 0.22 * Math.sin(4.3 * t + 1) + 0.13 * Math.sin(11 * t));
   const height = 0.55 + 0.3 * Math.sin(5.2 * t + 0.4) + 0.18 * Math.sin(12.7 * t + 2);
@@ -46,7 +46,7 @@ const fibrillation: Signal = (t) => {
 
 const asystole: Signal = (t) => 0.05 * Math.sin(2.3 * t + 0.5) + 0.022 * Math.sin(9.1 * t);
 
-/** `base` is where zero lies, `height` how far up a height of 1 reaches. */
+/** Draws a signal. `base` is the height of zero, and `height` is how far a value of 1 goes up. */
 function trace(signal: Signal, base: number, height: number, colour: string, width: number): string {
   const points = [];
   for (let x = 6; x <= WIDTH - 6; x += 0.5) {

@@ -1,12 +1,12 @@
-/** What every drawing is made of: points of the app's layout, the theme's colours, round lines of one hand. */
+/** The parts of all drawings: points of the app's layout, the theme's colours, and round lines in one style. */
 
-/** A drawing in layout points. `scale` is how many pixels of the file each point gets. */
+/** A drawing in layout points. `scale` is the number of pixels for each point. */
 export interface Picture {
   width: number;
   height: number;
   body: string;
   scale: number;
-  /** Stores reject an app icon that has any transparency. */
+  /** App stores reject an icon with any transparency. */
   opaque?: boolean;
 }
 

@@ -1,4 +1,4 @@
-/** Small pictures of headers, lists, check boxes and the tiles of the care types. */
+/** Small pictures for headers, lists, check boxes and the tiles of the care types. */
 import {at, disc, HEART, ink, line, picture, ring, shape, type Picture} from './svg';
 
 const BELL = 'M5 19.5C7 17.5 7.2 15.5 7.2 12A5.8 5.8 0 0 1 18.8 12C18.8 15.5 19 17.5 21 19.5Z';
@@ -9,7 +9,7 @@ const bell = (fill: string) =>
   line('M10.8 22.6A2.6 2.6 0 0 0 15.2 22.6', ink.white, 2);
 
 const TICK = 'M8 15.4L13 20.2L22 10.4';
-/** Screens may recolour these, so what isn't drawn is left open: inside the ring, and the tick of the full disc. */
+/** Screens may recolour these pictures. So the inside of the ring and the tick in the full disc are transparent. */
 const checkRing = (colour: string, tick = '') => picture(30, 30, ring(15, 15, 13, colour, 2) + tick);
 const fullDisc =
   `<mask id="t">${disc(15, 15, 14, ink.white)}${line(TICK, '#000', 3)}</mask>` +
@@ -18,7 +18,7 @@ const fullDisc =
 const FOLDER =
   'M3 8A2.5 2.5 0 0 1 5.5 5.5H11L14 8.5H22.500A2.500 2.5 0 0 1 25 11V20.500A2.500 2.5 0 0 1 22.5 23H5.500A2.500 2.5 0 0 1 3 20.5Z';
 
-/** A white drawing on a coloured tile: clear outlines, a breath of white inside. */
+/** A white drawing for a coloured tile, with clear outlines and a light white filling. */
 const tinted = (path: string, width = 5) =>
   shape(path, ink.white, 'fill-opacity=".2"') + line(path, ink.white, width);
 const tile = (body: string) => picture(100, 100, body);

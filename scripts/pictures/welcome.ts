@@ -1,4 +1,4 @@
-/** The five pictures that tell a new user what the app is for. Each lies on the colour of its card. */
+/** The five pictures that tell a new user what the app is for. Each has the background colour of its card. */
 import {at, box, disc, HEART, ink, line, picture, ring, shape, type Picture} from './svg';
 
 const card = (body: string) => picture(300, 240, disc(150, 120, 112, ink.white, 'fill-opacity=".22"') + body);
@@ -9,13 +9,13 @@ const tickDisc = (x: number, y: number, r: number, colour = ink.green) =>
 const bar = (x: number, y: number, width: number, colour = '#C9DCE6') =>
   line(`M${x} ${y}h${width}`, colour, 6);
 
-/** A phone, its screen 96 by 176. */
+/** A phone with a screen of 96 by 176. */
 const phone = (x: number, y: number, screen: string) =>
   at(x, y, 1, box(0, 0, 108, 196, 18, ink.navy) + box(6, 6, 96, 184, 13, ink.white) + screen);
 
 const BELL = 'M-22 16C-16 9 -16 2 -16 -6A16 16 0 0 1 16 -6C16 2 16 9 22 16Z';
 
-/** Steps on the phone, and the heart that they are for. */
+/** Steps on a phone, and the heart that they are for. */
 const guidance = card(
   phone(
     68,
@@ -36,7 +36,7 @@ const guidance = card(
     ),
 );
 
-/** Three of a team around one patient. */
+/** Three team members around one patient. */
 const person = (x: number, y: number, scrubs: string, skin: string, hair: string, behind = '') =>
   at(
     x,
@@ -66,7 +66,7 @@ const team = card(
     at(133, 114, 0.34, shape(HEART, ink.red)),
 );
 
-/** A stopwatch over the line of what was done and what comes next. */
+/** A stopwatch, above a line with what was done and what comes next. */
 const timers = card(
   line('M150 18V32M138 16H162', ink.navy, 8) +
     line('M200 46L208 38', ink.navy, 8) +
@@ -91,7 +91,7 @@ const bubble = (x: number, y: number, width: number, dot: string) =>
   bar(x + 40, y + 14, width - 56, ink.navy) +
   bar(x + 40, y + 27, width - 72);
 
-/** A ringing phone and the messages that it brings. */
+/** A ringing phone with its messages. */
 const alerts = card(
   phone(
     96,
@@ -113,7 +113,7 @@ const alerts = card(
     bubble(112, 172, 156, ink.orange),
 );
 
-/** Each step with its time, ready to hand on. */
+/** Each step with its time, ready to be handed on. */
 const clock = (x: number, y: number, colour: string) =>
   disc(x, y, 10, colour) + line(`M${x} ${y - 5}V${y}L${x + 4} ${y + 2}`, ink.white, 2.4);
 const documents = card(

@@ -1,7 +1,6 @@
 /**
- * Makes the sounds of a running code anew: npm run sounds. The voice needs the Debian packages espeak-ng and sox.
- *
- * Of flite, festival and espeak-ng, a speech recogniser understood this voice best under loud noise.
+ * Makes the sounds of a running code: npm run sounds. The voice needs the Debian packages espeak-ng and sox. Flite,
+ * festival and espeak-ng were compared in loud noise, and a speech recogniser understood this voice best.
  */
 import {execFileSync} from 'node:child_process';
 import {mkdirSync, mkdtempSync, rmSync, writeFileSync} from 'node:fs';
@@ -13,7 +12,7 @@ import {RATE, wav} from './wav';
 
 const SOUNDS = path.join(__dirname, '../../src/assets/sounds');
 const VOICE = ['-v', 'en-us+f2', '-s', '160'];
-/** As it is spoken: the voice guesses wrongly. */
+/** The pronunciation, because the voice guesses it wrong. */
 const AMIODARONE = "[[,ami'oUd@r,oUn]]";
 
 const PROMPTS = {
@@ -28,7 +27,10 @@ const PROMPTS = {
 };
 
 const TRIM = ['silence', '1', '0.01', '0.5%', 'fade', 't', '0.003'];
-/** Without rumble, with clear consonants, as loud as it can be. Some loudspeakers need a moment to wake. */
+/**
+ * Removes rumble, makes consonants clearer, and makes the voice as loud as possible. A short pause at the start gives
+ * loudspeakers time to wake up.
+ */
 const CLEARER = [
   ...['highpass', '300', 'equalizer', '2800', '1.2q', '10', 'norm', '-3'],
   ...['compand', '0.003,0.08', '-70,-70,-45,-20,-20,-8,0,-4', '0', '-90', '0.003'],

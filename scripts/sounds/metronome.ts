@@ -1,11 +1,11 @@
-/** Six seconds of beats that go on without a stumble when they are played again and again. */
+/** Makes six seconds of beats that can be repeated without a gap. */
 import {peakOf, RATE} from './wav';
 
 const SECONDS = 6;
-/** Half as loud as the voice, which has to be understood over it. */
+/** Half as loud as the voice, which must be understood over it. */
 const LOUDNESS = 0.5;
 
-/** A knock in the range that small loudspeakers play best, over after a twentieth of a second. */
+/** A knock of a twentieth of a second, in the range that small loudspeakers play best. */
 function knock(seconds: number): number {
   const tone = 0.65 * Math.sin(2 * Math.PI * 1800 * seconds) + 0.35 * Math.sin(2 * Math.PI * 2700 * seconds);
   const rise = Math.min(1, seconds / 0.001);

@@ -7,7 +7,7 @@ import {peakOf, RATE, samplesOf, wav} from './wav';
 const FOLDER = path.join(__dirname, '../../src/assets/sounds');
 const read = (name: string) => samplesOf(readFileSync(path.join(FOLDER, `${name}.wav`)));
 
-/** Where something is heard after a tenth of a second of silence, in seconds. */
+/** Finds sounds that follow a tenth of a second of silence. Gives their times in seconds. */
 function onsets(samples: Float64Array): number[] {
   const found: number[] = [];
   let heard = -Infinity;
@@ -32,7 +32,7 @@ test.each([
   expect(times).toHaveLength(3 * beats);
   const stumbles = times.slice(1).map((time, place) => Math.abs(time - times[place]! - 60 / tempo));
   expect(Math.max(...stumbles)).toBeLessThan(0.0001);
-  // no click where the end meets the start
+  // there is no click where the end meets the start
   expect(peakOf(Float64Array.from([once[0]!, ...once.slice(-RATE / 10)]))).toBe(0);
   expect(wav(metronome(tempo)).equals(readFileSync(path.join(FOLDER, `Metronome_${tempo}bpm.wav`)))).toBe(
     true,

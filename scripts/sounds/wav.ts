@@ -1,9 +1,9 @@
-/** Sounds as files of plain samples: every phone and browser plays them at once, and loops them without a gap. */
+/** Writes sounds as uncompressed files. Every phone and browser plays them at once, and repeats them without a gap. */
 export const RATE = 22_050;
 
 const HEADER = 44;
 
-/** One channel of numbers from -1 to 1. */
+/** One channel with values from -1 to 1. */
 export function wav(samples: Float64Array): Buffer {
   const file = Buffer.alloc(HEADER + 2 * samples.length);
   file.write('RIFF', 0);

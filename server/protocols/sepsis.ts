@@ -1,7 +1,10 @@
 import {SepsisEmrProtocol} from '@/protocols/sepsisEmr';
 import type {ProtocolDefinition, QuestionDefinition} from '@/scenariomodel/types';
 
-/** The sepsis protocol of an account: what the medical record would answer is asked. For trying the app, not for care. */
+/**
+ * An account's sepsis protocol without a medical record: it asks for what the record would answer. It is for trying the
+ * app, not for care.
+ */
 
 const askedAs: Record<string, string> = {
   booleanEMR: 'boolean',
@@ -12,7 +15,7 @@ const askedAs: Record<string, string> = {
   emrLabResult: 'checkBox',
 };
 
-/** These questions have one line for all. */
+/** Questions with the same line for all. */
 const texts: Record<string, string> = {
   Temperature: 'Temperature < 96.8 F or > 100.9 F',
   HeartRate: 'Heart Rate > 90 BPM',
@@ -22,7 +25,7 @@ const texts: Record<string, string> = {
   LactateSevere: 'Lactate level',
 };
 
-/** Only asked where no medical record is at hand, each after the question of this name. */
+/** Questions that are only asked without a medical record. Each follows the question of this name. */
 const more: Record<string, QuestionDefinition> = {
   LarkspurInitialSepsisId: {
     ...{id: 1112, name: 'ArrivalTimer', type: 'boolSelectTime', text: 'Arrival time?', pageIndex: 0},

@@ -1,8 +1,8 @@
 import type {ProtocolDefinition, QuestionDefinition} from '@/scenariomodel/types';
 
-/** A stroke protocol with every question that the screens rely on. For trying the app, not for care. */
+/** A stroke protocol with every question that the screens need. It is for trying the app, not for care. */
 
-/** One item of the NIH scale: its choices score 0, 1, 2 and so on. */
+/** An item of the NIH scale. Its choices score 0, 1, 2 and so on. */
 function scaleItem(id: number, name: string, text: string, choices: string[]): QuestionDefinition {
   const options = choices.map((choice, score) => ({id: score + 1, text: choice, score}));
   return {id, name, type: 'dropDownCounter', text, options};
@@ -83,7 +83,7 @@ export const strokeProtocol: ProtocolDefinition = {
   steps: [
     {
       text: 'Is this a stroke?',
-      maxCompletionCount: 5, // other symptoms are asked only where the first three are missing
+      maxCompletionCount: 5, // other symptoms are only asked if the first three are missing
       questions: [
         {id: 5101, name: 'FacialDroop', type: 'boolean', text: 'Facial droop?'},
         {id: 5102, name: 'ArmDrift', type: 'boolean', text: 'Arm drift?'},

@@ -1,4 +1,4 @@
-/** How the engine writes into the open code. */
+/** Stores the answers of a running code. */
 import type {Operation} from '@/core/store';
 import {isPALSAnswered} from '@/protocols';
 import type {Flags} from '@/scenariomodel/code/drugRules';
@@ -7,7 +7,7 @@ import {answer, updateCustom} from '@/scenariomodel/scenario/answering';
 import type {Scenario} from '@/scenariomodel/types';
 import {questionOf} from '@/scenariomodel/utils';
 
-/** Adult or child; who went back to the choice is asked again. */
+/** Whether it was said that the patient is an adult or a child. A user who goes back to this choice is asked again. */
 export const isPatientTypeChosen = ({answers, custom}: Scenario): boolean =>
   isPALSAnswered(answers) && !custom[ScenarioKeys.PALS_REANSWER_PALS_QUESTION];
 

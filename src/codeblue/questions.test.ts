@@ -53,6 +53,6 @@ test.each<[string, number, (phone: Phone) => unknown]>([
   const [question] = openDialogs() as Question[];
   happens(phone);
   expect(openDialogs()).toHaveLength(standing);
-  closeDialog(question!, question!.buttons[0]!.onPress); // a finger that was on its way
+  closeDialog(question!, question!.buttons[0]!.onPress); // a press that was already under way
   expect(phone.getState().scenario.custom.EPINEPHRINE_LOCKED).toBe(!standing);
 });

@@ -11,19 +11,19 @@ const views = {...pathwayViews, ...medicalRecordViews, ...codeBlueViews};
 
 type AnyView = ComponentType<{question: QuestionDefinition; answer: unknown; onButtonPress: unknown}>;
 
-/** Protocols also come from the server, with any type in them. */
+/** Gives the view of a question type. Protocols also come from the server, so any type may occur. */
 export const viewOf = (type: string): AnyView | null =>
   Object.hasOwn(views, type) ? ((views[type as keyof typeof views] ?? null) as AnyView | null) : null;
 
 interface Props extends AnyInputs {
   question: QuestionDefinition;
-  /** The record stored for the question. */
+  /** The stored answer. */
   answer: object | null | undefined;
-  /** One function for all questions of a page: as long as it stays the same, only what changed is drawn again. */
+  /** Use the same function for all questions of a page. While it doesn't change, only changed questions are redrawn. */
   onAnswer(question: QuestionDefinition, value: unknown, besides?: AnyBesides): void;
 }
 
-/** Shows a question of a protocol by its type, or nothing where the app has no view for it. */
+/** Shows a question with the view of its type. If the app has no view for it, nothing is shown. */
 export const Question = memo(function Question({question, answer, onAnswer, ...inputs}: Props) {
   const onButtonPress = useCallback(
     (value: unknown, besides?: AnyBesides) => onAnswer(question, value, besides),
@@ -31,7 +31,7 @@ export const Question = memo(function Question({question, answer, onAnswer, ...i
   );
   const View = viewOf(question.type);
   if (!View) return null;
-  // two questions of one type that follow each other on the same place share nothing
+  // The key keeps two questions of the same type from sharing state when one replaces the other.
   const key = `${question.id}-${question.type}`;
   return <View key={key} {...inputs} question={question} answer={answer} onButtonPress={onButtonPress} />;
 });

@@ -31,7 +31,10 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import type {BesidesShock, EmrLab, EmrMedOrder, EmrVital} from './operations';
 
-/** Questions 900 to 909. The view begins with the edited entry and gives the new one; `withEntry` saves it. */
+/**
+ * Inputs for questions 900 to 909. The view starts with the edited entry and reports the new one. `withEntry` stores
+ * it.
+ */
 type EarlierInputs = {[Type in EarlierType]: {edited?: EarlierEntry<Type>}};
 
 interface ButtonTexts {
@@ -39,7 +42,7 @@ interface ButtonTexts {
   noText?: string;
 }
 
-/** The readings to choose from, and the one that is chosen. Another choice makes the screen derive the answer anew. */
+/** The available readings, and the chosen one. If another one is chosen, the screen calculates the answer again. */
 interface Readings<Reading> {
   vital?: Reading;
   vitals: readonly Reading[];
@@ -54,25 +57,27 @@ interface ViewInputs extends EarlierInputs {
   triQuestion: ButtonTexts & {pendingText?: string; questionContent?: string};
   checkBox: {disable?: boolean};
   boolSelectTimeWithOption: {showWarning: boolean};
-  /** The question's text, unless given. */
+  /** The default is the question's text. */
   dropDownSelectModal: {title?: string};
   criteriaAdditionalModal: {showAdditional: boolean};
   freeText: {placeholder?: string};
-  /** Whether a further name is asked for. */
+  /** Whether to ask for another name. */
   freeTextString: {doShowSelf?: boolean};
 
   booleanEMR: {vital?: EmrVital};
   booleanEMRCalc: Readings<EmrVital>;
   triQuestionPending: Readings<EmrLab>;
-  /** The description comes from `lactateDescription`. */
+  /** `lactateDescription` makes the description. */
   triQuestionLac: Readings<EmrLab> & {description: string};
   emrLab: {vital?: EmrLab | EmrMedOrder};
   emrLabResult: {vital?: EmrLab};
 
   cbYesNoWithOption: {isPALS: boolean};
   heartRhythm: {cycle: number};
-  /** As a counter beside an AED, or as the cycle of charge, energy and shock. */
-  /** `charged` says whether the energy is to be entered, `isReady` that only the shock is left. */
+  /**
+   * Either a counter beside an AED, or the steps charge, energy and shock. `charged` starts them at the energy, and
+   * `isReady` at the shock.
+   */
   shockSequence: {
     shockCounterDisplay?: boolean;
     isPALS: boolean;
@@ -82,9 +87,9 @@ interface ViewInputs extends EarlierInputs {
     /** The number of the compression cycle. */
     cycle?: number;
   };
-  /** Where more stands under it than a phone has room for. */
+  /** For screens with more below the timer than a phone has room for. */
   compressionTimer: {isSmall?: boolean};
-  /** `onRoute` hears whether a child gets epinephrine into a vein or bone, or into the airway. */
+  /** `onRoute` is told whether a child gets epinephrine into a vein or bone, or into the airway. */
   medTimer: {
     state: DrugTimerState;
     disabled: boolean;
@@ -93,30 +98,32 @@ interface ViewInputs extends EarlierInputs {
     isIvIo?: boolean;
     onRoute?(isIvIo: boolean): void;
   };
-  /** Only the box for a charge in advance is left once a device has analysed; it is offered as the cycle ends. */
+  /** Shows only the box for a charge in advance. It is offered at the end of a cycle, once a device has analysed. */
   selectDevice: {
     disabled: boolean;
     analysed: boolean;
     cycle: 'resting' | 'running' | 'ending';
     preCharged: boolean;
-    /** The charge stands beside the analysis: there is no room for both in a column. */
+    /** Puts the charge beside the analysis, if there is no room for a column. */
     isLow?: boolean;
     onPreCharge(isCharged: boolean): void;
   };
-  /** Whether the tile, or anything in the group that the button opens, is chosen. */
+  /** Whether the tile is chosen, or anything in the group that the button opens. */
   navTile: {currentValue?: boolean};
   cbExpandableButton: {currentValue?: boolean};
-  /** All times without a pulse together. */
+  /** The total time without a pulse. */
   cbOutcome: {pulselessTime: string};
-  /** After the names were reported, or none: by a button, or by the key that follows the last name. */
+  /**
+   * Runs after the names were reported, or skipped. `isByKeyboard` is true if the key after the last name was pressed.
+   */
   cbStaff: {onLeave(isByKeyboard: boolean): void};
   weightAndType: {inFocus?: boolean; estimated?: boolean};
-  /** `dose` is what `recommendedDose` gives for the question. Both pupils have the same ones, each in its `group`. */
+  /** `dose` comes from `recommendedDose`. Both pupils use the same questions, so `group` tells them apart. */
   cbFreeText: {dose?: PALSDoseResult | null; group?: string};
   airwayAccess: {weight: number};
 }
 
-/** What a press sets besides the answer. The view hands it on, and its screen sets it after storing the answer. */
+/** What a press sets in addition to the answer. The view reports it, and the screen stores it after the answer. */
 interface Besides {
   selectDevice: {isAnalyzeNow: true};
   shockSequence: BesidesShock;
@@ -130,13 +137,13 @@ type Each<Union, Name extends PropertyKey> = Union extends unknown
 type NamesOf<Union> = Union extends unknown ? keyof Union : never;
 type OneOfInputs = ViewInputs[keyof ViewInputs];
 
-/** All of these together: `Question` hands on whichever its screen gives. */
+/** All inputs together. `Question` passes on those that its screen gives. */
 export type AnyInputs = {[Name in NamesOf<OneOfInputs>]?: Each<OneOfInputs, Name>};
 
-/** Any of them, as `Question` hands them on. */
+/** Any of these, as `Question` passes them on. */
 export type AnyBesides = Besides[keyof Besides];
 
-/** What a view reports where that is not yet the whole input: its screen makes it that. */
+/** What a view reports if that isn't the whole input yet. The screen completes it. */
 interface Reports {
   /** The number of the cycle or dose to start. */
   compressionTimer: number;
@@ -145,14 +152,14 @@ interface Reports {
   cbOutcome: number;
   dropDownSelectModal: number;
   interCheckbox: boolean;
-  /** The note on a pupil is kept with the pupil. */
+  /** A note on a pupil is stored with the pupil. */
   cbFreeText: InputOf<'cbFreeText'> | ChosenValue;
-  /** A press, which opens or chooses something. */
+  /** Reports only the press, which opens or chooses something. */
   navTile: void;
   cbExpandableButton: void;
 }
 
-/** The value that a view gives to `onButtonPress`. */
+/** The value that a view passes to `onButtonPress`. */
 export type ReportOf<Type extends QuestionTypeKey> = Type extends keyof Reports
   ? Reports[Type]
   : Type extends 'radioBoolean'
@@ -163,7 +170,7 @@ export type ReportOf<Type extends QuestionTypeKey> = Type extends keyof Reports
 
 export interface QuestionProps<Type extends QuestionTypeKey> {
   question: QuestionDefinition;
-  /** The record stored for the question; null or nothing while unanswered. */
+  /** The stored answer. It is null or undefined while there is none. */
   answer?: Stored<Type>;
   onButtonPress(value: ReportOf<Type>, besides?: Type extends keyof Besides ? Besides[Type] : never): void;
 }
@@ -172,11 +179,11 @@ export type InputsOf<Type> = Type extends keyof ViewInputs ? ViewInputs[Type] : 
 
 export type QuestionView<Type extends QuestionTypeKey> = ComponentType<QuestionProps<Type> & InputsOf<Type>>;
 
-/** The views of an area. Null stands for a type that shows nothing: its answers come from elsewhere. */
+/** The views of an area. Null marks a type that shows nothing, because its answers come from elsewhere. */
 export type Views<Forms extends Partial<AnswerForms>> = {
   [Type in keyof Forms & QuestionTypeKey]: QuestionView<Type> | null;
 };
 
-/** "question-100", and for a button in it "question-100-2", by the position of its option. */
+/** Makes "question-100", or "question-100-2" for the button of the option at position 2. */
 export const testIdOf = ({id}: Pick<QuestionDefinition, 'id'>, position?: number | string): string =>
   position === undefined ? `question-${id}` : `question-${id}-${position}`;

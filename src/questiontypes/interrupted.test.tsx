@@ -1,6 +1,6 @@
 /**
- * Who types a value while something comes in between has entered nothing yet, and goes on where they were. When a
- * colleague takes the code over, what was typed so far is a comment.
+ * If something interrupts the typing, nothing is stored yet, and the user can go on where they were. If a colleague
+ * takes the code over, the typed text becomes a comment.
  */
 import {act} from 'react';
 
@@ -28,15 +28,15 @@ const newTube = {
 };
 
 interface Kind {
-  /** What a comment says around the text. Only a code has comments. */
+  /** The comment's text around the typed text. Only codes have comments. */
   comment?: [before: string, after: string];
   start?: object;
   inputs?: object;
-  /** The buttons that lead to the field. */
+  /** The buttons that open the field. */
   opens?: string[];
-  /** What was typed into another field before. */
+  /** A text typed into another field before. */
   before?: [field: string, text: string];
-  /** The button that stores it; most fields only have to be left. */
+  /** The button that stores the text. Most fields store it when they are left. */
   saves?: string;
 }
 
@@ -102,7 +102,7 @@ test.each(kinds)('%s', async (_name, question, part, text, kind = {}) => {
       act(() => showDialog('Epinephrine is due', '', [{text: 'OK'}]));
       await press('OK');
     },
-    /** The end of a cycle, the lock. */
+    /** As at the end of a cycle, or when the app locks. */
     anotherScreen: () => open(question, kind),
     async anotherApp() {
       for (const event of ['focusout', 'focusin'])

@@ -1,4 +1,4 @@
-/** For tests of views: a screen with one question of a code. */
+/** A screen with one question of a code, for tests of views. */
 import {useState} from 'react';
 
 import {initialCB} from '@/protocols';
@@ -16,14 +16,14 @@ export const questionOf = (id: number, isPALS = false, protocol = initialCB): Qu
 
 interface ScreenProps {
   question: QuestionDefinition;
-  /** What is stored at first. */
+  /** The stored answer at the start. */
   start?: object;
   inputs?: AnyInputs;
 }
 
 beforeEach(openSampleEvent);
 
-/** What questions report, with what a press sets besides. */
+/** Gets what the questions report, and what a press sets in addition. */
 export const onAnswer = jest.fn();
 
 /** Shows a question and stores what it reports, as a screen does. */

@@ -31,7 +31,7 @@ export function AppRoot() {
   );
 }
 
-/** A browser tells its edges only when something is drawn. */
+/** In a browser the safe edges are known only once something is drawn. */
 const wholeWindow = {
   frame: {x: 0, y: 0, ...Dimensions.get('window')},
   insets: {top: 0, right: 0, bottom: 0, left: 0},

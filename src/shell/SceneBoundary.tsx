@@ -7,7 +7,7 @@ import {Page} from '@/ui/Page';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 
-/** A screen that can't be drawn takes neither the app nor a running code with it. */
+/** Catches the errors of a screen that can't be drawn, so that the app and a running code go on. */
 export class SceneBoundary extends Component<{children: ReactNode; isUnseen?: boolean}, {failed: boolean}> {
   override state = {failed: false};
 

@@ -10,7 +10,7 @@ import {SceneBoundary} from './SceneBoundary';
 import {screenOf} from './scenes';
 import {Splash} from './Splash';
 
-/** The one screen on display; until the app has started, its logo. */
+/** Shows the current screen, or the logo until the app has started. */
 export function SceneView({navigator}: {navigator: Navigator}) {
   const scene = useSyncExternalStore(navigator.subscribe, navigator.current, navigator.current);
   const hasStarted = !!scene;

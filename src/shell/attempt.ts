@@ -1,6 +1,6 @@
 import {logFailure} from '@/core/logger';
 
-/** Runs a step that others don't depend on: if it fails, what follows still happens. */
+/** Runs a step that nothing else depends on. If it fails, the app goes on with what follows. */
 export function attempt(what: string, step: () => unknown): void {
   try {
     step();

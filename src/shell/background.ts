@@ -1,4 +1,4 @@
-/** What happens when the app is left and when it comes back. */
+/** What happens when the user leaves the app and when they come back. */
 import {setUserLoggedIn} from '@/account/user/session';
 import {stopCodeBlueWhenTimeout} from '@/codeblue/flow/unattended';
 import {finishNow} from '@/core/afterFrame';
@@ -35,7 +35,8 @@ export function handleAppStateChange(state: AppStateName): void {
 function onLeaving(): void {
   finishNow(); // the app may not come back
   const {user, socket} = getState();
-  // An absence of earlier would lock out whoever signs in before the app is back, and end their code.
+  // An earlier absence must not count for the next user. It would lock them out as soon as the app is back, and end
+  // their code.
   if (!user.UserLoggedIn) return void dispatch(setBackgroundTimestamp(undefined));
   Logger.logDebug('App state detected to be inactive or background.... ');
   dispatch(setBackgroundTimestamp(Date.now()));
@@ -59,14 +60,14 @@ async function updateConnected(): Promise<void> {
   try {
     dispatch(setConnected((await isConnected()) as boolean));
   } catch (error) {
-    logFailure('Could not read the network state', error); // the flag stays as it was
+    logFailure('Could not read the network state', error); // the flag keeps its value
   }
 }
 
 function lock(): void {
   if (hasRunningCode(getState()))
     endCode().catch((error) => logFailure('Could not end the code that was left', error));
-  dispatch(setLoadingEventGuid('')); // behind the lock a code would keep the screen on for hours
+  dispatch(setLoadingEventGuid('')); // otherwise a code behind the lock would keep the screen on for hours
   dispatch(setShowNoticeTray(false));
   dispatch(setUnsavedWarning(hasUnsavedEvents(getState().events)));
   dispatch(setUserLoggedIn(false));
@@ -75,14 +76,14 @@ function lock(): void {
 }
 
 /**
- * Ends the code that this phone was running, and tells the team unless it goes on elsewhere. The event stays open in
- * the app after a code is over, and a follower's phone has it open too: neither may end it.
+ * Ends the code that this phone was running, and tells the team unless it goes on elsewhere. Two kinds of code must not
+ * be ended here: one that is over but still open, and one that this phone only follows.
  */
 async function endCode(): Promise<void> {
   Logger.logDebug('Ending code because of background timeout.');
   const {user, scenario} = getState();
   const isOver = await dispatch(stopCodeBlueWhenTimeout(true));
-  if (!isOver || getState().user.UserId !== user.UserId) return; // it would go out in another name
+  if (!isOver || getState().user.UserId !== user.UserId) return; // the message would go out in another user's name
   dispatch(
     notifyAllScenarioUsers(
       'Resuscitation Event Completed',
@@ -93,15 +94,15 @@ async function endCode(): Promise<void> {
   );
 }
 
-/** Also one that is only read here: whoever has taken a code over begins so. */
+/** A user who has taken a code over owns it, but may only read it here at first. That counts too. */
 const hasRunningCode = ({scenario, user}: StoreState): boolean =>
   isRunningCode(scenario) && isOwnedBy(scenario, user.UserId);
 
 const LOOK_EVERY_MS = 60_000;
 
 /**
- * Asks the server now and then whether somebody has taken this phone's code over: neither a push message nor the live
- * connection may have told it.
+ * Asks the server every minute whether somebody has taken this phone's code over. The push message and the live message
+ * may both be lost.
  */
 export function watchOverCode(): void {
   setInterval(() => {
@@ -113,8 +114,8 @@ export function watchOverCode(): void {
 const ASKED_ON_ANDROID = ['Sepsis', 'Stroke'];
 
 /**
- * Somebody may have taken the open event over unheard: the message of it waits for a tap, or was lost. Whoever led a
- * code would go on entering what the server refuses.
+ * Follows the new owner if somebody has taken the open event over unnoticed: the push message may wait for a tap, or be
+ * lost. Otherwise the user would go on entering what the server refuses.
  */
 async function followIfTaken(): Promise<void> {
   const {user, scenario} = getState();

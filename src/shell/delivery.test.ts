@@ -59,7 +59,7 @@ function work({operations, getState}: Phone): void {
 const lastAnswer = (record: {answers: Record<string, {answer: number}>}) =>
   Math.max(...Object.values(record.answers).map(({answer}) => answer));
 
-/** What the server has got of the way from the phone, apart from reading requests. */
+/** What the server has received from the phone, apart from requests that only read. */
 async function received() {
   const requests: {method: string; path: string; body: any; status?: number}[] =
     await server.control('/requests');
@@ -181,6 +181,6 @@ test('neither the log nor anything stored in the clear holds a secret', async ()
     'secret-new-one',
   ];
   expect(secrets.filter((secret) => !secret || texts.includes(secret))).toEqual([]);
-  // the PIN by itself: its four digits also stand within random ids
+  // This looks for the PIN by itself, because random ids may contain its four digits.
   expect(texts).not.toMatch(/(?<![\w+/.-])4711(?![\w+/=-])/);
 });

@@ -1,4 +1,4 @@
-/** What some actions set off outside the store, right after every slice has taken them. */
+/** What some actions trigger outside the store, right after every slice has handled them. */
 import {tellPushAddress} from '@/account/user/pushAddress';
 import {collectFor} from '@/codeblue/interventions/collector';
 import {tellUnreadNews} from '@/core/eventNews';
@@ -28,7 +28,10 @@ const planReminders: Effect = ({scenario}) => dispatch(setScenarioNotifications(
 
 const tellAddress: Effect = () => void dispatch(tellPushAddress());
 
-/** The readings of the patient before have gone. What they had led to is found anew by whoever leads the event. */
+/**
+ * Runs when the patient turns out to be another one, and the old readings are removed. The phone that leads the event
+ * works out anew what follows.
+ */
 const patientIsCorrected: Effect = (after, before) => {
   const {patient_scenario_id: localId, typeId, patient} = after.scenario;
   if (localId !== before.scenario.patient_scenario_id) return;
@@ -38,7 +41,7 @@ const patientIsCorrected: Effect = (after, before) => {
   if (typeId === CareTypeIds.SEPSIS_EMR_CARE_TYPE_ID && mayRecord(after)) dispatch(concludeAnew());
 };
 
-/** Until now nobody could follow the event, and its reminders stood under the phone's own id. */
+/** Runs when the event gets its server id. From now on others can follow it, and its reminders need the new id. */
 const eventIsKnownToServer: Effect = (after, before) => {
   const {scenario} = after;
   if (!scenario.serverId || scenario.serverId === before.scenario.serverId) return;
@@ -46,7 +49,7 @@ const eventIsKnownToServer: Effect = (after, before) => {
   planReminders(after, before);
 };
 
-/** It may have waited for news of an event. */
+/** Sends what has waited for news of an event. */
 const sendWhatWaits: Effect = ({app}) => {
   if (app.outbox.length) dispatch(sendOutbox());
 };

@@ -1,4 +1,4 @@
-/** What happens when certain screens are entered. Three of them need a signed-in user. */
+/** What happens when certain screens are opened. Three of them need a signed-in user. */
 import {signOut} from '@/account/user/logout';
 import {setDocumentLastPage, setInviteLastPage, setLastActivePage} from '@/core/app/setters';
 import {canReopen} from '@/core/navigation';
@@ -11,8 +11,8 @@ import type {Move} from './navigator';
 import type {OpenRoute, RouteKey} from './routes';
 
 /**
- * Whoever is asked for a name is nobody until the sign-in, whichever way led there. An earlier one that still waits for
- * its answer would make this person somebody else.
+ * Signs out whoever reaches a sign-in screen. An earlier sign-in may still wait for its answer, and must not sign in
+ * the next person as somebody else.
  */
 const leaveUser = () => {
   RequestQueue.cancelSignIns();
@@ -48,7 +48,7 @@ function enterTeam(page: OpenRoute, move: Move): void {
     navigate('DocumentView', {lastPage});
 }
 
-/** Who was given no way back returns to where the move came from. */
+/** If there is no way back, the user returns to the screen that they came from. */
 function signInFirst(goToPage: OpenRoute, {from, inputs}: Move): void {
   const lastPage = inputs.lastPage ?? (canReopen(from) ? from : 'DocumentView');
   navigate('NewLoginQuickLaunchCB', {lastPage, goToPage});

@@ -15,7 +15,10 @@ import {createAppStore} from './testing';
 jest.mock('@/platform/push', () => ({hasPushPermission: async () => true}));
 jest.mock('react-native-webview', () => ({WebView: 'WebView'}));
 
-/** A browser shows them; on a phone they end the app. `{count && <Row />}` leaves a 0 behind. */
+/**
+ * Finds texts outside a text component. Browsers show them, but on a phone they end the app. `{count && <Row />}`
+ * leaves such a 0 behind.
+ */
 function textsOutsideText(drawn: Drawn | string, around = ''): string[] {
   if (typeof drawn === 'string') return around === 'Text' ? [] : [`"${drawn}" in ${around}`];
   return (drawn.children ?? []).flatMap((child) => textsOutsideText(child, drawn.type));
@@ -29,7 +32,7 @@ async function faultsOf(store: object, screen: ReactElement): Promise<string[]> 
   return [...faults, ...errors.mock.calls.map(String)];
 }
 
-/** What the medical record answers has pages of its own. */
+/** Some pages are only for events that the medical record answers. */
 const routesOf = (typeId: number): RouteKey[] =>
   (Object.keys(RouteTitles) as RouteKey[]).filter(
     (route) => typeId !== CareTypeIds.SEPSIS_EMR_CARE_TYPE_ID || RouteTitles[route] === 'SepsisEMR',

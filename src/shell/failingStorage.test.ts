@@ -11,12 +11,12 @@ import {codeBlue, longCode} from '@/scenariomodel/testing/code';
 
 import {phonesOf} from './phonesOf';
 
-/** Nobody answers there. */
+/** Nothing answers at this address. */
 const {startPhone} = phonesOf(() => ({url: 'http://127.0.0.1:9'}) as never);
 
-/** How many characters the phone has room for. */
+/** How many characters the phone can store. */
 let room: number;
-/** What the phone held after each write. */
+/** What the phone had stored after each write. */
 let moments: Record<string, string>[];
 
 const store = jest.mocked(AsyncStorage);
@@ -38,7 +38,7 @@ afterAll(() => RequestQueue.stop());
 
 const NOTE = {id: 9001, type: 'freeTextString', text: 'Note'};
 
-/** Events of a busy week, which the server has. */
+/** Events of a busy week that the server already has. */
 const sentEvents = (status: string, count: number) =>
   Array.from({length: count}, (_, place) => {
     const localId = `${status} ${place}`;
@@ -46,13 +46,13 @@ const sentEvents = (status: string, count: number) =>
     return {status, owner_id: 7, created_on: utcText(), pending: false, scenario: {...scenario, ownerId: 7}};
   });
 
-/** Everything that was started has been written, or has failed. */
+/** Waits until every started write has succeeded or failed. */
 async function written(): Promise<void> {
   finishNow();
   for (let turn = 0; turn < 20; turn++) await storeKeys();
 }
 
-/** What the next start of the app finds of the events that the server doesn't know. */
+/** What the next start finds of events that the server doesn't know. */
 async function restored(): Promise<unknown[]> {
   await written();
   const {active, archived} = (await startPhone()).getState().events;

@@ -4,7 +4,7 @@ import type {OpenRoute} from './routes';
 
 type Flags = Pick<AppState, 'firstLaunch' | 'tokenValid' | 'ssoLogin'>;
 
-/** Where the app begins, by what the boot loader has found. */
+/** Chooses the first screen from what the boot loader has found. */
 export function firstScene({firstLaunch, tokenValid, ssoLogin}: Flags): OpenRoute {
   if (firstLaunch) return 'NewWelcome';
   if (tokenValid) return 'NewPinLogin';

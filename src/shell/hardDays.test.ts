@@ -1,7 +1,8 @@
 /**
- * Days at random: two people share a phone, start, open, end and take over events, sign in and out, while the server
- * fails, answers get lost and the app restarts. Whatever they enter has to be on the server in the end, once, in the
- * right event and under the right name, or its author was told that it was not saved. More days: `SEED=100 DAYS=200 npx jest hardDays`.
+ * Random days with one phone and two users. They start, open, end and take over events, and sign in and out. Meanwhile
+ * the server fails, answers get lost and the app restarts. In the end the server must have every entry once, in the
+ * right event and under the right name, or its author was told that it was not saved. More days: `SEED=100 DAYS=200 npx
+ * jest hardDays`.
  * @jest-environment node
  */
 import './nodePhone';
@@ -21,7 +22,7 @@ jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () =>
 const FIRST_SEED = Number(process.env.SEED ?? 1);
 const DAYS = Number(process.env.DAYS ?? 4);
 const STEPS = 90;
-/** Here a user opened an event before what he had not sent of it came back. */
+/** A day on which an entry was once lost: a user opened an event before his unsent entries were restored. */
 const ONCE_LOST = process.env.SEED ? [] : [60025];
 
 const {CODE_BLUE_CARE_TYPE_ID, HEART_ATTACK_CARE_TYPE_ID} = CareTypeIds;
@@ -59,11 +60,11 @@ const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(reso
 function startDay(seed: number) {
   const random = randomNumbers(seed);
   const oneOf = <T>(list: readonly T[]): T | undefined => list[random(list.length || 1)];
-  /** What was entered: "text by author" by question, by the event's initials. */
+  /** All entries, as "text by author": by the event's initials, then by question. */
   const entered = new Map<string, Map<number, string>>();
-  /** Events that are over, by their initials. */
+  /** The initials of events that are over. */
   const ended = new Set<string>();
-  /** The last entry of whoever has heard since that something was not saved. */
+  /** The last entry of each user who has since been told that something was not saved. */
   const told = new Map<string, number>();
   let questions = 9000;
   let phone!: Phone;
@@ -123,7 +124,10 @@ function startDay(seed: number) {
     RequestQueue.unpause();
   }
 
-  /** Of somebody who has nothing unsent in it: what the server refuses after a take-over is not looked at here. */
+  /**
+   * Takes an event over from a user who has nothing unsent in it. This test doesn't cover what the server refuses after
+   * a takeover.
+   */
   async function takeOver(): Promise<void> {
     const event = oneOf(
       (await serverEvents()).filter(({status, owner_id, scenario}) => {
@@ -182,7 +186,9 @@ function startDay(seed: number) {
 
   return {
     ended,
-    /** What has to be on the server, by the event's initials. Who was told of a loss had opened a colleague's event. */
+    /**
+     * What the server must have, by the event's initials. A user who was told of a loss had opened a colleague's event.
+     */
     expected: (there: readonly string[]) =>
       [...entered].map(([initials, notes]) => [
         initials,
@@ -196,10 +202,10 @@ function startDay(seed: number) {
       await arrive(USERS[0]!);
       for (let step = 0; step < STEPS; step++) {
         await oneOf(all)!();
-        if (random(2)) RequestQueue.createQueue(server.url); // the queue looks for work
+        if (random(2)) RequestQueue.createQueue(server.url); // makes the queue look for work at once
       }
     },
-    /** The server works again, and everybody signs in once more. */
+    /** Repairs the server, and signs everybody in once more. */
     async end(): Promise<void> {
       await server.control('/faults/clear');
       for (const email of [...USERS, ...USERS]) {
@@ -218,7 +224,7 @@ function startDay(seed: number) {
         });
         await until('doubles are removed', async () => {
           const isOpen = ({status, owner_id}: StoredEvent) => status !== 'deleted' && owner_id === userId;
-          const open = (await serverEvents()).filter(isOpen); // the other user's phone removes its own
+          const open = (await serverEvents()).filter(isOpen); // the phone removes events of the other user
           return new Set(open.map(({scenario}) => scenario.initials)).size === open.length;
         });
       }

@@ -12,8 +12,8 @@ import {screenOf} from './scenes';
 const isOfCode = (route: RouteKey) => RouteTitles[route] === 'Code Blue' || route === 'Interventions';
 
 /**
- * The app starts with the code of its first screen. While that is read, the rest gets ready piece by piece, a running
- * code first, so that no later press waits for it.
+ * Loads the rest of the app while the user reads the first screen. It loads the parts one by one, those of a running
+ * code first, so no later press has to wait.
  */
 export async function loadAhead(): Promise<void> {
   await nextFrame();

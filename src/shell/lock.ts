@@ -1,18 +1,18 @@
-/** Nobody gets past the lock: neither a push message nor a timer that slept opens an event over it. */
+/** Keeps the app locked: no push message and no late timer opens an event over the lock. */
 import type {AppStore} from '@/core/store';
 import {cancelDialogs} from '@/platform/dialogs';
 
 import {attempt} from './attempt';
 import type {RouteKey} from './routes';
 
-/** An absence of this length, or longer, locks the app. */
+/** The app locks after an absence of this length. */
 export const LOCK_AFTER_MS = 15 * 60 * 1000;
 
-/** A phone whose clock was set back meanwhile has been away for less than nothing. */
+/** If the clock was set back meanwhile, the absence is negative, and the app stays unlocked. */
 export const locksOnReturn = (leftAt: number | undefined, now: number): boolean =>
   leftAt != null && now - leftAt >= LOCK_AFTER_MS;
 
-/** Screens that lead to a sign-in, and those linked there. None of them shows a patient. */
+/** The sign-in screens, and those that they link to. None of them shows a patient. */
 const OPEN_WHILE_LOCKED: ReadonlySet<RouteKey> = new Set<RouteKey>([
   'NewLogin',
   'SsoLogin',
@@ -35,8 +35,8 @@ const OPEN_WHILE_LOCKED: ReadonlySet<RouteKey> = new Set<RouteKey>([
 ]);
 
 /**
- * Locked from the start, and again from the moment the user is signed out, by hand or after an absence, until
- * somebody signs in or starts a code without signing in.
+ * Tells whether the app is locked. It is locked from the start, and whenever the user is signed out, by hand or after
+ * an absence. Signing in unlocks it, and so does starting a code without a sign-in.
  */
 export function createLock(store: AppStore, forgetQuickLaunch: () => void) {
   const read = () => {
@@ -52,8 +52,8 @@ export function createLock(store: AppStore, forgetQuickLaunch: () => void) {
     before = now;
     if (signedOut) {
       locked = true;
-      attempt('closing what the user was asked', cancelDialogs); // it may name a patient's room
-      // an earlier code is the user's by now; the next one must be told from it
+      attempt('closing what the user was asked', cancelDialogs); // a question may name a patient's room
+      // The earlier code now belongs to the user. A later one must count as new.
       if (now.codeStarted) forgetQuickLaunch();
     } else if (now.signedIn || codeStarted) {
       locked = false;

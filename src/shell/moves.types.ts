@@ -1,4 +1,4 @@
-/** Never runs: the compiler is the test. It fails when one of the wrong moves below is let through. */
+/** This file never runs: the compiler is the test. It fails if one of the wrong moves below is allowed. */
 import {navigate} from '@/core/runtime';
 
 export function rightMoves(lastPage: () => void): void {

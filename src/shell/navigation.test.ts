@@ -20,7 +20,7 @@ let navigator: Navigator;
 const set = (type: string, payload: unknown) => store.dispatch({type, payload} as Action);
 let store: ReturnType<typeof createAppStore>['store'];
 
-/** A phone on its first screen. */
+/** A phone that shows its first screen. */
 function phone({signedIn = true, first = 'EventsMain'}: {signedIn?: boolean; first?: RouteKey} = {}): void {
   ({store} = createAppStore());
   navigator = connect(store);

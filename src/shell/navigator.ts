@@ -6,12 +6,12 @@ import type {RouteKey, SceneInputs} from './routes';
 interface Scene {
   key: RouteKey;
   inputs: SceneInputs;
-  /** Counts the screens shown so far. The same screen opened again stays, with its new inputs. */
+  /** Counts the screens shown so far. If a screen is opened again while it shows, it stays and gets its new inputs. */
   visit: number;
 }
 
 export interface Move {
-  /** The screen on display before. */
+  /** The screen before this one. */
   from: RouteKey;
   to: RouteKey;
   inputs: SceneInputs;
@@ -22,13 +22,15 @@ interface NavigatorRules {
   allows(route: RouteKey): boolean;
   /** Runs before the screen changes. */
   onMove(move: Move): void;
-  /** Runs when the screen has been entered; may go on to another one, and then only that one is drawn. */
+  /** Runs when the screen has been opened. It may move on to another screen, and then only that one is drawn. */
   onEntry(move: Move): void;
 }
 
 export type Navigator = ReturnType<typeof createNavigator>;
 
-/** One screen at a time. Every move replaces it; there is no way back but the one that a screen offers itself. */
+/**
+ * Shows one screen at a time. Every move replaces the screen, and the only way back is the one that a screen offers.
+ */
 export function createNavigator(rules: NavigatorRules) {
   let shown: Scene | undefined;
   const listeners = new Set<() => void>();
@@ -39,7 +41,7 @@ export function createNavigator(rules: NavigatorRules) {
   }
 
   return {
-    /** Nothing while the app starts. */
+    /** Undefined while the app starts. */
     current: (): Scene | undefined => shown,
 
     start(first: RouteKey): void {

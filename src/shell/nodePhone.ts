@@ -1,11 +1,13 @@
-/** Phone services for tests that run in Node, where there is no browser either. Import this before anything else. */
+/** Stand-ins for the phone's services, for tests that run in Node. Import this file first. */
 
 import type {WireRequest} from '@/core/queue/transport';
 
 /** A test may switch the phone's network off. */
 export const mockNetwork = {up: true};
 
-/** The app takes its time: a second between requests, ten until it repeats one. For this test file it hurries. */
+/**
+ * Speeds up the queue for this test file. Usually it waits a second between requests, and ten before it repeats one.
+ */
 export function hurry(): void {
   for (const timer of ['setTimeout', 'setInterval'] as const) {
     const real = globalThis[timer] as typeof setTimeout;
@@ -16,7 +18,7 @@ export function hurry(): void {
 jest.mock('@react-native-async-storage/async-storage', () =>
   jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
-// A busy machine is no server that doesn't answer.
+// On a busy machine, a slow answer must not count as a missing one.
 jest.mock('@/core/queue/transport', () => {
   const {send} = jest.requireActual('@/core/queue/transport');
   return {send: (request: WireRequest) => send({...request, timeout: 10 * request.timeout})};

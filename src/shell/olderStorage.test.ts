@@ -1,6 +1,6 @@
 /**
- * What a version has stored that kept unsent work in the lists of events, beside them, and under names of its own for users
- * who were away: all of it arrives, each thing in its user's name.
+ * An older version kept unsent work in the lists of events, beside them, and under separate names for users who had
+ * signed out. All of it must reach the server, in the right user's name.
  * @jest-environment node
  */
 import './nodePhone';
@@ -52,7 +52,7 @@ test('unsent work of an older version reaches the server, whoever uses the phone
   });
   const serverId = created.data.patient_scenario_id;
   const known = entry('known', ann.id, note(9001), {before: {answers: {}}});
-  // Ann has taken 9002 out and entered 9003; the newer entry stands beside the list.
+  // Ann has removed 9002 and entered 9003. The newer entry is stored beside the list.
   const newer = entry(
     'known',
     ann.id,

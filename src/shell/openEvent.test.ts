@@ -27,7 +27,7 @@ beforeAll(async () => {
   server = await startTestServer();
 });
 beforeEach(async () => {
-  finishNow(); // or the phone of the test before writes into this one's storage
+  finishNow(); // otherwise the phone of the test before writes into this one's storage
   await server.control('/reset');
   await storeClear();
 });
@@ -44,7 +44,7 @@ const THIRD_NOTE = {...NOTE, id: 9003};
 
 const localIdOf = (phone: Phone) => phone.getState().scenario.patient_scenario_id;
 
-/** What the server holds of an event's notes: text and author. */
+/** The notes of an event on the server: text and author. */
 const notes = ({scenario}: StoredEvent) =>
   [NOTE, SECOND_NOTE, THIRD_NOTE]
     .map(({id}) => scenario.answers[id])
@@ -194,7 +194,7 @@ test('a code that was started before sign-in stays with its user when the server
   await server.control('/faults', {method: 'POST', path: '/patient/scenario', status: 500, times: 9});
   await signIn(phone, ANN, true);
   await settled('/patient/scenario', 500);
-  RequestQueue.stop(); // or it tries again while Bob signs in, and the answer comes too late for Ann
+  RequestQueue.stop(); // otherwise it tries again while Bob signs in, and the answer comes too late for Ann
   await server.control('/faults/clear');
 
   const second = await startPhone();

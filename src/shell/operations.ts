@@ -1,6 +1,6 @@
 /**
- * The one table of operations: whatever the modules below export, in this order, a later one winning where two
- * share a name. It is bound to the store; what the app calls through it stands in `core/calls.ts`.
+ * The merged table of operations: everything that the modules below export. If two share a name, the later one wins.
+ * The table is bound to the store. `core/calls.ts` lists what the app calls through it.
  */
 import * as database from '@/account/database/operations';
 import * as user from '@/account/user/operations';
@@ -46,7 +46,7 @@ const modules = [
   codeBlueTimers,
   codeBluePresses,
   heartAttack,
-  // The portal's editor has a `setScenario` too. The open event's is called by import.
+  // The portal's editor also has a `setScenario`. Import the one for the open event.
   checklists,
   analytics,
   audit,
@@ -63,7 +63,7 @@ const modules = [
   database,
 ] as const;
 
-/** The types of the modules, joined as the table joins their values. */
+/** Joins the types of the modules in the same way as the table joins their values. */
 type Merged<Modules extends readonly unknown[]> = Modules extends readonly [...infer Earlier, infer Last]
   ? Omit<Merged<Earlier>, keyof Last> & Last
   : unknown;
@@ -76,7 +76,7 @@ type Bound<F> = F extends (...given: infer Given) => infer Result
   ? (...given: Given) => Result extends Operation<infer Value> ? Value : Result
   : F;
 
-/** Every operation as its callers see it: called with its arguments, it runs and gives its result. */
+/** Every operation as callers see it: calling it with its arguments runs it and returns its result. */
 export type BoundOperations = {[Name in keyof ActionCreatorTable]: Bound<ActionCreatorTable[Name]>};
 
 export function bindOperations(dispatch: Dispatch): BoundOperations {
@@ -89,7 +89,7 @@ export function bindOperations(dispatch: Dispatch): BoundOperations {
   return Object.fromEntries(bound) as BoundOperations;
 }
 
-/** Plain functions may stand in a module beside its operations; what they give is handed on as it is. */
+/** Modules may also export plain functions. Their results are returned unchanged. */
 function dispatchResult(
   dispatch: Dispatch,
   creator: (...given: any[]) => unknown,

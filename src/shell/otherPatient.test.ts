@@ -1,4 +1,4 @@
-/** The wrong patient was chosen, and is corrected: nothing of the first one stays but what somebody has entered. */
+/** The wrong patient was chosen, and is corrected. Of the first patient, only what somebody has entered may stay. */
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {choosePatient, resetIdentity} from '@/eventlists/patients/identify';
 import {typePatient} from '@/eventlists/patients/typed';
@@ -68,7 +68,7 @@ function sepsis() {
       .find((one) => one.name === name)!;
     dispatch(take([{question, value}]));
   };
-  /** As the pages do when they open, one after the other. */
+  /** Does what the pages do when they open one after the other. */
   const openPages = () => {
     dispatch(fillFromRecord(questionsOf(SIRS), handleSirsTestAnswer));
     dispatch(catchUpOnInfection());
@@ -91,7 +91,7 @@ function reminders(): string[] {
 
 const OF_OMAR = /omar|diaz|78\/42|91200|2736|21\.6|5\.4|103\.1|132/i;
 
-/** Where the phone still knows something of the first patient. */
+/** Finds all places where the phone still knows something about the first patient. */
 function tracesIn(value: unknown, path = ''): string[] {
   if (typeof value !== 'object' || value === null) return OF_OMAR.test(String(value)) ? [path] : [];
   return Object.entries(value).flatMap(([name, inner]) => [

@@ -53,7 +53,7 @@ async function restart(phone: SeparatePhone, user: string = ANN): Promise<void> 
 
 const eventThere = async () => ((await server.control('/events')) as StoredEvent[])[0]!;
 
-/** The photos of the event as a colleague sees them: each title with the picture under its number. */
+/** The photos of the event as a colleague sees them: each title with the picture stored under its number. */
 async function photosThere(): Promise<string[]> {
   const {scenario, images} = await eventThere();
   const {photos, ...rhythms} = scenario.answers.CB_PHOTOS ?? {};
@@ -63,11 +63,11 @@ async function photosThere(): Promise<string[]> {
   );
 }
 
-/** Time passes until the phones have nothing left to send, or to look after. */
+/** Lets time pass until the phones have nothing left to send or to check. */
 async function settled(): Promise<void> {
   for (const phone of phones)
     await phone.until('nothing waits', () => {
-      minutes += 0.02; // no request is on its way for minutes
+      minutes += 0.02; // no request takes minutes
       phones.forEach(({operations}) => operations.syncLists(true));
       return phones.every((one) => !one.state().app.outbox.length);
     });

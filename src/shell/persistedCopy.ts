@@ -1,7 +1,7 @@
 /**
- * For tools that look into a running phone: an encrypted copy of the app's state. The app never reads it, and removes
- * it at every start. So it gives way to everything else: it is written in idle moments, slice by slice, at most every
- * half minute, and never while a code runs.
+ * Stores an encrypted copy of the app's state, for tools that inspect a running phone. The app never reads it, and
+ * removes it at every start. It must not slow anything down. So it is written in idle moments, slice by slice, at most
+ * every half minute, and never during a code.
  */
 import {encrypt} from '@/core/cipher';
 import {codeHere} from '@/core/codeHere';
@@ -11,13 +11,13 @@ import type {AppStore, StoreState} from '@/core/store';
 import {idleMoment} from '@/platform/idle';
 
 const WRITE_EVERY = 30_000;
-/** Two hold the token and passwords. The lists of events are large, and stand on the phone already. */
+/** Two slices hold the token and passwords. The lists of events are large, and are stored already. */
 const LEFT_OUT: readonly (keyof StoreState)[] = ['app', 'reset', 'events'];
 
 export interface Persistor {
   /** Removes the copy. */
   purge(): Promise<void>;
-  /** Ends the writing. */
+  /** Stops writing. */
   stop(): void;
 }
 
@@ -40,7 +40,8 @@ export function persist(store: AppStore): Persistor {
 
   const unsubscribe = store.subscribe(() => {
     timer ??= setTimeout(() => {
-      // A full phone or a value that is no JSON: nothing depends on the copy.
+      // The phone may be full, or a value may not fit into JSON. That doesn't matter, because nothing depends on the
+      // copy.
       void write()
         .catch(() => undefined)
         .then(() => {

@@ -1,4 +1,4 @@
-/** Phones of tests against the local server: switched on with what they have stored, signed in, waited for. */
+/** Phones for tests with the local server. They start with what they have stored, sign in, and are waited for. */
 import {PASSWORD} from '../../server/accounts';
 import {until as comesTrue, type TestServer} from '../../server/testing';
 
@@ -36,14 +36,14 @@ export interface StoredEvent {
 }
 
 export function phonesOf(server: () => TestServer) {
-  /** The queue looks for work at once, not within its usual second. */
+  /** Makes the queue look for work at once, instead of once a second. */
   const until = (what: string, holds: () => unknown) =>
     comesTrue(what, async () => (await holds()) || void RequestQueue.createQueue(server().url));
 
   return {
     until,
 
-    /** Signs somebody in on a phone, as the sign-in screens do. */
+    /** Signs a user in on a phone, as the sign-in screens do. */
     async signIn({dispatch, operations, getState}: Phone, email: string, isOtherUser = false) {
       const login = UserApi.login(email, PASSWORD, undefined, '1.0', 'ios').promise;
       RequestQueue.createQueue(server().url);
@@ -61,9 +61,9 @@ export function phonesOf(server: () => TestServer) {
       return getState().user.UserId;
     },
 
-    /** A phone that has just been switched on, with what it has stored. */
+    /** Starts a phone with what it has stored. */
     async startPhone(): Promise<Phone> {
-      finishNow(); // whoever closes an app leaves it first
+      finishNow(); // users leave an app before they close it
       const phone = createAppStore();
       RequestQueue.setTokenExpired(phone.operations.setTokenExpired);
       for (const {key, read, present, absent} of StartupLoadTable.filter((entry) =>

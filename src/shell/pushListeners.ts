@@ -19,7 +19,7 @@ import {handleNotification} from './reactions/push';
 
 const ignored = () => undefined;
 
-/** Set up once, for the life of the app. What comes while it is in the background waits for a tap. */
+/** Runs once, when the app starts. Messages that arrive while the app is in the background wait for a tap. */
 export function listenForPushMessages(): void {
   askPushPermission().catch(ignored);
   launchMessage()

@@ -1,4 +1,4 @@
-/** Numbers below a limit, the same ones for the same seed. */
+/** Gives random numbers below a limit. The same seed gives the same numbers. */
 export function randomNumbers(seed: number) {
   let state = seed * 7919;
   return (limit: number): number => {

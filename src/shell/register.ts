@@ -7,6 +7,6 @@ import {AppRoot} from '@/shell/AppRoot';
 
 export function register(): void {
   startBackgroundMessages();
-  registerRootComponent(AppRoot); // as "main", the name that the build tools start
+  registerRootComponent(AppRoot); // registers it as "main", the name that the build tools start
   AppRegistry.registerComponent('Kestrel', () => AppRoot);
 }

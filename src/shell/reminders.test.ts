@@ -10,7 +10,7 @@ jest.mock('@/platform/reminders', () => ({
   cancelReminder: jest.fn(async () => undefined),
 }));
 
-/** The reminders that the phone will show: the event of each, in order of time. */
+/** The reminders that the phone will show: the event of each one, in order of time. */
 function due(): unknown[] {
   const cancelled = jest.mocked(phone.cancelReminder).mock.calls.flat();
   return jest
@@ -60,7 +60,7 @@ test('a finished event reminds nobody, and one that is taken up again does', () 
   const {operations} = withEvent();
   operations.setStatus('complete');
   expect(due()).toEqual([]);
-  operations.learnServerIds([pair], [pair]); // it was finished without a network
+  operations.learnServerIds([pair], [pair]); // the event was finished without a network
   expect(due()).toEqual([]);
   operations.setStatus('active');
   expect(due()).toEqual([42, 42, 42]);

@@ -1,8 +1,8 @@
 import type {Screens} from './scenes';
 
 /**
- * Every screen of the app by its route key, with its title. The title becomes the current scenario of the user
- * slice; others compare it with "Code Blue", "Sepsis" and "Stroke", so these texts are more than labels.
+ * Every screen of the app by its route key, with its title. The user slice stores the title as the current scenario,
+ * and other code compares it with "Code Blue", "Sepsis" and "Stroke". So these texts are more than labels.
  */
 export const RouteTitles = {
   // the event, its patient and team
@@ -128,23 +128,23 @@ export type RouteKey = keyof typeof RouteTitles;
 type Props<Route extends RouteKey> =
   Parameters<Screens[Route]> extends [infer Own, ...unknown[]] ? Own : unknown;
 
-/** Screens that open by their key alone. */
+/** Screens that need no inputs. */
 export type OpenRoute = {
   [Route in RouteKey]: Record<never, never> extends Props<Route> ? Route : never;
 }[RouteKey];
 
-/** Where to go back or on to, handed from screen to screen: `navigate` follows it. */
+/** Where a screen leads back or on to. Screens pass it on, and `navigate` follows it. */
 export type NavigationTarget = OpenRoute | (() => unknown);
 
-/** Inputs that every move may carry: the navigator itself looks at them. */
+/** Inputs that every move may have. The navigator itself reads them. */
 export interface SceneInputs {
-  /** The way back. */
+  /** Where the back button leads. */
   lastPage?: NavigationTarget;
   /** The screen of the running event to return to. */
   lastActivePage?: NavigationTarget;
 }
 
-/** What `navigate` takes beside the target: what the screen needs, no less and no more. */
+/** The inputs that `navigate` takes for a target: exactly those that the screen needs. */
 export type Inputs<Target> = Target extends OpenRoute
   ? [inputs?: Props<Target> & SceneInputs]
   : Target extends RouteKey

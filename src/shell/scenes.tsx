@@ -90,9 +90,9 @@ import {PreCodeDocumentation} from '@/workspace/screens/PreCodeDocumentation';
 import type {RouteKey} from './routes';
 
 /**
- * The screen of each route. It gets the inputs of the move as its props; opened again over itself it stays and gets
- * new ones. Notes and summaries are sections of the document. A row is a function so that the app starts with the
- * code of its first screen alone.
+ * The screen of each route. It gets the inputs of the move as its props. If it is opened again while it shows, it stays
+ * and gets new props. Notes and summaries are sections of the document. Each row is a function, so the app can start
+ * with the code of its first screen alone.
  */
 const screens = {
   AedCB: () => AedCB,

@@ -1,4 +1,4 @@
-/** Several phones at once in one test: each has its own modules, storage and waiting requests, as real ones do. */
+/** Several phones in one test. Like real phones, each has its own modules, storage and waiting requests. */
 import type {TestServer} from '../../server/testing';
 
 import {StorageKeys} from '@/core/storageKeys';
@@ -10,11 +10,11 @@ import type {OpenRoute} from './routes';
 
 const STORAGE = '@react-native-async-storage/async-storage';
 
-/** The app from its start to its end: nothing but what it has stored outlives that. */
+/** Runs the app from start to end. Only what it has stored survives the end. */
 function startApp(storage: object) {
   let isOver = false;
   const gone = async () => null;
-  jest.resetModules(); // or whatever storage the test itself has loaded would be that of all phones
+  jest.resetModules(); // otherwise all phones would share the storage that the test has loaded
   const readable = new Proxy(storage, {get: (all, name) => (isOver ? gone : Reflect.get(all, name))});
   let app!: {
     phones: typeof import('./phonesOf');
@@ -50,12 +50,12 @@ function startApp(storage: object) {
   return {
     ...app,
     async end({operations}: Phone): Promise<void> {
-      app.afterFrame.finishNow(); // whoever closes an app leaves it first
-      await app.storage.storeKeys(); // all that was written before
+      app.afterFrame.finishNow(); // users leave an app before they close it
+      await app.storage.storeKeys(); // waits for earlier writes
       isOver = true;
       app.queue.RequestQueue.stop();
-      operations.resetScenario(); // the clocks of a code
-      operations.setHandoffInitiated(false); // it would be asked for again for ever
+      operations.resetScenario(); // stops the clocks of a code
+      operations.setHandoffInitiated(false); // otherwise the phone would go on asking for the handoff
     },
   };
 }
@@ -68,7 +68,7 @@ export function separatePhone(server: TestServer) {
   let app = startApp(storage);
   let phone: Phone | undefined;
   let user = '';
-  /** What was said before the app was started anew. */
+  /** What the user was told before the last restart. */
   let toldBefore: string[] = [];
   const known = () => {
     if (!phone) throw new Error('The phone is off');
@@ -89,12 +89,12 @@ export function separatePhone(server: TestServer) {
   }
 
   return {
-    /** Switches the phone on, or off and on again: it has what it has stored. */
+    /** Switches the phone on, or off and on again. It keeps what it has stored. */
     async start(): Promise<void> {
       await switchOff();
       phone = await app.phones.phonesOf(() => server).startPhone();
     },
-    /** Gives the user's id. */
+    /** Signs a user in, and gives the user's id. */
     async signIn(email: string): Promise<number> {
       known().operations.setConnected(true);
       const id = await app.phones.phonesOf(() => server).signIn(known(), email, email !== user);
@@ -110,12 +110,12 @@ export function separatePhone(server: TestServer) {
     state: () => known().getState(),
     document: () => app.document.transform(known().getState().scenario),
     open: (route: OpenRoute) => app.runtime.navigate(route),
-    /** The route on display. */
+    /** The current route. */
     screen: () => app.runtime.screenShown()?.key,
-    /** Somebody types into a field, and is interrupted. */
+    /** Types into a field, and is interrupted. */
     type: (text: string) => app.unfinished.keepUnfinished('a field', {value: text, text}),
     typed: () => app.unfinished.unfinishedAt('a field')?.value,
-    /** Takes a photo in the open event: of a heart attack, or of the rhythm with that number. */
+    /** Takes a photo in the open event: of a heart attack, or of the rhythm with this number. */
     photograph(title: string, picture: string, rhythm?: number): void {
       const held = {
         picture: {uri: '', base64: btoa(picture)},
@@ -129,12 +129,12 @@ export function separatePhone(server: TestServer) {
     saveEarlier: (question: QuestionDefinition, entry: EarlierEntry | undefined, time: Date) =>
       app.beforeCode.saveEntry(question, -1, entry, time),
     askForHelp: (message: string) => app.account.askForHelp(user, message),
-    /** What lies on the phone of all that waits to be sent. */
+    /** Everything on the phone that waits to be sent. */
     async storedTexts(): Promise<(string | null)[]> {
       const keys = (await app.storage.storeKeys()).filter((key) => key.startsWith(StorageKeys.OUTBOX));
       return (await app.storage.storeGetMany(keys)).map(([, text]) => text);
     },
-    /** What the user was told, title and text. */
+    /** What the user was told: title and text. */
     told,
     /** Answers the newest question. */
     press(text: string): void {
@@ -142,9 +142,9 @@ export function separatePhone(server: TestServer) {
       if (dialog?.kind !== 'question') throw new Error('Nothing is asked');
       app.dialogs.closeDialog(dialog, dialog.buttons.find((button) => button.text === text)?.onPress);
     },
-    /** The app is left, and comes back. */
+    /** Leaves the app, or comes back to it. */
     appState: (state: 'active' | 'background') => app.background.handleAppStateChange(state),
-    /** The queue looks for work at once, not within its usual second. */
+    /** Makes the queue look for work at once, instead of once a second. */
     hurry: () => app.queue.RequestQueue.createQueue(server.url),
     allSent: () =>
       until('everything is sent', () => {
@@ -160,7 +160,7 @@ export function separatePhone(server: TestServer) {
         );
       }),
     stop: () => app.queue.RequestQueue.stop(),
-    /** As a new one, once it has written what it was still about to. */
+    /** Makes the phone a new one, after it has finished writing. */
     async clear(): Promise<void> {
       await switchOff();
       await app.storage.storeClear();

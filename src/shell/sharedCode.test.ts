@@ -1,6 +1,6 @@
 /**
- * A code on two phones: followed live, handed over, without a network, in the background, closed and opened again, and
- * ended by nobody. The clock on the wall stands where the test sets it.
+ * One code on two phones. It is followed live and handed over. The phones lose their network, go to the background and
+ * restart, and the code must go on. The test sets the clock.
  * @jest-environment node
  */
 import {hurry} from './nodePhone';
@@ -21,7 +21,7 @@ hurry();
 const ANN = 'ann@north.example';
 const BOB = 'bob@north.example';
 
-/** Without a network no new connection leads anywhere. */
+/** New connections fail while the phone has no network. */
 class PhoneSocket extends WebSocket {
   static hasNetwork = true;
   constructor(address: string) {
@@ -67,7 +67,7 @@ async function switchOn(phone: SeparatePhone, email: string): Promise<number> {
   return id;
 }
 
-/** Sets the clock on the wall. */
+/** Sets the clock to this time. */
 function at(clock: string): string {
   jest.setSystemTime(new Date(time(clock)));
   return time(clock);
@@ -82,7 +82,7 @@ const question = (phone: SeparatePhone, id: number) =>
     .steps.flatMap((step) => step.questions)
     .find((one) => one.id === id) as QuestionDefinition;
 
-/** Time without a pulse, in the cycle, and until the next epinephrine. */
+/** The time without a pulse, the time in the cycle, and the time until the next epinephrine. */
 function clocks(phone: SeparatePhone): string {
   const {custom, answers} = withClockTexts(phone.event(), new Date());
   const left = [200, 202].map((id) => (answers[id]?.running ? answers[id].display : '-'));
@@ -259,7 +259,7 @@ test('whoever comes back after 15 minutes ends nothing that a colleague has gone
   at('10:26:00');
   bob.appState('background');
   bob.operations.closeSocket();
-  bob.operations.setConnected(false); // asleep
+  bob.operations.setConnected(false); // his phone sleeps
   at('10:30:00');
   ann.operations.takeOwnership();
   await ann.allSent();
@@ -270,10 +270,10 @@ test('whoever comes back after 15 minutes ends nothing that a colleague has gone
   at('10:41:00');
   await server.control('/faults', {path: '/patient/scenario/value/extended', status: 500, times: 2});
   bob.appState('active');
-  expect(bob.event().custom.CB_MODE).toBe(4); // as long as nobody can say
+  expect(bob.event().custom.CB_MODE).toBe(4); // nobody can confirm the end yet
   await until('Bob sees whose code it is', () => bob.event().ownerId === annId);
   expect(bob.event().custom.CB_MODE).toBe(2);
-  bob.operations.setUserLoggedIn(true); // nothing is told over the lock
+  bob.operations.setUserLoggedIn(true); // while the app is locked, nothing is told
   expect(bob.told().at(-1)).toBe(
     'Event Ownership Changed: Someone has taken ownership of this event. Switching to read only view.',
   );
@@ -332,7 +332,7 @@ test('an end that was never confirmed waits for the server across a restart, and
   await opening;
 
   ann.appState('background');
-  ann.stop(); // no network
+  ann.stop(); // her phone has no network
   at('11:14:00');
   bob.operations.updateNotes('EVENT_COMMENTS', [{text: 'Still at it', time: time('11:14:00')}]);
   await bob.allSent();
@@ -378,7 +378,8 @@ test('a colleague whose phone has an older version takes a code over and hands i
   await cat.send('POST', '/patient/scenario/take', event);
   const taken = {...JSON.parse(heard.at(-1)!.data), ownerId: cat.id};
   heard.length = 0;
-  say({type: 'EVENT_UPDATE', data: JSON.stringify(taken)}); // that version shows the code before it says whose it is
+  // an older version shows the code before it names the new owner
+  say({type: 'EVENT_UPDATE', data: JSON.stringify(taken)});
   say({type: 'HANDOFF_COMPLETE', to: annId});
   await until('Ann watches', () => ann.event().ownerId === cat.id);
 
@@ -388,7 +389,7 @@ test('a colleague whose phone has an older version takes a code over and hands i
   const data = JSON.stringify({...taken, answers: {...taken.answers, 202: {...drug, history: [dose]}}});
   say({type: 'EVENT_UPDATE', data});
   await until('Ann sees the dose', () => times(ann, 202).length);
-  // An owner with that version who hears an update from somebody else leaves the code.
+  // An owner with an older version leaves the code when somebody else sends an update.
   expect(heard.filter(({type}) => type === 'EVENT_UPDATE')).toEqual([]);
   expect(ann.told()).toEqual([]);
 
@@ -560,7 +561,7 @@ describe('the app of whoever leads a code is closed and opened again', () => {
     comment(other, 'on the ward');
     await other.allSent();
     expect(ann.screen()).toBe('MainCompressionCB');
-    at('14:05:00'); // nobody looks any more whether the server still has that
+    at('14:05:00'); // by then no phone checks any more whether the server still has it
     await other.operations.askServer(serverId);
     findNetwork(ann);
     await until('the first one shows the document', () => ann.screen() === 'DocumentView');

@@ -1,10 +1,10 @@
 /**
- * Days at random: two users with two phones take one event from each other and hand it over, or one user works on both
- * phones, ends the event, takes it up again or deletes it. Meanwhile the server stumbles, answers late or not at all,
- * live messages get lost, sessions end, and the phones restart, lose their network and change hands; their clocks
- * differ. Every entry has to be on the server and on both phones once, under its author's name and with its time; or its
- * author was told that it was not saved.
- * More days: `SEED=100 DAYS=300 npx jest sharedDays`; `DIARY=1` prints what happened on those that fail.
+ * Random days with two phones. Two users take one event from each other and hand it over; or one user works on both
+ * phones, and ends, resumes or deletes the event. Meanwhile the server fails or answers late, live messages get lost
+ * and sessions end. The phones restart, lose their network and change users, and their clocks differ. In the end the
+ * server and both phones must have every entry once, with its author and time, or the author was told that it was not
+ * saved.
+ * More days: `SEED=100 DAYS=300 npx jest sharedDays`. `DIARY=1` prints what happened on days that fail.
  * @jest-environment node
  */
 import './nodePhone';
@@ -20,7 +20,7 @@ import {randomNumbers} from './randomNumbers';
 import type {StoredEvent} from './phonesOf';
 import {separatePhone, type SeparatePhone} from './separatePhones';
 
-/** Live messages that are on their way. */
+/** Sends a live message, which may get lost on its way. */
 let mockSend: (message: string) => void;
 jest.mock('@/core/socket', () => {
   const client = {isAuthorized: () => true, sockSend: (message: string) => mockSend(message)};
@@ -60,7 +60,7 @@ interface Entry {
   text: string;
   phone: SeparatePhone;
   author: string;
-  /** What the author had been told by then. */
+  /** What the author had been told before this entry. */
   toldBefore: number;
 }
 
@@ -72,31 +72,31 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   for (const phone of phones) {
-    phone.operations.resetScenario(); // the clocks of a code
+    phone.operations.resetScenario(); // stops the clocks of a code
     phone.operations.setHandoffInitiated(false);
     phone.stop();
   }
   await server.close();
 });
 
-/** Whose hands are at work, and by how many milliseconds the clock of that phone is ahead. */
+/** The phone that is being used, and how many milliseconds its clock is ahead. */
 const atWork = new AsyncLocalStorage<{phone: SeparatePhone; ahead: number}>();
 
-/** What happened on a day, in its order: each line names the phone and its user. */
+/** Everything that happened on a day, in order. Each line names the phone and its user. */
 let diary: string[] = [];
 function note(text: string): void {
   const phone = atWork.getStore()?.phone;
   diary.push(phone ? `${phones.indexOf(phone)} ${phone.user()} ${text}` : text);
 }
 
-/** The entries in an event that is sent or received; of anything else how it begins. */
+/** The entries in an event that is sent or received. For anything else, the beginning of the text. */
 function contents(text = ''): string {
   const {answers, scenario} = text.startsWith('{') ? JSON.parse(text) : {};
   const event = answers ? {answers} : scenario;
   return event?.answers ? entriesOf(event).join(', ') : text.slice(0, 100);
 }
 
-/** Entries that the server had at some time. */
+/** Entries that the server has had at any time. */
 let accepted = new Set<string>();
 
 let underWay = 0;
@@ -131,7 +131,7 @@ globalThis.Date = class extends RealDate {
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
-/** Everything that was entered, as it stands in an event. */
+/** All entries in an event. */
 function entriesOf({answers}: {answers: Record<string, any>}): string[] {
   const notes = Object.values(answers).filter((answer) => answer?.id > 9000 && answer.id < 10_000);
   return [
@@ -157,7 +157,10 @@ function startDay(seed: number, users: readonly [string, string]) {
   const differences: string[] = [];
   let serverId = 0;
   let entries = 9000;
-  /** The event goes with all that the server had of it, and with what the phone that deletes it had not sent. */
+  /**
+   * The entries that were deleted with the event: those that the server had, and those that the deleting phone had not
+   * sent.
+   */
   let deletedWith: Entry[] | undefined;
 
   mockSend = (message) => {
@@ -176,7 +179,8 @@ function startDay(seed: number, users: readonly [string, string]) {
     const [time, email] = [new Date().toISOString(), phone.user()];
     const kind = random(isCode ? 3 : 4);
     if (kind === 0) operations.answer({id: entries, type: 'freeTextString', text: 'Note'}, text);
-    if (kind === 1 && entered.some((one) => one.text === `dose ${email} ${utcText()}`)) return; // no two a second
+    // no two doses in the same second
+    if (kind === 1 && entered.some((one) => one.text === `dose ${email} ${utcText()}`)) return;
     if (kind === 1) operations.answer(EPI, event().answers[EPI.id]?.history ?? []);
     if (kind === 2)
       operations.updateNotes(NOTES, {
@@ -204,7 +208,7 @@ function startDay(seed: number, users: readonly [string, string]) {
     if (isOpen(phone) && !isOwn(phone)) phone.operations.takeOwnership();
   }
 
-  /** One phone asks for the code, the other gives it: each message may get lost. */
+  /** One phone asks for the code and the other accepts. Each message may get lost. */
   async function handOver(phone: SeparatePhone): Promise<void> {
     const other = phones.find((one) => one !== phone)!;
     if (!isCode || !owns(phone) || !isOpen(other) || owns(other)) return;
@@ -279,17 +283,17 @@ function startDay(seed: number, users: readonly [string, string]) {
       1,
       'a minute passes',
       async () => {
-        // no request is on its way for longer than that
+        // no request takes longer than that
         await until('all requests are answered', () => !underWay);
         await pause(20);
-        minutes += 1; // what the phones have seen of the server is old then
+        minutes += 1; // by then, what the phones know of the server counts as old
       },
     ],
     [3, 'the server stumbles', () => server.control('/faults', {...oneOf(REQUESTS), ...oneOf(FAULTS)})],
   ];
   const all = happenings.flatMap((one) => Array<typeof one>(one[0]).fill(one));
 
-  /** What the phone and its document show of the server's entries. */
+  /** Checks that the phone and its document show the server's entries. */
   async function compare(phone: SeparatePhone): Promise<void> {
     const events: StoredEvent[] = await server.control('/events');
     const {UserId} = phone.state().user;
@@ -337,7 +341,7 @@ function startDay(seed: number, users: readonly [string, string]) {
         });
       }
     },
-    /** The server works again, and everybody signs in once more on each phone. */
+    /** Repairs the server, and signs everybody in again on each phone. */
     async end(): Promise<void> {
       await server.control('/faults/clear');
       phones.forEach((phone) => phone.stop());
@@ -379,17 +383,17 @@ function startDay(seed: number, users: readonly [string, string]) {
       const isDeleted = (entry: Entry) =>
         deletedWith && (deletedWith.includes(entry) || accepted.has(entry.text));
       const isMissing = ({text}: Entry) => !onServer.includes(text);
-      // of a deleted event nobody can say any more whether it had what the server took without an answer
+      // the server may have accepted an entry without answering; once the event is deleted, nobody can check that
       const isInDoubt = (entry: Entry) => isMissing(entry) || (deletedWith && !accepted.has(entry.text));
       const falseAlarms = phones.flatMap((phone, place) =>
-        // in a code more is entered than stands here: what kind of patient it is, and its end
+        // a code also has entries that aren't listed here: the kind of patient, and the end
         isCode || entered.some((entry) => entry.phone === phone && isInDoubt(entry))
           ? []
           : unsaved(phone)
               .slice(toldBefore[place])
               .map((text) => `all is saved, but phone ${place} says: ${text}`),
       );
-      // a message names the notes that were lost
+      // a message about lost notes names them
       const isSaved = (note: string) => onServer.some((text) => text.startsWith(`${note} `));
       const namedFalsely = phones.flatMap((phone, place) =>
         unsaved(phone)

@@ -1,5 +1,5 @@
 /**
- * Two phones and one event: whose it is, and what becomes of what was entered on both.
+ * Two phones and one event: who owns it, and what happens to the entries of both.
  * @jest-environment node
  */
 import {hurry} from './nodePhone';
@@ -35,7 +35,7 @@ beforeEach(async () => {
 });
 afterEach(() => {
   for (const phone of [first, second]) {
-    phone.operations.resetScenario(); // the clocks of a code
+    phone.operations.resetScenario(); // stops the clocks of a code
     phone.stop();
   }
 });
@@ -44,7 +44,7 @@ afterAll(() => server.close());
 const note = (phone: SeparatePhone, id: number, text = `note ${id}`) =>
   phone.operations.answer({id, type: 'freeTextString', text: 'Note'}, text);
 
-/** All doses stand in one answer. */
+/** All doses are part of one answer. */
 function giveDose(phone: SeparatePhone): void {
   phone.operations.answer(EPI, phone.event().answers[EPI.id]?.history ?? []);
 }
@@ -60,7 +60,7 @@ async function onServer() {
   return {owner: event.owner_id, status: event.status, entries};
 }
 
-/** Ann's event, which Bob has open too. */
+/** An event of Ann's that Bob has open too. */
 async function shared(typeId: number = HEART_ATTACK) {
   const ann = await first.signIn(ANN);
   first.operations.create({typeId, initials: 'A B', room: '12', ownerId: ann});
@@ -192,7 +192,7 @@ test.each([
       first.hurry();
       return looked;
     };
-    await look(); // Ann is still the owner there
+    await look(); // there, Ann still owns it
     second.operations.takeOwnership();
     await second.until('the server knows the new owner', async () => (await onServer()).owner === bob);
     await look();
@@ -287,7 +287,7 @@ test('the same where the session has ended meanwhile: the colleague keeps the ev
   const cat = await server.signIn('cat@north.example');
   await cat.send('POST', '/patient/scenario/take', {patient_scenario_id: serverId});
   await server.control('/expire', {user_id: bob});
-  second.operations.setTokenExpired(true); // as the queue says
+  second.operations.setTokenExpired(true); // the queue reports this
   const {now} = Date;
   const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 61_000);
   second.operations.setConnected(true);
@@ -623,7 +623,7 @@ test.each(['', ' and the phone was restarted'])(
 );
 
 describe('what a phone has just sent, of an event that it left', () => {
-  /** The other phone of its owner doesn't know of note 9002, and replaces it. */
+  /** The owner's other phone doesn't know note 9002, and overwrites it. */
   async function replaced() {
     const {ann, serverId} = await shared();
     await second.signIn(ANN);

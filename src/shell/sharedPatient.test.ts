@@ -1,5 +1,5 @@
 /**
- * Two phones and one event whose patient was a wrong one at first.
+ * Two phones and one event that had the wrong patient at first.
  * @jest-environment node
  */
 import {hurry} from './nodePhone';
@@ -36,7 +36,7 @@ beforeEach(async () => {
 afterEach(() => [first, second].forEach((phone) => phone.stop()));
 afterAll(() => server.close());
 
-/** Ann's event, which somebody has open on the second phone, with the readings of its patient. */
+/** An event of Ann's with the readings of its patient. It is also open on the second phone. */
 async function shared(colleague: string, patient?: object) {
   const ann = await first.signIn(ANN);
   const typeId = CareTypeIds.SEPSIS_EMR_CARE_TYPE_ID;

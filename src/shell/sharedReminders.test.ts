@@ -1,5 +1,5 @@
 /**
- * Whoever follows an event is reminded of its deadlines as its owner is.
+ * Users who follow an event get the same reminders of its deadlines as its owner.
  * @jest-environment node
  */
 import './nodePhone';
@@ -11,7 +11,7 @@ import {separatePhone, type SeparatePhone} from './separatePhones';
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
 
-/** What each phone will show, in the order in which the phones were made. */
+/** The reminders that each phone will show, in the order in which the phones were made. */
 const phones: Map<string, Date>[] = [];
 jest.doMock('@/platform/reminders', () => {
   const planned = new Map<string, Date>();
@@ -42,7 +42,7 @@ afterAll(async () => {
   await server.close();
 });
 
-/** In hours from now. */
+/** The hours until each reminder. */
 const reminders = () =>
   phones.map((planned) => [...planned.values()].map((at) => (at.getTime() - now) / HOUR).sort());
 

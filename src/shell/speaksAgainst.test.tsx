@@ -1,6 +1,6 @@
 /**
- * What speaks against a treatment, entered before the decision, after it and after the order: the page, the list of
- * steps, the card of the event and its document say the same.
+ * Contraindications that are entered before the decision, after it, or after the order. The page, the list of steps,
+ * the event's card and its document must always say the same.
  */
 import {createElement} from 'react';
 import {Provider} from 'react-redux';
@@ -42,7 +42,7 @@ const MINUTE = 60_000;
 beforeEach(() => jest.useFakeTimers({now: NOW, doNotFake: ['queueMicrotask']}));
 afterEach(() => jest.useRealTimers());
 
-/** A phone with an event of its user, and what can be read of the event on it. */
+/** Opens an event of the phone's user, and reads what the phone says about it. */
 function open(event: object) {
   let shown: RouteKey = 'EventsMain';
   const phone = createAppStore((route) => (shown = route));
@@ -82,7 +82,7 @@ describe('the clot-dissolving drug of a stroke', () => {
     const phone = open({...strokeProtocol, typeId: 2});
     const enter = (id: number, value: unknown) =>
       phone.dispatch((id === LAST_NORMAL ? answerSymptom : answerForDecision)(question(id), value));
-    /** Presses "Continue" from the treatment options on, as far as it leads. */
+    /** Presses "Continue" from the treatment options on, as long as there is one. */
     const decide = () => {
       phone.dispatch(carryOut(afterOptions));
       if (phone.route() === 'IVTPA') phone.dispatch(carryOut(afterEligibility));

@@ -1,5 +1,5 @@
 /**
- * Figures, not tests: `npm run bench`.
+ * Measures speed and tests nothing: `npm run bench`.
  * @jest-environment node
  */
 import './nodePhone';
@@ -144,7 +144,7 @@ test('a second of a code that runs for two hours, with 500 entries', () => {
   jest.useFakeTimers({now: Date.parse('2024-03-05T10:00:00Z'), doNotFake: ['performance', 'hrtime']});
   const {dispatch, operations, getState} = createAppStore();
   const code = codeBlue(longCode(500));
-  // Cycle and doses last an hour, so that their texts change every second of it.
+  // The cycle and the doses last an hour, so their texts change in every second of it.
   const steps = code.steps.map((step) => ({
     ...step,
     questions: step.questions.map((question) => ({...question, interval: 3600, maxDosage: 0})),

@@ -1,4 +1,4 @@
-/** Everything that happens once, when the app's code has loaded and before anything is drawn. */
+/** Everything that runs once, after the app's code has loaded and before anything is drawn. */
 import {setCBQuickLaunched, setTokenExpired} from '@/core/app/setters';
 import {AppConfig, envVars} from '@/core/config';
 import {Logger} from '@/core/logger';
@@ -22,14 +22,14 @@ import {RouteTitles} from './routes';
 import {configureStore} from './store';
 import {trackMove} from './tracking';
 
-/** The store, the operations and the navigator, made known to all floors. */
+/** Makes the store, the operations and the navigator available to all floors. */
 export function connect(store: AppStore): Navigator {
   const lock = createLock(store, () => dispatch(setCBQuickLaunched(false)));
   const navigator = createNavigator({allows: lock.allows, onMove: trackMove, onEntry: enterRoute});
   let operations: BoundOperations | undefined;
   setRuntime({
     store,
-    /** Put together when first asked for: the sign-in needs none of it. */
+    /** The table is built at the first call, because the sign-in doesn't need it. */
     get operations() {
       return (operations ??= bindOperations(store.dispatch));
     },
@@ -53,7 +53,7 @@ export function start(): {store: AppStore; navigator: Navigator} {
 
   onAppStateChange(handleAppStateChange);
   watchOverCode();
-  onBackButton(() => true); // screens are left by their own controls only
+  onBackButton(() => true); // the back button leaves no screen
   listenForPushMessages();
   loadStoredState()
     .then(() => navigator.start(firstScene(getState().app)))
@@ -71,7 +71,7 @@ async function forgetTimerStrip(): Promise<void> {
   await storeRemove(secondsElapsed);
 }
 
-/** A release prints nothing: what the app knows is about patients. */
+/** A release prints nothing, because the log may name patients. */
 function switchLogging(disabled: boolean): void {
   /* eslint-disable no-console -- the one place that switches it */
   console.log(disabled ? 'disabling logging' : 'enabling logging');

@@ -84,7 +84,8 @@ test('an id from the server reaches the open event and the lists, and the phone 
   const write = jest.spyOn(phone, 'storeSet');
   operations.updateEventScenario(getState().scenario);
   finishNow();
-  expect(write.mock.calls.map(([key]) => key)).toEqual(['EVENT_RECORD___0___local']); // an answer writes no long map, no long list
+  // an answer writes neither the key map nor the long lists
+  expect(write.mock.calls.map(([key]) => key)).toEqual(['EVENT_RECORD___0___local']);
   write.mockRestore();
 });
 

@@ -35,7 +35,7 @@ import {reducer as scenario} from '@/scenariomodel/scenario/state';
 import {effects} from './effects';
 import {persist, type Persistor} from './persistedCopy';
 
-/** In the order in which the slices take an action. */
+/** The slices, in the order in which they handle an action. */
 const slices = combineReducers({
   events,
   user,
@@ -81,13 +81,13 @@ const withEffects: StoreEnhancer = (create) => (reducer, preloaded) => {
 
 const inOneGo: Middleware = () => (next) => (given) => together(() => next(given));
 
-/** As screens follow it: once for each operation, not after each of its steps. */
+/** The store for screens. It tells them of changes once for each operation, not after each step. */
 export const forScreens = (store: AppStore): AppStore => ({
   ...store,
   subscribe: (look) => store.subscribe(() => lookOnce(look)),
 });
 
-/** `thunk` lets the store take operations beside actions. */
+/** `thunk` lets the store run operations as well as actions. */
 export function configureStore(): {store: AppStore; persistor: Persistor} {
   const store = applyMiddleware(inOneGo, thunk)(withEffects(createStore))(rootReducer) as unknown as AppStore;
   return {store, persistor: persist(store)};

@@ -1,6 +1,6 @@
 /**
- * An entry of every kind is struck out, restored and entered anew. The leader's phone, a colleague's and the mailed
- * document always say the same.
+ * Entries of every kind are struck out, restored and entered anew. The leader's phone, a colleague's phone and the
+ * mailed document must always say the same.
  * @jest-environment node
  */
 import {hurry} from './nodePhone';
@@ -119,7 +119,7 @@ const questionOf = (id: EntryId) =>
 
 const isOf = (id: EntryId) => (row: DocumentEntry) => String(row.id).split('-')[0] === String(id);
 
-/** The rows of a question on the screen of a phone. */
+/** The rows of a question on a phone's screen. */
 function rowsOn(phone: SeparatePhone, id: EntryId): DocumentEntry[] {
   const event = phone.event();
   const {sections} = JSON.parse(EventDocumentSelectors.getDocSections(event));
@@ -136,7 +136,7 @@ const said = (rows: DocumentEntry[]) =>
     `${text}: ${answer ?? ''}${deleted ? ' DELETED' : ''}`.replace(/\s+/g, ' ').trim(),
   );
 
-/** What both phones and the mail say of a question, once they agree. */
+/** What both phones and the mail say about a question, once they agree. */
 async function agreed(id: EntryId): Promise<string[]> {
   const mailed = () => said(ann.document().flatMap(({data}) => data.filter(isOf(id))));
   const seen = () => [ann, bob].map((phone) => said(rowsOn(phone, id)));
@@ -147,7 +147,7 @@ async function agreed(id: EntryId): Promise<string[]> {
   return mailed();
 }
 
-/** Answers a question as the interventions do: by what a press makes of the answer that is shown. */
+/** Answers a question as the interventions do: the press changes the answer that is shown. */
 const press =
   <Press>(id: number, rule: (question: any, record: any, press: Press, now: Date) => any, given: Press) =>
   () => {
@@ -163,7 +163,7 @@ const all =
 
 const enter = (id: number, value: unknown) => () => ann.operations.answer(questionOf(id), value);
 
-/** What follows from the entries: totals, clocks and next doses, sites, the outcome on the card. */
+/** Everything that is calculated from the entries: totals, clocks, next doses, sites, and the outcome on the card. */
 function countedOn(phone: SeparatePhone): string[] {
   const event = phone.event();
   const totals: DocumentEntry[] = JSON.parse(EventDocumentSelectors.getSectionData()(event, 'Totals')!);
@@ -187,7 +187,7 @@ function countedOn(phone: SeparatePhone): string[] {
   ];
 }
 
-/** The lines that differ from before, on both phones. */
+/** The lines that have changed on both phones. */
 async function counted(before: string[]): Promise<string[]> {
   await until('both phones count the same', () => String(countedOn(ann)) === String(countedOn(bob))).catch(
     () => expect(countedOn(bob)).toEqual(countedOn(ann)),
@@ -205,7 +205,7 @@ const grow = (id: number, entry: object) => () => {
   ann.operations.answer(questionOf(id), [...earlier, {...entry, time: new Date().toISOString()}]);
 };
 
-/** As the view of a question about the time before the code reports it, and its editor saves it. */
+/** Enters something from before the code, as its view reports it and its editor saves it. */
 const earlier =
   <Press>(id: number, rule: (question: any, record: any, press: Press, now: Date) => any, given: Press) =>
   () =>
@@ -227,12 +227,12 @@ interface Case {
   id: EntryId;
   enter: () => void;
   entry: string;
-  /** Enters it again; the same unless given. */
+  /** Enters it again. By default this repeats the first entry. */
   anew?: () => void;
   entryAnew?: string;
-  /** The new entry takes the place of the one that is struck out. Others stand beside it. */
+  /** The new entry replaces the one that was struck out. Other entries are added. */
   isOnlyOne?: boolean;
-  /** What follows from the entry, and what from the new one if that is something else. */
+  /** What is calculated from the entry, and from the new one if that differs. */
   counts?: string[];
   countsAnew?: string[];
 }
@@ -473,7 +473,7 @@ const adult: [string, Case][] = [
     'a cycle of compressions',
     {
       id: 200,
-      enter: () => undefined, // the code has begun with it
+      enter: () => undefined, // the code starts with it
       entry: 'CPR Initiated: Yes',
       anew: () => ann.operations.startCycle(),
       entryAnew: 'CPR Resumed: Yes',
@@ -538,7 +538,7 @@ const child: [string, Case][] = [
   ],
 ];
 
-/** What none of these has is no entry of its own: part of another one, a timer, or not asked by any screen. */
+/** These have no entries of their own. They are part of another entry, or a timer, or no screen asks them. */
 const WITHOUT_ENTRIES = [
   'cbDropdown',
   'countdownTimer',
@@ -576,7 +576,7 @@ describe.each([
       const before = await counted([]);
       const strikeOut = () => ann.operations.handleDeleteEntry(rowsOn(ann, id)[0] as never);
       const standsAs = async (rows: string[], follows: string[]) => {
-        expect([...new Set(await agreed(id))]).toEqual(rows); // an outcome stands in its phase and by itself
+        expect([...new Set(await agreed(id))]).toEqual(rows); // an outcome appears in its phase, and again by itself
         expect(await counted(before)).toEqual(follows);
       };
       enter();

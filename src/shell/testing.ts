@@ -15,8 +15,8 @@ export const nameOf = (creator: unknown): string =>
   Object.entries(ActionCreators).find(([, other]) => other === creator)?.[0] ?? 'none';
 
 /**
- * Replaces the phone of the test before: its store, its waiting requests, its key map. Requests go out once the
- * test calls `RequestQueue.createQueue` with the address of its server.
+ * Makes a new phone in place of the one from the test before: its store, waiting requests and key map are gone.
+ * Requests go out once the test calls `RequestQueue.createQueue` with the address of its server.
  */
 export function createAppStore(navigate: Navigate = () => undefined) {
   Logger.setLogLevel(0);

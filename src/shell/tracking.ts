@@ -1,4 +1,4 @@
-/** What each move leaves behind: the memory of routes, the current title, and a code that stops when it is left. */
+/** What every move updates: the remembered routes and the current title. Leaving a code also stops it. */
 import {setCurrentScenario} from '@/account/user/setters';
 import {stopCodeBlue} from '@/codeblue/flow/operations';
 import {commitHeartRhythms} from '@/codeblue/interventions/entries';
@@ -12,7 +12,7 @@ import {followHospital} from '@/scenariomodel/scenario/hospital';
 import type {Move} from './navigator';
 import {RouteTitles, type RouteKey} from './routes';
 
-/** The route that sign-in screens return to, and the one that the patient screen returns to if this is one. */
+/** Remembers the route that the sign-in screens return to, and the one that the patient screen returns to. */
 export function routeMemory(left: RouteKey): {lastRoute: RouteKey; lastPatientRoute?: RouteKey} {
   const passedThrough = left === 'PatientInfo' || left === 'LoadingView';
   return passedThrough ? {lastRoute: left} : {lastRoute: left, lastPatientRoute: left};
@@ -27,7 +27,7 @@ export function trackMove({from, to, inputs}: Move): void {
   if (from !== to) dispatch(followHospital());
 
   const title = RouteTitles[to];
-  // a code survives the sign-in after an expired token
+  // a code goes on during the sign-in after an expired token
   if (title === getState().user.CurrentScenario || title === 'TokenExpired') return;
   dispatch(setCurrentScenario(title));
   if (!keepsCodeRunning(title) && getState().scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) {
@@ -35,7 +35,10 @@ export function trackMove({from, to, inputs}: Move): void {
   }
 }
 
-/** A screen opened over itself is not left, or the sign-in screens would return to themselves. */
+/**
+ * Remembers the routes of a move. A screen that is opened again while it shows isn't left: otherwise the sign-in
+ * screens would return to themselves.
+ */
 function recordRoutes(from: RouteKey, to: RouteKey): void {
   const {lastRoute, lastPatientRoute} = routeMemory(from);
   dispatch(setLastRoute(lastRoute));

@@ -25,7 +25,7 @@ let server: TestServer;
 const {signIn, startPhone, serverEvents, allSent, until} = phonesOf(() => server);
 
 beforeAll(async () => {
-  // The date stands where the test sets it; everything else takes its time.
+  // The test sets the date. Everything else runs in real time.
   jest.useFakeTimers({now: new Date(time('10:00:00')), doNotFake: ALL_BUT_THE_DATE});
   server = await startTestServer();
 });
@@ -52,11 +52,11 @@ const ALL_BUT_THE_DATE: FakeableAPI[] = [
   'clearTimeout',
 ];
 
-/** A time of the test day in Chicago: "10:01:35" is 16:01:35 UTC. */
+/** A time of the test day in Chicago, in UTC: "10:01:35" is 16:01:35. */
 const time = (clock: string): string =>
   new Date(`2026-03-05T${clock}-06:00`).toISOString().replace('.000', '');
 
-/** Sets the clock on the wall, and gives its time. */
+/** Sets the clock, and gives its time. */
 function at(clock: string): string {
   jest.setSystemTime(new Date(time(clock)));
   return time(clock);
@@ -84,7 +84,7 @@ async function phoneOf(email: string) {
   return {phone, user};
 }
 
-/** The event on another phone, where somebody of the team opens it. */
+/** Opens the event on another phone, as a member of the team. */
 async function openedBy(email: string, eventId: number): Promise<Phone> {
   await storeClear();
   const {phone} = await phoneOf(email);
@@ -105,7 +105,7 @@ function answering({operations, getState}: Phone) {
   };
 }
 
-/** Answers what the app asks by itself. */
+/** Answers a question that the app asks by itself. */
 async function press(text: string): Promise<void> {
   await until(`"${text}" can be pressed`, () => openDialogs().length);
   const [dialog] = openDialogs();
@@ -189,7 +189,7 @@ function documentAfterwards(phone: Phone): void {
   });
 }
 
-/** What each server row says: step, question or outcome, answer and the time of day (UTC). */
+/** The server's rows: step, question or outcome, answer, and time of day in UTC. */
 const readableRows = ({scenario}: StoredEvent): string[] =>
   scenario.document.map(({step, question_id, outcome_id, answer_id, userdata, time: stored}: any) => {
     const value = userdata ?? answer_id?.join();
@@ -199,7 +199,7 @@ const readableRows = ({scenario}: StoredEvent): string[] =>
       .join(' | ');
   });
 
-/** Everybody of the team reads the same, row for row, also on a phone that never saw the event. */
+/** Checks that everybody in the team reads the same document, even on a phone that has never had the event. */
 async function expectSameForAll(written: Phone, {patient_scenario_id: id}: StoredEvent): Promise<void> {
   const expected = document(written);
   const owner = await server.signIn(ANN);
@@ -317,7 +317,7 @@ test('severe sepsis up to the end of the first bundle', async () => {
     facility: 'North',
     ownerId: ann,
   });
-  // Fever, a fast pulse and breathing, no white cell count of note.
+  // Fever, fast pulse and fast breathing. The white cell count is unremarkable.
   for (const id of [1101, 1102, 1103]) answer(id, true);
   answer(1104, 2);
   operations.outcome(ScenarioKeys.STEP_ONE_OUTCOME, Outcomes.PATIENT_HAS_SIRS_ID);

@@ -10,23 +10,26 @@ import {Touchable} from './Touchable';
 
 export interface ButtonProps {
   text: string;
-  /** While the promise that it gives is open, the button shows that work goes on and takes no further press. */
+  /**
+   * If this returns a promise, the button shows that work goes on and takes no further press until the promise is
+   * settled.
+   */
   onPress: () => unknown;
   /**
-   * Primary is the one thing to do next, danger the same where it ends or deletes. Quiet is what else can be done;
-   * a link leads away. Grey ones stand side by side and share their row.
+   * `primary` is the one thing to do next. `danger` looks the same but ends or deletes something. `quiet` is for other
+   * choices, and `link` leads away. `grey` buttons stand side by side and share their row.
    */
   kind?: 'primary' | 'danger' | 'quiet' | 'link' | 'grey';
-  /** Stands before the text. */
+  /** Appears before the text. */
   icon?: ReactNode;
   disabled?: boolean;
-  /** Where the work is more than one promise: says itself when it goes on. */
+  /** For work that is more than one promise: the caller says when it goes on. */
   busy?: boolean;
-  /** What it says meanwhile. */
+  /** The text while work goes on. */
   busyText?: string;
-  /** Place and size; the kind gives the colours. */
+  /** Place and size. The colours depend on the kind. */
   style?: StyleProp<ViewStyle>;
-  /** Said by a screen reader in place of the text. */
+  /** What a screen reader says instead of the text. */
   accessibilityLabel?: string;
   /** Without one it is made from the text: "Save Note" gives savenoteButton. */
   testID?: string;
@@ -66,7 +69,7 @@ export function Button({
   );
 }
 
-/** Most work is done before an eye could follow; only what takes longer is worth a sign. */
+/** Most work is done before anybody could notice. Only longer work gets a sign. */
 const SLOW_AFTER_MS = 150;
 
 function useWork(work: () => unknown) {
@@ -101,7 +104,7 @@ const styles = createStyles({
     paddingHorizontal: Space.l,
     paddingVertical: Space.s,
     borderRadius: 4,
-    borderWidth: 2, // also where it isn't seen: two side by side are equally wide
+    borderWidth: 2, // also where it can't be seen, so that two buttons side by side are equally wide
     borderColor: 'transparent',
   },
   text: {

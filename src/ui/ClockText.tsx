@@ -4,9 +4,9 @@ import {Text} from './Text';
 import {useClock} from './useClock';
 
 interface ClockTextProps extends Omit<TextProps, 'children'> {
-  /** Gives the text for the present time. */
+  /** Gives the text for the current time. */
   read: () => string;
 }
 
-/** A time that runs: a second draws nothing else anew. */
+/** A text that changes with the time. Each second only this text is redrawn. */
 export const ClockText = ({read, ...props}: ClockTextProps) => <Text {...props}>{useClock(read)}</Text>;

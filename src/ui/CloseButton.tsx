@@ -28,5 +28,5 @@ export const CloseButton = ({onPress, isOnPicture, style, testID}: CloseButtonPr
   </Touchable>
 );
 
-/** White must be read over a bright picture, too. */
+/** A dark ground, so that white can be read over a bright picture too. */
 export const onPicture = {borderRadius: 24, backgroundColor: 'rgba(0, 0, 0, 0.5)'} as const;

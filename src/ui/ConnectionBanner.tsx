@@ -74,12 +74,12 @@ export function ConnectionBanner({hideTokenEpired = false}: ConnectionBannerProp
   );
 }
 
-/** The phone may not know; the state then holds null, which is neither online nor offline. */
+/** The phone may not know whether it is connected. The state then holds null, which is neither online nor offline. */
 const report = (connected: boolean | null): void => void dispatch(setConnected(connected as boolean));
 
 const ASK_AGAIN_AFTER_MS = 3000;
 
-/** Phones report "offline" wrongly; the server's answer ends that. Asks one at a time until it comes. */
+/** Phones sometimes report "offline" wrongly. So the server is asked, one request at a time, until it answers. */
 function askUntilAnswered(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   let stopped = false;

@@ -16,9 +16,9 @@ interface DateTimeFieldProps {
   format: string;
   placeholder: string;
   onChange: (time: Date) => void;
-  /** What the time is of: said by a screen reader and shown above the picker. */
+  /** What the time refers to. A screen reader says it, and it appears above the picker. */
   label?: string;
-  /** Stands at the right end. */
+  /** Appears at the right end. */
   icon?: ReactNode;
   disabled?: boolean;
   style?: StyleProp<ViewStyle>;
@@ -26,7 +26,7 @@ interface DateTimeFieldProps {
   testID?: string;
 }
 
-/** Shows a date and time; a press asks for another one, to the minute, up to the moment of the press. */
+/** Shows a date and time. A press opens the picker, which offers times to the minute, up to the moment of the press. */
 export function DateTimeField({
   value,
   format,
@@ -45,7 +45,7 @@ export function DateTimeField({
     const time = await whileShown(askForTime(label, value, () => !isShown()));
     if (time) onChange(time);
   };
-  // the picker goes with its field: another patient's event may open under it
+  // the picker closes with its field, because another patient's event may open under it
   useEffect(() => closeOutdated, []);
   return (
     <Touchable

@@ -11,7 +11,7 @@ import {Colors, Metrics, Space, Type} from './theme';
 import {TimePicker} from './TimePicker';
 import {OutsideTouch} from './Touchable';
 
-/** A card on a shade: a question, a choice, a time. */
+/** A card over a dimmed screen, with a question, a choice or a time. */
 export function Dialog({dialog}: {dialog: OpenDialog}) {
   return (
     <View style={[styles.shade, dialog.kind === 'sheet' && styles.low]}>

@@ -13,13 +13,13 @@ const CHOICE_KINDS = {option: 'quiet', cancel: 'link', destructive: 'danger'} as
 
 interface DialogButtonsProps {
   buttons: readonly DialogButton[];
-  /** All are equal, and none stands out as the one to press. */
+  /** All buttons look the same: none of them is the one to press. */
   isChoice?: boolean;
 }
 
 /**
- * Two short answers stand side by side, everything else below one another. The way out is always the left or the lowest
- * one, whatever is asked.
+ * Two short answers are side by side; all others are one below the other. The way out is always on the left or at the
+ * bottom.
  */
 export function DialogButtons({buttons, isChoice = false}: DialogButtonsProps) {
   const sideBySide = buttons.length === 2 && buttons.every(({text}) => text.length <= SHORT);

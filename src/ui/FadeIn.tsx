@@ -11,7 +11,7 @@ interface FadeInProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Its content appears gently, once, when it is first drawn. */
+/** Fades its content in once, when it is first drawn. */
 export function FadeIn({children, delay = 200, duration = 300, style}: FadeInProps) {
   const [opacity] = useState(() => new Animated.Value(0));
   useEffect(() => {

@@ -7,15 +7,15 @@ import {createStyles} from '@/platform/sizes';
 interface FlashingProps {
   /** Milliseconds until the first flash. */
   delay?: number;
-  /** Of a flash. What stands on it can be read at any time. */
+  /** The colour of a flash. The content can be read at any time. */
   ground?: string;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
 /**
- * Has another ground in every other second, together with the clocks. It may flash for a whole code: an animation would
- * keep the display at work for each of its frames, and empty the battery.
+ * Changes its background every second, together with the clocks. It may flash through a whole code. An animation would
+ * redraw the display many times a second, and empty the battery.
  */
 export function Flashing({delay = 0, ground = PALE, style, children}: FlashingProps) {
   const [isLit, setLit] = useState(false);
@@ -26,7 +26,7 @@ export function Flashing({delay = 0, ground = PALE, style, children}: FlashingPr
   return <View style={[styles.place, style, isLit && {backgroundColor: ground}]}>{children}</View>;
 }
 
-/** On the colour of a drug. */
+/** For the colours of drugs. */
 const PALE = 'rgba(255, 255, 255, 0.3)';
 
 const styles = createStyles({place: {borderRadius: 4}});

@@ -8,9 +8,9 @@ import {Colors} from './theme';
 interface FullButtonProps {
   text: string;
   onPress: () => unknown;
-  /** Laid over the plain form. */
+  /** Added to the plain style. */
   styles?: StyleProp<ViewStyle>;
-  /** Looks like the plain form. */
+  /** Uses the plain style. */
   isInfo?: boolean;
   isGray?: boolean;
   isDarkGray?: boolean;
@@ -18,7 +18,7 @@ interface FullButtonProps {
   callBackFunction?: () => unknown;
 }
 
-/** The button that closes most screens and forms, as wide as its place. */
+/** The full-width button that closes most screens and forms. */
 export function FullButton({
   text,
   onPress,

@@ -18,14 +18,14 @@ import {useSelector} from './useSelector';
 
 interface HeaderBarProps {
   showLogo?: boolean;
-  /** Draws the way back. */
+  /** Adds a back button that leads there. */
   backTarget?: NavigationTarget;
   hideNotificationIcon?: boolean;
   /** Buttons before the bell. */
   children?: ReactNode;
 }
 
-/** The top strip of most screens: way back, logo, and the bell that opens the notifications. */
+/** The bar at the top of most screens: the back button, the logo, and the bell that opens the notifications. */
 export function HeaderBar({
   showLogo = false,
   backTarget,
@@ -92,7 +92,7 @@ const styles = createStyles({
   // the bell is as wide as the back slot, so that the logo stands in the middle
   logoSlot: {flex: 1, alignItems: 'center'},
   logo: {width: 200, height: 30, resizeMode: 'contain'},
-  // narrower, it would take presses beyond the edge of the window, and browsers would move the page for them
+  // a narrower bell would take presses beyond the edge of the window, and browsers would shift the page
   bell: {
     minWidth: Metrics.touchTarget,
     height: 45,

@@ -9,12 +9,12 @@ import {Colors, Space, Type} from './theme';
 
 interface LabelledProps {
   label?: string;
-  /** What stands under it can't be changed. */
+  /** The field can't be changed. */
   locked?: boolean;
   children: ReactNode;
 }
 
-/** A field of a form, with what it is for above it. */
+/** A field of a form, with its label above it. */
 export const Labelled = ({label, locked, children}: LabelledProps) => (
   <View>
     <View style={styles.row}>

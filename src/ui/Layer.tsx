@@ -7,16 +7,16 @@ import {useOpened} from './useOpened';
 interface LayerProps {
   /** Said by a screen reader. */
   title: string;
-  /** Closed, it keeps the state of its children; they are first drawn when it opens. */
+  /** A closed layer keeps the state of its children. They are first drawn when it opens. */
   isOpen?: boolean;
-  /** What its visible way out does: also the back button and Escape, while nothing lies over it. */
+  /** Does what the visible way out does. The back button and Escape call it, unless another layer lies on top. */
   onBack: () => void;
   children: ReactNode;
 }
 
 /**
- * Lays its children over the whole window. They follow the state of the component that they are written in and go
- * with it, but are drawn by `LayerHost`: a React context given by that component doesn't reach them.
+ * Draws its children over the whole window. They keep the state of the component that contains them, and disappear with
+ * it. But `LayerHost` draws them, so React contexts of that component don't reach them.
  */
 export function Layer({title, isOpen = true, onBack, children}: LayerProps) {
   const [id] = useState(newLayerId);

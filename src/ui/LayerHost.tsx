@@ -10,7 +10,10 @@ import {createStyles} from '@/platform/sizes';
 import {Dialog} from './Dialog';
 import {remembersTaps, SecondTap} from './SecondTap';
 
-/** Stands once, around the screen, and draws over it all that is open, the newest on top. Only that can be used. */
+/**
+ * Exists once, around the screen. It draws all open layers over the screen, the newest on top. Only the top one can be
+ * used.
+ */
 export function LayerHost({children}: {children?: ReactNode}) {
   const layers = useSyncExternalStore(onLayersChange, allLayers, allLayers);
   const top = layers.findLast(isOpen);
@@ -42,7 +45,7 @@ const LayerView = memo(function LayerView({layer, isTop}: {layer: Layer; isTop: 
     <Surface
       covered={!isTop}
       title={nameOf(layer)}
-      // one question at a time: the one below keeps what was chosen in it, and comes back
+      // only the newest question is shown; the one below keeps its choices and comes back
       style={[StyleSheet.absoluteFill, isDialog && !isTop && styles.waiting]}
     >
       {isDialog ? <Dialog dialog={layer} /> : <Contents layer={layer} />}
@@ -50,13 +53,13 @@ const LayerView = memo(function LayerView({layer, isTop}: {layer: Layer; isTop: 
   );
 });
 
-/** A question is read out as a whole: some have no title, and nobody should have to look for what is asked. */
+/** A screen reader reads a question as a whole, because some have no title. */
 const nameOf = (layer: Layer): string =>
   layer.kind === 'question' ? [layer.title, layer.message].filter(Boolean).join('\n') : layer.title;
 
 /**
- * Hands a failure to the component that the contents belong to, as if they stood in it. New contents get a new try:
- * after a change of the store they may be drawn once more from what was true before.
+ * Passes an error on to the component that the contents belong to, as if they were drawn there. New contents are tried
+ * again, because contents may be drawn once more with old values after a change of the store.
  */
 class Contents extends Component<{layer: DrawnLayer}, {failed: boolean; layer?: DrawnLayer}> {
   override state = {failed: false};

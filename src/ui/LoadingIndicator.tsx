@@ -10,13 +10,13 @@ interface LoadingIndicatorProps {
   isButton?: boolean;
   isModalButton?: boolean;
   isEmailButton?: boolean;
-  /** What goes on. */
+  /** Says what is going on. */
   text?: string;
-  /** Of the button whose place it takes. */
+  /** The style of the button that this replaces. */
   style?: StyleProp<ViewStyle>;
 }
 
-/** Shown while something runs: in place of the button that started it, or on its own in the middle of a page. */
+/** Shows that work goes on: in place of the button that started it, or alone in the middle of a page. */
 export function LoadingIndicator({
   isButton,
   isModalButton,
@@ -77,7 +77,7 @@ const button = createStyles({
   column,
   frame: {...frame(27), borderWidth: 1, borderColor: Colors.lightBlueDisabled},
   picture: {width: 25, height: 25},
-  // dark: white can't be read on this blue
+  // dark, because white can't be read on this blue
   text: {marginLeft: 12, color: Colors.navigationBackground, fontSize: 18, fontWeight: '600'},
 });
 

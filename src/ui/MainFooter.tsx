@@ -13,7 +13,7 @@ interface MainFooterProps {
   isEventsActive?: boolean;
   isPathwaysActive?: boolean;
   isManageActive?: boolean;
-  /** In place of the tab's own screen. */
+  /** Runs instead of opening the tab's own screen. */
   onPressEvents?: (() => unknown) | null;
   onPressPathways?: (() => unknown) | null;
   onPressManage?: (() => unknown) | null;

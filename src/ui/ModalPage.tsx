@@ -14,18 +14,18 @@ interface ModalPageProps {
   visible: boolean;
   title: string;
   onClose: () => void;
-  /** Beside the close button; each closes the page itself when it should. */
+  /** Shown beside the close button. A button that should close the page does so itself. */
   buttons: readonly {
     text: string;
     onPress: () => void;
     isCancel?: boolean;
-    /** Of a text on white, in place of a white text. */
+    /** The text colour of a white button. Others have white text. */
     color?: string;
   }[];
   children: ReactNode;
 }
 
-/** A page over the whole screen until it is closed. */
+/** A page that covers the whole screen until it is closed. */
 export function ModalPage({visible, title, onClose, buttons, children}: ModalPageProps) {
   if (!visible) return null;
   return (

@@ -42,7 +42,7 @@ const styles = createStyles({
   },
   row: {width: '100%', flexDirection: 'row', alignItems: 'flex-start'},
   slot: {width: 30, height: 30, marginLeft: 15, marginTop: 13},
-  // as large as a thumb needs, with the picture where the bar wants it
+  // large enough for a thumb, but the picture keeps its place in the bar
   chevron: {position: 'absolute', left: -12, top: -12},
   column: {flex: 1, marginRight: 15, marginTop: 10, paddingBottom: 8},
   title: {color: Colors.background, fontSize: 22, fontWeight: '300'},

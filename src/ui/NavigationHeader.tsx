@@ -6,7 +6,7 @@ import type {NavigationTarget} from '@/shell/routes';
 import {BackButton} from './BackButton';
 import {Colors} from './theme';
 
-/** A plain top bar with nothing but the way back. */
+/** A plain top bar with only a back button. */
 export function NavigationHeader({backButtonCallback}: {backButtonCallback: NavigationTarget}) {
   return (
     <View style={styles.bar}>

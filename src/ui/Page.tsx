@@ -15,34 +15,34 @@ import {Colors, Space} from './theme';
 import {useLowWindow, useSideways} from './useLowWindow';
 
 interface PageProps {
-  /** What a screen reader calls it, where no title is in sight. */
+  /** The name for screen readers, if the page shows no title. */
   name?: string;
   /** The bar at the top. */
   header?: ReactNode;
-  /** What stays in sight under it: the connection, and for instance the patient. Null for nothing. */
+  /** Stays visible under the header: the connection and, for example, the patient. Null shows nothing. */
   strip?: ReactNode;
-  /** Stays at the lower edge: tabs, or the button that closes the screen. */
+  /** Stays at the bottom: tabs, or the button that closes the screen. */
   footer?: ReactNode;
-  /** Keys for the content: below it, or beside it when the phone or tablet is held sideways. */
+  /** Keys for the content. They are below it, or beside it when the device is held sideways. */
   pad?: ReactNode;
-  /** False for a list that scrolls itself. It gets the whole place between strip and footer. */
+  /** False for a list that scrolls by itself. It fills the space between strip and footer. */
   scrolls?: boolean;
-  /** The content takes the whole width, and stands above its keys, where there is room. */
+  /** The content takes the whole width, and is above its keys if there is room. */
   isWide?: boolean;
-  /** On white: forms and texts that are read. Rows and cards stand on grey. */
+  /** White, for forms and for texts to read. Pages with rows and cards are grey. */
   plain?: boolean;
-  /** In place of the grey or white one. */
+  /** A background other than grey or white. */
   ground?: string;
-  /** The content appears gently, once. */
+  /** Fades the content in once. */
   fadesIn?: boolean;
   scrollRef?: Ref<ScrollView>;
-  /** Of the column of content. */
+  /** The style of the content's column. */
   style?: StyleProp<ViewStyle>;
   testID?: string;
   children?: ReactNode;
 }
 
-/** Every screen stands in one. Its content is a column with one left edge, above the on-screen keyboard. */
+/** The frame of every screen. The content is a column with one left edge, and stays above the on-screen keyboard. */
 export function Page({
   name,
   header,
@@ -103,8 +103,8 @@ export function Page({
 }
 
 /**
- * How often what stands under the bars has moved, since they grew or shrank: a finger on its way would hit another row
- * when the connection is lost.
+ * Counts how often the bars have grown or shrunk and so moved the content. Without this, a finger on its way would hit
+ * another row when the connection is lost.
  */
 function useMoves() {
   const height = useRef<number>(undefined);
@@ -118,7 +118,7 @@ function useMoves() {
 
 const styles = createStyles({
   plain: {backgroundColor: Colors.background},
-  top: {zIndex: 1}, // its buttons take presses a little below the bar
+  top: {zIndex: 1}, // its buttons also take presses a little below the bar
   middle: {flex: 1},
   unseen: {position: 'absolute', width: 1, height: 1},
   sideBySide: {flexDirection: 'row'},

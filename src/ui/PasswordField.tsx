@@ -6,7 +6,7 @@ import type {TextInputHandle} from './TextInput';
 export interface FieldProps {
   value: string;
   onChange?: (text: string) => void;
-  /** The key of the keyboard that goes on from here. */
+  /** Runs when the user presses the keyboard's "next" or "done". */
   onSubmit?: () => unknown;
   returnKey?: 'next' | 'go' | 'done';
 }
@@ -14,7 +14,7 @@ export interface FieldProps {
 interface PasswordFieldProps extends Partial<FieldProps> {
   ref?: Ref<TextInputHandle>;
   placeholder?: string;
-  /** It is being chosen: the phone proposes one, and doesn't fill in the old one. */
+  /** For a new password: the phone suggests one, and doesn't fill in the old one. */
   isNew?: boolean;
   autoFocus?: boolean;
   left?: ReactNode;

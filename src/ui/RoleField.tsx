@@ -9,7 +9,7 @@ import {Text} from './Text';
 import {Colors, Space, Type} from './theme';
 import {Touchable} from './Touchable';
 
-/** Nothing when the list is closed without a choice. `present` is marked in it. */
+/** Asks for a role, with the `present` one marked. Gives undefined if the list is closed without a choice. */
 export async function askForRole(present: string): Promise<string | undefined> {
   return userRoles[await showActionSheet('Role', [...userRoles, 'Cancel'], userRoles.length, present)];
 }
@@ -17,14 +17,14 @@ export async function askForRole(present: string): Promise<string | undefined> {
 interface RoleFieldProps {
   /** Empty until one is chosen. */
   role: string;
-  /** Opens the list: `askForRole`. */
+  /** Should open the list with `askForRole`. */
   onPress: () => unknown;
   disabled?: boolean;
-  /** Stands before the role. */
+  /** Appears before the role. */
   left?: ReactNode;
 }
 
-/** The clinical title of a person, among the fields of a form. */
+/** A field of a form for a person's clinical title. */
 export function RoleField({role, onPress, disabled, left}: RoleFieldProps) {
   return (
     <Touchable
@@ -42,7 +42,7 @@ export function RoleField({role, onPress, disabled, left}: RoleFieldProps) {
 }
 
 const styles = createStyles({
-  // as a `TextField` looks
+  // looks like a `TextField`
   field: {
     minHeight: 54,
     flexDirection: 'row',

@@ -10,14 +10,14 @@ import {useMoreBelow} from './useMoreBelow';
 interface ScrollPageProps {
   children: ReactNode;
   ref?: Ref<ScrollView>;
-  /** Of the content. */
+  /** The style of the content. */
   style?: StyleProp<ViewStyle>;
   testID?: string;
 }
 
 /**
- * The scrolling part of a screen: fills it, and keeps the field in use above the on-screen keyboard. A soft edge says
- * that it goes on below.
+ * The scrolling part of a screen. It fills the screen, and keeps the active field above the on-screen keyboard. A soft
+ * edge shows that there is more below.
  */
 export function ScrollPage({children, ref, style, testID}: ScrollPageProps) {
   const {isMore, handlers} = useMoreBelow();

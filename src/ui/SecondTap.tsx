@@ -14,9 +14,10 @@ let lastTap: Tap | undefined;
 export const remembersTaps = tellTaps((tap) => void (lastTap = tap));
 
 /**
- * A thumb may press twice. What a press has led to gets this with a new key: for a moment nothing is pressed where the
- * thumb is, so that "Back" goes back once and no answer gives the dose that stands under it. Other places count at
- * once, except in a question that may have come by itself: nobody answers it with a press that was meant for the screen.
+ * Ignores the second tap of a thumb that presses twice. Whatever a press has opened contains one of these, with a new
+ * key. For a moment nothing can be pressed where the thumb is. So "Back" goes back only once, and no answer gives the
+ * dose that lies under it. Other places react at once. Only a question that may have appeared by itself ignores all
+ * presses for that moment, because they were meant for the screen.
  */
 export function SecondTap({isUnread = false}: {isUnread?: boolean}) {
   const [tap] = useState(lastTap);
@@ -32,7 +33,7 @@ export function SecondTap({isUnread = false}: {isUnread?: boolean}) {
   );
 }
 
-/** The second tap lands a little beside the first. */
+/** The second tap lands slightly beside the first. */
 const REACH = enlarged(Metrics.touchTarget / 2);
 
 const styles = createStyles({

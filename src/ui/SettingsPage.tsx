@@ -10,13 +10,13 @@ import {Page} from './Page';
 import {UnderKeyboard} from './UnderKeyboard';
 
 interface SettingsPageProps {
-  /** Where no title is in sight. */
+  /** The name for screen readers, if the page shows no title. */
   name?: string;
-  /** The groups of the menu that were open. The way back leads there; without any there is none. */
+  /** The menu groups that were open. The back button leads there. Without them there is no back button. */
   pageStack?: PageStack;
-  /** Also from a screen that the first page of the menu opens. */
+  /** Shows the back button even if the first page of the menu has opened the screen. */
   alwaysBack?: boolean;
-  /** Keys for the content, in place of the tabs. */
+  /** Keys for the content. They replace the tabs. */
   pad?: ReactNode;
   scrollRef?: Ref<ScrollView>;
   children: ReactNode;

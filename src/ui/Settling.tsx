@@ -6,13 +6,16 @@ import {afterMoment} from '@/platform/moment';
 type Moved = number | string | null;
 
 interface SettlingProps {
-  /** With each new value its contents move. */
+  /** Changes whenever the contents have moved. */
   after: Moved;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-/** Takes no press for a moment after it moved: a thumb may press twice, and would choose what came under it. */
+/**
+ * Ignores presses for a moment after its contents have moved. A thumb that presses twice would otherwise choose what
+ * has moved under it.
+ */
 export function Settling({after, style, children}: SettlingProps) {
   const [settledAfter, setSettledAfter] = useState<Moved>();
   useEffect(() => afterMoment(() => setSettledAfter(after)), [after]);

@@ -18,7 +18,10 @@ interface SidePanelProps {
   children: ReactNode;
 }
 
-/** Slides in from the right over the dimmed screen; a press beside it closes it. Closed, it keeps its state. */
+/**
+ * A panel that slides in from the right over the dimmed screen. A press beside it closes it. It keeps its state while
+ * it is closed.
+ */
 export function SidePanel({title, isOpen, onClose, style, testID, children}: SidePanelProps) {
   const {width} = useWindowDimensions();
   const [shown] = useState(() => new Animated.Value(0));

@@ -6,16 +6,16 @@ import {Text} from './Text';
 import {Colors, Type} from './theme';
 import {useLowWindow} from './useLowWindow';
 
-/** The theme's green is for grounds: as a text it could hardly be read. */
+/** The theme's green is made for backgrounds. As a text colour it is hard to read. */
 const DONE = '#1E7B4B';
 
 interface StatusTextProps {
-  /** It tells of a success; every other status asks for attention. */
+  /** The status is a success. Every other status asks for attention. */
   isGood?: boolean;
   children: ReactNode;
 }
 
-/** The line of a form that says what became of it. */
+/** The line of a form that says whether it was sent. */
 export function StatusText({isGood, children}: StatusTextProps) {
   const isLow = useLowWindow();
   return <Text style={[styles.text, isGood && styles.good, isLow && styles.small]}>{children}</Text>;

@@ -12,7 +12,7 @@ interface SwitchRowProps {
   onChange: (on: boolean) => void;
 }
 
-/** A setting with its switch; a tap anywhere in the row turns it. */
+/** A setting with a switch. A tap anywhere in the row changes it. */
 export function SwitchRow({text, on, onChange}: SwitchRowProps) {
   return (
     <Touchable

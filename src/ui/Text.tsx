@@ -2,7 +2,7 @@ import {Text as ToolkitText, type TextProps} from 'react-native';
 
 import {AppConfig} from '@/core/config';
 
-/** Text that keeps its size whatever the phone's font size: a dose or a timer must never be cut off. */
+/** A text that ignores the phone's font size: a dose or a timer must never be cut off. */
 export function Text(props: TextProps) {
   return <ToolkitText {...props} allowFontScaling={AppConfig.allowTextFontScaling} />;
 }

@@ -8,14 +8,14 @@ import {Colors, Space, Type} from './theme';
 
 export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
   ref?: Ref<TextInputHandle>;
-  /** Said by a screen reader; without one, the placeholder is. */
+  /** What a screen reader says. The default is the placeholder. */
   label?: string;
-  /** Says what the field is for, before what is typed. */
+  /** Appears before the typed text, and says what the field is for. */
   left?: ReactNode;
   /** A control at the right end of the field. */
   right?: ReactNode;
   style?: StyleProp<ViewStyle>;
-  /** Of what is typed, where it is larger than other fields. */
+  /** The style of the typed text, if it is larger than in other fields. */
   textStyle?: StyleProp<TextStyle>;
 }
 
@@ -63,7 +63,7 @@ const styles = createStyles({
     paddingVertical: Space.s,
     fontSize: Type.body.fontSize,
     color: Colors.navigationBackground,
-    // the frame shows the focus; a browser ignores the width while it may choose the style
+    // The frame shows the focus. Browsers ignore the width of an outline unless its style is set.
     outlineStyle: 'solid',
     outlineWidth: 0,
   },

@@ -7,7 +7,7 @@ import {Colors} from './theme';
 
 export type TextInputHandle = ToolkitTextInput;
 
-/** A text field that keeps its size whatever the phone's font size. */
+/** A text field that ignores the phone's font size. */
 export function TextInput(props: TextInputProps & {ref?: Ref<TextInputHandle>}) {
   return (
     <ToolkitTextInput

@@ -14,7 +14,7 @@ interface TickRowProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A check box with its text; a tap on either turns it. */
+/** A check box with its text. A tap on either changes it. */
 export function TickRow({text, ticked, onPress, style}: TickRowProps) {
   return (
     <Touchable

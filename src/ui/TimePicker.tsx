@@ -23,7 +23,7 @@ const hours = days.slice(0, 24);
 const minutes = days.slice(0, 60);
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
-/** Three columns to tap in, to the minute. What lies after the latest time can't be chosen. */
+/** Three columns to tap in: day, hour and minute. Times after the latest one can't be chosen. */
 export function TimePicker({start, latest: now, onConfirm, onCancel}: TimePickerProps) {
   const latest = wholeMinute(now);
   const [time, setTime] = useState(() => notAfter(wholeMinute(start), latest));
@@ -89,7 +89,7 @@ function dayText(back: number, latest: Date): string {
 
 interface ColumnProps {
   name: string;
-  /** How many are seen at once. */
+  /** How many rows are visible at once. */
   rows: number;
   values: number[];
   chosen: number;
@@ -128,7 +128,8 @@ function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wi
             aria-label={`${name} ${text(item)}`}
             aria-checked={item === chosen}
             disabled={item > last}
-            // Tab goes past the long lists; each press on a neighbour brings the next one within its reach
+            // Tab skips most of the long list. Only the neighbours of the chosen value can be reached, and pressing one
+            // makes the next one reachable.
             tabIndex={Math.abs(item - chosen) <= 1 ? 0 : -1}
             onPress={() => onChoose(item)}
             style={[styles.row, item === chosen && styles.chosenRow]}

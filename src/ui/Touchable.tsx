@@ -8,25 +8,25 @@ import {leaveField} from './fieldInUse';
 import {Metrics} from './theme';
 
 interface TouchableProps extends Omit<PressableProps, 'onPress' | 'style' | 'children' | 'hitSlop' | 'role'> {
-  /** What a screen reader says: the texts inside, or what a picture stands for. */
+  /** What a screen reader says. By default it reads the texts inside; pictures need this. */
   'aria-label': string;
   /** Tabs and options also say their state, with `aria-selected`, `aria-checked` or `aria-expanded`. */
   role?: Extract<Role, 'button' | 'link' | 'tab' | 'radio' | 'checkbox' | 'switch' | 'menuitem' | 'option'>;
   onPress: () => unknown;
   style?: StyleProp<ViewStyle>;
-  /** In place of the one look that all have while a finger is on them. */
+  /** Replaces the common style of pressed controls. */
   pressedStyle?: StyleProp<ViewStyle>;
   /**
-   * Where presses are taken beyond what is drawn: only below under a bar with buttons, nowhere between small ones that
-   * stand so close that they would take each other's.
+   * Where presses count beyond the drawn edge. Use `below` under a bar with buttons, and `none` between small controls
+   * that would take each other's presses.
    */
   reach?: 'around' | 'below' | 'none';
-  /** For buttons beside a line of text: the line stays in use, and the on-screen keyboard open. */
+  /** For buttons beside a text field: the field stays active, and the on-screen keyboard open. */
   keepsFocus?: boolean;
   children?: ReactNode;
 }
 
-/** Under everything that is pressed. It takes presses on 48 points, also where it is drawn smaller. */
+/** The base of everything that can be pressed. It takes presses on at least 48 points, even if it is drawn smaller. */
 export function Touchable({
   role = 'button',
   onPress,
@@ -50,7 +50,7 @@ export function Touchable({
       disabled={disabled}
       onPress={() => {
         if (keepsFocus || !leaveField()) void onPress();
-        else queueMicrotask(() => void latest.current()); // by then it knows what stood in the field
+        else queueMicrotask(() => void latest.current()); // the handler then knows what was typed into the field
       }}
       style={({pressed}) => [disabled && styles.disabled, style, pressed && pressedStyle]}
     >
@@ -62,7 +62,10 @@ export function Touchable({
   );
 }
 
-/** The area beside something open: a press on it closes that. For fingers only; others have the buttons. */
+/**
+ * The area beside an open panel. A press on it closes the panel. It is for fingers only: keyboards and screen readers
+ * use the buttons.
+ */
 export function OutsideTouch({onPress, style, testID}: Pick<TouchableProps, 'onPress' | 'style' | 'testID'>) {
   return (
     <Pressable
@@ -75,16 +78,16 @@ export function OutsideTouch({onPress, style, testID}: Pick<TouchableProps, 'onP
   );
 }
 
-/** A browser would otherwise wait for 50 ms before it shows the press. */
+/** Without this, browsers wait 50 ms before they show the press. */
 const atOnce = {delayPressIn: 0};
 
-/** A browser takes the focus from the line before the press counts. Phones don't know this event. */
+/** In a browser, a field loses the focus before the press counts. Phones don't have this event. */
 const focusStays = {onMouseDown: (event: {preventDefault(): void}) => event.preventDefault()};
 
 const styles = createStyles({
   pressed: {opacity: 0.6},
   disabled: {opacity: 0.7},
-  // a view in place of `hitSlop`, which browsers don't know; phones would leave an empty one out
+  // a view, because browsers don't support `hitSlop`, and phones would leave out an empty view
   reach: {
     position: 'absolute',
     top: '50%',

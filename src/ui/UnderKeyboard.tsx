@@ -5,8 +5,8 @@ import {useKeyboardShown} from '@/platform/keyboard';
 import {createStyles} from '@/platform/sizes';
 
 /**
- * For tabs at the lower edge. They keep their place while the on-screen keyboard lies over them: an iPhone measures
- * what a page loses to the keyboard only once, and would leave the end of a page that grew afterwards out of reach.
+ * For tabs at the bottom. They stay in place, and the on-screen keyboard covers them. An iPhone measures only once how
+ * much of a page the keyboard covers. If the page grew after that, its end would be out of reach.
  */
 export function UnderKeyboard({children}: {children: ReactNode}) {
   const isCovered = useKeyboardShown();

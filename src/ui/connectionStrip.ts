@@ -1,7 +1,7 @@
 import type {IconName} from './icons/Icon';
 
 interface Connection {
-  /** False only when it is known that there is no network. */
+  /** False only if the phone is known to be offline. */
   connected: boolean | null;
   tokenExpired: boolean;
   badConnection: boolean;

@@ -1,6 +1,7 @@
 /**
- * Whether somebody leaves a field, or the app takes it away while they type. Whatever comes over the screen, the lock,
- * a call and other apps interrupt. A press elsewhere leaves the field, and so does all else that takes the focus.
+ * Tells whether the user leaves a field, or the app interrupts the typing. Anything that covers the screen interrupts
+ * it, and so do the lock, a call or another app. A press elsewhere leaves the field, and so does everything else that
+ * takes the focus.
  */
 import {useEffect, useLayoutEffect, useRef, type RefObject} from 'react';
 import type {FocusEvent} from 'react-native';
@@ -11,8 +12,8 @@ import {isLeftWithApp} from '@/platform/lostFocus';
 let inUse: RefObject<() => void> | undefined;
 
 /**
- * Before a press does its work, which may end the code: phones keep the keyboard open meanwhile, and tell no field that
- * it was left. Gives whether there was one.
+ * Leaves the active field before a press does its work, which may end the code. Phones keep the keyboard open during a
+ * press, and don't tell the field that it was left. Tells whether there was an active field.
  */
 export function leaveField(): boolean {
   const field = inUse;
@@ -21,7 +22,7 @@ export function leaveField(): boolean {
   return field !== undefined;
 }
 
-/** What a field needs so that `onLeave` is called when the user leaves it, and only then. */
+/** Gives a field the handlers that call `onLeave` when the user leaves it, and only then. */
 export function useLeaving(onLeave: () => void) {
   const field = useRef(onLeave);
   useLayoutEffect(() => void (field.current = onLeave));

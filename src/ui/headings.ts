@@ -1,6 +1,6 @@
 /**
- * What a screen reader jumps to: `<Text {...asTitle}>` names the screen or what lies over it, `asGroupTitle` a part of
- * it. Phones know no levels, browsers take a heading without one for a part.
+ * Headings for screen readers. `<Text {...asTitle}>` names the screen or the layer over it, `asGroupTitle` names a part
+ * of it. Phones have no heading levels. Browsers treat a heading without a level as one of a part.
  */
 export const asTitle = {role: 'heading', 'aria-level': 1} as const;
 export const asGroupTitle = {role: 'heading', 'aria-level': 2} as const;

@@ -8,7 +8,7 @@ import {KeyboardRoom} from '@/platform/KeyboardRoom';
 import {drawOnPhone, type Drawn} from './phonePage';
 import {Text} from './Text';
 
-/** Every view reaches from 100 to 700 points below the upper edge of the window. */
+/** Every view reports that it reaches from 100 to 700 points below the top of the window. */
 const place = (tell: (...frame: number[]) => void) => tell(0, 100, 390, 600);
 
 const roomLeft = (drawn: Drawn | string): number[] =>

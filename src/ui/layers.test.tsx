@@ -10,7 +10,7 @@ import {buttons, pageText, press, pressTestId, show} from './testPage';
 // Jest has no font files.
 jest.mock('@expo/vector-icons/Ionicons', () => () => null);
 
-// As on a phone: the newest listener is asked first.
+// Like a phone, the test asks the newest listener first.
 const mockBackListeners: (() => boolean)[] = [];
 jest.mock('@/platform/backButton', () => ({
   onBackButton(listener: () => boolean) {

@@ -1,4 +1,4 @@
-/** For `*.phones.tsx`: draws an element with the toolkit's own components, as a phone does. */
+/** Helpers for `*.phones.tsx`. They draw an element with the toolkit's own components, as a phone does. */
 import {act, type ReactElement} from 'react';
 
 /** A view of the phone, down to the texts. */

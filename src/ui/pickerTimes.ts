@@ -1,9 +1,9 @@
-/** What the three columns of the time picker offer, in local time. The day list runs back from the latest day. */
+/** What the three columns of the time picker offer, in local time. The list of days runs back from the latest day. */
 
 export const DAYS_BACK = 3660;
 const HOUR = 3_600_000;
 
-/** 0 is the latest day itself. Calendar days, so that a day of 23 or 25 hours counts as one. */
+/** Counts calendar days before the latest day. A day of 23 or 25 hours counts as one. */
 export function daysBack(time: Date, latest: Date): number {
   const day = (date: Date) => Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / 86_400_000;
   return Math.min(DAYS_BACK - 1, Math.max(0, day(latest) - day(time)));
@@ -13,7 +13,7 @@ export function dayAt(back: number, latest: Date): Date {
   return new Date(latest.getFullYear(), latest.getMonth(), latest.getDate() - back);
 }
 
-/** The chosen time with one column changed, never past the latest. */
+/** Changes one column of the chosen time. The result is never after the latest time. */
 export function changed(
   time: Date,
   latest: Date,
@@ -27,7 +27,7 @@ export function changed(
     hour ?? time.getHours(),
     minute ?? time.getMinutes(),
   );
-  // when clocks are set back an hour comes twice: the later one is meant, unless it is still to come
+  // When the clocks go back, one hour comes twice. The later one is meant, unless it is still in the future.
   const again = new Date(next.getTime() + HOUR);
   const isTwice = again.getHours() === next.getHours();
   return notAfter(isTwice && again <= latest ? again : next, latest);

@@ -1,16 +1,16 @@
 import {createContext, useContext, useLayoutEffect, useRef, type RefObject} from 'react';
 import type {ScrollView, View} from 'react-native';
 
-/** A page that scrolls, and a mark at the very top of its content. */
+/** A scrolling page, and a mark at the top of its content. */
 interface Scrolling {
   scroll: RefObject<ScrollView | null>;
   top: RefObject<View | null>;
 }
 
-/** The page that a component stands in. */
+/** The scrolling page around a component. */
 export const ScrollingPage = createContext<Scrolling | null>(null);
 
-/** Scrolls by no more than is missing. Of something higher than the page, the beginning is shown. */
+/** Scrolls only as far as needed. If the view is higher than the page, its top is shown. */
 export function bringIntoSight({scroll, top}: Scrolling, view: View | null, animated: boolean): void {
   const [area, start, shown] = [areaOf(scroll.current), top.current, view].map((one) =>
     one?.getBoundingClientRect?.(),
@@ -22,11 +22,11 @@ export function bringIntoSight({scroll, top}: Scrolling, view: View | null, anim
   }
 }
 
-/** In a browser the scrolling part is its own element. */
+/** In a browser, the scrolling part is an element of its own. */
 const areaOf = (scroll: ScrollView | null) =>
   (scroll?.getNativeScrollRef?.() ?? scroll) as View | null | undefined;
 
-/** For what opens under the finger: it is in sight as soon as it is there. */
+/** For content that opens under the finger. It is scrolled into view as soon as it appears. */
 export function useComesIntoSight(): RefObject<View | null> {
   const page = useContext(ScrollingPage);
   const view = useRef<View>(null);

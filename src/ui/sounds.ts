@@ -1,4 +1,4 @@
-/** What is heard while a code runs, made by scripts/sounds. */
+/** The sounds of a running code. `scripts/sounds` makes them. */
 export const Sounds = {
   Metronome_100bpm: require('@/assets/sounds/Metronome_100bpm.wav'),
   Metronome_110bpm: require('@/assets/sounds/Metronome_110bpm.wav'),

@@ -1,4 +1,4 @@
-/** For component tests: shows an element as the browser does, and finds what a person would find. */
+/** Helpers for component tests. They show an element as the browser does, and find what a person would find. */
 import {act, type ReactNode} from 'react';
 
 interface Root {
@@ -15,7 +15,7 @@ globalThis.IS_REACT_ACT_ENVIRONMENT = true;
 
 let root: Root | undefined;
 
-/** Takes the place of what the last call showed. */
+/** Shows an element. It replaces the one from the last call. */
 export function show(element: ReactNode): void {
   act(() => root?.unmount());
   document.body.replaceChildren(document.createElement('div'));
@@ -28,13 +28,13 @@ export const pageText = (): string => document.body.textContent ?? '';
 const BUTTONS = 'button, [role="button"]';
 const RADIOS = '[role="radio"]';
 
-/** Names of the buttons that can be pressed, in their order. */
+/** The names of all buttons that can be pressed, in order. */
 export const buttons = (): string[] => usable(BUTTONS).map(nameOf);
 
-/** Names of what can be chosen, one out of several. */
+/** The names of all options where one can be chosen. */
 export const radios = (): string[] => usable(RADIOS).map(nameOf);
 
-/** Presses a button or chooses, by the name, and lets everything that follows from it happen. */
+/** Presses the button or option with this name, and waits for everything that follows. */
 export async function press(name: string): Promise<void> {
   const button = usable(`${BUTTONS}, ${RADIOS}`).find((element) => nameOf(element) === name);
   if (!button) throw new Error(`No button "${name}" among ${[...buttons(), ...radios()].join(', ')}`);
@@ -49,18 +49,18 @@ export async function pressSwitch(name: string): Promise<void> {
   await click(document.querySelector<HTMLElement>(`[role="switch"][aria-label="${name}"]`)!);
 }
 
-/** Puts a text into a field, in place of what it holds. */
+/** Replaces the text of a field. */
 export async function type(testID: string, text: string): Promise<void> {
   const field = document.querySelector<HTMLInputElement>(`[data-testid="${testID}"]`)!;
   await act(async () => field.focus());
   await act(async () => {
-    // React only hears of a change that goes around the setter that it puts on the field itself
+    // React notices the change only if it bypasses React's own setter on the field.
     Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')!.set!.call(field, text);
     field.dispatchEvent(new Event('input', {bubbles: true}));
   });
 }
 
-/** Goes on elsewhere after typing. */
+/** Leaves the field after typing. */
 export const leaveField = () => act(async () => (document.activeElement as HTMLElement).blur());
 
 async function click(element: HTMLElement): Promise<void> {

@@ -5,8 +5,8 @@ import {initialWindowMetrics} from 'react-native-safe-area-context';
 import {createStyles, enlarged, isTablet, windowAtStart} from '@/platform/sizes';
 
 /**
- * Colour names are also the vocabulary of care types and states: sepsis and compressions are orange, stroke and
- * amiodarone green, a heart attack red, a code blue `blueBase`, epinephrine purple.
+ * The colour names also stand for care types and states: sepsis and compressions are orange, stroke and amiodarone
+ * green, a heart attack red, a code blue `blueBase`, and epinephrine purple.
  */
 export const Colors = {
   // grounds and bars
@@ -49,7 +49,7 @@ export const Colors = {
   blueBase: '#005A99',
   greenBackground: '#2DB672',
   greenHighlight: '#00FFB8',
-  /** Under white text: what lets somebody in, or hands something over. */
+  /** For buttons with white text that let somebody in or hand something over. */
   greenAction: '#1E7B4B',
   orangeBackground: '#F48C3C',
   purpleBackground: '#7C00D5',
@@ -88,13 +88,13 @@ export const Colors = {
   pathwayDisabled: '#A1A8AB',
   pathwayText: '#D5D6D7',
 
-  /** The platform's own colour. */
+  /** Undefined means the platform's own colour. */
   loginButtonColor: undefined as string | undefined,
 } as const;
 
 export const Fonts = {
   size: {medium: 14},
-  /** The platform's own font. */
+  /** Undefined means the platform's own font. */
   base: undefined as string | undefined,
   bold: undefined as string | undefined,
   input: undefined as string | undefined,
@@ -104,18 +104,18 @@ const {width, height} = windowAtStart;
 const {top, bottom} = initialWindowMetrics?.insets ?? {top: 0, bottom: 0};
 
 export const Metrics = {
-  /** The shorter side, so that a phone started in landscape gets the same sizes. */
+  /** The shorter side, so a phone that starts in landscape gets the same sizes. */
   screenWidth: Math.min(width, height),
-  /** The window at start. Turning the phone changes none of these. */
+  /** The window at the start. None of these change when the phone is turned. */
   windowWidth: width,
   windowHeight: height,
-  /** What the phone's own bars leave of it. */
+  /** The height between the phone's own bars. */
   pageHeight: height - (top + bottom) / enlarged(1),
-  /** Words have room beside each other that stand below one another on a phone. */
+  /** There is room for texts side by side that a phone shows one below the other. */
   isWide: isTablet || width > 700,
-  /** The least height of anything that is pressed in a hurry, with gloves, one-handed. */
+  /** The least height of controls that are pressed in a hurry, with gloves or one hand. */
   touchTarget: 48,
-  /** Columns of text and fields grow no wider than this, however large the tablet. */
+  /** The greatest width of columns of text and fields, even on a large tablet. */
   columnWidth: 500,
   fontsizes: {narrowButton: 11, mediumButton: 14, wideButton: 16, mediumText: 16, wideText: 20},
   alignment: {center: 'center'},
@@ -124,40 +124,40 @@ export const Metrics = {
   titlePadding: undefined as number | undefined,
 } as const;
 
-/** The texts of the app, from a timer down to a footnote. A style takes one whole: `{...Type.body, color: …}`. */
+/** The text styles, from timers down to footnotes. Use a whole one in a style: `{...Type.body, color: …}`. */
 export const Type = {
-  /** Timers, PIN digits: read from across the bed. All digits are equally wide. */
+  /** For timers and PIN digits that are read from across the bed. All digits have the same width. */
   display: {fontSize: 32, lineHeight: 40, fontWeight: '700', fontVariant: ['tabular-nums']},
   title: {fontSize: 24, lineHeight: 32, fontWeight: '600'},
   heading: {fontSize: 20, lineHeight: 28, fontWeight: '600'},
-  /** Whatever has to be read to go on; also fields and buttons. */
+  /** For everything that must be read to go on, and for fields and buttons. */
   body: {fontSize: 16, lineHeight: 24},
-  /** White on one of the two blues: thinner or smaller it can't be read. */
+  /** For white text on one of the two blues. Thinner or smaller text can't be read there. */
   onBlue: {fontSize: 19, lineHeight: 24, fontWeight: '700'},
-  /** What explains or dates something above it. */
+  /** For a text that explains or dates something above it. */
   note: {fontSize: 14, lineHeight: 20},
-  /** Labels of tabs, badges, strips. Never a dose or a time. */
+  /** For labels of tabs, badges and strips, but never for a dose or a time. */
   label: {fontSize: 12, lineHeight: 16},
 } as const satisfies Record<string, TextStyle>;
 
-/** Of a line that holds only a person's name: an Arabic or Hebrew one begins where every other does. */
+/** For a line with only a person's name. An Arabic or Hebrew name then starts at the left edge like all others. */
 export const AtLeftEdge = {textAlign: 'left'} as const satisfies TextStyle;
 
-/** The room between things: the closer, the more they belong together. */
+/** The space between things. Things that belong together are closer. */
 export const Space = {
-  /** A symbol and its text; a heading and its line. */
+  /** Between a symbol and its text, or a heading and its line. */
   xs: 4,
   s: 8,
-  /** Controls below one another. */
+  /** Between controls that are one below the other. */
   m: 12,
-  /** The left edge of every screen; the inside of a card. */
+  /** From the left edge of every screen, and inside a card. */
   l: 16,
-  /** Groups. */
+  /** Between groups. */
   xl: 24,
   xxl: 32,
 } as const;
 
-/** For a style sheet, which takes it whole: `{...Card, gap: Space.s}`. */
+/** Use the whole card in a style: `{...Card, gap: Space.s}`. */
 export const Card = {
   backgroundColor: Colors.white,
   borderRadius: 8,
@@ -169,6 +169,6 @@ export const Card = {
 /** Styles that many screens put on their own views. */
 export const ApplicationStyles = createStyles({
   card: Card,
-  /** Lifts a card or a sheet off its ground. */
+  /** Makes a card or a sheet stand out from its background. */
   shadow: {boxShadow: '0 1px 4px rgba(31, 67, 87, 0.25)'},
 });

@@ -53,7 +53,7 @@ export function StepMicroText({text, isWarn = false}: {text?: string; isWarn?: b
   );
 }
 
-// All begin at the left edge of the column that they stand in.
+// All titles start at the left edge of their column.
 const block = {width: '100%', maxWidth: Metrics.columnWidth} as const;
 
 const styles = createStyles({

@@ -1,4 +1,4 @@
-/** The few texts that follow the phone's language; everything else is English. */
+/** The few texts in the phone's language. All others are English. */
 import {deviceLocale} from '@/platform/device';
 
 const English = {
@@ -13,7 +13,7 @@ type Texts = Partial<Record<TranslationKey, string>>;
 
 const Indonesian: Texts = {};
 
-/** By language code. A text that a table lacks shows in English. */
+/** The texts by language code. Missing texts are shown in English. */
 const languages: Record<string, Texts> = {
   af: {},
   am: {},
@@ -61,14 +61,17 @@ const languages: Record<string, Texts> = {
   zu: {},
 };
 
-/** "fr-CA" is French. Filipino is the one language with three letters; its first two are Finnish. */
+/**
+ * Gives the language code: "fr" for "fr-CA". Filipino is the one language with three letters, because its first two
+ * mean Finnish.
+ */
 export function languageOf(localeTag: string): string {
   const tag = localeTag.toLowerCase();
   const code = tag.startsWith('fil') ? 'fil' : tag.slice(0, 2);
   return Object.hasOwn(languages, code) ? code : 'en';
 }
 
-// Chosen once: another language of the phone shows at the next start.
+// Chosen once: a new phone language shows at the next start.
 const ofDevice: Texts = languages[languageOf(deviceLocale())] ?? {};
 
 export const trans = (key: TranslationKey): string => ofDevice[key] ?? English[key];

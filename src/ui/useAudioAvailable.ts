@@ -3,7 +3,10 @@ import {useEffect, useState} from 'react';
 import {storeGet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 
-/** Whether the account may hear its codes, and set how. Asked once for each visit, or for each screen named. */
+/**
+ * Whether the account may use and set the sounds of a code. It is checked once for each visit, or for each screen
+ * named.
+ */
 export function useAudioAvailable(screen?: string): boolean {
   const [isAvailable, setAvailable] = useState(false);
   useEffect(() => {

@@ -2,6 +2,6 @@ import {useSyncExternalStore} from 'react';
 
 import {eachSecond} from '@/core/eachSecond';
 
-/** What follows from the present time. Whoever shows it is drawn anew only when it changes. */
+/** Reads a value that depends on the time. The component is redrawn only when the value changes. */
 export const useClock = <T extends string | number | boolean>(read: () => T): T =>
   useSyncExternalStore(eachSecond, read, read);

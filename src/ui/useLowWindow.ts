@@ -1,12 +1,12 @@
 import {useWindow} from '@/platform/sizes';
 
-/** A phone held sideways: nothing may take height that isn't read or pressed. */
+/** Whether the window is low, as on a phone held sideways. Only what is read or pressed should take height then. */
 export function useLowWindow(): boolean {
   const {width, height} = useWindow();
   return height < 500 && width > height;
 }
 
-/** There is more room beside a page than under it. */
+/** Whether there is more room beside a page than under it. */
 export function useSideways(): boolean {
   const {width, height} = useWindow();
   return width > height;

@@ -1,10 +1,10 @@
 import {useRef, useState} from 'react';
 import type {ScrollViewProps} from 'react-native';
 
-/** Less than this much hides nothing that could be read. */
+/** If less than this is hidden, nothing readable is missing. */
 const NOTHING = 12;
 
-/** Whether a scrolling part goes on below what is in sight. It gets the handlers. */
+/** Tells whether a scrolling part has more content below the visible part. The scrolling part needs the handlers. */
 export function useMoreBelow() {
   const [isMore, setMore] = useState(false);
   const sizes = useRef({whole: 0, inSight: 0, above: 0});

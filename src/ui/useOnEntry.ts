@@ -1,8 +1,8 @@
 import {useEffect, useRef} from 'react';
 
 /**
- * Runs once for each visit of a screen, after it is first drawn: not again when the screen gets new inputs, and not
- * twice in development, where effects are tried out twice. What ends with the screen belongs in an effect of its own.
+ * Runs once for each visit of a screen, after it is first drawn. It doesn't run again for new inputs, nor twice in
+ * development, where React runs effects twice. For something that ends with the screen, use an effect.
  */
 export function useOnEntry(run: () => unknown): void {
   const entered = useRef(false);
@@ -10,6 +10,6 @@ export function useOnEntry(run: () => unknown): void {
     if (entered.current) return;
     entered.current = true;
     run();
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- the visit decides, not what changes during it
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- runs once for each visit, whatever changes during it
   }, []);
 }

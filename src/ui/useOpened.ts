@@ -1,6 +1,9 @@
 import {useState} from 'react';
 
-/** Whether it was open at least once. What only then has to be there isn't drawn before, and keeps its state after. */
+/**
+ * Whether it was ever open. Use this for content that isn't needed before the first opening, and keeps its state
+ * afterwards.
+ */
 export function useOpened(isOpen: boolean): boolean {
   const [wasOpen, setWasOpen] = useState(isOpen);
   if (isOpen && !wasOpen) setWasOpen(true);

@@ -4,13 +4,13 @@ import {useStore} from 'react-redux';
 import {eachSecond} from '@/core/eachSecond';
 import type {StoreState} from '@/core/store';
 
-/** After each change of the state, and each second. Gives what ends it. */
+/** Runs `look` after each change of the state, and each second. The returned function stops this. */
 export function eachChange(store: {subscribe(look: () => void): () => void}, look: () => void): () => void {
   const ends = [store.subscribe(look), eachSecond(look)];
   return () => ends.forEach((end) => end());
 }
 
-/** What follows from the state and the present time. Whoever shows it is drawn anew only when it changes. */
+/** Reads a value that depends on the state and the time. The component is redrawn only when the value changes. */
 export function useRunning<T extends string | number | boolean | undefined>(
   read: (state: StoreState, now: Date) => T,
 ): T {

@@ -1,11 +1,11 @@
 import {useLayoutEffect, useState} from 'react';
 
-/** One stay on a screen. */
+/** One visit of a screen, from opening to leaving it. */
 export interface Visit {
   isShown(): boolean;
   /**
-   * Hands on an answer only while the screen is there: `await whileShown(request)`. What follows never runs once the
-   * screen was left, so it sends nothing more, and takes nobody away from where they are by then.
+   * Passes an answer on only while the screen is open: `await whileShown(request)`. After the user has left, the code
+   * behind it never runs. So it sends nothing more, and doesn't take the user to another screen.
    */
   whileShown<T>(answer: Promise<T>): Promise<T>;
 }
@@ -31,7 +31,7 @@ function createVisit() {
   return {visit, stay};
 }
 
-/** Every handler of a screen that waits for something goes through it. */
+/** Use this in every handler of a screen that waits for something. */
 export function useVisit(): Visit {
   const [{visit, stay}] = useState(createVisit);
   useLayoutEffect(stay, [stay]);

@@ -1,4 +1,4 @@
-/** The way from the outcome of a code to its document: it needs an account, and the patient's details. */
+/** The steps after the outcome of a code, up to its document. They need an account and the patient's details. */
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {checkPatientAndNavigate} from '@/scenariomodel/scenario/asking';
 import type {NavigationTarget} from '@/shell/routes';
@@ -21,17 +21,17 @@ function asksForSignIn(next: NavigationTarget): boolean {
   return true;
 }
 
-/** The recorded outcome leads the end-of-code screen on to the staff, also after a sign-in. */
+/** Opens the staff page after the outcome was recorded. A user who isn't signed in signs in first. */
 export const goOnToStaff = (): void => void asksForSignIn('EndCodeCB');
 
-/** "Skip" and "Save". From the document of a code that is over they lead back there. */
+/** Runs for "Skip" and "Save". If the page was opened from the document of an ended code, this leads back there. */
 export function leaveStaff(isFromDocument = false): void {
   if (!getState().user.UserLoggedIn) askWhoLeads(askForDisposition, 'CodeBlueStaffPage');
   else if (isFromDocument) navigate('DocumentView');
   else askForDisposition();
 }
 
-/** The key that follows the last name. */
+/** Runs when the keyboard's key after the last name is pressed. */
 export function leaveStaffByKeyboard(): void {
   if (!asksForSignIn(askForPatient)) askForDisposition();
 }

@@ -1,4 +1,4 @@
-/** Where the patient went after a code, who told the family, and when the team was done. */
+/** Where the patient went after a code, who told the family, and when the resuscitation ended. */
 import {UserSelectors} from '@/core/selectors';
 import type {Operation, StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
@@ -10,7 +10,7 @@ import {answerOf} from '@/scenariomodel/utils';
 
 import {enter} from '../answers';
 
-/** The question in which each field is recorded by "Save". */
+/** The question that records each field when "Save" is pressed. */
 const questions = {
   transferredToValue: Questions.TRANSFERRED_TO,
   familyNotified: Questions.FAMILY_NOTIFIED_BY,
@@ -19,10 +19,10 @@ const questions = {
 type Field = keyof typeof questions;
 const fields = Object.keys(questions) as Field[];
 
-/** What is recorded, else what was entered and not saved. */
+/** Shows what was recorded. If nothing was, it shows what was entered but not saved. */
 export function openDisposition(state: StoreState): EndCodeDispositionInfo {
   const {answers, endCodeDispostion} = state.scenario;
-  const entered = endCodeDispostion ?? {}; // a code of an older version may have none
+  const entered = endCodeDispostion ?? {}; // an event from an older version may have none
   const values = fields.map((field) => [
     field,
     answerOf(answers, questions[field])?.answer || (entered[field] ?? null),
@@ -39,7 +39,7 @@ export function saveDisposition(entered: EndCodeDispositionInfo): Operation {
     dispatch(setEndCodeDispostion({...entered, time: utcText()}));
     for (const field of fields) {
       const value = entered[field];
-      // an emptied name is taken out of the record
+      // if the name was cleared, it is removed from the record
       if (value || (field === 'familyNotified' && value === '')) dispatch(enter(questions[field], value));
     }
   };

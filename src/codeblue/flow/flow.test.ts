@@ -31,7 +31,7 @@ afterEach(() => jest.useRealTimers());
 const wait = (seconds: number) => jest.advanceTimersByTime(seconds * 1000);
 const record = (id: number) => phone.getState().scenario.answers[id];
 const flags = () => phone.getState().scenario.custom;
-/** "start 0": the marks of a clock, with the seconds at which they were set. */
+/** The marks of a clock, with the second at which each was set: "start 0". */
 const marks = (id: number) =>
   record(id)?.history.map(
     ({answer, time}: {answer: string; time: string}) => `${answer} ${(Date.parse(time) - START) / 1000}`,
@@ -215,7 +215,8 @@ test('what its owner entered until they heard that the code was taken is in it, 
   expect([202, 203].map((id) => record(id).history.length)).toEqual([1, 1]);
   expect(record(202)).toMatchObject({running: true});
 
-  // Once they have taken it back, it is theirs: this user would be told that their entries were not saved.
+  // Once the previous owner has taken the code back, these entries belong to them. Otherwise this user would be told
+  // that their entries were not saved.
   const takenBack = {
     source_user_id: ANN,
     target_user_id: 8,

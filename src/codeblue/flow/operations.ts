@@ -1,4 +1,4 @@
-/** The modes of a code, from its start to its end, and what becomes of its timers at each change. */
+/** The modes of a code, from start to end, and what each change does to the timers. */
 import {setBackButtonTarget, setCBQuickLaunched, setDisableActiveTab} from '@/core/app/setters';
 import {setHandedOver, setHandoffEnabled} from '@/core/live/setters';
 import {sendCompleteSocket, socketUnsubscribe} from '@/core/live/sharing';
@@ -53,7 +53,7 @@ const {EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
 export const setMode = (mode: (typeof CodeBlueModes)[keyof typeof CodeBlueModes]) =>
   updateCustom(CB_MODE, mode);
 
-/** One more entry in an answer that is a history. */
+/** Adds an entry to an answer that keeps a history. */
 const enterNext =
   (id: number, entry: object): Operation =>
   (dispatch, getState) =>
@@ -66,7 +66,10 @@ export function beginAdult(): Operation {
   };
 }
 
-/** Devices are offered once the weight is known, which it is when somebody has changed their mind. */
+/**
+ * Starts a child's code. The devices are offered once the weight is known. It may be known already if somebody has
+ * changed the kind of patient.
+ */
 export function beginPALS(): Operation {
   return (dispatch, getState) => {
     dispatch(followDoseTable());
@@ -99,12 +102,12 @@ export function stopCycleAndDoses(): Operation {
   };
 }
 
-/** Stops the clocks of a code. The outcome, which is asked for next, decides how it goes on. */
+/** Stops the clocks of a code. The outcome, which is asked next, decides how it goes on. */
 export function endCode(leads = true): Operation {
   return (dispatch, getState) => {
     const {answers, custom} = getState().scenario;
     dispatch(stopCycleAndDoses());
-    // Who looks at the end twice has ended the code once.
+    // If the end is opened twice, the code still ends only once.
     if (!isTotalTimeEnded(answerOf(answers, TIME_PULSELESS))) dispatch(stopTotalTimer());
     dispatch(setBackButtonTarget(null));
     if (!answerOf(answers, PULSE)) dispatch(enter(UNSTABLE_TIME, null));
@@ -160,22 +163,22 @@ export function finalizeCode(endsCare = true, leads = true): Operation {
   };
 }
 
-/** `time` is when somebody pressed "Lost Pulse", before it was confirmed. */
+/** Records a lost pulse. `time` is when "Lost Pulse" was pressed, before it was confirmed. */
 export const answerLostPulse = (time: string): Operation => enterNext(LOST_PULSE, {answer: true, time});
 
-/** An unstable patient has lost the pulse: the time without one begins. */
+/** Runs when an unstable patient loses the pulse. The time without a pulse starts. */
 export function respArrestLostPulse(time?: string): Operation {
   return (dispatch) => {
     if (time) dispatch(answerLostPulse(time));
     dispatch(stopRespArrestTotalTimer());
-    dispatch(setMode(CodeBlueModes.MODE_CB)); // before the last answer, which takes it to the watchers
+    dispatch(setMode(CodeBlueModes.MODE_CB)); // set before the last answer, which sends it to the watchers
     dispatch(enter(TIME_PULSELESS, [{answer: 'start', time: utcText()}]));
     dispatch(watchClocks());
     navigate('MainCompressionCB');
   };
 }
 
-/** The pulse that had come back is lost: the code is taken up again. */
+/** Runs when the pulse is lost again after ROSC. The code is resumed. */
 export function roscLostPulse(time?: string): Operation {
   return (dispatch, getState) => {
     if (time) dispatch(answerLostPulse(time));
@@ -198,7 +201,7 @@ export function roscLostPulse(time?: string): Operation {
   };
 }
 
-/** The user leaves the screens of the code, which goes on. Who has only looked at it has stopped nothing. */
+/** Runs when the user leaves the screens of the code, which goes on. A user who has only looked at it stops nothing. */
 export function stopCodeBlue(leaveSocket = false): Operation {
   return (dispatch, getState) => {
     const {cbQuickLaunched, disableActiveTab} = getState().app;
@@ -209,7 +212,7 @@ export function stopCodeBlue(leaveSocket = false): Operation {
   };
 }
 
-/** The accepting user takes a code over. */
+/** Runs when this user accepts a handoff, and takes the code over. */
 export function completeHandoff(event: Omit<Scenario, 'steps'>): Operation {
   return (dispatch, getState) => {
     dispatch(setHandedOver(event));
@@ -218,7 +221,7 @@ export function completeHandoff(event: Omit<Scenario, 'steps'>): Operation {
   };
 }
 
-/** The user leads the code from now on, from where it was left: its clocks go on from their stored starts. */
+/** Makes this phone lead the code from where it was left. Its clocks continue from their stored starts. */
 export function lead(event: Omit<Scenario, 'steps'>): Operation {
   return (dispatch, getState) => {
     const state = getState();
@@ -232,13 +235,14 @@ export function lead(event: Omit<Scenario, 'steps'>): Operation {
   };
 }
 
-/** Takes in what they entered until they heard that the code was taken. */
+/** Adds what the previous owner has entered before hearing that the code was taken over. */
 export function joinHandedOver(event: Omit<Scenario, 'steps'>): Operation {
   return (dispatch, getState) => {
     const {scenario, socket} = getState();
     const {handedOver} = socket;
     if (!handedOver || handedOver.serverId !== scenario.serverId) return;
-    if (!isSame(handedOver.transferHistory, event.transferHistory)) return; // theirs again: this user entered none of it
+    // the previous owner has the event again, and this user has entered none of it
+    if (!isSame(handedOver.transferHistory, event.transferHistory)) return;
     const whole = merge(handedOver, scenario, {...event, steps: scenario.steps});
     dispatch(setHandedOver(event));
     if (isSame(whole, scenario)) return;
@@ -250,7 +254,7 @@ export function joinHandedOver(event: Omit<Scenario, 'steps'>): Operation {
   };
 }
 
-/** Strikes an entry out of the document, where it stays readable. */
+/** Strikes out an entry. It stays readable in the document. */
 export function handleDeleteEntry(row: DocumentEntry & {id: string | number}): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
@@ -281,7 +285,7 @@ function setStrikeOuts(marks: object): Operation {
 export function handleRestoreEntry({id}: {id: string | number}): Operation {
   return (dispatch, getState) => {
     const marks = getState().scenario.answers[EVENT_DOC_DELETED_ENTRIES] ?? {};
-    // older phones struck out some rows together, under an id that these begin with
+    // Older versions struck out several rows together. The ids of these rows begin with the stored id.
     const marked = id in marks ? id : (Object.keys(marks).find((one) => `${id}`.startsWith(`${one}-`)) ?? id);
     const {[marked]: mark, ...others} = marks;
     if (mark) dispatch(setStrikeOuts(others));

@@ -1,4 +1,4 @@
-/** Where a code goes on that somebody else has led until now, or that was left. */
+/** Chooses the screen on which a code continues after somebody else has led it, or after it was left. */
 import {navigate} from '@/core/runtime';
 import {isAedAnalysing} from '@/scenariomodel/code/device';
 import {awaitsShock} from '@/scenariomodel/code/drugRules';
@@ -24,13 +24,13 @@ export function showMode(code: Code): void {
   else navigate(mode === MODE_CB && isAedAnalysing(code.answers) ? 'AedCB' : SCREENS[mode]);
 }
 
-/** END was pressed, and nobody has said yet how the code ended: until then the mode stays. */
+/** Whether END was pressed, but no outcome was entered. The mode doesn't change before that. */
 function awaitsOutcome({answers, custom}: Code): boolean {
   const isEnded = isTotalTimeEnded(answerOf(answers, Questions.TIME_PULSELESS));
   return isEnded && [MODE_START, MODE_RESP_ARREST, MODE_CB].includes(custom[ScenarioKeys.CB_MODE]);
 }
 
-/** Compressions may have been stopped for a rhythm that nobody has named yet, or for a shock. */
+/** Opens the rhythm check. Compressions may have been stopped for a rhythm that isn't named yet, or for a shock. */
 export function showRhythmCheck({answers, custom}: Code): void {
   const hasRhythm = Boolean(custom[ScenarioKeys.ONLY_COMPRESSIONS]);
   if (hasRhythm && awaitsShock(answers)) navigate('RhythmAndShockCB', {isShockSequence: true});

@@ -1,4 +1,4 @@
-/** The owner of a code that was left, or whose phone has crashed, leads it again. */
+/** Lets the owner lead a code again after leaving it, or after the phone has crashed. */
 import {getCurrentScene} from '@/core/navigation';
 import {setHandoffEnabled} from '@/core/live/setters';
 import {sendSocketUpdate, socketSubscribe} from '@/core/live/sharing';
@@ -16,19 +16,19 @@ import {asFollowed} from '@/scenariomodel/scenario/upload';
 import {lead} from './operations';
 import {showRhythmCheck} from './presentScreen';
 
-/** A patient without a pulse waits no longer for the server. */
+/** A patient without a pulse can't wait longer than this for the server. */
 const ANSWER_MS = 3000;
 
 /**
- * The server is asked first: a colleague may have taken the code, and another phone of the user may have entered
- * something. Without its answer the user leads all the same, and it is asked again.
+ * Asks the server first: a colleague may have taken the code over, or another phone of the user may have new entries.
+ * If the server doesn't answer, the user leads anyway, and the server is asked again.
  */
 export function resumeCode(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const {loadingEventGuid: load} = getState().app;
     const received = await askInTime(getState());
     const isShown = getCurrentScene() === 'DocumentView' && getState().app.loadingEventGuid === load;
-    if (isShown) dispatch(goOnWith(received)); // else the user has gone elsewhere
+    if (isShown) dispatch(goOnWith(received)); // otherwise the user has left the screen
   };
 }
 
@@ -42,7 +42,7 @@ function goOnWith(received: ServerEvent | null | undefined): Operation {
     dispatch(setHandoffEnabled(!scenario.custom[ScenarioKeys.CHECK_PULSE]));
     dispatch(lead({...scenario, answers: withResumption(scenario.answers, user.UserId, new Date())}));
     if (getCurrentScene() === 'MainCompressionCB') showRhythmCheck(scenario);
-    // Also where nobody watches live: another phone of the user may lead.
+    // This is sent even if nobody watches live, because another phone of the user may lead.
     dispatch(sendSocketUpdate(asFollowed(getState().scenario)));
     if (scenario.serverId) void dispatch(checkOwner());
   };

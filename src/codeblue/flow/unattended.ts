@@ -1,6 +1,6 @@
 /**
- * The end of a code whose phone was left for too long. Somebody may have gone on with the code elsewhere, which only
- * the server can say. Until it has, the end stays on this phone, with what it takes to undo it.
+ * Ends a code whose phone was left alone for too long. Somebody may have gone on with the code elsewhere, and only the
+ * server knows. Until it answers, the end stays on this phone and can be undone.
  */
 import {setDisableActiveTab} from '@/core/app/setters';
 import type {Operation, StoreState} from '@/core/store';
@@ -25,26 +25,29 @@ import {commentUnfinished} from '@/scenariomodel/unfinished';
 import {startCBTimers, stopRespArrestTotalTimer, stopTotalTimer} from '../timers/operations';
 import {saveCollected, setMode, stopCodeBlue, stopCycleAndDoses, stopRosc} from './operations';
 
-/** Gives whether the code is over: false when it goes on elsewhere, or while nobody can say. */
+/** Tells whether the code is over. It gives false if the code goes on elsewhere, or if nobody knows yet. */
 export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<boolean>> {
   return (dispatch, getState) => {
     const {patient_scenario_id: localId} = getState().scenario;
     const {backgroundTimestamp: leftAt = Date.now(), eventWhenLeft: whenLeft} = getState().app;
     dispatch(holdBack(getState().scenario, {is: 'left alone', leftAt, undo: {}}));
-    dispatch(commentUnfinished()); // was typed before the code was left, so it stays if the code has gone on
+    dispatch(commentUnfinished()); // this was typed before the code was left, so it stays even if the code goes on
     const {scenario: before} = getState();
     dispatch(endHere(leaveSocket));
 
     const goesOn = whenLeft?.patient_scenario_id === localId && hasGoneOn(before, whenLeft, leftAt);
     const undo = oldValues(before, getState().scenario);
     const end: UnattendedEnd = {is: 'left alone', leftAt, goesOn, undo};
-    dispatch(updateServer()); // as far as the event's record, which keeps the end across a restart
+    dispatch(updateServer()); // only updates the event's record, which keeps the end across a restart
     dispatch(holdBack(getState().scenario, end));
     return dispatch(confirmEnd(localId, end));
   };
 }
 
-/** Also when the app ended before the server had answered. */
+/**
+ * Asks the server whether the end counts. This also runs after a restart, if the app ended before the server had
+ * answered.
+ */
 export const confirmEnd =
   (localId: string, end: UnattendedEnd): Operation<Promise<boolean>> =>
   async (dispatch) =>
@@ -71,7 +74,7 @@ function askForEnd(localId: string, end: UnattendedEnd): Operation<Promise<boole
     const ended = enteredEvent(getState(), localId);
     if (!ended || (serverId && !received)) return false; // the server has no such event for this user
 
-    const left = withOld(ended, end.undo) as Scenario; // with what was entered since the end
+    const left = withOld(ended, end.undo) as Scenario; // includes what was entered since the end
     const goesOn = received !== null && (end.goesOn || hasGoneOn(received.scenario, left, end.leftAt));
     dispatch(goOnWith(goesOn ? left : ended, received));
     if (goesOn && isOpen(getState(), localId)) {
@@ -82,7 +85,7 @@ function askForEnd(localId: string, end: UnattendedEnd): Operation<Promise<boole
   };
 }
 
-/** Joins what this phone holds with the server's copy, and sends what is missing there. */
+/** Joins this phone's copy with the server's, and uploads what the server lacks. */
 function goOnWith(here: Scenario, received: ServerEvent | null): Operation {
   return (dispatch, getState) => {
     const isShown = isOpen(getState(), here.patient_scenario_id);
@@ -97,8 +100,8 @@ function goOnWith(here: Scenario, received: ServerEvent | null): Operation {
 const isOpen = ({scenario}: StoreState, localId: string): boolean => scenario.patient_scenario_id === localId;
 
 /**
- * Somebody has taken the code over, or its owner has entered something on another phone. What this phone knew already
- * says nothing: it may bear a later time, from a colleague whose clock is fast.
+ * Whether somebody has taken the code over, or its owner has made entries on another phone. Entries that this phone
+ * knew already don't count: a colleague's clock may be fast, and give them a later time.
  */
 const hasGoneOn = (there: Scenario, left: Scenario, leftAt: number): boolean =>
   !isOwnedBy(there, left.ownerId) ||

@@ -1,6 +1,6 @@
 /**
- * Entries that the Interventions screen has collected and not yet saved into the event: in memory only, for the event
- * that is open.
+ * Entries that the Interventions screen has collected but not saved yet. They are kept in memory, for the open event
+ * only.
  */
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
@@ -19,7 +19,7 @@ let entries: readonly NeuroCollectorEntry[] = [];
 let patient = '';
 const listeners = new Set<() => void>();
 
-/** Each change makes a new list, and new entries for the changed ones. */
+/** Every change makes a new list, with new objects for the changed entries. */
 function replace(list: readonly NeuroCollectorEntry[]): void {
   entries = list;
   listeners.forEach((listener) => listener());
@@ -32,14 +32,17 @@ export function onCollectorChange(listener: () => void): () => void {
   return () => void listeners.delete(listener);
 }
 
-/** What was entered for one patient is never saved for the next. An event that is opened again keeps its entries. */
+/**
+ * Starts collecting for an event. Entries for one patient are never saved for the next. If the same event is opened
+ * again, it keeps its entries.
+ */
 export function collectFor(localId: string): void {
   if (!localId || localId === patient) return;
   patient = localId;
   replace([]);
 }
 
-/** A tile is one choice for its parent, whichever tile it is. */
+/** Stores a collected entry. Each parent has only one chosen tile, so another tile replaces it. */
 export function updateNeurologicalFunctions(given: NeuroCollectorEntry): void {
   const {parentId, id, time, type, answer} = given;
   const found = entries.find(
@@ -58,13 +61,13 @@ export const getNeurologicalFunctionsData = ({
 }: Pick<NeuroCollectorEntry, 'parentId' | 'id'>): NeuroCollectorEntry | undefined =>
   entries.find((entry) => entry.parentId === parentId && entry.id === id);
 
-/** What was entered for the questions of a group. */
+/** Everything that was entered for the questions of a group. */
 export const getSectionData = (
   group: Group,
   questions: readonly QuestionDefinition[],
 ): NeuroCollectorEntry[] => getEntriesWithParentIds(inGroup(group, questions).map(({id}) => id));
 
-/** The screen sets each question's `count` to the score of what was chosen. */
+/** Adds up the scores of a group. The screen stores the score of each chosen answer in the question's `count`. */
 export const getSectionSum = (group: Group, questions: readonly QuestionDefinition[]): number =>
   inGroup(group, questions).reduce((sum, {count}) => sum + (count || 0), 0);
 
@@ -79,7 +82,7 @@ export const getEntriesWithParentIds = (ids: readonly number[]): NeuroCollectorE
 export const getEntriesWithIds = (ids: readonly number[]): NeuroCollectorEntry[] =>
   entries.filter(({id}) => ids.includes(id));
 
-/** Whether the entry holds an answer to one of these questions. */
+/** Whether the entry answers one of these questions. */
 export function hasSubAnswersEntriesWithIds(ids: readonly number[], id: number): boolean {
   const [entry] = getEntriesWithIds([id]);
   return Object.keys(entry?.answer?.subAnswers ?? {}).some((key) => ids.includes(Number(key)));

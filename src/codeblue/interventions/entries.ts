@@ -1,6 +1,6 @@
 /**
- * Presses in the groups of interventions. Most are answers at once. Rhythms, the coma scale, pupils and the gag reflex
- * are collected first, and become answers together.
+ * Handles presses in the groups of interventions. Most presses are stored at once. Rhythms, the coma scale, pupils and
+ * the gag reflex are collected first, and stored together.
  */
 import {dispatch, getState} from '@/core/runtime';
 import type {Operation} from '@/core/store';
@@ -38,7 +38,7 @@ export const isResponse = (group: string): boolean => RESPONSES.includes(group);
 const openerOf = (group: string): QuestionDefinition | undefined =>
   interventionsOf(getState().scenario).questions.find(({name}) => name === group);
 
-/** Gives the group to show next, if the press leads to another. */
+/** Stores or collects an answer. Gives the group to open next, if the press leads to one. */
 export function press(group: string, question: QuestionDefinition, value: unknown): string | undefined {
   const {name, type} = question;
   if (type === 'cbExpandableButton' || type === 'dropDownSelectModal') {
@@ -90,7 +90,7 @@ const isNoted = ({answer}: PupilDetails[string]) => !!answer?.value;
 export const canAddPupil = (group: string): boolean =>
   Object.values(pupilDetails(openerOf(group)!)).some(isNoted);
 
-/** Gives the details that count from now on. What was emptied again is no detail. */
+/** Adds a pupil, and gives the details that count from now on. Cleared fields are left out. */
 export function addPupil(group: string): PupilDetails {
   const pupil = openerOf(group)!;
   const details = Object.fromEntries(Object.entries(pupilDetails(pupil)).filter(([, one]) => isNoted(one)));
@@ -98,11 +98,11 @@ export function addPupil(group: string): PupilDetails {
   return details;
 }
 
-/** Whoever leaves a pupil without adding it goes back to what was added before. */
+/** Runs when a pupil is left without "Add". The details go back to what was added before. */
 export const leavePupil = (group: string, added: PupilDetails = {}): void =>
   keepPupil(openerOf(group)!, added);
 
-/** The entry that was begun last decides, and a pupil counts once one was added. */
+/** Whether the pupils can be saved. The latest entry decides, and a pupil counts only after "Add". */
 export function canSavePupils(hasAdded: boolean): boolean {
   const last = getPupillaryCollectionData({id: openerOf(PUPILLARY_RESPONSE)?.id ?? 0}).at(-1);
   return !!last && (last.type !== 'cbExpandableButton' || hasAdded);
@@ -110,12 +110,12 @@ export function canSavePupils(hasAdded: boolean): boolean {
 
 // Saving
 
-/** Each entry of the group goes to the end of its question's answer, which is a list. */
+/** Adds each collected entry of the group to its question's answer, which is a list. */
 function saveEntries(parentId: number): void {
   for (const {id, answer: entry} of getPupillaryCollectionData({id: parentId})) {
     const {scenario} = getState();
     const question = questionOf(scenario, id);
-    if (!question) continue; // stays collected: another protocol may be loading
+    if (!question) continue; // it stays collected, because another protocol may be loading
     const earlier = scenario.answers[id]?.answer;
     deletePupillaryCollectionData(id, parentId);
     dispatch(answer(question, Array.isArray(earlier) ? [...earlier, entry] : [entry]));
@@ -124,12 +124,12 @@ function saveEntries(parentId: number): void {
 
 const HEART_RHYTHM = 41106;
 
-/** Rhythms that were ticked and not saved become answers when the user moves on. */
+/** Stores ticked rhythms that weren't saved when the user moves on. */
 export const commitHeartRhythms = (): void => saveEntries(HEART_RHYTHM);
 
 export const saveGroup = (group: string): void => saveEntries(openerOf(group)!.id);
 
-/** A choice from an earlier visit to the screen is shown, and saved once somebody has confirmed it. */
+/** Whether the gag reflex can be saved. A choice from an earlier visit is shown, but must be confirmed first. */
 export const canSaveGagReflex = (openedAt: string): boolean =>
   getPupillaryCollectionData(openerOf(GAG_REFLEX)!).some(({time}) => time >= openedAt);
 
@@ -139,14 +139,14 @@ const comaScaleChoices = (questions: readonly QuestionDefinition[]) =>
 export const canSaveComaScale = (): boolean =>
   comaScaleChoices(interventionsOf(getState().scenario).questions).length > 0;
 
-/** One assessment: the responses in the order in which they were chosen, and what all of them together come to. */
+/** Stores one assessment: the responses in the order of choosing, and their sum. */
 export function saveComaScale(): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
     const {questions} = interventionsOf(scenario);
     const scale = openerOf(GLASGOW_COMA_SCALE);
     const choices = comaScaleChoices(questions);
-    if (!scale || !choices.length) return; // a double tap
+    if (!scale || !choices.length) return; // the second press of a double tap
     const responses = choices.map(({parentId, answer: {id, value: score}, time}): ComaScaleEntry => {
       const behaviour = questionOf(scenario, parentId)?.text;
       return {
@@ -168,19 +168,19 @@ export function saveComaScale(): Operation {
 
 const choiceOf = ({id}: QuestionDefinition) => collectedEntries().find(({parentId}) => parentId === id);
 
-/** The responses with the score that each has now. */
+/** Gives each response its current score. */
 export const withScores = (questions: readonly QuestionDefinition[]): QuestionDefinition[] =>
   questions.map((question) =>
     isResponse(question.name) ? {...question, count: choiceOf(question)?.answer.value ?? 0} : question,
   );
 
-/** Null until every response has its score: the lowest possible total is 3. */
+/** The sum of the scores. It is null until all three responses are chosen, and at least 3 after that. */
 export const comaScaleTotal = (questions: readonly QuestionDefinition[]): number | null =>
   comaScaleChoices(questions).length === RESPONSES.length
     ? getSectionSum({name: GLASGOW_COMA_SCALE}, withScores(questions))
     : null;
 
-/** Whether something was chosen behind a button. Where entries are collected, those that aren't saved yet count. */
+/** Whether something was chosen in the group behind a button. Collected entries that aren't saved yet count, too. */
 export function isHighlighted(
   group: string,
   question: QuestionDefinition,
@@ -195,7 +195,7 @@ export function isHighlighted(
   return getGroupActive({name}, questions, answers);
 }
 
-/** What a question in a collecting group shows as its answer. Other groups show what is stored. */
+/** The collected answer of a question. In groups that don't collect, the stored answer is shown. */
 export function collectedAnswer(group: string, {id}: QuestionDefinition): object | undefined {
   return isPupil(group) ? pupilDetails(openerOf(group)!)[id] : getPupillarySectionData({id})[0];
 }

@@ -1,4 +1,6 @@
-/** The tree of interventions: what it offers now, what stands in each group, and the way back from there. */
+/**
+ * The tree of interventions: which groups are offered now, what each group contains, and where its back button leads.
+ */
 import {isChoice, listOf, offeredSubGroups, type CodeNow} from '@/questiontypes/operations';
 import type {AccessPlace} from '@/scenariomodel/answerForms';
 import {MEDS, NEUROLOGICAL, VITALS} from '@/scenariomodel/constants';
@@ -17,7 +19,7 @@ const NO_STEP: ProtocolStep = {text: '', questions: [], groups: []};
 
 export const interventionsOf = ({steps}: Pick<Scenario, 'steps'>): ProtocolStep => steps[STEP] ?? NO_STEP;
 
-/** Vascular access and airways name their only group as a text. */
+/** Questions on vascular access and airways name their only group as a text, not a list. */
 const isIn = ({groups}: QuestionDefinition, group: string): boolean => groups?.includes(group) ?? false;
 
 const isAnyAnswered = (
@@ -26,10 +28,10 @@ const isAnyAnswered = (
   answers: ScenarioAnswers,
 ): boolean => questions.some((question) => hasEntry(answers[question.id]) && isIn(question, group));
 
-/** Sites and airways that were all struck out leave an answer without any. */
+/** If all sites or airways were struck out, an answer without entries remains. */
 const hasEntry = (record: {answer?: unknown} | null | undefined) => !!record && record.answer !== false;
 
-/** Whether something was entered in the group, or in one of those right under it. */
+/** Whether something was entered in the group, or in a group directly below it. */
 export const getGroupActive = (
   {name, groups}: QuestionGroup,
   questions: readonly QuestionDefinition[],
@@ -39,7 +41,7 @@ export const getGroupActive = (
     isAnyAnswered(group, questions, answers),
   );
 
-/** The same for the groups that questions of this one open. */
+/** The same for groups that are opened by questions of this group. */
 export const getSubGroupActive = (
   {name}: QuestionGroup,
   questions: readonly QuestionDefinition[],
@@ -54,7 +56,10 @@ export const getSubGroupActive = (
 
 const BAG_AND_MASK = 0;
 
-/** Who is ventilated by mask gets other settings than who has a tube. */
+/**
+ * The state of the patient that decides on the offered groups. With a mask, other ventilator settings are offered than
+ * with a tube.
+ */
 export function codeNow({answers, custom}: Pick<Scenario, 'answers' | 'custom'>): CodeNow {
   const airways = listOf<AccessPlace>(answerOf(answers, Questions.AIRWAYS)?.subAnswers);
   const kinds = airways.flatMap(({0: kind}) => (isChoice(kind) ? (kind.value ?? []) : []));
@@ -82,7 +87,7 @@ export function offeredGroups({groups}: ProtocolStep, now: CodeNow): OfferedGrou
   });
 }
 
-/** A group of the tree, or what a question opens. */
+/** A group of the tree, or a group that a question opens. */
 export interface ShownGroup extends QuestionGroup {
   text: string;
   subTitle?: string;
@@ -97,7 +102,7 @@ export function shownGroup(name: string, {groups, questions}: ProtocolStep): Sho
   return question && {name, text: question.text ?? name, subTitle: question.subTitle};
 }
 
-/** The questions of a group in the order in which they are looked for. */
+/** The questions of a group, in the order in which teams look for them. */
 export function questionsOf({name, sort}: ShownGroup, questions: readonly QuestionDefinition[]) {
   const own = questions.filter((question) => isIn(question, name));
   return sort ? sorted(own) : own;
@@ -107,7 +112,7 @@ function sorted(questions: QuestionDefinition[]): QuestionDefinition[] {
   const first = questions.filter(({excludeFromSort}) => excludeFromSort);
   const others = questions.filter(({excludeFromSort}) => !excludeFromSort).sort(byName);
   const list = [...first, ...others];
-  // into a vein comes before into the airway
+  // doses into a vein come before doses into the airway
   const epinephrine = list.findIndex(({name}) => name.includes(MEDS.EPI_IV_IO));
   if (epinephrine > 0) list.splice(epinephrine - 1, 0, ...list.splice(epinephrine, 1));
   return list;
@@ -122,7 +127,7 @@ function byName(one: QuestionDefinition, other: QuestionDefinition): number {
 
 interface WayBack {
   text: string;
-  /** Nothing for the list that the screen begins with. */
+  /** Undefined leads back to the first list. */
   to?: string;
 }
 

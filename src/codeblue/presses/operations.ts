@@ -1,6 +1,6 @@
 /**
- * What the presses of a running code do besides answering a question. Screens hand on what the views of the questions
- * report; where a press leads on, it is followed here too.
+ * What a press in a running code does besides storing an answer. Screens pass on what the question views report. If a
+ * press opens another screen, that happens here too.
  */
 import {askAboutEvent} from '@/core/eventQuestion';
 import {askToEndCode} from '@/frame/askToEndCode';
@@ -60,7 +60,8 @@ function choosePatientType(isChild: boolean): Operation {
   return (dispatch) => {
     dispatch(updateCustom(PALS_REANSWER_PALS_QUESTION, false));
     dispatch(isChild ? beginPALS() : beginAdult());
-    dispatch(enter(PALS_QUESTION_NUMBER, isChild)); // last: this sends the event, protocol and flags included
+    // comes last, because it sends the event with its protocol and flags
+    dispatch(enter(PALS_QUESTION_NUMBER, isChild));
     navigate('DiagnosticScreenCB');
   };
 }
@@ -78,19 +79,20 @@ export function openAssessment(): Operation {
   };
 }
 
-/** "Continue" of the entry of a child's weight. The earlier ones stay readable. */
+/** Runs for "Continue" under a child's weight. Earlier weights stay readable. */
 export function enterWeight(value: InputOf<'weightAndType'>): Operation {
   return (dispatch, getState) => {
     const history = answerOf(getState().scenario.answers, PALS_WEIGHT_QUESTION_NUMBER)?.history;
     dispatch(setFlags(Object.fromEntries(palsWeightFlags(value.answer, Boolean(value.estimatedWeight)))));
     dispatch(PALSWeightAnswered());
-    dispatch(enter(PALS_WEIGHT_QUESTION_NUMBER, {...value, history})); // last: this sends the event, flags included
+    // comes last, because it sends the event with its flags
+    dispatch(enter(PALS_WEIGHT_QUESTION_NUMBER, {...value, history}));
   };
 }
 
 const BREATHES = 2;
 
-/** Whoever doesn't breathe well is unstable from now on. */
+/** Stores whether the patient breathes well. A patient who doesn't is unstable from now on. */
 export function answerBreathing(position: number): Operation {
   return (dispatch) => {
     dispatch(enter(BREATHING, position));
@@ -98,19 +100,22 @@ export function answerBreathing(position: number): Operation {
   };
 }
 
-/** Yes or no of an adult; 0, 1 and 2 of a child, whose pulse may be too slow. */
+/**
+ * Stores the answer on the pulse. For an adult it is yes or no. For a child it is 0, 1 or 2, because the pulse may be
+ * too slow.
+ */
 export function answerPulse(value: boolean | number): Operation {
   return (dispatch) => {
     dispatch(enter(PULSE, value));
     if (value !== true && value !== 1) return dispatch(beginArrest());
-    dispatch(updateCustom(CB_MODE, CodeBlueModes.MODE_RESP_ARREST)); // goes to the watchers with the next answer
+    dispatch(updateCustom(CB_MODE, CodeBlueModes.MODE_RESP_ARREST)); // the next answer sends this to the watchers
     dispatch(enter(UNSTABLE_TIME, {startTime: utcText(), running: true}));
     dispatch(watchClocks());
     navigate('RespArrestCB');
   };
 }
 
-/** There is no pulse; compressions may already be under way. */
+/** Runs when there is no pulse. Compressions may already be under way. */
 export function beginArrest(isCprInProgress = false): Operation {
   return (dispatch) => {
     dispatch(enter(TIME_PULSELESS, [{answer: 'start', time: utcText()}]));
@@ -124,7 +129,10 @@ export function beginArrest(isCprInProgress = false): Operation {
 
 // Cycles and doses
 
-/** One more cycle or dose, unless the patient has had them all. The second press of a double tap finds it running. */
+/**
+ * Starts the next cycle or dose, unless the patient has had all of them. The second press of a double tap does nothing,
+ * because one is running by then.
+ */
 function startNext(id: CodeTimer, before: () => void): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
@@ -145,7 +153,7 @@ export function startCycle(): Operation {
   };
 }
 
-/** Gives a dose. A locked drug first says why it is locked; to unlock it gives nothing yet. */
+/** Gives a dose. If the drug is locked, the first press only says why. Unlocking it doesn't give a dose yet. */
 export function pressDrug(drug: Drug): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
@@ -162,7 +170,7 @@ export function pressDrug(drug: Drug): Operation {
 
 // Device, rhythm and shocks
 
-/** "Analyze Now": `report` is the device question's new answer. */
+/** Runs for "Analyze Now". `report` is the new answer of the question on the device. */
 export function analyzeNow(report: InputOf<'selectDevice'>): Operation {
   return (dispatch) => {
     dispatch(stopMedTimer(COMPRESSIONS));
@@ -177,7 +185,7 @@ export function analyzeNow(report: InputOf<'selectDevice'>): Operation {
   };
 }
 
-/** A defibrillator takes over from the AED. */
+/** Runs when a defibrillator replaces the AED. */
 export function defibArrived(): Operation {
   return (dispatch, getState) => {
     dispatch(setHandoffEnabled(false));
@@ -190,7 +198,7 @@ export function defibArrived(): Operation {
   };
 }
 
-/** Compressions were stopped before their time: the rhythm comes next. */
+/** Runs when compressions were stopped early. The rhythm is checked next. */
 export function checkRhythm(): Operation {
   return (dispatch) => {
     dispatch(setHandoffEnabled(false));
@@ -198,10 +206,11 @@ export function checkRhythm(): Operation {
   };
 }
 
-/** `report` is the rhythm question's new answer. Gives whether the shock sequence follows, on the same screen. */
+/** Stores the rhythm; `report` is the new answer. Tells whether the shock follows on the same screen. */
 export function chooseRhythm(report: InputOf<'heartRhythm'>): Operation<boolean> {
   return (dispatch, getState) => {
-    if (getCurrentScene() !== 'RhythmAndShockCB') return false; // a double tap: the team is back at compressions
+    // a double tap: the team is already back at compressions
+    if (getCurrentScene() !== 'RhythmAndShockCB') return false;
     const {scenario} = getState();
     const rhythm = report.history.at(-1)?.value ?? Rhythms.HAS_PULSE;
     dispatch(setFlags(afterRhythm(rhythm, scenario)));
@@ -225,15 +234,15 @@ function endBy(report: InputOf<'heartRhythm'>): Operation {
   };
 }
 
-/** One step of the shock sequence. After a shock the team returns to compressions. */
+/** Stores one step of the shock. After the shock, the team returns to compressions. */
 export function takeShockStep(report: ShockAnswer, besides: BesidesShock = {}): Operation {
   return (dispatch, getState) => {
-    if (getCurrentScene() !== 'RhythmAndShockCB') return; // the same
+    if (getCurrentScene() !== 'RhythmAndShockCB') return; // a double tap, as above
     const {answers, custom} = getState().scenario;
     dispatch(setFlags(afterShockStep({answers: {...answers, [SHOCKS]: report}, custom})));
     if (besides.charged) dispatch(updateCustom(DISABLE_CHARGE_DEFIB, true));
     if (besides.neonate) dispatch(updateCustom(NEONATE_SHOCK_COUNT, (custom[NEONATE_SHOCK_COUNT] ?? 0) + 1));
-    dispatch(enter(SHOCKS, report)); // last: this sends the event, flags included
+    dispatch(enter(SHOCKS, report)); // comes last, because it sends the event with its flags
     const last = report.history.at(-1);
     const isDelivered = last?.text === questionOf(getState().scenario, SHOCKS)?.options?.at(-1)?.text;
     if (isDelivered || last?.value === AppConstants.SHOCK_NOT_INDICATED_NEONATE_TEXT)
@@ -241,7 +250,7 @@ export function takeShockStep(report: ShockAnswer, besides: BesidesShock = {}): 
   };
 }
 
-/** A shock of the AED, or one taken back. */
+/** Counts a shock of the AED, or takes one back. */
 export function countAedShock(shown: ShockAnswer): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
@@ -255,8 +264,8 @@ export function countAedShock(shown: ShockAnswer): Operation {
 // The end
 
 /**
- * `position` is that of the outcome. A second tap changes nothing, and nobody is declared dead by one press: it asks
- * first, and the time is that of the press.
+ * Stores the outcome at this `position`. A second tap changes nothing. Before a patient is declared dead, the app asks,
+ * and records the time of the first press.
  */
 function enterOutcome(position: number, goOn: () => void): Operation {
   return (dispatch, getState) => {
@@ -277,7 +286,9 @@ function enterOutcome(position: number, goOn: () => void): Operation {
   };
 }
 
-/** A patient with a pulse is cared for, whoever is signed in. */
+/**
+ * Stores the outcome of a running code. Care for a patient with a pulse starts at once, even if nobody is signed in.
+ */
 export const chooseOutcome = (position: number): Operation =>
   enterOutcome(position, () => {
     if (position === CodeEnds.RESUSCITATED) return dispatch(startRosc());
@@ -285,10 +296,10 @@ export const chooseOutcome = (position: number): Operation =>
     goOnToStaff();
   });
 
-/** Of a code that is over: no care begins, and no clock. */
+/** Stores the outcome of a code that is already over. This starts neither care nor a clock. */
 export const recordOutcome = (position: number): Operation => enterOutcome(position, goOnToStaff);
 
-/** Once for each return of circulation. */
+/** Starts the care after ROSC, once each time that the pulse comes back. */
 export function initiateCare(): Operation {
   return (dispatch, getState) => {
     dispatch(setHandoffEnabled(true));

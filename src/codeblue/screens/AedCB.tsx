@@ -23,7 +23,7 @@ import {countAedShock, defibArrived} from '../presses/operations';
 import {AudioButton} from './AudioButton';
 import {awaitsWeight, DrugTimer, WeightEntry} from './CodeTimers';
 
-/** The AED leads; the app counts its shocks and keeps the time of the epinephrine. */
+/** The screen beside an AED. The AED leads the team, and the app counts its shocks and times the epinephrine. */
 export function AedCB() {
   const isWeightMissing = useSelector(awaitsWeight);
   const isLowWindow = useLowWindow();
@@ -85,7 +85,7 @@ const isSmall = windowWidth < 350 || windowHeight < 641;
 const fontSize = isSmall ? 18 : 24;
 
 const styles = createStyles({
-  /** Lowest, where the thumb is. */
+  /** At the bottom, where the thumb is. */
   controls: {flexGrow: 1, justifyContent: 'flex-end', gap: windowHeight < 641 ? Space.s : 20},
   message: {
     padding: Space.m,

@@ -5,7 +5,7 @@ import {Colors, Metrics} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useAudioAvailable} from '@/ui/useAudioAvailable';
 
-/** Leads to what is heard of the code, for accounts that may hear it. */
+/** Opens the sound settings, if the account has sounds. */
 export function AudioButton() {
   if (!useAudioAvailable()) return null;
   return (

@@ -56,7 +56,7 @@ export function CBAudioControls() {
   );
 }
 
-/** As it stood when the screen opened, and as the user sets it since. */
+/** A setting as it was when the screen opened, or as the user has changed it since. */
 function useFlag<Value>(flag: string): [Value, (value: Value) => void] {
   const [value, setValue] = useState<Value>(() => getState().scenario.custom[flag]);
   const set = (chosen: Value) => {

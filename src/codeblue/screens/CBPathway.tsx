@@ -14,7 +14,10 @@ import {useOnEntry} from '@/ui/useOnEntry';
 import {isPatientTypeChosen} from '../answers';
 import {chooseAdult, choosePediatric, openAssessment} from '../presses/operations';
 
-/** Where a code begins. Whoever treats only adults, or has said it before, is led on at once. */
+/**
+ * The first screen of a code. It is skipped for users who treat only adults, or have already chosen the kind of
+ * patient.
+ */
 export function CBPathway() {
   const [isKnown] = useState(() => {
     const {scenario, user} = getState();
@@ -40,6 +43,6 @@ export function CBPathway() {
 }
 
 const styles = createStyles({
-  /** The room of the button under the assessment: the answers of all three questions stand at one place. */
+  /** As high as the button under the assessment, so that the answers of all three questions are in the same place. */
   next: {height: 60},
 });

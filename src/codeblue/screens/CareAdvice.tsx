@@ -10,13 +10,13 @@ import {useLowWindow} from '@/ui/useLowWindow';
 interface CareAdviceProps {
   icon: SvgIcon;
   title: string;
-  /** What to watch, or to do, in its order. */
+  /** What the team should watch or do, in order. */
   lines: readonly string[];
-  /** Where the screen also asks for something. */
+  /** For screens that also ask a question. */
   isShort?: boolean;
 }
 
-/** For a patient with a pulse: what the team cares for now. */
+/** Care advice for a patient with a pulse. */
 export function CareAdvice({icon: Picture, title, lines, isShort: isShared = false}: CareAdviceProps) {
   const isLow = useLowWindow();
   const isShort = isShared || isLow;
@@ -41,7 +41,7 @@ export function CareAdvice({icon: Picture, title, lines, isShort: isShared = fal
 const styles = createStyles({
   advice: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: Space.s},
   title: {fontSize: 22, lineHeight: 28, fontWeight: '700', textAlign: 'center', color: Colors.navyBlue},
-  // on one line, so that a small phone shows all of what is asked
+  // on one line, so that a small phone shows the whole question
   shortTitle: {fontSize: 18, lineHeight: 24},
   bar: {width: 38.25, height: 2.78, backgroundColor: '#E01F1F'},
   lines: {gap: Space.m, paddingTop: Space.xs},

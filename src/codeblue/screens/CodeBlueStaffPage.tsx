@@ -13,7 +13,7 @@ interface CodeBlueStaffPageProps {
   flowEnded?: boolean;
 }
 
-/** The staff of a code alone: from the checklist of its document, or on the way back from a sign-in. */
+/** The staff page by itself. It is opened from the checklist in the document, or after a sign-in. */
 export function CodeBlueStaffPage({lastPage = 'CodeBlueStaffPage', flowEnded}: CodeBlueStaffPageProps) {
   return (
     <Page

@@ -1,4 +1,7 @@
-/** The questions of the compressions screen, each drawn by itself: a second changes one timer, and no screen. */
+/**
+ * The questions of the compressions screen. Each is drawn by itself, so a passing second redraws one timer and not the
+ * screen.
+ */
 import {shallowEqual} from 'react-redux';
 
 import {dispatch} from '@/core/runtime';
@@ -83,7 +86,7 @@ export function DeviceChoice({isLow}: {isLow?: boolean}) {
   );
 }
 
-/** From then on there is only the charge to tell, at the end of each cycle. */
+/** Whether a device was chosen. After that, the question only asks for a charge at the end of each cycle. */
 export const isDeviceChosen = ({scenario: {custom}}: StoreState): boolean =>
   !custom[ScenarioKeys.SHOW_AVAILABLE_DEVICES] || Boolean(custom[ScenarioKeys.DEVICE_SELECTED]);
 
@@ -111,7 +114,7 @@ function answerDevice(_question: QuestionDefinition, value: unknown, besides?: o
   dispatch(besides ? analyzeNow(report) : enter(DEVICE, report));
 }
 
-/** Without a child's weight there is no dose. */
+/** Asks for a child's weight, because doses depend on it. */
 export function WeightEntry({inFocus}: {inFocus?: boolean}) {
   const {question} = useQuestion(PALS_WEIGHT_QUESTION_NUMBER);
   const answer = useSelector(({scenario}) => weightThatCounts(scenario.answers), shallowEqual);
@@ -131,6 +134,6 @@ export function WeightEntry({inFocus}: {inFocus?: boolean}) {
 const storeWeight = (_question: QuestionDefinition, value: unknown) =>
   void dispatch(enterWeight(value as InputOf<'weightAndType'>));
 
-/** A child whose weight nobody has entered. */
+/** Whether the patient is a child whose weight wasn't entered. */
 export const awaitsWeight = ({scenario: {answers}}: StoreState): boolean =>
   isPALSCB(answers) && !getPALSWeightOrNull(answers);

@@ -11,7 +11,7 @@ interface ColumnsProps {
   children: ReactNode;
 }
 
-/** A list whose rows stand beside each other where there is room, so that more of them are in sight at once. */
+/** A list that puts its rows side by side if there is room, so that more of them are visible. */
 export function Columns({width, children}: ColumnsProps) {
   const hasRoom = useSideways() || isTablet;
   if (!hasRoom) return <View style={styles.list}>{children}</View>;
@@ -21,7 +21,7 @@ export function Columns({width, children}: ColumnsProps) {
       {Children.map(children, (row) => (
         <View style={cell}>{row}</View>
       ))}
-      {/* the last row has as many places as the others */}
+      {/* fills up the last row */}
       <View style={cell} />
       <View style={cell} />
     </View>

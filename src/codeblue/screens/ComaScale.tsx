@@ -13,7 +13,7 @@ import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
-/** Opens the whole scale, to look a response up. */
+/** Opens the whole scale, where a response can be looked up. */
 export function ComaScaleInfo() {
   const [isOpen, setOpen] = useState(false);
   return (

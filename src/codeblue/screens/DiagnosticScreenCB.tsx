@@ -18,7 +18,7 @@ import {useQuestion} from './CodeTimers';
 
 const {BREATHING, PULSE} = Questions;
 
-/** Does the patient breathe, is there a pulse: one question after the other. */
+/** Asks whether the patient breathes and has a pulse, one question after the other. */
 export function DiagnosticScreenCB() {
   const [id, setId] = useState<number>(() =>
     answerOf(getState().scenario.answers, BREATHING) ? PULSE : BREATHING,

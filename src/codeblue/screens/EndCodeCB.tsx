@@ -22,13 +22,13 @@ import {Staff} from './Staff';
 import {useQuestion} from './CodeTimers';
 
 interface EndCodeCBProps {
-  /** The outcome is asked for anew. */
+  /** Clears the outcome, and asks for it again. */
   deleteOutcome?: boolean;
-  /** The code has ended by itself: its outcome is only recorded, and whoever doesn't know it goes back. */
+  /** The code has ended by itself. The outcome is only recorded, and a user who doesn't know it can go back. */
   isLate?: boolean;
 }
 
-/** The code is over: first how it ended, then who was there. */
+/** The end of a code. It asks for the outcome first, then for the staff. */
 export function EndCodeCB({deleteOutcome = false, isLate = false}: EndCodeCBProps) {
   const isDecided = useSelector(
     ({scenario}) => answerOf(scenario.answers, Questions.OUTCOME)?.answer != null,

@@ -27,7 +27,7 @@ interface InterventionGroupProps {
   memory: InterventionsMemory;
 }
 
-/** A group with what it leads to, or with its questions. */
+/** Shows a group: its sub-groups, or its questions. */
 export function InterventionGroup({group, show, memory}: InterventionGroupProps) {
   useCollected();
   const {questions} = useSelector(({scenario}) => interventionsOf(scenario));

@@ -18,7 +18,7 @@ import {Columns} from './Columns';
 
 type Show = (group: string) => void;
 
-/** It changes with the state of the patient, not with each second. */
+/** Changes with the state of the patient, but not every second. */
 export const useCodeNow = (): CodeNow =>
   useSelector(
     ({scenario}) => codeNow({custom: scenario.custom, answers: answersThatStand(scenario)}),
@@ -28,7 +28,7 @@ export const useCodeNow = (): CodeNow =>
       one.getShowVent() === other.getShowVent(),
   );
 
-/** What the screen begins with. */
+/** The first list of the screen. */
 export function TopGroups({show}: {show: Show}) {
   const step = useSelector(({scenario}) => interventionsOf(scenario));
   return <Groups offered={offeredGroups(step, useCodeNow())} show={show} />;
@@ -62,7 +62,7 @@ function OpenGroup({group, opens, show}: OfferedGroup & {show: Show}) {
 function isActive(group: QuestionGroup, {scenario}: StoreState): boolean {
   const {questions} = interventionsOf(scenario);
   const answers = answersThatStand(scenario);
-  // a team whose marks were taken back leaves its answer
+  // if all marks of the teams were taken back, an empty answer remains
   if (group.name === INTERVENTIONS.TEAM_ARRIVALS)
     return teamArivalsTypeActive(group.name, questions, answers);
   return getGroupActive(group, questions, answers) || getSubGroupActive(group, questions, answers);

@@ -12,7 +12,7 @@ import {collectedEntries, onCollectorChange} from '../interventions/collector';
 import {collectedAnswer, isCollecting, isHighlighted, press} from '../interventions/entries';
 import {Columns} from './Columns';
 
-/** Draws again whenever an entry was collected, changed or saved. */
+/** Redraws the component when a collected entry is added, changed or saved. */
 export const useCollected = () => useSyncExternalStore(onCollectorChange, collectedEntries, collectedEntries);
 
 const openEvent = () => getState().scenario.patient_scenario_id;
@@ -28,7 +28,7 @@ export function InterventionQuestions({group, questions, show}: InterventionQues
   const [event] = useState(openEvent);
   const onAnswer = useCallback(
     (question: QuestionDefinition, value: unknown) => {
-      // a field that is left because another patient's event opens still reports what was typed
+      // if another patient's event opens, the field is left and still reports its text
       if (event !== openEvent()) return;
       const next = press(group, question, value);
       if (next) show(next);
@@ -44,7 +44,7 @@ export function InterventionQuestions({group, questions, show}: InterventionQues
   );
 }
 
-/** Its buttons leave little room for a long name. */
+/** The buttons of a counter leave little room for a long name. */
 const isCounted = ({type}: QuestionDefinition) => type === 'interCounter';
 
 interface InterventionQuestionProps {

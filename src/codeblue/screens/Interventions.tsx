@@ -27,7 +27,7 @@ import {useInterventionsMemory, type InterventionsMemory} from './interventionsM
 
 const {MODE_RESP_ARREST, MODE_CB, MODE_ROSC} = CodeBlueModes;
 
-/** What the team does besides compressions, shocks and the timed drugs. */
+/** Everything that the team does besides compressions, shocks and the timed drugs. */
 export function Interventions() {
   const [name, show] = useState<string>();
   const step = useSelector(({scenario}) => interventionsOf(scenario));
@@ -54,7 +54,7 @@ export function Interventions() {
         (group || mustCheck || mayLosePulse) && (
           <Settling after={shown} style={styles.actions}>
             {group && <ReturnButton from={group.name} show={show} memory={memory} />}
-            {/* at the lower edge, where no second tap on the way back can meet it */}
+            {/* at the bottom, so that a double tap on the back button can't hit it */}
             {mustCheck && (
               <CodeActionButton text="Check Pulse, Analyze Rhythm" onPress={() => dispatch(checkRhythm())} />
             )}
@@ -82,7 +82,7 @@ export function Interventions() {
 
 const cbMode = ({scenario}: StoreState): number => scenario.custom[ScenarioKeys.CB_MODE];
 
-/** Compressions were stopped: nothing else comes before the rhythm. */
+/** Whether compressions were stopped. The rhythm must then be checked before anything else. */
 const awaitsRhythm = (state: StoreState): boolean =>
   cbMode(state) === MODE_CB && Boolean(state.scenario.custom[ScenarioKeys.CHECK_PULSE]);
 
@@ -108,7 +108,7 @@ const confirmLostPulse = () =>
 const isCycleRunning = ({scenario}: StoreState): boolean =>
   Boolean(answerOf(scenario.answers, Questions.COMPRESSIONS)?.running);
 
-/** A cycle that ends while the question waits was not stopped before its time. */
+/** Asks whether to stop compressions early. If the cycle ends while the question is open, it wasn't stopped early. */
 function askToStop(): void {
   const wasRunning = isCycleRunning(getState());
   askAboutEvent(

@@ -35,7 +35,7 @@ import {
 
 const {EPINEPHRINE, AMIODARONE, COMPRESSIONS} = Questions;
 
-/** Where a team without a pulse works: cycles, drugs and the device. */
+/** The main screen for a patient without a pulse: cycles, drugs and the device. */
 export function MainCompressionCB() {
   const isOnlyCycle = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.ONLY_COMPRESSIONS]));
   const hasRhythm = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.SHOW_INTERVENTIONS]));
@@ -44,12 +44,12 @@ export function MainCompressionCB() {
   const patient = isPALS ? 'child' : 'adult';
   const room = drugsRoom[patient];
   const isLow = useLowWindow();
-  const isSideways = useSideways(); // the cycle stands beside the drugs
+  const isSideways = useSideways(); // the cycle is then beside the drugs
   const hasDevice = useSelector(isDeviceChosen);
   // a pulse that is lost again leaves both drugs, and asks for the device
   const hasDrugs = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.SHOW_AMIODARONE]));
   const isFull = hasDrugs && !hasDevice && (isLow || isFullWithDevice[patient]);
-  // on a small phone a child's drugs leave no room under them
+  // on a small phone, a child's drugs leave no room below them
   const isCrowded = isPALS && hasDevice && (isLow || isPhoneCrowded);
   const interventions = isCrowded ? (
     <View style={styles.row}>
@@ -89,7 +89,7 @@ export function MainCompressionCB() {
       }
     >
       {!isSideways && cycle}
-      {/* a second tap on the button of the cycle gives no drug that comes in its place */}
+      {/* a double tap on the cycle's button must not give the drug that replaces it */}
       <Settling
         after={String(isOnlyCycle)}
         style={[
@@ -117,7 +117,7 @@ interface DrugsAndDeviceProps {
   isRunning: boolean;
   hasDevice: boolean;
   isFull: boolean;
-  /** There is no room for everything, and the analysis comes next. */
+  /** The device comes first when there is no room for everything, because the analysis is next. */
   isDeviceFirst: boolean;
 }
 
@@ -141,7 +141,7 @@ function DrugsAndDevice({isRunning, hasDevice, isFull, isDeviceFirst}: DrugsAndD
   );
 }
 
-/** Some hospitals give epinephrine before the first rhythm is known. */
+/** Whether the hospital gives epinephrine before the first rhythm is known. */
 function useEarlyEpinephrine(): boolean {
   const [isEarly] = useState(() => earlyEpinephrineText() === 'true');
   const offered = useSelector(({scenario}) => (isEarly ? earlyEpinephrine(scenario) : null), shallowEqual);
@@ -152,14 +152,15 @@ function useEarlyEpinephrine(): boolean {
 }
 
 const styles = createStyles({
-  // Measured from below, the timer keeps its place when the bar over it goes, and when drugs or the device come.
+  // The timer is placed from the bottom, so it stays in place when the bar above it disappears, or when drugs and
+  // device appear.
   cycle: {flexGrow: 1, justifyContent: 'flex-end'},
   audio: {position: 'absolute', right: 0, top: 0},
   /** As high as the choice of the device. */
   others: {minHeight: 242, justifyContent: 'space-between', gap: Space.s},
-  /** Where the shock was delivered. */
+  /** In the place where the shock was given. */
   next: {marginBottom: phaseRoom},
-  /** Keeps no room, as nothing stands over it. */
+  /** Needs no fixed height, because nothing is above it. */
   beside: {minHeight: 0, marginTop: 'auto'},
   drugs: {gap: Space.s},
   row: {flexDirection: 'row', alignItems: 'center', gap: Space.s},

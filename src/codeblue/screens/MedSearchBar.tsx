@@ -12,10 +12,10 @@ import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
 interface MedSearchBarProps {
-  /** Hears of every change. */
+  /** Runs after every change. */
   getSearchText: (text: string) => void;
   placeholderText: string;
-  /** To begin with. */
+  /** The text at the start. */
   searchText: string;
 }
 

@@ -11,7 +11,7 @@ import {setMode} from '../flow/operations';
 import {CareAdvice} from './CareAdvice';
 import {awaitsWeight, WeightEntry} from './CodeTimers';
 
-/** A patient who has a pulse and may lose it. */
+/** The screen for a patient who has a pulse but may lose it. */
 export function RespArrestCB() {
   const isWeightMissing = useSelector(awaitsWeight);
   useOnEntry(() => {

@@ -16,13 +16,13 @@ import {chooseRhythm, takeShockStep} from '../presses/operations';
 import {useQuestion} from './CodeTimers';
 
 interface RhythmAndShockCBProps {
-  /** Opens on the shock, where somebody left it for the document. */
+  /** Opens at the shock, for a user who had left it to look at the document. */
   isShockSequence?: boolean;
-  /** Set where a rhythm is corrected: it is asked for again. */
+  /** Asks again for a rhythm that needs correction. */
   replaceLastRhythm?: boolean;
 }
 
-/** The rhythm on the monitor. One that can be shocked is followed by the shock, any other by compressions. */
+/** Asks for the rhythm on the monitor. If it is shockable, the shock follows; otherwise compressions do. */
 export function RhythmAndShockCB({isShockSequence = false}: RhythmAndShockCBProps) {
   const [isShock, setShock] = useState(isShockSequence);
   return (

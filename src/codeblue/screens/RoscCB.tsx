@@ -17,7 +17,7 @@ import {useSelector} from '@/ui/useSelector';
 import {initiateCare} from '../presses/operations';
 import {CareAdvice} from './CareAdvice';
 
-/** The pulse has come back. Until the code is ended, one press takes it up again. */
+/** The screen after ROSC. Until the code is ended, one press resumes it. */
 export function RoscCB() {
   const isInitiated = useSelector(({scenario}) => Boolean(scenario.custom.ROSC_INITIATED));
   useOnEntry(initiate);

@@ -63,7 +63,7 @@ interface SaveCollectedProps {
   memory: InterventionsMemory;
 }
 
-/** The entries of some groups become answers together. */
+/** The "Save" button of groups whose entries are stored together. */
 export function SaveCollected({group, show, memory}: SaveCollectedProps) {
   useCollected();
   const found = saves[group];

@@ -7,11 +7,11 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import {useQuestion} from './CodeTimers';
 
-/** The names of those who took part. */
+/** The fields for the names of the staff. */
 export function Staff({onLeave}: {onLeave(isByKeyboard: boolean): void}) {
   const {question, answer: stored} = useQuestion(Questions.STAFF);
   if (!question) return null;
-  // names stand at the places of the roles that they were entered for, maybe in another hospital
+  // names are stored by the position of their role, maybe from another hospital's list
   const roles = questionOfEntry(question, stored);
   return <Question question={roles} answer={stored} onAnswer={store} onLeave={onLeave} />;
 }

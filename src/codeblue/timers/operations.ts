@@ -1,5 +1,5 @@
 /**
- * The timers of a code. No timer counts, and none changes the event while it runs. Each text is worked out from the
+ * The timers of a code. No timer counts, and none changes the event while it runs. Each text is calculated from the
  * stored start. So it is right after a pause, and on every phone that follows.
  */
 import {askAboutEvent} from '@/core/eventQuestion';
@@ -43,7 +43,7 @@ const modeOf = ({scenario}: StoreState) => scenario.custom[ScenarioKeys.CB_MODE]
 
 let stop: (() => void) | undefined;
 
-/** Runs for watchers too. Clocks are drawn from their starts; this only notices when one has run out. */
+/** Notices when a clock has run out. It also runs for watchers. The clocks themselves are drawn from their starts. */
 export function watchClocks(): Operation {
   return (dispatch, getState) => {
     stopWatching();
@@ -63,7 +63,9 @@ export function stopWatching(): void {
   stop = undefined;
 }
 
-/** (Re)starts the clock of a cycle or dose. A silent one sends nothing: the event was only opened. */
+/**
+ * Starts or restarts the clock of a cycle or dose. With `silent`, nothing is sent, because the event was only opened.
+ */
 export function startMedTimer(_id: CodeTimer, silent = false): Operation {
   return (dispatch, getState) => {
     dispatch(watchClocks());
@@ -82,7 +84,7 @@ function endIfOver(id: CodeTimer, now: Date): Operation {
 
     if (mayGoOn) dispatch(timerExpired(id));
     dispatch(storeAnswer(id, withoutDisplay(record)));
-    if (leadsCode(getState())) dispatch(updateServer()); // who only reads sends nothing
+    if (leadsCode(getState())) dispatch(updateServer()); // a phone that only reads sends nothing
   };
 }
 
@@ -90,7 +92,7 @@ function withoutDisplay({display: _display, ...record}: {display?: string}): obj
   return {...record, running: false};
 }
 
-/** Brings the owner to the screen on which the next cycle or dose is given. */
+/** Opens the screen for the next cycle or dose on the owner's phone. */
 function timerExpired(id: CodeTimer): Operation {
   return (dispatch, getState) => {
     const state = getState();
@@ -110,7 +112,7 @@ export function stopMedTimer(id: CodeTimer): Operation {
     if (!record) return;
     const display = question && remainingTimeText(record.startTime, question.interval, new Date());
     dispatch(storeAnswer(id, {...record, ...(record.running && {display}), running: false}));
-    // `record` still says whether there was a cycle to stop
+    // `record` still says whether a cycle was running
     if (id === COMPRESSIONS && record.running && leadsCode(getState())) dispatch(compressionsStopped());
   };
 }
@@ -122,12 +124,12 @@ function compressionsStopped(): Operation {
   };
 }
 
-/** A cycle is over: the owner's team checks the pulse and changes places. */
+/** Runs when a cycle is over. The owner's team checks the pulse and changes places. */
 export function compressionAlert(): Operation {
   return (dispatch, getState) => {
     const state = getState();
     if (!leadsCode(state)) return;
-    // What holds now, not when somebody finds the time to press "OK".
+    // What counts is the state now, not when somebody presses "OK".
     const isDeviceAnalysing = isAnalysing(state.scenario.answers);
     const isEpinephrineEarly = earlyEpinephrineText() !== '';
     const next = isDeviceAnalysing ? 'RhythmAndShockCB' : 'MainCompressionCB';
@@ -145,14 +147,14 @@ export function compressionAlert(): Operation {
         if (isDeviceAnalysing) dispatch(setHandoffEnabled(false));
         else dispatch(setPreChargeDefib(false));
         dispatch(setFlags(atCycleEnd(isDeviceAnalysing, isEpinephrineEarly)));
-        dispatch(compressionsStopped()); // last: this sends the event, flags included
+        dispatch(compressionsStopped()); // comes last, because it sends the event with its flags
         navigate(next);
       };
     }
   };
 }
 
-/** The present time without a pulse, and that of an unstable patient: both follow from the answers. */
+/** Both clocks follow from the answers: the time without a pulse, and the time of an unstable patient. */
 export const [startTotalTimer, startRespArrestTotalTimer] = [watchClocks, watchClocks];
 
 export function stopTotalTimer(): Operation {
@@ -173,7 +175,7 @@ export function stopRespArrestTotalTimer(): Operation {
   };
 }
 
-/** The countdown in the bar of a code whose patient has a pulse again. */
+/** Starts the countdown at the top of a code after ROSC. */
 export function startRoscCountDown(): Operation {
   return (dispatch, getState) => {
     if (careSecondsLeft(getState().scenario, new Date()) > 0)
@@ -184,7 +186,7 @@ export function startRoscCountDown(): Operation {
 
 export const stopRoscCountDown = (): Operation => updateCustom(ScenarioKeys.ROSC_SHOW_LOST_PULSE, false);
 
-/** The clocks of a code go on. */
+/** Continues the clocks of a code. */
 export function startCBTimers(silent = false): Operation {
   return (dispatch, getState) => {
     const state = getState();
@@ -194,7 +196,7 @@ export function startCBTimers(silent = false): Operation {
   };
 }
 
-/** Goes on with a record that is still within its time. */
+/** Continues a clock if it still has time left. */
 function resume(id: CodeTimer): Operation {
   return (dispatch, getState) => {
     dispatch(storeAnswer(id, {...answerOf(getState().scenario.answers, id)!, running: true}));
@@ -202,7 +204,7 @@ function resume(id: CodeTimer): Operation {
   };
 }
 
-/** A dose timer that still has time left goes on. */
+/** Continues the timer of a dose if it still has time left. */
 export function checkMedTimerRestart(id: Drug): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
@@ -213,7 +215,7 @@ export function checkMedTimerRestart(id: Drug): Operation {
   };
 }
 
-/** After an entry was struck out or restored: another dose may be the latest now, or none. */
+/** Runs after an entry was struck out or restored: the latest dose may now be another one, or none. */
 export function followDoses(): Operation {
   return (dispatch, getState) => {
     if (isTotalTimeEnded(answerOf(getState().scenario.answers, TIME_PULSELESS))) return;
@@ -224,7 +226,7 @@ export function followDoses(): Operation {
   };
 }
 
-/** A cycle goes on, or ends if it ran out meanwhile. One that was stopped stays so. */
+/** Continues a cycle, or ends it if it has run out meanwhile. A stopped cycle stays stopped. */
 export function checkCompressionTimerRestart(): Operation {
   return (dispatch, getState) => {
     const state = getState();
@@ -244,7 +246,7 @@ export function checkCompressionTimerRestart(): Operation {
   };
 }
 
-/** Restarts the timers that the open event's mode calls for: none while it is asked how the code has ended. */
+/** Restarts the timers for the event's current mode. There are none while the outcome is being asked. */
 export function checkTimerRestart(): Operation {
   return (dispatch, getState) => {
     dispatch(startCBTimers(true));

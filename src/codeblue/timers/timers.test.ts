@@ -40,7 +40,7 @@ const seconds = (count: number) => jest.advanceTimersByTime(count * 1000);
 const clock = (count: number) => new Date(START.getTime() + count * 1000).toISOString().replace('.000', '');
 const record = (id: number) => phone.getState().scenario.answers[id];
 const flag = (name: string) => phone.getState().scenario.custom[name];
-/** What the clocks say, as other phones are told. */
+/** The texts of the clocks, as other phones receive them. */
 const told = () => withClockTexts(phone.getState().scenario, new Date());
 const display = (id: number) => told().answers[id]?.display;
 const countdown = () => told().custom.ROSC_COUNTDOWN_DISPLAY;
@@ -329,10 +329,10 @@ describe('a struck-out dose was not given', () => {
     expect([offered(), doses()]).toEqual(['running 1 3m:00s', ['1: 300 mg', '2: 300 mg']]);
 
     seconds(20);
-    restore(1); // now the patient had both
+    restore(1); // now the patient has had both doses
     expect(offered()).toBe('allGiven 2');
     strikeOut(2);
-    expect(offered()).toBe('running 1 2m:29s'); // the clock of the first
+    expect(offered()).toBe('running 1 2m:29s'); // the clock of the first dose
     seconds(149);
     expect(offered()).toBe('ready 1');
     give();

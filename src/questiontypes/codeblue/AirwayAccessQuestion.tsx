@@ -35,14 +35,14 @@ interface Press {
   time?: Date;
 }
 
-/** How the patient is ventilated: each mask and tube with its size, depth and the checks of its place. */
+/** How the patient is ventilated: each mask and tube, with its size, its depth and the checks of its position. */
 export const AirwayAccessQuestion: QuestionView<'airwayAccess'> = (props) => {
   const {question, answer, weight, onButtonPress} = props;
   const airways = airwaysOf(answer);
   const open = useOpenPlace();
   const addAirway = pressed(airwayAdded, props);
 
-  /** An airway has the choices of the hospital where it was entered. */
+  /** Gives the question as it was when the airway was entered, maybe in another hospital with other choices. */
   const ownQuestion = (airway?: object) => questionOfEntry(question, airway);
 
   const choose = ({time = new Date(), ...press}: Press): boolean => {
@@ -133,9 +133,9 @@ export const AirwayAccessQuestion: QuestionView<'airwayAccess'> = (props) => {
 
 interface ReadingProps {
   name: string;
-  /** The first of all readings stays in sight. */
+  /** The first reading, which stays visible. */
   first?: string;
-  /** Tells it from that of another airway. */
+  /** Tells this field apart from that of another airway. */
   place: string;
   onSubmit: (reading: string, time: Date) => boolean;
   testID: string;

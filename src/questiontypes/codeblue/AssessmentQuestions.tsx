@@ -10,7 +10,7 @@ interface Props<Value> {
   onButtonPress(value: Value): void;
 }
 
-/** The first questions of a code. The next one follows a press at once, so no answer is marked. */
+/** One of the first questions of a code. No answer is marked as chosen, because the next question follows at once. */
 function Assessment<Value>({question, options, onButtonPress}: Props<Value>) {
   return (
     <CodeChoice testID={testIdOf(question)} text={question.text}>
@@ -34,7 +34,7 @@ export const MultiChoiceSingleCBQuestion: QuestionView<'multiChoiceSingleCB'> = 
   onButtonPress,
 }) => <Assessment question={question} options={optionsOf(question)} onButtonPress={onButtonPress} />;
 
-/** A child's pulse may be there and still too slow. */
+/** Asks for a child's pulse, which may be there but too slow. */
 export const CbYesNoWithOptionQuestion: QuestionView<'cbYesNoWithOption'> = ({
   question,
   isPALS,

@@ -4,7 +4,7 @@ import type {QuestionView} from '../contract';
 import {DropDownSelect} from '../controls/DropDownSelect';
 import {chosenValue} from '../operations';
 
-/** One value out of a list, for instance the size of a pupil. */
+/** One value from a list, for example the size of a pupil. */
 export const CbDropdownQuestion: QuestionView<'cbDropdown'> = ({question, answer, onButtonPress}) => {
   const stored = Array.isArray(answer?.answer) ? undefined : answer?.answer;
   const isStored = (option: QuestionOption | null) => stored?.id != null && option?.id === stored.id;
@@ -12,7 +12,7 @@ export const CbDropdownQuestion: QuestionView<'cbDropdown'> = ({question, answer
     <DropDownSelect
       question={question}
       chosen={question.options?.findIndex(isStored)}
-      placeholder={stored?.value ?? '--Select--'} // a value that the protocol no longer has stays in sight
+      placeholder={stored?.value ?? '--Select--'} // also shows a value that the protocol no longer has
       onChoose={(position) => onButtonPress(chosenValue(question, answer, position, new Date())!)}
     />
   );

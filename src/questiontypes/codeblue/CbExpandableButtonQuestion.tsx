@@ -1,7 +1,7 @@
 import {testIdOf, type QuestionView} from '../contract';
 import {GroupButton} from '../controls/GroupButton';
 
-/** Opens a group of vitals. Its screen knows whether anything in there is answered. */
+/** Opens a group of vitals. The screen knows whether anything in the group was answered. */
 export const CbExpandableButtonQuestion: QuestionView<'cbExpandableButton'> = ({
   question,
   currentValue,

@@ -14,7 +14,10 @@ import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {doseAdvice, pupilNote} from '../operations';
 import {TypedValue} from './TypedValue';
 
-/** What was given or measured, again and again. Beside a drug for a child stands the dose to give. */
+/**
+ * A value that can be entered repeatedly, such as a dose or a measurement. For a child, the recommended dose is shown
+ * beside the drug.
+ */
 export const CbFreeTextQuestion: QuestionView<'cbFreeText'> = ({dose, ...props}) => {
   const {question} = props;
   const {text = '', unit = '', medcolor = Colors.navyBlue} = question;
@@ -62,7 +65,7 @@ interface PiecesProps {
   style: StyleProp<TextStyle>;
 }
 
-/** An amount never goes to the next line without its name, nor the millilitres without their dose. */
+/** Wraps a text so that an amount stays with its name, and the millilitres with their dose. */
 const Pieces = ({texts, divider = ' ', style}: PiecesProps) =>
   texts.length > 0 && (
     <View style={styles.pieces}>
@@ -75,7 +78,7 @@ const Pieces = ({texts, divider = ' ', style}: PiecesProps) =>
     </View>
   );
 
-/** Its screen keeps it with the pupil. */
+/** A note on a pupil. The screen stores it with the pupil. */
 const PupilNote: QuestionView<'cbFreeText'> = ({question, answer, group, onButtonPress}) => (
   <View style={styles.card}>
     <Text style={styles.label}>{question.text}</Text>
@@ -99,10 +102,10 @@ const styles = createStyles({
     paddingVertical: Space.s,
   },
   line: {flexDirection: 'row', alignItems: 'center', columnGap: Space.s},
-  /** A long name has a line of its own. */
+  /** A long name gets its own line. */
   wrapping: {flexWrap: 'wrap'},
   label: {...Type.body, flexGrow: 1, flexShrink: 1, fontWeight: '600', color: Colors.navyBlue},
-  // all fields of a list stand below one another
+  // aligns all fields of a list
   value: {width: 168, marginLeft: 'auto'},
   longUnit: {width: 240},
   info: {

@@ -9,7 +9,7 @@ import {CodeTitle} from '../controls/CodeTitle';
 import {OptionButton} from '../controls/OptionButton';
 import {isLow} from './places';
 
-/** How a code has ended, with the time that the patient was without a pulse. */
+/** Asks how the code has ended, and shows the time without a pulse. */
 export const CbOutcomeQuestion: QuestionView<'cbOutcome'> = ({question, pulselessTime, onButtonPress}) => (
   <View testID={testIdOf(question)} style={styles.question}>
     <CodeTitle text={question.text} />

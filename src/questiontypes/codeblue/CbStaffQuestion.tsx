@@ -14,7 +14,7 @@ import {testIdOf, type QuestionView} from '../contract';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {useUnfinished} from '../controls/useUnfinished';
 
-/** Who did what in the code. A role that has its name has a check, so what is missing is seen at a glance. */
+/** Asks who had which role in the code. Roles with a name get a check mark, so missing ones are easy to see. */
 export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onButtonPress, onLeave}) => {
   const roles = question.options ?? [];
   const {

@@ -14,7 +14,7 @@ import {testIdOf, type QuestionView} from '../contract';
 import {ProgressRing} from '../controls/ProgressRing';
 import {compressionRing, lowRing} from './places';
 
-/** The cycle of compressions: a button that starts it, and in the same place the ring of its time. */
+/** The cycle of compressions. A button starts it, and a ring with its time takes the button's place. */
 export const CompressionTimerQuestion: QuestionView<'compressionTimer'> = ({
   question,
   answer,

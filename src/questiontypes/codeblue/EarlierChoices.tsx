@@ -1,4 +1,7 @@
-/** One choice about the time before the app was in use. Its editor stores it later, so the list keeps the press. */
+/**
+ * A choice about the time before the app was in use. The editor stores it later, so the list itself remembers the
+ * press.
+ */
 import {useState} from 'react';
 
 import {Questions} from '@/scenariomodel/keys';
@@ -33,7 +36,7 @@ export const DosageSelectQuestion: QuestionView<'dosageSelect'> = ({edited, ...p
   <EarlierChoice question={props.question} chosen={edited?.value} onChoose={pressed(chosenDose, props)} />
 );
 
-/** Its options are the energies themselves. */
+/** The options are the energies. */
 export const RadioShockSequenceQuestion: QuestionView<'radioShockSequence'> = ({edited, ...props}) => {
   const energies: readonly number[] = props.question.options ?? [];
   const choose = pressed(earlierValue<number>, props);
@@ -50,7 +53,7 @@ export const RadioShockSequenceQuestion: QuestionView<'radioShockSequence'> = ({
 const yesOrNo = ['Yes', 'No'];
 const positionOf = (value: unknown) => [true, false].findIndex((each) => each === value);
 
-/** The pulse before the code is one of the earlier choices; others are stored at once. */
+/** Yes or no. Only the pulse before the code is stored later by an editor; all others are stored at once. */
 export const RadioBooleanQuestion: QuestionView<'radioBoolean'> = ({edited, ...props}) => {
   const {question, answer, onButtonPress} = props;
   const choose = pressed(earlierValue<boolean>, props);

@@ -1,4 +1,6 @@
-/** What was given before the app was in use, as it is typed. Its editor stores it later, so the field keeps it. */
+/**
+ * Doses from before the app was in use, typed in. The editor stores them later, so the field itself remembers the text.
+ */
 import {useRef, useState} from 'react';
 import {View} from 'react-native';
 

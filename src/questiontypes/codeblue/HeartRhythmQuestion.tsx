@@ -14,7 +14,7 @@ import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {rhythmChosen} from '../operations';
 import {rowHeight} from './places';
 
-/** The rhythm on the monitor. Each press adds one to the history of the code. */
+/** The rhythm on the monitor. Each press adds a rhythm to the code's history. */
 export const HeartRhythmQuestion: QuestionView<'heartRhythm'> = (props) => {
   const {question, cycle} = props;
   const choose = pressed(rhythmChosen, props);
@@ -40,7 +40,7 @@ export const HeartRhythmQuestion: QuestionView<'heartRhythm'> = (props) => {
 
 interface RhythmOptionButtonProps {
   buttonText: string;
-  /** The name of the picture of the rhythm. */
+  /** The name of the rhythm's picture. */
   buttonImage?: string;
   buttonPress: () => void;
   testID: string;
@@ -80,7 +80,7 @@ const styles = createStyles({
     borderColor: Colors.lightBlue,
     backgroundColor: Colors.white,
   },
-  // a name keeps its line, and on narrow phones all pictures are equally narrower
+  // keeps a name on one line; on narrow phones, all pictures shrink equally
   text: {...Type.heading, flex: 1, minWidth: 116, color: Colors.navyBlue},
   picture: {flexShrink: 1, width: 200, height: rowHeight - 4, borderRadius: 6},
 });

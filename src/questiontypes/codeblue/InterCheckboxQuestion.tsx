@@ -1,7 +1,7 @@
 import {testIdOf, type QuestionView} from '../contract';
 import {CheckBoxOption} from '../controls/CheckBoxOption';
 
-/** A laboratory test, a procedure, a cause that was considered: done or not. */
+/** A laboratory test, a procedure or a possible cause, ticked when done. */
 export const InterCheckboxQuestion: QuestionView<'interCheckbox'> = ({question, answer, onButtonPress}) => (
   <CheckBoxOption
     checkText={question.text}

@@ -19,7 +19,7 @@ import {Settling} from '@/ui/Settling';
 import {choiceIn, groupsOfSite, listOf, siteAdded, sitesOf, textAt} from '../operations';
 import {SiteGroups} from './SiteGroups';
 
-/** Where the patient has lines. A kind is chosen first; before that, all sites are listed. */
+/** The patient's lines. The user chooses a kind first. Until then, the sites of all kinds are listed. */
 export const IvAccessQuestion: QuestionView<'ivaccess'> = (props) => {
   const {question, answer} = props;
   const kinds = listOf<QuestionOption>(question.options);
@@ -31,7 +31,7 @@ export const IvAccessQuestion: QuestionView<'ivaccess'> = (props) => {
   const all = kinds.flatMap(({text}, kindOfSite) =>
     sitesOf(answer, kindOfSite).flatMap((site, place) => {
       const detail = textAt(groupsOfSite(question, kindOfSite, site)[0] ?? {}, choiceIn(site, 0));
-      const isEmptied = Object.keys(site).length === 0; // struck out: it keeps its number, and can be entered anew
+      const isEmptied = Object.keys(site).length === 0; // a struck-out site keeps its number, and can be entered again
       return isEmptied ? [] : {kindOfSite, place, title: `${text} #${place + 1}`, detail};
     }),
   );

@@ -31,7 +31,7 @@ interface JoulesChooserProps {
   press(press: ShockPress): void;
 }
 
-/** The energy that the defibrillator was charged to. */
+/** Asks for the energy to which the defibrillator was charged. */
 export function JoulesChooser({question, cycle, isPALS, weight, press}: JoulesChooserProps) {
   const child = isPALS ? palsEnergies(question, weight) : null;
   const energies = isPALS ? (child?.choices ?? []) : adultEnergies();
@@ -101,20 +101,20 @@ export function JoulesChooser({question, cycle, isPALS, weight, press}: JoulesCh
   );
 }
 
-/** Two rows may show the same energy. */
+/** Compares the position too, because two rows may show the same energy. */
 const isSame = (one: JoulesChoice | null, other: JoulesChoice) =>
   one?.kind === other.kind &&
   (one.kind !== 'listed' || (other.kind === 'listed' && one.position === other.position));
 
 const styles = createStyles({
   chooser: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center', gap: Space.s},
-  // held sideways, a phone has no room for "Done" under the energies
+  // a phone held sideways has no room for "Done" below the energies
   sideways: {maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: Space.m},
   beside: {flex: 1},
   twoColumns: {flexDirection: 'row', flexWrap: 'wrap'},
   cell: {width: '48%', flexGrow: 1},
   rows: {gap: Space.s},
-  childRows: {gap: isLow ? Space.xs : Space.s}, // so that "Done" is in sight on a low phone
+  childRows: {gap: isLow ? Space.xs : Space.s}, // keeps "Done" visible on a low phone
   custom: {flexDirection: 'row', alignItems: 'center', gap: Space.m},
   field: {width: 104},
   advice: {flex: 1},

@@ -17,7 +17,7 @@ import {drugLook} from './drugLook';
 import {PALSDoseCard} from './PALSDoseCard';
 import {childDoseHeight} from './places';
 
-/** A drug of a code: a button that gives the dose, and in the same place the time until the next. */
+/** A drug of a code. A button gives the dose, and then the time until the next dose takes the button's place. */
 export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
   const {question, answer, state, disabled, isPALS, onButtonPress} = props;
   const {ground, text} = drugLook(question, isPALS);
@@ -74,7 +74,7 @@ interface TimeToNextProps extends Pick<Parameters<typeof MedTimerQuestion>[0], '
   text: string;
 }
 
-/** How long the last dose is ago, as a bar and in figures; shortly before the end also what comes next. */
+/** The time since the last dose, as a bar and as text. Shortly before the end it also names the next dose. */
 function TimeToNext({question, answer, ground, text}: TimeToNextProps) {
   const secondsLeft = () => timerSecondsLeft(question, answer, new Date());
   const isEnding = useClock(() => secondsLeft() <= question.warningTime);
@@ -101,7 +101,7 @@ function TimeToNext({question, answer, ground, text}: TimeToNextProps) {
   );
 }
 
-/** Some drugs have less in their second dose. */
+/** The second dose of some drugs is smaller. */
 const nextDose = ({startText, secondDoseText}: QuestionDefinition, given = 0): string =>
   (given === 1 && secondDoseText) || startText;
 
@@ -123,7 +123,7 @@ const styles = createStyles({
   disabled: {backgroundColor: Colors.dividersLight, borderColor: Colors.dividersLight, opacity: 1},
   text: {...Type.heading, fontSize: Metrics.windowWidth < 380 ? 18 : 20, fontWeight: '700'},
   long: {fontSize: 18},
-  // never cut: a dose that has no room beside its drug stands under it
+  // a dose is never cut off: if it doesn't fit beside its drug, it moves below it
   dose: {flexShrink: 1},
   disabledText: {color: DISABLED_TEXT},
   start: {textDecorationLine: 'underline'},

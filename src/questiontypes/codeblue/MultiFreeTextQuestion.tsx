@@ -10,7 +10,10 @@ import {useTypedEntry} from '../controls/useTypedEntry';
 import {ValueField} from '../controls/ValueField';
 import {listOf, submitMultiFreeTextAnswers} from '../operations';
 
-/** Several values that make one entry, such as those of a pacemaker. It is made when the last field is left. */
+/**
+ * Several values that make one entry, such as the settings of a pacemaker. The entry is stored when the last field is
+ * left.
+ */
 export const MultiFreeTextQuestion: QuestionView<'multiFreeText'> = ({question, answer, onButtonPress}) => {
   const items = listOf<{id: string; unit?: string; placeholder?: string}>(question.items);
   const {fieldOf} = useTypedEntry({

@@ -7,7 +7,7 @@ import {testIdOf, type QuestionView} from '../contract';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {RadioDot} from '../controls/RadioRow';
 
-/** A response of the patient and its score. Its screen knows which one of the group is chosen. */
+/** A response of the patient with its score. The screen knows which response of the group is chosen. */
 export const NavTileQuestion: QuestionView<'navTile'> = ({question, currentValue = false, onButtonPress}) => (
   <Touchable
     role="radio"

@@ -19,7 +19,7 @@ import {childDoseHeight, isDoseLow} from './places';
 
 type Props = ComponentProps<typeof MedTimerQuestion> & {give: () => void};
 
-/** A child's dose by its weight, with the route that it is given by. */
+/** A child's dose, calculated from the weight, with its route. */
 export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, give}: Props) {
   const {text: color} = drugLook(question, true);
   const isRunning = Boolean(answer?.running);
@@ -56,7 +56,7 @@ export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, g
           </Touchable>
         )}
       </View>
-      {/* side by side: on a small phone no edge parts the button from its dose */}
+      {/* side by side, so that on a small phone the button and its dose are seen together */}
       <View style={styles.row}>
         <Text testID={testIdOf(question, 'dose')} style={[styles.dose, {color}]}>
           {amount}
@@ -101,7 +101,7 @@ const styles = createStyles({
   row: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: Space.s},
   drug: {flex: 1, gap: 2},
   bar: {minHeight: 6},
-  // the concentration is never cut: it moves under the name
+  // the concentration is never cut off: it moves below the name
   names: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: Space.xs},
   name: {...Type.heading, lineHeight: 24, fontWeight: '700'},
   concentration: {...Type.note, lineHeight: 16},

@@ -15,7 +15,7 @@ import {CheckCircle} from '../controls/CheckCircle';
 import {pressed} from '../controls/pressed';
 import {analysisStarted, chargedInAdvance, chosenDevice, deviceChosen} from '../operations';
 
-/** Which device is at the patient, and the start of its analysis. */
+/** Asks which device is at the patient, and starts its analysis. */
 export const SelectDeviceQuestion: QuestionView<'selectDevice'> = (props) => {
   const {question, answer, disabled, analysed, cycle, preCharged, isLow, onPreCharge, onButtonPress} = props;
   const [isPressed, setPressed] = useState(false);
@@ -100,7 +100,10 @@ export const SelectDeviceQuestion: QuestionView<'selectDevice'> = (props) => {
   );
 };
 
-/** The tick of the box, with the time of its press. It ends with the cycle; the code itself remembers the charge. */
+/**
+ * The box for a charge in advance, with the time when it was ticked. The tick disappears when the cycle ends, but the
+ * code remembers the charge.
+ */
 function useCharge(initial: boolean, isCycleOver: boolean) {
   const [tick, setTick] = useState<{time: Date | null} | null>(initial ? {time: null} : null);
   const [wasOver, setWasOver] = useState(isCycleOver);

@@ -26,7 +26,9 @@ import {
 import {JoulesChooser} from './JoulesChooser';
 import {isLow, lowPhaseButton, phaseButtonSize, phaseRoom} from './places';
 
-/** The shocks of a code: step by step, or beside an AED, which leads the team itself, only counted. */
+/**
+ * The shocks of a code. They are entered step by step. An AED leads the team itself, so its shocks are only counted.
+ */
 export const ShockSequenceQuestion: QuestionView<'shockSequence'> = ({shockCounterDisplay, ...props}) =>
   shockCounterDisplay ? <ShockCounter {...props} /> : <LiveShockCycle {...props} />;
 
@@ -56,7 +58,8 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
 }) => {
   const isSideways = useSideways();
   const isSmall = useLowWindow();
-  // an energy is that of one charge: what was left in an earlier cycle must not stand chosen in this one
+  // The key makes each charge start without a chosen energy. Otherwise the energy of an earlier cycle would still be
+  // marked.
   const place = testIdOf(question, `${cycleNumber}-${answer?.history?.length ?? 0}`);
   const [cycle, setCycle] = useState(
     () => unfinishedAt<ShockCycle>(place)?.value ?? startShockCycle(charged, isReady),
@@ -93,7 +96,7 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
   );
 };
 
-/** All stand where the thumb is, one after the other: each is in sight, and takes no second tap on the one before. */
+/** A step of the shock. All steps are where the thumb is, and each ignores a double tap on the step before it. */
 function Step({style, children}: {style?: StyleProp<ViewStyle>; children: ReactNode}) {
   return (
     <Settling after="shown" style={style}>
@@ -113,7 +116,7 @@ const styles = createStyles({
     padding: Space.s,
     borderRadius: phaseButtonSize / 2,
   },
-  /** On the side where the next cycle is started. */
+  /** On the side where the next cycle starts. */
   beside: {alignSelf: 'flex-end', width: '45%'},
   lowest: {marginBottom: 0},
   small: {width: lowPhaseButton, height: lowPhaseButton},

@@ -25,14 +25,14 @@ import {
 } from '../operations';
 
 type Props = ComponentProps<QuestionView<'ivaccess'>> & {
-  /** The position of the kind, and of the site in its list. */
+  /** The position of the kind, and the position of the site in its list. */
   kind: number;
   place: number;
   site: AccessPlace;
   open: ReturnType<typeof useOpenPlace>;
 };
 
-/** Site, side, size and status of one vascular access, and who placed it. */
+/** The choices for one vascular access: site, side, size and status, and who placed it. */
 export function SiteGroups(props: Props) {
   const {question, answer, kind, place, site, open, onButtonPress} = props;
   const groups = groupsOfSite(question, kind, site);

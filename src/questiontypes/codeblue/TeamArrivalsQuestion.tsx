@@ -3,7 +3,7 @@ import {ChoiceCard} from '../controls/ChoiceCard';
 import {pressed} from '../controls/pressed';
 import {isButtonActive, onTeamArrivalButtonPress, optionAt} from '../operations';
 
-/** When a team was paged and when it came. A second press takes the mark back. */
+/** When a team was paged and when it arrived. A second press removes the mark. */
 export const TeamArrivalsQuestion: QuestionView<'teamArrivals'> = (props) => {
   const {question, answer} = props;
   const press = pressed(onTeamArrivalButtonPress, props);

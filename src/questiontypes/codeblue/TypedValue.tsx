@@ -13,7 +13,10 @@ import {useTypedEntry} from '../controls/useTypedEntry';
 import {ValueField} from '../controls/ValueField';
 import {valueTyped} from '../operations';
 
-/** The field of a value with its unit, or the two of a blood pressure: "done" in the first leads to the second. */
+/**
+ * A field for a value with its unit. A blood pressure has two fields, and the keyboard's "done" leads from the first to
+ * the second.
+ */
 export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButtonPress}) => {
   const {clearOnEntry: clears, text, unit} = question;
   const isPressure = question.id === Questions.BLOOD_PRESSURE;
@@ -41,7 +44,7 @@ export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButt
       {names.map((name) => {
         const field = fieldOf(name);
         const goesOn = name !== names.at(-1);
-        // what stands in the second field belongs to an earlier pressure
+        // a new first value clears the second field, which belongs to the last pressure
         const type = (typed: string) => change(goesOn ? {first: typed, second: ''} : {[name]: typed});
         return [
           name === 'second' && (

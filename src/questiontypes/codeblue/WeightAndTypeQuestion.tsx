@@ -13,7 +13,7 @@ import {ChoiceBar} from '../controls/ChoiceBar';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {useUnfinished} from '../controls/useUnfinished';
 
-/** The weight of a child, on which all doses rest. Nothing is stored before "Continue". */
+/** A child's weight, from which all doses are calculated. Nothing is stored before "Continue". */
 export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
   question,
   answer,
@@ -55,7 +55,7 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
         chosen={estimatedWeight ? 0 : 1}
         onChoose={(position) => {
           change({...value, estimatedWeight: position === 0});
-          hideKeyboard(); // number pads have no key for it, and may lie over "Continue"
+          hideKeyboard(); // number pads have no key to close them, and may cover "Continue"
         }}
       />
       <Button

@@ -13,7 +13,7 @@ beforeEach(() => onAnswer.mockClear());
 const time = expect.any(String);
 const user = {id: 7, email: '', name: 'Ann Bell', title: 'RN'};
 
-/** The last answer, and its rows for the server. */
+/** The last answer that was reported. */
 const stored = () => onAnswer.mock.lastCall?.[0];
 function rowsOf(question: QuestionDefinition) {
   const record = {...getQuestionComponentAnswer(question, stored(), user)!, user};

@@ -1,12 +1,12 @@
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {Colors} from '@/ui/theme';
 
-/** Dark letters on amiodarone's green, and a deeper green on white: both are read from further away. */
+/** Amiodarone has dark letters on its green, and a darker green on white. Both can be read from further away. */
 const readable: Record<string, {on: string; as: string}> = {
   [Colors.greenBackground]: {on: Colors.borderColor, as: '#14713F'},
 };
 
-/** A drug's colour is the ground of an adult's buttons, and of a child's the letters. */
+/** The colours of a drug. An adult's buttons are filled with the drug's colour. A child's have letters in it. */
 export function drugLook({backgroundColor}: QuestionDefinition, isPALS: boolean) {
   const {on, as} = readable[backgroundColor] ?? {on: Colors.white, as: backgroundColor};
   return isPALS ? {ground: Colors.white, text: as} : {ground: backgroundColor as string, text: on};

@@ -49,7 +49,7 @@ export const codeBlueViews: Views<CodeBlueForms> = {
   hiddenTime: null,
   multiHiddenTime: null,
   multiTotalTimer: null,
-  totalTimer: null, // its time stands in the bar over the screen
+  totalTimer: null, // its time is shown in the bar at the top
 
   radioBoolean: RadioBooleanQuestion,
   radioMultiChoice: RadioMultiChoiceQuestion,

@@ -58,7 +58,7 @@ describe('a typed value', () => {
     expect(onAnswer).toHaveBeenCalledTimes(1);
 
     await enter(first, '95');
-    expect(fieldOf(second).value).toBe(''); // the 70 was of no pressure that anybody measured with this one
+    expect(fieldOf(second).value).toBe(''); // the 70 belongs to the pressure before
     await leave();
     await enter(second, '60');
     await leave();

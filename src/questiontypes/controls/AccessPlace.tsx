@@ -1,4 +1,4 @@
-/** A vascular access or an airway in its list. One of them is open, and in it one group of choices. */
+/** A vascular access or an airway in its list. Only one is open at a time, and in it only one group of choices. */
 import {useState, type ReactNode, type Ref} from 'react';
 import {View} from 'react-native';
 
@@ -21,7 +21,7 @@ export function useOpenPlace() {
     setPlace,
     group,
     setGroup,
-    /** A new place, or none. */
+    /** Opens a new place, or none. */
     startAt(start: number | null) {
       setPlace(start);
       setGroup(null);
@@ -35,7 +35,7 @@ interface AccessPlaceProps {
   onToggle: () => void;
   openGroup: number | null;
   testID: string;
-  /** Its groups. */
+  /** The groups of the place. */
   children: ReactNode;
 }
 
@@ -58,22 +58,22 @@ export const AccessPlace = ({title, isOpen, onToggle, openGroup, testID, childre
 
 interface AccessGroupProps {
   text: string;
-  /** Where it is another one while the group is open. */
+  /** Another title, for while the group is open. */
   title?: string;
   options: readonly {option: number; text: string}[];
-  /** The position and the text of what is chosen. */
+  /** The position and the text of the choice. */
   chosen: unknown;
   chosenText?: string;
   isOpen: boolean;
   onOpen: () => void;
   onChoose: (option: number) => void;
-  /** What stands to the right of an option. */
+  /** Shown to the right of an option. */
   beside?: (option: number, text: string) => ReactNode;
-  /** Its options add their position. */
+  /** Each option adds its position. */
   testID: string;
 }
 
-/** A group of choices that exclude each other: one line, until it is opened. */
+/** A group in which one option can be chosen. It is one line until it is opened. */
 export const AccessGroup = ({
   text,
   title = text,
@@ -118,7 +118,7 @@ interface AccessLineProps {
   children: ReactNode;
 }
 
-/** What is chosen, and the way to change it. */
+/** The current choice, and the button to change it. */
 export const AccessLine = ({text, detail, onPress, testID, children}: AccessLineProps) => (
   <Touchable
     aria-label={detail ? `${text}: ${detail}` : text}
@@ -147,7 +147,10 @@ export const AccessBlock = ({title, children, ref}: AccessBlockProps) => (
   </View>
 );
 
-/** One long list of numbers follows the other, and only the title tells a depth from a size. */
+/**
+ * Scrolls an opened group into view with its title. One long list of numbers follows another, and only the title tells
+ * a depth from a size.
+ */
 const OpenedBlock = (props: AccessBlockProps) => <AccessBlock {...props} ref={useComesIntoSight()} />;
 
 const row = {

@@ -7,12 +7,12 @@ interface AnswerButtonProps {
   /** Shown in capitals. */
   text: string;
   onPress: () => void;
-  /** The chosen answer takes no press. */
+  /** The chosen answer can't be pressed. */
   isActive?: boolean;
   testID: string;
 }
 
-/** One answer out of two or three that share a row, and say by their fill which one holds. */
+/** One of two or three answers in a row. The chosen one is filled. */
 export function AnswerButton({text, onPress, isActive = false, testID}: AnswerButtonProps) {
   return (
     <Touchable

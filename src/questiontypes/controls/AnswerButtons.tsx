@@ -11,15 +11,15 @@ import {QUESTION_WIDTH} from './questionWidth';
 
 interface AnswerButtonsProps {
   question: QuestionDefinition;
-  /** The question's own, unless given. */
+  /** The default is the question's text. */
   text?: string;
   answers: readonly string[];
-  /** The position of the answer that holds. */
+  /** The position of the chosen answer. */
   chosen: unknown;
   onPress: (position: number) => void;
 }
 
-/** A question with its two or three answers side by side. One is changed by pressing another, never taken back. */
+/** A question with two or three answers in a row. Pressing another answer changes it, but it can't be cleared. */
 export const AnswerButtons = ({
   question,
   text = question.text,

@@ -9,20 +9,20 @@ import {CheckBoxRow, type CheckBoxRowProps} from './CheckBoxRow';
 
 export interface CheckBoxListProps {
   question: QuestionDefinition;
-  /** Those of the question, unless it has two lists. */
+  /** The default is the question's options. Some questions have a second list. */
   options?: readonly QuestionOption[];
-  /** The position of the first of them, where they follow upon another list. */
+  /** The position of the first option, if this list continues another one. */
   from?: number;
   /** The chosen positions. */
   chosen: readonly unknown[] | undefined;
   onPress: (position: number) => void;
   /** Only one of them can be chosen. */
   single?: boolean;
-  /** What a row shows besides the option's text. */
+  /** Adds something to an option's row. */
   more?: (option: QuestionOption, position: number) => Partial<CheckBoxRowProps>;
 }
 
-/** The options of a question below one another, mostly in a `ModalList`. */
+/** The options of a question, one below the other. Usually they are in a `ModalList`. */
 export const CheckBoxList = ({
   question,
   options = question.options,

@@ -16,16 +16,16 @@ interface CheckBoxOptionProps {
   checkFunction: () => void;
   checkState?: boolean;
   disable?: boolean;
-  /** Where one option excludes the others. */
+  /** Use `radio` if only one option can be chosen. */
   role?: 'checkbox' | 'radio';
-  /** For what is chosen in the greatest hurry. */
+  /** For choices in the greatest hurry. */
   large?: boolean;
-  /** Another one is chosen in its place. */
+  /** Another option is chosen instead. */
   dimmed?: boolean;
   testID: string;
 }
 
-/** An option of a code with its check mark. */
+/** An option in a code, with its check mark. */
 export const CheckBoxOption = ({
   checkText = 'default checkbox',
   description,

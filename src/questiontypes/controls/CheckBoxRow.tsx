@@ -13,21 +13,21 @@ import {wrapping} from './wrapping';
 export interface CheckBoxRowProps {
   checkText: string;
   checkState?: boolean;
-  /** Without one the row only shows its state. */
+  /** Without this, the row only shows its state. */
   checkFunction?: () => void;
   /** A line under the text. */
   description?: string;
-  /** The same, as a warning. */
+  /** A line under the text, shown as a warning. */
   checkWarning?: string;
-  /** Stands in the circle in place of the check: a score. */
+  /** A score, shown in the circle instead of the check mark. */
   imageOverride?: string;
   disable?: boolean;
-  /** One out of several, or each for itself. */
+  /** Use `radio` if only one option can be chosen. */
   role?: 'radio' | 'checkbox';
   testID?: string;
 }
 
-/** One option of a list: all of the row takes the press, and its circle says whether it is chosen. */
+/** An option of a list. The whole row can be pressed, and its circle shows whether it is chosen. */
 export function CheckBoxRow({
   checkText,
   checkState = false,

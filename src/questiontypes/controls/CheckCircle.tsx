@@ -8,17 +8,17 @@ import {Colors} from '@/ui/theme';
 
 interface CheckCircleProps {
   checked?: boolean;
-  /** A score or a count, in place of the check. */
+  /** A score or a count, shown instead of the check mark. */
   text?: string;
-  /** Of the circle with a text. */
+  /** The size of a circle with a text. */
   size?: number;
-  /** Of the circle with a check. */
+  /** The size of a circle with a check mark. */
   imageSize?: number;
-  /** Checked, the circle is filled with dark blue. */
+  /** Fills the checked circle with dark blue. */
   opaqueImage?: boolean;
 }
 
-/** Says whether something is chosen. The row or button that it stands in takes the press. */
+/** Shows whether something is chosen. The row or button around it takes the press. */
 export const CheckCircle = memo(function CheckCircle({
   checked = false,
   text,

@@ -10,16 +10,16 @@ import {testIdOf} from '../contract';
 
 interface ChoiceBarProps {
   question: QuestionDefinition;
-  /** What is chosen with it; the question's text unless given. */
+  /** What the bar chooses. The default is the question's text. */
   label?: string;
   texts: readonly string[];
-  /** The position of the chosen one. */
+  /** The position of the chosen option. */
   chosen: number | null;
   onChoose: (position: number) => void;
   style?: StyleProp<ViewStyle>;
 }
 
-/** A few short choices joined to one bar: the chosen one is filled. */
+/** A few short options in one bar. The chosen one is filled. */
 export const ChoiceBar = ({
   question,
   label = question.text,

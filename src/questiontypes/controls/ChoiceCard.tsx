@@ -11,13 +11,13 @@ import {QUESTION_WIDTH} from './questionWidth';
 
 interface ChoiceCardProps {
   question: QuestionDefinition;
-  /** One out of several, or each for itself. */
+  /** Use `radio` if only one option can be chosen. */
   role: 'radio' | 'checkbox';
   isChosen: (option: QuestionOption) => boolean;
   onPress: (position: number) => void;
 }
 
-/** A short question of a code with its options side by side: the chosen ones are filled. */
+/** A short question in a code, with its options side by side. Chosen ones are filled. */
 export const ChoiceCard = ({question, role, isChosen, onPress}: ChoiceCardProps) => (
   <View
     role={role === 'radio' ? 'radiogroup' : 'group'}

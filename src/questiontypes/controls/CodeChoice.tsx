@@ -10,7 +10,7 @@ import {CodeTitle} from './CodeTitle';
 interface CodeChoiceProps {
   text?: string;
   testID?: string;
-  /** `OptionButton`s. Held sideways, a phone has room for them only side by side. */
+  /** `OptionButton`s. On a phone held sideways they are side by side. */
   children: ReactNode;
 }
 

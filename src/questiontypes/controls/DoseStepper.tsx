@@ -10,13 +10,13 @@ interface DoseStepperProps {
   doseCount: number;
   plusFunc: () => void;
   minusFunc: () => void;
-  /** One bar, whose "-" also works at 0. */
+  /** Draws one bar. Its "-" also works at 0. */
   isAED?: boolean;
   /** The buttons add "-minus" and "-plus". */
   testID: string;
 }
 
-/** Counts something up and down. It shows the count that it is given. */
+/** Counts something up and down. The parent keeps the count. */
 export function DoseStepper({
   textName,
   doseCount,

@@ -13,18 +13,20 @@ import {QUESTION_WIDTH} from './questionWidth';
 
 export interface DropDownBoxProps {
   question: QuestionDefinition;
-  /** Stands above; the question's text unless given. */
+  /** Shown above the box. The default is the question's text. */
   title?: string;
-  /** What is chosen. */
+  /** The text of the choice. */
   text: string | null | undefined;
-  /** Shown while nothing is. */
+  /** Shown if nothing is chosen. */
   placeholder?: string;
-  /** Cut off at its end when it is too long, in place of a second line. */
+  /** Cuts off a long text instead of adding a second line. */
   oneLine?: boolean;
   onPress: () => void;
 }
 
-/** A title with the choice under it. A press on either opens the list; two lines have room from the start. */
+/**
+ * A title with the current choice below it. A press on either opens the list. The box always has room for two lines.
+ */
 export function DropDownBox({
   question,
   title = question.text ?? '',

@@ -9,18 +9,18 @@ import {ModalList} from './ModalList';
 
 interface DropDownSelectProps extends Pick<CheckBoxListProps, 'more'> {
   question: QuestionDefinition;
-  /** Above the box and the list; the question's text unless given. */
+  /** Shown above the box and the list. The default is the question's text. */
   title?: string;
   /** The position of the chosen option. */
   chosen: unknown;
   placeholder?: string;
-  /** Stands in the list, above the options. */
+  /** Shown in the list, above the options. */
   heading?: ReactNode;
-  /** Also called for the option that is already chosen. */
+  /** Also runs if the chosen option is pressed again. */
   onChoose: (position: number) => void;
 }
 
-/** One option out of a list over the whole screen, which closes on the choice. */
+/** Chooses one option from a full-screen list, which then closes. */
 export const DropDownSelect = ({
   question,
   title = question.text,

@@ -13,25 +13,25 @@ import {testIdOf} from '../contract';
 import {newestFirst} from '../operations';
 import {QUESTION_WIDTH} from './questionWidth';
 
-/** How times of the medical record are shown. */
+/** The format for times from the medical record. */
 export const EMR_TIME = 'MMM D, YYYY H:mm';
 
 interface EarlierReadingsProps<Reading> {
   question: QuestionDefinition;
   readings: readonly Reading[];
-  /** The one that the answer rests on. */
+  /** The reading that the answer uses. */
   chosen: Reading | null | undefined;
-  /** In place of its time while there is none: "No Value Selected". */
+  /** Shown instead of a time if there is no reading: "No Value Selected". */
   placeholder: string;
   timeOf: (reading: Reading) => string;
   linesOf: (reading: Reading) => readonly string[];
-  /** Its lines are drawn in red. */
+  /** Whether to show a reading in red. */
   isWorrying: (reading: Reading) => boolean;
   isChosen: (reading: Reading) => boolean;
   onChoose: (reading: Reading) => void;
 }
 
-/** When the chosen reading was taken; a press shows all of them, newest first, to choose another one. */
+/** The time of the chosen reading. A press lists all readings, newest first, and another one can be chosen. */
 export function EarlierReadings<Reading>({
   question,
   readings,

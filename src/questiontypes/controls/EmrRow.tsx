@@ -15,15 +15,15 @@ interface EmrRowProps {
   question: QuestionDefinition;
   mark: EmrMark;
   description?: string;
-  /** The reading or result that the answer rests on, one line for each part. */
+  /** The reading or result that the answer uses, one line for each part. */
   values?: readonly (string | number | null | undefined)[];
-  /** The values are a reason to worry. */
+  /** Shows the values as a warning. */
   isWorrying?: boolean;
   /** The buttons. */
   children?: ReactNode;
 }
 
-/** A question fed from the medical record: dot, text, reading and buttons. */
+/** A question that the medical record answers, with its state, text, reading and buttons. */
 export const EmrRow = ({question, mark, description, values = [], isWorrying, children}: EmrRowProps) => (
   <View role="group" aria-label={question.text} testID={testIdOf(question)} style={styles.row}>
     <EmrDot mark={mark} />
@@ -48,7 +48,7 @@ const marks = {grey: Colors.emrGrey, red: Colors.emrRed, green: Colors.emrGreen}
 
 const EmrDot = ({mark}: {mark: EmrMark}) => <View style={[styles.dot, {backgroundColor: marks[mark]}]} />;
 
-/** A question with what the record says: in two columns, and below one another where words would be torn apart. */
+/** The question and what the record says are in two columns. If words wouldn't fit, they are one below the other. */
 export const EmrStyles = createStyles(
   Metrics.isWide
     ? {
@@ -71,7 +71,7 @@ const styles = createStyles({
   dot: {width: 16, height: 16, borderRadius: 8},
   text: {...Type.body, color: Colors.deepGrey},
   description: {...Type.note, color: Colors.deepGrey},
-  // its line is there before the value comes
+  // keeps the line free until the value arrives
   value: {
     ...Type.body,
     minHeight: Type.body.lineHeight,

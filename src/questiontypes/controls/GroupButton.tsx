@@ -8,9 +8,9 @@ import {QUESTION_WIDTH} from './questionWidth';
 
 interface GroupButtonProps {
   text: string;
-  /** Something in the group is answered. */
+  /** Whether something in the group is answered. */
   isAnswered?: boolean;
-  /** What its answers come to. */
+  /** The total of the group's answers. */
   count?: number;
   showsArrow?: boolean;
   onPress: () => void;

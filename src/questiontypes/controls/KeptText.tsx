@@ -4,14 +4,14 @@ import {useTypedEntry} from './useTypedEntry';
 
 interface KeptTextProps extends Omit<TextFieldProps, 'value' | 'onChangeText'> {
   label: string;
-  /** Names the text among all that are typed for an event. */
+  /** A name for this text, unique within the event. */
   place: string;
-  /** What is stored at first. */
+  /** The stored text. */
   start?: string;
   onEnter: (text: string, time: Date) => void;
 }
 
-/** A note or a name, which is stored when its field is left. */
+/** A field for a note or a name. It is stored when the field is left. */
 export function KeptText({place, start = '', onEnter, ...props}: KeptTextProps) {
   const {fieldOf} = useTypedEntry({
     place,

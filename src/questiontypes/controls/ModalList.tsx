@@ -4,13 +4,13 @@ import {ModalPage} from '@/ui/ModalPage';
 
 interface ModalListProps {
   title?: string;
-  /** What stands on the page: a press on it opens the list. */
+  /** Draws the control that opens the list. */
   opener: (open: () => void) => ReactNode;
-  /** Where one choice is all, it closes the list. */
+  /** Draws the list. It can call `close`, for example after a single choice. */
   children: (close: () => void) => ReactNode;
 }
 
-/** A list over the whole screen, with "Close" under it, and what opens it. */
+/** A full-screen list with "Close" at the bottom, and the control that opens it. */
 export function ModalList({title = '', opener, children}: ModalListProps) {
   const [isOpen, setOpen] = useState(false);
   const close = () => setOpen(false);

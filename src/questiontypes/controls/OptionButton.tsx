@@ -10,12 +10,12 @@ interface OptionButtonProps {
   text: string;
   onPress: () => unknown;
   disabled?: boolean;
-  /** The one thing to do next, among others. */
+  /** Marks the most likely next step among several. */
   filled?: boolean;
   testID: string;
 }
 
-/** One of the main choices of a code, in letters that are read at arm's length. */
+/** One of the main choices in a code. Its letters can be read at arm's length. */
 export function OptionButton({text, onPress, disabled, filled, testID}: OptionButtonProps) {
   const isLow = useLowWindow();
   return (

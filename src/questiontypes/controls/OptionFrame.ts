@@ -1,6 +1,6 @@
 import {Colors, Space} from '@/ui/theme';
 
-/** The frame of whatever is ticked, chosen or opened in a list of questions. */
+/** The frame around anything in a list of questions that is ticked, chosen or opened. */
 export const OptionFrame = {
   minHeight: 54,
   flexDirection: 'row',

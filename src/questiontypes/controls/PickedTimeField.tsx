@@ -10,20 +10,20 @@ import {QUESTION_WIDTH} from './questionWidth';
 
 interface PickedTimeFieldProps {
   question: QuestionDefinition;
-  /** The record that holds the time. */
+  /** The stored answer with the time. */
   answer: Parameters<typeof pickedTimeText>[0];
   placeholder: string;
-  /** Gets the time as it is stored. */
+  /** Gets the time in its stored form. */
   onPick: (time: string) => void;
 }
 
-/** When something happened. A press asks for it; nothing in the future can be chosen. */
+/** Shows when something happened. A press opens the time picker, which offers no future times. */
 export function PickedTimeField({question, answer, placeholder, onPick}: PickedTimeFieldProps) {
   const time = readTime(pickedTimeText(answer));
   return (
     <DateTimeField
       value={time}
-      format={'MMMM Do YYYY, h:mm\u00a0a'} // where it takes two lines, the time stays together
+      format={'MMMM Do YYYY, h:mm\u00a0a'} // keeps the time together if the text needs two lines
       placeholder={placeholder}
       label={question.text}
       testID={testIdOf(question, 'time')}

@@ -4,10 +4,10 @@ import {createStyles} from '@/platform/sizes';
 import {useClock} from '@/ui/useClock';
 
 interface ProgressBarProps {
-  /** Gives 0 to 1 for the present time. */
+  /** Gives the current progress, from 0 to 1. */
   progress: () => number;
   color: string;
-  /** On white, where the rest of the bar is a shade of its colour; else it is a lighter one. */
+  /** For white backgrounds. The rest of the bar is then a shade of its colour, otherwise a lighter one. */
   rounded?: boolean;
   style?: StyleProp<ViewStyle>;
 }
@@ -18,7 +18,7 @@ export const ProgressBar = ({progress, color, rounded = false, style}: ProgressB
   </View>
 );
 
-/** All that a second draws anew. */
+/** The only part that is redrawn every second. */
 function Rest({progress, style}: Pick<ProgressBarProps, 'progress' | 'style'>) {
   const done = useClock(progress);
   return <View style={[style, {left: `${Math.min(1, Math.max(0, done)) * 100}%`}]} />;

@@ -11,9 +11,9 @@ interface ProgressRingProps {
   width: number;
   color: string;
   backgroundColor: string;
-  /** Gives 0 to 1 for the present time. The ring begins at the top. */
+  /** Gives the current progress, from 0 to 1. The ring starts at the top. */
   progress: () => number;
-  /** Stands inside. */
+  /** Shown inside the ring. */
   children?: ReactNode;
 }
 
@@ -32,7 +32,7 @@ export function ProgressRing({color, backgroundColor, progress, children, ...giv
   );
 }
 
-/** All that a second draws anew. */
+/** The only part that is redrawn every second. */
 function Arc({progress, ...ring}: Pick<ProgressRingProps, 'progress'> & CircleProps & {r: number}) {
   const length = 2 * Math.PI * ring.r;
   const left = Math.min(1, Math.max(0, useClock(progress)));

@@ -11,16 +11,16 @@ import {RadioRow} from './RadioRow';
 
 export interface RadioListProps {
   question: QuestionDefinition;
-  /** Those of the question's options, unless given. */
+  /** The default is the texts of the question's options. */
   texts?: readonly string[];
   /** The position of the chosen one. */
   chosen: unknown;
   onChoose: (position: number) => void;
-  /** The question's own, unless the list is only a part of it. */
+  /** The default is the question's own. A list that is only a part of the question needs another one. */
   testID?: string;
 }
 
-/** One choice out of a few that are all in sight. */
+/** One choice from a few options that are all visible. */
 export const RadioList = ({
   question,
   texts = question.options?.map((_, position) => optionAt(question.options, position)?.text ?? ''),

@@ -11,12 +11,12 @@ interface RadioRowProps {
   text: string;
   selected: boolean;
   onPress: () => void;
-  /** For what is chosen in a hurry. */
+  /** For choices in a hurry. */
   large?: boolean;
   testID: string;
 }
 
-/** One option out of a list: the chosen one is filled, and so is its dot. */
+/** An option of a list. The chosen one is filled, and so is its dot. */
 export function RadioRow({text, selected, onPress, large, testID}: RadioRowProps) {
   return (
     <Touchable

@@ -11,12 +11,12 @@ import {QUESTION_WIDTH} from './questionWidth';
 
 interface ScoredBoxProps {
   question: QuestionDefinition;
-  /** Null while unanswered: 0 is a score. */
+  /** Null while there is no answer, because 0 is a score. */
   score: number | null;
   children: ReactNode;
 }
 
-/** A question beside what its answer scores. */
+/** A question with the score of its answer beside it. */
 export const ScoredBox = ({question, score, children}: ScoredBoxProps) => (
   <View testID={testIdOf(question)} style={styles.question}>
     <View style={styles.choice}>{children}</View>

@@ -15,7 +15,7 @@ interface SelectionCountBoxProps {
   testID: string;
 }
 
-/** Opens a list, and says how much of it is chosen. */
+/** Opens a list, and shows how many of its options are chosen. */
 export function SelectionCountBox({text, numberSelected = 0, onPress, testID}: SelectionCountBoxProps) {
   const isActive = numberSelected > 0;
   return (

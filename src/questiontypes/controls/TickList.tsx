@@ -10,7 +10,7 @@ interface TickListProps extends Omit<DropDownBoxProps, 'onPress'> {
   children: ReactNode;
 }
 
-/** Options of which several can be ticked, and what they come to. The list is open until it is closed. */
+/** A list in which several options can be ticked, and a box that sums them up. It stays open until it is closed. */
 export const TickList = ({children, ...box}: TickListProps) => {
   const {text, ModalTitle: title, ModalSubTitle: paragraph} = box.question;
   return (

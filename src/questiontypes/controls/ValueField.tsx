@@ -14,11 +14,11 @@ interface Fading {
 
 interface ValueFieldProps extends TextFieldProps {
   unit?: string;
-  /** What was just entered, over the field that is empty again. */
+  /** The last entry. It fades out over the field, which is empty again. */
   fading?: Fading;
 }
 
-/** A number to type in large digits. Its unit stands right behind it, so that the two are read as one. */
+/** A field for a number in large digits. The unit follows directly, so both are read as one. */
 export const ValueField = ({unit, fading, placeholder, style, ...field}: ValueFieldProps) => (
   <View style={style}>
     <TextField
@@ -52,7 +52,7 @@ const styles = createStyles({
   unit: {...Type.heading, alignSelf: 'center', paddingRight: Space.m, color: Colors.navyBlue},
   fading: {
     position: 'absolute',
-    inset: 2, // the frame
+    inset: 2, // the width of the frame
     flexDirection: 'row',
     alignItems: 'center',
     pointerEvents: 'none',

@@ -4,7 +4,7 @@ import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 
-/** What an answer means for the patient, right under it. Protocols may leave it out. */
+/** Says what an answer means for the patient. Protocols may leave it out. */
 export const WarningBox = ({text}: {text: string | undefined}) =>
   !!text && (
     <View role="alert" style={styles.box}>

@@ -6,7 +6,7 @@ interface Pressable<Stored, Value> {
   onButtonPress(value: Value): void;
 }
 
-/** Gives the function that a control calls with its press: reports what the rule makes of it, if anything. */
+/** Makes the function that a control calls when it is pressed. It reports the result of the rule, if there is one. */
 export const pressed =
   <Stored, Press, Value>(
     rule: (question: QuestionDefinition, record: Stored, press: Press, now: Date) => Value | null,

@@ -1,2 +1,2 @@
-/** On wide windows questions of all kinds, and the buttons between them, end at the same right edge. */
+/** On wide windows, all questions and the buttons between them end at the same right edge. */
 export const QUESTION_WIDTH = 430;

@@ -4,26 +4,26 @@ import {readTime} from '@/core/time';
 import {keepUnfinished, unfinishedAt} from '@/scenariomodel/unfinished';
 import {useLeaving} from '@/ui/fieldInUse';
 
-/** What is typed, by the name of its field. */
+/** The typed texts, by the name of their field. */
 type Texts = Record<string, string>;
 
 interface EntryOptions {
-  /** Names the entry among all that are typed for an event. */
+  /** A name for this entry, unique within the event. */
   place: string;
-  /** Stores the entry and gives it as it was stored, or null while something is missing. */
+  /** Stores the entry, and gives it as it was stored. Gives null while something is missing. */
   enter: (texts: Texts, time: Date) => Texts | null;
-  /** What it says in a comment, should the code end before it is finished. */
+  /** The text for a comment, in case the code ends before the entry is finished. */
   textOf?: (texts: Texts) => string;
-  /** The fields are empty again once it is stored, after it has faded in them. */
+  /** Clears the fields after the entry is stored and has faded out. */
   clears?: boolean;
   fadingMs?: number;
-  /** What is stored, where it stays in sight. */
+  /** The stored entry, if it stays visible. */
   start?: Texts;
 }
 
 /**
- * Fields that make one entry together. It is stored when somebody ends or leaves one of them and nothing is missing.
- * What the app takes away while it is typed, with an alert or another screen, waits in its fields.
+ * Several fields that make one entry. It is stored when the user finishes or leaves a field and nothing is missing. If
+ * an alert or another screen interrupts the typing, the text waits in its fields.
  */
 export function useTypedEntry({
   place,
@@ -48,7 +48,7 @@ export function useTypedEntry({
   };
   const {onFocus, onBlur} = useLeaving(leave);
   const change = (part: Texts) => {
-    onFocus(); // after a call, some phones go on with a field without telling it
+    onFocus(); // after a call, some phones continue in a field without telling it
     const next = {...texts, ...part};
     const isTyped = Object.values(next).some((text) => text.trim());
     setEntered(undefined);
@@ -62,7 +62,7 @@ export function useTypedEntry({
     return () => clearTimeout(faded);
   }, [entered, fadingMs]);
 
-  /** What the field of this name gets. */
+  /** The props for the field of this name. */
   const fieldOf = (name: string) => ({
     value: texts[name] ?? '',
     onChangeText: (text: string) => change({[name]: text}),

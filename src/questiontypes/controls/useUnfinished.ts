@@ -3,8 +3,8 @@ import {useState} from 'react';
 import {keepUnfinished, unfinishedAt} from '@/scenariomodel/unfinished';
 
 /**
- * What somebody enters before they press "Save" or "Continue": when the app takes its screen away, it is there again
- * afterwards. `textOf` says what it is, should the code end before.
+ * Keeps what the user enters before pressing "Save" or "Continue". If the app takes the screen away, the text is there
+ * again afterwards. `textOf` describes it in a comment, in case the code ends first.
  */
 export function useUnfinished<Value>(
   place: string,
@@ -16,7 +16,7 @@ export function useUnfinished<Value>(
     setValue(next);
     keepUnfinished(place, {value: next, text: textOf?.(next)});
   };
-  /** It is saved, or given up. */
+  /** Forgets the text, because it was saved or given up. */
   const finish = () => keepUnfinished(place, null);
   return {value, change, finish};
 }

@@ -11,7 +11,7 @@ export const BooleanEMRQuestion: QuestionView<'booleanEMR'> = ({vital, ...props}
   return <YesNoRow {...props} values={[vital && [vital.reading, units].filter(Boolean).join(' ')]} />;
 };
 
-/** The same for a blood pressure, which can be another one than the newest. */
+/** The same for a blood pressure. Another reading than the newest can be chosen. */
 export const BooleanEMRCalcQuestion: QuestionView<'booleanEMRCalc'> = ({
   vital,
   vitals,
@@ -37,7 +37,7 @@ export const BooleanEMRCalcQuestion: QuestionView<'booleanEMRCalc'> = ({
   );
 };
 
-/** The mean pressure under the systolic one is named: it would be read as the diastolic one. */
+/** The second line names the mean pressure. Without the name it would be read as the diastolic one. */
 function bloodPressureLines({reading}: EmrVital): string[] {
   const {systolic, map} = bloodPressure(reading);
   return [`SBP: ${systolic ?? ''}`, `MAP: ${map ?? ''}`];

@@ -12,7 +12,7 @@ import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {wrapping} from '../controls/wrapping';
 import {orderStatus, type OrderStatus} from '../operations';
 
-/** How far an order of the laboratory or the pharmacy is. It can't be changed here. */
+/** The state of an order from the laboratory or the pharmacy. It can't be changed here. */
 export const EmrLabQuestion: QuestionView<'emrLab'> = ({question, vital}) => {
   const {text, mark, time} = orderStatus(question, vital);
   return (
@@ -30,7 +30,7 @@ export const EmrLabQuestion: QuestionView<'emrLab'> = ({question, vital}) => {
   );
 };
 
-/** The colours of the marks, dark enough for a text. */
+/** The colours of the states, dark enough for text. */
 const colors: Record<OrderStatus['mark'], string> = {
   grey: Colors.mediumGrey,
   red: Colors.redBackground,

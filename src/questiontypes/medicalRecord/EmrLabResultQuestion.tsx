@@ -7,7 +7,7 @@ import {testIdOf, type QuestionView} from '../contract';
 import {EmrRow} from '../controls/EmrRow';
 import {emrMark} from '../operations';
 
-/** A sign of a failing organ: ticked while it is there. */
+/** A sign of organ failure. It is ticked while the result shows it. */
 export const EmrLabResultQuestion: QuestionView<'emrLabResult'> = ({
   question,
   answer,

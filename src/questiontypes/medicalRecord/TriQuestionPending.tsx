@@ -8,7 +8,7 @@ import {EmrRow} from '../controls/EmrRow';
 import {RadioList} from '../controls/RadioList';
 import {emrMark, isLabInBounds, type EmrLab} from '../operations';
 
-/** Yes, pending or no, by a result of the laboratory. It is pending until somebody or a result says otherwise. */
+/** Yes, pending or no, depending on a laboratory result. It is pending until a user or a result decides. */
 export const TriQuestionPending: QuestionView<'triQuestionPending'> = (props) => (
   <LabChoice
     {...props}
@@ -18,7 +18,7 @@ export const TriQuestionPending: QuestionView<'triQuestionPending'> = (props) =>
   />
 );
 
-/** A lactate in three bands. */
+/** A lactate value in one of three ranges. */
 export const TriQuestionLac: QuestionView<'triQuestionLac'> = (props) => (
   <LabChoice
     {...props}

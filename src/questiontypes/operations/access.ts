@@ -1,6 +1,6 @@
 /**
- * Vascular access sites and airways. Each is a record from the position of a group ("Site", "Size", "Status")
- * to what was chosen in it: {value, time, user}, a list of these, or in old events the bare position.
+ * Vascular access sites and airways. Each is a record. Its keys are the positions of groups ("Site", "Size", "Status"),
+ * and its values are what was chosen there: {value, time, user}, or a list of these. Old events only have the position.
  */
 import type {AccessChoice, AccessPlace, RecordOf} from '@/scenariomodel/answerForms';
 import type {AnswerUser, BackendRecord, QuestionDefinition, QuestionOption} from '@/scenariomodel/types';
@@ -10,14 +10,14 @@ import {withUser} from './history';
 import {isRecord, listOf, optionAt} from './options';
 import {rowOf, type Transform} from './rows';
 
-/** What was chosen with its time, in place of a bare position or a list. */
+/** Whether this is a choice with its time, and not a list or only a position. */
 export const isChoice = (chosen: AccessPlace[number]): chosen is AccessChoice => isRecord(chosen);
 
-/** The server's code of a choice. A name that was entered, in place of a choice, has the group's only code. */
+/** The server's code for a choice. If a name was typed instead, the group's only code is used. */
 const codeOf = ({answerIds}: QuestionOption, value: unknown) =>
   optionAt(listOf<number>(answerIds), value === true ? 0 : value);
 
-/** Whoever first stores a site or a choice stays its user. */
+/** Adds the user to new sites and choices. Those that have a user keep it. */
 function withUsers(place: AccessPlace, groups: readonly QuestionOption[], user?: AnswerUser): AccessPlace {
   const stamped: AccessPlace = {...withUser([place], user)[0]};
   groups.forEach((_, position) => {
@@ -72,7 +72,7 @@ function siteRows(
   return rows;
 }
 
-/** The time of the first, and the first user that any of them names. */
+/** The time of the first source, and the first user that any source names. */
 const madeBy = (...sources: Pick<AccessChoice, 'time' | 'user'>[]) => ({
   time: sources[0]!.time,
   user: sources.find((source) => source.user)?.user,
@@ -101,7 +101,7 @@ export const airwayRows: Transform<'airwayAccess'> = (question, record) => {
   );
 };
 
-/** Everything chosen for an airway, in the order of the groups. */
+/** Everything that was chosen for an airway, in the order of the groups. */
 const chosenIn = (question: QuestionDefinition, airway: AccessPlace) =>
   listOf(question.options).flatMap((group, position) =>
     [airway?.[position]].flat().flatMap((chosen) => {
@@ -111,7 +111,10 @@ const chosenIn = (question: QuestionDefinition, airway: AccessPlace) =>
     }),
   );
 
-/** Old events hold one airway: its plain choices make one row, each placement check another. */
+/**
+ * Makes the rows of an old event, which has only one airway. Its plain choices share one row, and each check of its
+ * position has its own.
+ */
 function singleAirwayRows(
   question: QuestionDefinition,
   record: RecordOf<'airwayAccess'>,

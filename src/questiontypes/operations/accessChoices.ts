@@ -1,4 +1,7 @@
-/** What vascular accesses and airways have in common: a list of places, each with a choice in each of its groups. */
+/**
+ * What vascular accesses and airways have in common. Both are lists of places, and each place has one choice in each
+ * group.
+ */
 import type {AccessPlace} from '@/scenariomodel/answerForms';
 import type {QuestionOption} from '@/scenariomodel/types';
 
@@ -16,7 +19,7 @@ export interface Choice {
   option: number;
 }
 
-/** The position of what was chosen in a group, which old events hold bare. */
+/** The position that was chosen in a group. Old events store only this position. */
 export function choiceIn(place: AccessPlace | undefined, group: number): unknown {
   const chosen = place?.[group];
   return isChoice(chosen) ? chosen.value : chosen;

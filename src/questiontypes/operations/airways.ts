@@ -1,4 +1,4 @@
-/** What a press makes of the airways, and which choices they offer next. */
+/** What a press changes in the airways, and which choices come next. */
 import {utcMillisText} from '@/core/time';
 import {determinePatientTapeColor} from '@/protocols';
 import type {AccessChoice, AccessPlace, Stored} from '@/scenariomodel/answerForms';
@@ -8,7 +8,7 @@ import {changedAt, choiceIn, isUnanswered, textAt, without, type Choice, type Gr
 import {isRecord, listOf} from './options';
 import {typedNumber, type PressRule} from './presses';
 
-/** The groups of an airway, by position. A child's tube has a cuff and sizes, depth, status and checks of its own. */
+/** The groups of an airway, by position. A child's tube has a cuff, and its own sizes, depths, status and checks. */
 const AirwayGroups = {
   TYPE: 0,
   SIZE: 1,
@@ -30,7 +30,7 @@ const groupsOf = ({options}: QuestionDefinition): Group[] => listOf<Group>(optio
 export function airwaysOf(record: Stored<'airwayAccess'>): AccessPlace[] {
   const {subAnswers, user} = record ?? {};
   if (!isRecord(subAnswers)) return listOf(subAnswers);
-  // old events hold one airway, with bare positions
+  // old events have one airway, and only the positions of its choices
   const {time} = subAnswers as AccessPlace;
   const choices = Object.entries(subAnswers).map(([group, chosen]) => [
     group,
@@ -46,8 +46,8 @@ const isAnyAnswered = (airway: AccessPlace | undefined, ...groups: number[]): bo
   groups.some((group) => !isUnanswered(airway, group));
 
 /**
- * Some hospitals have no such groups, and take the common ones. So does a tube that was entered before the child's
- * weight: its size stays in sight, and can be corrected.
+ * Whether to use the groups for a child's tube. Some hospitals don't have them, and use the common ones. So does a tube
+ * that was entered before the child's weight: its size stays visible and can be corrected.
  */
 const hasTubeGroups = (
   question: QuestionDefinition,
@@ -59,7 +59,7 @@ const hasTubeGroups = (
   groupsOf(question).length > CUFF &&
   (isAnyAnswered(airway, CUFF, TUBE_SIZE, TUBE_STATUS) || !isAnyAnswered(airway, SIZE, DEPTH, STATUS));
 
-/** "LMA #2": the second of its type. */
+/** Makes the title: "LMA #2" is the second airway of its type. */
 export function airwayTitle(
   question: QuestionDefinition,
   airways: readonly AccessPlace[],
@@ -74,12 +74,12 @@ export function airwayTitle(
 interface ShownGroup {
   group: number;
   text: string;
-  /** All that apply can be ticked. They are always in sight. */
+  /** Several options can be ticked. These groups are always open. */
   isChecks: boolean;
   options: {option: number; text: string; isReading: boolean}[];
 }
 
-/** The groups that an airway of its type has, with the size for the child's weight marked. */
+/** The groups for an airway of this type. The size for the child's weight is marked. */
 export function airwayGroups(
   question: QuestionDefinition,
   airway: AccessPlace,
@@ -119,7 +119,7 @@ const withAirways = (subAnswers: AccessPlace[]) => ({answer: true, subAnswers});
 export const airwayAdded: PressRule<'airwayAccess', void> = (_question, record, _press, now) =>
   withAirways([...airwaysOf(record), {time: utcMillisText(now)}]);
 
-/** A choice, a tick, or a reading such as that of carbon dioxide: each reading is added to those before. */
+/** Stores a choice, a tick or a reading, such as that of carbon dioxide. A new reading is added to the earlier ones. */
 export const airwayChoice: PressRule<'airwayAccess', Choice & {weight: number; reading?: string}> = (
   question,
   record,
@@ -153,7 +153,9 @@ export const airwayChoice: PressRule<'airwayAccess', Choice & {weight: number; r
 export const checksOf = (airway: AccessPlace, group: number): AccessChoice[] =>
   listOf<AccessChoice>(airway[group]).filter(isRecord);
 
-/** A tube that turns out to be a mask has no cuff: what its new type doesn't show would stay in the record. */
+/**
+ * Removes choices that the airway's new type doesn't show. For example, a tube that turns out to be a mask has no cuff.
+ */
 function withoutHidden(question: QuestionDefinition, changed: AccessPlace, weight: number): AccessPlace {
   const isOwnTube = hasTubeGroups(question, {[TYPE]: changed[TYPE]}, weight);
   const airway = isOwnTube ? without(changed, SIZE, DEPTH, STATUS, CHECKS) : changed;
@@ -168,7 +170,7 @@ function withoutHidden(question: QuestionDefinition, changed: AccessPlace, weigh
   return kept;
 }
 
-/** The group to open after a choice in another one. */
+/** The group that opens after a choice in another one. */
 export function groupAfterAirwayChoice(
   question: QuestionDefinition,
   airway: AccessPlace | undefined,

@@ -1,4 +1,4 @@
-/** Inputs as records. Nothing in place of a record means: not answered, or no longer. */
+/** Turns inputs into stored records. Undefined or null means that the question isn't answered, or not any more. */
 import {utcText} from '@/core/time';
 import type {HistoryEntry, InputOf, QuestionTypeKey, RecordOf} from '@/scenariomodel/answerForms';
 import type {
@@ -11,7 +11,7 @@ import type {
 import {withUser} from './history';
 import {isCleared} from './options';
 
-/** What a question type does, by its name. */
+/** What a question type does with answers, by the name of the type. */
 export type OperationsOf<Type extends QuestionTypeKey> = QuestionTypeOperations<
   InputOf<Type>,
   RecordOf<Type>
@@ -26,7 +26,7 @@ export const recordOf = <Fields extends object>(
   fields: Fields,
 ): AnswerRecord & Fields => ({id: question.id, type: question.type, ...fields});
 
-/** For yes/no questions: false is an answer, and they are never taken back. */
+/** For yes/no questions. False is an answer, and an answer can't be cleared. */
 export const anyValue = <Value>(question: QuestionDefinition, value: Given<Value>) =>
   recordOf(question, {answer: value as Value});
 
@@ -36,11 +36,11 @@ export const unlessNull = <Value>(question: QuestionDefinition, value: Given<Val
 export const unlessCleared = <Value>(question: QuestionDefinition, value: Given<Value>) =>
   isCleared(value) ? null : recordOf(question, {answer: value});
 
-/** A list that grows: each entry names whoever made it, not whoever made the last one. */
+/** For lists that grow. Each entry keeps the user who made it. */
 export const entryList = <Value>(question: QuestionDefinition, value: Given<Value>, user?: AnswerUser) =>
   isCleared(value) ? null : recordOf(question, {answer: withUsers(value, user)});
 
-/** Lists stand alone, or as the history or the marks of a value. */
+/** The list is the answer itself, or the history or the marks of an answer. */
 function withUsers<Value>(value: Value, user?: AnswerUser): Value {
   if (Array.isArray(value)) return withUser(value, user) as Value;
   const {history, subAnswers} = Object(value);
@@ -53,11 +53,11 @@ function withUsers<Value>(value: Value, user?: AnswerUser): Value {
 export const positions = (question: QuestionDefinition, value: Given<number[]>) =>
   isCleared(value) ? null : recordOf(question, {selectedIndexes: value});
 
-/** Values that bring their own time and stand in the document without a history. */
+/** For values that have their own time. The document shows them without a history. */
 export const stampedValue = <Value>(question: QuestionDefinition, value: Given<Value>, user?: AnswerUser) =>
   isCleared(value) ? null : recordOf(question, {answer: withUsers(value, user), time: utcText(), user});
 
-/** The input is the whole new history; the newest value is the answer. */
+/** The input is the whole new history. Its newest value is the answer. */
 export const newHistory = <Entry extends HistoryEntry>(
   question: QuestionDefinition,
   value: Given<Entry[]>,
@@ -69,7 +69,7 @@ export const newHistory = <Entry extends HistoryEntry>(
   return recordOf(question, {answer, history});
 };
 
-/** The input brings the record's fields itself, maybe with a history in which each entry names whoever made it. */
+/** The input already has the fields of the record, maybe with a history. Each entry of it names its user. */
 export const givenHistory = <Fields extends {history?: {user?: AnswerUser}[]}>(
   question: QuestionDefinition,
   value: Given<Fields>,

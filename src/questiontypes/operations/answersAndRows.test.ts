@@ -28,7 +28,7 @@ interface Case {
   input: unknown;
   /** Without `id` and `type`. */
   record: object | null;
-  /** Each in short: user 7, question 9 and the answer's time unless it says otherwise. */
+  /** In short form. The default is user 7, question 9 and the answer's time. */
   rows: object[];
 }
 
@@ -42,7 +42,7 @@ const accessKinds = [
 ];
 const placed = {text: 'Placed By', options: ['Placed By'], answerIds: [10015]};
 
-/** What is stored and sent for an input, for every type. */
+/** For every type: the stored record and the server's rows for an input. */
 const cases: Record<QuestionTypeKey, Case[]> = {
   boolean: [
     {input: true, record: {answer: true}, rows: [{answer_id: [1]}]},
@@ -239,7 +239,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
   ],
   heartRhythm: [
     {
-      // The first cycle sends its newest rhythm only, and last.
+      // The first cycle sends only its newest rhythm, and sends it last.
       input: {
         history: [
           {value: 0, time: EARLIER, cycle: 1, user: other},
@@ -500,7 +500,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
   ],
   dosageSelect: [
     {
-      // The rows name the user of the record, whoever made the entry.
+      // The rows name the user of the record, even if somebody else made the entry.
       input: [
         {value: 1, dosage: '150 mg', answer_id: 110, time: EARLIER, user: other},
         {dosage: '1 g', time: NOW},
@@ -770,7 +770,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
       ],
     },
     {input: {answer: 0}, record: {answer: 0}, rows: [{outcome_id: 13, question_id: undefined}]},
-    // A lost pulse takes the outcome back: nobody is reported as deceased.
+    // A lost pulse clears the outcome, so nobody is reported as deceased.
     {input: {answer: null}, record: {answer: null}, rows: []},
   ],
   cbStaff: [
@@ -800,7 +800,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
   ],
 };
 
-/** As it goes out: fields without a value are gone. */
+/** The rows as they are sent, without fields that have no value. */
 const sent = (value: unknown) => JSON.parse(JSON.stringify(value ?? null));
 
 function rowsOf(question: QuestionDefinition, record: unknown): object[] {
@@ -847,7 +847,7 @@ test.each<[QuestionTypeKey, object, object[]]>([
   expect(sent(rowsOf(question, record))).toEqual(rows.map((row) => ({question_id: 9, ...row})));
 });
 
-/** Answers stay when a code turns from adult to pediatric, or back. */
+/** The answers stay when a code is changed from adult to pediatric, or back. */
 test.each<[QuestionTypeKey, object, object[]]>([
   ['radioMultiChoice', {history: [{value: true}, {value: false}]}, [{answer_id: [1]}, {answer_id: [0]}]],
   ['radioBoolean', {answer: 1, history: [{value: 1}]}, [{answer_id: [1]}]],

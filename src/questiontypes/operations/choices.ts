@@ -1,4 +1,4 @@
-/** One option out of a list. */
+/** Questions with one choice from a list. */
 import {utcLongText} from '@/core/time';
 import type {HistoryEntry, RecordOf} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition} from '@/scenariomodel/types';
@@ -17,7 +17,7 @@ export const scoredRow = oneRow((question, record: RecordOf<'dropDownCounter'>) 
   return option ? {answer_id: [codeOf(option)], userdata: String(option.score ?? 0)} : null;
 });
 
-/** A position below 0 takes the choice back. */
+/** A position below 0 clears the choice. */
 export const answerSingleWithWarning: Answer<'dropdownSingleSelectWithWarn'> = (question, value) => {
   if (isCleared(value) || value < 0) return null;
   const warning = optionAt(question.options, value)?.showWarning;
@@ -44,8 +44,8 @@ const entryOption = (question: QuestionDefinition, entry: HistoryEntry<number>) 
 export const optionEntryRows = entryRows<RecordOf<'multiChoiceMultiCB'>>(entryOption);
 
 /**
- * Pre-documented choices go out as positions, not as option ids. Question 901 may hold yes and no from the
- * other side of the protocol.
+ * Choices from before the code are sent as positions, not as option ids. Question 901 may contain yes and no if the
+ * code was changed from adult to pediatric, or back.
  */
 export const positionEntryRows = entryRows<RecordOf<'radioMultiChoice'>>((question, entry) =>
   entry.value == null
@@ -53,12 +53,12 @@ export const positionEntryRows = entryRows<RecordOf<'radioMultiChoice'>>((questi
     : {question_id: questionIdFor(question, entry.text), answer_id: [Number(entry.value)]},
 );
 
-/** A pulse as documented on either side: true or 1 is a pulse, 2 is a pulse too slow to count. */
+/** The row for a pulse, from an adult's or a child's code: true or 1 is a pulse, and 2 is a pulse that is too slow. */
 export const pulseRow = oneRow((question, record: RecordOf<'radioBoolean'>) => ({
   answer_id: [yesNo(Number(record.answer) === 1)],
 }));
 
-/** Some options have question ids of their own, found by the text that an entry keeps. */
+/** Finds the question id of an option that has its own. The entry stores the option's text. */
 export function questionIdFor(question: QuestionDefinition, text: unknown): number {
   const options = text ? listOf(question.options).filter((option) => option?.text === text) : [];
   return options[options.length - 1]?.id ?? question.id;
@@ -66,7 +66,7 @@ export function questionIdFor(question: QuestionDefinition, text: unknown): numb
 
 const rhythmEntryRows = entryRows<RecordOf<'heartRhythm'>>(entryOption);
 
-/** A rhythm seen in the first cycle may be corrected: only its newest entry is sent, behind the others. */
+/** The rhythm of the first cycle may have been corrected. Only its newest entry is sent, after the others. */
 export const rhythmRows: Transform<'heartRhythm'> = (question, record) => {
   if (!record) return null;
   const entries = entriesOf(record);

@@ -1,4 +1,4 @@
-/** The timers and points in time of a running code. */
+/** The timers and times of a running code. */
 import {utcMillisText, utcText} from '@/core/time';
 import type {HistoryEntry, RecordOf, TimerMark} from '@/scenariomodel/answerForms';
 import {answerPALSMedTimer, getDosingWeight, isPALSCB, wholeDose} from '@/protocols';
@@ -10,7 +10,7 @@ import {withUser} from './history';
 import {isCleared, listOf} from './options';
 import {entryRows, rowOf, type Transform} from './rows';
 
-/** The input is the list of earlier cycles, or [true] for compressions that ran before the code began. */
+/** The input is the list of earlier cycles, or [true] if compressions were running before the code. */
 export const answerCompressionTimer: Answer<'compressionTimer'> = (question, value, user) => {
   if (!Array.isArray(value)) return null;
   const cprInProgress = value[0] === true;
@@ -19,8 +19,8 @@ export const answerCompressionTimer: Answer<'compressionTimer'> = (question, val
 };
 
 /**
- * The input is the list of earlier doses. Once a weight is known, the dose follows from it; what a child got
- * before that is not known here, and is never written down as an adult's dose.
+ * The input is the list of earlier doses. If the weight is known, it gives the dose. What a child got before that isn't
+ * known, and must never be recorded as an adult's dose.
  */
 export const answerMedTimer: Answer<'medTimer'> = (question, value, user, scenario) => {
   if (!Array.isArray(value)) return null;
@@ -62,7 +62,7 @@ export const medTimerRows = entryRows<RecordOf<'medTimer'>>((question, {startTim
   time: startTime,
 }));
 
-/** The time of an unstable patient: true starts it, a record goes on with it. */
+/** The timer of an unstable patient. True starts it, and a record continues it. */
 export const answerTotalTimer: Answer<'totalTimer'> = (question, value) => {
   if (isCleared(value)) return null;
   return recordOf(
@@ -74,7 +74,7 @@ export const answerTotalTimer: Answer<'totalTimer'> = (question, value) => {
 const START = 1;
 const END = 2;
 
-/** Spans name whoever stored them last. */
+/** These rows name the user who stored the timer last. */
 export const spanRows = entryRows<RecordOf<'multiTotalTimer'>>((question, {answer, time}, record) => ({
   user_id: record.user?.id,
   answer_id: [answer === 'start' ? START : END],
@@ -100,7 +100,7 @@ export const eventRows = entryRows<RecordOf<'multiHiddenTime'>>((question, {time
 export const answerSpans: Answer<'multiTotalTimer'> = (question, value) =>
   isCleared(value) ? null : recordOf(question, {history: value});
 
-/** One point in time, or a list in which each new time gets the user who recorded it. */
+/** The input is one time, or a list. In a list, each new time gets the current user. */
 export const answerHiddenTime: Answer<'hiddenTime'> = (question, value, user) => {
   if (isCleared(value)) return null;
   if (!Array.isArray(value)) return recordOf(question, {answer: timeText(value)});
@@ -118,7 +118,7 @@ export const hiddenTimeRows: Transform<'hiddenTime'> = (question, record) => {
   });
 };
 
-/** A date object would be a text after a restart of the app, so it is one from the start. */
+/** Makes a text of a time at once. After a restart of the app, a date object would be a text anyway. */
 const timeText = (time: Date | string) => (time instanceof Date ? utcMillisText(time) : time);
 
 const isTime = (entry: unknown): entry is string | Date => typeof entry === 'string' || entry instanceof Date;

@@ -1,4 +1,6 @@
-/** Who was consulted or called. The hospital's list of contacts may change: whom somebody ticked is kept by name. */
+/**
+ * The people who were consulted or called. They are stored by name, because the hospital's list of contacts may change.
+ */
 import type {RecordOf, Stored} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
@@ -7,7 +9,7 @@ import {chosenOptions, isCleared, listOf, optionAt, toggled} from './options';
 import type {PressRule} from './presses';
 import {oneRow} from './rows';
 
-/** A place in the list, or the name of somebody who is no longer in it. */
+/** Each value is a position in the list, or the name of somebody who is no longer in it. */
 export const answerContacts: Answer<'dropDownMultiSelect'> = (question, value) =>
   isCleared(value)
     ? null
@@ -18,7 +20,7 @@ export const answerContacts: Answer<'dropDownMultiSelect'> = (question, value) =
         ),
       });
 
-/** Records of before have no names. */
+/** Old records have no names. */
 export const contactNames = (
   {options}: QuestionDefinition,
   record: Stored<'dropDownMultiSelect'>,
@@ -27,7 +29,7 @@ export const contactNames = (
     ? listOf<string>(record.names)
     : chosenOptions(options, record?.selectedIndexes).map(({text}) => text ?? '');
 
-/** The places in the present list of those who were ticked. */
+/** The positions of the ticked people in the current list. */
 export function contactPlaces(question: QuestionDefinition, record: Stored<'dropDownMultiSelect'>): number[] {
   const places = listOf<number>(record?.selectedIndexes);
   if (!record?.names) return places;
@@ -53,7 +55,7 @@ export const namesRow = oneRow((question, record: RecordOf<'dropDownMultiSelect'
   return names.some(Boolean) ? {answer_id: [1], userdata: names.join(',')} : null;
 });
 
-/** The number to offer a call to after a press: that of a contact that the press chose. */
+/** The phone number to offer after a press, if the press has chosen a contact. */
 export function contactToCall(
   question: QuestionDefinition,
   record: Stored<'dropDownMultiSelect'>,

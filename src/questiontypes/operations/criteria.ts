@@ -1,4 +1,4 @@
-/** Criteria lists with a verdict, and lists with one option that excludes the others. */
+/** Lists of criteria that are met or not, and lists in which one option excludes the others. */
 import type {RecordOf, Stored} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
@@ -13,19 +13,19 @@ interface Criterion {
   RequiredAnswer?: boolean;
 }
 
-/** The main criteria and, behind them, the additional ones of `criteriaAdditionalModal`. */
+/** The main criteria, followed by the additional ones of `criteriaAdditionalModal`. */
 export const criteriaOf = (question: QuestionDefinition): Criterion[] => [
   ...listOf<Criterion>(question.options),
   ...listOf<Criterion>(question.type === 'criteriaAdditionalModal' && question.AdditionalOptions),
 ];
 
-/** Met exactly when the required criteria are chosen and no others, whether or not they are all shown. */
+/** The criteria are met if exactly the required ones are chosen, even if some of them aren't shown. */
 const isMet = (question: QuestionDefinition, chosen: readonly number[]) =>
   criteriaOf(question).every(
     (criterion, position) => chosen.includes(position) === !!criterion.RequiredAnswer,
   );
 
-/** A press on a criterion. The last of the main criteria stands alone. */
+/** Handles a press on a criterion. The last main criterion excludes all others. */
 export const criteriaAfterPress: PressRule<'criteriaModal', number> = (question, record, position) => {
   const exclusive = listOf(question.options).length - 1;
   const chosen = toggled(record?.selectedIndexes, position);
@@ -41,7 +41,7 @@ const verdictRow = choicesRow((record: RecordOf<'criteriaModal'>) => yesNo(recor
 export const criteriaRow: Transform<'criteriaModal'> = (question, record) =>
   verdictRow({...question, options: criteriaOf(question)}, record);
 
-/** Of a scored list: choosing the exclusive option drops the others, choosing another one drops it. */
+/** For a list with scores. The exclusive option and the others replace each other. */
 export const answerScoredChoices: Answer<'MultiSelectDropDownModal'> = (question, value) => {
   if (isCleared(value)) return null;
   const isExclusive = (position: number) => !!optionAt(question.options, position)?.RequiredAnswer;
@@ -50,7 +50,7 @@ export const answerScoredChoices: Answer<'MultiSelectDropDownModal'> = (question
   return recordOf(question, {answer: true, selectedIndexes: dropsOthers ? [newest] : value});
 };
 
-/** The sum of the chosen options' scores, 0 included; nothing while unanswered. */
+/** The sum of the chosen options' scores, which may be 0. Gives nothing if there is no answer. */
 export function renderAnswerScore(
   question: QuestionDefinition,
   record: Stored<'MultiSelectDropDownModal'>,

@@ -1,4 +1,4 @@
-/** The device at the patient: each choice, each analysis and each charge in advance is an entry of its history. */
+/** The device at the patient. Each choice, each analysis and each charge in advance is an entry in its history. */
 import {utcText} from '@/core/time';
 import type {DeviceEntry, RecordOf} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition} from '@/scenariomodel/types';
@@ -6,7 +6,7 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 import {listOf} from './options';
 import type {PressRule} from './presses';
 
-/** The position of the chosen device; without one, that of the protocol's usual device. */
+/** The position of the chosen device. The default is the protocol's usual device. */
 export function chosenDevice(
   {options}: QuestionDefinition,
   record: Partial<RecordOf<'selectDevice'>> | null | undefined,
@@ -27,7 +27,7 @@ const charge = (
 ): DeviceEntry[] =>
   preChargeDefib ? [{answer, preChargeDefib: {...preChargeDefib, value: true, time: utcText(time)}}] : [];
 
-/** "Analyze Now". The press says when the defibrillator was charged in advance, if it was. */
+/** Runs for "Analyze Now". The press brings the time of a charge in advance, if there was one. */
 export const analysisStarted: PressRule<'selectDevice', {charged: Date | null}> = (
   question,
   record,
@@ -45,7 +45,7 @@ export const analysisStarted: PressRule<'selectDevice', {charged: Date | null}> 
   return {answer, deviceTime, analyze, history: [...before, last, ...charges]};
 };
 
-/** The defibrillator was charged while compressions go on, or that was pressed by mistake. */
+/** Records that the defibrillator was charged during compressions, or takes that back. */
 export const chargedInAdvance: PressRule<'selectDevice', boolean> = (question, record, isCharged, now) => {
   const history = listOf<DeviceEntry>(record?.history);
   if (!isCharged) {

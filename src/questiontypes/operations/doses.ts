@@ -7,10 +7,10 @@ import {entryRows} from './rows';
 
 const textOf = (entry: EarlierDose) => valueOf(entry) as string;
 
-/** The server's code for a dose that has none of its own. */
+/** The server's code for doses without a code. */
 const GIVEN = 26;
 
-/** These rows name whoever stored the answer last, not who made the entry. */
+/** These rows name the user who stored the answer last, not the one who made the entry. */
 export const chosenDoseRows = entryRows<RecordOf<'dosageSelect'>>((question, entry, record) => ({
   user_id: record.user?.id,
   answer_id: [entry.answer_id ?? GIVEN],

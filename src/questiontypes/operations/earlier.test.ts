@@ -31,7 +31,7 @@ test('a new entry stands behind the others, an edited one in its place, and both
   expect(withEntry(question, null, chosen, adding)).toEqual([saved]);
   expect(withEntry(question, record, chosen, adding)).toEqual([first, second, saved]);
   expect(withEntry(question, record, chosen, editing)).toEqual([saved, second]);
-  // an entry that another phone took away meanwhile is not lost
+  // an entry is kept even if another phone has removed it meanwhile
   expect(withEntry(question, null, chosen, editing)).toEqual([saved]);
 });
 

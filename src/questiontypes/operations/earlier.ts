@@ -1,6 +1,6 @@
 /**
- * What was done before the app was in use: questions 900 to 909. A view begins with the entry that is edited, or
- * with none, and gives the new one; `withEntry` puts it among the others when the editor saves.
+ * What was done before the app was in use: questions 900 to 909. A view starts with the edited entry, or with none, and
+ * reports the new one. `withEntry` adds it to the others when the editor saves.
  */
 import {utcMillisText, utcText} from '@/core/time';
 import type {EarlierDose, EarlierEntry, EarlierType, InputOf, Stored} from '@/scenariomodel/answerForms';
@@ -11,7 +11,7 @@ import {typedNumber, type PressRule} from './presses';
 
 type EntryRule<Type extends EarlierType, Press> = PressRule<Type, Press, EarlierEntry<Type>>;
 
-/** A chosen position, yes or no, or an energy: chosen as a number, typed as a text. */
+/** The value is a chosen position, yes or no, or an energy. A chosen energy is a number, and a typed one a text. */
 export const earlierValue = <Value>(
   {text}: QuestionDefinition,
   _record: unknown,
@@ -50,7 +50,7 @@ function storedEntries({type}: QuestionDefinition, record: EarlierRecord): Entry
   return [answer ?? []].flat().map((each) => (typeof each === 'string' ? {time: each} : (each as Entry)));
 }
 
-/** The entry that an editor opens with, or nothing for a new one. */
+/** The entry with which an editor opens. Undefined means a new one. */
 export function editedEntry(
   question: QuestionDefinition,
   record: EarlierRecord,
@@ -61,8 +61,9 @@ export function editedEntry(
 }
 
 /**
- * Answers stay when a code turns from adult to pediatric, or back, and the types keep an entry in different ways.
- * What only one side knows, such as a pulse that is too slow, stays as it is.
+ * Converts an entry to the form of its question's type. Answers stay when a code is changed from adult to pediatric, or
+ * back, but the types store entries differently. Values that only one side knows, such as a pulse that is too slow,
+ * stay unchanged.
  */
 function inFormOf({type, text}: QuestionDefinition, entry: Entry): Entry {
   const {value} = entry;
@@ -85,14 +86,14 @@ function inFormOf({type, text}: QuestionDefinition, entry: Entry): Entry {
 }
 
 interface Saving {
-  /** The place of the edited entry, -1 for a new one. */
+  /** The position of the edited entry, or -1 for a new one. */
   editIndex: number;
-  /** When it happened, and who documents it. */
+  /** When it happened. */
   time: Date;
   user: AnswerUser;
 }
 
-/** The input that stores an entry: a new one at the end, an edited one in its place. */
+/** Makes the input that stores an entry. A new entry goes to the end, and an edited one replaces the old one. */
 export function withEntry(
   question: QuestionDefinition,
   record: EarlierRecord,
@@ -100,7 +101,7 @@ export function withEntry(
   {editIndex, time, user}: Saving,
 ): InputOf<EarlierType | 'hiddenTime' | 'cbFreeText'> {
   const isRhythm = question.type === 'radioHeartRhythm';
-  // a rhythm whose time alone is corrected stays with whoever saw it
+  // if only the time of a rhythm is corrected, the rhythm keeps its user
   const saved = {...entry, time: utcText(time), user: (isRhythm && entry.user) || user};
   const before = storedEntries(question, record);
   const after =

@@ -1,4 +1,4 @@
-/** Questions that rest on a record of the hospital's EMR. `custom.vitals` names the one chosen for each. */
+/** Questions that are answered from the medical record. `custom.vitals` stores which reading was chosen for each. */
 import {readTime} from '@/core/time';
 import type {RecordOf, Stored} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
@@ -6,14 +6,14 @@ import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 import {optionAt} from './options';
 import {oneRow, yesNo} from './rows';
 
-/** A reading of the open patient; a blood pressure reads "120/80". */
+/** A reading of the current patient. A blood pressure is written "120/80". */
 export interface EmrVital {
   vitals_type_id: number;
   reading: string;
   read_at: string;
 }
 
-/** An order of the laboratory; its value is empty until there is a result. */
+/** A laboratory order. Its value is empty until there is a result. */
 export interface EmrLab {
   LabID: number | string;
   Value: string;
@@ -32,7 +32,7 @@ export interface EmrMedOrder {
 
 type EmrOrder = Partial<EmrLab & EmrMedOrder> | null | undefined;
 
-/** How a question's state is marked: not known, a reason to worry, or fine. */
+/** The colour of a question: unknown, worrying or fine. */
 export type EmrMark = 'grey' | 'red' | 'green';
 
 const PENDING_MARKS: EmrMark[] = ['red', 'grey', 'green'];
@@ -50,7 +50,7 @@ export function emrMark(question: QuestionDefinition, record: Stored<EmrType>): 
 
 const strictlyBetween = (value: number, low: number, high: number) => value > low && value < high;
 
-/** A reading such as "120/80". Without its second half there is no mean arterial pressure. */
+/** Splits a reading such as "120/80". Without the second number there is no mean arterial pressure. */
 export function bloodPressure(reading: unknown): {systolic: number | null; map: number | null} {
   const parts = String(reading ?? '').split('/');
   const [systolic, diastolic] = parts.map((part) => (part.trim() === '' ? NaN : Number(part)));
@@ -74,10 +74,10 @@ export const isLabInBounds = (question: QuestionDefinition, value: unknown): boo
     question.labHighRange || question.highRange,
   );
 
-/** What the record system writes for "not given yet". */
+/** The record system's time for "not given yet". */
 const NOT_GIVEN = '0001-01-01T00:00:00Z';
 
-/** The time that an order, a result or a medication counts from. */
+/** The time that counts for an order, a result or a medication. */
 export function emrTime(emrRecord: EmrOrder): string | undefined {
   const {administered_on: given, created_date: created, LabDate: resulted} = emrRecord ?? {};
   return (given == null ? resulted : given > NOT_GIVEN ? given : created) || undefined;
@@ -91,7 +91,7 @@ export interface OrderStatus {
 
 const MUST_BE_ORDERED = ['BloodCulturesTreatment', 'ObtainCultures'];
 
-/** How far an order is. A missing medication or blood culture is marked, other missing labs are not. */
+/** The state of an order. A missing medication or blood culture is marked in red, other missing orders are not. */
 export function orderStatus(question: QuestionDefinition, emrRecord: EmrOrder): OrderStatus {
   if (!emrRecord) {
     const isMissed = !!question.med || MUST_BE_ORDERED.includes(question.name);
@@ -103,7 +103,7 @@ export function orderStatus(question: QuestionDefinition, emrRecord: EmrOrder): 
   return {text: question.med ? 'Initiated' : 'Resulted', mark: 'green', time};
 }
 
-/** Yes, pending and no are 0, 1 and 2; the server counts them 1, 3 and 2. */
+/** The positions 0, 1 and 2 mean yes, pending and no. The server's codes for these are 1, 3 and 2. */
 const THREE_WAY_CODES = [1, 3, 2];
 
 export const threeWayRow = oneRow((question, record: RecordOf<'triQuestion'>) => {
@@ -126,7 +126,7 @@ export const orderRow = oneRow((question, record: RecordOf<'emrLab'>, scenario) 
 
 const ELEVATED_ONLY = '*Optional - Initial was not elevated';
 
-/** The line under a lactate question. Measuring again is optional while the first value was low. */
+/** The line below a lactate question. A second measurement is optional if the first value was low. */
 export function lactateDescription(question: QuestionDefinition, custom: Scenario['custom']): string {
   const description = question.description ?? '';
   const isOptional =
@@ -135,7 +135,7 @@ export function lactateDescription(question: QuestionDefinition, custom: Scenari
   return description ? `${ELEVATED_ONLY} - ${description}` : ELEVATED_ONLY;
 }
 
-/** Readings for a table, newest first. */
+/** Sorts readings for a table, newest first. */
 export const newestFirst = <Reading>(
   readings: readonly Reading[],
   timeOf: (reading: Reading) => unknown,

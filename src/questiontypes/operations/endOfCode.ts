@@ -10,7 +10,7 @@ import {recordOf, type Answer} from './answers';
 import {codeOf, isCleared, listOf, optionAt} from './options';
 import {oneRow, rowOf, type Transform} from './rows';
 
-/** Outcomes go out in the form of a pathway's outcomes. A lost pulse leaves the answer without one. */
+/** The outcome is sent in the same form as a pathway's. After a lost pulse, the answer has no outcome. */
 export const outcomeRows: Transform<'cbOutcome'> = (question, record) => {
   const outcomes: OutcomeEntry[] = record?.history ?? (record ? [record] : []);
   return recordsOf<OutcomeEntry>(outcomes).flatMap(({answer, time, user}): BackendRecord[] => {
@@ -21,7 +21,7 @@ export const outcomeRows: Transform<'cbOutcome'> = (question, record) => {
   });
 };
 
-/** One name for each role, in the order of the roles. */
+/** One row for each role with a name, in the order of the roles. */
 export const staffRows: Transform<'cbStaff'> = (question, record) =>
   listOf(record?.answer).flatMap<BackendRecord>((name, position) => {
     const role = optionAt(question.options, position);
@@ -36,7 +36,7 @@ export const dispositionRow = oneRow((question, record: RecordOf<'basicText'>) =
   userdata: record.answer,
 }));
 
-/** The server's form of the picked date ends with a blank, where other times have their zone. */
+/** The server expects this date with a blank at the end, where other times have their time zone. */
 export const dispositionDateRow = oneRow((question, {answer}: RecordOf<'basicDate'>) => ({
   answer_id: [1],
   userdata: readTime(answer) ? `${formatTime(answer, 'MMMM Do YYYY, h:mm A')} ` : answer,

@@ -1,6 +1,6 @@
 /**
- * What each question type does with answers, without any view: `answer` makes the record that is stored,
- * `backendTransform` the rows for the server. The views join in `questiontypes`, by the same keys.
+ * What each question type does with answers. `answer` makes the stored record, and `backendTransform` the rows for the
+ * server. Neither needs a view. The views are in `questiontypes`, under the same names.
  */
 import type {QuestionTypeKey} from '@/scenariomodel/answerForms';
 import {Questions} from '@/scenariomodel/keys';
@@ -146,7 +146,7 @@ const table = {
 
   // Code blue: what was done before the app was in use
   radioBoolean: {
-    // Of these only the pulse before the code is answered several times.
+    // Only the pulse before the code has several entries.
     answer: (question, value, user) =>
       question.id === Questions.EARLIER_PULSE
         ? newHistory(question, listOf(value), user)
@@ -185,11 +185,11 @@ const table = {
 
 export const questionTypeKeys = Object.keys(table) as QuestionTypeKey[];
 
-/** Nothing for a text that is no key: protocols also come from the server, with any type in them. */
+/** Gives undefined for an unknown type. Protocols also come from the server, so any type may occur. */
 export const questionTypeOperations = (type: string): QuestionTypeOperations | undefined =>
   Object.hasOwn(table, type) ? table[type as QuestionTypeKey] : undefined;
 
-/** The record to store for an input, without its final time and user; nothing clears the answer. */
+/** Makes the record for an input, without its final time and user. Null or undefined clears the answer. */
 export const getQuestionComponentAnswer = (
   question: QuestionDefinition,
   value: unknown,

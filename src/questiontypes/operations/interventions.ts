@@ -1,4 +1,4 @@
-/** Intervention entries of a code: ticks, counters and typed values. */
+/** Entries in the interventions of a code: ticks, counters and typed values. */
 import type {PALSDoseResult} from '@/protocols';
 import type {RecordOf, Stored} from '@/scenariomodel/answerForms';
 import {Questions} from '@/scenariomodel/keys';
@@ -12,7 +12,7 @@ import {entryRows, oneRow, rowOf, type Transform} from './rows';
 const UP = 26;
 const DOWN = 103;
 
-/** Each step of a counter with the total that it led to. */
+/** One row for each step of a counter, with the new total. */
 export const counterRows: Transform<'interCounter'> = (question, record) => {
   let total = 0;
   const stepRows = entryRows<RecordOf<'interCounter'>>((_, {value = 0}) => ({
@@ -22,23 +22,23 @@ export const counterRows: Transform<'interCounter'> = (question, record) => {
   return stepRows(question, record);
 };
 
-/** Typed values name whoever stored the answer last. */
+/** These rows name the user who stored the answer last. */
 export const typedValueRows = entryRows<RecordOf<'cbFreeText'>>((question, {value}, record) => ({
   user_id: record.user?.id,
   userdata: value,
 }));
 
-/** What to know about a dose besides its amount. */
+/** Additional advice for a dose. */
 export const doseAdvice = ({id}: QuestionDefinition, {moreInfo}: PALSDoseResult): string =>
   id === Questions.VASOPRESSIN ? moreInfo.replace(/\s*,\s*/g, ',\n') : moreInfo;
 
-/** The note on a pupil, which its screen keeps with the pupil and hands over like a chosen value. */
+/** The note on a pupil. The screen stores it with the pupil, in the form of a chosen value. */
 export function pupilNote(record: Stored<'cbFreeText'>): string {
   const kept: unknown = record?.answer;
   return isRecord(kept) && typeof kept.value === 'string' ? kept.value : '';
 }
 
-/** The heart rhythm ticks have no code of their own. */
+/** The ticks for heart rhythms have no code. */
 export const tickRow = oneRow((question) => ({answer_id: [question.answerId ?? null]}));
 
 export const answerCheckAndCount: Answer<'interCheckAndCount'> = (question, value, user) => {

@@ -1,9 +1,9 @@
-/** What questions with choices share. A choice is kept as its position in the question's options. */
+/** Functions for questions with options. A choice is stored as its position in the question's options. */
 import type {QuestionOption} from '@/scenariomodel/types';
 
 /**
- * The option at a stored position, or nothing: a protocol may have changed since the answer was given, and
- * that must never stop an upload.
+ * The option at a stored position. It may be missing, because the protocol may have changed since the answer. That must
+ * never stop an upload.
  */
 export function optionAt<Option = QuestionOption>(
   options: readonly Option[] | null | undefined,
@@ -12,17 +12,17 @@ export function optionAt<Option = QuestionOption>(
   return Array.isArray(options) && Number.isInteger(position) ? options[position as number] : undefined;
 }
 
-/** An entry of a group names its option by number; where none has that number, by place. */
+/** Finds the option of an entry by its number, or by its position if no option has that number. */
 export const numberedOption = (
   options: readonly QuestionOption[] | undefined,
   index: unknown,
 ): QuestionOption | undefined =>
   listOf(options).find((option) => option.optionIndex === index) ?? optionAt(options, index);
 
-/** The server's id of an option. Null where the protocol gives none. */
+/** The server's id of an option, or null if the protocol has none. */
 export const codeOf = ({id}: QuestionOption): number | null => id ?? null;
 
-/** The server's ids of the options at these positions, in this order. Options that are gone are left out. */
+/** The server's ids of the options at these positions, in the same order. Missing options are left out. */
 export function optionIds(
   options: readonly QuestionOption[] | undefined,
   positions: unknown,
@@ -37,7 +37,10 @@ export function chosenOptions<Option = QuestionOption>(
   return listOf(positions).flatMap((position) => optionAt(options, position) ?? []);
 }
 
-/** Records come from servers and other phones too: what should be a list may be anything. */
+/**
+ * Gives the value if it is a list, otherwise an empty list. Records also come from servers and other phones, so
+ * anything may be there.
+ */
 export function listOf<Item>(value: readonly Item[] | null | undefined): Item[];
 export function listOf<Item = unknown>(value: unknown): Item[];
 export function listOf(value: unknown): unknown[] {
@@ -46,11 +49,11 @@ export function listOf(value: unknown): unknown[] {
 
 export {isRecord} from '@/core/fromOutside';
 
-/** The inputs that take an answer back. Position 0 and the number 0 are answers. */
+/** Whether an input clears the answer. Position 0 and the number 0 are answers. */
 export const isCleared = <Value>(value: Value | null | undefined): value is null | undefined =>
   value == null || value === false || value === '' || (Array.isArray(value) && value.length === 0);
 
-/** The positions after a press on one of them: taken back when it was chosen, else added at the end. */
+/** The positions after a press on one of them. It is removed if it was chosen, otherwise added at the end. */
 export function toggled(positions: unknown, position: number): number[] {
   const chosen = listOf<number>(positions);
   return chosen.includes(position) ? chosen.filter((each) => each !== position) : [...chosen, position];

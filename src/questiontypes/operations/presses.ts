@@ -1,6 +1,6 @@
 /**
- * What a press makes of an answer. All rules have one form, here and beside the types that need more (`shocks`,
- * `criteria`, `earlier`), so a view only draws and calls them.
+ * What a press changes in an answer. All rules have the same form, also those in other files (`shocks`, `criteria`,
+ * `earlier`). So a view only draws, and calls them.
  */
 import {longDateText, utcMillisText, utcText, wholeMinute} from '@/core/time';
 import type {
@@ -16,7 +16,7 @@ import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 import {entriesOf} from './history';
 import {listOf, optionAt, toggled} from './options';
 
-/** The new input after a press, or null where the press changes nothing. No rule reads the clock. */
+/** Gives the new input after a press, or null if nothing changes. The rules get the time, and never read the clock. */
 export type PressRule<Type extends QuestionTypeKey, Press, Result = InputOf<Type>> = (
   question: QuestionDefinition,
   record: Stored<Type>,
@@ -24,11 +24,11 @@ export type PressRule<Type extends QuestionTypeKey, Press, Result = InputOf<Type
   now: Date,
 ) => Result | null;
 
-/** The press on a position of a list of which several apply. */
+/** For a press in a list where several options can be chosen. */
 export const toggledOption: PressRule<'modalCheckBoxList', number> = (_question, record, position) =>
   toggled(record?.selectedIndexes, position);
 
-/** A picked time as it is stored: to the minute. The clocks of sepsis keep the name of the zone with it. */
+/** Gives a picked time in its stored form, to the minute. The clocks of sepsis also store the time zone. */
 export const pickedTime: PressRule<
   'boolTimer' | 'boolSelectTime' | 'boolSelectTimeWithOption',
   Date,
@@ -40,15 +40,15 @@ export const pickedTime: PressRule<
   );
 
 /**
- * When clocks are set back, one hour comes twice. The earlier one is taken: a stroke may seem older than it is, but
- * never fresher.
+ * When the clocks go back, one hour comes twice. This gives the earlier one, so a stroke may seem older than it is, but
+ * never newer.
  */
 function firstOfTwo(time: Date): Date {
   const before = new Date(time.getTime() - 3_600_000);
   return before.getHours() === time.getHours() ? before : time;
 }
 
-/** The press on one of the values that exclude each other. */
+/** For a press on one of several values where only one can be chosen. */
 export const chosenValue: PressRule<'cbDropdown' | 'cbBool', number, ChosenValue> = (
   {options},
   _record,
@@ -59,7 +59,7 @@ export const chosenValue: PressRule<'cbDropdown' | 'cbBool', number, ChosenValue
   return {id, value, time: utcText(now)};
 };
 
-/** The press on a position of `multiChoiceMultiCB`. All entries take the time and the user of this press. */
+/** For a press in `multiChoiceMultiCB`. All entries get the time and the user of this press. */
 export const toggledChoice: PressRule<'multiChoiceMultiCB', number> = (_question, record, position, now) => {
   const time = utcMillisText(now);
   const before = entriesOf(record);
@@ -67,17 +67,20 @@ export const toggledChoice: PressRule<'multiChoiceMultiCB', number> = (_question
   return kept.length < before.length ? kept : [...kept, {value: position, time}];
 };
 
-/** One step of a counter, up or down. The count never goes below 0. */
+/** Counts one up or down. The count never goes below 0. */
 export const counterStep: PressRule<'interCounter', 1 | -1> = (_question, record, step, now) => {
   const count = record?.value ?? 0;
   if (count + step < 0) return null;
   return {value: count + step, history: [...entriesOf(record), {value: step, time: utcMillisText(now)}]};
 };
 
-/** A number as it was typed, with its leading zero: nobody may read ".5" as 5, nor ",5" of phones that have no point. */
+/**
+ * Adds the leading zero to a typed number. Otherwise ".5" might be read as 5, and so might ",5" from phones without a
+ * point key.
+ */
 export const typedNumber = (text: string): string => text.trim().replace(/^[.,]/, '0.');
 
-/** The texts typed for one value: one, or the two of a blood pressure, which is nothing by half. */
+/** Makes an entry from the typed texts. A blood pressure has two, and is stored only if both are there. */
 export const valueTyped: PressRule<'cbFreeText', readonly string[]> = (_question, record, texts, now) => {
   const numbers = texts.map(typedNumber);
   if (!texts.every(Boolean) || !numbers.some(Boolean)) return null;
@@ -85,7 +88,7 @@ export const valueTyped: PressRule<'cbFreeText', readonly string[]> = (_question
   return {answer: value, history: [...entriesOf(record), {value, time: utcMillisText(now)}]};
 };
 
-/** A rhythm that was seen in a running code, with the number of the compression cycle. */
+/** Adds a rhythm, with the number of the compression cycle. */
 export const rhythmChosen: PressRule<'heartRhythm', {position: number; cycle: number}> = (
   _question,
   record,
@@ -93,7 +96,7 @@ export const rhythmChosen: PressRule<'heartRhythm', {position: number; cycle: nu
   now,
 ) => ({history: [...entriesOf(record), {value: position, time: utcMillisText(now), cycle}]});
 
-/** The number of the running compression cycle, 0 before the first. */
+/** The number of the current compression cycle. It is 0 before the first. */
 export function compressionCycle({steps, answers}: Pick<Scenario, 'steps' | 'answers'>): number {
   const timer = steps[1]?.questions[0];
   return (timer && answers[timer.id]?.dosageCount) ?? 0;
@@ -104,7 +107,7 @@ export const isButtonActive = (
   optionText: string,
 ): TeamArrivalMark | undefined => listOf(record?.answer?.subAnswers).find((mark) => mark.text === optionText);
 
-/** "Paged" or "Arrived": sets the mark, or takes it back. */
+/** Handles "Paged" and "Arrived". A press sets the mark, and another one removes it. */
 export const onTeamArrivalButtonPress: PressRule<'teamArrivals', string> = (
   {id, text, name},
   record,
@@ -120,7 +123,7 @@ export const onTeamArrivalButtonPress: PressRule<'teamArrivals', string> = (
   return {...stored, subAnswers};
 };
 
-/** The texts typed into the fields of one entry, by the id of the field. They make an entry once all are there. */
+/** Makes one entry from several fields, once all of them have a text. The texts come by the id of their field. */
 export const submitMultiFreeTextAnswers: PressRule<'multiFreeText', Record<string, string>> = (
   {items, text},
   record,

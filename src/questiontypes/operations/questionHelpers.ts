@@ -1,9 +1,9 @@
-/** Plain functions that question types share with the screens of a code and the patient form. */
+/** Functions that question types share with the screens of a code and the patient form. */
 import type {QuestionDefinition, QuestionGroup, ScenarioAnswers} from '@/scenariomodel/types';
 
 import {listOf} from './options';
 
-/** Whether any team of the group has a mark. */
+/** Whether a team of this group was marked as paged or arrived. */
 export const teamArivalsTypeActive = (
   groupName: string,
   questions: readonly QuestionDefinition[],
@@ -14,7 +14,7 @@ export const teamArivalsTypeActive = (
       listOf(groups).includes(groupName) && listOf(answers[id]?.answer?.subAnswers).length > 0,
   );
 
-/** What decides on the sub-groups that a group offers. */
+/** The state that decides which sub-groups are offered. */
 export interface CodeNow {
   cbMode: number;
   getShowBipap: () => boolean;
@@ -34,7 +34,7 @@ interface MedicationSearch extends CodeNow {
   questions: readonly QuestionDefinition[];
 }
 
-/** The medications of the open group's visible sub-groups whose text holds the search text. */
+/** Finds medications in the visible sub-groups of the open group. */
 export function handleSearchMeds(
   text: string | undefined,
   {questions, ...now}: MedicationSearch,
@@ -77,7 +77,7 @@ interface PatientReset {
   resetScenarioPatient: () => unknown;
 }
 
-/** Takes the patient off an event, on the server and here. */
+/** Removes the patient from an event, first on the server and then here. */
 export function resetPatient({scenarioId, updateScenarioPatient, resetScenarioPatient}: PatientReset): void {
   updateScenarioPatient(scenarioId, '', '', '', {...EMPTIED_PATIENT});
   resetScenarioPatient();

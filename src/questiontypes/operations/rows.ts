@@ -1,6 +1,6 @@
 /**
- * Records as rows for the server. Most types send one of four shapes: yes or no, a text, a leading code with
- * option ids, or one row for each entry of a history. Nothing and an empty list both mean: no rows.
+ * Turns records into rows for the server. Most types use one of four forms: yes or no, a text, a code followed by
+ * option ids, or one row for each entry of a history. Undefined and an empty list both mean that there are no rows.
  */
 import type {HistoryEntry, QuestionTypeKey, RecordOf} from '@/scenariomodel/answerForms';
 import type {
@@ -29,7 +29,7 @@ export function rowOf(
   return {user_id: user?.id, question_id: question.id, time, ...fields};
 }
 
-/** One row for the record, with the fields that the type adds; none where the type gives nothing. */
+/** Makes one row for a record, with the fields of its type. If the type gives no fields, there is no row. */
 export const oneRow =
   <Stored extends AnswerRecord>(
     fieldsOf: (question: QuestionDefinition, record: Stored, scenario?: Scenario) => Fields | null,
@@ -40,7 +40,7 @@ export const oneRow =
     return fields && rowOf(question, record, fields);
   };
 
-/** One row for each entry, with the entry's own time and user. An entry without fields is left out. */
+/** Makes one row for each entry, with the entry's own time and user. Entries without fields are left out. */
 export const entryRows =
   <Stored extends AnswerRecord>(
     fieldsOf: (question: QuestionDefinition, entry: EntryOf<Stored>, record: Stored) => Fields | null,
@@ -66,7 +66,7 @@ export const textRow = oneRow((question, record: Typed) => ({
   userdata: record.answer || undefined,
 }));
 
-/** The row of a pathway's note: its answer code is a bare number. */
+/** The row for a pathway's note. Its answer code is a single number. */
 export const noteRow = oneRow((question, record: Typed) => ({
   answer_id: yesNo(record.answer),
   userdata: record.answer || undefined,

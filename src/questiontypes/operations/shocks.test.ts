@@ -26,7 +26,7 @@ const done: ShockPress = {press: 'done'};
 const choose200: ShockPress = {press: 'choose', choice: {kind: 'listed', value: 200, position: 1}};
 const neonate: ShockPress = {press: 'choose', choice: {kind: 'neonate'}};
 
-/** Presses in turn, each answer stored before the next press. */
+/** Runs presses one after the other, and stores each answer before the next press. */
 function run(presses: ShockPress[], charged = false, stored: ShockAnswer | null = null) {
   let cycle = startShockCycle(charged);
   let record = stored;

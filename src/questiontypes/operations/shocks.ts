@@ -1,4 +1,4 @@
-/** The live shock cycle: charge, energy, shock. Each step adds an entry to the answer of the shock question. */
+/** The steps of a shock: charge, energy, shock. Each step adds an entry to the answer of the shock question. */
 import {utcText} from '@/core/time';
 import {getAdultJoules, getPALSJoules} from '@/protocols';
 import {AppConstants} from '@/scenariomodel/constants';
@@ -11,7 +11,7 @@ import {optionAt} from './options';
 import type {PressRule} from './presses';
 import {entryRows} from './rows';
 
-/** The energies stay in the stored history; the server gets the steps. */
+/** The rows contain the steps. The energies stay in the stored history. */
 export const shockRows = entryRows<RecordOf<'shockSequence' | 'radioShockSequence'>>((question, entry) => ({
   question_id: questionIdFor(question, entry.text),
   answer_id: [1],
@@ -20,10 +20,10 @@ export const shockRows = entryRows<RecordOf<'shockSequence' | 'radioShockSequenc
 export type ShockAnswer = InputOf<'shockSequence'>;
 
 export type JoulesChoice =
-  // Two rows of the list may show the same energy, so the position counts too.
+  // The position counts too, because two rows of the list may show the same energy.
   {kind: 'listed'; value: number | string; position: number} | {kind: 'custom'} | {kind: 'neonate'};
 
-/** Kept while the question is on the screen. */
+/** Kept only while the question is visible. */
 export interface ShockCycle {
   step: 0 | 1;
   charged: boolean;
@@ -39,20 +39,20 @@ export type ShockPress =
 
 interface ShockOutcome {
   cycle: ShockCycle;
-  /** The question's new answer, where the press changes it. */
+  /** The new answer, if the press changes it. */
   report?: ShockAnswer;
   besides?: BesidesShock;
 }
 
 /** What the screen sets after it has stored the answer. */
 export interface BesidesShock {
-  /** The charge step is over: `DISABLE_CHARGE_DEFIB` becomes true. */
+  /** The defibrillator is charged, so `DISABLE_CHARGE_DEFIB` becomes true. */
   charged?: boolean;
-  /** `NEONATE_SHOCK_COUNT` rises by one. */
+  /** `NEONATE_SHOCK_COUNT` increases by one. */
   neonate?: boolean;
 }
 
-/** Where the cycle stands: a defibrillator may be charged already, and somebody may come back from the document. */
+/** The first step to show. The defibrillator may be charged already, or the user may come back from the document. */
 export const startShockCycle = (charged: boolean, isReady = false): ShockCycle => ({
   step: isReady ? 1 : 0,
   charged: charged && !isReady,
@@ -65,7 +65,7 @@ export const choosesJoules = (cycle: ShockCycle): boolean => cycle.charged && cy
 export const canFinishJoules = ({choice, customJoules}: ShockCycle): boolean =>
   choice?.kind === 'custom' ? Number(customJoules) > 0 : choice !== null;
 
-/** What somebody has typed and not ended; an energy of the list says nothing before "Done". */
+/** An energy that was typed but not confirmed. An energy from the list counts only after "Done". */
 export const typedEnergy = (
   {chargeJoulesText}: QuestionDefinition,
   {choice, customJoules}: ShockCycle,
@@ -91,7 +91,7 @@ export const pressShock: ShockRule<{cycle: ShockCycle; press: ShockPress}, Shock
     case 'choose':
       return {cycle: {...cycle, choice: press.choice}};
     case 'type':
-      // A hardware keyboard or a browser lets any character in.
+      // Hardware keyboards and browsers allow any character.
       return {cycle: {...cycle, choice: {kind: 'custom'}, customJoules: press.text.replace(/\D/g, '')}};
     case 'done': {
       if (!choosesJoules(cycle) || !canFinishJoules(cycle)) return null;
@@ -113,7 +113,7 @@ const withShockEntry = (record: Stored<'shockSequence'>, entry: ShockEntry, shoc
   history: [...entriesOf(record), entry],
 });
 
-/** The shock counter beside an AED. Minus takes the newest entry back; nothing means that nothing changes. */
+/** The shock counter beside an AED. Minus removes the newest entry. The result is undefined if nothing changes. */
 export const countShock: ShockRule<1 | -1, ShockAnswer> = (question, record, step, now) => {
   if (step === 1) return withShockEntry(record, {text: question.shockText, time: utcText(now)}, 1);
   const history = entriesOf(record);
@@ -130,8 +130,8 @@ export const adultEnergies = (): EnergyChoice[] =>
   getAdultJoules().map((value) => ({value, label: `${value}J`}));
 
 /**
- * The energies offered for a child. Without a weight, or with a dosing table that has none, nothing is offered
- * or recommended: a wrong figure is worse than a typed one.
+ * The energies for a child. Nothing is offered without a weight, or if the dosing table has no energies: a wrong number
+ * is worse than a typed one.
  */
 export function palsEnergies(
   question: QuestionDefinition,

@@ -1,4 +1,4 @@
-/** What a press makes of the vascular accesses, and which choices they offer next. */
+/** What a press changes in the vascular accesses, and which choices come next. */
 import {utcMillisText} from '@/core/time';
 import {questionOfEntry} from '@/protocols';
 import type {AccessPlace, Stored} from '@/scenariomodel/answerForms';
@@ -14,7 +14,7 @@ interface OfKind {
   kind: number;
 }
 
-/** Under the groups of a site stands who placed it, which only a new one tells. */
+/** From this group on, the groups say who placed the site. Only new sites have that. */
 const FIRST_PLACED_BY = 3;
 const PRE_EXISTING = 0;
 const NEW = 1;
@@ -22,7 +22,7 @@ const NEW = 1;
 export const sitesOf = (record: Stored<'ivaccess'>, kind: number): AccessPlace[] =>
   listOf(record?.subAnswers?.[kind]);
 
-/** What there is to choose for a site, by the protocol under which it was entered. */
+/** The groups for a site. They come from the protocol under which the site was entered. */
 export const groupsOfSite = (question: QuestionDefinition, kind: number, site: AccessPlace): Group[] =>
   listOf<Group>(questionOfEntry(question, site).options?.[kind]?.options);
 
@@ -48,7 +48,10 @@ export const siteChoice: PressRule<'ivaccess', Choice & OfKind> = (
   return withSites(record, kind, changedAt(sites, place, dropsName ? without(site, group + 1) : site));
 };
 
-/** The text of an option such as "Other", which it chooses as well, or the name of whoever placed the site. */
+/**
+ * Stores a typed text. It belongs to an option such as "Other", which is then chosen too, or it names who placed the
+ * site.
+ */
 export const siteText: PressRule<
   'ivaccess',
   Omit<Choice, 'option'> & OfKind & {option: number | true; text: string}
@@ -67,7 +70,7 @@ export const asksWhoPlaced = (site: AccessPlace, group: number): boolean =>
 
 export const takesText = ({freetext}: Group, option: string): boolean => listOf(freetext).includes(option);
 
-/** The group to open after a choice. An option with a text stays open for it. */
+/** The group that opens after a choice. An option with a text field stays open. */
 export function groupAfterSiteChoice(
   groups: readonly Group[],
   site: AccessPlace | undefined,

@@ -1,4 +1,4 @@
-/** The patient's weight: entered in kilograms or pounds, kept as a text in kilograms. */
+/** The patient's weight. It is entered in kilograms or pounds, and stored as a text in kilograms. */
 import {utcText} from '@/core/time';
 
 import type {RecordOf} from '@/scenariomodel/answerForms';
@@ -14,13 +14,13 @@ const ML_PER_KG = 30;
 
 const PLAIN_NUMBER = /^(\d+\.?\d*|\.\d+)$/;
 
-/** The number in a typed weight, or nothing: "7-", "-70" and "0" are no weights. */
+/** The number in a typed weight. Gives null for "7-", "-70" or "0". */
 function weightIn(text: unknown): number | null {
   const trimmed = String(text ?? '').trim();
   return PLAIN_NUMBER.test(trimmed) ? Number(trimmed) || null : null;
 }
 
-/** What a typed text stands for, in kilograms. Nothing, or empty text, clears the weight. */
+/** Converts a typed weight to kilograms. Gives undefined for a text that is no weight. Like '', that clears it. */
 export function typedWeight(text: string, unit: WeightUnit): string | undefined {
   if (text === '') return '';
   const weight = weightIn(text);
@@ -28,24 +28,27 @@ export function typedWeight(text: string, unit: WeightUnit): string | undefined 
   return unit === 'Kg' ? text : String(Math.round(weight * KG_PER_POUND));
 }
 
-/** A stored weight as the entry field shows it. */
+/** Converts a stored weight for the entry field. */
 export function shownWeight(kilograms: unknown, unit: WeightUnit): string {
   if (unit === 'Kg') return String(kilograms ?? '');
   const weight = weightIn(kilograms);
   return weight === null ? '' : String(Math.round(weight / KG_PER_POUND));
 }
 
-/** 30 ml for each kilogram, 0 without a weight. Rounded: 30 times 4.1 is 122.99999999999999 in floating point. */
+/**
+ * 30 ml for each kilogram, or 0 without a weight. The result is rounded, because 30 times 4.1 is 122.99999999999999 in
+ * floating point.
+ */
 export const bolusVolume = (kilograms: unknown): number =>
   Math.round(ML_PER_KG * (weightIn(kilograms) ?? 0) * 100) / 100;
 
-/** The answer of the bolus question that follows the weight; empty text clears it. */
+/** The answer to the bolus question, calculated from the weight. An empty text clears it. */
 export const bolusText = (kilograms: unknown): string =>
   weightIn(kilograms) === null ? '' : `${bolusVolume(kilograms)} mls NS or LR bolus`;
 
 /**
- * The weight of a child in a code. A value that brings its history is added to it, any other starts anew. What was left
- * of another patient's record, as an estimate, has served until now.
+ * A child's weight in a code. A value with its history is added to that history, and any other value starts a new one.
+ * An estimate from another patient's record counts only until a weight is entered.
  */
 export const answerPalsWeight: Answer<'weightAndType'> = (question, value, user) => {
   if (value == null) return null;

@@ -1,4 +1,4 @@
-/** Yes/no questions that can carry a picked time, and the plain time picker. */
+/** Yes/no questions with an optional time, and the plain time picker. */
 import {readTime, utcLongText, utcText} from '@/core/time';
 
 import type {RecordOf} from '@/scenariomodel/answerForms';
@@ -15,15 +15,15 @@ interface TimeFields {
 }
 
 /**
- * The time that a record holds, as stored, or empty text. Three types keep it under three names, and the
- * protocol that the server sends decides which type the arrival question has.
+ * The stored time of a record, or an empty text. Three types store it under three names, and the server's protocol
+ * decides which type the arrival question has.
  */
 export function pickedTimeText(record: TimeFields | null | undefined): string {
   const text = record?.selectionText || record?.SelectionText || record?.answer;
   return typeof text === 'string' ? text : '';
 }
 
-/** A picked time as the server gets it; absent without one. */
+/** The picked time in the server's form, or undefined. */
 function pickedTime(record: TimeFields): string | undefined {
   const time = readTime(pickedTimeText(record));
   return time ? utcText(time) : undefined;
@@ -42,7 +42,7 @@ export const timeRow = oneRow((question, record: AnswerRecord & TimeFields) => (
   userdata: record.answer ? pickedTime(record) : undefined,
 }));
 
-/** Yes or no (a boolean), the picked time of a yes (a text) or the reason of a no (an option's position). */
+/** The value is yes or no (a boolean), the time for a yes (a text), or the reason for a no (a position). */
 export const answerWithTimeOrOption: Answer<'boolSelectTimeWithOption'> = (question, value) => {
   const fields = {SelectionText: '', TimerAnswered: false, selectedIndex: -1};
   if (typeof value === 'boolean') return recordOf(question, {answer: value, ...fields});

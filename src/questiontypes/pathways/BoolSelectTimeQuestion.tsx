@@ -8,13 +8,13 @@ import {PickedTimeField} from '../controls/PickedTimeField';
 import {pickedTimeText} from '../operations';
 import {BooleanQuestion} from './BooleanQuestion';
 
-/** Yes or no, and after a yes the time. */
+/** Yes or no, with a time for a yes. */
 export const BoolSelectTimeQuestion: QuestionView<'boolSelectTime'> = ({question, answer, onButtonPress}) => (
   <View style={styles.question}>
     <BooleanQuestion
       question={question}
       answer={answer}
-      // a yes to what has its time already would take that away
+      // another press on yes would remove the time
       onButtonPress={(isYes) => (isYes && pickedTimeText(answer) ? undefined : onButtonPress(isYes))}
     />
     {answer?.answer && (

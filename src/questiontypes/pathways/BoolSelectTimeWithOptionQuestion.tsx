@@ -9,7 +9,7 @@ import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {WarningBox} from '../controls/WarningBox';
 import {BoolSelectTimeQuestion} from './BoolSelectTimeQuestion';
 
-/** Yes or no, after a yes the time, and after a no what is known instead. */
+/** Yes or no, with a time for a yes and a reason for a no. */
 export const BoolSelectTimeWithOptionQuestion: QuestionView<'boolSelectTimeWithOption'> = ({
   question,
   answer,
@@ -25,7 +25,7 @@ export const BoolSelectTimeWithOptionQuestion: QuestionView<'boolSelectTimeWithO
           question={question}
           title={question.SecondaryQuestionText}
           chosen={answer.selectedIndex}
-          // yes and no have the names of the first positions
+          // yes and no use the ids of the first positions
           more={(_, position) => ({testID: testIdOf(question, `reason-${position}`)})}
           onChoose={onButtonPress}
         />

@@ -7,7 +7,7 @@ import {Colors, Space, Type} from '@/ui/theme';
 import type {QuestionView} from '../contract';
 import {PickedTimeField} from '../controls/PickedTimeField';
 
-/** The time at which a clock of sepsis starts. */
+/** Asks when a clock of sepsis starts. */
 export const BoolTimerQuestion: QuestionView<'boolTimer'> = ({question, answer, onButtonPress}) => {
   const {name, text = ''} = question;
   const isTimeZero = name === 'TimeZeroTimer';

@@ -11,7 +11,7 @@ import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {listOf, toggled} from '../operations';
 import {BooleanQuestion} from './BooleanQuestion';
 
-/** Yes or no. A no asks for its reasons, which then stand under it. */
+/** Yes or no. A no opens a list of reasons, and the chosen ones are shown below. */
 export const BooleanWithModalQuestion: QuestionView<'booleanWithModal'> = ({
   question,
   answer,
@@ -53,7 +53,7 @@ export const BooleanWithModalQuestion: QuestionView<'booleanWithModal'> = ({
           question={question}
           chosen={reasons}
           onPress={(position) => onButtonPress(toggled(reasons, position))}
-          // the first positions are yes and no
+          // yes and no use the ids of the first positions
           more={(option) => ({testID: testIdOf(question, `reason-${question.options?.indexOf(option)}`)})}
         />
       )}

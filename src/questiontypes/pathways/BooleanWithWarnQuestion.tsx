@@ -7,7 +7,7 @@ import {WarningBox} from '../controls/WarningBox';
 import {BooleanQuestion} from './BooleanQuestion';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 
-/** Yes or no, and after a yes what it means. */
+/** Yes or no. A yes shows a warning. */
 export const BooleanWithWarnQuestion: QuestionView<'booleanWithWarn'> = (props) => (
   <View style={styles.question}>
     <BooleanQuestion {...props} />

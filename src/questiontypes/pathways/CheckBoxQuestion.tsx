@@ -6,7 +6,7 @@ import {testIdOf, type QuestionView} from '../contract';
 import {CheckBoxRow} from '../controls/CheckBoxRow';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 
-/** "None of these are present" closes a list of criteria, and is shown in capitals. */
+/** "None of these are present". It ends a list of criteria, and is shown in capitals. */
 const NONE_OF_THESE = 2162;
 
 /** A finding or a task, ticked or not. */

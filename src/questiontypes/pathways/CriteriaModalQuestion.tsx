@@ -9,12 +9,12 @@ import {pressed} from '../controls/pressed';
 import {TickList} from '../controls/TickList';
 import {criteriaAfterPress} from '../operations';
 
-/** Criteria to tick, and whether they are met. */
+/** A list of criteria to tick. It shows whether they are met. */
 export const CriteriaModalQuestion: QuestionView<'criteriaModal'> = (props) => (
   <Criteria {...props} showAdditional={false} />
 );
 
-/** The same with further criteria, listed first while they apply. */
+/** The same with additional criteria. While they apply, they come first. */
 export const CriteriaAdditionalModalQuestion: QuestionView<'criteriaAdditionalModal'> = (props) => (
   <Criteria {...props} />
 );

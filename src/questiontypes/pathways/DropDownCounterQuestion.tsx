@@ -5,7 +5,7 @@ import {DropDownSelect} from '../controls/DropDownSelect';
 import {ScoredBox} from '../controls/ScoredBox';
 import {optionAt} from '../operations';
 
-/** One choice out of scored options, with its score. */
+/** One choice from options with scores. The score is shown. */
 export const DropDownCounterQuestion: QuestionView<'dropDownCounter'> = ({
   question,
   answer,

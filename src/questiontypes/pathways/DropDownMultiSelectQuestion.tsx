@@ -7,7 +7,7 @@ import {pressed} from '../controls/pressed';
 import {TickList} from '../controls/TickList';
 import {contactPlaces, contactToCall, toggledContact} from '../operations';
 
-/** Who was consulted. Whoever is ticked can be called at once. */
+/** Asks who was consulted. A ticked person can be called at once. */
 export const DropDownMultiSelectQuestion: QuestionView<'dropDownMultiSelect'> = (props) => {
   const {question, answer} = props;
   const choose = (position: number) => {

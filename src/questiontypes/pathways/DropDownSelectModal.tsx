@@ -1,7 +1,7 @@
 import type {QuestionView} from '../contract';
 import {DropDownSelect} from '../controls/DropDownSelect';
 
-/** One option out of a list. Its user makes the answer of the position. */
+/** One choice from a list. It reports the position, and the screen makes the answer. */
 export const DropDownSelectModal: QuestionView<'dropDownSelectModal'> = ({
   question,
   title,

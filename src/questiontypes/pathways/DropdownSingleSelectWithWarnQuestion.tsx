@@ -8,7 +8,7 @@ import {WarningBox} from '../controls/WarningBox';
 import {optionAt} from '../operations';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 
-/** One option out of a list, and what it means. A second press on it takes the choice back. */
+/** One choice from a list, with its warning. A second press clears it. */
 export const DropdownSingleSelectWithWarnQuestion: QuestionView<'dropdownSingleSelectWithWarn'> = ({
   question,
   answer,

@@ -21,7 +21,7 @@ const inUnit = (kilograms: string, unit = 'Kg') => ({
   unit,
 });
 
-/** The weight of the patient in kilograms or pounds, and the bolus that follows from it. */
+/** The patient's weight in kilograms or pounds, and the bolus calculated from it. */
 export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question, answer, onButtonPress}) => {
   const stored = answer?.answer || '';
   const [shown, setShown] = useState<Record<string, string>>({weight: stored, unit: 'Kg'});
@@ -35,7 +35,7 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
     },
   });
 
-  // the first weight may come from the medical record; one that was typed here stays as it was typed
+  // The first weight may come from the medical record. A weight that was typed here stays as it was typed.
   const [before, setBefore] = useState(stored);
   if (stored !== before) {
     setBefore(stored);
@@ -88,6 +88,6 @@ const styles = createStyles({
   field: {flex: 1},
   weight: {...Type.title, fontVariant: ['tabular-nums']},
   units: {width: 144},
-  bolus: {minHeight: 2 * Type.body.lineHeight}, // a higher number may need the second line
+  bolus: {minHeight: 2 * Type.body.lineHeight}, // a higher number may need a second line
   volume: {fontWeight: '700', color: Colors.blueBase},
 });

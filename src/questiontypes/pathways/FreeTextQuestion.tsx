@@ -8,7 +8,7 @@ import {Colors, Space, Type} from '@/ui/theme';
 import {testIdOf, type QuestionView} from '../contract';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 
-/** A text of some lines, over which stays what it is. Each change is reported. */
+/** A text of several lines, with its name above it. Each change is reported. */
 export const FreeTextQuestion: QuestionView<'freeText'> = ({
   question,
   answer,
@@ -50,7 +50,7 @@ const styles = createStyles({
   label: {
     ...Type.label,
     position: 'absolute',
-    inset: 2, // the frame
+    inset: 2, // the width of the frame
     bottom: 'auto',
     paddingTop: Space.s,
     paddingHorizontal: Space.m,

@@ -8,7 +8,7 @@ import {testIdOf, type QuestionView} from '../contract';
 import {KeptText} from '../controls/KeptText';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 
-/** One name out of several: the next field comes when there is a name in the one before. */
+/** A list of names. The next field appears when the one before has a name. */
 export const FreeTextStringQuestion: QuestionView<'freeTextString'> = ({
   question,
   answer,

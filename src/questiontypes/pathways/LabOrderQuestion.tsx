@@ -9,7 +9,7 @@ import {testIdOf, type QuestionView} from '../contract';
 import {CheckCircle} from '../controls/CheckCircle';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 
-/** One line of an order list: a press marks it as ordered or given, another one takes that back. */
+/** A line in a list of orders. A press marks it as ordered or given, and another press removes the mark. */
 export const LabOrderQuestion: QuestionView<'LabOrder'> = ({question, answer, onButtonPress}) => {
   const {text = '', warningText, description} = question;
   return (

@@ -13,7 +13,7 @@ import {toggledOption} from '../operations';
 import {pressed} from '../controls/pressed';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 
-/** Which findings of a list apply: how many, and which, stays in sight. */
+/** A list of findings to tick. Their number and names stay visible. */
 export const ModalCheckBoxListQuestion: QuestionView<'modalCheckBoxList'> = (props) => {
   const {question, answer} = props;
   const chosen = answer?.selectedIndexes ?? [];

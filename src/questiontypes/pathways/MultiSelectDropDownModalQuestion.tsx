@@ -5,7 +5,7 @@ import {ScoredBox} from '../controls/ScoredBox';
 import {TickList} from '../controls/TickList';
 import {renderAnswerScore, toggledOption} from '../operations';
 
-/** Options that each have a score, and their sum. */
+/** A list of options with scores, and the sum of the chosen ones. */
 export const MultiSelectDropDownModalQuestion: QuestionView<'MultiSelectDropDownModal'> = (props) => {
   const {question, answer} = props;
   return (

@@ -17,7 +17,7 @@ const options = [
   {id: 12, text: 'Raised', score: 2, showWarning: true, warningText: 'No candidate'},
 ];
 
-/** Shows a question as a screen does: what it reports is stored and comes back to it. */
+/** Shows a question as a screen does: it stores what the question reports, and shows it again. */
 function ask(type: string, fields: object = {}, inputs: object = {}) {
   const question = {id: 7, name: '', type, text: 'Troponin', options, ...fields} as QuestionDefinition;
   function Screen() {
@@ -100,7 +100,7 @@ test('after a yes the time can be picked, after a no the reason; the other answe
   expect(pageText()).toBe('TroponinYESNONot set');
   await pressTestId('question-7-time');
   await press('Confirm');
-  await pressTestId('question-7-0'); // a second yes leaves the time alone
+  await pressTestId('question-7-0'); // another yes doesn't change the time
   expect(pageText()).toMatch(/^TroponinYESNO\w+ \d+\w\w \d{4}, \d+:\d\d\s[ap]m$/);
   await pressTestId('question-7-1');
   await pressTestId('question-7-list');

@@ -7,7 +7,7 @@ import {SamplePage} from './SamplePage';
 
 openSampleEvent();
 
-/** Stands in place of the whole app in a build with SAMPLES=1: see `metro.config.js`. */
+/** Replaces the whole app in a build with SAMPLES=1: see `metro.config.js`. */
 export const AppRoot = () => (
   <SafeAreaProvider>
     <LayerHost>

@@ -36,9 +36,10 @@ function questionsOf(type: string): [typical: QuestionDefinition, longest: Quest
 
 const isEarlier = ({id}: QuestionDefinition) => id in PREDOC_QUESTION_SHORT_LABELS;
 
-/** As the event's `answer` operation and, for questions 900 to 909, their editor store a value. */
+/** Stores a value in the same way as the event's `answer` operation, or for questions 900 to 909 as their editor. */
 function stored(question: QuestionDefinition, record: object | null | undefined, value: unknown) {
-  if (question.type === 'dropDownSelectModal') return {selectedIndex: value}; // other questions store it
+  // for this type, the screen stores another question
+  if (question.type === 'dropDownSelectModal') return {selectedIndex: value};
   const time = new Date();
   const input = isEarlier(question)
     ? withEntry(question, record, value as object, {editIndex: -1, time, user})
@@ -74,7 +75,7 @@ function Sample({title, question, answered}: SampleProps) {
   );
 }
 
-/** All views of questions with little, typical and much in them. They can be answered; nothing is kept. */
+/** Shows all views of questions with little, typical and much content. They can be answered, but nothing is stored. */
 export const SamplePage = () => (
   <Page strip={null} scrolls style={styles.page}>
     {questionTypeKeys

@@ -6,11 +6,11 @@ import {listSamples} from './lists';
 import {medicalRecordSamples} from './medicalRecord';
 
 interface Sample<Type extends QuestionTypeKey> {
-  /** A typical question and the longest that comes. Left out where the protocols of a code have such questions. */
+  /** A typical question and the longest one. They aren't needed if the protocols of a code have such questions. */
   questions?: readonly [typical: Partial<QuestionDefinition>, longest: Partial<QuestionDefinition>];
-  /** What the view reports when it is answered, or what its screen makes of that. */
+  /** What the view reports, or the input that its screen makes from that. */
   answered: ReportOf<Type> | InputOf<Type>;
-  /** What its screen gives it besides: the same to all three samples, or to each its own. */
+  /** Other inputs from the screen: the same for all three samples, or different ones. */
   inputs?:
     InputsOf<Type> | readonly [empty: InputsOf<Type>, answered: InputsOf<Type>, longest: InputsOf<Type>];
 }
@@ -45,7 +45,7 @@ const platelets = {
   ],
 };
 
-/** What the page of all views shows of each type. A view without a row is shown unanswered. */
+/** What the page of samples shows for each type. Views without a row are shown unanswered. */
 export const samples: Samples<AnswerForms> = {
   boolean: {questions: [chestPain, longQuestion], answered: true},
   booleanWithWarn: {

@@ -1,4 +1,4 @@
-/** Which events call for attention, because a deadline comes near. */
+/** Which events need attention because a deadline is near. */
 import {readTime} from '@/core/time';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {Questions, ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
@@ -13,7 +13,10 @@ const MINUTE = 60_000;
 const THREE_HOURS_NEAR = 150 * MINUTE;
 const SIX_HOURS_NEAR = 330 * MINUTE;
 
-/** Sepsis time zero, stroke last known normal, arrival with a heart attack: whichever the event has. */
+/**
+ * The time that the event's clock counts from: time zero of a sepsis, last known normal of a stroke, arrival of a heart
+ * attack.
+ */
 function clockOf({answers}: Scenario): Date | null {
   const texts = [
     answerOf(answers, Questions.SEPSIS_TIME_ZERO)?.answer,
@@ -65,7 +68,7 @@ const isCatheterUnderWay = ({answers}: Scenario): boolean =>
   [Questions.PCI_STARTED, Questions.PCI_AFTER_DRUG].some((id) => answerOf(answers, id)?.answer === true);
 
 function tpaIsOpen({answers, custom}: Scenario, outcome?: number): boolean {
-  // since then it has become too late, whatever was decided
+  // by now it is too late, whatever was decided
   if (answerOf(answers, ScenarioKeys.STEP_ONE_OUTCOME)) return false;
   if (outcome === undefined) return true;
   const isCandidate =
@@ -73,7 +76,7 @@ function tpaIsOpen({answers, custom}: Scenario, outcome?: number): boolean {
   return isCandidate && !custom?.[ScenarioKeys.TPA_ORDERED];
 }
 
-/** The same entries with their alert flags, as copies. */
+/** Gives copies of the entries, with their alert flags. */
 export const getScenarioWithNotices = (
   entries: readonly EventListEntry[],
   now: Date = new Date(),

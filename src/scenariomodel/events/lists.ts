@@ -1,4 +1,4 @@
-/** Changes of the two lists. Each is written to the phone, so that it survives a restart. */
+/** Changes to the two lists of events. Each change is written to the phone, so it survives a restart. */
 import {logFailure} from '@/core/logger';
 import {ownsEvent} from '@/core/owner';
 import {RequestQueue, type KeyMapEntry} from '@/core/queue';
@@ -29,7 +29,7 @@ type Entries = EventListEntry[];
 /** The list before stays on a phone that has no room for this one. */
 function keep(key: 'ACTIVE_EVENTS' | 'ARCHIVED_EVENTS', entries: Entries): void {
   const failed = (error: unknown) => logFailure('Could not keep the list of events', error);
-  // What is unsent stands in the records, also where an older version had it here.
+  // Unsent work is kept in the records. An older version kept it here.
   const rows = entries.map(({pending: _pending, lastSeen: _lastSeen, ...entry}) => entry);
   storeSet(StorageKeys[key], JSON.stringify(rows)).catch(failed);
   keepKeyMap();
@@ -82,7 +82,7 @@ export function hear(localId: string, news: News): Operation {
   };
 }
 
-/** A new event stands first. */
+/** Adds a new event at the top. */
 export function addEvent(scenario: Scenario, quickLaunch = false): Operation {
   return (dispatch, getState) => {
     const record = {own: scenario, base: null, unsent: true};
@@ -93,11 +93,13 @@ export function addEvent(scenario: Scenario, quickLaunch = false): Operation {
   };
 }
 
-/** The newest copy of an event, entered here or (not `pending`) as its owner shows it. */
+/** Stores the newest copy of an event. It was entered here, or, if not `pending`, shown by its owner. */
 export const updateEventScenario = (event: Scenario, pending = true): Operation =>
   hear(event.patient_scenario_id, {is: pending ? 'entered' : 'followed', event});
 
-/** The server has accepted an event up to a version, as it was `sent`. What came after that is still pending. */
+/**
+ * Notes that the server has accepted an event up to this version, as it was `sent`. Later changes are still pending.
+ */
 export function syncScenario(localId: string, version = 0, event?: Scenario): Operation {
   return (dispatch, getState) => {
     const record = unsentRecord(getState(), localId);
@@ -105,7 +107,7 @@ export function syncScenario(localId: string, version = 0, event?: Scenario): Op
   };
 }
 
-/** The server has no such event for this user any more: nothing waits to be sent or looked after. */
+/** Forgets what waits to be sent: the server no longer has this event for this user. */
 export function giveUpEvent(localId: string): Operation {
   return (dispatch, getState) => {
     const record = recordOf(getState(), localId);
@@ -114,7 +116,7 @@ export function giveUpEvent(localId: string): Operation {
   };
 }
 
-/** The open event's entry follows its status from one list to the other. A deleted event leaves both. */
+/** Moves the open event's entry to the list that fits its status. A deleted event leaves both lists. */
 export function updateEventLists(): Operation {
   return (dispatch, getState) => {
     const {scenario, events} = getState();
@@ -134,7 +136,7 @@ export function updateEventLists(): Operation {
   };
 }
 
-/** A status or an owner that the server has told of. */
+/** Applies a status or an owner that the server has reported. */
 function changeEvent(
   serverId: number | string,
   row: Partial<EventListEntry>,
@@ -156,7 +158,7 @@ export const updateEventListStatus = (serverId: number | string, status: string)
 export const updateEventListOwner = (serverId: number | string, ownerId: number): Operation =>
   changeEvent(serverId, newOwner(ownerId), {ownerId});
 
-/** The server has given ids to events that were made on this phone. */
+/** Applies the ids that the server has given to events made on this phone. */
 export function nameEvents(gained: readonly KeyMapEntry[]): Operation {
   return (dispatch, getState) => {
     for (const {localID, serverID: serverId} of gained) {

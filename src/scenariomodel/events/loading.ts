@@ -1,4 +1,4 @@
-/** The lists from the server. */
+/** Loads the lists of events from the server. */
 import {setTokenExpired} from '@/core/app/setters';
 import {isRecord} from '@/core/fromOutside';
 import {logFailure, Logger} from '@/core/logger';
@@ -44,7 +44,7 @@ const daysAgo = (days: number): string => {
 type EmrPatientId = string | number | undefined;
 const emrPatientId = ({emr}: StoreState): EmrPatientId => emr.emrPatient?.patient_id;
 
-/** Anything else in its place says nothing of the events. Without any, the server sends no list. */
+/** Any other answer says nothing about the events. If there are none, the server sends no list. */
 const isAnswer = (data: unknown): data is ScenarioQueryAnswer =>
   isRecord(data) && Array.isArray(data.new_scenarios ?? []);
 
@@ -58,7 +58,7 @@ function readEntries({new_scenarios}: ScenarioQueryAnswer): EventListEntry[] {
   return entries.filter((entry) => !isSecond(entry));
 }
 
-/** The user's unsent work in events that are somebody else's by now: its author must hear of that. */
+/** Tells the user about unsent work in events that now belong to somebody else. */
 function askAboutLost(entries: readonly EventListEntry[], userId: number): void {
   const isLost = ({pending, owner_id, scenario}: EventListEntry) =>
     pending && scenario.serverId > 0 && isOwnedBy(scenario, userId) && Number(owner_id) !== userId;
@@ -69,8 +69,8 @@ const setStatusOf = {active: setActiveStatus, archived: setArchivedStatus};
 const loads = {active: 0, archived: 0};
 
 /**
- * Says that a list is loading, and soon when the server can't be reached; the query itself goes on waiting. What it
- * gives says that the load has failed, unless another has taken its place or waits for the network.
+ * Shows that a list is loading, and soon reports if the server can't be reached. The query itself goes on waiting. The
+ * returned function reports that the load has failed, unless a newer load has replaced it or waits for the network.
  */
 function beginLoad(list: keyof typeof loads): Operation<() => void> {
   return (dispatch, getState) => {
@@ -94,7 +94,7 @@ function beginLoad(list: keyof typeof loads): Operation<() => void> {
 function takeIn(answer: ScenarioQueryAnswer, list: keyof typeof loads): Operation<EventListEntry[]> {
   return (dispatch, getState) => {
     const entries = withRecords(readEntries(answer), list === 'active', getState());
-    // Somebody may have finished an event while this phone slept: it still has the reminders.
+    // Somebody may have finished an event while this phone slept. Its reminders are still set here.
     entries.forEach(({scenario}) => dispatch(setScenarioNotifications(scenario)));
     askAboutLost(entries, getState().user.UserId);
     dispatch(setStatusOf[list](entries.length ? STATUS_SUCCESS : STATUS_NORECORDS));
@@ -108,7 +108,7 @@ export function loadActive(setMax = true): Operation {
     const showFailure = dispatch(beginLoad('active'));
 
     const {app, events, user} = getState();
-    // The home screen keeps its toggle in the same field: without a patient it only means "archived".
+    // The home screen stores its toggle in the same field. Without a patient, the value only means "archived".
     const patientId = events.eventsView === EventViews.PATIENTVIEW ? emrPatientId(getState()) : undefined;
     const query = activeQuery(events.eventsView, patientId);
     if (!app.connected) dispatch(setEventActive(getScenarioWithNotices(events.active)));
@@ -136,7 +136,7 @@ function activeQuery(view: number, patientId: EmrPatientId): Queued<ScenarioQuer
     : ScenarioApi.getUserActiveScenarios();
 }
 
-/** Loads the finished events of the last days; 0 is all of them. */
+/** Loads the events that were finished in the last `days` days, or all of them for 0. */
 export function loadArchived(days: number, setMax = true): Operation {
   return (dispatch, getState) => {
     const showFailure = dispatch(beginLoad('archived'));
@@ -169,7 +169,7 @@ const queryRejected =
     dispatch(setTokenExpired(true));
   };
 
-/** Looks for the event that is under way for the patient whom the record system has signed in. */
+/** Looks for the active event of the patient whom the record system has opened. */
 export function loadEmrPatientLatestScenario(): Operation {
   return (dispatch, getState) => {
     const patientId = emrPatientId(getState());

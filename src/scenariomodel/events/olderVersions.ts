@@ -1,6 +1,6 @@
 /**
- * What a version before the records has stored: unsent work stood in the lists, newer entries beside them, and those of a
- * user who was away under names of their own.
+ * Reads what app versions without records have stored. They kept unsent work in the lists and newer entries beside
+ * them. Work of a user who had signed out had names of its own.
  */
 import {Logger} from '@/core/logger';
 import {storeGet, storeGetMany, storeKeys} from '@/core/storage';
@@ -56,7 +56,7 @@ function readEntries(text: string | null): OldEntry[] {
   }
 }
 
-/** By their names; and the keys that can go once these are written. */
+/** Gives the records by their names, and the keys that can be removed once the records are written. */
 export async function recordsOfOlderVersion(
   listed: readonly EventListEntry[],
 ): Promise<{records: Record<string, EventRecord>; keys: string[]}> {

@@ -1,4 +1,4 @@
-/** The lists of events, as the merged table takes their operations. */
+/** The operations on the lists of events, for the merged table. */
 export {getScenarioWithNotices} from './alerts';
 export {
   addEvent,

@@ -46,7 +46,7 @@ export function eventPriority({care_scenario_id, scenario, displayAlert}: EventL
 
 const created = ({created_on}: EventListEntry): number => readTime(created_on)?.getTime() ?? 0;
 
-/** The time by which events of the same priority are ordered; a heart attack has none. */
+/** The time that orders events of the same priority. A heart attack has none. */
 function sortClock(entry: EventListEntry): number | undefined {
   if (entry.care_scenario_id === CareScenarioIds.CODEBLUEID) return created(entry);
   const {typeId, answers} = entry.scenario;
@@ -71,7 +71,7 @@ export const activeSorter: Sorter = (a, b) => {
 /** The newest first. */
 export const archivedSorter: Sorter = (a, b) => created(b) - created(a);
 
-/** One patient's events: those under way by urgency, then the others. */
+/** Orders one patient's events: active ones by urgency, then the others. */
 export const emrViewSorter: Sorter = (a, b) => {
   const [first, second] = [a, b].map(({status}) => status === 'active');
   if (first && second) return activeSorter(a, b);

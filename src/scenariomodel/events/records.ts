@@ -1,6 +1,6 @@
 /**
- * The records of events. Each is written to the phone by itself, so that a press never writes the long lists, and stays
- * there until the server has everything of it, whoever uses the phone meanwhile. The lists show what the records hold.
+ * The records of events. The phone stores each one separately, so a press never writes the long lists. A record stays
+ * until the server has everything in it, whoever uses the phone meanwhile. The lists show what the records hold.
  */
 import {afterFrame, finishNow} from '@/core/afterFrame';
 import {logFailure, Logger} from '@/core/logger';
@@ -36,17 +36,17 @@ function nameIn({events, user}: State, localId: string): string {
 export const recordOf = (state: State, localId: string): EventRecord | undefined =>
   state.events.records[nameIn(state, localId)];
 
-/** While it holds something that the server has not accepted. */
+/** The event's record, if it holds something that the server has not accepted. */
 export function unsentRecord(state: State, localId: string): EventRecord | undefined {
   const record = recordOf(state, localId);
   return record?.unsent ? record : undefined;
 }
 
-/** An event with what was entered in it here. */
+/** The event's own copy on this phone, if something was entered in it here. */
 export const enteredEvent = (state: StoreState, localId: string): Scenario | undefined =>
   state.scenario.patient_scenario_id === localId ? state.scenario : unsentRecord(state, localId)?.own;
 
-/** Those of a user, or of nobody. */
+/** The records of a user, or of nobody. */
 export const recordsOf = ({events}: State, userId: number): EventRecord[] =>
   Object.entries(events.records)
     .filter(([name]) => name.startsWith(nameOf(userId, '')))
@@ -75,11 +75,11 @@ export function setRecord(localId: string, record: EventRecord | undefined, user
     else afterFrame(EVENT_RECORD + name, () => void keep(name, record));
     if (!isRenamed) return;
     afterFrame(EVENT_RECORD + before, () => void keep(before, undefined));
-    finishNow(); // or the next user would find it as nobody's
+    finishNow(); // otherwise the next user would find it as nobody's
   };
 }
 
-/** Nothing of the event goes up before the server has been asked. */
+/** Stops all uploads of the event until the server has been asked. */
 export function holdBack(event: Scenario, phase: Phase): Operation {
   return (dispatch, getState) => {
     const {patient_scenario_id: localId, ownerId} = event;
@@ -88,7 +88,7 @@ export function holdBack(event: Scenario, phase: Phase): Operation {
   };
 }
 
-/** Changes what is known of an event, if anything is. */
+/** Changes the event's record, if there is one. */
 export function amendRecord(localId: string, known: Partial<EventRecord>): Operation {
   return (dispatch, getState) => {
     const record = recordOf(getState(), localId);
@@ -96,13 +96,16 @@ export function amendRecord(localId: string, known: Partial<EventRecord>): Opera
   };
 }
 
-/** The server has been asked: the event may go up. */
+/** Allows uploads of the event again, once the server has been asked. */
 export const letGo = (localId: string): Operation => amendRecord(localId, {phase: undefined});
 
-/** Somebody may have gone on with an event elsewhere: the server is asked before the next upload. */
+/** Makes the phone ask the server before the next upload: somebody may have changed the event elsewhere. */
 export const forgetServerCopy = (localId: string): Operation => amendRecord(localId, {seenAt: undefined});
 
-/** An event is opened as the server has it, unless this phone has more. Of all others only that stays, too. */
+/**
+ * Makes sure that an opened event has a record. Records of other events are removed, unless the server may lack
+ * something of them.
+ */
 export function openRecord(event: Scenario): Operation {
   return (dispatch, getState) => {
     const {patient_scenario_id: localId} = event;
@@ -116,7 +119,7 @@ export function openRecord(event: Scenario): Operation {
 
 // ---- On the phone ----
 
-/** The two other copies are stored as what they have otherwise. */
+/** Stores the other two copies as their differences from the first. */
 const textOf = ({own, base, seen, ...record}: EventRecord): string =>
   JSON.stringify({...record, own, base: base && oldValues(base, own), seen: seen && oldValues(seen, own)});
 
@@ -132,7 +135,7 @@ function readRecord(text: string | null): EventRecord | undefined {
 
 let keptMap: readonly unknown[] | undefined;
 
-/** A new key map goes along with lists and records: without it their local ids mean nothing. */
+/** Stores the key map. Lists and records need it: without it their local ids mean nothing. */
 export function keepKeyMap(): void {
   const map = RequestQueue.getKmap();
   if (map === keptMap) return;
@@ -147,7 +150,7 @@ function keep(name: string, record: EventRecord | undefined): Promise<void> {
   return storeRemove(key).catch((error) => logFailure('Could not remove an event from the phone', error));
 }
 
-/** At the start of the app, when the lists and the last user are known. */
+/** Runs at the start of the app, once the lists and the last user are known. */
 export function loadRecords(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const {events} = getState();
@@ -227,8 +230,9 @@ export const entryOf = ({own, unsent}: EventRecord, quickLaunch = false): EventL
 });
 
 /**
- * A list from the server, or none, with what waits for this user laid over it. An event that the server lacks something of
- * stays where the user has put it, whatever the server thinks: its answer may be older than the end of the event.
+ * Adds this user's unsent work to a list from the server, or to an empty one. If the server lacks something of an
+ * event, the event stays in the list where the user has put it: the server's answer may be older than the end of the
+ * event.
  */
 export function withRecords(
   rows: readonly EventListEntry[],

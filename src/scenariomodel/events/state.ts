@@ -22,7 +22,7 @@ export interface EventListEntry {
   quickLaunch?: boolean;
   skipNewEventCheck?: boolean;
   displayAlert?: boolean;
-  /** When the copy came, where that was after the list. */
+  /** When this copy arrived, if that was after the list. */
   seenAt?: string;
   scenario: Scenario;
   [field: string]: unknown;
@@ -43,9 +43,9 @@ export interface EventsState {
   emrPatientLatestScenario: EventListEntry | null;
   isCreatingScenario: boolean;
   unsentStatuses: UnsentStatus[];
-  /** By the local id of the event. */
+  /** The records, by the event's local id. */
   records: Readonly<Record<string, EventRecord>>;
-  /** The patient of a stroke is asked for over its screen. */
+  /** Whether a dialog over the stroke screen asks for the patient. */
   patientModalVisible: boolean;
 }
 
@@ -69,7 +69,7 @@ const startEventsState: EventsState = {
 };
 
 export const reducer = tableReducer(startEventsState, {
-  /** What the server has not got yet still has to reach it, in its user's name. */
+  /** Unsent work stays, because it still has to reach the server in its user's name. */
   CLEAR_EVENT_STATE: ({unsentStatuses, records}) => ({...startEventsState, unsentStatuses, records}),
   SET_EVENT_RECORDS: into('records'),
   SET_UNSENT_STATUSES: into('unsentStatuses'),

@@ -1,6 +1,6 @@
 /**
- * Events that were ended, deleted or taken up again, as long as the server has not confirmed it. They wait beside the
- * lists: a deleted event stands in none, and the server may have an event's entries without its new status.
+ * Events that were completed, deleted or resumed here, until the server confirms it. They are kept apart from the
+ * lists: a deleted event is in no list, and the server may have an event's entries without its new status.
  */
 import {logFailure} from '@/core/logger';
 import {notifyAllScenarioUsers} from '@/core/push/operations';
@@ -19,9 +19,12 @@ export interface UnsentStatus {
   localId: string;
   status: 'active' | 'complete' | 'deleted';
   typeId: number;
-  /** 0 for a code that was started before sign-in: whoever signs in tells the server. */
+  /**
+   * The user who changed the status. It is 0 for a code that was started before sign-in: the next user who signs in
+   * tells the server.
+   */
   userId: number;
-  /** The team is told once the server agrees. */
+  /** Whether to tell the team once the server agrees. */
   notify: boolean;
 }
 
@@ -34,7 +37,7 @@ function keep(statuses: UnsentStatus[]): Operation {
   };
 }
 
-/** A later status of the same event has taken its place already, or nothing waits any more. */
+/** Removes a status, unless a later one of the same event has already replaced it. */
 const forget =
   (status: UnsentStatus): Operation =>
   (dispatch, getState) => {
@@ -45,11 +48,11 @@ const forget =
 const cancelReminders = ({localId}: UnsentStatus) =>
   LocalNoticeScheduler.removeCancelScenarioNotices(RequestQueue.getServerIdFromKmap(localId));
 
-/** A code is called otherwise here than in lists and documents. */
+/** The word for a code here differs from the one in lists and documents. */
 const careWord = ({typeId}: UnsentStatus) =>
   typeId === CareScenarioIds.CODEBLUEID ? 'Code Blue' : careIdToString(typeId);
 
-/** What follows once the server agrees. */
+/** What happens once the server agrees. */
 const CONFIRMED: Record<UnsentStatus['status'], (status: UnsentStatus) => void> = {
   deleted: cancelReminders,
   complete(status) {
@@ -66,7 +69,7 @@ const CONFIRMED: Record<UnsentStatus['status'], (status: UnsentStatus) => void> 
   },
 };
 
-/** An event whose creation was given up has no status on the server: it has to be created first. */
+/** An event whose creation was given up has no status on the server. It must be created first. */
 async function tellServer(news: UnsentStatus): Promise<void> {
   const {localId, status} = news;
   const request = ScenarioApi.setStatus(localId, status);
@@ -76,11 +79,14 @@ async function tellServer(news: UnsentStatus): Promise<void> {
   } catch (failure) {
     const isTooEarly = (failure as RequestResult).data === OUTDATED && RequestQueue.isCreating(localId);
     if (!isTooEarly) throw failure;
-    await tellServer(news); // behind the creation
+    await tellServer(news); // waits behind the creation
   }
 }
 
-/** Fulfilled once the server agrees, and rejected when it refuses. Until then the status outlives a restart. */
+/**
+ * Sends a status. The promise resolves once the server agrees, and rejects if the server refuses. Until then the status
+ * survives a restart.
+ */
 export function sendStatus(status: UnsentStatus): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const others = getState().events.unsentStatuses.filter(({localId}) => localId !== status.localId);

@@ -1,4 +1,4 @@
-/** At sign-in: whatever was made or changed on the phone and never reached the server goes there now. */
+/** At sign-in, sends whatever was made or changed on the phone and never reached the server. */
 import type {Holder} from '@/core/belongings';
 import {clearDeviceLog} from '@/core/deviceLog';
 import {Logger} from '@/core/logger';
@@ -25,7 +25,7 @@ import {forgetServerCopy, recordOf, recordsOf, setRecord, withRecords} from './r
 import type {EventListEntry} from './state';
 import {repeatStatuses, tellStatus} from './statuses';
 
-/** Whoever signs in has entered everything in a code that was started before. */
+/** Gives a code from before the sign-in to the user who signs in, as if they had entered everything. */
 function claimed(event: Scenario, user: UserState, isOpen: boolean): Scenario {
   const {UserId: id, CurrentUser: email, FirstName, LastName, Title} = user;
   const name = [FirstName, LastName, isOpen && Title].filter(Boolean).join(' ');
@@ -37,7 +37,7 @@ export function syncLists(quickLaunchLogin = false): Operation {
   return (dispatch, getState) => {
     Logger.logInfo(`Syncing event list. quickLaunchLogin = ${quickLaunchLogin}`);
     const {user, scenario: open} = getState();
-    if (!user.UserLoggedIn) return; // whatever waits belongs to whoever signs in
+    if (!user.UserLoggedIn) return; // the next user who signs in takes what waits
     let told = quickLaunchLogin;
     const tellInherited = () => {
       if (told) return;
@@ -53,7 +53,8 @@ export function syncLists(quickLaunchLogin = false): Operation {
       base === null && own.typeId === CareScenarioIds.CODEBLUEID;
     for (const record of recordsOf(getState(), NOBODY).filter(isNobodysCode))
       dispatch(claim(isOpen(record) ? {...record, own: open} : record, isOpen(record), tellInherited));
-    // Whoever has handed the open event over sees the new owner's copy: what is unsent stands in the record alone.
+    // If the user has handed the open event over, the screen shows the new owner's copy. The unsent work is then only
+    // in the record.
     for (const record of recordsOf(getState(), user.UserId))
       dispatch(catchUp(record, isOpen(record) && isOwnedBy(open, user.UserId)));
     dispatch(repeatStatuses());
@@ -61,7 +62,7 @@ export function syncLists(quickLaunchLogin = false): Operation {
   };
 }
 
-/** A code from before the sign-in. From now on it is nobody else's to claim. */
+/** Gives a code from before the sign-in to this user. Nobody else can claim it from now on. */
 function claim(record: EventRecord, isOpen: boolean, tellInherited: () => void): Operation {
   return (dispatch, getState) => {
     const {user} = getState();
@@ -74,7 +75,7 @@ function claim(record: EventRecord, isOpen: boolean, tellInherited: () => void):
   };
 }
 
-/** Sends what the server lacks of the user's own event, or looks whether another phone has replaced it. */
+/** Sends what the server lacks of the user's own event, or checks whether another phone has replaced it. */
 function catchUp({own, unsent, seen, phase}: EventRecord, isOpen: boolean): Operation {
   return (dispatch) => {
     if (phase?.is === 'left alone') void operations().confirmEnd(own.patient_scenario_id, phase);
@@ -95,7 +96,7 @@ function sendRecord(localId: string, sent: () => void = () => undefined): Operat
     const version = (own.version || 0) + 1;
     dispatch(hear(localId, {is: 'entered', event: {...own, version}}));
     void sendEvent(own, version).then((isSent) => isSent && sent());
-    // A new event starts as an active one, and its end may have reached the server before it.
+    // The server creates every event as an active one. It may have been told of the end before it had the event.
     const {typeId, status, ownerId: userId} = own;
     const isTold = getState().events.unsentStatuses.some((one) => one.localId === localId);
     if (status === 'complete' && !isTold)
@@ -104,8 +105,8 @@ function sendRecord(localId: string, sent: () => void = () => undefined): Operat
 }
 
 /**
- * After a sign-in. The lists belong to one user: what somebody else has not sent yet stays on the phone, and goes out at
- * that person's next sign-in.
+ * Runs after a sign-in. The lists belong to one user. Unsent work of another user stays on the phone, and goes out when
+ * that user signs in again.
  */
 export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): Operation<Promise<void>> {
   return async (dispatch, getState) => {
@@ -117,7 +118,7 @@ export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): 
     const kept = (entries: EventListEntry[]) => (isOtherUser ? [] : entries);
     dispatch(changeLists((entries, isActive) => withRecords(kept(entries), isActive, getState())));
     if (!isOtherUser) return;
-    dispatch(loadActive()); // with the events' reminders, which another user's sign-in cancels
+    dispatch(loadActive()); // also sets the events' reminders, which another user's sign-in cancels
     await clearDeviceLog();
   };
 }
@@ -125,8 +126,9 @@ export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): 
 const ALL_BUT_EVENT: Holder[] = ['phone', 'person', 'hospital'];
 
 /**
- * The event that somebody else had open: whatever this user enters is for another patient. Where it is this user's own,
- * the phone may have more of it than the colleague has seen. Only a code from before the sign-in goes on.
+ * Closes the event that somebody else had open: what this user enters is for another patient. If the event is this
+ * user's own, the phone may have more of it than the colleague has seen. Only a code from before the sign-in stays
+ * open.
  */
 function leaveOthersEvent(): Operation {
   return (dispatch, getState) => {

@@ -1,6 +1,6 @@
 /**
- * What a user enters. Each of these has changed the store before it returns: handlers go on reading it. Nothing
- * here may wait before it dispatches.
+ * Stores what a user enters. Each of these operations changes the store before it returns, because handlers read it
+ * right afterwards. So nothing here may wait before it dispatches.
  */
 import {setScenarioLocalNotifications} from '@/core/notices/operations';
 import {remindsAlike} from '@/core/reminders';
@@ -23,16 +23,19 @@ import {storeAnswer} from './setters';
 import {tellTeam} from './tellTeam';
 import {updateServer} from './upload';
 
-/** What is entered for a question, and when it was so. */
+/** What was entered for a question, and the time that it stands for. */
 export interface Entered {
   question: Pick<QuestionDefinition, 'id' | 'type'> & Partial<QuestionDefinition>;
   value: unknown;
   time?: Date | string | number;
-  /** Read in the medical record. */
+  /** The value comes from the medical record. */
   fromRecord?: boolean;
 }
 
-/** Answers questions, or clears those whose type makes no record of the value. Nothing follows in between. */
+/**
+ * Stores the answers. An answer is cleared if its type makes no record of the value. Steps and upload follow once,
+ * after the last answer.
+ */
 export function answerAll(entered: readonly Entered[]): Operation {
   return (dispatch, getState) => {
     for (const {question, value, time, fromRecord} of entered) {
@@ -51,7 +54,7 @@ export function answerAll(entered: readonly Entered[]): Operation {
   };
 }
 
-/** Those of what was there `before` and still is. */
+/** Keeps the strike-outs of entries that were there `before` and are still there. */
 function keepStrikeOuts(question: QuestionDefinition, before: Scenario): Operation {
   return (dispatch, getState) => {
     const marks = strikeOutsAfter(question, before, getState().scenario.answers);
@@ -74,7 +77,7 @@ export function outcome(key: string, outcomeId: number | null | undefined): Oper
   };
 }
 
-/** Counts the answers of a pathway's steps anew. */
+/** Recounts the answers in a pathway's steps. */
 export function updateStep(): Operation {
   return (dispatch, getState) => {
     const state = getState();
@@ -83,7 +86,7 @@ export function updateStep(): Operation {
     if (!progress) return;
 
     progress.flags.forEach(([name, value]) => dispatch(updateCustom(name, value)));
-    // Each cleared outcome counts the steps again; what was found here holds over that.
+    // Each cleared outcome recounts the steps. The counts found here are stored after that, and hold.
     progress.outcomesToClear.forEach((key) => dispatch(outcome(key, null)));
     for (const [key, now] of [
       [ScenarioKeys.COMPLETION_COUNT, progress.counts],
@@ -94,7 +97,7 @@ export function updateStep(): Operation {
   };
 }
 
-/** Sets a flag, or one place of a flag that is a list. Uploads nothing. */
+/** Sets a flag, or one item of a flag that is a list. Nothing is uploaded. */
 export function updateCustom(name: string, value: unknown, index = -1): Operation {
   return (dispatch, getState) => {
     const current = getState().scenario.custom[name];
@@ -107,7 +110,7 @@ export function updateCustom(name: string, value: unknown, index = -1): Operatio
   };
 }
 
-/** Keeps the reading of the record system that a question was answered from. */
+/** Stores the reading of the record system that has answered a question. */
 export function updateVital(questionId: string | number, reading: unknown): Operation {
   return (dispatch, getState) => {
     const {vitals} = getState().scenario.custom;
@@ -115,7 +118,7 @@ export function updateVital(questionId: string | number, reading: unknown): Oper
   };
 }
 
-/** Notes, comments, photos and marks: stored as their writers give them. */
+/** Stores notes, comments, photos and marks exactly as given. */
 export function updateNotes(key: string, value: unknown): Operation {
   return (dispatch) => {
     dispatch(storeAnswer(key, value));
@@ -123,7 +126,7 @@ export function updateNotes(key: string, value: unknown): Operation {
   };
 }
 
-/** Quick comments of a code, after those before. */
+/** Adds quick comments to those of the code. */
 export const addComments =
   (...comments: (Stamp & {text: string})[]): Operation =>
   (dispatch, getState) => {
@@ -142,7 +145,9 @@ export function setEndCodeDispostion(info: EndCodeDispositionInfo, save = true):
   };
 }
 
-/** Who the patient is. When it was another one until now, whatever was read of that one goes. */
+/**
+ * Sets who the patient is. If it was another patient until now, everything read from that patient's record is removed.
+ */
 export function setPatientInfo(
   initials: string,
   room: string,
@@ -166,7 +171,7 @@ export function setPatientInfo(
   };
 }
 
-/** Plans the event's reminders again. */
+/** Sets the event's reminders anew. */
 export const setScenarioNotifications =
   (event?: Scenario): Operation =>
   (dispatch, getState) =>

@@ -1,4 +1,4 @@
-/** What a user is asked before the app goes on. */
+/** Questions that the user must answer before the app goes on. */
 import {askAboutEvent} from '@/core/eventQuestion';
 import {cancelHandoff} from '@/core/live/handoff';
 import {getReadOnly} from '@/core/owner';
@@ -9,7 +9,7 @@ import type {NavigationTarget} from '@/shell/routes';
 
 import {isPatientInfoPresent, isUserOwner} from './checks';
 
-/** Asks for the patient's details first when they are missing, then goes on. */
+/** Asks for missing patient details first, then opens the screen. */
 export function checkPatientAndNavigate(goTo: NavigationTarget, required = false): Operation {
   return (dispatch) => {
     if (!dispatch(isPatientInfoPresent()) && dispatch(isUserOwner())) {
@@ -19,7 +19,10 @@ export function checkPatientAndNavigate(goTo: NavigationTarget, required = false
   };
 }
 
-/** For the moment of saving: who only watches by then is told, and what was entered stays where it is. */
+/**
+ * To be called right before saving. A user who only watches by then is told so, and the entered text stays in its
+ * field.
+ */
 export function maySave(): boolean {
   if (!getReadOnly(state())) return true;
   showDialog('Save Error', 'Only the owner can change this event.', [{text: 'Close'}]);

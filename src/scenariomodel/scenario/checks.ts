@@ -1,4 +1,4 @@
-/** Questions about the open event: each gives its answer to whoever dispatches it, and changes nothing. */
+/** Questions about the open event. Each one returns its answer from `dispatch` and changes nothing. */
 import {ownsEvent} from '@/core/owner';
 import type {Operation} from '@/core/store';
 

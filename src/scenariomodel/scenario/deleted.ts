@@ -1,6 +1,6 @@
 /**
- * An event that was deleted elsewhere while this phone still held something for it. Nothing of a code is given up: it
- * goes on, and the server gets it as a new event. Any other event is over, and its user hears what was not saved.
+ * Handles an event that was deleted elsewhere while this phone still had unsent work in it. A code goes on with all
+ * entries, and the server gets it as a new event. Any other event is over, and its user is told what was not saved.
  */
 import {tellOfEvent} from '@/core/eventNews';
 import {showsNoEvent} from '@/core/navigation';
@@ -19,17 +19,19 @@ import {patientWords, unsavedText} from './settle';
 
 const TITLE = 'Event Removed';
 
-/** What somebody has entered, without the end that an unattended phone has noted by itself. */
+/**
+ * Lists what the user has entered. If the phone was left alone and ended the code by itself, that end doesn't count.
+ */
 function unsavedIn({own, base, phase}: EventRecord): string {
   const event = phase?.is === 'left alone' ? (withOld(own, phase.undo) as Scenario) : own;
   return unsavedText(base ?? {}, event, {});
 }
 
-/** The server has said that it has no such event. */
+/** Runs when the server has said that it has no such event. */
 export function eventIsGone(localId: string): Operation {
   return (dispatch, getState) => {
-    if (RequestQueue.isCreating(localId)) return; // it goes on as a new one already
-    dispatch(letGo(localId)); // there is nothing to take
+    if (RequestQueue.isCreating(localId)) return; // it is already being created anew
+    dispatch(letGo(localId)); // an event that is gone can't be taken over
     const record = unsentRecord(getState(), localId);
     const {scenario: open, user} = getState();
     const isCode = record?.own.typeId === CareScenarioIds.CODEBLUEID;

@@ -21,7 +21,7 @@ interface Net {
   badConnection?: boolean;
 }
 
-/** Opens the event; `answer` brings the patient. */
+/** Opens the event. `answer` delivers the patient. */
 function open(app: Net = {}, isCurrent = () => true) {
   let answer!: (result: object) => void;
   const promise = new Promise((resolve) => (answer = resolve));

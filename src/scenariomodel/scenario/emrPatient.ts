@@ -9,8 +9,8 @@ const LOOK_AGAIN = 5000;
 const GIVE_UP = 30_000;
 
 /**
- * Fetches the record system's patient before the event's first screen shows. A bad network never keeps a user
- * from the event for longer than half a minute.
+ * Fetches the patient from the record system before the event's first screen appears. On a bad network, the event opens
+ * after half a minute at most.
  */
 export function showWithEmrPatient(event: Scenario, isCurrent: () => boolean, show: () => void): Operation {
   return (dispatch, getState) => {

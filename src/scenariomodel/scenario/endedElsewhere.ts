@@ -1,6 +1,6 @@
 /**
- * The open event was ended on another phone of its owner. A code that runs here goes on: nobody ends it from afar.
- * Any other event is over, with everything that was entered.
+ * Handles an open event that its owner has ended on another phone. A code that runs here goes on: nobody can end it
+ * from another phone. Any other event is over, with everything that was entered.
  */
 import {leadsCode} from '@/core/codeHere';
 import {showsNoEvent} from '@/core/navigation';
@@ -14,13 +14,13 @@ import {answerOf, isTotalTimeEnded} from '../utils';
 import {isSame} from './joining';
 import type {News} from './settle';
 
-/** Each has a start and an end. */
+/** The questions that record a start and an end. */
 const SPANS = [Questions.TIME_PULSELESS, Questions.UNSTABLE_TIME, Questions.CARE_TIME] as const;
 
 const runningSpans = ({answers}: Scenario) =>
   SPANS.filter((id) => answerOf(answers, id) && !isTotalTimeEnded(answerOf(answers, id)));
 
-/** Whether the event as the server has it by now is over, while somebody works on it here. */
+/** Whether the server's copy of the event is over while somebody still works on it here. */
 export function isEndedElsewhere(event: Scenario, state: StoreState): boolean {
   const {scenario: open} = state;
   if (open.status !== 'active' || showsNoEvent()) return false;
@@ -29,11 +29,14 @@ export function isEndedElsewhere(event: Scenario, state: StoreState): boolean {
   const isLedHere = running.length > 0 && leadsCode(state);
   if (!isLedHere || event.status !== 'active') return isLedHere;
   const there = runningSpans(event);
-  // a pulse that was lost there ends the care of a patient who had one, not the code
+  // if the other phone has recorded a lost pulse, that ended the care after ROSC, not the code
   return !there.includes(Questions.TIME_PULSELESS) && running.some((id) => !there.includes(id));
 }
 
-/** All entries of both phones, with the clocks and the mode of the code that runs here. How it ends is asked again. */
+/**
+ * Joins the entries of both phones, and keeps the clocks and the mode of the code that runs here. The team is asked
+ * again how the code ends.
+ */
 export function goingOn(event: Scenario, open: Scenario): Scenario {
   const answers = {...event.answers};
   for (const id of SPANS) answers[id] = open.answers[id];

@@ -1,6 +1,6 @@
 /**
- * The questions and doses of the open code are its hospital's. They may arrive at any moment, and come into force
- * between two screens: never while somebody reads a dose or enters one.
+ * The open code uses its hospital's questions and doses. These may arrive at any moment, but take effect only when the
+ * screen changes: never while somebody reads or enters a dose.
  */
 import {isRunningCode} from '@/core/codeHere';
 import {isOwnedBy} from '@/core/owner';
@@ -21,21 +21,21 @@ import type {Scenario} from '../types';
 import {updateCustom} from './answering';
 import {setSteps} from './setters';
 
-/** Such a code keeps the doses that it began with. */
+/** Whether the open code treats a child. It keeps the doses that it began with. */
 export const treatsChild = (event: Scenario): boolean => isRunningCode(event) && isPALSCB(event.answers);
 
-/** There are none before it is known who the patient is, and what a child weighs. */
+/** Doses are shown only once it is known who the patient is and, for a child, the weight. */
 const showsDoses = (event: Scenario): boolean =>
   isRunningCode(event) &&
   isPALSAnswered(event.answers) &&
   (!isPALSCB(event.answers) || getDosingWeight(event.answers) > 0);
 
-/** Something of the hospital has come. */
+/** Runs when new data of the hospital has arrived. */
 export const hospitalChanged = (): Operation => (dispatch, getState) => {
   if (!showsDoses(getState().scenario)) dispatch(followHospital());
 };
 
-/** On each move to another screen. */
+/** Runs whenever another screen opens. */
 export function followHospital(): Operation {
   return (dispatch, getState) => {
     dispatch(followDoseTable());
@@ -54,7 +54,7 @@ export function followDoseTable(): Operation {
   };
 }
 
-/** The colour of a child's tape belongs to the table of its doses. */
+/** Sets the colour of the child's tape again, because it depends on the table of doses. */
 const correctBand = (): Operation => (dispatch, getState) => {
   const {scenario, user} = getState();
   const weight =

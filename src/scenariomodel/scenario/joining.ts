@@ -1,6 +1,6 @@
 /**
- * Joins two values that were both changed since a third, whatever an answer is made of. `merge.ts` says what this
- * means for an event.
+ * Joins two values that have both changed since an earlier one, whatever kind of answer they are. `merge.ts` says what
+ * this means for an event.
  */
 import {readTime} from '@/core/time';
 import {isRecord, listOf} from '@/questiontypes/operations/options';
@@ -11,7 +11,9 @@ import {photoName, type PhotoRecord} from '../photos';
 
 type Fields = Readonly<Record<string, unknown>>;
 
-/** What the clocks say in a copy that another phone has sent, and whether one has run out: no entry of anybody's. */
+/**
+ * Fields in which another phone sends the texts of its clocks, and whether one has run out. Nobody has entered them.
+ */
 const TICKING = new Set(['display', 'running', 'TOTAL_TIME_DISPLAY', 'ROSC_COUNTDOWN_DISPLAY']);
 
 const namesIn = (record: Fields) =>
@@ -24,11 +26,14 @@ const inOrder = (record: Fields) =>
       .map((name) => [name, record[name]]),
   );
 
-/** What was entered. The server may hand the fields of a record back in another order. */
+/** The entered part of a value, as text. Fields are sorted, because the server may return them in another order. */
 const entered = (value: unknown): string =>
   JSON.stringify(value ?? null, (_, inner: unknown) => (isRecord(inner) ? inOrder(inner) : inner));
 
-/** Once a minute a whole code is compared with the server's copy: texts of it would take too long. */
+/**
+ * Compares without making texts, which would take too long: a whole code is compared with the server's copy every
+ * minute.
+ */
 export function isSame(one: unknown, other: unknown): boolean {
   if (one === other) return true;
   if (Array.isArray(one) && Array.isArray(other))
@@ -41,8 +46,8 @@ export function isSame(one: unknown, other: unknown): boolean {
 }
 
 /**
- * Everything with a time of its own in these answers: what it says, and its time in milliseconds. A record that holds a
- * list of such entries says nothing beside them: its counts and its last time change with every further one.
+ * Lists everything in these answers that has a time of its own: its text, and its time in milliseconds. A record with a
+ * list of such entries isn't listed itself, because its counts and its last time change with every new entry.
  */
 function timedEntries(value: unknown): {time: number; text: string}[] {
   if (typeof value !== 'object' || value === null) return [];
@@ -56,7 +61,7 @@ function timedEntries(value: unknown): {time: number; text: string}[] {
   return times.length && !isList ? [{time: Math.max(...times), text: entered(entry)}, ...inner] : inner;
 }
 
-/** What was entered in these answers, and stands in none of the others. */
+/** What was entered in these answers and is missing in all the others. */
 export function entriesOnlyIn(answers: unknown, others: readonly unknown[]): {time: number; text: string}[] {
   const known = new Set(others.flatMap(timedEntries).map(({text}) => text));
   return timedEntries(answers).filter(({text}) => !known.has(text));
@@ -79,7 +84,10 @@ export function latestTime(value: unknown): number {
 
 const isCleared = (value: unknown) => value == null || value === '';
 
-/** What only one copy has changed holds. Otherwise entries are joined, and of anything else the later counts. */
+/**
+ * If only one copy has changed a value, that change holds. If both have, entries are joined; of anything else the later
+ * value holds.
+ */
 export function joined<Value>(before: unknown, here: Value, there: Value, isHereLater = true): Value {
   if (isSame(here, there) || isSame(there, before)) return here;
   if (isSame(here, before)) return there;
@@ -103,7 +111,7 @@ export function joined<Value>(before: unknown, here: Value, there: Value, isHere
   return isLater ? here : there;
 }
 
-/** Field by field; those that are gone in the end are left out. */
+/** Joins field by field, and leaves out fields that end up removed. */
 export function joinedFields<Whole extends object>(
   before: unknown,
   here: Whole | undefined,
@@ -126,7 +134,9 @@ export function joinedFields<Whole extends object>(
 
 const fieldOf = (whole: unknown, name: string): unknown => (isRecord(whole) ? whole[name] : undefined);
 
-/** A list of entries, what was chosen at a numbered place, and records that hold such. */
+/**
+ * Whether a field holds entries: as a list, as a choice at a numbered place, or in a record that contains one of these.
+ */
 const holdsEntries = (name: string, value: unknown): boolean => {
   if (Array.isArray(value)) return value.some((item) => isRecord(item) || typeof item === 'string');
   if (!isRecord(value)) return false;
@@ -135,7 +145,7 @@ const holdsEntries = (name: string, value: unknown): boolean => {
 
 function joinedLists(before: unknown[], here: unknown[], there: unknown[], isHereLater: boolean): unknown[] {
   const entries = [...here, ...there];
-  // Photos and the items of a group have a number, staff have a place for each role.
+  // Photos and the items of a group are numbered. Staff are listed by role.
   const number = ['imageNumber', 'index'].find((name) =>
     entries.every((item) => fieldOf(item, name) != null),
   );
@@ -163,7 +173,7 @@ function joinedLists(before: unknown[], here: unknown[], there: unknown[], isHer
   return [...known, ...other.added, ...onlyHere];
 }
 
-/** What became of each entry of an earlier list, and what was added to it. */
+/** Finds what became of each entry of an earlier list, and what was added. */
 function sinceThen(before: unknown[], now: unknown[]): {known: unknown[]; added: unknown[]} {
   const left: (string | null)[] = now.map(entered);
   const take = (place: number) => {
@@ -176,7 +186,7 @@ function sinceThen(before: unknown[], now: unknown[]): {known: unknown[]; added:
   return {known, added: now.filter((_, place) => left[place] !== null)};
 }
 
-/** The same dose, or photo of a heart attack, may have another number in each copy. */
+/** Removes the number of a dose or photo: the two copies may number the same one differently. */
 function unnumbered<Value>(record: Value): Value {
   if (!isRecord(record)) return record;
   if ('imageNumber' in record && 'id' in record) return {...record, imageNumber: undefined};
@@ -187,7 +197,7 @@ function unnumbered<Value>(record: Value): Value {
 export const isShock = (entry: ShockEntry | null): boolean =>
   entry?.text === DocumentTexts.SHOCK_TEXT || entry?.value === DocumentTexts.SHOCK_NOT_INDICATED_NEONATE_TEXT;
 
-/** Doses and cycles are numbered, and shocks and a counter's steps added up, from the joined list. */
+/** Counts anew after lists were joined: numbers doses and cycles, and adds up shocks and the steps of a counter. */
 export function counted<Answer extends Fields>(record: Answer): Answer {
   const {history, value} = record;
   if (!Array.isArray(history)) return record;

@@ -1,4 +1,4 @@
-/** The life of an event: created, completed, taken up again, deleted. */
+/** The life of an event: it is created, completed, resumed or deleted. */
 import {resetHistory} from '@/core/app/operations';
 import {
   setCBQuickLaunched,
@@ -42,16 +42,16 @@ type GivenPatient = Partial<ScenarioPatient> | null | undefined;
 interface NewEvent {
   typeId: number;
   ownerId: number;
-  /** Those of the patient's name when there are none. */
+  /** Taken from the patient's name if missing. */
   initials?: string;
   room?: string;
   facility?: string;
   patient?: GivenPatient;
-  /** A code started before anybody has signed in. */
+  /** The code was started before anybody signed in. */
   quickLaunch?: boolean;
 }
 
-/** Starts a new event and makes it the open one. */
+/** Creates an event and opens it. */
 export function create({
   typeId,
   ownerId,
@@ -67,11 +67,11 @@ export function create({
 
     logEventLaunchAnalytics(typeId, typeId);
     dispatch(setCreatingScenario(true));
-    dispatch(setLoadingEventGuid(localId)); // an event that still loads no longer takes its place
+    dispatch(setLoadingEventGuid(localId)); // an event that is still loading must not replace this one
     dispatch(resetHistory());
     dispatch(setStepThreeEntered(false));
     if (!(typeId === CareScenarioIds.SEPSISEMRID && patient?.emr_patient_id)) dispatch(setFullPatient(null));
-    dispatch(setLoadingPatient(false)); // one on its way belongs to the event before
+    dispatch(setLoadingPatient(false)); // a patient that is still loading belongs to the event before
     dispatch(setHideFooter(false));
     dispatch(setDisableActiveTab(false));
     dispatch(setNewScenarioType(0));
@@ -108,7 +108,7 @@ function creationFailed(failure: unknown): void {
   dispatch(setCreatingScenario(false));
 }
 
-/** The first question of a code says when the app was at hand. */
+/** The first question of a code records when the app was opened. */
 function noteLaunch(): Operation {
   return (dispatch, getState) => {
     const {steps, answers} = getState().scenario;
@@ -117,7 +117,7 @@ function noteLaunch(): Operation {
   };
 }
 
-/** Starts a code before anybody has signed in. Until then it stays on the phone. */
+/** Starts a code before anybody has signed in. It stays on the phone until somebody does. */
 export function cbQuickLaunch(event: NewEvent): Operation {
   return (dispatch) => {
     RequestQueue.pause();
@@ -143,7 +143,7 @@ export function updateScenarioPatient(
   };
 }
 
-/** Tells the server, for as long as that takes. */
+/** Changes the status, and goes on trying until the server has it. */
 const changeStatus =
   (localId: string, status: UnsentStatus['status'], notify: boolean): Operation<Promise<void>> =>
   (dispatch, getState) => {
@@ -152,12 +152,12 @@ const changeStatus =
     return dispatch(sendStatus({localId, status, typeId: scenario.typeId, userId, notify}));
   };
 
-/** Entered in error: the event leaves the lists. */
+/** Removes an event that was entered in error from the lists. */
 export function deleteScenario(localId: string, leave = true): Operation {
   return (dispatch) => {
     dispatch(changeStatus(localId, 'deleted', false)).catch((failure: RequestResult) => {
       logFailure('Send Queue call error:', failure);
-      // else it is asked for again
+      // otherwise the phone asks again by itself
       if (!mayStillSucceed(failure)) showDialog('Failed to delete event', 'Could not delete event.');
     });
     dispatch(setStatus('deleted'));
@@ -173,7 +173,7 @@ export function archiveScenario(notify = true): Operation {
       const totalTime = answerOf(answers, steps[INITIAL_ASSESSMENT_STEP_NUMBER]?.questions[3]?.id ?? '');
       if (totalTime && !totalTime.end) operations().endCode(false);
     }
-    // Whatever the server has not accepted yet goes ahead, and marks the event as sent: its new status can't.
+    // Unsent entries go out first. Their upload marks the event as sent, which its new status alone can't do.
     dispatch(updateServer());
 
     dispatch(changeStatus(localId, 'complete', notify)).catch((failure) =>

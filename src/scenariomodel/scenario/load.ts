@@ -26,7 +26,7 @@ import {withProtocol} from './protocol';
 import {setSteps} from './setters';
 import {updateServer} from './upload';
 
-/** Replaces the open event. A child's code takes a child's steps, and loses them once its owner corrects that. */
+/** Replaces the open event. A child's code gets the steps for children, and loses them when its owner corrects that. */
 export function setScenario(event: Scenario): Operation {
   return (dispatch, getState) => {
     const {steps, answers} = getState().scenario;
@@ -42,7 +42,7 @@ export const setPalsCB =
   (dispatch, getState) =>
     void dispatch(setSteps(getInitialCB(getState(), isPals).steps));
 
-/** The open event as its owner has it now. What belongs to this phone stays: its ids and the protocol. */
+/** Shows the open event as its owner has it now. Its ids and the protocol belong to this phone, and stay. */
 export function followScenario(event: Omit<Scenario, 'steps'>): Operation {
   return (dispatch, getState) => {
     const {patient_scenario_id, serverId, ownerId, typeId} = getState().scenario;
@@ -54,7 +54,8 @@ export function followScenario(event: Omit<Scenario, 'steps'>): Operation {
 export function loadScenario(loaded: Scenario): Operation {
   return (dispatch, getState) => {
     navigate('LoadingView');
-    // Who is taking an event over owns it on this phone, also in a copy from before.
+    // While a takeover waits for the server, the user owns the event on this phone, even if an older copy says
+    // otherwise.
     const phase = recordOf(getState(), loaded.patient_scenario_id)?.phase;
     const ownerId = phase?.is === 'taken over' ? phase.event.ownerId : loaded.ownerId;
     const event = ownerId === loaded.ownerId ? loaded : {...loaded, ownerId};
@@ -84,7 +85,10 @@ export function loadScenario(loaded: Scenario): Operation {
   };
 }
 
-/** A copy from the phone's lists is as old as those, unless it came by itself since; whatever else is loaded just has. */
+/**
+ * When the server's copy was seen. A copy from the phone's lists is as old as the lists, unless it arrived later by
+ * itself. Anything else was loaded just now.
+ */
 function seenAt(event: Scenario, {app, events, scenario}: StoreState): string {
   if (event === scenario) return app.eventSeenAt;
   const entryIn = (list: EventListEntry[]) => list.find((entry) => entry.scenario === event);
@@ -94,7 +98,7 @@ function seenAt(event: Scenario, {app, events, scenario}: StoreState): string {
   return utcText();
 }
 
-/** Whether this is the phone's own copy with entries that the server has not accepted yet. */
+/** Whether this is the phone's own copy, with entries that the server has not accepted yet. */
 const isUnsent = (event: Scenario, state: StoreState): boolean =>
   unsentRecord(state, event.patient_scenario_id)?.own.answers === event.answers &&
   isOwnedBy(event, state.user.UserId);
@@ -108,7 +112,7 @@ function showCode(): Operation {
   };
 }
 
-/** The steps for whoever works on the event, the document for everybody else. */
+/** Opens the steps for users who work on the event, and the document for everybody else. */
 function showPathway(event: Scenario, isCurrent: () => boolean): Operation {
   return (dispatch, getState) => {
     const isOwn = isOwnedBy(event, getState().user.UserId);

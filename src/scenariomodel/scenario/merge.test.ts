@@ -318,7 +318,7 @@ const entriesOf = ({answers}: Scenario): string[] =>
     .flatMap((id) => answers[id].history.map(({startTime, time}: any) => `${id} ${startTime ?? time}`))
     .concat((answers[ScenarioKeys.EVENT_COMMENTS] ?? []).map(({time}: any) => `comment ${time}`));
 
-/** The entries that are struck out, each by its own time. */
+/** The struck-out entries, each named by its time. */
 const struckOut = ({answers}: Scenario): string[] =>
   Object.keys(answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ?? {}).map((row) => {
     const [id, place] = row.split('-').map(Number) as [number, number];

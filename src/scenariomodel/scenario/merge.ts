@@ -45,10 +45,10 @@ const WEIGHT_BAND = [PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_IN_RECO
 
 type Part = (copy: Partial<Scenario>) => unknown;
 
-/** The event as the server last accepted it. Without it everything counts as changed. */
+/** The event as the server last accepted it. If it is empty, everything counts as changed. */
 export type Before = Partial<Scenario>;
 
-/** This phone's copy with whatever the other one brings. Ids and owner stay as they are here. */
+/** Adds the changes of the other copy to this phone's copy. Ids and owner stay as they are here. */
 export const merge = (before: Before, here: Scenario, there: Scenario): Scenario =>
   joinedCopies(...withOnePatient(before, here, there));
 
@@ -67,7 +67,7 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
   ]);
   const other = <Name extends keyof Scenario>(name: Name) =>
     joined(before[name], here[name], there[name], isHereLater);
-  // Steps make the server's rows anew; without them those of the older copy would go up.
+  // With steps, the rows for the server are made anew. Without them, the older copy's rows would be uploaded.
   const steps = here.steps?.length ? here.steps : (there.steps ?? []);
   const event: Scenario = {
     ...here,
@@ -87,20 +87,20 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
       custom: {...event.custom, ...weightBand(event, here, there), ...progress(withMarks)},
     };
   } catch (error) {
-    // All entries are there already, and odd data in one of them must keep no event shut.
+    // All entries are joined by now. Odd data in one of them must not keep the event from opening.
     logFailure('Could not tell what follows from the entries of two copies', error);
     return event;
   }
 }
 
-/** The copy in which a code that was running has been ended. */
+/** Finds the copy in which a running code was ended. */
 function endedSince(before: Before, copies: readonly Scenario[]): Scenario | undefined {
   const modeOf = ({custom}: Before) => custom?.[ScenarioKeys.CB_MODE];
   const isOver = (copy: Before) => modeOf(copy) === CodeBlueModes.MODE_FINALIZED;
   return modeOf(before) == null || isOver(before) ? undefined : copies.find(isOver);
 }
 
-/** Of one user's phones the one on which the code was resumed last: its screens go on as they are. */
+/** Finds the copy of the phone on which the code was resumed last: its screens stay as they are. */
 function leading(here: Scenario, there: Scenario): Scenario | undefined {
   const [own, other] = [here, there].map(({answers}) =>
     Math.max(0, ...listOf<{since: number}>(answers[EVENT_RESUMPTIONS]).map(({since}) => since)),
@@ -141,12 +141,15 @@ const byTime = (marks: Mark[]) =>
       ({answer}, place, all) => (answer !== 'start' && answer !== 'end') || answer !== all[place - 1]?.answer,
     );
 
-/** A strike-out names its row by number or place, and both change when entries of two copies meet. */
+/**
+ * Joins strike-outs and comments of rows. They name their row by number or place, and both change when the entries of
+ * two copies are joined.
+ */
 function joinedMarks(before: Before, here: Scenario, there: Scenario, event: Scenario): ScenarioAnswers {
   const names = ROW_MARKS.filter((name) => here.answers[name] ?? there.answers[name]);
   const hasNews = (name: string) =>
     ![before.answers, here.answers].some((known) => isSame(there.answers[name], known?.[name]));
-  // Mostly the other copy brings nothing, and every row stands where it stood.
+  // Usually the other copy brings nothing new, and every row keeps its place.
   if (!names.some(hasNews) && isSame(event.answers, here.answers)) return {};
   const rowsNow = rowsOf(event);
   const ids = new Map([...rowsNow].map(([id, {text}]) => [text, id]));
@@ -171,9 +174,9 @@ function joinedMarks(before: Before, here: Scenario, there: Scenario, event: Sce
 }
 
 interface MarkedRow {
-  /** What tells it from the others, whatever its number or place. */
+  /** Tells the row from all others, whatever its number or place. */
   text: string;
-  /** What tells its entry from another one under the same id. */
+  /** Tells the row's entry from another one with the same id. */
   entry?: string;
   struckOut: boolean;
 }
@@ -185,7 +188,7 @@ function rowsOf(event: Scenario): Map<string, MarkedRow> {
   for (const row of transform(event, {now: new Date(0), features: []}).flatMap(({data}) => data)) {
     const {id, time, user, answer, text, deleted} = row;
     if (id == null || !time || rows.has(String(id))) continue;
-    const says = String(answer ?? text).split('\n')[0]; // a counter's total follows
+    const says = String(answer ?? text).split('\n')[0]; // a counter's total follows on the next line
     const told = [String(id).split('-')[0], time, user?.id, says].join('|');
     met.set(told, (met.get(told) ?? 0) + 1);
     const question = questions.get(questionIdOf(id));
@@ -198,14 +201,14 @@ function rowsOf(event: Scenario): Map<string, MarkedRow> {
   return rows;
 }
 
-/** A child's band follows the weight. */
+/** Takes the weight band from the copy whose weight holds. */
 function weightBand({answers}: Scenario, here: Scenario, there: Scenario): ScenarioCustom {
   const weight = (copy: Pick<Scenario, 'answers'>) => weightThatCounts(copy.answers)?.answer;
   const {custom} = isSame(weight({answers}), weight(here)) ? here : there;
   return Object.fromEntries(WEIGHT_BAND.filter((name) => name in custom).map((name) => [name, custom[name]]));
 }
 
-/** The steps of a pathway, counted anew. */
+/** Recounts the steps of a pathway. */
 function progress(event: Scenario): ScenarioCustom {
   const found = event.steps.length ? stepProgress(event) : null;
   if (!found) return {};

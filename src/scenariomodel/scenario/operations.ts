@@ -1,4 +1,4 @@
-/** The open event's operations, as the merged table takes them. */
+/** The operations on the open event, for the merged table. */
 export * from './answering';
 export {alert, checkPatientAndNavigate, confirmObserverLeaveCB, observerLeaveCB} from './asking';
 export {

@@ -22,7 +22,7 @@ const identityOf = (id: string) => ({
 });
 
 describe('of another patient', () => {
-  /** An event with something of the first patient in every field that the app can write. */
+  /** An event of the first patient, with a value in every field that the app can write. */
   function everything(typeId: CareType, isRead: boolean): Required<Scenario> {
     const {steps, custom} = protocols[typeId];
     const questions = steps.flatMap((step) => step.questions.map(({id}) => String(id)));
@@ -54,7 +54,9 @@ describe('of another patient', () => {
   const WRITTEN = names(`EVENT_NOTES CB_PHOTOS EVENT_COMMENTS EVENT_DOC_DELETED_ENTRIES EVENT_DOC_COMMENTS
     EVENT_LEAD_PROVIDER_SUMMARY`);
   const FLAGS = ['TIME_ZERO_BY_HAND'];
-  /** Whoever adds a name decides here whether a sepsis keeps it, although the readings behind it may be another's. */
+  /**
+   * If you add a name, decide here whether a sepsis keeps it, although it may come from the other patient's readings.
+   */
   const BEGINS_ANEW = names(`PATIENT_SINCE completionCounts maxCompletionCounts buttonStates stepMessages
     EVENT_RESUMPTIONS treatmentMessage stepOneOutcome stepTwoOutcome stepThreeOutcome stepThreeSecondaryOutcome stepFourOutcome
     stepFourSecondaryOutcome stepFiveOutcome threeHourBundleCompleteOutcome sixHourBundleCompleteOutcome
@@ -108,7 +110,7 @@ describe('of two copies', () => {
     custom: {hypotension: true, vitals: {1101: {reading: '103'}}},
   };
   const corrected = withOtherPatient(first, identityOf('second'));
-  /** The other phone has not heard of it, and goes on. */
+  /** The phone that has not heard of the correction, and goes on. */
   const unaware = {
     ...first,
     room: '12',

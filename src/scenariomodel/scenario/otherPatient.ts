@@ -1,6 +1,6 @@
 /**
- * An event whose patient turns out to be another one begins from nothing: what stays of the first one is named here. Only
- * patients of the medical record leave something behind. A name that is added or corrected changes nobody.
+ * Decides what stays in an event when its patient turns out to be somebody else: only what is named here. This matters
+ * only for patients from the medical record. Adding or correcting a name doesn't make another patient.
  */
 import {utcText} from '@/core/time';
 import {palsWeightFlags} from '@/protocols';
@@ -17,7 +17,7 @@ import {startScenario} from './state';
 /** Who the patient is. */
 type Identity = Pick<Scenario, 'initials' | 'room' | 'facility' | 'patient'>;
 
-/** The number under which the medical record knows the patient; empty where nobody was found in it. */
+/** The patient's number in the medical record. It is empty if the patient wasn't found there. */
 const recordIdOf = ({patient}: Partial<Identity>): string => String(patient?.emr_patient_id ?? '');
 
 export const isOtherPatient = (before: Partial<Identity>, now: Partial<Identity>): boolean =>
@@ -37,25 +37,25 @@ const FIELDS: readonly string[] = [
   'preChargeDefib',
 ] satisfies (keyof Scenario | 'createdAs')[];
 
-/** Of the answers that belong to no question: the others are outcomes. */
+/** Answers that belong to no question, but were written by somebody. All others are outcomes. */
 const WRITTEN: readonly string[] = [
   ...[ScenarioKeys.EVENT_NOTES, ScenarioKeys.EVENT_COMMENTS, ScenarioKeys.EVENT_LEAD_PROVIDER_SUMMARY],
   ...[ScenarioKeys.CB_PHOTOS, ScenarioKeys.EVENT_DOC_COMMENTS, ScenarioKeys.EVENT_DOC_DELETED_ENTRIES],
 ];
 
-/** The others follow from the answers. */
+/** Flags that were set by hand. All others follow from the answers. */
 const FLAGS: readonly string[] = [ScenarioKeys.TIME_ZERO_BY_HAND];
 
 const only = <Whole extends object>(whole: Whole, isKept: (name: string, value: any) => unknown) =>
   Object.fromEntries(Object.entries(whole).filter(([name, value]) => isKept(name, value))) as Partial<Whole>;
 
-/** Pressed or typed, also over a reading. */
+/** Whether somebody has pressed or typed the answer, even if it replaced a reading. */
 const isEntered = (answer: any) => answer && !answer.fromRecord;
 
-/** Readings answer this event, and decide on its outcomes. */
+/** Whether readings of the record answer the event's questions, and so decide on its outcomes. */
 const isFed = ({typeId}: Pick<Scenario, 'typeId'>) => typeId === CareScenarioIds.SEPSISEMRID;
 
-/** What stays of another patient's event, whoever the patient is now. */
+/** What stays of an event when it turns out to belong to another patient. */
 function staying(event: Scenario): Scenario {
   const kept = {...startScenario, ...only(event, (name) => FIELDS.includes(name))};
   const {steps, document, answers} = event;
@@ -75,8 +75,8 @@ function staying(event: Scenario): Scenario {
 const WEIGHT = PALS_WEIGHT_QUESTION_NUMBER;
 
 /**
- * A child is dosed by the weight that was typed last. A running code can't do without any: where there is only that of the
- * record, it stands as an estimate.
+ * A child is dosed by the weight that was typed last. A running code needs a weight: if there is only the one from the
+ * record, it is kept as an estimate.
  */
 function withoutRecordedWeight(
   answers: ScenarioAnswers,
@@ -91,7 +91,7 @@ function withoutRecordedWeight(
   const last = {...kept.at(-1)!, ...(typed.length ? {} : {estimatedWeight: true})};
   const weight = {id: WEIGHT, type: stored?.type, ...last, history: [...kept.slice(0, -1), last]};
 
-  /** Strike-outs and comments name an entry by its place. */
+  /** Strike-outs and comments name an entry by its place, so they move with it. */
   const moved = (marks: object) =>
     Object.fromEntries(
       Object.entries(marks).flatMap(([row, mark]) => {
@@ -113,13 +113,13 @@ function withoutRecordedWeight(
   };
 }
 
-/** What follows from the answers that are left is still to be found. */
+/** Gives the event to another patient. The caller must still work out what follows from the remaining answers. */
 export function withOtherPatient(event: Scenario, identity: Identity): Scenario {
   const kept = staying(event);
   return {...kept, ...identity, custom: {...kept.custom, [ScenarioKeys.PATIENT_SINCE]: utcText()}};
 }
 
-/** Which of two copies has the right patient: the one that was corrected, or named, last. */
+/** Finds the copy with the right patient: the one that was corrected or named last. */
 function correctedOf(before: Partial<Scenario>, here: Scenario, there: Scenario): Scenario {
   const [then, own, other] = [before, here, there].map(recordIdOf);
   const [ownSince, otherSince] = [here, there].map(({custom}) => custom[ScenarioKeys.PATIENT_SINCE] ?? '');
@@ -127,7 +127,7 @@ function correctedOf(before: Partial<Scenario>, here: Scenario, there: Scenario)
   return own === then && other !== then ? there : here;
 }
 
-/** Copies of an event, before they are joined: none brings back what was read of another patient. */
+/** Prepares copies of an event for joining, so that none brings back readings of another patient. */
 export function withOnePatient<Before extends Partial<Scenario>>(
   before: Before,
   here: Scenario,

@@ -1,4 +1,6 @@
-/** Of one user's phones the one on which a code was last resumed leads it. Any other returns to its document. */
+/**
+ * If a user has several phones, the one on which a code was last resumed leads it. The others return to its document.
+ */
 import {codeOnDisplay} from '@/core/codeHere';
 import {tellOfEvent} from '@/core/eventNews';
 import {readEvent, type SocketMessage} from '@/core/live/messages';
@@ -14,7 +16,7 @@ import {entriesOnlyIn} from './joining';
 import {loadScenario} from './load';
 import {asFollowed} from './upload';
 
-/** Whether the open code, which this phone leads, was resumed on another one: `there` is a newer copy of it. */
+/** Whether the code that this phone leads was resumed on another phone. `there` is a newer copy of it. */
 export const isResumedElsewhere = (there: Pick<Scenario, 'answers'>, state: StoreState): boolean =>
   codeOnDisplay(state) === 'leading' &&
   isResumedSince(there.answers, state.scenario.answers, state.user.UserId);
@@ -26,20 +28,21 @@ export function leaveToOtherPhone(event: Scenario): Operation {
       'You have resumed this resuscitation on another phone. Switching to read only view.',
     );
     dispatch(loadScenario(event));
-    // Also where nobody watches live: that phone has to hear of it.
+    // This is sent even if nobody watches live, because the other phone needs it.
     const isUnsent = unsentRecord(getState(), event.patient_scenario_id) !== undefined;
     if (isUnsent) dispatch(sendSocketUpdate(asFollowed(getState().scenario)));
   };
 }
 
-/** What another phone of this user has shown live. */
+/** Handles what another phone of this user has shown live. */
 export function followOwnPhone(message: SocketMessage): Operation {
   return (dispatch, getState) => {
     const {scenario, app} = getState();
     const there = readEvent(message);
     if (entriesOnlyIn(there.answers, [scenario.answers]).length > 0) dispatch(setHasShownLatest(false));
     if (isResumedElsewhere(there, getState())) {
-      dispatch(forgetServerCopy(scenario.patient_scenario_id)); // what is unsent here goes up together with that phone's entries
+      // unsent work here goes up together with the other phone's entries
+      dispatch(forgetServerCopy(scenario.patient_scenario_id));
       dispatch(leaveToOtherPhone(scenario));
     } else if (!app.disableActiveTab) void dispatch(takeIn(there));
   };
@@ -49,8 +52,8 @@ const QUESTIONS = 5;
 const QUESTION_EVERY = 2000;
 
 /**
- * Without a network that phone has gone on by itself, and this one leads: the next dose and the next shock depend on
- * what was given there. The server has it a moment after it was shown.
+ * The other phone went on by itself while it had no network, but this one leads. The next dose and the next shock
+ * depend on what was given there. The server gets it a moment after it was shown live, so this asks a few times.
  */
 function takeIn({answers}: Pick<Scenario, 'answers'>): Operation<Promise<void>> {
   return async (_, getState) => {

@@ -1,6 +1,6 @@
 /**
- * Who owns an event now. Only the server can say, so messages, refusals and doubts all end in a question to it;
- * until it has answered, nothing that was entered here is given up.
+ * Finds out who owns an event now. Only the server knows, so every message, refusal or doubt leads to a question to the
+ * server. Until it answers, nothing that was entered here is dropped.
  */
 import {tellOfEvent} from '@/core/eventNews';
 import {isOwnedBy} from '@/core/owner';
@@ -30,7 +30,10 @@ import {settle, unsavedText, type News} from './settle';
 import {askedOnce} from './underWay';
 import {updateServer} from './upload';
 
-/** The user's unsent work goes up with what the server has; whoever is no longer the owner is told, and watches. */
+/**
+ * Asks the server for an event. The user's unsent work is joined with the answer and uploaded. A user who is no longer
+ * the owner is told, and watches from now on.
+ */
 export function askServer(serverId: number, news?: News): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const localId = RequestQueue.addServerKey(serverId);
@@ -40,7 +43,7 @@ export function askServer(serverId: number, news?: News): Operation<Promise<void
     if (!received || !user.UserLoggedIn) return;
     const isOpen = open.patient_scenario_id === localId;
     const isWatching = isOpen && !isOwnedBy(open, user.UserId);
-    // The code was handed over, and the new owner's word to the server is still on its way: until then it takes what
+    // The user has handed the code over, but the server hasn't heard from the new owner yet. Until then it accepts what
     // this user had entered.
     const isHandedOver = isWatching && socket.isPriorOwner && isOwnedBy(received.scenario, user.UserId);
     if (isHandedOver && !unsentRecord(getState(), localId)) return;
@@ -52,14 +55,14 @@ export function askServer(serverId: number, news?: News): Operation<Promise<void
   };
 }
 
-/** The open event, as the server and this phone hold it together. */
+/** Goes on with the open event, as joined from the server's copy and this phone's. */
 function goOnWith(event: Scenario, open: Scenario, isUnsent: boolean): Operation {
   return (dispatch, getState) => {
     const {user} = getState();
     const isOwn = isOwnedBy(event, user.UserId);
     const isWatching = !isOwnedBy(open, user.UserId);
     if (isWatching && !(isOwn && isUnsent)) return dispatch(watch(event.ownerId));
-    // Who has gone home from it meanwhile stays there, and so does who is writing.
+    // If the user has gone home meanwhile, or is writing, the screen stays.
     if (!isOwn && (showsNoEvent() || isWriting()))
       return dispatch(setScenario(withProtocol(event, getState())));
     if (!isOwn) return dispatch(loadScenario(event));
@@ -75,8 +78,8 @@ function goOnWith(event: Scenario, open: Scenario, isUnsent: boolean): Operation
 }
 
 /**
- * The owner has shown the open event. What this user entered before it was handed over, and isn't in it, stays until the
- * server was asked.
+ * Runs when the owner has shown the open event live. If entries of this user from before the handover are missing in
+ * it, they stay until the server was asked.
  */
 export function keepFollowed(): Operation {
   return (dispatch, getState) => {
@@ -100,20 +103,20 @@ export function hearOfEnd(event: Scenario, open: Scenario, isUnsent: boolean): O
 
     dispatch(amendRecord(localId, {isEndKnown: true}));
     dispatch(setScenario(goingOn(event, open)));
-    if (!isUnsent) return; // the server has it as it was ended until somebody enters something here
+    if (!isUnsent) return; // the server keeps the event as ended until somebody enters something here
     dispatch(updateServer());
     if (event.status !== 'active')
       dispatch(tellStatus({localId, status: 'active', typeId, userId, notify: false}));
   };
 }
 
-/** The server has refused something of an event, as it has another owner. */
+/** Runs when the server has refused a change because the event has another owner. */
 export function handleOwnerChange({payload}: Pick<QueuedRequest, 'payload'>, show = true): void {
   const serverId = Number(payload?.patient_scenario_id);
   if (serverId && show) void send(askServer(serverId));
 }
 
-/** Somebody has ended an event, unless a message comes late and it is under way again. */
+/** Runs when somebody has ended an event. The message may come late: if the event is active again, nothing happens. */
 export function followEnd(serverId: number, news?: News): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const received = await fetchEvent(serverId);
@@ -129,7 +132,10 @@ export function followEnd(serverId: number, news?: News): Operation<Promise<void
   };
 }
 
-/** Somebody has removed an event, or its user. Unsent work stays until the server itself has said so. */
+/**
+ * Runs when somebody has deleted an event, or removed this user from it. Unsent work stays until the server itself
+ * confirms that.
+ */
 export function leaveEvent(serverId: number): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const isUnsent = () => unsentRecord(getState(), RequestQueue.addServerKey(serverId)) !== undefined;
@@ -139,8 +145,8 @@ export function leaveEvent(serverId: number): Operation<Promise<void>> {
 }
 
 /**
- * The same of an event that this user leads. The message may come late, and a code ends when its screens are left: it
- * counts only once the server has the event no more.
+ * The same for an event that this user leads. Leaving its screens would end a code, and the message may come late. So
+ * it counts only if the server no longer has the event.
  */
 export function leaveOwnEvent(serverId: number, news?: News): Operation<Promise<void>> {
   return async (dispatch, getState) => {
@@ -149,7 +155,7 @@ export function leaveOwnEvent(serverId: number, news?: News): Operation<Promise<
   };
 }
 
-/** The server has said that the event is gone. */
+/** Runs when the server has said that the event is gone. */
 export function leaveDeleted(serverId: number, news?: News): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
@@ -167,8 +173,8 @@ const QUESTIONS = 5;
 const QUESTION_EVERY = 2000;
 
 /**
- * Somebody else sends updates of the open event. They count once the server names another owner. A new owner's
- * own word to the server may still be on its way, so it is asked a few times.
+ * Runs when somebody else sends updates of the open event. They count only once the server names another owner. The
+ * server may not have heard from the new owner yet, so it is asked a few times.
  */
 export function checkOwner(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
@@ -192,7 +198,7 @@ export function checkOwner(): Operation<Promise<void>> {
   };
 }
 
-/** What the new owner has shown until now didn't count yet: whoever joins is shown it once more. */
+/** What the new owner has shown so far didn't count yet. Joining again makes the owner's phone send it once more. */
 function watch(owner: number): Operation {
   return (dispatch) => {
     dispatch(setOwnerId(owner));

@@ -1,4 +1,4 @@
-/** Who may change the open event, and how that changes hands. */
+/** Who may change the open event, and how another user becomes its owner. */
 import {setLoadingEventGuid} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
 import {senderName} from '@/core/push/texts';
@@ -27,7 +27,7 @@ import {patientWords, unsavedText} from './settle';
 import {askedOnce} from './underWay';
 import {updateServer} from './upload';
 
-/** Asks another user by push message to take the open event over. The team's page says what became of it. */
+/** Asks another user by push message to take over the open event. The team's page shows the result. */
 export function requestTransferOwnership(userId: number): Operation {
   return (dispatch, getState) => {
     const {scenario, user, teams} = getState();
@@ -39,7 +39,7 @@ export function requestTransferOwnership(userId: number): Operation {
     };
     dispatch(setOwnershipRequest(request));
     const settle = (state: OwnershipRequest['state']) => {
-      // another one may have taken its place
+      // a newer request may have replaced this one
       if (getState().teams.ownershipRequest === request) dispatch(setOwnershipRequest({...request, state}));
     };
     UserApi.sendNotificationByUserId(
@@ -58,34 +58,36 @@ export function requestTransferOwnership(userId: number): Operation {
   };
 }
 
-/** What the server says of the owner until now. */
+/** What the server says about the previous owner. */
 interface TakeAnswer {
   user_id?: number;
   user_name?: string;
   timestamp?: string;
 }
 
-/** Makes the user the owner: on this phone at once, for everybody once the server agrees. */
+/** Makes the user the owner: on this phone at once, and for everybody else once the server agrees. */
 export function takeOwnership(notify = true): Operation {
   return (dispatch, getState) => {
     const {scenario: before, user, app} = getState();
     const ownerBefore = before.ownerId;
-    // loading the event must not send it
+    // set before the event is loaded, so that loading doesn't upload it
     dispatch(beginTakeover({...before, ownerId: user.UserId}, ownerBefore));
     const request = ScenarioApi.takeOwnership(before.patient_scenario_id);
-    dispatch(setLoadingEventGuid(randomUuid())); // an answer from before the take-over comes too late
+    dispatch(setLoadingEventGuid(randomUuid())); // ignores an answer that was asked for before the takeover
     dispatch(setOwnerId(user.UserId));
     if (app.history) {
       dispatch(loadScenario(getState().scenario));
       dispatch(updateEventLists());
     } else dispatch(followPatient());
-    // What the loading has added was entered by nobody.
+    // The copy is taken after loading, because nobody has entered what loading adds.
     const takeover = dispatch(beginTakeover({...getState().scenario, steps: []}, ownerBefore));
     void askedOnce(requestOf(takeover), () => dispatch(followTakeover(takeover, request, notify)));
   };
 }
 
-/** Until the server has answered, nothing of the event is uploaded: an older copy would wipe the owner's latest entries. */
+/**
+ * Stops uploads of the event until the server has answered: an older copy would overwrite the owner's latest entries.
+ */
 function beginTakeover(event: Scenario, ownerBefore: number): Operation<Takeover> {
   return (dispatch) => {
     const takeover: Takeover = {is: 'taken over', event, ownerBefore};
@@ -96,7 +98,7 @@ function beginTakeover(event: Scenario, ownerBefore: number): Operation<Takeover
 
 const requestOf = ({event}: Takeover): string => `take ${event.patient_scenario_id}`;
 
-/** Asks again, when the app ended before the server had answered. */
+/** Repeats a takeover if the app was closed before the server had answered. */
 export const repeatTakeover =
   (takeover: Takeover): Operation =>
   (dispatch) =>
@@ -105,15 +107,15 @@ export const repeatTakeover =
 const LATE_MS = 60_000;
 
 /**
- * The press could not go out for a while. Where a colleague has taken the event since, that holds, unless something was
- * entered here: the server saves it only for its owner.
+ * Runs when the request could not go out for a while. If a colleague has taken the event since, the colleague keeps it.
+ * But if something was entered here, this user takes it: the server saves entries only for the owner.
  */
 function takeLate(takeover: Takeover, notify: boolean): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const {event} = takeover;
     const {patient_scenario_id: localId, serverId} = event;
     const received = await awaitEvent(serverId);
-    if (received === undefined) return; // the user has left, and asks again at the next sign-in
+    if (received === undefined) return; // the user has signed out, and the next sign-in asks again
 
     if (recordOf(getState(), localId)?.phase !== takeover) return; // the event is gone
     const here = enteredEvent(getState(), localId);
@@ -142,14 +144,14 @@ function followTakeover(
     request.isOutdated = () => Date.now() - askedAt > LATE_MS;
     try {
       const {data} = await request.promise;
-      const previous = data ?? {}; // a server that has nothing to say of them may send null
+      const previous = data ?? {}; // the server may send null if it knows nothing of the previous owner
       dispatch(completeTakeover(takeover, previous));
       if (notify) tellPreviousOwner(previous.user_id ?? ownerBefore);
     } catch (reason) {
       const failure = reason as RequestResult;
       if (failure.data === OUTDATED) return dispatch(takeLate(takeover, notify));
       logFailure(`Could not take ownership of scenario: ${localId}`, failure);
-      if (failure.problem === 'CANCEL_ERROR') return; // the user has left, and asks again at the next sign-in
+      if (failure.problem === 'CANCEL_ERROR') return; // the user has signed out, and the next sign-in asks again
       dispatch(letGo(localId));
       void dispatch(askServer(serverId, {title: 'Could not take ownership of this event.', message: ''}));
     }
@@ -167,7 +169,10 @@ function followTakeover(
   };
 }
 
-/** This phone's copy may be older than the previous owner's last entries: it goes up only together with them. */
+/**
+ * Finishes a takeover. This phone's copy may lack the previous owner's last entries, so the two are joined before
+ * anything is uploaded.
+ */
 function completeTakeover({event, ownerBefore}: Takeover, data: TakeAnswer): Operation {
   return (dispatch, getState) => {
     const {patient_scenario_id: localId} = event;
@@ -178,7 +183,7 @@ function completeTakeover({event, ownerBefore}: Takeover, data: TakeAnswer): Ope
     const now = enteredEvent(getState(), localId);
     if (!isOpen)
       Logger.logWarning(`Another event was opened before the take-over of ${localId} was complete`);
-    if (!now) return operations().syncLists(true); // nothing was entered, but a message may have waited
+    if (!now) return operations().syncLists(true); // nothing was entered, but a message may wait
 
     const entry: TransferHistoryEntry = {
       source_user_id: data.user_id ?? ownerBefore,
@@ -198,7 +203,10 @@ function completeTakeover({event, ownerBefore}: Takeover, data: TakeAnswer): Ope
   };
 }
 
-/** The owner until now has handed the open event over, and let go of it: without the server nobody could document. */
+/**
+ * Takes over the open event after its owner has handed it over and stopped leading it. It doesn't wait for the server:
+ * otherwise nobody could document.
+ */
 export function claimOpenEvent(): Operation {
   return (dispatch, getState) => {
     const {scenario, user} = getState();

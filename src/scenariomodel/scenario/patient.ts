@@ -4,7 +4,10 @@ type Given = Partial<ScenarioPatient> | null | undefined;
 
 const SHORT_NAME = 3;
 
-/** "A Bra" for Alpha Bravo, when nobody has given initials. The patient's record takes them too. */
+/**
+ * Gives the initials, or makes them from the name: "A Bra" for Alpha Bravo. They are also stored in the patient's
+ * record.
+ */
 export function withInitials<P extends Given>(initials: string, patient: P): {initials: string; patient: P} {
   const [first, last] = [patient?.first_name ?? '', patient?.last_name ?? ''];
   if (initials || !(first || last)) return {initials, patient};

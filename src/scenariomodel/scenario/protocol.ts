@@ -7,8 +7,8 @@ import {CareScenarioIds} from '../constants';
 import type {ProtocolDefinition, Scenario} from '../types';
 
 /**
- * The event with the steps that it follows, and the flags that it starts with. Those of sepsis and stroke come from
- * the server with the user's record: until then there are none.
+ * Gives the event the steps of its protocol, and its first flags. The protocols of sepsis and stroke come from the
+ * server with the user's record. Until then there are no steps.
  */
 export function withProtocol(event: Omit<Scenario, 'steps'>, state: StoreState): Scenario {
   const {typeId, answers, custom} = event;
@@ -23,7 +23,7 @@ export function withProtocol(event: Omit<Scenario, 'steps'>, state: StoreState):
   return {...event, steps: given?.steps ?? [], custom: {...given?.custom, ...custom}};
 }
 
-/** The hospital's sepsis or stroke has come with the user's record, and can't be used. Other care needs none. */
+/** Whether the hospital's sepsis or stroke protocol has arrived and can't be used. Other kinds of care need none. */
 export function lacksProtocol({user}: StoreState, typeId: number): boolean {
   const {SEPSISID, STROKEID} = CareScenarioIds;
   const protocols = new Map<number, typeof user.SepsisMetadata>([

@@ -7,7 +7,7 @@ import {listOf} from '@/questiontypes/operations/options';
 
 import type {Scenario} from '../types';
 
-/** An event as the server hands it out, alone or in a list. The lists bring the record as JSON text. */
+/** An event as the server sends it, alone or in a list. In lists the record is a JSON text. */
 const row = z.looseObject({
   patient_scenario_id: z.coerce.number().check(z.int(), z.positive()),
   scenario: z.pipe(
@@ -29,13 +29,13 @@ function readRow(given: unknown): z.infer<typeof row> | undefined {
   }
 }
 
-/** Whether the server made this event of the one with this local id. */
+/** Whether the server has created this event for the one with this local id. */
 export const isCreatedAs = (localId: string, given: unknown): boolean =>
   readRow(given)?.scenario.createdAs === localId;
 
 /**
- * Turns a server's event into the phone's: the record gets its local id, and takes status and owner from outside.
- * Null when it is no event.
+ * Turns the server's event into the phone's. The record gets its local id, and the status and owner that the server
+ * names beside it. Gives null if it is no event.
  */
 export function receivedEvent(given: unknown): ServerEvent | null {
   const event = readRow(given);

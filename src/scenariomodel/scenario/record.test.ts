@@ -4,7 +4,7 @@ import type {Scenario} from '../types';
 
 const NOON = Date.UTC(2024, 2, 5, 12);
 
-/** An event in which these notes stand. */
+/** An event with these notes. */
 const event = (notes: string, version = 1): Scenario => ({
   ...startScenario,
   patient_scenario_id: 'a',

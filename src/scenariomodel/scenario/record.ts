@@ -1,6 +1,6 @@
 /**
- * What this phone knows of the copies of an event: one record for each event that is open, or that has something the
- * server may lack. Whatever is heard of the event becomes the next record by `after`.
+ * What this phone knows about the copies of an event. There is one record for each event that is open, or of which the
+ * server may lack something. Any news of the event goes through `after`, which makes the next record.
  */
 import type {Scenario} from '../types';
 import {isSame} from './joining';
@@ -9,26 +9,31 @@ import {merge, type Before} from './merge';
 export interface EventRecord {
   /** This phone's copy. */
   own: Scenario;
-  /** The server's copy from which it has grown. Null: the server has never had the event. */
+  /** The server's copy that `own` started from. Null if the server has never had the event. */
   base: Before | null;
-  /** The one that was seen before uploads followed: another phone of the same user may have replaced them. */
+  /**
+   * The server's copy that was seen before the latest uploads. Another phone of the same user may have replaced these.
+   */
   seen?: Before;
   /** The server has not accepted all of `own`. */
   unsent: boolean;
-  /** Nothing goes up before the server has been asked. */
+  /** While this is set, nothing is uploaded before the server has been asked. */
   phase?: Phase;
   /** When this phone last saw the server's copy, and when the server last accepted an upload, in milliseconds. */
   seenAt?: number;
   sentAt?: number;
-  /** The server has answered the last upload, and not taken it. */
+  /** The server has answered the last upload, but didn't accept it. */
   isRefused?: boolean;
-  /** Its user knows that the code, which goes on here, was ended elsewhere. */
+  /** The user knows that the code was ended elsewhere. It goes on here. */
   isEndKnown?: boolean;
 }
 
 const MINUTE = 60_000;
 
-/** Whether somebody may have changed the event since. What this phone has then goes up only together with that. */
+/**
+ * Whether somebody may have changed the event since. If so, the server's copy is fetched and joined before the next
+ * upload.
+ */
 export const mayBeOutdated = ({seenAt = 0}: Partial<EventRecord> = {}): boolean =>
   Math.abs(Date.now() - seenAt) >= MINUTE;
 
@@ -42,26 +47,32 @@ export interface Takeover {
   ownerBefore: number;
 }
 
-/** The phone was left for too long, and has ended its code. That counts once nobody has gone on with it elsewhere. */
+/**
+ * The phone was left alone for too long, and has ended its code. This end counts only if nobody has gone on with the
+ * code elsewhere.
+ */
 export interface UnattendedEnd {
   is: 'left alone';
   leftAt: number;
-  /** This phone had already heard of entries made since on another one. */
+  /** This phone had already heard that another one has made entries since. */
   goesOn?: boolean;
-  /** The old values of what the end has changed. */
+  /** The values from before the end. */
   undo: Before;
 }
 
 export type News =
   /** Something was entered here. */
   | {is: 'entered'; event: Scenario}
-  /** The server has accepted the event up to a version, as it was sent. Without that only its status was told. */
+  /**
+   * The server has accepted the event, as it was sent, up to a version. Without `event` it has only accepted the
+   * status.
+   */
   | {is: 'accepted'; own: Scenario; event?: Scenario; version: number; at: number}
-  /** The server's copy of an event that this user leads; `here` is the one on display. */
+  /** The server's copy of an event that this user owns. `here` is the copy on the screen. */
   | {is: 'read'; event: Scenario; here: Scenario; at: number}
-  /** An event that is as the server has it, or had it once: it was opened, or somebody else leads it. */
+  /** An event as the server has it, or once had it. It was opened here, or somebody else owns it. */
   | {is: 'shown'; event: Scenario; at?: number}
-  /** Its owner has shown it live. The server may not have all of it yet. */
+  /** The owner has shown the event live. The server may not have all of it yet. */
   | {is: 'followed'; event: Scenario};
 
 export function after(known: EventRecord | undefined, news: News): EventRecord {
@@ -82,8 +93,8 @@ export function after(known: EventRecord | undefined, news: News): EventRecord {
   const whole = withReplaced(known, there);
   const own = merge(base ?? {}, here, whole);
   const mayLack = seen !== undefined || (unsent && base !== null);
-  const sentAt = unsent ? at : (known?.sentAt ?? at); // an upload may have arrived without an answer
-  // Another phone of this user relies on its older copy for a minute, and its upload may take another.
+  const sentAt = unsent ? at : (known?.sentAt ?? at); // an earlier upload may have arrived although its answer was lost
+  // Another phone of this user may work with its older copy for a minute, and its upload may take another minute.
   const isLookedAfter = mayLack && at - sentAt < 2 * MINUTE && here.ownerId === there.ownerId;
   return {
     ...known,
@@ -96,27 +107,30 @@ export function after(known: EventRecord | undefined, news: News): EventRecord {
   };
 }
 
-/** The server's copy with what this phone had sent, where another phone of the same user has replaced that. */
+/**
+ * Gives the server's copy. If another phone of the same user has replaced what this phone had sent, that is added
+ * again.
+ */
 export function withReplaced(record: EventRecord | undefined, there: Scenario): Scenario {
   const {own, base: sent, seen} = record ?? {};
-  // A new owner may have taken out what is missing.
+  // Entries may be missing because a new owner has removed them.
   if (!own || !sent || !seen || !isSame(own.transferHistory, there.transferHistory)) return there;
   if (isSame(sent.answers, there.answers)) return there;
   const event = merge(seen, {...there, ...sent, ownerId: there.ownerId}, there);
   return isSame(event.answers, there.answers) ? there : event;
 }
 
-/** Whoever signs in next takes what was begun without a sign-in. */
+/** The user of whatever was begun before anybody had signed in. The next user who signs in takes it. */
 export const NOBODY = 0;
 
-/** Two users of one phone may both have something unsent in an event. */
+/** Includes the user, because two users of one phone may both have unsent work in the same event. */
 export const nameOf = (userId: number, localId: string): string => `${userId}___${localId}`;
 
-/** Whether it has to outlive a restart: the server may lack something of it. */
+/** Whether the record must survive a restart, because the server may lack something of it. */
 export const mayBeLacking = ({base, seen, unsent, phase}: EventRecord): boolean =>
   unsent || base === null || seen !== undefined || phase !== undefined;
 
-/** One object where two copies have the same. */
+/** Uses one object where both copies have the same value. */
 const shared = (there: Record<string, unknown>, own: Record<string, unknown>) =>
   Object.fromEntries(
     Object.entries(there).map(([name, value]) => [name, isSame(value, own[name]) ? own[name] : value]),
@@ -141,7 +155,7 @@ function oldOnes(then: Record<string, unknown> = {}, now: Record<string, unknown
   return Object.fromEntries(changed.map((name) => [name, then[name] ?? null]));
 }
 
-/** The old values of whatever was changed since. With `withOld` they give the copy of then again. */
+/** Gives the old values of whatever has changed since. `withOld` puts them back, which gives the earlier copy. */
 export function oldValues(then: Before, now: Scenario): Before {
   const parts = PARTS.filter((name) => then[name] !== now[name]).map((name) => [name, then[name] ?? null]);
   return {

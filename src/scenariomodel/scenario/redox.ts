@@ -6,7 +6,7 @@ import type {Operation} from '@/core/store';
 import {birthDateText} from '../birthDate';
 import {transform} from '../document';
 
-/** Hands the event's document to the record system of the one customer who has this link. */
+/** Sends the event's document to the record system of the one customer who has this link. */
 export function sendRedoxEMRDoc(): Operation {
   return (_, getState) => {
     if (!AppConfig.larkspurUser) return;

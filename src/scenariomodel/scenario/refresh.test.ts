@@ -10,7 +10,7 @@ const OWNER = 8;
 const NEW_OWNER = 9;
 const commented = (text: string) => ({answers: {EVENT_COMMENTS: [{text}]}, custom: {}});
 
-/** Follows event 42. The test gives the server's answers, in the order of the questions. */
+/** Follows event 42. The test answers the questions to the server, in their order. */
 function follower() {
   const answers: ((text: string) => Promise<void>)[] = [];
   jest.spyOn(ScenarioApi, 'getScenario').mockImplementation((() => {

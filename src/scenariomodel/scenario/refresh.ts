@@ -1,4 +1,4 @@
-/** Events from the server: to open one, to follow the open one, and to keep reminders right. */
+/** Fetches events from the server: to open one, to follow the open one, and to keep reminders right. */
 import {setEventSeenAt, setHideFooter, setLoadingEventGuid} from '@/core/app/setters';
 import {isOwnedBy} from '@/core/owner';
 import {logFailure, Logger} from '@/core/logger';
@@ -25,8 +25,8 @@ import {settle, tellShutOut} from './settle';
 import {askedOnce} from './underWay';
 
 /**
- * Null when there is no such event, or no answer; the reason is logged. Undefined when the question was withdrawn,
- * because its user has left.
+ * Fetches an event. Gives null if there is no such event or no answer, and logs the reason. Gives undefined if the
+ * question was withdrawn because the user has signed out.
  */
 export async function fetchEvent(
   serverId: number,
@@ -47,14 +47,14 @@ export async function fetchEvent(
   }
 }
 
-/** The same for as long as it takes, if need be until after the next sign-in. */
+/** Fetches an event, and waits for the answer as long as it takes, even past the next sign-in. */
 export async function awaitEvent(serverId: number): ReturnType<typeof fetchEvent> {
   const received = await fetchEvent(serverId, ScenarioApi.awaitScenario);
   const isUnanswered = received === null && getState().app.tokenExpired;
   return isUnanswered ? fetchEvent(serverId, ScenarioApi.awaitScenario) : received;
 }
 
-/** Only running events remind anybody. */
+/** Sets the reminders of an active event, and removes those of any other. */
 const refreshReminders =
   (event: Scenario): Operation =>
   (dispatch) => {
@@ -63,8 +63,8 @@ const refreshReminders =
   };
 
 /**
- * Opens an event by the server's id, from the phone's lists while the server can't be asked. Whoever the server
- * shuts out sees nothing; `checkAccess` also refuses when it doesn't say.
+ * Opens an event by the server's id. If the server can't be asked, the copy in the phone's lists is opened. A user
+ * without access sees nothing. With `checkAccess`, the server must confirm the access.
  */
 export function getScenario(serverId: number | string, {checkAccess = false} = {}): Operation<Promise<void>> {
   return async (dispatch, getState) => {
@@ -77,7 +77,7 @@ export function getScenario(serverId: number | string, {checkAccess = false} = {
     if (!connected || tokenExpired) return void dispatch(openFromEvents(id));
 
     const received = await fetchEvent(id);
-    // Whoever has opened or started another event meanwhile goes on with that one.
+    // If the user has opened or started another event meanwhile, that one stays.
     if (received === undefined || getState().app.loadingEventGuid !== load) return;
     if (!received) return void dispatch(failedToLoadEvent());
     const {UserId} = getState().user;
@@ -93,7 +93,7 @@ export function getScenario(serverId: number | string, {checkAccess = false} = {
   };
 }
 
-/** Opens an event from the phone's copy, while the server can't be asked. */
+/** Opens an event from the phone's lists, while the server can't be asked. */
 export function openFromEvents(serverId: number | string): Operation {
   return (dispatch, getState) => {
     const {active, archived} = getState().events;
@@ -103,7 +103,7 @@ export function openFromEvents(serverId: number | string): Operation {
   };
 }
 
-/** For a push message about an event that may not be open. */
+/** Runs for a push message about an event that may not be open. */
 export function updateScenarioFromNotification(serverId: number): Operation<Promise<void>> {
   return async (dispatch) => {
     const received = await fetchEvent(serverId);
@@ -111,33 +111,35 @@ export function updateScenarioFromNotification(serverId: number): Operation<Prom
   };
 }
 
-/** What somebody else documents in the open event, for whoever watches. */
+/** Fetches what somebody else has documented in the open event, for a user who watches. */
 export function updateScenarioAnswers(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const {scenario: asked, app} = getState();
     if (!asked.serverId) return;
-    // An answer that is lost with the session, or outdated by a new owner, stops no other question.
+    // The name includes the owner and the load. So a question that was lost with the session, or is outdated by a new
+    // owner, doesn't block the next one.
     const question = ['refresh', asked.serverId, asked.ownerId, app.loadingEventGuid].join();
     const received = await askedOnce(question, () => fetchEvent(asked.serverId));
     const now = getState().scenario;
-    // What was entered here or shown live meanwhile, and whoever has taken the event over, know better.
+    // Anything entered here or shown live meanwhile is newer, and so is a takeover.
     if (!received || now !== asked) return;
 
     const {status, ownerId: owner} = received.scenario;
     const isCode = now.typeId === CareScenarioIds.CODEBLUEID;
-    // the message that it was ended has not come
+    // the message that the event was ended has not arrived
     if (!isCode && now.status === 'active' && status && status !== 'active')
       return operations().followEnd(now.serverId, archivedNews(now.typeId));
-    // Where the owner reads a code that another phone runs, that one may have replaced what was written here.
+    // The owner may read a code that runs on the owner's other phone. That phone may have replaced what was written
+    // here.
     const isOwn = isOwnedBy(received.scenario, getState().user.UserId);
     const record = recordOf(getState(), now.patient_scenario_id);
     const whole = isOwn ? withReplaced(record, received.scenario) : received.scenario;
     const {answers, custom, initials, room, facility, patient, transferHistory} = whole;
-    // who leads a code is heard live, and before the server knows
+    // in a code, a new owner is heard live before the server knows
     const ownerId = isCode ? now.ownerId : owner;
     const entered = {answers, custom, ownerId, initials, room, facility, patient, transferHistory};
     dispatch(setScenario({...now, ...entered}));
-    // whoever opens the event again without a network finds what was on display
+    // so the event looks the same when it is opened again without a network
     if (!record || !mayBeLacking(record))
       dispatch(hear(now.patient_scenario_id, {is: 'shown', event: getState().scenario, at: Date.now()}));
     dispatch(setEventSeenAt(utcText()));
@@ -146,10 +148,11 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
   };
 }
 
-/** The timers of a code go on from its answers. The clocks of a pathway do so by themselves. */
+/** Continues the timers of a code from its answers. The clocks of a pathway need no restart. */
 export function restartClocks(): Operation {
   return (_, getState) => {
     const {scenario, app} = getState();
-    if (scenario.typeId === CareScenarioIds.CODEBLUEID) operations().startCBTimers(app.disableActiveTab); // who only reads sends nothing
+    // a phone that only reads sends nothing
+    if (scenario.typeId === CareScenarioIds.CODEBLUEID) operations().startCBTimers(app.disableActiveTab);
   };
 }

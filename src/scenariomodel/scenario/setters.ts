@@ -14,7 +14,7 @@ export const setAnswers = setter('SET_ANSWERS');
 export const setTransferHistory = setter('SET_TRANSFER_HISTORY');
 export const setPreChargeDefib = setter('SET_PRECHARGE_DEFIB');
 
-/** Stores a record as it is: no time, no user, no upload. */
+/** Stores a record as it is. No time or user is added, and nothing is uploaded. */
 export const storeAnswer = (id: string | number, answer: unknown): Action<'ANSWER'> => ({
   type: 'ANSWER',
   payload: {qid: String(id), answer},

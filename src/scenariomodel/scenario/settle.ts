@@ -1,4 +1,4 @@
-/** What a phone goes on with, once the server has said whose an event is and what it holds. */
+/** Decides how a phone goes on once the server has said who owns an event and what it contains. */
 import {tellOfEvent} from '@/core/eventNews';
 import {isWriting, showsNoEvent} from '@/core/navigation';
 import {isOwnedBy} from '@/core/owner';
@@ -33,7 +33,10 @@ const TAKEN: News = {
 export const patientWords = ({typeId, patient}: Pick<Scenario, 'typeId' | 'patient'>): string =>
   `${careIdToString(typeId)} patient${inRoom(patient?.room)}`;
 
-/** " What you entered since 10:04 was not saved:" with each entry on a line, so that the new owner can be told. */
+/**
+ * " What you entered since 10:04 was not saved:", then each entry on its own line, so that the user can tell the new
+ * owner.
+ */
 export function unsavedText(before: Before, here: Scenario, there: Before): string {
   const times = entriesOnlyIn(here.answers, [before.answers, there.answers]).map(({time}) => time);
   if (!times.length) return '';
@@ -46,7 +49,7 @@ export function unsavedText(before: Before, here: Scenario, there: Before): stri
 
 const toSecond = (time: number) => Math.floor(time / 1000);
 
-/** What the document says of these seconds: "10:04 Epinephrine: 1 mg". */
+/** The lines of the document that were made in these seconds, as "10:04 Epinephrine: 1 mg". */
 function linesOf(event: Scenario, seconds: ReadonlySet<number>): string[] {
   const rows = sectionsOf(withProtocol(event, getState())).flatMap(({data}) => data);
   return rows.flatMap(({time, text, answer, deleted}) => {
@@ -57,13 +60,16 @@ function linesOf(event: Scenario, seconds: ReadonlySet<number>): string[] {
   });
 }
 
-/** An event that its owner has ended is over on this phone, also before the server has heard of it. */
+/** An event that its owner has ended here is over on this phone, even if the server doesn't know yet. */
 function withOwnStatus(event: Scenario, {events}: StoreState): Scenario {
   const unsent = events.unsentStatuses.find(({localId}) => localId === event.patient_scenario_id);
   return unsent ? {...event, status: unsent.status} : event;
 }
 
-/** The server takes nothing more from a user whom it shuts out of an event, and shows nothing more of it. */
+/**
+ * Tells a user who has lost access to an event. The server accepts nothing more from this user, and shows nothing more
+ * of the event.
+ */
 export function tellShutOut(localId: string): Operation {
   return (dispatch, getState) => {
     const {scenario: open, user} = getState();
@@ -81,8 +87,8 @@ export function tellShutOut(localId: string): Operation {
 }
 
 /**
- * The user's unsent work joins the server's copy. Whoever is no longer the owner is told, and takes the server's
- * copy whole: it accepts nothing from them.
+ * Joins the user's unsent work with the server's copy. A user who is no longer the owner is told, and gets the server's
+ * copy unchanged: the server accepts nothing from them.
  */
 export function settle({scenario: received}: ServerEvent, news?: News): Operation<Scenario> {
   return (dispatch, getState) => {
@@ -100,17 +106,20 @@ export function settle({scenario: received}: ServerEvent, news?: News): Operatio
   };
 }
 
-/** The event as this phone has it, where it is the user's and may hold more than the server. */
+/** This phone's copy of the event, if the user owns it and it may hold more than the server's. */
 function ownWork(state: StoreState, localId: string): Scenario | undefined {
   const {scenario: open, user} = state;
   const record = recordOf(state, localId);
   const isOpen = open.patient_scenario_id === localId;
-  // Whoever has handed the open event over may still have something unsent in it.
+  // A user who has handed the open event over may still have unsent work in it.
   const copies = [isOpen ? open : undefined, record && mayBeLacking(record) ? record.own : undefined];
   return copies.find((copy) => copy && isOwnedBy(copy, user.UserId));
 }
 
-/** Nobody is called back to an event that isn't on display: without a message only what was lost matters. */
+/**
+ * Tells a user that somebody else owns the event now. If the event isn't on the screen and there is no message, the
+ * user is told only if entries were lost.
+ */
 function tellTaken(there: Scenario, here: Scenario, state: StoreState, news?: News): void {
   const record = unsentRecord(state, there.patient_scenario_id);
   const unsaved = record ? unsavedText(record.base ?? {}, here, there) : '';

@@ -12,7 +12,7 @@ function stamped(value: unknown, user: AnswerUser): unknown {
   return Object.fromEntries(fields);
 }
 
-/** For a code that was started before sign-in: whoever signs in then has entered everything in it. */
+/** Puts the user who signs in as the author of everything in a code that was started before the sign-in. */
 export const AnswerUserTransform = {
   transform: (event: Scenario, user: AnswerUser): Scenario => ({
     ...event,

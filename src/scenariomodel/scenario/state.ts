@@ -40,8 +40,8 @@ export const startScenario: Scenario = {
 };
 
 /**
- * The protocols of sepsis and stroke come with the user's record. An event that was opened before takes its steps
- * when they arrive.
+ * The protocols of sepsis and stroke arrive with the user's record. An event that was opened earlier gets its steps
+ * then.
  */
 const stepsArrive =
   (typeId: number) =>
@@ -68,7 +68,7 @@ export const reducer = tableReducer(startScenario, {
   }),
   SET_STEPS: into('steps'),
   SET_CUSTOM: into('custom'),
-  /** A cleared answer keeps its key, without a value. */
+  /** A cleared answer keeps its key, but has no value. */
   ANSWER: (state, {qid, answer}: {qid: string; answer: unknown}) => ({
     ...state,
     answers: {...state.answers, [qid]: answer ?? null},

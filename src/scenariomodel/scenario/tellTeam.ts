@@ -1,7 +1,7 @@
 import {logFailure, Logger} from '@/core/logger';
 import {ScenarioApi} from '@/core/requests/scenarios';
 
-/** The other phones look at the event again. */
+/** Makes the team's other phones fetch the event again. */
 export function tellTeam(localId: string): void {
   ScenarioApi.silentNotifyAllScenarioUsers('EVENT_CHANGE', localId).promise.then(
     () => Logger.logDebug('Succesfully sent update to all scenario users'),

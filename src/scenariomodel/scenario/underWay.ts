@@ -1,7 +1,10 @@
-/** Questions to the server that are under way, by what they ask: whether somebody has wanted to know it again since. */
+/** Questions that the server is being asked. The value says whether somebody has asked the same again since. */
 const underWay = new Map<string, boolean>();
 
-/** One question at a time: nothing when it is under way. Without a network one waits, not one every few seconds. */
+/**
+ * Asks only if the same question isn't waiting for an answer already; otherwise gives undefined. Without a network, one
+ * question waits instead of a new one every few seconds.
+ */
 export async function askedOnce<Answer>(
   question: string,
   ask: (isWantedAgain: () => boolean) => Promise<Answer>,
@@ -19,5 +22,5 @@ export async function askedOnce<Answer>(
   }
 }
 
-/** After a sign-in: the answers may have gone with the session. */
+/** Runs after a sign-in, because the answers may have been lost with the session. */
 export const forgetQuestions = (): void => underWay.clear();

@@ -1,4 +1,4 @@
-/** The way of the open event to the server: whole, after every change. */
+/** Uploads the open event: the whole event, after every change. */
 import {sendSocketUpdate} from '@/core/live/sharing';
 import {ownsEvent} from '@/core/owner';
 import {logFailure} from '@/core/logger';
@@ -19,32 +19,33 @@ import {setScenarioVersion} from './setters';
 import {isCreatedAs} from './received';
 import {tellShutOut} from './settle';
 
-/** What is sent of an event. The steps belong to the protocol, and two fields to this phone alone. */
+/** What is uploaded of an event. The steps belong to the protocol, and two fields to this phone alone. */
 function uploadOf(event: Scenario): Record<string, unknown> {
   const {steps, serverId: _serverId, version: _version, ...record} = withClockTexts(event, new Date());
-  // A copy that came from the server has no steps, and brought its rows along.
+  // A copy from the server has no steps, but brought its rows along.
   const document = steps?.length ? transform(event.typeId, steps, event.answers, event) : record.document;
   return {...record, document};
 }
 
-/** As followers of a code receive it. */
+/** The event as followers of a code receive it. */
 export function asFollowed(event: Scenario): Omit<Scenario, 'steps'> {
   const {steps: _steps, ...record} = withClockTexts(event, new Date());
   return record;
 }
 
 /**
- * Neither does the server have this event, nor is it on its way there: its creation was given up. Uploads would
- * name no event, so it has to be created first.
+ * Whether the event's creation was given up: the server doesn't have it, and it isn't on its way there. It must be
+ * created before it can be uploaded.
  */
 export const wasNeverCreated = ({serverId, patient_scenario_id: localId}: Scenario): boolean =>
   !serverId && !RequestQueue.getServerIdFromKmap(localId) && !RequestQueue.isCreating(localId);
 
 /**
- * Creates an event under the local id that it has. Once it succeeds, open event and lists know the server's id.
+ * Creates an event on the server. The event keeps its local id. When this succeeds, the open event and the lists get
+ * the server's id.
  *
- * When the answer is lost, `createdAs` tells which event the server has made. It may still make a second one: this phone
- * then finds the one that nobody uses, which is as it was created.
+ * If the answer is lost, `createdAs` tells which event the server has made. The server may still make a second one.
+ * This phone can tell which of the two nobody uses, because that one never changes.
  */
 export function createOnServer(event: Scenario, isRepeated = false) {
   const localId = event.patient_scenario_id;
@@ -63,21 +64,24 @@ export function createOnServer(event: Scenario, isRepeated = false) {
   };
   const {promise} = ScenarioApi.create(localId, created, (row) => isCreatedAs(localId, row), isRepeated);
   promise.then(
-    // without a status somebody may have gone on with it
+    // without a status there was no answer, and somebody may have changed the event
     ({status}) => status && dispatch(amendRecord(localId, {seenAt: Date.now()})),
     (failure: RequestResult) => keepRefused(localId, failure),
   );
   return promise;
 }
 
-/** The server has answered and not taken what was entered. The lists hold it; it goes up again, and the user is told. */
+/**
+ * Runs when the server has answered but didn't accept the entries. They stay in the lists and are sent again, and the
+ * user is told.
+ */
 function keepRefused(localId: string, failure: RequestResult): void {
   if (!failure.status) return;
   RequestQueue.tryLater(failure);
   dispatch(amendRecord(localId, {isRefused: true}));
 }
 
-/** Whether the server made this event in answer to a request that it had answered before, and nobody has changed it. */
+/** Whether the server has made this event a second time for the same request, and nobody has changed it. */
 export function isDouble({createdAs, serverId, version}: Scenario & {createdAs?: unknown}): boolean {
   const inUse = typeof createdAs === 'string' ? RequestQueue.getServerIdFromKmap(createdAs) : 0;
   return inUse > 0 && inUse !== serverId && version !== undefined;
@@ -86,24 +90,25 @@ export function isDouble({createdAs, serverId, version}: Scenario & {createdAs?:
 function upload(event: Scenario): Promise<RequestResult> {
   const {patient_scenario_id: localId} = event;
   const request = ScenarioApi.scenarioUpdate(localId, () => uploadOf(event));
-  // Behind a creation that has failed it would name no event: the server's "no such event" would count as a deletion.
+  // The creation may have failed. An upload would then name no event, and the server's "no such event" would count as a
+  // deletion.
   request.isOutdated = () =>
     !RequestQueue.getServerIdFromKmap(localId) || mayBeOutdated(recordOf(getState(), localId));
   return request.promise;
 }
 
 /**
- * Sends an event, or creates it where that was given up. Gives whether the server has accepted it.
+ * Sends an event, or creates it if its creation was given up. Tells whether the server has accepted it.
  *
- * After a failure the event waits for the next time, unless it is deleted. Where somebody may have gone on with it
- * elsewhere, the server's copy comes first, and then both go up as one.
+ * After a failure the event waits for the next time, unless it was deleted. If somebody may have changed it elsewhere,
+ * the server's copy is fetched first, and both are uploaded as one.
  */
 export function sendEvent(event: Scenario, version: number): Promise<boolean> {
   const isNew = wasNeverCreated(event);
   const {patient_scenario_id: localId} = event;
   const askFirst = () => {
     const serverId = RequestQueue.getServerIdFromKmap(localId);
-    if (serverId) void operations().askServer(serverId); // else it is created the next time
+    if (serverId) void operations().askServer(serverId); // otherwise the next try creates it
     return false;
   };
   const isCreated = RequestQueue.getServerIdFromKmap(localId) > 0;
@@ -111,12 +116,12 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
   const request = isNew ? createOnServer(event, true) : upload(event);
   return request.then(
     ({status}) => {
-      // Where a newer upload took its place, the server has not seen it.
+      // Without a status a newer upload has replaced this one, and the server hasn't seen it.
       if (status) {
         dispatch(syncScenario(localId, version, event));
         RequestQueue.lookAgain();
       }
-      // Its first upload follows.
+      // The first upload follows the creation.
       if (isNew && getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
       else if (isNew && !status) return askFirst();
       return true;
@@ -132,12 +137,12 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
   );
 }
 
-/** Sends the open event, and keeps it in the list of events until the server has it. */
+/** Uploads the open event, and keeps it in the list of events until the server has it. */
 export function updateServer(): Operation {
   return (dispatch, getState) => {
     const event = getState().scenario;
     const localId = event.patient_scenario_id;
-    if (!localId || event.status === 'deleted') return; // nothing is open, or its user has just deleted it
+    if (!localId || event.status === 'deleted') return; // no event is open, or the user has just deleted it
     const version = (event.version || 0) + 1;
     dispatch(setScenarioVersion(version));
     if (!recordOf(getState(), localId)?.phase) {
@@ -148,7 +153,7 @@ export function updateServer(): Operation {
   };
 }
 
-/** The open code as it is now, for whoever follows it live. */
+/** Shows the open code, as it is now, to users who follow it live. */
 export function showFollowers(): Operation {
   return (dispatch, getState) => {
     const {scenario, user} = getState();

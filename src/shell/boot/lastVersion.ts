@@ -4,8 +4,8 @@ import {StorageKeys} from '@/core/storageKeys';
 import {appVersion} from '@/platform/device';
 
 /**
- * After an update the stored sign-in ends. On a phone without a version nothing can be the app's: the storage starts
- * empty. That clears events which were never sent, so it may follow only when the key is known to be absent.
+ * Ends the stored sign-in after an update. If no version is stored, the phone is new, and its storage is cleared. This
+ * also deletes events that were never sent, so it may happen only if the key is known to be absent.
  */
 export async function checkLastVersion(stored?: string): Promise<void> {
   const running = appVersion();

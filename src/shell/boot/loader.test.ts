@@ -19,7 +19,7 @@ jest.mock('@/platform/network', () => ({isConnected: jest.fn(), onConnectionChan
 
 const network = jest.mocked(isConnected);
 
-/** How the server answers to the stored token. */
+/** How the server answers a check of the stored token. */
 let answer: Promise<unknown>;
 
 beforeEach(async () => {
@@ -40,7 +40,7 @@ async function store(values: Record<string, string>): Promise<void> {
   for (const [key, value] of Object.entries(values)) await storeSet(key, value);
 }
 
-/** A phone that somebody has used before, with a sign-in. */
+/** Sets up a phone that somebody has used before, with a stored sign-in. */
 async function usedPhone(version = appVersion()): Promise<void> {
   await store({LAST_VERSION_USED: version, FIRST_TIME: 'false', SSO_LOGIN: 'false'});
   await encryptedSet('USER_TOKEN', 'token-1');

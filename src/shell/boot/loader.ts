@@ -1,4 +1,4 @@
-/** Brings back what the last run left on the phone, then lets the app begin. The splash shows meanwhile. */
+/** Restores what the last run has stored on the phone, then starts the app. Meanwhile the splash screen shows. */
 import {setBooting, setConnected, setTokenValid} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
 import {isPassing, type RequestResult} from '@/core/queue';
@@ -11,12 +11,15 @@ import {isConnected, onConnectionChange} from '@/platform/network';
 
 import {StartupLoadTable, type StartupEntry} from './startupTable';
 
-/** The network is asked for this long; then the app goes on as if there were one. */
+/** How long to wait for the state of the network. After that the app assumes that there is one. */
 const NETWORK_ANSWER_MS = 3000;
-/** The whole check of the stored sign-in; after that it counts as valid, as with a server that doesn't answer. */
+/**
+ * How long the whole check of the stored sign-in may take. After that it counts as valid, as it does when the server
+ * doesn't answer.
+ */
 const TOKEN_CHECK_MS = 3500;
 
-/** How often a storage that can't be read is asked again while somebody waits for the app. */
+/** How often to try reading the storage again while somebody waits for the app. */
 const STORAGE_TRIES = 4;
 const STORAGE_PAUSE_MS = 250;
 
@@ -34,8 +37,8 @@ export async function loadStoredState(): Promise<void> {
 }
 
 /**
- * A phone that was switched on and not unlocked yet lets nothing be read, but a push message may start the app. It would
- * come up empty, and write that over what has not been sent.
+ * Waits until the storage can be read. A push message may start the app on a phone that nobody has unlocked since it
+ * was switched on. Nothing can be read then. The app would start empty, and overwrite unsent work with that.
  */
 async function storageOpens(): Promise<void> {
   for (let tries = 0; tries < STORAGE_TRIES;) {
@@ -90,7 +93,7 @@ async function serverAccepts(): Promise<boolean> {
   }
 }
 
-/** The answer, or `otherwise` when it fails or isn't there in time. */
+/** Gives the answer, or `otherwise` if it fails or comes too late. */
 function within<T>(milliseconds: number, answer: Promise<T>, otherwise: T): Promise<T> {
   return new Promise((resolve) => {
     const timer = setTimeout(() => resolve(otherwise), milliseconds);

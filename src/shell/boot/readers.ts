@@ -1,6 +1,6 @@
 import {isRecord} from '@/core/fromOutside';
 
-/** Make a value from its stored text. Undefined means that the text is broken or holds something else. */
+/** Makes a value from its stored text. Undefined means that the text is broken or holds something else. */
 export type Reader<T> = (stored: string) => T | undefined;
 
 type Fields = Record<string, any>;
@@ -21,6 +21,6 @@ export const flag = json((value): value is boolean => typeof value === 'boolean'
 export const number = json((value): value is number => typeof value === 'number');
 export const record = json((value): value is Fields => isRecord(value));
 export const list = json((value): value is any[] => Array.isArray(value));
-/** A list without whatever in it is no record. */
+/** Reads a list, and leaves out everything that isn't a record. */
 export const records = <R extends Fields = Fields>(stored: string): R[] | undefined =>
   list(stored)?.filter(isRecord) as R[] | undefined;

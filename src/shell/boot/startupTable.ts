@@ -1,4 +1,4 @@
-/** What the app remembers from its last run, in the order in which it is read back. */
+/** What the app remembers from its last run, in the order in which it is read. */
 import {setPALSMetadata} from '@/account/user/doses';
 import {endLeftSessions} from '@/account/user/leftSessions';
 import {
@@ -36,7 +36,7 @@ import {refreshTouchIdAvailable} from './sensor';
 
 export interface StartupEntry {
   key: string;
-  /** Makes the value from its stored text; without a value the entry is skipped and its text stays. */
+  /** Makes the value from its stored text. If it gives undefined, the entry is skipped and the text stays stored. */
   read: Reader<any>;
   encrypted?: boolean;
   present: (value: any) => unknown;
@@ -55,12 +55,12 @@ function entry<T>(
 const storeFalse = (key: keyof typeof StorageKeys) => () => storeSet(StorageKeys[key], 'false');
 
 export const StartupLoadTable: readonly StartupEntry[] = [
-  // first: on a new phone it clears the storage, and nothing below finds anything
+  // This comes first: on a new phone it clears the storage, and nothing below finds anything.
   entry('LAST_VERSION_USED', text, checkLastVersion, () => checkLastVersion()),
   entry('FIRST_LAUNCH', flag, (value) => dispatch(setFirstLaunch(value)), storeFalse('FIRST_LAUNCH')),
   entry('SSO_LOGIN', flag, (value) => dispatch(setSsoLogin(value)), storeFalse('SSO_LOGIN')),
   entry('USER_NOTIFICATIONS', records<UserNotification>, loadUserNotifications),
-  // before the event lists: they bring the pairs that it lacks
+  // This comes before the lists of events, which add the pairs that it lacks.
   entry('KEY_MAP', records<KeyMapEntry>, (map) => RequestQueue.setKmap(map)),
   entry('ACTIVE_EVENTS', records<EventListEntry>, loadEvents('SET_EVENT_ACTIVE')),
   entry('ARCHIVED_EVENTS', records<EventListEntry>, loadEvents('SET_EVENT_ARCHIVED')),
@@ -74,7 +74,7 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('USER_INFO', record, ({userId, first, last, organization, title, entity}) =>
     dispatch(setUserInfo(userId, first, last, organization, title, entity)),
   ),
-  // each has a name of its own, and nothing stands under this one
+  // Each record has its own key. Nothing is stored under this one.
   entry('EVENT_RECORD', text, loadUnsent, loadUnsent),
   entry('SEPSIS_METADATA', record, (value) => dispatch(setSepsisMetadata(value))),
   entry('STROKE_METADATA', record, (value) => dispatch(setStrokeMetadata(value))),
@@ -92,7 +92,7 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('SET_AUDIO_AVAILABLE', text, () => undefined, storeFalse('SET_AUDIO_AVAILABLE')),
 ];
 
-/** Into the state only: the phone has them already. */
+/** Puts the events into the state only, because they are already stored. */
 function loadEvents(type: 'SET_EVENT_ACTIVE' | 'SET_EVENT_ARCHIVED') {
   return (stored: EventListEntry[]): void => {
     const events = stored.filter(({scenario}) => isRecord(scenario)).map(checkedEvent);
@@ -107,7 +107,7 @@ async function loadUnsent(): Promise<void> {
   if (hasUnsavedEvents(getState().events)) dispatch(setUnsavedWarning(true));
 }
 
-/** Whatever an older version has left out is there. */
+/** Fills in what an older version has left out. */
 const checkedEvent = ({scenario, ...entry}: EventListEntry): EventListEntry => ({
   ...entry,
   scenario: {
@@ -118,7 +118,7 @@ const checkedEvent = ({scenario, ...entry}: EventListEntry): EventListEntry => (
   },
 });
 
-/** Without its pair in the key map, an event that the server knows could never be sent again. */
+/** Adds missing pairs to the key map. Without its pair, an event that the server knows could never be sent again. */
 function learnIds(events: Scenario[]): void {
   const map = RequestQueue.getKmap();
   const known = new Set(map.map(({localID}) => localID));
@@ -128,7 +128,7 @@ function learnIds(events: Scenario[]): void {
   if (missing.length) RequestQueue.setKmap([...missing, ...map]);
 }
 
-/** The notification that opened the app joins the list. */
+/** Adds the notification that has opened the app to the stored list. */
 function loadUserNotifications(stored: UserNotification[]): void {
   const {initialNotice} = getState().notice;
   Logger.logDebug(`${stored.length} stored notifications`);

@@ -7,7 +7,7 @@ import {useSelector} from '@/ui/useSelector';
 
 import {NoticeTrayList} from './NoticeTrayList';
 
-/** Slides in from the bell's side, over whatever screen is on display. */
+/** The list of notifications. It slides in from the side of the bell, over any screen. */
 export function NoticeDrawer() {
   const open = useSelector((state) => state.notice.showNoticeTray);
   const wasOpen = useOpened(open);

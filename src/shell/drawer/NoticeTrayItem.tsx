@@ -16,7 +16,7 @@ import {Touchable} from '@/ui/Touchable';
 interface NoticeTrayItemProps {
   noticeTitle: string;
   noticeBody: string;
-  /** The notification that started the app has none. */
+  /** Missing for the notification that has started the app. */
   noticeDate?: string;
   noticeObject: UserNotification;
   noticeCallback: (notice: UserNotification) => void;
@@ -24,7 +24,7 @@ interface NoticeTrayItemProps {
 
 const UNCOVERED = 145;
 
-/** A card that slides aside to uncover its "Delete". */
+/** A card that slides aside and shows its "Delete" button. */
 export function NoticeTrayItem(props: NoticeTrayItemProps) {
   const {noticeTitle, noticeBody, noticeDate, noticeObject, noticeCallback} = props;
   const [showDelete, setShowDelete] = useState(false);

@@ -18,7 +18,7 @@ import {useSelector} from '@/ui/useSelector';
 
 import {NoticeTrayItem} from './NoticeTrayItem';
 
-/** What the app has been told, newest first. Over months that is a lot: only the cards in sight are drawn. */
+/** The notifications, newest first. Over months there are many, so only the visible cards are drawn. */
 export function NoticeTrayList() {
   const notices = useSelector(shownNotices);
   const isOpening = useSelector(({app}) => app.currentScreen === 'LoadingView');
@@ -58,7 +58,7 @@ export function NoticeTrayList() {
   );
 }
 
-/** Opening an event closes the drawer once it has loaded. A notice that is tapped over the lock waits. */
+/** Opens the event of a notice. The drawer closes once the event has loaded. If the app is locked, the notice waits. */
 function openScenario(notice: UserNotification): void {
   if (!getState().user.UserLoggedIn) return;
   const eventId = eventIdOf(notice.patient_scenario_id);
@@ -74,7 +74,7 @@ function navigateToProfile(notice: UserNotification): void {
   dispatch(setShowNoticeTray(false));
 }
 
-/** Entries have no id of their own, and two may say the same. */
+/** Notifications have no id, and two may have the same text. */
 const keys = new WeakMap<UserNotification, string>();
 let lastKey = 0;
 function keyOf(notice: UserNotification): string {

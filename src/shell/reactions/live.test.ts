@@ -30,7 +30,7 @@ const owning: Situation = {
 
 const event = {data: JSON.stringify({answers: {}, custom: {}, ownerId: OWNER, serverId: 42})};
 
-/** The steps as short texts, for a message about event 42. */
+/** The steps that a message about event 42 leads to, as short texts. */
 function steps(
   message: object,
   {socket, ownerId = OWNER, serverId = 42, features, signedIn = true, isReading = false}: Situation,

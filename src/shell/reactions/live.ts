@@ -1,4 +1,4 @@
-/** What a live message asks of this phone. Whoever has no say in the open event changes nothing. */
+/** What a live message makes this phone do. Messages count only from users who have a say in the open event. */
 import {completeHandoff, joinHandedOver} from '@/codeblue/flow/operations';
 import {checkTimerRestart} from '@/codeblue/timers/operations';
 import {finishNow} from '@/core/afterFrame';
@@ -36,12 +36,12 @@ import {goTo, run, runSteps, tell, type Step} from './steps';
 
 const REAL_TIME_DOC = 'RealTimeDocument';
 
-/** A message with the state that it meets. */
+/** A message, with the state of the phone when it arrives. */
 interface Met extends Pick<StoreState, 'socket' | 'scenario' | 'user' | 'app'> {
   message: SocketMessage;
   from: number;
   me: number;
-  /** As far as this phone knows. */
+  /** The owner, as far as this phone knows. */
   ownerId: number;
 }
 
@@ -52,11 +52,11 @@ export function reactionTo(message: SocketMessage, state: StoreState): Step[] {
   const me = Number(user.UserId);
   if (message.to && message.to !== me) return [];
   if (message.type === Types.PING) return [run(sendSocketMessage, {type: Types.PONG, from: me, to: me})];
-  if (!user.UserLoggedIn) return []; // the event is still open, behind the lock
+  if (!user.UserLoggedIn) return []; // the event is still open behind the lock
   if (!scenario.serverId || message.patient_scenario_id !== scenario.serverId) return [];
 
   const [from, ownerId] = [message.from ?? 0, Number(scenario.ownerId)];
-  // Owners who open their code from the list have the role of those who watch, but are still asked for it.
+  // An owner who opens the code from the list has the role of a watcher, but still gets requests for a handoff.
   const owns = ownerId ? ownerId === me : socket.socketType === socketTypes.OWNER;
   const reactions = owns ? owner : observer;
   if (!Object.hasOwn(reactions, message.type)) return [];
@@ -65,7 +65,7 @@ export function reactionTo(message: SocketMessage, state: StoreState): Step[] {
 
 const usersChange = ({message}: Met) => [run(setSocketUsers, message.id_list ?? [])];
 
-/** Updates count from the known owner only. Anybody else may be a new owner: the server knows. */
+/** Updates count only from the known owner. Anybody else may be a new owner, so the server is asked. */
 function update({message, from, me, ownerId, user}: Met): Step[] {
   if (from === me) return [run(followOwnPhone, message)];
   if (!from) return [];
@@ -73,7 +73,7 @@ function update({message, from, me, ownerId, user}: Met): Step[] {
   return user.FeatureAccess.includes(REAL_TIME_DOC) ? [run(followOwner, readEvent(message))] : [];
 }
 
-/** What the previous owner has entered until they heard that the code was taken. */
+/** Adds what the previous owner has entered before hearing that the code was taken over. */
 const enteredMeanwhile = ({message, from, socket}: Met) =>
   from > 0 && from === socket.handoffAskedOf ? [run(joinHandedOver, readEvent(message))] : [];
 
@@ -93,7 +93,7 @@ const owner: Reactions = {
   [Types.REQUEST_HANDOFF]({from, socket}) {
     if (!from) return [];
     const asks = run(addHandoffRequester, from);
-    // Whoever still asks has not heard of the acceptance.
+    // A user who asks again has not heard that the request was accepted.
     return from === socket.handoffAcceptedFor ? [run(setHandoffAcceptedFor, 0), asks] : [asks];
   },
   [Types.CANCEL_HANDOFF]: requestEnds,
@@ -116,7 +116,10 @@ const owner: Reactions = {
   },
 };
 
-/** The owner, or whoever this user's request went to: the owner may have changed since. */
+/**
+ * Whether the sender may answer this user's request. That is the owner, or the user who was asked: the owner may have
+ * changed since.
+ */
 const mayAnswer = ({from, ownerId, socket}: Met) =>
   from > 0 && (from === ownerId || from === socket.handoffAskedOf);
 
@@ -127,7 +130,8 @@ const observer: Reactions = {
     mayAnswer(met) ? [run(setHandoffRequesters, []), run(setHandoffInitiated, false)] : [],
   [Types.ACCEPT_HANDOFF]({message, from, me, ownerId, socket}) {
     if (!from || from !== ownerId) return [];
-    // The request was withdrawn without the owner hearing of it, who would go on waiting for this user.
+    // The user has withdrawn the request, but the owner hasn't heard of it. Without this message the owner would go on
+    // waiting.
     if (!socket.handoffInitiated)
       return [run(sendEventMessage, {type: Types.CANCEL_HANDOFF, from: me, to: from})];
     const event = readEvent(message);
@@ -171,7 +175,7 @@ export function followOwner(event: SentEvent): Operation {
 export function messageHandler({data}: {data?: unknown}): Operation {
   return (_dispatch, getState) => {
     if (!data) return;
-    finishNow(); // what was entered here came before it
+    finishNow(); // what was entered here came before this message
     try {
       const message = readMessage(data);
       if (message.type === Types.PING) Logger.logDebug('got ping and responding');

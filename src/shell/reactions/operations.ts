@@ -1,3 +1,3 @@
-/** What arrives from outside, as the merged table takes it. */
+/** The operations for messages from outside, for the merged table. */
 export {followOwner, messageHandler} from './live';
 export {handleNotification} from './push';

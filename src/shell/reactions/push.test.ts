@@ -28,7 +28,7 @@ const phone = ({title = '', signedIn = true, scenario}: Situation = {}) =>
 const sepsis42 = {patient_scenario_id: 'local', serverId: 42, typeId: 1, ownerId: ME};
 const code42 = {...sepsis42, typeId: 3};
 
-/** The steps as short texts: what is run and with what, which route, which dialog with which buttons. */
+/** The steps as short texts: operations with their inputs, routes, and dialogs with their buttons. */
 function steps(type: string | undefined, situation?: Situation, event: unknown = '42', texts = ['T', 'B']) {
   const [title, body] = texts;
   const message = readPushMessage({title, body, data: {type, patient_scenario_id: event}})!;
@@ -45,7 +45,7 @@ const OFFER = 'tell T: Go to Event, Dismiss';
 const REFRESH = 'updateScenarioFromNotification 42';
 const FORGET = ['cancelScenarioLocalNotifications 42', 'leaveEvent 42'];
 
-/** Each type with no event open, with the message's event on display, and without any event named. */
+/** Tries each type with no event open, with the message's event on the screen, and with no event named. */
 const onScreen: Situation = {title: 'Sepsis', scenario: sepsis42};
 const expected: Record<NotificationType, [elsewhere: string[], shown: string[], unnamed: string[]]> = {
   EVENT_ADD: [
@@ -89,7 +89,7 @@ test.each(Object.keys(NotificationTypes) as NotificationType[])('%s', (type) => 
   const [elsewhere, shown, unnamed] = expected[type];
   expect(steps(type)).toEqual(elsewhere);
   expect(steps(type, onScreen)).toEqual(shown);
-  // An event that the server doesn't know yet has the id 0, which is what an empty id would be.
+  // Events that the server doesn't know yet have the id 0. An empty id must not match them.
   for (const event of ['', null, '0', '4.2', 'x']) {
     expect(steps(type, {title: 'Sepsis', scenario: {...sepsis42, serverId: 0}}, event)).toEqual(unnamed);
   }

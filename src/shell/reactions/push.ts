@@ -1,4 +1,4 @@
-/** What a push message asks of the app while it is open: one line for each type. */
+/** What a push message makes the app do while it is open: one line for each type. */
 import {codeOnDisplay} from '@/core/codeHere';
 import {addUserNotification, cancelScenarioLocalNotifications} from '@/core/notices/operations';
 import {readPushMessage, type CheckedMessage, type NotificationType} from '@/core/push/messages';
@@ -12,39 +12,39 @@ import {getScenario, updateScenarioFromNotification} from '@/scenariomodel/scena
 
 import {goTo, run, runSteps, tell, type Step, type StepButton} from './steps';
 
-/** Titles of the screens that show one event. */
+/** Titles of screens that show one event. */
 const EVENT_SCREENS = ['Stroke', 'Sepsis', 'Document View', 'Invite', 'HeartAttack'];
 
-/** A message with what it meets. */
+/** A message, with the state of the phone when it arrives. */
 interface Met {
   title: string;
   body: string;
-  /** The event that it is about, if it names one. */
+  /** The event that the message is about, if it names one. */
   event: number | undefined;
-  /** That event is on display. */
+  /** Whether this event is on the screen. */
   onScreen: boolean;
-  /** That event is open, and this user's as far as the phone knows. */
+  /** Whether this event is open and belongs to this user, as far as the phone knows. */
   isOwn: boolean;
-  /** Somebody is signed in and runs no code of their own: offering another event disturbs nobody. */
+  /** Whether another event may be offered: somebody is signed in, and runs no code of their own. */
   mayInterrupt: boolean;
-  /** How often this user has been told before that the event is gone for them. */
+  /** How often this user has already been told that they were removed from the event, or that it was deleted. */
   removals: number;
   scenario: StoreState['scenario'];
   sceneTitle: string;
 }
 
-/** Nothing instead of steps: as if the message had not come, so it is not listed either. */
+/** Gives the steps to take. Undefined means that the message is ignored and not listed. */
 type Reaction = (met: Met) => Step[] | undefined;
 
-/** Steps that need an event are left out when the message names none. */
+/** Gives steps that need an event, or none if the message names no event. */
 const withEvent = ({event}: Met, steps: (event: number) => Step[]) => (event ? steps(event) : []);
 
 const refresh = (met: Met) => withEvent(met, (event) => [run(updateScenarioFromNotification, event)]);
 
-/** A silent message has nothing to tell. */
+/** Shows the message's text. A silent message has none. */
 const told = ({title, body}: Met) => (title || body ? [tell(title, body)] : []);
 
-/** For a message about the user's own event, which the server has to confirm first. */
+/** The text for a change that the server must confirm first, because the event is the user's own. */
 const news = ({title, body}: Met) => (title ? {title, message: body} : undefined);
 
 function offered(met: Met): Step[] {
@@ -60,7 +60,7 @@ const removalsFrom = (event: number | undefined, {notice}: StoreState): number =
       (type === 'EVENT_REMOVE' || type === 'EVENT_DELETE') && Number(from) === event,
   ).length;
 
-/** The message may come late, when the event is this user's again, or already: the server knows. */
+/** Asks the server who owns the event. The message may be late, and the event may belong to this user again. */
 const askWhose = (met: Met, event: number) =>
   run(askServer, event, met.onScreen || met.mayInterrupt ? news(met) : undefined);
 
@@ -121,7 +121,7 @@ const reactions: Record<NotificationType, Reaction> = {
 
 const isKnown = (type: string): type is NotificationType => Object.hasOwn(reactions, type);
 
-/** All of it, the entry in the list of notifications included. */
+/** All steps for a message, including its entry in the list of notifications. */
 export function reactionToPush(message: CheckedMessage, state: StoreState, now: Date): Step[] {
   const {title, body, data} = message;
   const {type, patient_scenario_id: event} = data;
@@ -145,7 +145,7 @@ function meet({title = '', body = '', data}: CheckedMessage, state: StoreState):
   const event = data.patient_scenario_id;
   const sceneTitle = user.CurrentScenario;
   const code = codeOnDisplay(state);
-  // While nobody is signed in the event may still be open, behind the lock.
+  // While nobody is signed in, the event may still be open behind the lock.
   const isOpen = user.UserLoggedIn && event !== undefined && event === scenario.serverId;
   const onScreen = isOpen && (code === 'watching' || code === 'over' || EVENT_SCREENS.includes(sceneTitle));
   return {
@@ -164,7 +164,7 @@ function meet({title = '', body = '', data}: CheckedMessage, state: StoreState):
 const REMEMBERED = 50;
 let seen: string[] = [];
 
-/** The push service may deliver a message twice. */
+/** Whether this message was handled before. The push service may deliver one twice. */
 function isRepeated(id: string | undefined): boolean {
   if (!id) return false;
   if (seen.includes(id)) return true;
@@ -172,7 +172,7 @@ function isRepeated(id: string | undefined): boolean {
   return false;
 }
 
-/** A push message, or a reminder, while the app is open. */
+/** Handles a push message or a reminder while the app is open. */
 export function handleNotification(received: unknown): Operation {
   return (_dispatch, getState) => {
     const message = readPushMessage(received);

@@ -1,6 +1,6 @@
 /**
- * What a message from outside asks for, as data: the rules decide on a list of steps, `runSteps` carries it out.
- * So the rules can be read and tested without a store, a screen or a network.
+ * What a message from outside leads to, as data. The rules decide on a list of steps, and `runSteps` runs it. So the
+ * rules can be read and tested without a store, a screen or a network.
  */
 import {logFailure} from '@/core/logger';
 import {dispatch, getState, navigate} from '@/core/runtime';
@@ -14,7 +14,7 @@ export interface StepButton {
   then?: Step[];
 }
 
-/** An operation, or what makes an action. */
+/** An operation, or a function that makes an action. */
 type Creator = (...given: any[]) => Operation<unknown> | Action;
 
 export type Step =
@@ -22,7 +22,7 @@ export type Step =
   | {goTo: OpenRoute}
   | {tell: string; message: string; buttons: StepButton[]; hasPoint?: HasPoint};
 
-/** What must hold for as long as a dialog waits: it closes by itself when that is over. */
+/** Whether a waiting dialog still makes sense. If not, it closes by itself. */
 type HasPoint = (state: StoreState) => boolean;
 
 export const run = <Run extends Creator>(creator: Run, ...given: Parameters<Run>): Step => ({
@@ -32,7 +32,7 @@ export const run = <Run extends Creator>(creator: Run, ...given: Parameters<Run>
 
 export const goTo = (route: OpenRoute): Step => ({goTo: route});
 
-/** Shows a dialog that only its buttons close, unless it loses its point. */
+/** Shows a dialog that only its buttons close. It also closes by itself when it no longer makes sense. */
 export const tell = (
   title: string,
   message: string,
@@ -40,7 +40,7 @@ export const tell = (
   hasPoint?: HasPoint,
 ): Step => ({tell: title, message, buttons, hasPoint});
 
-/** One step that fails, which is logged under `failed`, keeps none of the others from being taken. */
+/** Runs all steps. If one fails, that is logged under `failed`, and the others still run. */
 export function runSteps(steps: readonly Step[], failed: string): void {
   for (const step of steps) {
     try {
@@ -57,7 +57,7 @@ function take(step: Step, failed: string): void {
   else {
     const buttons = step.buttons.map(({text, then}) => ({
       text,
-      // beside an offer, what does nothing is the way out
+      // beside an offer, the button that does nothing is the way out
       style: then || step.buttons.length === 1 ? undefined : ('cancel' as const),
       onPress: () => runSteps(then ?? [], failed),
     }));

@@ -5,7 +5,7 @@ import {enlarged} from '@/platform/sizes';
 
 type Glyph = ComponentProps<typeof Ionicons>['name'];
 
-/** Names that the app's tables and designs use, and the glyph that shows each today. */
+/** The icon names in the app's tables and designs, with the glyph for each. */
 const glyphs = {
   'ios-checkmark': 'checkmark',
   'ios-close-circle-outline': 'close-circle-outline',
@@ -28,7 +28,7 @@ interface IconProps extends Omit<ComponentProps<typeof Ionicons>, 'name'> {
 
 const isRole = (name: IconName): name is keyof typeof glyphs => Object.hasOwn(glyphs, name);
 
-/** A glyph of the icon font. It says nothing to a screen reader: the control around it has the name. */
+/** A glyph of the icon font. Screen readers skip it, because the control around it has the name. */
 export function Icon({name, size, ...rest}: IconProps) {
   return (
     <Ionicons
@@ -41,7 +41,7 @@ export function Icon({name, size, ...rest}: IconProps) {
   );
 }
 
-/** Loads the font ahead, so that the first icons don't appear late. */
+/** Loads the font early, so that the first icons appear in time. */
 export function loadIconFont(): void {
   Ionicons.loadFont().catch(() => undefined);
 }

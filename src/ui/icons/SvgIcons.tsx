@@ -12,10 +12,10 @@ const GREYED = '#2E434D70';
 
 export type SvgIcon = (props: SvgProps) => ReactNode;
 
-/** A browser would squeeze a drawing beside a long name. */
+/** Without this, a browser would shrink an icon beside a long name. */
 const KEPT = {flexShrink: 0};
 
-/** What the caller gives is laid over the defaults, so a width and a height scale the whole drawing. */
+/** The caller's props replace the defaults. Width and height scale the whole drawing. */
 function icon(width: number, height: number, drawing: ReactNode, area = `0 0 ${width} ${height}`): SvgIcon {
   return function DrawnIcon(props) {
     const size = {width: enlarged(width), height: enlarged(height)};
@@ -160,7 +160,7 @@ export const ProfileIcon = icon(
   </>,
 );
 
-/** The square has no colour of its own: it takes the patient's tape colour from the caller. */
+/** The square takes the patient's tape colour from the caller. */
 export const PALSIcon = icon(
   28,
   28,
