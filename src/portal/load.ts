@@ -6,11 +6,11 @@ interface States<Data> {
   loading?: readonly Action[];
   /** What the answer changes. All of it is worked out first: an answer that can't be read counts as a failure. */
   done?: (data: Data) => readonly Action[];
-  failed?: (failure: Partial<RequestResult>) => readonly Action[];
+  failed?: (failure: Partial<RequestResult<string>>) => readonly Action[];
 }
 
 /** Sends a request and writes its three states. */
-export function load<Data = any>(
+export function load<Data>(
   send: () => Queued<Data>,
   {loading = [], done = () => [], failed = () => []}: States<Data>,
 ): Operation<Promise<void>> {
@@ -21,7 +21,7 @@ export function load<Data = any>(
       const {data} = await send().promise;
       changes = done(data as Data);
     } catch (failure) {
-      changes = failed(failure as Partial<RequestResult>);
+      changes = failed(failure as Partial<RequestResult<string>>);
     }
     changes.forEach((change) => dispatch(change));
   };

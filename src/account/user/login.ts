@@ -216,7 +216,7 @@ export function setEmrPatientFromSSO({data}: SignInResult): Operation<Promise<vo
         logFailure('Could not get the patient of the sign-in', patient);
         return;
       }
-      dispatch(setEmrPatient(patient.data));
+      dispatch(setEmrPatient(patient.data ?? null));
       void dispatch(loadEmrPatientLatestScenario());
     } catch (failure) {
       logFailure('Could not get the patient of the sign-in', failure);

@@ -82,10 +82,10 @@ async function live(seed: number): Promise<{faults: string[]; diary: string[]}> 
   function answerTo({url, payload = {}, bearer = ''}: WireRequest): Partial<RequestResult> {
     const path = url.replace(SERVER, '');
     const session = sessions.get(bearer);
-    const entry = entries[payload.entry];
+    const entry = entries[Number(payload.entry)];
     if (path === '/token') {
       if (payload.wrong) return {status: 403, data: 'Invalid user'};
-      return {status: 200, data: {Token: newToken(payload.userId), user_id: payload.userId}};
+      return {status: 200, data: {Token: newToken(Number(payload.userId)), user_id: payload.userId}};
     }
     if (path === '/nonce') return {status: 401, data: 'Not a valid nonce'};
     if (path === '/user/password/token') return {status: 200};
@@ -99,7 +99,7 @@ async function live(seed: number): Promise<{faults: string[]; diary: string[]}> 
 
   function take(
     path: string,
-    payload: Record<string, any>,
+    payload: Record<string, unknown>,
     {userId, madeAt, event, update, outcome}: Entry,
     session: {userId: number; since: number},
   ): Partial<RequestResult> {
@@ -114,7 +114,7 @@ async function live(seed: number): Promise<{faults: string[]; diary: string[]}> 
       return {status: 200, data: {[ID]: records.length}};
     }
     if (path !== UPDATE) return {status: 200};
-    const record = records[payload[ID] - 1];
+    const record = records[Number(payload[ID]) - 1];
     if (!record && event!.created > event!.unheard) wrong('an update that names no event');
     if (!record) return {status: 400, data: 'no such event'};
     if (record.event !== event) wrong('an update of another event');
@@ -148,7 +148,7 @@ async function live(seed: number): Promise<{faults: string[]; diary: string[]}> 
         if (strikes(weather.fault)) return arrive({status: 500});
         const answer = answerTo(request);
         const isHeard = !strikes(weather.unheard);
-        const {event} = entries[request.payload?.entry] ?? {};
+        const {event} = entries[Number(request.payload?.entry)] ?? {};
         if (!isHeard && event && request.url.endsWith(CREATE)) event.unheard += 1;
         clock.after(wait, () => arrive(isHeard ? answer : {problem: lost}));
       });

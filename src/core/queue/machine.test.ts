@@ -33,7 +33,7 @@ function phone({user = 0} = {}) {
     }
     sent.push({at: clock.now, request});
     const answer = answers.shift() ?? OK;
-    return {ok: true, ...(typeof answer === 'function' ? answer(request) : answer)} as RequestResult;
+    return {ok: true, ...(typeof answer === 'function' ? answer(request) : answer)};
   };
   const host: QueueHost = {
     signedInUser: () => state.user,

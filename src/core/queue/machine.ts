@@ -5,6 +5,8 @@
  * It looks for work again and again. `line` has the requests in their order, `session` says which of them may go,
  * `failures` what becomes of one that failed.
  */
+import {isRecord} from '@/core/fromOutside';
+
 import {repeat, type After} from './clock';
 import {decide, isPassing, isSignIn, type Decision} from './failures';
 import {tell, type QueueHost} from './host';
@@ -119,14 +121,15 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   function succeeded(item: Item, result: RequestResult): number {
     const {request} = item;
     const newToken = session.newToken(item, result.data);
-    if (newToken && request.onlyFor && request.onlyFor !== Number(result.data.user_id)) {
+    const userId = isRecord(result.data) ? result.data.user_id : undefined;
+    if (newToken && request.onlyFor && request.onlyFor !== Number(userId)) {
       turnAway(item, newToken);
       return 0;
     }
     line.remove(item);
     delay = PASS_EVERY;
     if (newToken) {
-      session.begin(newToken, item, result.data.user_id);
+      session.begin(newToken, item, userId);
       wake(); // under another token the server may decide otherwise
     }
     tell(() => host.badConnection(false));
@@ -287,8 +290,14 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     },
     ping: () => askServer(),
     /** Goes out at once and once, beside the line: no entry waits for the answer. */
-    ask: ({method, endPoint, payload}: NewRequest): Promise<RequestResult> =>
-      transport({method, url: urlOf(endPoint), payload, bearer: session.getToken(), timeout: TIMEOUT}),
+    ask: <Data>({method, endPoint, payload}: NewRequest) =>
+      transport({
+        method,
+        url: urlOf(endPoint),
+        payload,
+        bearer: session.getToken(),
+        timeout: TIMEOUT,
+      }) as Promise<RequestResult<Data>>,
     lookAgain: reminder.lookAgain,
     /** For what was refused, and the phone still holds. */
     tryLater: reminder.afterFailure,

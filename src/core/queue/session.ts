@@ -2,6 +2,7 @@
  * Decides which requests may go out, and under which token. The queue pauses for two reasons: a code that was started
  * before sign-in waits for its user, and an upload with an expired token waits for a new one.
  */
+import {isRecord} from '@/core/fromOutside';
 import {Logger} from '@/core/logger';
 
 import {isSignIn} from './failures';
@@ -16,8 +17,7 @@ const isOfSession = ({request}: Item) => request.bearer === undefined;
 const passesPause = ({request, priority}: Item) => priority && !isSignIn(request.endPoint);
 
 const tokenIn = (answer: unknown): string | undefined => {
-  const token =
-    answer && typeof answer === 'object' && Object.hasOwn(answer, 'Token') && (answer as any).Token;
+  const token = isRecord(answer) && Object.hasOwn(answer, 'Token') && answer.Token;
   return typeof token === 'string' && token ? token : undefined;
 };
 

@@ -67,8 +67,9 @@ test('names and values travel in the address of a GET, safely, and in the body o
     },
   });
   const post = await send({method: 'POST', url: `${url}/x`, payload, timeout: 60_000});
-  expect(JSON.parse(post.data.body)).toEqual({...payload, none: undefined});
-  expect(post.data.auth).toBeUndefined();
+  const {body, auth} = post.data as {body: string; auth?: string};
+  expect(JSON.parse(body)).toEqual({...payload, none: undefined});
+  expect(auth).toBeUndefined();
 });
 
 test('an answer that says nothing has no data, so that what a caller assumes then holds', async () => {

@@ -7,7 +7,7 @@ export interface WireRequest {
   method: Method;
   /** Without the parameters of the payload. */
   url: string;
-  payload?: Record<string, any>;
+  payload?: Record<string, unknown>;
   bearer?: string;
   /** Beside those that every request has. */
   headers?: Record<string, string>;
@@ -92,7 +92,7 @@ function problemOf(status: number): Problem {
   return status >= 500 && status < 600 ? 'SERVER_ERROR' : 'UNKNOWN_ERROR';
 }
 
-function withQuery(url: string, fields: Record<string, any> = {}): string {
+function withQuery(url: string, fields: Record<string, unknown> = {}): string {
   const given = Object.entries(fields).filter(([, value]) => value != null);
   if (!given.length) return url;
   const query = new URLSearchParams(given.map(([name, value]) => [name, String(value)]));

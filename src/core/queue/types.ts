@@ -15,7 +15,7 @@ export type OnRetrying = (retryCount: number, problem: Problem, delay: number) =
 /** The question whether the server has carried a request out already. */
 export interface EarlierTry extends Pick<QueuedRequest, 'endPoint' | 'method' | 'payload'> {
   /** The answer to the request itself, as the answer to this question has it. */
-  find: (answer: unknown) => Record<string, any> | undefined;
+  find: (answer: unknown) => Record<string, unknown> | undefined;
   /** Asked also before the first try. */
   isLikely: boolean;
 }
@@ -26,12 +26,12 @@ export interface QueuedRequest {
   endPoint: string;
   method: Method;
   /** Body of a POST or PUT, query parameters of a GET or DELETE. */
-  payload?: Record<string, any>;
+  payload?: Record<string, unknown>;
   /**
    * Makes the rest of a large payload once it is the request's turn. Until then a newer request may have taken its
    * place.
    */
-  prepare?: () => Record<string, any>;
+  prepare?: () => Record<string, unknown>;
   /** Payload fields that hold local ids; the server's ids go out in their place. */
   localValues?: readonly string[];
   /** Answer fields that bring new server ids. The request gets a fresh local id under each name at once. */
@@ -66,7 +66,7 @@ export interface QueuedRequest {
 export type NewRequest = QueuedRequest & {promise?: never};
 
 /** The outcome of a request. `config` never holds a header or a body. */
-export interface RequestResult<Data = any> {
+export interface RequestResult<Data = unknown> {
   ok: boolean;
   /** Absent when no answer came. */
   status?: number;
@@ -78,7 +78,7 @@ export interface RequestResult<Data = any> {
 }
 
 /** A request in the queue. `promise` resolves on success and rejects with the result of a failure. */
-export type Queued<Data = any, LocalIds extends string = never> = QueuedRequest & {
+export type Queued<Data = unknown, LocalIds extends string = never> = QueuedRequest & {
   promise: Promise<RequestResult<Data>>;
   retry?: boolean;
   retryCount?: number;

@@ -29,7 +29,7 @@ type Send<Args extends unknown[], Data, LocalIds extends string> = (
  * Makes the function of one row. Its arguments are named by the type:
  * `request<[localId: string, status: string]>({send: 'PUT /patient/scenario/status', payload: ['patient_scenario_id', 'status']})`.
  */
-export function request<Args extends unknown[] = [], Data = any, LocalIds extends string = never>(
+export function request<Args extends unknown[] = [], Data = unknown, LocalIds extends string = never>(
   row: Row,
 ): Send<Args, Data, LocalIds> {
   const [method, endPoint] = row.send.split(' ') as [Method, string];
@@ -54,8 +54,8 @@ export function request<Args extends unknown[] = [], Data = any, LocalIds extend
   };
 }
 
-function payloadOf(row: Row, args: readonly unknown[]): Record<string, any> | undefined {
-  if (row.payload === 'whole') return args[0] as Record<string, any> | undefined;
+function payloadOf(row: Row, args: readonly unknown[]): Record<string, unknown> | undefined {
+  if (row.payload === 'whole') return args[0] as Record<string, unknown> | undefined;
   if (!row.payload && !row.fixed) return undefined;
   const given = (row.payload ?? []).map((name, place) => [name, args[place]] as const);
   return {...row.fixed, ...Object.fromEntries(given.filter(([, value]) => value !== undefined))};

@@ -2,6 +2,7 @@
 import {logEventToDeviceLog} from '@/core/deviceLog';
 import {recordsOf} from '@/core/fromOutside';
 import {RequestQueue, type Queued} from '@/core/queue';
+import type {EmrPatient} from '@/scenariomodel/emr/types';
 
 import {ID, LOCAL, request} from './catalogue';
 
@@ -21,7 +22,14 @@ const query = (statuses: readonly string[], more: Record<string, unknown> = {}) 
 
 /** The answer to every query: the events as the server keeps them. */
 export interface ScenarioQueryAnswer {
-  new_scenarios?: Record<string, any>[];
+  new_scenarios?: Record<string, unknown>[];
+}
+
+/** What the server says about the previous owner. It may know nothing. */
+export interface PreviousOwner {
+  user_id?: number;
+  user_name?: string;
+  timestamp?: string;
 }
 
 export const ScenarioApi = {
@@ -41,8 +49,8 @@ export const ScenarioApi = {
       initials: string;
       room: string;
       facility: string;
-      patient: Record<string, any> | null | undefined;
-      scenario: Record<string, any>;
+      patient: Record<string, unknown> | null | undefined;
+      scenario: Record<string, unknown>;
     },
     isIt: (event: unknown) => boolean,
     isRepeated: boolean,
@@ -57,16 +65,19 @@ export const ScenarioApi = {
         method: 'POST',
         endPoint: '/patient/scenario/query',
         payload: query(['active']),
-        find: (answer) => recordsOf((answer as ScenarioQueryAnswer | undefined)?.new_scenarios).find(isIt),
+        find: (answer) =>
+          recordsOf<Record<string, unknown>>((answer as ScenarioQueryAnswer | undefined)?.new_scenarios).find(
+            isIt,
+          ),
         isLikely: isRepeated,
       },
     }),
-  email: request<[share: Record<string, any>]>({
+  email: request<[share: Record<string, unknown>]>({
     send: 'POST /patient/scenario/share/email',
     payload: 'whole',
     ...LOCAL,
   }),
-  emailNoLocalId: request<[share: Record<string, any>]>({
+  emailNoLocalId: request<[share: Record<string, unknown>]>({
     send: 'POST /patient/scenario/share/email',
     payload: 'whole',
   }),
@@ -120,7 +131,7 @@ export const ScenarioApi = {
       initials: string,
       room: string,
       facility: string,
-      patient: Record<string, any> | null | undefined,
+      patient: Record<string, unknown> | null | undefined,
     ]
   >({
     send: 'PUT /patient/scenario/patient',
@@ -146,7 +157,7 @@ export const ScenarioApi = {
     payload: [ID, 'email'],
     ...LOCAL,
   }),
-  takeOwnership: request<[localId: string]>({
+  takeOwnership: request<[localId: string], PreviousOwner | null>({
     send: 'POST /patient/scenario/take',
     payload: [ID],
     ...DECISIVE,
@@ -167,7 +178,7 @@ export const ScenarioApi = {
     ...LOCAL,
   }),
   /** Sends the whole event. A newer one takes the place of every older one that still waits. */
-  scenarioUpdate: (localId: string, record: () => Record<string, any>): Queued =>
+  scenarioUpdate: (localId: string, record: () => Record<string, unknown>): Queued =>
     RequestQueue.add({
       method: 'PUT',
       endPoint: '/patient/scenario/value',
@@ -195,7 +206,7 @@ export const ScenarioApi = {
     fixed: {image_number: 0, file_type: 'jpg'},
     ...LOCAL,
   }),
-  getEmrPatient: request<[emrPatientId: string | number]>({
+  getEmrPatient: request<[emrPatientId: string | number], EmrPatient>({
     send: 'GET external/patient',
     payload: ['patient_id'],
   }),

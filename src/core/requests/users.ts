@@ -1,4 +1,6 @@
 /** The server's requests about the user and the account. */
+import type {EmailCheck} from '@/account/registration';
+import type {UserInfoResponse} from '@/account/userInfo';
 import {AppConfig} from '@/core/config';
 import {RequestQueue, type OnRetrying, type Queued} from '@/core/queue';
 
@@ -103,13 +105,13 @@ export const UserApi = {
     priority: true,
   }),
   /** Asked once, and for 3 seconds: uploads wait behind it. */
-  info: request({
+  info: request<[], UserInfoResponse>({
     send: `${USER_INFO.method} ${USER_INFO.endPoint}`,
     fixed: USER_INFO.payload,
     retry: false,
   }),
   /** The same beside the queue, for as long as it takes. */
-  infoAgain: () => RequestQueue.ask(USER_INFO),
+  infoAgain: () => RequestQueue.ask<UserInfoResponse>(USER_INFO),
   updatePassword: request<[oldPassword: string, newPassword: string]>({
     send: 'PUT /user/password',
     payload: ['old_password', 'new_password'],
@@ -129,7 +131,7 @@ export const UserApi = {
   ): Queued => pushToUsers([userId], title, body, type, localId, onRetrying),
   /** Gives up after 3 seconds: the start of the app waits for it. */
   validateToken: request({send: 'GET token/valid', fixed: {}, retry: false}),
-  checkEmail: request<[email: string]>({
+  checkEmail: request<[email: string], EmailCheck>({
     send: 'GET /user/check/email',
     payload: ['email'],
     priority: true,
@@ -172,5 +174,5 @@ export const UserApi = {
     payload: ['patient_first_name', 'patient_last_name', 'patient_dob', ID, 'content'],
     ...LOCAL,
   }),
-  setPALSprefs: request<[preference: unknown]>({send: 'POST /user/pals', payload: ['pref']}),
+  setPALSprefs: request<[preference: unknown], string[]>({send: 'POST /user/pals', payload: ['pref']}),
 };

@@ -4,7 +4,7 @@ import {logFailure, Logger} from '@/core/logger';
 import {senderName} from '@/core/push/texts';
 import {isOwnedBy} from '@/core/owner';
 import {isSessionOver, OUTDATED, type Queued, type RequestResult} from '@/core/queue';
-import {ScenarioApi} from '@/core/requests/scenarios';
+import {ScenarioApi, type PreviousOwner} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
@@ -56,13 +56,6 @@ export function requestTransferOwnership(userId: number): Operation {
       },
     );
   };
-}
-
-/** What the server says about the previous owner. */
-interface TakeAnswer {
-  user_id?: number;
-  user_name?: string;
-  timestamp?: string;
 }
 
 /** Makes the user the owner: on this phone at once, and for everybody else once the server agrees. */
@@ -134,7 +127,7 @@ const isTakenSince = ({event, ownerBefore}: Takeover, there: Scenario): boolean 
 
 function followTakeover(
   takeover: Takeover,
-  request: Queued<TakeAnswer>,
+  request: Queued<PreviousOwner | null>,
   notify: boolean,
 ): Operation<Promise<void>> {
   return async (dispatch, getState) => {
@@ -173,7 +166,7 @@ function followTakeover(
  * Finishes a takeover. This phone's copy may lack the previous owner's last entries, so the two are joined before
  * anything is uploaded.
  */
-function completeTakeover({event, ownerBefore}: Takeover, data: TakeAnswer): Operation {
+function completeTakeover({event, ownerBefore}: Takeover, data: PreviousOwner): Operation {
   return (dispatch, getState) => {
     const {patient_scenario_id: localId} = event;
     dispatch(letGo(localId));

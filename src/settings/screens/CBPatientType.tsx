@@ -44,7 +44,7 @@ export function CBPatientType({pageStack}: {pageStack?: PageStack}) {
     const {UserId} = getState().user;
     try {
       const {data} = await UserApi.setPALSprefs(patientType).promise;
-      if (getState().user.UserId === UserId) operations().setFeatureAdminData(data);
+      if (data && getState().user.UserId === UserId) operations().setFeatureAdminData(data);
       if (isShown()) navigate('Settings');
     } catch (failure) {
       logFailure('Could not update PALS prefs.', failure);
