@@ -32,7 +32,7 @@ describe("a child's weight", () => {
     ]);
   });
 
-  test('that is stored can be confirmed without typing it again', async () => {
+  test('can be confirmed without typing it again, once it is stored', async () => {
     show(<Question question={question} answer={{answer: '12.50'}} estimated onAnswer={onAnswer} />);
     await pressTestId('question-1000-continue');
     expect(reported()).toEqual([{answer: '12.50', estimatedWeight: true}]);

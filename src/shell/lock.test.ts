@@ -152,7 +152,7 @@ test('what the server says of an event once the phone is locked waits for its us
   expect(signIn(ANN)).toEqual([]);
 });
 
-test.each(['NewLogin', 'SsoLogin'] as const)('who reaches %s is nobody until the sign-in', (route) => {
+test.each(['NewLogin', 'SsoLogin'] as const)('opening %s signs the user out', (route) => {
   const closeSocket = jest.spyOn(SocketClient, 'sockClose');
   set('SET_API_TOKEN', 'of ann');
   navigate(route);
@@ -163,7 +163,7 @@ test.each(['NewLogin', 'SsoLogin'] as const)('who reaches %s is nobody until the
   expect(getCurrentScene()).toBe(route);
 });
 
-test('who is not signed in is never locked out', () => {
+test('a user who is not signed in is never locked out', () => {
   set('SET_CB_QUICK_LAUNCHED', true);
   set('SET_USER_LOGGED_IN', false);
   set('SET_CB_QUICK_LAUNCHED', true);

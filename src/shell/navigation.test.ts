@@ -40,7 +40,7 @@ test.each([
   expect(firstScene(flags)).toBe(scene);
 });
 
-test('who comes back to the sign-in isn’t signed in by an answer to somebody before', async () => {
+test('a late answer to an earlier sign-in signs nobody in', async () => {
   phone({signedIn: false, first: 'NewLogin'});
   const {promise} = UserApi.login('ann@north.example', 'Secret99', undefined, '1.0', undefined);
   navigate('PrivacyPolicy');

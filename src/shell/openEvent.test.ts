@@ -581,7 +581,7 @@ describe('taking an event over', () => {
   });
 });
 
-test('who is shut out by the server does not open the event', async () => {
+test('a user without access does not open the event', async () => {
   const cat = await server.signIn('cat@north.example');
   const scenario = {typeId: HEART_ATTACK, answers: {}};
   const {data} = await cat.send('POST', '/patient/scenario', {care_scenario_id: HEART_ATTACK, scenario});
@@ -595,7 +595,7 @@ test('who is shut out by the server does not open the event', async () => {
   });
 });
 
-test('whoever asks a colleague to take an event over hears what became of that', async () => {
+test('a user who asks a colleague to take an event over is told the result', async () => {
   const phone = await startPhone();
   const ann = await signIn(phone, ANN);
   phone.operations.create({typeId: HEART_ATTACK, ownerId: ann, patient: {last_name: 'Ox', room: '12'}});

@@ -106,7 +106,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test('a well patient is in no shock, after the one who was, and the phone knows nothing more of that one', async () => {
+test('after a patient in shock, a healthy one has no shock, and the phone forgets the first patient', async () => {
   const {choose, press, openPages, outcome, event, getState, operations} = sepsis();
   await choose(OMAR, 6);
   operations.setSelectedPatientId('omar');
@@ -137,7 +137,7 @@ test('a well patient is in no shock, after the one who was, and the phone knows 
   expect(tracesIn(getState())).toEqual([]);
 });
 
-test('what was pressed over a reading holds, also over that of the right patient', async () => {
+test("an answer pressed in place of a reading stays, even when the right patient's reading arrives", async () => {
   const {choose, press, openPages, answerTo, event, dispatch} = sepsis();
   await choose(OMAR, 6);
   openPages();

@@ -135,7 +135,7 @@ test("after a takeover nothing is uploaded before the previous owner's entries h
   });
 });
 
-test('whoever has lost an event hears what was not saved, also after a restart', async () => {
+test('a user who has lost an event is told what was not saved, even after a restart', async () => {
   for (const restarts of [false, true]) {
     await server.control('/reset');
     const {bob} = await shared();
@@ -204,7 +204,7 @@ test.each([
   },
 );
 
-test('who watches learns of a new owner and of the end also when no message comes', async () => {
+test('watchers learn of a new owner and of the end even if no message arrives', async () => {
   const {serverId} = await shared();
   const looked = async () => {
     const looking = second.operations.updateScenarioAnswers();
@@ -225,7 +225,7 @@ test('who watches learns of a new owner and of the end also when no message come
   expect([second.event().status, second.screen()]).toEqual(['complete', 'DocumentView']);
 });
 
-test('an event that has just come is no older than that, whenever its list came', async () => {
+test('an event that has just arrived counts as new, even in an old list', async () => {
   const {serverId} = await shared();
   const listed = '2024-03-05T10:00:00Z';
   second.operations.loadActive();
@@ -301,7 +301,7 @@ test('the same where the session has ended meanwhile: the colleague keeps the ev
   expect([second.event().ownerId, (await onServer()).owner]).toEqual([cat.id, cat.id]);
 });
 
-test('who watched an event change hands can take it over also where that goes out late', async () => {
+test('a watcher who saw an event change owners can take it over, even if the request goes out late', async () => {
   const {bob, serverId} = await shared();
   const history = async () => {
     const [{scenario}] = await server.control('/events');
@@ -410,7 +410,7 @@ test('an owner stays in the event when an earlier removal is heard of late, and 
   expect(first.told()).toEqual(['Removed: You were removed.']);
 });
 
-test('who goes on in an event that was deleted on another phone is told, and leaves it', async () => {
+test('a user working on an event that was deleted on another phone is told, and leaves it', async () => {
   const {serverId} = await shared();
   const otherPhone = await server.signIn(ANN);
   const status = {patient_scenario_id: serverId, status: 'deleted'};
@@ -528,7 +528,7 @@ test('what the owner writes into the document of a code on one phone outlives wh
   });
 });
 
-test('whoever was given an event, and opens it again without a network, goes on with it', async () => {
+test('a user who was given an event can open it again without a network, and go on', async () => {
   const {ann, bob, serverId} = await shared();
   second.operations.requestHandoff();
   second.operations.setConnected(false);

@@ -46,7 +46,7 @@ function declareDead(): void {
   closeDialog(question, question.buttons.find(({text}) => text === 'Confirm')!.onPress);
 }
 
-test('the end that is looked at twice is one end, and a lost pulse begins a new time without one', () => {
+test('opening the end twice ends the code once, and a lost pulse starts a new time without a pulse', () => {
   phone.operations.chooseAdult();
   phone.operations.answerPulse(false);
   phone.operations.startCycle();
@@ -80,7 +80,7 @@ test('the end that is looked at twice is one end, and a lost pulse begins a new 
   expect(pulselessText(phone.getState().scenario, new Date())).toBe('0m:05s');
 });
 
-test('the time of an unstable patient ends once, and not at all where nobody felt for a pulse', () => {
+test('the time of an unstable patient ends once, and never if the pulse was not checked', () => {
   phone.operations.answerBreathing(0);
   expect(record(600)).toMatchObject({running: true});
   phone.operations.endCode(false);
@@ -95,7 +95,7 @@ test('the time of an unstable patient ends once, and not at all where nobody fel
   expect(record(600)).toMatchObject({running: false, end: '2024-03-05T10:00:20Z'});
 });
 
-test('whoever watches learns of each change of the mode with the answer that brings it', () => {
+test('watchers get each change of the mode together with its answer', () => {
   phone.dispatch({type: 'SET_STATUS', payload: 'active'});
   const sent = () => phone.getState().events.active[0]?.scenario.custom.CB_MODE;
   phone.operations.answerPulse(true);
@@ -108,7 +108,7 @@ test('whoever watches learns of each change of the mode with the answer that bri
   expect(sent()).toBe(2);
 });
 
-test('who is treated after all goes to the server together with the protocol and what it offers', () => {
+test('a corrected kind of patient goes to the server together with its protocol and flags', () => {
   phone.dispatch({type: 'SET_STATUS', payload: 'active'});
   const sent = () => {
     const {steps, custom} = phone.getState().events.active[0]!.scenario;
@@ -267,7 +267,7 @@ test('a pulse that was lost before the previous owner heard of the handover is l
   expect([flags().CB_MODE, marks(103), moves.at(-1)]).toEqual([2, ['start 20'], 'MainCompressionCB']);
 });
 
-test('whoever gets a code in the middle of a pulse check is not held at it once compressions run', () => {
+test('a code taken over during a pulse check goes on once compressions run', () => {
   phone.operations.chooseAdult();
   phone.operations.answerPulse(false);
   phone.operations.startCycle();

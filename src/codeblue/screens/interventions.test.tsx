@@ -62,7 +62,7 @@ test('a press elsewhere leaves a field, also on phones, which keep the keyboard 
   show(null);
 });
 
-test('whether to stop before the cycle is over is no question once it is over', async () => {
+test('the question whether to stop a cycle early closes when the cycle ends', async () => {
   const {phone} = openVitals();
   act(() => phone.operations.startCycle());
   await press('Stop Compressions');

@@ -114,7 +114,7 @@ test('compressions that are stopped by hand are recorded, once', () => {
   expect(openDialogs()).toEqual([]);
 });
 
-test('who has only looked at the own code, which goes on elsewhere, stops nothing by leaving it', () => {
+test('an owner who only looks at a code that goes on elsewhere stops nothing by leaving it', () => {
   phone.operations.startCycle();
   const {version} = phone.getState().scenario;
   phone.operations.setDisableActiveTab(true);
@@ -122,7 +122,7 @@ test('who has only looked at the own code, which goes on elsewhere, stops nothin
   expect([stops(), phone.getState().scenario.version]).toEqual([undefined, version]);
 });
 
-test('whoever watches sees the same times, is asked nothing and sends nothing', () => {
+test('watchers see the same times, are asked nothing and send nothing', () => {
   phone.operations.beginArrest();
   phone.operations.startCycle();
   phone.dispatch({type: 'SET_OWNER_ID', payload: BEN});
@@ -318,7 +318,7 @@ describe('a struck-out dose was not given', () => {
     phone.operations.updateCustom('SHOW_AMIODARONE', true);
   });
 
-  test('the real dose need not wait for a slip, is a first one, and has the next number', () => {
+  test('after a slip is struck out, the real dose can be given at once, counts as the first, and has the next number', () => {
     give();
     seconds(10);
     strikeOut(1);

@@ -152,7 +152,7 @@ describe('airways', () => {
     expect(stored().subAnswers[0][4]).toBeUndefined();
   });
 
-  test('of another type, an airway has nothing left that only the type before had', async () => {
+  test('an airway that changes its type keeps nothing that only the old type had', async () => {
     const question = questionOf(401, true);
     show(<Screen question={question} inputs={{weight: 10}} />);
     await press('+ Add Airway');
@@ -173,7 +173,7 @@ describe('airways', () => {
     expect(rowsOf(question)).toEqual([[34, '0']]);
   });
 
-  test('a tube that is a mask after all keeps its size and checks, but no Glidescope', async () => {
+  test('a tube that is changed to a mask keeps its size and checks, but not the Glidescope', async () => {
     const question = questionOf(401);
     const airway = {0: {value: 3}, 1: {value: 7}, 3: {value: 1}, 4: [{value: 2}, {value: 3}]};
     show(<Screen question={question} start={{answer: true, subAnswers: [airway]}} inputs={{weight: 0}} />);

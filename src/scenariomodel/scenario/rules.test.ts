@@ -30,7 +30,7 @@ test.each([
   expect(identifiesPatient(patient)).toBe(identifies);
 });
 
-test('whoever signs in has entered everything, down to the last comment', () => {
+test('a user who signs in becomes the author of everything, down to the last comment', () => {
   const answers = {
     1: {answer: 1, user: NOBODY, history: [{value: 1, user: NOBODY}]},
     EVENT_COMMENTS: [{text: 'x', user: NOBODY}],
