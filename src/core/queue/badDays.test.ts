@@ -1,9 +1,10 @@
 /**
- * Many short lives of a phone, each with its own bad luck: networks and answers that get lost, sessions that end,
- * other users, restarts. Whatever happens, the server must end up with the right entries under the right names.
- * A failure names its day; `DAY=17 npx jest badDays` prints what happened on it. More days:
- * `SEED=1000 DAYS=2000 npx jest badDays`.
+ * Random days of a phone: the network and answers get lost, sessions end, users change, and the phone restarts. In the
+ * end the server must have the right entries under the right names. If a day fails, the test looks for the shortest day
+ * that still fails, and prints what happened on it. More days: `SEED=1000 DAYS=2000 npx jest badDays`.
  */
+import {array, assert, asyncProperty, nat, noShrink} from 'fast-check';
+
 import {Logger} from '@/core/logger';
 
 import {isPassing} from './failures';
@@ -14,7 +15,7 @@ import type {Problem, QueuedRequest, RequestResult} from './types';
 
 beforeAll(() => Logger.setLogLevel(0));
 
-const FIRST_SEED = Number(process.env.SEED ?? 1);
+const SEED = Number(process.env.SEED ?? 1);
 const DAYS = Number(process.env.DAYS ?? 250);
 const SERVER = 'http://server/v1';
 const CREATE = '/patient/scenario';
@@ -33,6 +34,9 @@ function randomFrom(seed: number): () => number {
     return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
   };
 }
+
+/** A day is a list of numbers: each one decides on what happens next, and on everything that is left to chance then. */
+const days = array(noShrink(nat()), {maxLength: 80, size: 'max'});
 
 interface EventMade {
   localId: string;
@@ -54,16 +58,17 @@ interface Entry {
   outcome?: Partial<RequestResult>;
 }
 
-async function live(seed: number): Promise<{faults: string[]; diary: string[]}> {
-  const random = randomFrom(seed);
+/** Gives the diary of the day if something went wrong. */
+async function live(day: readonly number[]): Promise<string[]> {
+  let random = randomFrom(0);
   const pick = <T>(list: readonly T[]): T | undefined => list[Math.floor(random() * list.length)];
   const clock = new TestClock();
   const diary: string[] = [];
-  const faults: string[] = [];
+  let isWrong = false;
   const note = (text: string) => void diary.push(`${Math.round(clock.now)} ${text}`);
   const wrong = (text: string) => {
     note(`WRONG: ${text}`);
-    faults.push(`day ${seed}: ${text}`);
+    isWrong = true;
   };
 
   const entries: Entry[] = [];
@@ -278,7 +283,8 @@ async function live(seed: number): Promise<{faults: string[]; diary: string[]}> 
 
   signIn(7);
   await clock.pass(5000);
-  for (let step = 0; step < 40; step++) {
+  for (const luck of day) {
+    random = randomFrom(luck);
     const possible = {...always, ...(phone.signedIn ? whileSignedIn : whileSignedOut)};
     const name = pick([...Object.keys(possible), 'update', 'update'])!;
     note(`-- ${name}`);
@@ -307,13 +313,11 @@ async function live(seed: number): Promise<{faults: string[]; diary: string[]}> 
   }
   for (const {created, unheard} of events) if (created > 1 + unheard) wrong(`created ${created} times`);
   queue.stop();
-  return {faults, diary};
+  return isWrong ? diary : [];
 }
 
-test('entries reach the server once, in order and under the right name, on the worst of days', async () => {
-  const day = Number(process.env.DAY);
-  if (day) process.stdout.write(`${(await live(day)).diary.join('\n')}\n`);
-  const faults: string[] = [];
-  for (let day = 0; day < DAYS; day++) faults.push(...(await live(FIRST_SEED + day)).faults);
-  expect(faults).toEqual([]);
-});
+test('entries reach the server once, in order and under the right name, on the worst of days', () =>
+  assert(
+    asyncProperty(days, async (day) => expect(await live(day)).toEqual([])),
+    {seed: SEED, numRuns: DAYS, includeErrorInReport: true},
+  ));
