@@ -123,6 +123,7 @@ test('whoever joins is shown the code as it is now, by the phone that leads it',
   expect(JSON.parse(data).answers).toEqual({9001: 'a note'});
 
   operations.setDisableActiveTab(true); // only opened to read
+  operations.setHasShownLatest(false);
   joined(ME, OWNER, NEW_OWNER);
   finishNow();
   expect(sent()).toHaveLength(1);
