@@ -72,5 +72,5 @@ test('a photo that another phone’s photo has given a new number counts as save
   const photos = (...list: object[]) => ({answers: {CB_PHOTOS: {photos: list}}}) as unknown as Scenario;
   const here = photos(photo('own', 0));
   expect(unsavedText({}, here, photos(photo('other', 0), photo('own', 1)))).toBe('');
-  expect(unsavedText({}, here, photos(photo('other', 0)))).not.toBe('');
+  expect(unsavedText({}, here, photos(photo('other', 0)))).toMatch(/\d\d:\d\d Photo: \D+$/);
 });

@@ -52,10 +52,12 @@ const toSecond = (time: number) => Math.floor(time / 1000);
 /** The lines of the document that were made in these seconds, as "10:04 Epinephrine: 1 mg". */
 function linesOf(event: Scenario, seconds: ReadonlySet<number>): string[] {
   const rows = sectionsOf(withProtocol(event, getState())).flatMap(({data}) => data);
-  return rows.flatMap(({time, text, answer, deleted}) => {
+  return rows.flatMap(({time, text, answer, deleted, photo}) => {
     const made = readTime(time)?.getTime();
     if (made === undefined || deleted || !seconds.has(toSecond(made))) return [];
-    const said = [text, answer].filter((part) => typeof part === 'string' || typeof part === 'number');
+    const said = (photo ? ['Photo', text] : [text, answer]).filter(
+      (part) => typeof part === 'string' || typeof part === 'number',
+    );
     return `${formatTime(made, 'HH:mm')} ${said.join(': ').split('\n')[0]}`;
   });
 }
