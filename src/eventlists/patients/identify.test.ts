@@ -102,7 +102,7 @@ test('the list of all patients can be used again after a record that could not b
   operations.setEmrConnection(true);
   operations.setFeatureAdminData(['EMRShowAllPatients']);
   dispatch({type: 'SET_API_TOKEN', payload: 'ann'});
-  jest.spyOn(ExternalPatientApi, 'getPatientList').mockResolvedValue({ok: true, data: [ida]} as never);
+  jest.spyOn(ExternalPatientApi, 'getPatientList').mockResolvedValue({ok: true, data: [ida]});
   choosePatient(CODE, ida);
   await fail('1', {problem: 'SERVER_ERROR'});
   await settled();

@@ -36,7 +36,7 @@ test('a list that fails is asked for again until it comes', async () => {
 
 test('a record system that stays away is asked less and less often, by the next user at once again', async () => {
   const {operations, asked} = userWith([]);
-  asked.mockResolvedValue({ok: false} as never);
+  asked.mockResolvedValue({ok: false});
   operations.getPatientList();
   await jest.advanceTimersByTimeAsync(10 * 60_000);
   expect(asked.mock.calls.length).toBeLessThan(20);
