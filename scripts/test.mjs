@@ -13,15 +13,7 @@ prepare();
 
 const steps = {
   types: () => command('tsc', ['--noEmit']),
-  lint: () =>
-    command('eslint', [
-      '--cache',
-      '--cache-location',
-      'node_modules/.cache/eslint/',
-      '--max-warnings',
-      '0',
-      '.',
-    ]),
+  lint: () => command('eslint', ['--max-warnings', '0', '.']), // without a cache: the types of one file decide on others
   format: () => command('prettier', ['--check', '--log-level', 'warn', '.']),
   unit: () => command('jest', ['--ci']),
   screens: () => command('jest', ['--ci', '--config', 'jest.phones.js']),
