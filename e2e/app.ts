@@ -83,6 +83,14 @@ export async function login(app: Page, email: string, password = PASSWORD): Prom
   await button(app, 'LOGIN').click();
 }
 
+/** Signs in on the hospital's own page. By the keyboard: for a moment nothing can be pressed where the last tap was. */
+export async function signInAtHospital(app: Page, email = 'sam@sso.example'): Promise<void> {
+  const page = app.frameLocator('iframe');
+  await page.getByPlaceholder('Email').fill(email);
+  await page.getByPlaceholder('Password').fill(PASSWORD);
+  await page.getByPlaceholder('Password').press('Enter');
+}
+
 /** A new phone on which nobody has used the app. Its clock is shortly before `START`. */
 export async function newPhone(browser: Browser, server: TestServer): Promise<Page> {
   const page = await (await browser.newContext()).newPage();

@@ -80,6 +80,7 @@ test('the press that leaves the weight counts, too', async ({app}) => {
   await call(app, 'navigate', 'EvaluateSevereSepsis');
   await press(app, [3102, YES]);
   await call(app, 'navigate', 'ThreeHourBundle');
+  await app.waitForTimeout(500); // on a new page nothing can be pressed for a moment
   await app.getByTestId('PatientWeight').getByRole('textbox').fill('60');
   const bolus = await option(app, 4102, 0).boundingBox();
   await app.mouse.move(bolus!.x + 100, bolus!.y + 20);

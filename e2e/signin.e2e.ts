@@ -12,6 +12,7 @@ import {
   openPasswordLogin,
   setPin,
   signIn,
+  signInAtHospital,
   startPage,
   test,
   typePin,
@@ -60,40 +61,33 @@ test('people of a hospital with a sign-in page of its own sign in there', async 
 
   await app.getByPlaceholder('Email').fill('sam@sso.example');
   await button(app, 'Single sign-on').click();
-  const page = app.frameLocator('iframe');
-  await page.getByPlaceholder('Password').fill(PASSWORD);
-  await page.getByRole('button', {name: 'Sign in'}).click();
+  await signInAtHospital(app);
   await expect(app.getByText('Set up Personal Identification Number (PIN)')).toBeVisible();
 
   const remembered = () => app.evaluate(() => localStorage.getItem('morvane.USER_QUICK_LOGINS'));
   await expect.poll(remembered).toContain('sam@sso.example'); // the server has told the app who this is
   await app.reload(); // without a PIN, the hospital's page is the way in again
-  await expect(page.getByPlaceholder('Password')).toBeVisible();
+  await expect(app.frameLocator('iframe').getByPlaceholder('Password')).toBeVisible();
 });
 
 test('a hospital’s page whose sign-in has failed can be used again, in the middle of a code too', async ({
   app,
   server,
 }) => {
-  const page = app.frameLocator('iframe');
-  const signInThere = async () => {
-    await page.getByPlaceholder('Password').fill(PASSWORD);
-    await page.getByRole('button', {name: 'Sign in'}).click();
-  };
   await openPasswordLogin(app, 'sam@sso.example');
   await app.getByPlaceholder('Email').fill('sam@sso.example');
   await button(app, 'Single sign-on').click();
-  await signInThere();
+  await signInAtHospital(app);
   await app.getByTestId('ModuleHeaderBack').click(); // she has no PIN
   await button(app, 'RRT CODE').click();
   await button(app, 'Adult').click();
   await app.getByTestId('PatientBox').click();
 
   await server.control('/faults', {path: '/token', status: 500});
-  await signInThere();
+  await signInAtHospital(app);
   await expect(app.getByText('ERROR could not login. Please try again.')).toBeVisible();
   await button(app, 'Try Again').click();
-  await signInThere();
+  await signInAtHospital(app);
   await expect(app.getByTestId('PatientInfo')).toBeVisible();
   await expect.poll(() => owners(server)).toEqual([13]);
 });
@@ -115,9 +109,7 @@ test('signed out, the phone is ready for somebody of a hospital with a sign-in p
   await expect(button(app, 'LOGIN')).toBeVisible();
   await app.getByPlaceholder('Email').fill('sam@sso.example');
   await button(app, 'Single sign-on').click();
-  const page = app.frameLocator('iframe');
-  await page.getByPlaceholder('Password').fill(PASSWORD);
-  await page.getByRole('button', {name: 'Sign in'}).click();
+  await signInAtHospital(app);
   await setPin(app, '5555');
 
   await app.getByRole('tab', {name: 'Settings'}).click();
@@ -127,7 +119,7 @@ test('signed out, the phone is ready for somebody of a hospital with a sign-in p
   await app.getByTestId('HeaderBarBack').click();
   await button(app, 'SIGN OUT').click();
   await button(app, 'Sign Out').click();
-  await expect(page.getByPlaceholder('Password')).toBeVisible();
+  await expect(app.frameLocator('iframe').getByPlaceholder('Password')).toBeVisible();
   await button(app, 'Switch User').click();
   await login(app, 'ann@north.example');
   await app.getByRole('tab', {name: 'Settings'}).click();

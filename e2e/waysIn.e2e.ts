@@ -15,6 +15,7 @@ import {
   openPasswordLogin,
   run,
   setPin,
+  signInAtHospital,
   startPage,
   test,
   typePin,
@@ -23,20 +24,12 @@ import {
 
 const SAM = 'sam@sso.example';
 
-/** Signs in on the hospital's own page. */
-async function signInThere(app: Page, email = SAM): Promise<void> {
-  const page = app.frameLocator('iframe');
-  await page.getByPlaceholder('Email').fill(email);
-  await page.getByPlaceholder('Password').fill(PASSWORD);
-  await page.getByRole('button', {name: 'Sign in'}).click();
-}
-
 /** Signs Sam in on that page, up to the first screen. */
 async function samSignsIn(app: Page): Promise<void> {
   await openPasswordLogin(app, SAM);
   await app.getByPlaceholder('Email').fill(SAM);
   await button(app, 'Single sign-on').click();
-  await signInThere(app);
+  await signInAtHospital(app);
   await setPin(app, '5555');
   await expect(app.getByRole('tab', {name: 'Settings'})).toBeVisible();
 }
@@ -63,7 +56,7 @@ test.describe('the hospital’s page', () => {
       await expect(app.getByText('Login connectivity issues. Try again.')).toBeVisible();
       await app.unroute(address);
       await button(app, 'Try Again').click();
-      await signInThere(app);
+      await signInAtHospital(app);
       await expect(app.getByText(SET_PIN)).toBeVisible();
     });
   }
@@ -75,7 +68,7 @@ test.describe('the hospital’s page', () => {
     await expect(app.frameLocator('iframe').getByText('Bad Gateway')).toBeVisible();
     await app.unroute('**/signon?**');
     await button(app, 'Reload Page').click();
-    await signInThere(app);
+    await signInAtHospital(app);
     await expect(app.getByText(SET_PIN)).toBeVisible();
   });
 
@@ -89,7 +82,7 @@ test.describe('the hospital’s page', () => {
     await expect(app.getByPlaceholder('Password')).toBeVisible();
     await app.unroute('**/entity/auth/**');
     await button(app, 'Single sign-on').click();
-    await signInThere(app);
+    await signInAtHospital(app);
     await expect(app.getByText(SET_PIN)).toBeVisible();
   });
 
@@ -101,7 +94,7 @@ test.describe('the hospital’s page', () => {
     await app.reload();
     for (const address of ['**/ping', '**/token']) {
       await app.route(address, (route) => route.abort());
-      if (address === '**/ping') await signInThere(app);
+      if (address === '**/ping') await signInAtHospital(app);
       else await button(app, 'Try Again').click();
       await expect(button(app, 'Try Again')).toBeVisible();
       await app.unroute(address);
@@ -112,7 +105,7 @@ test.describe('the hospital’s page', () => {
     await button(app, 'Try Again').click();
     await expect(app.getByText('Invalid Username/Password.')).toBeVisible();
     await button(app, 'Try Again').click();
-    await signInThere(app);
+    await signInAtHospital(app);
     await expect(app.getByText(SET_PIN)).toBeVisible();
   });
 
@@ -126,11 +119,11 @@ test.describe('the hospital’s page', () => {
     await app.getByText('Session Expired. Click to Login Again.').click();
     await expect(app.getByPlaceholder('Email').first()).toHaveValue(SAM);
 
-    await signInThere(app, 'fay@fenmarch.example');
+    await signInAtHospital(app, 'fay@fenmarch.example');
     await expect(app.getByText('Somebody else has signed in there.')).toBeVisible();
     expect(await server.control('/events')).toEqual([]);
     await button(app, 'Try Again').click();
-    await signInThere(app);
+    await signInAtHospital(app);
     await expect(app.getByTestId('CBPathway')).toBeVisible();
     const owners = async () => (await server.control('/events')).map((event: any) => event.owner_id);
     await expect.poll(owners).toEqual([13]);
@@ -294,7 +287,7 @@ test('with a server that takes its time there is something to press after half a
   await app.getByPlaceholder('Email').fill(SAM);
   await button(app, 'Single sign-on').click();
   await server.control('/faults', {path: '/token', hold: true});
-  await signInThere(app);
+  await signInAtHospital(app);
   await app.getByRole('progressbar').waitFor();
   await app.clock.runFor(31_000);
   await button(app, 'Try Again').click();
