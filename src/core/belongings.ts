@@ -109,6 +109,7 @@ const slices: Slices = {
     fcmToken: 'phone',
     pushAddress: 'phone',
     outbox: 'phone', // each is its user's
+    unfinished: 'phone', // likewise
     keymap: 'phone',
     ssoLogin: 'phone',
     quickLogins: 'phone',

@@ -27,14 +27,16 @@ function showCode({mode = 2, user = 7, answers = ADULT} = {}) {
   act(() => void dispatch(setScenario(event)));
   const flag = (name: string, value: unknown) =>
     act(() => void dispatch({type: 'UPDATE_CUSTOM', payload: {name, value}}));
-  show(
-    <Provider store={phone.store as never}>
-      <LayerHost>
-        <CodeScreen page="RespArrestCB" />
-      </LayerHost>
-    </Provider>,
-  );
-  return {...phone, navigate, flag};
+  const open = () =>
+    show(
+      <Provider store={phone.store as never}>
+        <LayerHost>
+          <CodeScreen page="RespArrestCB" />
+        </LayerHost>
+      </Provider>,
+    );
+  open();
+  return {...phone, navigate, flag, open};
 }
 
 const byId = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"]`);
@@ -134,27 +136,27 @@ test('a comment is kept while the bar is closed, and "Save" counts although a pr
 });
 
 test('a comment that the end of a cycle takes away is there again, until it is saved', async () => {
-  showCode();
+  const {open} = showCode();
   await pressTestId('FooterComment');
   await type('CommentText', 'Wife has arrived');
-  showCode(); // another screen of the same code
+  open(); // another screen of the same code
   await pressTestId('FooterComment');
   expect(byId('CommentText')!.value).toBe('Wife has arrived');
   await pressTestId('CommentSave');
-  showCode();
+  open();
   await pressTestId('FooterComment');
   expect(byId('CommentText')!.value).toBe('');
 });
 
 test('a comment that is half written as the code ends says so, and is written no further in its bar', async () => {
-  const {getState, operations} = showCode();
+  const {getState, operations, open} = showCode();
   await pressTestId('FooterComment');
   await type('CommentText', 'Wife has ');
   act(() => operations.finalizeCode());
   expect(getState().scenario.answers.EVENT_COMMENTS).toMatchObject([
     {text: 'Wife has, not finished', user: {id: 7}},
   ]);
-  showCode();
+  open();
   await pressTestId('FooterComment');
   expect(byId('CommentText')!.value).toBe('');
 });

@@ -3,7 +3,7 @@
  * its field away: whoever was typing finds it there again. What still waits when a code ends becomes a comment.
  */
 import {afterFrame} from '@/core/afterFrame';
-import {getState} from '@/core/runtime';
+import {dispatch, getState} from '@/core/runtime';
 import {UserSelectors} from '@/core/selectors';
 import {storeInTheEnd} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
@@ -33,45 +33,43 @@ export interface KeptEntry extends Unfinished {
 
 const KEPT_MS = 24 * 3600_000;
 
-let all: readonly KeptEntry[] = [];
-
 /** A code may be begun before anybody has signed in. */
 const isOfOpenEvent = ({userId, event}: KeptEntry, {scenario, user}: StoreState): boolean =>
   event === scenario.patient_scenario_id && (!userId || userId === user.UserId);
 
 export function unfinishedAt<Value>(place: string): Unfinished<Value> | undefined {
   const state = getState();
-  return all.find((kept) => kept.place === place && isOfOpenEvent(kept, state)) as Unfinished<Value>;
+  const isIt = (kept: KeptEntry) => kept.place === place && isOfOpenEvent(kept, state);
+  return state.app.unfinished.find(isIt) as Unfinished<Value>;
 }
 
 /** Null once it is finished, or emptied. What is given without a time was typed now. */
 export function keepUnfinished(place: string, given: (Omit<Unfinished, 'time'> & {time?: string}) | null) {
   const before = unfinishedAt(place);
-  const others = all.filter((kept) => kept !== before);
-  const {scenario, user} = getState();
+  const {app, scenario, user} = getState();
+  const others = app.unfinished.filter((kept) => kept !== before);
   const whose = {userId: user.UserId, event: scenario.patient_scenario_id, place};
   if (given) keep([...others, {time: utcMillisText(), ...given, ...whose}]);
   else if (before) keep(others);
 }
 
 function keep(next: readonly KeptEntry[]): void {
-  all = next.filter(({time}) => Date.now() - (readTime(time)?.getTime() ?? 0) < KEPT_MS);
+  const payload = next.filter(({time}) => Date.now() - (readTime(time)?.getTime() ?? 0) < KEPT_MS);
+  dispatch({type: 'SET_UNFINISHED', payload});
   afterFrame('unfinished entries', () => {
-    void storeInTheEnd(StorageKeys.UNFINISHED_ENTRIES, JSON.stringify(all));
+    void storeInTheEnd(StorageKeys.UNFINISHED_ENTRIES, JSON.stringify(payload));
   });
 }
-
-/** From the last run of the app, which has ended in the middle of them. */
-export const loadUnfinished = (stored: KeptEntry[]): void => void (all = stored);
 
 /** Before a code ends or changes hands: nobody would find the fields again. */
 export function commentUnfinished(): Operation {
   return (dispatch, getState) => {
     const state = getState();
     if (state.scenario.typeId !== CareScenarioIds.CODEBLUEID) return; // only its document has comments
-    const waiting = all.filter((kept) => kept.text && isOfOpenEvent(kept, state));
+    const {unfinished} = state.app;
+    const waiting = unfinished.filter((kept) => kept.text && isOfOpenEvent(kept, state));
     if (!waiting.length) return;
-    keep(all.filter((kept) => !waiting.includes(kept)));
+    keep(unfinished.filter((kept) => !waiting.includes(kept)));
     const user = UserSelectors.getUserAnswerObject(state);
     dispatch(addComments(...waiting.map(({text, time}) => ({text: `${text}, not finished`, time, user}))));
   };

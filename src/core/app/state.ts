@@ -2,6 +2,7 @@ import {field, sliceFields, type StateOf} from '@/core/store';
 import type {KeyMapEntry} from '@/core/queue';
 import type {Waiting} from '@/scenariomodel/outbox';
 import type {Scenario} from '@/scenariomodel/types';
+import type {KeptEntry} from '@/scenariomodel/unfinished';
 import type {NavigationTarget} from '@/shell/routes';
 
 /** Somebody who signed in on this phone. Lists of older versions hold the bare e-mail. */
@@ -52,6 +53,8 @@ const fields = {
   /** The phone refuses to store what it would have to keep. */
   entriesNotKept: field(false, 'SET_ENTRIES_NOT_KEPT'),
   outbox: field([] as readonly Waiting[], 'SET_OUTBOX'),
+  /** Typed into a field, and not entered yet. */
+  unfinished: field([] as readonly KeptEntry[], 'SET_UNFINISHED'),
   previousUser: field('', 'SET_PREVIOUS_USER'),
   disableActiveTab: field(false, 'SET_DISABLE_ACTIVE_TAB'),
   /** Events wait to be sent. */

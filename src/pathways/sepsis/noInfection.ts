@@ -2,20 +2,13 @@
 import type {Operation} from '@/core/store';
 import {readTime} from '@/core/time';
 import {ScenarioKeys} from '@/scenariomodel/keys';
-import {answerAll, type Entered} from '@/scenariomodel/scenario/answering';
-import type {Scenario} from '@/scenariomodel/types';
+import {answerAll} from '@/scenariomodel/scenario/answering';
 import {answerOf} from '@/scenariomodel/utils';
 
 import {isAnswered, pageOf, Steps, timeZeroOf, type SepsisEvent} from './event';
 import {setTimeZero} from './operations';
 
 const WRONG_TAP_MILLISECONDS = 5 * 60_000;
-
-/** What was cleared, of which event and patient. */
-let cleared: {of: string; until: number; lactate: Entered[]; time?: Date; byHand: boolean} | undefined;
-
-const nameOf = ({patient_scenario_id: localId, patient}: Scenario) =>
-  [localId, patient?.emr_patient_id].join('|');
 
 const drawnLactate = (event: SepsisEvent) =>
   pageOf(event, Steps.INFECTION, 1).filter(
@@ -27,8 +20,8 @@ export const withoutInfection = (): Operation => (dispatch, getState) => {
   const lactate = drawnLactate(event);
   const time = readTime(timeZeroOf(event)) ?? undefined;
   if (!lactate.length && !time) return;
-  cleared = {
-    of: nameOf(event),
+  const cleared = {
+    patientId: event.patient?.emr_patient_id,
     until: Date.now() + WRONG_TAP_MILLISECONDS,
     lactate: lactate.map((question) => ({
       question,
@@ -38,15 +31,18 @@ export const withoutInfection = (): Operation => (dispatch, getState) => {
     time,
     byHand: Boolean(event.custom[ScenarioKeys.TIME_ZERO_BY_HAND]),
   };
+  dispatch({type: 'SET_SEPSIS_CLEARED', payload: cleared});
   if (lactate.length) dispatch(answerAll(lactate.map((question) => ({question, value: false}))));
   if (time) dispatch(setTimeZero(null, {byHand: true}));
 };
 
 /** Whoever names a sign right after has tapped the wrong row: the treatment counts from where it did. */
 export const takeBackWrongTap = (): Operation => (dispatch, getState) => {
-  const last = cleared;
-  cleared = undefined;
-  if (!last || last.of !== nameOf(getState().scenario) || Date.now() > last.until) return;
-  if (last.lactate.length) dispatch(answerAll(last.lactate));
-  if (last.time) dispatch(setTimeZero(last.time, {byHand: last.byHand}));
+  const {sepsisTimer, scenario} = getState();
+  const {cleared} = sepsisTimer;
+  if (!cleared) return;
+  dispatch({type: 'SET_SEPSIS_CLEARED', payload: undefined});
+  if (cleared.patientId !== scenario.patient?.emr_patient_id || Date.now() > cleared.until) return;
+  if (cleared.lactate.length) dispatch(answerAll(cleared.lactate));
+  if (cleared.time) dispatch(setTimeZero(cleared.time, {byHand: cleared.byHand}));
 };

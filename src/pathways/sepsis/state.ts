@@ -2,10 +2,20 @@ import {tableReducer} from '@/core/store';
 import {readTime} from '@/core/time';
 import {pickedTimeText} from '@/questiontypes/operations';
 import {Questions} from '@/scenariomodel/keys';
+import type {Entered} from '@/scenariomodel/scenario/answering';
 import type {Scenario} from '@/scenariomodel/types';
 import {answerOf, NO_TIME} from '@/scenariomodel/utils';
 
 import {clocksOf} from '../clocks';
+
+/** What "none of these are present" has cleared. It comes back if that was a wrong tap. */
+interface Cleared {
+  patientId: unknown;
+  until: number;
+  lactate: Entered[];
+  time?: Date;
+  byHand: boolean;
+}
 
 export interface SepsisTimerState {
   /** The open event, by its local id. */
@@ -21,6 +31,7 @@ export interface SepsisTimerState {
   TimerWarning: boolean;
   /** The bundle that is due was completed in time. */
   TimerComplete: boolean;
+  cleared: Cleared | undefined;
 }
 
 const start: SepsisTimerState = {
@@ -33,6 +44,7 @@ const start: SepsisTimerState = {
   TimeSinceSeptic: NO_TIME,
   TimerWarning: false,
   TimerComplete: false,
+  cleared: undefined,
 };
 
 export type SepsisTexts = Pick<
@@ -55,6 +67,7 @@ export const reducer = tableReducer(start, {
   RESET_SCENARIO: () => start,
   SET_SCENARIO: (state, event: Scenario): SepsisTimerState =>
     clocksOf(stored(event), state, {
+      event: ['cleared'],
       TimeArrival: ['TimeSinceArrivalDisplay'],
       TimeZero: ['TimeSinceSeptic', 'TimerWarning', 'TimerComplete'],
     }),
@@ -74,5 +87,6 @@ export const reducer = tableReducer(start, {
     TimerWarning: false,
     TimerComplete: false,
   }),
+  SET_SEPSIS_CLEARED: (state, cleared: Cleared | undefined) => ({...state, cleared}),
   SEPSIS_TIMER_TICK: (state, texts: SepsisTexts) => ({...state, ...texts}),
 });

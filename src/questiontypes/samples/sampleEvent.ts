@@ -2,11 +2,10 @@ import {setRuntime} from '@/core/runtime';
 
 let events = 0;
 
-/**
- * Opens an event for views that run without the app, on the page of samples and in tests. Typed texts are kept by
- * event.
- */
+/** Opens an event for views that run without the app, on the page of samples and in tests. They keep typed texts. */
 export function openSampleEvent(): void {
-  const state = {scenario: {patient_scenario_id: `sample-${++events}`}, user: {UserId: 0}};
-  setRuntime({store: {getState: () => state}} as never);
+  const scenario = {patient_scenario_id: `sample-${++events}`};
+  let state = {scenario, user: {UserId: 0}, app: {unfinished: []}};
+  const dispatch = ({payload}: {payload: []}) => void (state = {...state, app: {unfinished: payload}});
+  setRuntime({store: {getState: () => state, dispatch}} as never);
 }

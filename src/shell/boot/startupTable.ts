@@ -28,7 +28,7 @@ import type {EventListEntry} from '@/scenariomodel/events/state';
 import type {UnsentStatus} from '@/scenariomodel/events/statuses';
 import {loadOutbox, type Waiting} from '@/scenariomodel/outbox';
 import type {Scenario} from '@/scenariomodel/types';
-import {loadUnfinished, type KeptEntry} from '@/scenariomodel/unfinished';
+import type {KeptEntry} from '@/scenariomodel/unfinished';
 
 import {checkLastVersion} from './lastVersion';
 import {flag, list, number, record, records, text, type Reader} from './readers';
@@ -68,7 +68,7 @@ export const StartupLoadTable: readonly StartupEntry[] = [
     dispatch({type: 'SET_UNSENT_STATUSES', payload}),
   ),
   entry('OUTBOX', records<Waiting>, (stored) => dispatch(loadOutbox(stored))),
-  entry('UNFINISHED_ENTRIES', records<KeptEntry>, loadUnfinished),
+  entry('UNFINISHED_ENTRIES', records<KeptEntry>, (payload) => dispatch({type: 'SET_UNFINISHED', payload})),
   entry('LOCAL_NOTICE_MAP', record, (map) => LocalNoticeScheduler.setMap(map)),
   entry('PREVIOUS_USER', text, (email) => dispatch(setPreviousUser(email))),
   entry('USER_INFO', record, ({userId, first, last, organization, title, entity}) =>

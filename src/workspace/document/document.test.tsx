@@ -33,14 +33,16 @@ function showDocument({user = 7, mode = 2, cameFrom = 'MainCompressionCB', answe
       custom: {CB_MODE: mode},
     }),
   );
-  show(
-    <Provider store={phone.store as never}>
-      <LayerHost>
-        <NewEventDocument lastUpdated={at('10:05:00')} />
-      </LayerHost>
-    </Provider>,
-  );
-  return {...phone, navigate, answers: () => phone.getState().scenario.answers};
+  const open = () =>
+    show(
+      <Provider store={phone.store as never}>
+        <LayerHost>
+          <NewEventDocument lastUpdated={at('10:05:00')} />
+        </LayerHost>
+      </Provider>,
+    );
+  open();
+  return {...phone, navigate, open, answers: () => phone.getState().scenario.answers};
 }
 
 const row = (start: string) => buttons().find((name) => name.startsWith(start))!;
@@ -102,8 +104,9 @@ test('a quick comment keeps its time and author when it is edited', async () => 
 });
 
 test('a comment that was not saved waits at its own entry, never at another', async () => {
+  const {open} = showDocument();
   const begun = async (entry: string) => {
-    showDocument(); // the end of a cycle has taken it away
+    open(); // the end of a cycle has taken it away
     await press('Cycle 1');
     await press(row(entry));
     await press('Add Comment');
