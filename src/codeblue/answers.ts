@@ -1,9 +1,8 @@
 /** Stores the answers of a running code. */
 import type {Operation} from '@/core/store';
 import {isPALSAnswered} from '@/protocols';
-import type {Flags} from '@/scenariomodel/code/drugRules';
 import {ScenarioKeys} from '@/scenariomodel/keys';
-import {answer, updateCustom} from '@/scenariomodel/scenario/answering';
+import {answer} from '@/scenariomodel/scenario/answering';
 import type {Scenario} from '@/scenariomodel/types';
 import {questionOf} from '@/scenariomodel/utils';
 
@@ -17,8 +16,4 @@ export function enter(id: number, value: unknown): Operation {
     const question = questionOf(getState().scenario, id);
     if (question) dispatch(answer(question, value));
   };
-}
-
-export function setFlags(flags: Flags): Operation {
-  return (dispatch) => Object.entries(flags).forEach(([name, value]) => dispatch(updateCustom(name, value)));
 }

@@ -6,8 +6,9 @@ import {storeSet} from '@/core/storage';
 import {utcText} from '@/core/time';
 import type {SoundOptions} from '@/platform/sound';
 import {CodeBlueModes, Questions} from '@/scenariomodel/keys';
-import {updateCustom} from '@/scenariomodel/scenario/answering';
+import {setFlags} from '@/scenariomodel/scenario/answering';
 import {storeAnswer} from '@/scenariomodel/scenario/setters';
+import type {ScenarioCustom} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 import {Sounds} from '@/ui/sounds';
 import {show} from '@/ui/testPage';
@@ -35,7 +36,7 @@ const heard = () => [...mockPlaying.keys()];
 const end = (file: keyof typeof Sounds) => act(async () => mockPlaying.get(file)!.onEnd!());
 
 /** A code with compressions, on a phone that may be heard. */
-async function openCode(flags: object) {
+async function openCode(flags: ScenarioCustom) {
   const phone = createAppStore();
   await storeSet(StorageKeys.SET_AUDIO_AVAILABLE, 'true');
   phone.operations.cbQuickLaunch({
@@ -43,8 +44,7 @@ async function openCode(flags: object) {
     initials: 'AB',
     ownerId: 0,
   });
-  const set = (given: object) =>
-    act(async () => Object.entries(given).forEach((flag) => phone.dispatch(updateCustom(...flag))));
+  const set = (given: ScenarioCustom) => act(async () => phone.dispatch(setFlags(given)));
   const enter = (id: number, record: object) => act(async () => phone.dispatch(storeAnswer(id, record)));
   await set({CB_MODE: CodeBlueModes.MODE_CB, SHOW_EPINEPHRINE: true, SHOW_AMIODARONE: true, ...flags});
   await enter(COMPRESSIONS, {running: true, startTime: ago(20), dosageCount: 1});

@@ -15,7 +15,7 @@ import {
 } from '@/scenariomodel/code/sounds';
 import {soundScreens} from '@/scenariomodel/code/soundScreens';
 import {ScenarioKeys} from '@/scenariomodel/keys';
-import {updateCustom} from '@/scenariomodel/scenario/answering';
+import {setFlags, updateCustom} from '@/scenariomodel/scenario/answering';
 import type {RouteKey} from '@/shell/routes';
 import {Sounds} from '@/ui/sounds';
 import {useAudioAvailable} from '@/ui/useAudioAvailable';
@@ -66,12 +66,12 @@ function Prompt({name}: {name: PromptName}) {
       file={Sounds[name]}
       muted={muted}
       onStart={() => dispatch(updateCustom(running, true))}
-      onEnd={() => Object.entries(atEnd).forEach(([flag, value]) => dispatch(updateCustom(flag, value)))}
+      onEnd={() => dispatch(setFlags(atEnd))}
     />
   );
 }
 
 /** Leaves events alone that know no such flag. */
-function clear(flag: string): void {
+function clear(flag: ReturnType<typeof promptFlags>['running']): void {
   if (getState().scenario.custom[flag]) dispatch(updateCustom(flag, false));
 }

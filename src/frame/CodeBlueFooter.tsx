@@ -5,6 +5,7 @@ import {dispatch} from '@/core/runtime';
 import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
 import {addComments, updateCustom} from '@/scenariomodel/scenario/answering';
+import {modeOf} from '@/scenariomodel/utils';
 import {
   FooterCBActiveIcon,
   FooterCBIcon,
@@ -34,7 +35,7 @@ export function CodeBlueFooter({
   isDocumentActive = false,
   isShareActive = false,
 }: WorkingTabs) {
-  const modeLabel = useSelector((state) => modeLabels[state.scenario.custom.CB_MODE] ?? 'Resuscitation');
+  const modeLabel = useSelector((state) => modeLabels[modeOf(state.scenario)] ?? 'Resuscitation');
   const isFinished = useSelector(ScenarioSelectors.getFinishedCB);
   const isSignedIn = useSelector((state) => state.user.UserLoggedIn);
   const isAskedFor = useSelector(({socket}) => socket.handoffEnabled && socket.handoffRequesters.length > 0);

@@ -4,7 +4,7 @@ import {createStyles} from '@/platform/sizes';
 import {careCountdownText, pulselessText, unstableText} from '@/scenariomodel/code/clocks';
 import {CodeBlueModes} from '@/scenariomodel/keys';
 import type {Scenario} from '@/scenariomodel/types';
-import {NO_TIME} from '@/scenariomodel/utils';
+import {modeOf, NO_TIME} from '@/scenariomodel/utils';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
 import {useRunning} from '@/ui/useRunning';
@@ -28,7 +28,7 @@ const clocks: Record<number, Clock> = {
 
 /** The largest thing in the bar: it is read from across the bed. */
 export function CodeTime() {
-  const clock = useSelector((state) => clocks[state.scenario.custom.CB_MODE]);
+  const clock = useSelector((state) => clocks[modeOf(state.scenario)]);
   return (
     <View style={styles.column}>
       {clock && (

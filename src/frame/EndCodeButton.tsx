@@ -5,6 +5,7 @@ import {dispatch, getState, navigate, operations} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {createStyles} from '@/platform/sizes';
 import {CodeBlueModes} from '@/scenariomodel/keys';
+import {modeOf} from '@/scenariomodel/utils';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
@@ -47,7 +48,7 @@ function askToFinalize(): void {
 }
 
 export function EndCodeButton() {
-  const ask = useSelector((state) => questions[state.scenario.custom.CB_MODE]);
+  const ask = useSelector((state) => questions[modeOf(state.scenario)]);
   const isWatching = useSelector(ScenarioSelectors.getReadOnly);
   if (!ask || isWatching) return null;
   return (

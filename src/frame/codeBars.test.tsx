@@ -5,6 +5,7 @@ import {navigate as goTo} from '@/core/runtime';
 import {openDialogs} from '@/platform/dialogs';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
+import type {ScenarioCustom} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
 import {buttons, pageText, press, pressTestId, show, type} from '@/ui/testPage';
@@ -25,7 +26,7 @@ function showCode({mode = 2, user = 7, answers = ADULT} = {}) {
   operations.setUserLoggedIn(true);
   const event = {...codeBlue(answers), patient_scenario_id: 'a', ownerId: 7, custom: {CB_MODE: mode}};
   act(() => void dispatch(setScenario(event)));
-  const flag = (name: string, value: unknown) =>
+  const flag = (name: keyof ScenarioCustom, value: unknown) =>
     act(() => void dispatch({type: 'UPDATE_CUSTOM', payload: {name, value}}));
   const open = () =>
     show(

@@ -7,6 +7,7 @@ import type {Operation, StoreState} from '@/core/store';
 import {PathwayScreen} from '@/frame/PathwayScreen';
 import {createStyles} from '@/platform/sizes';
 import type {AnyInputs} from '@/questiontypes/contract';
+import type {EmrReading} from '@/questiontypes/operations/emr';
 import {Question} from '@/questiontypes/Question';
 import {answer} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
@@ -54,7 +55,7 @@ export interface StepPage {
   /** What an input does. Without it the input is stored. */
   answers?(question: QuestionDefinition, value: unknown): Operation<unknown>;
   /** What the choice of another reading of the medical record does. */
-  chooses?(question: QuestionDefinition, reading: unknown): Operation<unknown>;
+  chooses?(question: QuestionDefinition, reading: EmrReading): Operation<unknown>;
   /** Runs when the screen opens, on the owner's phone. */
   opens?(): Operation<unknown>;
   /** Follows each later change of the event while the screen is open, on the owner's phone. */
@@ -218,7 +219,7 @@ function Asked({page, question, onAnswer}: AskedProps) {
   const answered = useSelector(({scenario}) => recordOf(question, scenario));
   const inputs = useSelector((state) => page.inputs?.(question, state.scenario, state), shallowEqual);
   const onDropdown = useCallback(
-    (reading: unknown) => void (chooses && dispatch(chooses(question, reading))),
+    (reading: EmrReading) => void (chooses && dispatch(chooses(question, reading))),
     [chooses, question],
   );
   return (

@@ -373,10 +373,10 @@ test('a dose in several parts is recorded as the one text that its card shows', 
 test('an entered weight is stored as a plain number, with colour and range of its band', () => {
   expect(['.5', '0012', '1,5', '12kg'].map(enteredPALSWeight)).toEqual(['0.5', '12', '1.5', '12']);
   expect(['0', '-4', '', '1 25', '1.2.3', '251', '3400'].map(enteredPALSWeight)).toEqual(Array(7).fill(null));
-  expect(palsWeightFlags('12.5', true)).toEqual([
-    ['PALS_TAPE_COLOR', ['#E8DC44', 'yellow']],
-    ['PALS_WEIGHT_ESTIMATED', true],
-    ['PALS_WEIGHT_RANGE', '12-14'],
-  ]);
-  expect(palsWeightFlags('9999', false)[2]).toEqual(['PALS_WEIGHT_RANGE', '']);
+  expect(palsWeightFlags('12.5', true)).toEqual({
+    PALS_TAPE_COLOR: ['#E8DC44', 'yellow'],
+    PALS_WEIGHT_ESTIMATED: true,
+    PALS_WEIGHT_RANGE: '12-14',
+  });
+  expect(palsWeightFlags('9999', false).PALS_WEIGHT_RANGE).toBe('');
 });

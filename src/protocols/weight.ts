@@ -1,5 +1,5 @@
 /** The entry of a child's weight: what was typed, and the flags that follow from it. */
-import {ScenarioKeys} from '@/scenariomodel/keys';
+import type {ScenarioCustom} from '@/scenariomodel/types';
 
 import {determinePatientTapeColor} from './activeTable';
 import {readWeight} from './dosage';
@@ -24,11 +24,11 @@ export function weightFault(typed: string): string {
 }
 
 /** Flags to store, in this order, whenever a child's weight is entered or corrected. */
-export function palsWeightFlags(weight: Weight, estimated: boolean): [key: string, value: unknown][] {
+export function palsWeightFlags(weight: Weight, estimated: boolean): ScenarioCustom {
   const band = determinePatientTapeColor(weight);
-  return [
-    [ScenarioKeys.PALS_TAPE_COLOR, [band.band_color, band.color_name ?? '']],
-    [ScenarioKeys.PALS_WEIGHT_ESTIMATED, estimated],
-    [ScenarioKeys.PALS_WEIGHT_RANGE, band.weight_range ?? ''],
-  ];
+  return {
+    PALS_TAPE_COLOR: [band.band_color, band.color_name ?? ''],
+    PALS_WEIGHT_ESTIMATED: estimated,
+    PALS_WEIGHT_RANGE: band.weight_range ?? '',
+  };
 }

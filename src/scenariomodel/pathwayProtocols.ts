@@ -153,11 +153,10 @@ const isUsableFlag = (given: unknown, usual: unknown): boolean =>
     : given !== undefined && given !== null;
 
 function withAllFlags(given: unknown, usual: ScenarioCustom): ScenarioCustom {
-  const custom: ScenarioCustom = isRecord(given) ? {...given} : {};
-  for (const [name, value] of Object.entries(usual))
-    if (!isUsableFlag(custom[name], value)) custom[name] = value;
-  if (custom.buttonStates[0] === LOCKED) custom.buttonStates = usual.buttonStates;
-  return custom;
+  const sent = isRecord(given) ? given : {};
+  const unusable = Object.entries(usual).filter(([name, value]) => !isUsableFlag(sent[name], value));
+  const custom: ScenarioCustom = {...sent, ...Object.fromEntries(unusable)};
+  return custom.buttonStates?.[0] === LOCKED ? {...custom, buttonStates: usual.buttonStates} : custom;
 }
 
 /** The protocol with all flags, or nothing where it can't be used: the log says what it lacks. */

@@ -104,9 +104,9 @@ test.each<[string, number[], Record<string, number>, Record<string, unknown>, nu
 });
 
 test('sepsis: the flag for non-severe sepsis is set when both pages are done', () => {
-  expect(progressOf(SEPSISID, SEPSIS, [21, 22, 23, 24], {[three]: 12}, sepsisStart).flags).toEqual([
-    ['nonSevereSepsisCompleted', true],
-  ]);
+  expect(progressOf(SEPSISID, SEPSIS, [21, 22, 23, 24], {[three]: 12}, sepsisStart).flags).toEqual({
+    nonSevereSepsisCompleted: true,
+  });
 });
 
 test('sepsis from the medical record: orders count as treatment, the clock only when it was answered', () => {
@@ -120,16 +120,16 @@ test('sepsis from the medical record: orders count as treatment, the clock only 
 
 const strokeStart = {buttonStates: [1, 1, 1, 0, 0], completionCounts: [0, 0, 0, 0, 0]};
 const four = 'stepFourOutcome';
-const inProgress = [['treatmentMessage', 'Treatment in progress']];
+const inProgress = {treatmentMessage: 'Treatment in progress'};
 
-test.each<[string, number[], Record<string, number>, number[], unknown[]]>([
-  ['a question of several pages does not count', [5106, 2, 3], {}, [1, 2, 2, 0, 0], []],
-  ['three steps open the others', [1, 2, 3], {}, [2, 2, 2, 1, 1], []],
+test.each<[string, number[], Record<string, number>, number[], object]>([
+  ['a question of several pages does not count', [5106, 2, 3], {}, [1, 2, 2, 0, 0], {}],
+  ['three steps open the others', [1, 2, 3], {}, [2, 2, 2, 1, 1], {}],
   ['treatment without a decision', [1, 2, 3, 42], {}, [2, 2, 2, 2, 1], inProgress],
-  ['tPA considered, page done', [1, 2, 3, 42], {[four]: 11}, [2, 2, 2, 3, 1], []],
-  ['tPA candidate, page open', [1, 2, 3, 42], {[four]: 10}, [2, 2, 2, 2, 1], []],
-  ['no candidate, page done', [1, 2, 3, 43], {[four]: 9}, [2, 2, 2, 3, 1], []],
-  ['decided in step one', [1, 2, 3, 43], {[one]: 9, [four]: 11}, [2, 2, 2, 3, 1], []],
+  ['tPA considered, page done', [1, 2, 3, 42], {[four]: 11}, [2, 2, 2, 3, 1], {}],
+  ['tPA candidate, page open', [1, 2, 3, 42], {[four]: 10}, [2, 2, 2, 2, 1], {}],
+  ['no candidate, page done', [1, 2, 3, 43], {[four]: 9}, [2, 2, 2, 3, 1], {}],
+  ['decided in step one', [1, 2, 3, 43], {[one]: 9, [four]: 11}, [2, 2, 2, 3, 1], {}],
 ])('stroke: %s', (_, answered, outcomes, states, flags) => {
   const progress = progressOf(STROKEID, STROKE, answered, outcomes, strokeStart);
   expect(progress.states).toEqual(states);

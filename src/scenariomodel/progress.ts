@@ -7,7 +7,7 @@ import {ScenarioKeys, StepButtonState} from './keys';
 import {Outcomes} from './outcomes';
 import {entryByHand} from './sepsisOrders';
 import {isTpaOrdered} from './strokeDrug';
-import type {QuestionDefinition, Scenario} from './types';
+import type {QuestionDefinition, Scenario, ScenarioCustom} from './types';
 import {answerOf, checkAnswers, type AnswerPattern} from './utils';
 
 const {LOCKED, OPEN, IN_PROGRESS, COMPLETE} = StepButtonState;
@@ -20,7 +20,7 @@ interface StepProgress {
   counts: number[];
   states: number[];
   /** Flags of the event that follow from the answers. */
-  flags: [name: string, value: unknown][];
+  flags: ScenarioCustom;
   /** Outcomes that no longer hold. */
   outcomesToClear: string[];
 }
@@ -32,7 +32,7 @@ export function stepProgress(event: Scenario, emrHasVitals = () => false): StepP
   const progress: StepProgress = {
     counts: [...listOf<number>(event.custom[ScenarioKeys.COMPLETION_COUNT])],
     states: [...listOf<number>(event.custom[ScenarioKeys.BUTTON_STATE])],
-    flags: [],
+    flags: {},
     outcomesToClear: [],
   };
 
@@ -80,7 +80,7 @@ function sepsis(event: Scenario, {counts, states, flags, outcomesToClear}: StepP
   if (!event.steps.length) return;
   const facts = sepsisFacts(event);
   if (facts.nonSevereDone !== event.custom[ScenarioKeys.NONSEVERE_SEPSIS_COMPLETED])
-    flags.push([ScenarioKeys.NONSEVERE_SEPSIS_COMPLETED, facts.nonSevereDone]);
+    flags.nonSevereSepsisCompleted = facts.nonSevereDone;
 
   // the number of answers alone completes no step of a sepsis
   states.forEach((_, step) => {
@@ -89,7 +89,7 @@ function sepsis(event: Scenario, {counts, states, flags, outcomesToClear}: StepP
   if (event.typeId === CareScenarioIds.SEPSISEMRID && !counts[SECOND] && !facts.timeZero)
     states[SECOND] = OPEN;
 
-  const maxCounts: number[] = event.custom[ScenarioKeys.MAX_COMPLETION_COUNT] ?? [];
+  const maxCounts = event.custom[ScenarioKeys.MAX_COMPLETION_COUNT] ?? [];
   [sirsStep, infectionStep, severityStep, treatmentStep].forEach((stateOf, step) => {
     const isFull = counts[step]! >= (maxCounts[step] ?? Infinity);
     const state = stateOf(facts, states[step], isFull);
@@ -227,7 +227,7 @@ function stroke(event: Scenario, {counts, states, flags}: StepProgress): void {
 
   if (states[FOURTH] === COMPLETE) states[FOURTH] = IN_PROGRESS;
   if (states[FOURTH] === IN_PROGRESS && !event.custom[ScenarioKeys.TREATMENT_MESSAGE])
-    flags.push([ScenarioKeys.TREATMENT_MESSAGE, 'Treatment in progress']);
+    flags.treatmentMessage = 'Treatment in progress';
 }
 
 function strokeTreatmentPage(event: Scenario): number | undefined {

@@ -1,3 +1,5 @@
+import type {EmrReading} from '@/questiontypes/operations/emr';
+
 import type {KnownAnswers} from './answerForms';
 
 /**
@@ -39,8 +41,110 @@ export interface ScenarioAnswers extends KnownAnswers {
   [key: string]: any;
 }
 
-/** The event's flags by key; `vitals` holds the EMR readings chosen for questions. */
-export type ScenarioCustom = Record<string, any>;
+/** The flags of events of all kinds. `ScenarioKeys` gives them readable names. */
+interface Flags {
+  // Each step of a pathway, by its place
+  completionCounts: readonly number[];
+  maxCompletionCounts: readonly number[];
+  /** One of `StepButtonState`. */
+  buttonStates: readonly number[];
+  stepMessages: readonly string[];
+  treatmentMessage: string;
+  PATIENT_SINCE: string;
+
+  // Sepsis
+  wbcResultsPending: boolean;
+  labsUnavailable: boolean;
+  lacLevelUnavailable: boolean;
+  lactateOrdered: boolean;
+  hypotension: boolean;
+  veryHighLactate: boolean;
+  highLactate: boolean;
+  nonSevereSepsisCompleted: boolean;
+  persistentHypotension: boolean;
+  /** 0, 1 or 2: low, high or very high. */
+  remeasureLactate: number;
+  bloodCulturesObtained: boolean;
+  patientWeight: string;
+  TIME_ZERO_BY_HAND: boolean;
+  /** The reading of the medical record that answers each question, by the question's id. */
+  vitals: Readonly<Record<string, EmrReading | null>>;
+  VITAL_SET_TIME: string | null;
+  WBC_TIME: string;
+  PA_COTWO_TIME: string;
+  VITAL_WARNING_MESSAGE: string;
+
+  // Stroke
+  tpaOrdered: boolean;
+  plateletWarning: boolean;
+  inrWarning: boolean;
+  relativeWarning: boolean;
+  showAdditionalRelativeOptions: boolean;
+  showTimeContradictWarning: boolean;
+  ischemicFreeText: boolean;
+
+  // Heart attack
+  /** Text before the first question is answered. */
+  heart_score: number | string;
+
+  // Code blue: what happens, and what is on offer
+  /** One of `CodeBlueModes`. */
+  CB_MODE: number;
+  CHECK_PULSE: boolean;
+  STOP_COMPRESSIONS: boolean;
+  ONLY_COMPRESSIONS: boolean;
+  SHOW_INTERVENTIONS: boolean;
+  SHOW_EPINEPHRINE: boolean;
+  SHOW_AMIODARONE: boolean;
+  EPINEPHRINE_LOCKED: boolean;
+  AMIODARONE_LOCKED: boolean;
+  SHOW_AVAILABLE_DEVICES: boolean;
+  DEVICE_SELECTED: boolean;
+  DISABLE_COMPRESSION_PAGE: boolean;
+  DISABLE_CHARGE_DEFIB: boolean;
+  CB_COMMENTS_OPEN: boolean;
+  ROSC_INITIATED: boolean;
+  ROSC_SHOW_LOST_PULSE: boolean;
+  ROSC_COUNTDOWN_DISPLAY: string;
+  TOTAL_TIME_DISPLAY: string;
+  NUMBER_OF_FILTERED_ITEMS: number;
+  NEONATE_SHOCK_COUNT: number;
+
+  // Code blue: its sounds
+  METRONOME_AUDIO: boolean;
+  VOICE_AUDIO: boolean;
+  MERTRONOME_TEMPO: number;
+  TEN_SEC_WARNING_AUDIO_RUNNING: boolean;
+  TEN_SEC_WARNING_AUDIO_RENDERED: boolean;
+  STOP_COMRESSIONS_AUDIO_RUNNING: boolean;
+  EPI_AUDIO_RUNNING: boolean;
+  AMIO_AUDIO_RUNNING: boolean;
+  GIVE_EPI_AUDIO_RENDERED: boolean;
+  GIVE_AMIO_AUDIO_RENDERED: boolean;
+  PREP_EPI_AUDIO_RENDERED: boolean;
+  PREP_AMIO_AUDIO_RENDERED: boolean;
+  PREP_AND_GIVE_EPI_AUDIO_RENDERED: boolean;
+  PREP_AND_GIVE_AMIO_AUDIO_RENDERED: boolean;
+
+  // Code blue: a child
+  /** The colour of the band, and its name. */
+  PALS_TAPE_COLOR: readonly string[];
+  PALS_EPI_IVIO: boolean;
+  PALS_WEIGHT_ESTIMATED: boolean;
+  PALS_WEIGHT_RANGE: string;
+  PALS_WEIGHT_IN_RECORD: WeightInRecord;
+  PALS_REANSWER_PALS_QUESTION: boolean;
+}
+
+/** The flags of one event: those of its kind. */
+export type ScenarioCustom = Partial<Flags>;
+
+/** The weight in the medical record. */
+export interface WeightInRecord {
+  kilograms?: string;
+  /** The owner has said which weight holds. */
+  isChecked?: boolean;
+}
 
 export interface ScenarioPatient {
   dob: string | null;

@@ -2,6 +2,7 @@
 import {formatTime, readTime, wholeSeconds} from '@/core/time';
 
 import {CareScenarioIds, DATETIME_FORMATS} from './constants';
+import {CodeBlueModes} from './keys';
 import type {AnswerUser, QuestionDefinition, Scenario, ScenarioAnswers} from './types';
 
 const CARE_NAMES = new Map<number, string>([
@@ -92,6 +93,10 @@ export function questionOf({steps}: Pick<Scenario, 'steps'>, id: number): Questi
   }
   return undefined;
 }
+
+/** What happens in a code, one of `CodeBlueModes`. A code that doesn't say so has only begun. */
+export const modeOf = ({custom}: Pick<Scenario, 'custom'>): number =>
+  custom.CB_MODE ?? CodeBlueModes.MODE_START;
 
 /** Whether the record of a code's total time says that the code is over. Older records hold an `end`. */
 export const isTotalTimeEnded = (record: any): boolean =>

@@ -151,7 +151,7 @@ test("an answer pressed in place of a reading stays, even when the right patient
   expect(names.map(answerTo)).toEqual([undefined, true, true, undefined]);
   openPages();
   expect(names.map(answerTo)).toEqual([false, true, true, undefined]);
-  expect(event().custom.vitals[1102]).toMatchObject({reading: '72'});
+  expect(event().custom.vitals?.[1102]).toMatchObject({reading: '72'});
   dispatch(chooseVitals(at(10)));
   expect(answerTo('HeartRate')).toBe(false);
 });

@@ -805,10 +805,10 @@ test('a flag that waits for the next answer to go up outlives a look at the olde
   note(first, 9001);
   await first.allSent();
   for (const value of ['first', 'second']) {
-    first.operations.updateCustom('flag', value);
+    first.operations.updateCustom('treatmentMessage', value);
     const look = first.operations.askServer(first.event().serverId);
     first.hurry();
     await look;
-    expect(first.event().custom.flag).toBe(value);
+    expect(first.event().custom.treatmentMessage).toBe(value);
   }
 });

@@ -4,6 +4,7 @@ import {openDisposition, saveDisposition, transferChoices} from '@/codeblue/flow
 import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
 import {navigate} from '@/core/runtime';
 import {getInitialCB} from '@/protocols';
+import {setFlags} from '@/scenariomodel/scenario/answering';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import type {Scenario} from '@/scenariomodel/types';
 import {pulselessText} from '@/scenariomodel/code/clocks';
@@ -201,7 +202,7 @@ test('what its owner entered until they heard that the code was taken is in it, 
   phone.operations.chooseAdult();
   phone.operations.answerPulse(false);
   phone.operations.startCycle();
-  for (const drug of ['EPINEPHRINE', 'AMIODARONE']) phone.operations.updateCustom(`${drug}_LOCKED`, false);
+  phone.dispatch(setFlags({EPINEPHRINE_LOCKED: false, AMIODARONE_LOCKED: false}));
   const accepted = code();
   wait(20);
   phone.operations.pressDrug(202);
@@ -229,6 +230,15 @@ test('what its owner entered until they heard that the code was taken is in it, 
   phone.operations.joinHandedOver({...entered, answers, transferHistory: [takenBack]});
   expect(code()).toBe(before);
 });
+
+test.each([[{CB_MODE: null}], [{CB_MODE: 5}]])(
+  'a code with the flags %j, taken over from another version of the app, opens at its start',
+  (custom) => {
+    const event = {...phone.getState().scenario, custom: custom as object};
+    phone.operations.completeHandoff(event);
+    expect(moves.at(-1)).toBe('CBPathway');
+  },
+);
 
 test('a code that its previous owner has ended meanwhile goes on, and ends as its new owner says', () => {
   const code = () => phone.getState().scenario;
@@ -271,8 +281,7 @@ test('a code taken over during a pulse check goes on once compressions run', () 
   phone.operations.chooseAdult();
   phone.operations.answerPulse(false);
   phone.operations.startCycle();
-  for (const flag of ['SHOW_EPINEPHRINE', 'CHECK_PULSE']) phone.operations.updateCustom(flag, true);
-  phone.operations.updateCustom('EPINEPHRINE_LOCKED', false);
+  phone.dispatch(setFlags({SHOW_EPINEPHRINE: true, CHECK_PULSE: true, EPINEPHRINE_LOCKED: false}));
   phone.operations.stopMedTimer(200);
   phone.operations.completeHandoff(phone.getState().scenario);
   expect(moves.at(-1)).toBe('MainCompressionCB');

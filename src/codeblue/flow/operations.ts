@@ -14,7 +14,7 @@ import type {DocumentEntry} from '@/scenariomodel/document';
 import {entryName, questionIdOf} from '@/scenariomodel/document/marks';
 import {CODE_TIMERS, CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
-import {addComments, updateCustom} from '@/scenariomodel/scenario/answering';
+import {addComments, setFlags, updateCustom} from '@/scenariomodel/scenario/answering';
 import {isEndedElsewhere} from '@/scenariomodel/scenario/endedElsewhere';
 import {isSame} from '@/scenariomodel/scenario/joining';
 import {setPalsCB, setScenario} from '@/scenariomodel/scenario/load';
@@ -28,7 +28,7 @@ import type {Scenario} from '@/scenariomodel/types';
 import {commentUnfinished} from '@/scenariomodel/unfinished';
 import {answerOf, isTotalTimeEnded, questionOf} from '@/scenariomodel/utils';
 
-import {enter, setFlags} from '../answers';
+import {enter} from '../answers';
 import {clearNeurologicalData} from '../interventions/collector';
 import {commitHeartRhythms} from '../interventions/entries';
 import {
@@ -275,8 +275,7 @@ function setStrikeOuts(marks: object): Operation {
     const before = weight();
     dispatch(storeAnswer(EVENT_DOC_DELETED_ENTRIES, marks));
     const {answer = '', estimatedWeight = false} = weight() ?? {};
-    if (answer !== (before?.answer ?? ''))
-      dispatch(setFlags(Object.fromEntries(palsWeightFlags(answer, estimatedWeight))));
+    if (answer !== (before?.answer ?? '')) dispatch(setFlags(palsWeightFlags(answer, estimatedWeight)));
     dispatch(followDoses());
     dispatch(updateServer());
   };

@@ -4,30 +4,30 @@ import {isAedAnalysing} from '@/scenariomodel/code/device';
 import {awaitsShock} from '@/scenariomodel/code/drugRules';
 import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import type {Scenario} from '@/scenariomodel/types';
-import {answerOf, isTotalTimeEnded} from '@/scenariomodel/utils';
+import {answerOf, isTotalTimeEnded, modeOf} from '@/scenariomodel/utils';
+import type {OpenRoute} from '@/shell/routes';
 
 type Code = Pick<Scenario, 'answers' | 'custom'>;
 
 const {MODE_START, MODE_RESP_ARREST, MODE_CB, MODE_ROSC, MODE_FINALIZED} = CodeBlueModes;
 
-const SCREENS = {
-  [MODE_START]: 'CBPathway',
+const SCREENS: Readonly<Record<number, OpenRoute>> = {
   [MODE_RESP_ARREST]: 'RespArrestCB',
   [MODE_CB]: 'MainCompressionCB',
   [MODE_ROSC]: 'RoscCB',
   [MODE_FINALIZED]: 'DocumentView',
-} as const;
+};
 
 export function showMode(code: Code): void {
-  const mode: keyof typeof SCREENS = code.custom[ScenarioKeys.CB_MODE];
+  const mode = modeOf(code);
   if (awaitsOutcome(code)) navigate('EndCodeCB');
-  else navigate(mode === MODE_CB && isAedAnalysing(code.answers) ? 'AedCB' : SCREENS[mode]);
+  else navigate(mode === MODE_CB && isAedAnalysing(code.answers) ? 'AedCB' : (SCREENS[mode] ?? 'CBPathway'));
 }
 
 /** Whether END was pressed, but no outcome was entered. The mode doesn't change before that. */
-function awaitsOutcome({answers, custom}: Code): boolean {
-  const isEnded = isTotalTimeEnded(answerOf(answers, Questions.TIME_PULSELESS));
-  return isEnded && [MODE_START, MODE_RESP_ARREST, MODE_CB].includes(custom[ScenarioKeys.CB_MODE]);
+function awaitsOutcome(code: Code): boolean {
+  const isEnded = isTotalTimeEnded(answerOf(code.answers, Questions.TIME_PULSELESS));
+  return isEnded && [MODE_START, MODE_RESP_ARREST, MODE_CB].some((mode) => mode === modeOf(code));
 }
 
 /** Opens the rhythm check. Compressions may have been stopped for a rhythm that isn't named yet, or for a shock. */

@@ -4,7 +4,7 @@
 import {isChoice, listOf, offeredSubGroups, type CodeNow} from '@/questiontypes/operations';
 import type {AccessPlace} from '@/scenariomodel/answerForms';
 import {MEDS, NEUROLOGICAL, VITALS} from '@/scenariomodel/constants';
-import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {CodeBlueModes, Questions} from '@/scenariomodel/keys';
 import type {
   ProtocolStep,
   QuestionDefinition,
@@ -12,7 +12,7 @@ import type {
   Scenario,
   ScenarioAnswers,
 } from '@/scenariomodel/types';
-import {answerOf} from '@/scenariomodel/utils';
+import {answerOf, modeOf} from '@/scenariomodel/utils';
 
 const STEP = 3;
 const NO_STEP: ProtocolStep = {text: '', questions: [], groups: []};
@@ -60,11 +60,11 @@ const BAG_AND_MASK = 0;
  * The state of the patient that decides on the offered groups. With a mask, other ventilator settings are offered than
  * with a tube.
  */
-export function codeNow({answers, custom}: Pick<Scenario, 'answers' | 'custom'>): CodeNow {
-  const airways = listOf<AccessPlace>(answerOf(answers, Questions.AIRWAYS)?.subAnswers);
+export function codeNow(code: Pick<Scenario, 'answers' | 'custom'>): CodeNow {
+  const airways = listOf<AccessPlace>(answerOf(code.answers, Questions.AIRWAYS)?.subAnswers);
   const kinds = airways.flatMap(({0: kind}) => (isChoice(kind) ? (kind.value ?? []) : []));
   return {
-    cbMode: custom[ScenarioKeys.CB_MODE],
+    cbMode: modeOf(code),
     getShowBipap: () => kinds.includes(BAG_AND_MASK),
     getShowVent: () => kinds.some((kind) => kind !== BAG_AND_MASK),
   };

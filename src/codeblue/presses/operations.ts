@@ -39,11 +39,11 @@ import {
   type Drug,
 } from '@/scenariomodel/keys';
 import {withStruckOut} from '@/scenariomodel/document/standing';
-import {updateCustom} from '@/scenariomodel/scenario/answering';
+import {setFlags, updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
 import {answerOf, questionOf} from '@/scenariomodel/utils';
 
-import {enter, isPatientTypeChosen, setFlags} from '../answers';
+import {enter, isPatientTypeChosen} from '../answers';
 import {goOnToStaff} from '../flow/afterCode';
 import {beginAdult, beginPALS, finalizeCode, PALSWeightAnswered, startRosc} from '../flow/operations';
 import {checkMedTimerRestart, stopMedTimer, watchClocks} from '../timers/operations';
@@ -83,7 +83,7 @@ export function openAssessment(): Operation {
 export function enterWeight(value: InputOf<'weightAndType'>): Operation {
   return (dispatch, getState) => {
     const history = answerOf(getState().scenario.answers, PALS_WEIGHT_QUESTION_NUMBER)?.history;
-    dispatch(setFlags(Object.fromEntries(palsWeightFlags(value.answer, Boolean(value.estimatedWeight)))));
+    dispatch(setFlags(palsWeightFlags(value.answer, Boolean(value.estimatedWeight))));
     dispatch(PALSWeightAnswered());
     // comes last, because it sends the event with its flags
     dispatch(enter(PALS_WEIGHT_QUESTION_NUMBER, {...value, history}));

@@ -7,6 +7,7 @@ import {createStyles} from '@/platform/sizes';
 import {isAedAnalysing} from '@/scenariomodel/code/device';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
+import type {ScenarioCustom} from '@/scenariomodel/types';
 import {Button} from '@/ui/Button';
 import {asGroupTitle, asTitle} from '@/ui/headings';
 import {SwitchRow} from '@/ui/SwitchRow';
@@ -23,9 +24,9 @@ const {VOICE_AUDIO, METRONOME_AUDIO, MERTRONOME_TEMPO} = ScenarioKeys;
  * team returns to.
  */
 export function CBAudioControls() {
-  const [voice, setVoice] = useFlag<boolean>(VOICE_AUDIO);
-  const [metronome, setMetronome] = useFlag<boolean>(METRONOME_AUDIO);
-  const [tempo, setTempo] = useFlag<number>(MERTRONOME_TEMPO);
+  const [voice = false, setVoice] = useFlag(VOICE_AUDIO);
+  const [metronome = false, setMetronome] = useFlag(METRONOME_AUDIO);
+  const [tempo = 100, setTempo] = useFlag(MERTRONOME_TEMPO);
   const isAed = useSelector((state) => isAedAnalysing(state.scenario.answers));
   return (
     <CodeScreen
@@ -57,13 +58,13 @@ export function CBAudioControls() {
 }
 
 /** A setting as it was when the screen opened, or as the user has changed it since. */
-function useFlag<Value>(flag: string): [Value, (value: Value) => void] {
-  const [value, setValue] = useState<Value>(() => getState().scenario.custom[flag]);
-  const set = (chosen: Value) => {
+function useFlag<Name extends keyof ScenarioCustom>(flag: Name) {
+  const [value, setValue] = useState(() => getState().scenario.custom[flag]);
+  const set = (chosen: ScenarioCustom[Name]) => {
     setValue(chosen);
     dispatch(updateCustom(flag, chosen));
   };
-  return [value, set];
+  return [value, set] as const;
 }
 
 function Section({title, children}: {title: string; children: ReactNode}) {

@@ -12,7 +12,7 @@ import {createStyles} from '@/platform/sizes';
 import {Settling} from '@/ui/Settling';
 import {VITALS} from '@/scenariomodel/constants';
 import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
-import {answerOf} from '@/scenariomodel/utils';
+import {answerOf, modeOf} from '@/scenariomodel/utils';
 import type {OpenRoute} from '@/shell/routes';
 import {Space} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
@@ -80,7 +80,7 @@ export function Interventions() {
   );
 }
 
-const cbMode = ({scenario}: StoreState): number => scenario.custom[ScenarioKeys.CB_MODE];
+const cbMode = ({scenario}: StoreState): number => modeOf(scenario);
 
 /** Whether compressions were stopped. The rhythm must then be checked before anything else. */
 const awaitsRhythm = (state: StoreState): boolean =>

@@ -16,13 +16,13 @@ import {
 } from '@/questiontypes/codeblue/places';
 import {earlyEpinephrine} from '@/scenariomodel/code/drugRules';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {setFlags} from '@/scenariomodel/scenario/answering';
 import {answerOf} from '@/scenariomodel/utils';
 import {Settling} from '@/ui/Settling';
 import {Space} from '@/ui/theme';
 import {useLowWindow, useSideways} from '@/ui/useLowWindow';
 import {useSelector} from '@/ui/useSelector';
 
-import {setFlags} from '../answers';
 import {AudioButton} from './AudioButton';
 import {
   awaitsWeight,

@@ -8,7 +8,7 @@ import {eachSecond} from '@/core/eachSecond';
 import {setHandoffEnabled} from '@/core/live/setters';
 import {getCurrentScene} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
-import type {Operation, StoreState} from '@/core/store';
+import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {earlyEpinephrineText} from '@/protocols';
 import {
@@ -29,17 +29,15 @@ import {
   type CodeTimer,
   type Drug,
 } from '@/scenariomodel/keys';
-import {updateCustom} from '@/scenariomodel/scenario/answering';
+import {setFlags, updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
 import {updateServer} from '@/scenariomodel/scenario/upload';
-import {answerOf, isTotalTimeEnded, questionOf} from '@/scenariomodel/utils';
+import {answerOf, isTotalTimeEnded, modeOf, questionOf} from '@/scenariomodel/utils';
 
-import {enter, setFlags} from '../answers';
+import {enter} from '../answers';
 
 const {COMPRESSIONS, COMPRESSIONS_STOPPED, EPINEPHRINE, AMIODARONE} = Questions;
 const {TIME_PULSELESS, UNSTABLE_TIME} = Questions;
-
-const modeOf = ({scenario}: StoreState) => scenario.custom[ScenarioKeys.CB_MODE];
 
 let stop: (() => void) | undefined;
 
@@ -191,7 +189,7 @@ export function startCBTimers(silent = false): Operation {
   return (dispatch, getState) => {
     const state = getState();
     const isPulseless = pulselessSince(answerOf(state.scenario.answers, TIME_PULSELESS)) !== undefined;
-    dispatch(modeOf(state) === CodeBlueModes.MODE_ROSC ? startRoscCountDown() : watchClocks());
+    dispatch(modeOf(state.scenario) === CodeBlueModes.MODE_ROSC ? startRoscCountDown() : watchClocks());
     if (!silent && isPulseless && leadsCode(state)) dispatch(updateServer());
   };
 }
@@ -239,7 +237,7 @@ export function checkCompressionTimerRestart(): Operation {
 
     if (secondsLeft(record.startTime, question.interval, new Date()) > 0) {
       if (record.running) dispatch(resume(COMPRESSIONS));
-    } else if (modeOf(state) === CodeBlueModes.MODE_CB) {
+    } else if (modeOf(state.scenario) === CodeBlueModes.MODE_CB) {
       if (leadsCode(state)) dispatch(compressionAlert());
       dispatch(storeAnswer(COMPRESSIONS, withoutDisplay(record)));
     }
@@ -250,7 +248,7 @@ export function checkCompressionTimerRestart(): Operation {
 export function checkTimerRestart(): Operation {
   return (dispatch, getState) => {
     dispatch(startCBTimers(true));
-    if (modeOf(getState()) !== CodeBlueModes.MODE_CB) return;
+    if (modeOf(getState().scenario) !== CodeBlueModes.MODE_CB) return;
     if (isTotalTimeEnded(answerOf(getState().scenario.answers, TIME_PULSELESS))) return;
     if (!isAedAnalysing(getState().scenario.answers)) dispatch(checkCompressionTimerRestart());
     dispatch(checkMedTimerRestart(EPINEPHRINE));

@@ -4,6 +4,7 @@ import {withClockTexts} from '@/scenariomodel/code/clocks';
 import {drugGiven} from '@/scenariomodel/code/doses';
 import {drugTimerState} from '@/scenariomodel/code/drugTimer';
 import {startScenario} from '@/scenariomodel/scenario/state';
+import type {ScenarioCustom} from '@/scenariomodel/types';
 import {forScreens} from '@/shell/store';
 import {createAppStore} from '@/shell/testing';
 
@@ -39,7 +40,7 @@ function open(localId: string, ownerId = ANN, isChild = false): void {
 const seconds = (count: number) => jest.advanceTimersByTime(count * 1000);
 const clock = (count: number) => new Date(START.getTime() + count * 1000).toISOString().replace('.000', '');
 const record = (id: number) => phone.getState().scenario.answers[id];
-const flag = (name: string) => phone.getState().scenario.custom[name];
+const flag = (name: keyof ScenarioCustom) => phone.getState().scenario.custom[name];
 /** The texts of the clocks, as other phones receive them. */
 const told = () => withClockTexts(phone.getState().scenario, new Date());
 const display = (id: number) => told().answers[id]?.display;

@@ -83,7 +83,7 @@ test('a child from the record is weighed all the same', async () => {
   await press('Save Weight');
   const {answers, custom, patient} = getState().scenario;
   expect(answers[1000]).toMatchObject({answer: '12.5', estimatedWeight: true});
-  expect(custom.PALS_TAPE_COLOR[1]).toBe('yellow');
+  expect(custom.PALS_TAPE_COLOR?.[1]).toBe('yellow');
   expect(patient).toMatchObject(FROM_RECORD);
 });
 

@@ -58,7 +58,7 @@ export const calculateHeartScore = (): Operation => (dispatch, getState) => {
 export const heartScoreOutcome = (): Operation => (dispatch, getState) => {
   dispatch(calculateHeartScore());
   const {custom, answers} = getState().scenario;
-  const risk = riskOf(custom[ScenarioKeys.HEART_SCORE]);
+  const risk = riskOf(Number(custom[ScenarioKeys.HEART_SCORE]));
   dispatch(outcome(ScenarioKeys.STEP_FIVE_OUTCOME, risk));
   if (isClearedByScore(risk, answers)) dispatch(outcome(ScenarioKeys.STEP_THREE_OUTCOME, null));
 };

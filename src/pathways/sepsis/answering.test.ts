@@ -79,7 +79,7 @@ test('a refresh fills what no reading answers, and a pending white-cell count; t
     vitals: set(10, '98', '120', '16'),
   });
   fill();
-  expect([answerTo('WBCcount'), outcomes()[0], event().custom.stepMessages[0]]).toEqual([
+  expect([answerTo('WBCcount'), outcomes()[0], event().custom.stepMessages?.[0]]).toEqual([
     1,
     3,
     'PATIENT MAY HAVE SIRS. WBC RESULTS PENDING.',
@@ -96,7 +96,11 @@ test('a refresh fills what no reading answers, and a pending white-cell count; t
     true,
     0,
   ]);
-  expect([outcomes()[0], event().custom.stepMessages[0], event().custom.buttonStates[0]]).toEqual([1, '', 3]);
+  expect([outcomes()[0], event().custom.stepMessages?.[0], event().custom.buttonStates?.[0]]).toEqual([
+    1,
+    '',
+    3,
+  ]);
 });
 
 test('readings that the record has lost still give time zero', () => {
@@ -149,7 +153,7 @@ test('signs of an infection, and that there are none, rule each other out', () =
   enter(answerInfection, {SkinInfectionPresent: [1]});
   expect(outcomes()[1]).toBe(4);
   enter(answerInfection, {SkinInfectionPresent: []});
-  expect([outcomes()[1], event().custom.stepMessages[1]]).toEqual([null, 'EVALUATION IN PROGRESS']);
+  expect([outcomes()[1], event().custom.stepMessages?.[1]]).toEqual([null, 'EVALUATION IN PROGRESS']);
 });
 
 test('signs that were entered first count once SIRS is decided', () => {

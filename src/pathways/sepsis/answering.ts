@@ -5,11 +5,13 @@
 import type {Operation} from '@/core/store';
 import {readTime} from '@/core/time';
 import {bolusText} from '@/questiontypes/operations';
+import type {EmrReading} from '@/questiontypes/operations/emr';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
 import {syncQuestion} from '@/scenariomodel/emr/sync';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {
   answerAll,
+  setFlags,
   setScenarioNotifications,
   updateCustom,
   updateVital,
@@ -18,7 +20,7 @@ import {
 import {tickedByHand} from '@/scenariomodel/sepsisOrders';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
-import {decideShock, flagOf, remainsShock} from './bundles';
+import {decideShock, remainsShock, treatmentFlag} from './bundles';
 import {carryOut, finish, updateSixHourCompletion, updateThreeHourCompletion} from './deciding';
 import {outcomeOf, pageOf, Steps, type Decision, type SepsisEvent} from './event';
 import {takeBackWrongTap, withoutInfection} from './noInfection';
@@ -63,7 +65,7 @@ export const fillFromRecord =
 
 /** Another reading was chosen for a question. */
 export const chooseRecord =
-  (question: QuestionDefinition, reading: unknown, take: TakeAnswers): Operation =>
+  (question: QuestionDefinition, reading: EmrReading, take: TakeAnswers): Operation =>
   (dispatch) => {
     dispatch(updateVital(question.id, reading));
     dispatch(fillFromRecord([question], take, true));
@@ -110,8 +112,8 @@ export const checkTimeZeroAutoStart = (): Operation => (dispatch, getState) => {
 /** What was ordered for a patient with SIRS. */
 export const answerOrders: TakeAnswers = (given) => (dispatch, getState) => {
   const {scenario} = getState();
-  const effects = given.map(({question, value}) => afterOrder(scenario, question, value));
-  effects.forEach(({flags}) => flags.forEach(([name, value]) => dispatch(updateCustom(name, value))));
+  const effects = given.map(({question, value}) => afterOrder(scenario, question, Boolean(value)));
+  effects.forEach(({flags}) => dispatch(setFlags(flags)));
   dispatch(answerAll([...cleared(effects.flatMap((effect) => effect.ruledOut)), ...given]));
 };
 
@@ -159,7 +161,7 @@ export const answerInfectionResult: TakeAnswers = (given) => (dispatch) => {
   for (const {question, value} of given) {
     if (question.name === 'TimeZeroTimer') dispatch(setTimeZero(readTime(value), {byHand: true}));
     if (question.name === 'LacLevelUnavailable')
-      dispatch(updateCustom(ScenarioKeys.LAC_LEVEL_UNAVAILABLE, value));
+      dispatch(updateCustom(ScenarioKeys.LAC_LEVEL_UNAVAILABLE, Boolean(value)));
   }
   dispatch(answerAll(given.filter(({question}) => question.name !== 'TimeZeroTimer')));
 };
@@ -198,7 +200,7 @@ function withTwins(event: SepsisEvent, given: readonly Given[]): Given[] {
 export const answerFirstTreatment: TakeAnswers = (given) => (dispatch, getState) => {
   for (const {question, value} of given)
     if (question.name === 'ObtainCultures')
-      dispatch(updateCustom(ScenarioKeys.BLOOD_CULTURES_OBTAINED, value));
+      dispatch(updateCustom(ScenarioKeys.BLOOD_CULTURES_OBTAINED, Boolean(value)));
   dispatch(answerAll(withTwins(getState().scenario, given)));
   dispatch(setScenarioNotifications());
   dispatch(updateThreeHourCompletion());
@@ -215,10 +217,7 @@ const answerTreatment: TakeAnswers = (given) => (dispatch, getState) => {
       ? [{question: next, value: bolusText(value), ...stamps}]
       : [];
   });
-  for (const {question, value} of given) {
-    const flag = flagOf(question);
-    if (flag) dispatch(updateCustom(flag, value));
-  }
+  for (const {question, value} of given) dispatch(setFlags(treatmentFlag(question, value)));
   dispatch(answerAll([...withTwins(getState().scenario, given), ...boluses]));
 };
 

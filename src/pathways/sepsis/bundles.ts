@@ -3,7 +3,7 @@ import {readTime, wholeSeconds} from '@/core/time';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes, SIX_HOUR_BUNDLE_COMPLETE, THREE_HOUR_BUNDLE_COMPLETE} from '@/scenariomodel/outcomes';
 import {entryByHand} from '@/scenariomodel/sepsisOrders';
-import type {QuestionDefinition} from '@/scenariomodel/types';
+import type {QuestionDefinition, ScenarioCustom} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
 import {
@@ -45,12 +45,16 @@ export const needsReassessment = (event: SepsisEvent): boolean =>
 const isNonSevere = (event: SepsisEvent) =>
   outcomeOf(event, STEP_THREE_OUTCOME) === Outcomes.PATIENT_HAS_NON_SEVERE_SEPSIS_ID;
 
-/** The flag that keeps an answer of the treatment step. */
-export function flagOf({name, type}: QuestionDefinition): string | undefined {
-  if (name === 'BloodCulturesTreatment') return ScenarioKeys.BLOOD_CULTURES_OBTAINED;
-  if (type === 'freeTextNumber') return ScenarioKeys.PATIENT_WEIGHT;
-  if (type === 'boolean') return ScenarioKeys.PERSISTENT_HYPOTENSTION;
-  return type === 'triQuestion' || type === 'triQuestionLac' ? ScenarioKeys.REMEASURE_LACTATE : undefined;
+const NOT_MEASURED = -1;
+
+/** The flag that keeps an answer of the treatment step, if there is one. */
+export function treatmentFlag({name, type}: QuestionDefinition, answer: unknown): ScenarioCustom {
+  if (name === 'BloodCulturesTreatment') return {bloodCulturesObtained: Boolean(answer)};
+  if (type === 'freeTextNumber') return {patientWeight: String(answer || '')};
+  if (type === 'boolean') return {persistentHypotension: Boolean(answer)};
+  if (type === 'triQuestion' || type === 'triQuestionLac')
+    return {remeasureLactate: typeof answer === 'number' ? answer : NOT_MEASURED};
+  return {};
 }
 
 const LIMIT_SECONDS = 3 * 3600;

@@ -1,7 +1,7 @@
 /** Writes what the rules of sepsis have come to. */
 import type {Operation} from '@/core/store';
 import {ScenarioKeys} from '@/scenariomodel/keys';
-import {outcome, updateCustom, updateStep} from '@/scenariomodel/scenario/answering';
+import {outcome, setFlags, updateCustom, updateStep} from '@/scenariomodel/scenario/answering';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 
 import {decideSixHourBundle, decideThreeHourBundle} from './bundles';
@@ -12,8 +12,8 @@ const {STEP_MESSAGES} = ScenarioKeys;
 export const carryOut =
   (decide: (event: SepsisEvent) => Decision): Operation =>
   (dispatch, getState) => {
-    const {flags = [], message, outcomes = []} = decide(getState().scenario);
-    flags.forEach(([name, value]) => dispatch(updateCustom(name, value)));
+    const {flags = {}, message, outcomes = []} = decide(getState().scenario);
+    dispatch(setFlags(flags));
     // a hospital's protocol may have no lines for the steps: a single text would take the place of all
     if (message && Array.isArray(getState().scenario.custom[STEP_MESSAGES]))
       dispatch(updateCustom(STEP_MESSAGES, message[1], message[0]));

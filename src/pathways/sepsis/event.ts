@@ -1,6 +1,6 @@
 /** What the rules of sepsis read of an event, and what they come to. */
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
-import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
+import type {QuestionDefinition, Scenario, ScenarioCustom} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
 export type SepsisEvent = Pick<Scenario, 'typeId' | 'steps' | 'answers' | 'custom'>;
@@ -10,7 +10,7 @@ export const Steps = {SIRS: 0, INFECTION: 1, SEVERITY: 2, TREATMENT: 3} as const
 
 /** Only what changes. */
 export interface Decision {
-  flags?: readonly (readonly [name: string, value: unknown])[];
+  flags?: ScenarioCustom;
   outcomes?: readonly (readonly [key: string, outcomeId: number | null])[];
   /** The line of a step on the steps home; empty text lets its outcome stand there. */
   message?: readonly [step: number, text: string];

@@ -1,29 +1,30 @@
 /** What a sepsis comes to by what was pressed and typed, after the readings of another patient have gone. */
 import type {Operation} from '@/core/store';
 import {ScenarioKeys} from '@/scenariomodel/keys';
+import type {QuestionDefinition, ScenarioCustom} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
-import {decideShock, flagOf, remainsShock} from './bundles';
+import {decideShock, remainsShock, treatmentFlag} from './bundles';
 import {carryOut, finish, updateSixHourCompletion, updateThreeHourCompletion} from './deciding';
 import {isAnswered, outcomeOf, pageOf, Steps, type Decision, type SepsisEvent} from './event';
 import {decideInfection, decideSirs, signsOf} from './screening';
 import {decideSeverity, severityFlags} from './severity';
 
-const FLAGS: {readonly [question: string]: string | undefined} = {
-  NoneLab: ScenarioKeys.LABS_UNAVAILABLE,
-  LacLevelUnavailable: ScenarioKeys.LAC_LEVEL_UNAVAILABLE,
-  ObtainCultures: ScenarioKeys.BLOOD_CULTURES_OBTAINED,
-};
+function flagOf(step: number, question: QuestionDefinition, answer: unknown): ScenarioCustom {
+  if (question.name === 'NoneLab') return {labsUnavailable: Boolean(answer)};
+  if (question.name === 'LacLevelUnavailable') return {lacLevelUnavailable: Boolean(answer)};
+  if (question.name === 'ObtainCultures') return {bloodCulturesObtained: Boolean(answer)};
+  return step === Steps.TREATMENT ? treatmentFlag(question, answer) : {};
+}
 
 function flagsOfAnswers({steps, answers}: SepsisEvent): Decision {
   const flags = steps.flatMap(({questions}, step) =>
-    questions.flatMap((question) => {
-      const flag = FLAGS[question.name] ?? (step === Steps.TREATMENT ? flagOf(question) : undefined);
+    questions.map((question) => {
       const record = answerOf(answers, question.id);
-      return flag && record ? [[flag, record.answer] as const] : [];
+      return record ? flagOf(step, question, record.answer) : {};
     }),
   );
-  return {flags};
+  return {flags: Object.assign({}, ...flags)};
 }
 
 /** Steps that nobody has begun stay as they are. No answer is changed. */

@@ -62,7 +62,7 @@ describe.each([
     ],
   ])('%s', (_case, inputs, outcome, message) => {
     expect(decideSirs(event(typeId, inputs))).toEqual({
-      flags: [['wbcResultsPending', inputs.WBCcount === PENDING_CELLS]],
+      flags: {wbcResultsPending: inputs.WBCcount === PENDING_CELLS},
       outcomes: [['stepOneOutcome', outcome]],
       message: [0, message],
     });
@@ -70,7 +70,7 @@ describe.each([
 
   test('three criteria decide nothing, and an outcome that holds is not written again', () => {
     const {WBCcount, ...three} = criteria(true, true, true, YES_CELLS);
-    expect(decideSirs(event(typeId, three))).toEqual({flags: []});
+    expect(decideSirs(event(typeId, three))).toEqual({flags: {}});
     expect(decideSirs(event(typeId, {...three, WBCcount, stepOneOutcome: 1})).outcomes).toEqual([]);
   });
 });
@@ -117,8 +117,7 @@ describe.each([
   /** As after the answers: first the flags, then the outcome. */
   const decide = (inputs: Inputs, custom = {}) => {
     const given = event(typeId, inputs, custom);
-    const flags = Object.fromEntries(severityFlags(given).flags!);
-    return decideSeverity({...given, custom: {...given.custom, ...flags}});
+    return decideSeverity({...given, custom: {...given.custom, ...severityFlags(given).flags}});
   };
   test.each<[string, Inputs, object, number | null]>([
     ['low lactate', {HypotensionSevere: false, LactateSevere: LOW}, {}, 12],

@@ -3,13 +3,12 @@ import {CareScenarioIds} from '@/scenariomodel/constants';
 import type {VitalSet} from '@/scenariomodel/emr/selectors';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
-import type {QuestionDefinition} from '@/scenariomodel/types';
+import type {QuestionDefinition, ScenarioCustom} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
 import {changedOutcome, isAnswered, outcomeOf, pageOf, Steps, type Decision, type SepsisEvent} from './event';
 
-const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME, WBC_RESULTS_PENDING, LACTATE_ORDERED, LABS_UNAVAILABLE} =
-  ScenarioKeys;
+const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME} = ScenarioKeys;
 
 export const isCriterion = ({name}: QuestionDefinition): boolean =>
   !['LarkspurInitialSepsisId', 'ArrivalTimer'].includes(name);
@@ -61,7 +60,7 @@ export function decideSirs(event: SepsisEvent): Decision {
   const isCounted = pageOf(event, Steps.SIRS, 0).some(
     (question) => question.name === 'WBCcount' && isAnswered(event, question),
   );
-  const flags = isCounted ? ([[WBC_RESULTS_PENDING, isPending]] as const) : [];
+  const flags = isCounted ? {wbcResultsPending: isPending} : {};
   if (!areAllAnswered) return {flags};
   const sirs = sirsOf(event);
   return {
@@ -90,17 +89,17 @@ export function readTimeZero(event: SepsisEvent, vitals: VitalSet): string | nul
 export function afterOrder(
   event: SepsisEvent,
   {name}: QuestionDefinition,
-  isOrdered: unknown,
-): {flags: NonNullable<Decision['flags']>; ruledOut: QuestionDefinition[]} {
+  isOrdered: boolean,
+): {flags: ScenarioCustom; ruledOut: QuestionDefinition[]} {
   const isNoLab = (order: string) => order === 'XRayLab' && event.typeId === CareScenarioIds.SEPSISEMRID;
-  if (isNoLab(name)) return {flags: [], ruledOut: []};
+  if (isNoLab(name)) return {flags: {}, ruledOut: []};
   const isNone = name === 'NoneLab';
   return {
-    flags: [
-      ...(isNone ? [[LACTATE_ORDERED, false] as const] : []),
-      ...(name === 'LactateLab' ? [[LACTATE_ORDERED, isOrdered] as const] : []),
-      [LABS_UNAVAILABLE, isNone && isOrdered],
-    ],
+    flags: {
+      ...(isNone && {lactateOrdered: false}),
+      ...(name === 'LactateLab' && {lactateOrdered: isOrdered}),
+      labsUnavailable: isNone && isOrdered,
+    },
     ruledOut: pageOf(event, Steps.SIRS, 1).filter(
       (other) => isAnswered(event, other) && (other.name === 'NoneLab') !== isNone && !isNoLab(other.name),
     ),

@@ -64,15 +64,13 @@ function keySigns(event: SepsisEvent) {
 export function severityFlags(event: SepsisEvent): Decision {
   const {pressure, lactate} = keySigns(event);
   return {
-    flags: [
-      ...(pressure ? [[HYPOTENSION, pressure.answer] as const] : []),
-      ...(lactate
-        ? [
-            [VERY_HIGH_LACTATE, lactate.answer === VERY_HIGH] as const,
-            [HIGH_LACTATE, lactate.answer === HIGH] as const,
-          ]
-        : []),
-    ],
+    flags: {
+      ...(pressure && {hypotension: Boolean(pressure.answer)}),
+      ...(lactate && {
+        veryHighLactate: lactate.answer === VERY_HIGH,
+        highLactate: lactate.answer === HIGH,
+      }),
+    },
   };
 }
 

@@ -240,7 +240,7 @@ describe('from the medical record', () => {
     const setTimeZero = (time: string) => operations.setTimeZero(new Date(time), {byHand: true});
     setTimeZero('2024-03-05T05:59:59Z');
     dispatch(fillThreeHours());
-    const found = () => [outcome(THREE), getState().scenario.custom.stepMessages[3], reminders()];
+    const found = () => [outcome(THREE), getState().scenario.custom.stepMessages?.[3], reminders()];
     expect(found()).toEqual([undefined, 'BUNDLE IN PROGRESS', []]);
     setTimeZero('2024-03-05T06:00:00Z');
     expect(found()).toEqual([15, 'THREE HOUR BUNDLE COMPLETE', []]);
@@ -258,8 +258,8 @@ describe('from the medical record', () => {
     expect(answer(WEIGHT)).toBe('70');
 
     dispatch(fillSixHours());
-    expect(getState().scenario.custom.vitals[4106]).toBeUndefined();
+    expect(getState().scenario.custom.vitals?.[4106]).toBeUndefined();
     sixByRecord([STILL_LOW, true]);
-    expect(getState().scenario.custom.vitals[4106]).toMatchObject({InternalTypeID: 11});
+    expect(getState().scenario.custom.vitals?.[4106]).toMatchObject({InternalTypeID: 11});
   });
 });

@@ -5,7 +5,13 @@ import {navigate} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
-import {answer, outcome, setScenarioNotifications, updateCustom} from '@/scenariomodel/scenario/answering';
+import {
+  answer,
+  outcome,
+  setFlags,
+  setScenarioNotifications,
+  updateCustom,
+} from '@/scenariomodel/scenario/answering';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
@@ -71,7 +77,7 @@ export const answerForDecision: Answering = (question, value) => (dispatch, getS
   const {scenario} = getState();
   const isOpen = reopensDecision(question, value, scenario);
   const outdated = criteriaToAskAgain(question, value, scenario);
-  flagsOfAnswer(question, value, scenario).forEach(([name, isSet]) => dispatch(updateCustom(name, isSet)));
+  dispatch(setFlags(flagsOfAnswer(question, value, scenario)));
   dispatch(answer(question, value));
   if (outdated) return void dispatch(answerForDecision(outdated, []));
   if (!isOpen && !isOverruled(getState().scenario)) return;
@@ -82,7 +88,7 @@ export const answerForDecision: Answering = (question, value) => (dispatch, getS
 /** Of the pages for patients who may get the drug. */
 export const answerForCandidate: Answering = (question, value) => (dispatch, getState) => {
   if (question.name !== 'IVTPAOrdered') return void dispatch(answer(question, value));
-  dispatch(updateCustom(TPA_ORDERED, value));
+  dispatch(updateCustom(TPA_ORDERED, Boolean(value)));
   dispatch(answer(question, value));
   const decided = afterOrder(getState().scenario);
   dispatch(decided ? outcome(STEP_FOUR_OUTCOME, decided) : setScenarioNotifications());

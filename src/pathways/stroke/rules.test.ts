@@ -189,7 +189,7 @@ test.each<[string, unknown, Inputs, object]>([
   ['InclusionCriteria', [], {}, {ischemicFreeText: true}],
   ['ExclusionCriteria', [0], {}, {}],
 ])('%s answered with %j after %j', (name, value, inputs, flags) => {
-  expect(Object.fromEntries(flagsOfAnswer(named(name), value, event(inputs)))).toEqual(flags);
+  expect(flagsOfAnswer(named(name), value, event(inputs))).toEqual(flags);
 });
 
 test.each<[boolean | null, Inputs, object, boolean]>([

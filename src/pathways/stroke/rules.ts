@@ -12,7 +12,7 @@ import {
   resultsAgainst,
 } from '@/scenariomodel/strokeDrug';
 import {PRE_TREATMENT, strokeScale} from '@/scenariomodel/strokeScale';
-import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
+import type {QuestionDefinition, Scenario, ScenarioCustom} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
 import {secondsSince} from '../clocks';
@@ -161,26 +161,28 @@ export function thirdHourNote(event: StrokeEvent, now: Date): string {
   return warning ? `${question.text} No.\n${warning}` : '';
 }
 
-export type Flag = readonly [name: string, value: boolean];
-
 /** The flags that an answer on eligibility sets. */
-export function flagsOfAnswer(question: QuestionDefinition, value: unknown, event: StrokeEvent): Flag[] {
+export function flagsOfAnswer(
+  question: QuestionDefinition,
+  value: unknown,
+  event: StrokeEvent,
+): ScenarioCustom {
   switch (question.name) {
     case 'StrokeLastedLessThan': {
       const questions = treatmentQuestions(event);
       const isLate = verdictOn(event, questions[questions.indexOf(question) + 1]) === true;
-      return [
-        [ScenarioKeys.SHOW_TIME_CONTRADICT_WARNING, value === isTooLate(event)],
+      return {
+        showTimeContradictWarning: value === isTooLate(event),
         // a yes that was given earlier counts again
-        [ScenarioKeys.SHOW_ADDITIONAL_RELATIVE_OPTIONS, value === true && isLate],
-      ];
+        showAdditionalRelativeOptions: value === true && isLate,
+      };
     }
     case 'StrokeLastedBetween':
-      return [[ScenarioKeys.SHOW_ADDITIONAL_RELATIVE_OPTIONS, value === true]];
+      return {showAdditionalRelativeOptions: value === true};
     case 'InclusionCriteria':
-      return [[ScenarioKeys.ISCHEMIC_FREE_TEXT, !(Array.isArray(value) && value.includes(0))]];
+      return {ischemicFreeText: !(Array.isArray(value) && value.includes(0))};
     default:
-      return [];
+      return {};
   }
 }
 
@@ -205,7 +207,10 @@ export const criteriaToAskAgain = (
 /** From this place on, the options of a laboratory value say that it isn't known yet. */
 const FIRST_PENDING = 2;
 
-function firstWrong(event: StrokeEvent, flags: Record<string, readonly [flag: string, isSet: Is]>) {
+type Warning = 'plateletWarning' | 'inrWarning' | 'relativeWarning';
+export type Flag = readonly [name: Warning, value: boolean];
+
+function firstWrong(event: StrokeEvent, flags: Record<string, readonly [flag: Warning, isSet: Is]>) {
   for (const question of treatmentQuestions(event)) {
     if (!Object.hasOwn(flags, question.name)) continue;
     const [flag, isSet] = flags[question.name]!;

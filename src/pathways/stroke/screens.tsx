@@ -3,6 +3,7 @@ import type {StoreState} from '@/core/store';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {againstOrder, isTooLate, isTpaOrdered} from '@/scenariomodel/strokeDrug';
 import {PRE_TREATMENT} from '@/scenariomodel/strokeScale';
+import type {ScenarioCustom} from '@/scenariomodel/types';
 import {ModalTitle} from '@/ui/titles';
 import {useClock} from '@/ui/useClock';
 import {useSelector} from '@/ui/useSelector';
@@ -47,7 +48,8 @@ const ofEvent =
   ({scenario}: StoreState): Result =>
     rule(scenario);
 
-const hasFlag = (...flags: string[]) => ofEvent(({custom}) => flags.some((flag) => custom[flag]));
+const hasFlag = (...flags: (keyof ScenarioCustom)[]) =>
+  ofEvent(({custom}) => flags.some((flag) => custom[flag]));
 
 const home = {backTarget: 'StrokeSteps', next: 'StrokeSteps'} as const;
 

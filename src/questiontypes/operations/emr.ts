@@ -30,7 +30,10 @@ export interface EmrMedOrder {
   administered_on: string;
 }
 
-type EmrOrder = Partial<EmrLab & EmrMedOrder> | null | undefined;
+/** Any of them. Fields that it has not are missing. */
+export type EmrReading = Partial<EmrVital & EmrLab & EmrMedOrder>;
+
+type EmrOrder = EmrReading | null | undefined;
 
 /** The colour of a question: unknown, worrying or fine. */
 export type EmrMark = 'grey' | 'red' | 'green';

@@ -8,11 +8,9 @@ import {isPALSCB} from '@/protocols/patient';
 import type {Stored} from '../answerForms';
 import {Questions, ScenarioKeys, type CodeTimer, type Drug} from '../keys';
 import {isShock} from '../scenario/joining';
-import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
+import type {QuestionDefinition, Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {isAnalysing} from './device';
-
-export type Flags = Partial<Record<(typeof ScenarioKeys)[keyof typeof ScenarioKeys], unknown>>;
 
 type Code = Pick<Scenario, 'answers' | 'custom'>;
 
@@ -68,7 +66,7 @@ function isAmiodaroneLocked(answers: ScenarioAnswers): boolean {
   return (shocks < 3 || epinephrine < 1) && amiodarone < 1;
 }
 
-export function afterRhythm(rhythm: number, {answers, preChargeDefib}: Scenario): Flags {
+export function afterRhythm(rhythm: number, {answers, preChargeDefib}: Scenario): ScenarioCustom {
   const chosen = {[ScenarioKeys.ONLY_COMPRESSIONS]: true, [ScenarioKeys.SHOW_INTERVENTIONS]: true};
   if (rhythm === Rhythms.HAS_PULSE) return chosen;
   const {shocks, epinephrine} = given(answers);
@@ -91,20 +89,20 @@ export function afterRhythm(rhythm: number, {answers, preChargeDefib}: Scenario)
 }
 
 /** With a step of the shock sequence. */
-export const afterShockStep = ({answers, custom}: Code): Flags => ({
+export const afterShockStep = ({answers, custom}: Code): ScenarioCustom => ({
   [ScenarioKeys.EPINEPHRINE_LOCKED]:
     Boolean(custom[ScenarioKeys.EPINEPHRINE_LOCKED]) && given(answers).shocks < 2,
   [ScenarioKeys.AMIODARONE_LOCKED]: isAmiodaroneLocked(answers),
 });
 
 /** A shock of the AED was counted, or taken back. */
-export function afterAedCount(shocks: number, answers: ScenarioAnswers): Flags {
+export function afterAedCount(shocks: number, answers: ScenarioAnswers): ScenarioCustom {
   if (shocks >= 2) return {[ScenarioKeys.EPINEPHRINE_LOCKED]: false};
   return answerOf(answers, Questions.EPINEPHRINE) ? {} : {[ScenarioKeys.EPINEPHRINE_LOCKED]: true};
 }
 
 /** The compression timer was started. */
-export function atCycleStart({answers, custom}: Code): Flags {
+export function atCycleStart({answers, custom}: Code): ScenarioCustom {
   const isResumed =
     !custom[ScenarioKeys.SHOW_EPINEPHRINE] &&
     !isAnalysing(answers) &&
@@ -118,7 +116,7 @@ export function atCycleStart({answers, custom}: Code): Flags {
 }
 
 /** Somebody has seen that the cycle is over. */
-export const atCycleEnd = (isDeviceAnalysing: boolean, isEpinephrineEarly: boolean): Flags => ({
+export const atCycleEnd = (isDeviceAnalysing: boolean, isEpinephrineEarly: boolean): ScenarioCustom => ({
   ...(isDeviceAnalysing && {[ScenarioKeys.CHECK_PULSE]: true}),
   ...(!isDeviceAnalysing &&
     !isEpinephrineEarly && {
@@ -131,7 +129,7 @@ export const atCycleEnd = (isDeviceAnalysing: boolean, isEpinephrineEarly: boole
 });
 
 /** A dose is given; `answers` are those before it. Its prompts may be heard again. */
-export function atDose(drug: Drug, {answers, custom}: Code): Flags {
+export function atDose(drug: Drug, {answers, custom}: Code): ScenarioCustom {
   if (drug === Questions.AMIODARONE) {
     return {
       [ScenarioKeys.AMIO_AUDIO_RUNNING]: false,
@@ -154,12 +152,12 @@ export function atDose(drug: Drug, {answers, custom}: Code): Flags {
 }
 
 /** The user has read why a drug is locked, and gives it all the same. */
-export const unlocked = (drug: Drug): Flags => ({
+export const unlocked = (drug: Drug): ScenarioCustom => ({
   [drug === Questions.AMIODARONE ? ScenarioKeys.AMIODARONE_LOCKED : ScenarioKeys.EPINEPHRINE_LOCKED]: false,
 });
 
 /** The pulse is lost again after a return of circulation. */
-export const afterLostPulse: Flags = {
+export const afterLostPulse: ScenarioCustom = {
   [ScenarioKeys.SHOW_INTERVENTIONS]: false,
   [ScenarioKeys.SHOW_AVAILABLE_DEVICES]: true,
   [ScenarioKeys.DEVICE_SELECTED]: false,
@@ -171,7 +169,7 @@ export const afterLostPulse: Flags = {
 };
 
 /** Some hospitals give epinephrine before the first rhythm is known: what the compressions screen then offers. */
-export function earlyEpinephrine({answers, custom}: Code): Flags {
+export function earlyEpinephrine({answers, custom}: Code): ScenarioCustom {
   if (isPALSCB(answers) && !custom[ScenarioKeys.SHOW_EPINEPHRINE])
     return {[ScenarioKeys.SHOW_EPINEPHRINE]: true, [ScenarioKeys.EPINEPHRINE_LOCKED]: true};
   const isRunning = answerOf(answers, Questions.EPINEPHRINE)?.running;

@@ -5,12 +5,12 @@ import type {RouteKey} from '@/shell/routes';
 
 import type {Stored} from '../answerForms';
 import {Questions, ScenarioKeys as Keys, type Drug} from '../keys';
-import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
+import type {QuestionDefinition, Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {secondsLeft} from './clocks';
 import {isAedAnalysing} from './device';
 import {drugGiven} from './doses';
-import {isUnderDoseLimit, type Flags} from './drugRules';
+import {isUnderDoseLimit} from './drugRules';
 import {isDrugOffered, isHeard, soundScreens, type SoundScreen} from './soundScreens';
 
 const {COMPRESSIONS, EPINEPHRINE, AMIODARONE} = Questions;
@@ -26,7 +26,7 @@ interface DrugPrompt {
   drug: Drug;
   moment: Moment;
   /** The flag that is set once it was heard to its end. */
-  heard: keyof Flags;
+  heard: keyof ScenarioCustom;
 }
 
 const drugPrompts = {
@@ -54,7 +54,7 @@ const speaksOf = {
 } as const;
 
 /** The flag that is set while a prompt plays, and the flags that its end sets. */
-export function promptFlags(name: PromptName): {running: keyof Flags; atEnd: Flags} {
+export function promptFlags(name: PromptName): {running: keyof ScenarioCustom; atEnd: ScenarioCustom} {
   if (name === 'tenSecondsPulseCheck') {
     const running = Keys.TEN_SEC_WARNING_AUDIO_RUNNING;
     return {running, atEnd: {[running]: false, [Keys.TEN_SEC_WARNING_AUDIO_RENDERED]: true}};

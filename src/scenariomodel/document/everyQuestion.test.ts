@@ -321,7 +321,7 @@ test.each(hospitals)('a code of %s loses nothing in the hands of any other hospi
 
 const PICKED = 'Tue Mar 05 2024 04:00:00 GMT-0600';
 const PICKED_TEXT = 'March 5th 2024, 04:00 CST';
-const vital = {reading: '120/80', read_at: at('09:00:00'), Value: 2.5, LabDate: at('09:30:00')};
+const vital = {reading: '120/80', read_at: at('09:00:00'), Value: '2.5', LabDate: at('09:30:00')};
 
 const options = [
   {id: 50, text: 'Fever', score: 1, RequiredAnswer: true},

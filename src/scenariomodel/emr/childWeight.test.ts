@@ -44,7 +44,7 @@ test('the weight brings its colour and opens the devices', () => {
   weigh(14.2);
   expect(stored()).toMatchObject({answer: '14', estimatedWeight: false});
   expect(custom()).toMatchObject({SHOW_AVAILABLE_DEVICES: true, PALS_WEIGHT_ESTIMATED: false});
-  expect(custom().PALS_TAPE_COLOR[1]).not.toBe('');
+  expect(custom().PALS_TAPE_COLOR?.[1]).not.toBe('');
 });
 
 test('no adult is weighed like a child', () => {

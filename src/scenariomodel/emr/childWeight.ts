@@ -10,17 +10,11 @@ import {weightThatCounts} from '../code/weight';
 import {CareScenarioIds} from '../constants';
 import {PALS_WEIGHT_QUESTION_NUMBER, ScenarioKeys} from '../keys';
 import {updateServer} from '../scenario/upload';
-import type {Scenario} from '../types';
+import type {Scenario, WeightInRecord} from '../types';
 import {answerOf} from '../utils';
 import {isRecordOf, type EmrPatient} from './types';
 
 const {PALS_WEIGHT_IN_RECORD} = ScenarioKeys;
-
-interface WeightInRecord {
-  kilograms?: string;
-  /** The owner has said which weight holds. */
-  isChecked?: boolean;
-}
 
 type Code = Pick<Scenario, 'answers' | 'custom'>;
 

@@ -114,7 +114,7 @@ describe('what a record answers', () => {
   test('text in place of a number is linked, so that it shows', () => {
     const {fill, custom} = patientWith({vitals: readings(10, {2: 'refused'})});
     fill(heartRate);
-    expect(custom().vitals[1].reading).toBe('refused');
+    expect(custom().vitals?.[1]?.reading).toBe('refused');
   });
 });
 
@@ -125,7 +125,7 @@ describe('the record that a question rests on', () => {
     operations.setFullPatient({labs: [result(4, '1'), result(4, '3', 12)]});
     expect(fill(creatinine)).toBeUndefined();
     expect(fill(creatinine, true)).toEqual([true, at(12)]);
-    expect(custom().vitals[1].Value).toBe('3');
+    expect(custom().vitals?.[1]?.Value).toBe('3');
   });
 
   test('goes when the chosen vitals have none of its kind; the answer stays', () => {
@@ -161,7 +161,7 @@ describe('the record that a question rests on', () => {
   test('of two kinds of orders the one that came first', () => {
     const {fill, custom} = patientWith({labs: [order(4, 8), order(4, 11), order(19, 10)]});
     fill({name: 'CoagsLab', order: [4, 19]});
-    expect(custom().vitals[1].LabDate).toBe(at(10));
+    expect(custom().vitals?.[1]?.LabDate).toBe(at(10));
   });
 
   test('a lactate order raises the flag of the event', () => {

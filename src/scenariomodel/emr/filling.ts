@@ -4,7 +4,7 @@ import {bloodPressure, isHypotensive, isLabInBounds, newestFirst} from '@/questi
 
 import {ScenarioKeys} from '../keys';
 import {entryByHand} from '../sepsisOrders';
-import type {QuestionDefinition} from '../types';
+import type {QuestionDefinition, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {EmrPatientSelectors, oldestOf} from './selectors';
 import type {EmrLab, EmrMedOrder, EmrVital} from './types';
@@ -14,7 +14,7 @@ type EmrRecord = EmrVital | EmrLab | EmrMedOrder;
 interface Filling {
   /** The record that the question rests on from now on; null for none. Without the field it stays as it is. */
   link?: EmrRecord | null;
-  flags?: {[flag: string]: unknown};
+  flags?: ScenarioCustom;
   /** Without a time the answer means "pending" or "not found". */
   report?: {value: unknown; time?: string};
 }

@@ -1,7 +1,7 @@
 /** Answers the questions of a page from the patient's record. */
 import type {Operation} from '@/core/store';
 
-import {updateCustom, updateVital} from '../scenario/answering';
+import {setFlags, updateVital} from '../scenario/answering';
 import type {QuestionDefinition} from '../types';
 import {fillingOf} from './filling';
 
@@ -20,7 +20,7 @@ export function syncQuestion(
 ): Operation {
   return (dispatch, getState) => {
     const {flags, link, report} = fillingOf(getState(), question, force);
-    for (const [flag, value] of Object.entries(flags ?? {})) dispatch(updateCustom(flag, value));
+    if (flags) dispatch(setFlags(flags));
     if (link !== undefined) dispatch(updateVital(question.id, link));
     if (report) takeAnswer(index, report.value, report.time);
   };

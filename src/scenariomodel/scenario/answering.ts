@@ -9,6 +9,7 @@ import type {Operation} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {withOrigin} from '@/protocols';
 import {getQuestionComponentAnswer} from '@/questiontypes/operations';
+import type {EmrReading} from '@/questiontypes/operations/emr';
 import type {Stamp} from '@/scenariomodel/answerForms';
 import {takeChildWeight} from '@/scenariomodel/emr/childWeight';
 import {listOf} from '@/questiontypes/operations/options';
@@ -17,7 +18,13 @@ import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
 import {strikeOutsAfter} from '../document/strikeOuts';
 import {ScenarioKeys} from '../keys';
 import {stepProgress} from '../progress';
-import type {EndCodeDispositionInfo, QuestionDefinition, Scenario, ScenarioPatient} from '../types';
+import type {
+  EndCodeDispositionInfo,
+  QuestionDefinition,
+  Scenario,
+  ScenarioCustom,
+  ScenarioPatient,
+} from '../types';
 import {isOtherPatient, withOtherPatient} from './otherPatient';
 import {storeAnswer} from './setters';
 import {tellTeam} from './tellTeam';
@@ -85,7 +92,7 @@ export function updateStep(): Operation {
     const progress = stepProgress(state.scenario, () => EmrPatientSelectors.getVitals(state).length > 0);
     if (!progress) return;
 
-    progress.flags.forEach(([name, value]) => dispatch(updateCustom(name, value)));
+    dispatch(setFlags(progress.flags));
     // Each cleared outcome recounts the steps. The counts found here are stored after that, and hold.
     progress.outcomesToClear.forEach((key) => dispatch(outcome(key, null)));
     for (const [key, now] of [
@@ -98,7 +105,12 @@ export function updateStep(): Operation {
 }
 
 /** Sets a flag, or one item of a flag that is a list. Nothing is uploaded. */
-export function updateCustom(name: string, value: unknown, index = -1): Operation {
+export function updateCustom(name: 'stepMessages', message: string, step: number): Operation;
+export function updateCustom<Name extends keyof ScenarioCustom>(
+  name: Name,
+  value: ScenarioCustom[Name],
+): Operation;
+export function updateCustom(name: keyof ScenarioCustom, value: unknown, index = -1): Operation {
   return (dispatch, getState) => {
     const current = getState().scenario.custom[name];
     if (current === value) return;
@@ -110,8 +122,16 @@ export function updateCustom(name: string, value: unknown, index = -1): Operatio
   };
 }
 
+/** Sets several flags, in their order. */
+export const setFlags =
+  (flags: ScenarioCustom): Operation =>
+  (dispatch) =>
+    Object.entries(flags).forEach(([name, value]) =>
+      dispatch(updateCustom(name as keyof ScenarioCustom, value)),
+    );
+
 /** Stores the reading of the record system that has answered a question. */
-export function updateVital(questionId: string | number, reading: unknown): Operation {
+export function updateVital(questionId: string | number, reading: EmrReading | null): Operation {
   return (dispatch, getState) => {
     const {vitals} = getState().scenario.custom;
     dispatch({type: 'UPDATE_VITAL', payload: {...vitals, [String(questionId)]: reading}});

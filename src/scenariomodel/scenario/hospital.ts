@@ -18,7 +18,7 @@ import {
 import {CareScenarioIds} from '../constants';
 import {ScenarioKeys} from '../keys';
 import type {Scenario} from '../types';
-import {updateCustom} from './answering';
+import {setFlags} from './answering';
 import {setSteps} from './setters';
 
 /** Whether the open code treats a child. It keeps the doses that it began with. */
@@ -61,5 +61,5 @@ const correctBand = (): Operation => (dispatch, getState) => {
     treatsChild(scenario) && isOwnedBy(scenario, user.UserId) && getDosingWeight(scenario.answers);
   if (!weight) return;
   const isEstimated = Boolean(scenario.custom[ScenarioKeys.PALS_WEIGHT_ESTIMATED]);
-  for (const [flag, value] of palsWeightFlags(weight, isEstimated)) dispatch(updateCustom(flag, value));
+  dispatch(setFlags(palsWeightFlags(weight, isEstimated)));
 };

@@ -214,7 +214,7 @@ function progress(event: Scenario): ScenarioCustom {
   if (!found) return {};
   const {counts, states, flags} = found;
   return {
-    ...Object.fromEntries(flags),
+    ...flags,
     [ScenarioKeys.COMPLETION_COUNT]: counts,
     [ScenarioKeys.BUTTON_STATE]: states,
   };

@@ -108,7 +108,7 @@ function withoutRecordedWeight(
     answers: {...entered, ...Object.fromEntries(marks), [WEIGHT]: weight},
     custom: {
       ...custom,
-      ...Object.fromEntries(palsWeightFlags(last.answer, Boolean(last.estimatedWeight))),
+      ...palsWeightFlags(last.answer, Boolean(last.estimatedWeight)),
     },
   };
 }
@@ -122,8 +122,8 @@ export function withOtherPatient(event: Scenario, identity: Identity): Scenario 
 /** Finds the copy with the right patient: the one that was corrected or named last. */
 function correctedOf(before: Partial<Scenario>, here: Scenario, there: Scenario): Scenario {
   const [then, own, other] = [before, here, there].map(recordIdOf);
-  const [ownSince, otherSince] = [here, there].map(({custom}) => custom[ScenarioKeys.PATIENT_SINCE] ?? '');
-  if (own !== other && ownSince !== otherSince) return ownSince > otherSince ? here : there;
+  const since = ({custom}: Scenario) => custom.PATIENT_SINCE ?? '';
+  if (own !== other && since(here) !== since(there)) return since(here) > since(there) ? here : there;
   return own === then && other !== then ? there : here;
 }
 

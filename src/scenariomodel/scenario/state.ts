@@ -1,7 +1,7 @@
 import {into, tableReducer} from '@/core/store';
 
 import {CareScenarioIds} from '../constants';
-import type {ProtocolDefinition, Scenario, ScenarioPatient} from '../types';
+import type {ProtocolDefinition, Scenario, ScenarioCustom, ScenarioPatient} from '../types';
 
 export const emptyPatient: ScenarioPatient = {
   dob: null,
@@ -73,13 +73,13 @@ export const reducer = tableReducer(startScenario, {
     ...state,
     answers: {...state.answers, [qid]: answer ?? null},
   }),
-  UPDATE_CUSTOM: (state, {name, value}: {name: string; value: unknown}) => ({
+  UPDATE_CUSTOM: (state, {name, value}: {name: keyof ScenarioCustom; value: unknown}) => ({
     ...state,
     custom: {...state.custom, [name]: value},
   }),
   SET_ANSWERS: into('answers'),
   SET_TRANSFER_HISTORY: into('transferHistory'),
-  UPDATE_VITAL: (state, vitals: Record<string, unknown>) => ({...state, custom: {...state.custom, vitals}}),
+  UPDATE_VITAL: (state, vitals: ScenarioCustom['vitals']) => ({...state, custom: {...state.custom, vitals}}),
   SET_END_CODE_DISPOSITION_INFO: (state, info: Pick<Scenario, 'endCodeDispostion'>) => ({...state, ...info}),
   SET_PRECHARGE_DEFIB: into('preChargeDefib'),
 });
