@@ -132,6 +132,33 @@ test('the second shock unlocks epinephrine in the same message that tells of it'
   expect(new Set(locked)).toEqual(new Set([false]));
 });
 
+test('a shock or dose that was struck out neither unlocks a drug nor holds one back', () => {
+  const shock = (second: number) => ({
+    text: 'Clear and Deliver Shock',
+    time: `2024-03-05T10:00:0${second}Z`,
+  });
+  const see = (value: number) => {
+    navigate('RhythmAndShockCB');
+    phone.operations.chooseRhythm({history: [{value, time: '2024-03-05T10:00:04Z'}]});
+  };
+  phone.operations.chooseAdult();
+  phone.operations.answerPulse(false);
+  phone.operations.startCycle();
+  phone.operations.countAedShock({answer: 2, history: [shock(1), shock(2)]});
+  phone.operations.handleDeleteEntry({id: '301-1'});
+  see(1);
+  expect(flags().EPINEPHRINE_LOCKED).toBe(true);
+
+  phone.operations.handleRestoreEntry({id: '301-1'});
+  see(1);
+  phone.operations.pressDrug(202);
+  phone.operations.handleDeleteEntry({id: '202-1'});
+  phone.operations.takeShockStep({answer: 3, history: [shock(1), shock(2), shock(5)]});
+  expect(flags().AMIODARONE_LOCKED).toBe(true);
+  phone.operations.pressDrug(202);
+  expect(flags().AMIODARONE_LOCKED).toBe(false);
+});
+
 test('a patient who dies: the code is over, and what was ticked but not saved is kept', () => {
   const rhythm = phone.getState().scenario.steps[3]!.questions.find(({type}) => type === 'interCheckbox')!;
   const answer = {value: 'PEA', time: '2024-03-05T09:59:00Z'};

@@ -38,9 +38,10 @@ import {
   type CodeTimer,
   type Drug,
 } from '@/scenariomodel/keys';
-import {withStruckOut} from '@/scenariomodel/document/standing';
+import {answersThatStand, withStruckOut} from '@/scenariomodel/document/standing';
 import {setFlags, updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
+import type {Scenario} from '@/scenariomodel/types';
 import {answerOf, questionOf} from '@/scenariomodel/utils';
 
 import {enter, isPatientTypeChosen} from '../answers';
@@ -129,6 +130,9 @@ export function beginArrest(isCprInProgress = false): Operation {
 
 // Cycles and doses
 
+/** The rules for the drugs go by this: what is struck out neither unlocks a drug nor holds one back. */
+const whatCounts = (code: Scenario): Scenario => ({...code, answers: answersThatStand(code)});
+
 /**
  * Starts the next cycle or dose, unless the patient has had all of them. The second press of a double tap does nothing,
  * because one is running by then.
@@ -158,7 +162,9 @@ export function pressDrug(drug: Drug): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
     if (!scenario.custom[drug === AMIODARONE ? AMIODARONE_LOCKED : EPINEPHRINE_LOCKED]) {
-      return dispatch(startNext(drug, () => dispatch(setFlags(atDose(drug, getState().scenario)))));
+      return dispatch(
+        startNext(drug, () => dispatch(setFlags(atDose(drug, whatCounts(getState().scenario))))),
+      );
     }
     const unlock = () => {
       dispatch(setFlags(unlocked(drug)));
@@ -213,7 +219,7 @@ export function chooseRhythm(report: InputOf<'heartRhythm'>): Operation<boolean>
     if (getCurrentScene() !== 'RhythmAndShockCB') return false;
     const {scenario} = getState();
     const rhythm = report.history.at(-1)?.value ?? Rhythms.HAS_PULSE;
-    dispatch(setFlags(afterRhythm(rhythm, scenario)));
+    dispatch(setFlags(afterRhythm(rhythm, whatCounts(scenario))));
     if (rhythm === Rhythms.HAS_PULSE) {
       askToEndCode('End this Resuscitation', () => dispatch(endBy(report)));
       return false;
@@ -238,8 +244,9 @@ function endBy(report: InputOf<'heartRhythm'>): Operation {
 export function takeShockStep(report: ShockAnswer, besides: BesidesShock = {}): Operation {
   return (dispatch, getState) => {
     if (getCurrentScene() !== 'RhythmAndShockCB') return; // a double tap, as above
-    const {answers, custom} = getState().scenario;
-    dispatch(setFlags(afterShockStep({answers: {...answers, [SHOCKS]: report}, custom})));
+    const {scenario} = getState();
+    const {answers, custom} = scenario;
+    dispatch(setFlags(afterShockStep(whatCounts({...scenario, answers: {...answers, [SHOCKS]: report}}))));
     if (besides.charged) dispatch(updateCustom(DISABLE_CHARGE_DEFIB, true));
     if (besides.neonate) dispatch(updateCustom(NEONATE_SHOCK_COUNT, (custom[NEONATE_SHOCK_COUNT] ?? 0) + 1));
     dispatch(enter(SHOCKS, report)); // comes last, because it sends the event with its flags
@@ -256,7 +263,7 @@ export function countAedShock(shown: ShockAnswer): Operation {
     const {scenario} = getState();
     const question = questionOf(scenario, SHOCKS);
     const report: ShockAnswer = question ? withStruckOut(question, shown, scenario) : shown;
-    dispatch(setFlags(afterAedCount(report.answer, scenario.answers)));
+    dispatch(setFlags(afterAedCount(shown.answer, answersThatStand(scenario))));
     dispatch(enter(SHOCKS, report));
   };
 }

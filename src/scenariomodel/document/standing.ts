@@ -7,7 +7,8 @@ import {weakMapMemoize} from 'reselect';
 import {isRecord, listOf} from '@/questiontypes/operations/options';
 
 import type {AccessPlace, HistoryEntry, TeamArrivalMark} from '../answerForms';
-import {ScenarioKeys} from '../keys';
+import {drugGiven} from '../code/doses';
+import {ScenarioKeys, type Drug} from '../keys';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 import {questionIdOf} from './marks';
@@ -37,17 +38,18 @@ function whatStands(question: QuestionDefinition, code: OpenCode): Answer {
   if (!struckOut.length) return record;
   if (hasPlaces(question)) return withPlacesThatStand(record, struckOut);
   if (struckOut.length === rows.length) return undefined;
+  if (question.type === 'medTimer') return drugGiven(code.answers, question.id as Drug);
 
-  const isStruckOut = (id: string) => struckOut.some(({row}) => String(row.id) === id);
   if (question.type === 'teamArrivals') {
     const marks = listOf<TeamArrivalMark>(record.answer.subAnswers);
+    const isStruckOut = (id: string) => struckOut.some(({row}) => row.id === id);
     const subAnswers = marks.filter(({text}) => !isStruckOut(`${question.id}-${text}`));
     return {...record, answer: {...record.answer, subAnswers}};
   }
   if (!Array.isArray(record.history)) return record;
-  const history = record.history.filter(
-    (_: unknown, place: number) => !isStruckOut(`${question.id}-${place}`),
-  );
+  // the id of a row ends with the place of its entry
+  const places = struckOut.map(({row}) => Number(String(row.id).split('-').at(-1)));
+  const history = record.history.filter((_: unknown, place: number) => !places.includes(place));
   const count = {
     interCounter: () => ({
       value: history.reduce((sum: number, step: HistoryEntry<number>) => sum + step.value!, 0),
