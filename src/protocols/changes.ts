@@ -57,7 +57,7 @@ function accessRows(steps: DraftStep[], kind: string): AccessRow[] {
   return theOnly(
     kinds.filter(({text}) => text === kind),
     `the access "${kind}"`,
-  ).options;
+  ).options as AccessRow[];
 }
 
 export function applyChange(steps: DraftStep[], change: ProtocolChange): void {

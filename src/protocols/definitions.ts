@@ -1,5 +1,5 @@
 /** The code-blue protocols: the default of each side, and those of hospitals that changed it. */
-import type {ProtocolDefinition} from '@/scenariomodel/types';
+import type {ProtocolDefinition, ProtocolStep} from '@/scenariomodel/types';
 
 import {applyChange, type DraftStep, type ProtocolChange} from './changes';
 import adultSteps from './data/adult.json';
@@ -13,8 +13,8 @@ type Variant = keyof typeof variants;
 type Changes = Record<Side | 'both', ProtocolChange[]>;
 
 const defaults: Record<Side, ProtocolDefinition> = freeze({
-  adult: {custom: flags, steps: adultSteps},
-  pediatric: {custom: flags, steps: pediatricSteps},
+  adult: {custom: flags, steps: adultSteps as readonly ProtocolStep[]},
+  pediatric: {custom: flags, steps: pediatricSteps as readonly ProtocolStep[]},
 });
 
 export const {adult: CodeBlueProtocolAdult, pediatric: CodeBlueProtocolPediatric} = defaults;

@@ -1,7 +1,12 @@
 /** Every code-blue protocol, checked as a whole: the defaults and what each hospital runs on either side. */
-import {questionTypeKeys} from '@/questiontypes/operations';
+import {listOf, questionTypeKeys} from '@/questiontypes/operations';
 import {ScenarioKeys} from '@/scenariomodel/keys';
-import type {ProtocolDefinition, QuestionDefinition, QuestionGroup} from '@/scenariomodel/types';
+import type {
+  ProtocolDefinition,
+  QuestionDefinition,
+  QuestionGroup,
+  QuestionOption,
+} from '@/scenariomodel/types';
 
 import {applyChange, type DraftStep, type ProtocolChange} from './changes';
 import {
@@ -73,10 +78,14 @@ describe.each(protocols)('%s', (_name, protocol) => {
   });
 
   test('has an answer id for every choice of an access', () => {
-    const accesses = question(protocol, 400).options!.flatMap((kind) => kind.options);
+    const accesses = question(protocol, 400).options!.flatMap((kind) => listOf<QuestionOption>(kind.options));
     const airways = question(protocol, 401).options!;
-    const rows = [...accesses, ...airways];
-    for (const row of rows) expect(row.options).toEqual(expect.arrayContaining(row.freetext ?? []));
+    const rows = [...accesses, ...airways].map(({options = [], answerIds = [], freetext = []}) => ({
+      options,
+      answerIds,
+      freetext,
+    }));
+    for (const row of rows) expect(row.options).toEqual(expect.arrayContaining([...row.freetext]));
     // a child's deepest tube has none, in both of its rows
     const isPediatric = airways.length > 5;
     expect(rows.flatMap(({options, answerIds}) => options.slice(answerIds.length))).toEqual(
@@ -99,7 +108,7 @@ function differences(one: ProtocolDefinition, other: ProtocolDefinition): string
   return [...ids].flatMap((id) => {
     const [a, b] = [question(one, id), question(other, id)];
     if (!a || !b) return `${id} ${a ? 'removed' : 'added'}`;
-    const fields = [...new Set([...Object.keys(a), ...Object.keys(b)])].sort();
+    const fields = Object.keys({...a, ...b}).sort() as (keyof QuestionDefinition)[];
     const changed = fields.filter((field) => JSON.stringify(a[field]) !== JSON.stringify(b[field]));
     return changed.length > 0 ? `${id} ${changed.join(' ')}` : [];
   });
@@ -223,9 +232,9 @@ test.each([
 const namesOf = (protocol: ProtocolDefinition, group: string) =>
   protocol.steps[3]!.questions.filter(({groups}) => groups?.includes(group)).map(({text}) => text);
 const accessRow = (protocol: ProtocolDefinition, kind: string, row: string) =>
-  question(protocol, 400)
-    .options!.find(({text}) => text === kind)
-    .options.find(({text}: {text: string}) => text === row);
+  listOf<QuestionOption>(question(protocol, 400).options!.find(({text}) => text === kind)?.options).find(
+    ({text}) => text === row,
+  );
 
 test('hospitals see their teams, staff and needles in their own order', () => {
   expect(namesOf(initialCBOrrin(true), 'Team Arrivals').slice(0, 3)).toEqual([

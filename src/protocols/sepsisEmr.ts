@@ -1,19 +1,15 @@
-import type {ProtocolDefinition, QuestionDefinition} from '@/scenariomodel/types';
+import type {ProtocolDefinition, QuestionDefinition, QuestionOption} from '@/scenariomodel/types';
 
 import {freeze} from './freeze';
 
-type More = Omit<Partial<QuestionDefinition>, 'id' | 'name' | 'type' | 'text'>;
+type More = Partial<Omit<QuestionDefinition, 'id' | 'name' | 'type' | 'text' | 'options'>> & {
+  options?: readonly QuestionOption[] | readonly string[];
+};
 
 const question =
   (type: string) =>
-  (id: number, name: string, text: string, pageIndex: number | number[], more: More = {}) => ({
-    id,
-    name,
-    type,
-    text,
-    pageIndex,
-    ...more,
-  });
+  (id: number, name: string, text: string, pageIndex: number | number[], more: More = {}) =>
+    ({id, name, type, text, pageIndex, ...more}) as QuestionDefinition;
 
 const yesNo = question('boolean');
 const check = question('checkBox');
@@ -22,7 +18,12 @@ const order = question('emrLab');
 const sign = question('emrLabResult');
 const lactate = question('triQuestionLac');
 const provider = question('freeTextString');
-const note = (id: number, name: string, more: More = {}) => ({id, name, type: 'FreeText', ...more});
+const note = (id: number, name: string, more: Partial<QuestionDefinition> = {}) => ({
+  id,
+  name,
+  type: 'FreeText',
+  ...more,
+});
 
 /** Option names end in a word; the last option of each list is "Other", under the same id in all of them. */
 const NUMBERS = ['One', 'Two', 'Three', 'Four', 'Five', 'Six', 'Seven', 'Eight', 'Nine'];
@@ -31,7 +32,7 @@ const OTHER = [63, 'Other'] as const;
 const optionsOf = (
   name: string,
   choices: readonly (readonly [id: number, text: string])[],
-  more: More = {},
+  more: QuestionOption = {},
 ) =>
   [...choices, OTHER].map(([id, text], place) => ({
     id,

@@ -1,6 +1,9 @@
 import type {EmrReading} from '@/questiontypes/operations/emr';
 
 import type {KnownAnswers} from './answerForms';
+import type {QuestionDefinition} from './questions';
+
+export type {QuestionDefinition, QuestionOption} from './questions';
 
 /**
  * The records that the whole app speaks of: the open event, its answers and the protocol it follows.
@@ -217,27 +220,6 @@ export interface BackendRecord {
   /** Set by the transform of the whole event, never by a question type. */
   step?: number;
   [field: string]: unknown;
-}
-
-export interface QuestionOption {
-  id?: number;
-  text?: string;
-  [field: string]: any;
-}
-
-/**
- * A question of a protocol. Protocols also come from the server, so any `type` text may arrive, and the
- * fields that belong to single types are read by those types.
- */
-export interface QuestionDefinition {
-  id: number;
-  name: string;
-  type: string;
-  text?: string;
-  options?: readonly any[];
-  /** Groups of the interventions tree; the two access questions name theirs as a text. */
-  groups?: readonly string[] | string;
-  [field: string]: any;
 }
 
 export interface QuestionGroup {

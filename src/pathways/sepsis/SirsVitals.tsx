@@ -121,7 +121,7 @@ interface VitalRowProps {
 function VitalRow({time, set, questions, isChosen, onChoose}: VitalRowProps) {
   const cells = questions.map((question) => ({
     question,
-    vital: set.find(({vitals_type_id}) => question.vital.includes(vitals_type_id)),
+    vital: set.find(({vitals_type_id}) => question.vital?.includes(vitals_type_id)),
   }));
   if (cells.every(({vital}) => !vital)) return null;
   const shown = formatTime(time, EMR_TIME);

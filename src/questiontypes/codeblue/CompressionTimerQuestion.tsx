@@ -2,7 +2,7 @@ import {View} from 'react-native';
 
 import {Beating} from '@/platform/Beating';
 import {createStyles} from '@/platform/sizes';
-import {remainingTimeText, timerSecondsLeft} from '@/scenariomodel/code/clocks';
+import {remainingTimeText, timerShareLeft} from '@/scenariomodel/code/clocks';
 import {ClockText} from '@/ui/ClockText';
 import {StartCompressionsIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
@@ -31,7 +31,7 @@ export const CompressionTimerQuestion: QuestionView<'compressionTimer'> = ({
           width={size / 10}
           color={Colors.orangeBackground}
           backgroundColor={Colors.timerDarkGrey}
-          progress={() => timerSecondsLeft(question, answer, new Date()) / question.interval}
+          progress={() => timerShareLeft(question, answer, new Date())}
         >
           <ClockText
             read={() => remainingTimeText(answer.startTime, question.interval, new Date())}

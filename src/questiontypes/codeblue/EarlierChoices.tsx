@@ -9,7 +9,7 @@ import {Questions} from '@/scenariomodel/keys';
 import type {QuestionView} from '../contract';
 import {pressed} from '../controls/pressed';
 import {RadioList, type RadioListProps} from '../controls/RadioList';
-import {chosenDose, earlierRhythm, earlierValue} from '../operations';
+import {chosenDose, earlierRhythm, earlierValue, listOf} from '../operations';
 
 function EarlierChoice({chosen: initial, onChoose, ...list}: RadioListProps) {
   const [chosen, setChosen] = useState(initial);
@@ -38,7 +38,7 @@ export const DosageSelectQuestion: QuestionView<'dosageSelect'> = ({edited, ...p
 
 /** The options are the energies. */
 export const RadioShockSequenceQuestion: QuestionView<'radioShockSequence'> = ({edited, ...props}) => {
-  const energies: readonly number[] = props.question.options ?? [];
+  const energies = listOf<number>(props.question.options);
   const choose = pressed(earlierValue<number>, props);
   return (
     <EarlierChoice

@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native';
 
 import {createStyles, enlarged} from '@/platform/sizes';
-import {remainingTimeText, timerSecondsLeft} from '@/scenariomodel/code/clocks';
+import {remainingTimeText, timerSecondsLeft, timerShareLeft} from '@/scenariomodel/code/clocks';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {ClockText} from '@/ui/ClockText';
 import {Flashing} from '@/ui/Flashing';
@@ -76,13 +76,13 @@ interface TimeToNextProps extends Pick<Parameters<typeof MedTimerQuestion>[0], '
 
 /** The time since the last dose, as a bar and as text. Shortly before the end it also names the next dose. */
 function TimeToNext({question, answer, ground, text}: TimeToNextProps) {
-  const secondsLeft = () => timerSecondsLeft(question, answer, new Date());
-  const isEnding = useClock(() => secondsLeft() <= question.warningTime);
+  const {warningTime = 0} = question;
+  const isEnding = useClock(() => timerSecondsLeft(question, answer, new Date()) <= warningTime);
   const next = isEnding && question.secondDoseText ? `, Next =${question.secondDoseText.slice(1)}` : '';
   return (
     <>
       <ProgressBar
-        progress={() => 1 - secondsLeft() / question.interval}
+        progress={() => 1 - timerShareLeft(question, answer, new Date())}
         color={ground}
         style={styles.time}
       />
@@ -102,7 +102,7 @@ function TimeToNext({question, answer, ground, text}: TimeToNextProps) {
 }
 
 /** The second dose of some drugs is smaller. */
-const nextDose = ({startText, secondDoseText}: QuestionDefinition, given = 0): string =>
+const nextDose = ({startText = '', secondDoseText}: QuestionDefinition, given = 0): string =>
   (given === 1 && secondDoseText) || startText;
 
 const DISABLED_TEXT = Colors.darkGrey;

@@ -3,7 +3,7 @@ import {View} from 'react-native';
 
 import {createStyles, enlarged} from '@/platform/sizes';
 import {wholeDose} from '@/protocols';
-import {remainingTimeText, timerSecondsLeft} from '@/scenariomodel/code/clocks';
+import {remainingTimeText, timerShareLeft} from '@/scenariomodel/code/clocks';
 import {Questions} from '@/scenariomodel/keys';
 import {ClockText} from '@/ui/ClockText';
 import {Flashing} from '@/ui/Flashing';
@@ -23,8 +23,7 @@ type Props = ComponentProps<typeof MedTimerQuestion> & {give: () => void};
 export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, give}: Props) {
   const {text: color} = drugLook(question, true);
   const isRunning = Boolean(answer?.running);
-  const progress = () =>
-    isRunning ? 1 - timerSecondsLeft(question, answer, new Date()) / question.interval : 1;
+  const progress = () => (isRunning ? 1 - timerShareLeft(question, answer, new Date()) : 1);
   const amount = wholeDose(dose?.calcResult ?? '');
   return (
     <View

@@ -12,7 +12,7 @@ export const TeamArrivalsQuestion: QuestionView<'teamArrivals'> = (props) => {
       question={question}
       role="checkbox"
       isChosen={({text = ''}) => !!isButtonActive(answer, text)}
-      onPress={(position) => press(optionAt(question.options, position)!.text)}
+      onPress={(position) => press(optionAt(question.options, position)?.text ?? '')}
     />
   );
 };

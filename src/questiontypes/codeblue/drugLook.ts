@@ -7,7 +7,7 @@ const readable: Record<string, {on: string; as: string}> = {
 };
 
 /** The colours of a drug. An adult's buttons are filled with the drug's colour. A child's have letters in it. */
-export function drugLook({backgroundColor}: QuestionDefinition, isPALS: boolean) {
+export function drugLook({backgroundColor = Colors.darkGrey}: QuestionDefinition, isPALS: boolean) {
   const {on, as} = readable[backgroundColor] ?? {on: Colors.white, as: backgroundColor};
-  return isPALS ? {ground: Colors.white, text: as} : {ground: backgroundColor as string, text: on};
+  return isPALS ? {ground: Colors.white, text: as} : {ground: backgroundColor, text: on};
 }

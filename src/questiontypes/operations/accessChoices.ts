@@ -6,7 +6,7 @@ import type {AccessPlace} from '@/scenariomodel/answerForms';
 import type {QuestionOption} from '@/scenariomodel/types';
 
 import {isChoice} from './access';
-import {optionAt} from './options';
+import {listOf, optionAt} from './options';
 
 /** A group of choices, such as "Size". Its options are texts. */
 export type Group = QuestionOption;
@@ -26,7 +26,7 @@ export function choiceIn(place: AccessPlace | undefined, group: number): unknown
 }
 
 export const textAt = ({options}: Group, position: unknown): string | undefined =>
-  optionAt<string>(options, position);
+  optionAt(listOf<string>(options), position);
 
 export const isUnanswered = (place: AccessPlace | undefined, group: number) => place?.[group] == null;
 

@@ -24,7 +24,7 @@ const options = [
 ];
 
 interface Case {
-  question?: Partial<QuestionDefinition>;
+  question?: Partial<Omit<QuestionDefinition, 'options'>> & {options?: readonly unknown[]};
   input: unknown;
   /** Without `id` and `type`. */
   record: object | null;
@@ -815,7 +815,7 @@ const table = questionTypeKeys.flatMap((type) =>
   cases[type].map((each) => ({
     ...each,
     type,
-    question: {id: 9, name: '', type, options, ...each.question},
+    question: {id: 9, name: '', type, options, ...each.question} as QuestionDefinition,
   })),
 );
 

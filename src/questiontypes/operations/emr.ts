@@ -51,7 +51,8 @@ export function emrMark(question: QuestionDefinition, record: Stored<EmrType>): 
   return record.answer ? 'red' : 'green';
 }
 
-const strictlyBetween = (value: number, low: number, high: number) => value > low && value < high;
+/** Nothing lies between limits that are missing. */
+export const strictlyBetween = (value: number, low = NaN, high = NaN): boolean => value > low && value < high;
 
 /** Splits a reading such as "120/80". Without the second number there is no mean arterial pressure. */
 export function bloodPressure(reading: unknown): {systolic: number | null; map: number | null} {

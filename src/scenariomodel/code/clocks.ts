@@ -24,12 +24,12 @@ type Timer = Stored<'compressionTimer' | 'medTimer'>;
 type Span = Stored<'multiTotalTimer' | 'totalTimer'>;
 
 /** 0 or less once the time is over, and where no start can be read. */
-export function secondsLeft(start: unknown, seconds: number, now: Date): number {
+export function secondsLeft(start: unknown, seconds = 0, now: Date): number {
   const from = readTime(start);
   return from ? wholeSeconds(from) + seconds - wholeSeconds(now) : 0;
 }
 
-export const remainingTimeText = (start: unknown, seconds: number, now: Date): string =>
+export const remainingTimeText = (start: unknown, seconds: number | undefined, now: Date): string =>
   durationText(secondsLeft(start, seconds, now));
 
 /** Of the running cycle or dose; -1 while none runs. */
@@ -38,6 +38,10 @@ export const timerSecondsLeft = (
   record: Timer,
   now: Date,
 ): number => (record?.running ? Math.max(0, secondsLeft(record.startTime, interval, now)) : -1);
+
+/** The same as a share of the whole time. */
+export const timerShareLeft = (question: QuestionDefinition, record: Timer, now: Date): number =>
+  timerSecondsLeft(question, record, now) / (question.interval || 1);
 
 /** When the patient's present time without a pulse began; nothing while there is a pulse. */
 export function pulselessSince(record: Span): string | undefined {

@@ -17,7 +17,7 @@ export function miniTimerState(
 ): MiniTimerState {
   const record = recordOf(answers, question.id);
   if (record?.running)
-    return timerSecondsLeft(question, record, now) <= question.warningTime ? 'ending' : 'running';
+    return timerSecondsLeft(question, record, now) <= (question.warningTime ?? 0) ? 'ending' : 'running';
   const isOver = isTotalTimeEnded(answerOf(answers, Questions.TIME_PULSELESS));
   const isDue =
     question.type === 'medTimer' && record?.dosageCount && isUnderDoseLimit(question, record, answers);

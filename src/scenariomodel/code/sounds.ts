@@ -154,7 +154,7 @@ function doseMoment(
   if (!isUnderDoseLimit(question, dose, answers)) return undefined;
   if (!dose.running) return 'next';
   const left = timeLeft(question, dose, now);
-  return left > 0 && left <= question.warningTime ? 'soon' : undefined;
+  return left > 0 && left <= (question.warningTime ?? 0) ? 'soon' : undefined;
 }
 
 const timerQuestion = (steps: Scenario['steps'], id: number): QuestionDefinition | undefined =>

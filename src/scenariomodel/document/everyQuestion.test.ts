@@ -14,6 +14,7 @@ import {
   earlierRhythm,
   earlierValue,
   getQuestionComponentAnswer,
+  listOf,
   onTeamArrivalButtonPress,
   questionTypeOperations,
   rhythmChosen,
@@ -24,7 +25,7 @@ import {
 
 import {transform as serverRecords} from '../records';
 import {ann, at, codeBlue} from '../testing/code';
-import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
+import type {QuestionDefinition, QuestionOption, Scenario, ScenarioAnswers} from '../types';
 import {documentQuestion, EventDocumentSelectors, transform, type DocSections} from './index';
 
 const {getDocSections, getSectionData} = EventDocumentSelectors;
@@ -96,7 +97,7 @@ const INPUTS: Record<string, (question: QuestionDefinition) => unknown> = {
   interCheckbox: (question) => (isIn(question, 'HeartRhythmVitals') ? [{value: true, time}] : true),
   interCounter: (question) => counterStep(question, null, 1, now),
   multiFreeText: (question) => {
-    const values = Object.fromEntries(question.items.map(({id}: {id: string}) => [id, '70']));
+    const values = Object.fromEntries(question.items!.map(({id}) => [id, '70']));
     return submitMultiFreeTextAnswers(question, null, values, now);
   },
   teamArrivals: (question) => onTeamArrivalButtonPress(question, null, 'Paged', now),
@@ -278,10 +279,10 @@ const lastChoices: typeof INPUTS = {
   heartRhythm: (question) =>
     rhythmChosen(question, null, {position: question.options!.length - 1, cycle: 1}, now),
 };
-const lastOf = (groups: readonly {options: string[]; allowMulti?: boolean}[]) => ({
+const lastOf = (groups: unknown) => ({
   time,
-  ...groups.map((group) => {
-    const choice = {time, value: group.options.length - 1};
+  ...listOf<QuestionOption>(groups).map((group) => {
+    const choice = {time, value: group.options!.length - 1};
     return group.allowMulti ? [choice] : choice;
   }),
 });

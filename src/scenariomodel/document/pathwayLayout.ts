@@ -66,10 +66,11 @@ function stepSections(event: Scenario): DocumentSection[] {
     if (!isBundleStep) sections.push(own);
 
     for (const question of documentedQuestions(step, answers)) {
-      const isBundled = question.bundle === THREE_HOUR_BUNDLE || question.bundle === SIX_HOUR_BUNDLE;
-      const target = isBundled ? bundles?.[question.bundle] : own;
+      const {bundle} = question;
+      const isBundled = bundle === THREE_HOUR_BUNDLE || bundle === SIX_HOUR_BUNDLE;
+      const target = isBundled ? bundles?.[bundle] : own;
       const leftOut =
-        question.bundle === THREE_HOUR_BUNDLE &&
+        bundle === THREE_HOUR_BUNDLE &&
         FLUID_QUESTIONS.includes(question.name) &&
         !needsFluids(answers, custom);
       if (!target || leftOut) continue;

@@ -28,7 +28,7 @@ const chosenTime = (record: Parameters<typeof pickedTimeText>[0]): string =>
   formatTime(pickedTimeText(record), 'MMMM Do YYYY, HH:mm z');
 
 const textsOf = (options: QuestionDefinition['options'], positions: unknown): string[] =>
-  chosenOptions(options, positions).map((option) => option.text);
+  chosenOptions(options, positions).map(({text = ''}) => text);
 
 const lines = (title: string, texts: string[]): string => [title, ...texts].join('\n');
 

@@ -222,7 +222,7 @@ function weights({answers}: Code, {window}: Phase, place: number): DocumentEntry
   });
 }
 
-const cycleOrders = weakMapMemoize((steps: Steps): ReadonlyMap<unknown, number> => {
+const cycleOrders = weakMapMemoize((steps: Steps): ReadonlyMap<unknown, number | undefined> => {
   const questions = steps.flatMap((step) => step.questions).reverse(); // the first with an id counts
   return new Map(questions.map(({id, cycleOrder}) => [id, cycleOrder]));
 });

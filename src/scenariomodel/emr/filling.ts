@@ -1,6 +1,12 @@
 /** Which record of the patient answers a question, and with what. Changes nothing. */
 import type {StoreState} from '@/core/store';
-import {bloodPressure, isHypotensive, isLabInBounds, newestFirst} from '@/questiontypes/operations/emr';
+import {
+  bloodPressure,
+  isHypotensive,
+  isLabInBounds,
+  newestFirst,
+  strictlyBetween,
+} from '@/questiontypes/operations/emr';
 
 import {ScenarioKeys} from '../keys';
 import {entryByHand} from '../sepsisOrders';
@@ -80,7 +86,7 @@ function fromVitals(
   if (chosenTime && linked && !force) return NOTHING;
   const set = getVitals(state);
   const flags = ofOtherSet(set[0]?.read_at, chosenTime);
-  const reading = set.find(({vitals_type_id}) => question.vital.includes(vitals_type_id));
+  const reading = set.find(({vitals_type_id}) => question.vital?.includes(vitals_type_id));
   if (reading) return {flags, link: reading, report: judged(question, reading)};
   return answerOf(state.scenario.answers, question.id) ? {flags, link: null} : {flags};
 }
@@ -112,9 +118,9 @@ export function judged(question: QuestionDefinition, {reading, read_at: time}: E
   }
   const number = numberIn(reading);
   if (number === null) return undefined;
-  if (name !== 'Temperature') return {value: lowRange < number && number < highRange, time};
+  if (name !== 'Temperature') return {value: strictlyBetween(number, lowRange, highRange), time};
   const temperature = Math.round(number * 10) / 10;
-  return {value: !(lowRange < temperature && temperature < highRange), time};
+  return {value: !strictlyBetween(temperature, lowRange, highRange), time};
 }
 
 const MET = 0;
@@ -148,13 +154,13 @@ function fromResults(
 
 const dateOf = ({LabDate}: EmrLab) => LabDate;
 
-const latest = <Item>(ids: readonly number[], find: (id: number) => Item | null): Item[] =>
+const latest = <Item>(ids: readonly number[] = [], find: (id: number) => Item | null): Item[] =>
   ids.map(find).filter((found) => found !== null);
 
 /** The first lactate decides on the severity, a later one on the treatment. */
 function fromLactates(state: StoreState, {name, lab}: QuestionDefinition, linked?: EmrLab): Filling {
   const results = newestFirst(
-    getLabs(state).filter(({InternalAnalyteID}) => lab.includes(InternalAnalyteID)),
+    getLabs(state).filter(({InternalAnalyteID}) => lab?.some((analyte) => analyte === InternalAnalyteID)),
     dateOf,
   );
   const [newest, before] = results;
