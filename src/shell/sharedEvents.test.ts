@@ -204,7 +204,7 @@ test.each([
   },
 );
 
-test('watchers learn of a new owner and of the end even if no message arrives', async () => {
+test('watchers learn of a new owner, of the end and of a new start even if no message arrives', async () => {
   const {serverId} = await shared();
   const looked = async () => {
     const looking = second.operations.updateScenarioAnswers();
@@ -223,6 +223,13 @@ test('watchers learn of a new owner and of the end even if no message arrives', 
     'Event Archived: This Heart Attack event has been archived. Switching to archive view.',
   ]);
   expect([second.event().status, second.screen()]).toEqual(['complete', 'DocumentView']);
+
+  await cat.send('PUT', '/patient/scenario/status', {patient_scenario_id: serverId, status: 'active'});
+  await looked();
+  expect(second.told()[1]).toBe(
+    'Event Reactived: This Heart Attack event has been reactived. Switching to active view.',
+  );
+  expect([second.event().status, second.screen()]).toEqual(['active', 'DocumentView']);
 });
 
 test('an event that has just arrived counts as new, even in an old list', async () => {

@@ -20,6 +20,12 @@ export const archivedNews = (typeId: number) => ({
   message: `This ${careTypeName(typeId)} event has been archived. Switching to archive view.`,
 });
 
+/** For everybody else in the team of an event that was taken up again. */
+export const reactivatedNews = (kind: string) => ({
+  title: 'Event Reactived',
+  message: `This ${kind} event has been reactived. Switching to active view.`,
+});
+
 /** "Alpha Bravo MD": who sends a message. */
 export function senderName({
   FirstName,

@@ -4,6 +4,7 @@
  */
 import {logFailure} from '@/core/logger';
 import {notifyAllScenarioUsers} from '@/core/push/operations';
+import {reactivatedNews} from '@/core/push/texts';
 import {mayStillSucceed, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
@@ -64,8 +65,8 @@ const CONFIRMED: Record<UnsentStatus['status'], (status: UnsentStatus) => void> 
   },
   active(status) {
     if (!status.notify) return;
-    const text = `This ${careWord(status)} event has been reactived. Switching to active view.`;
-    dispatch(notifyAllScenarioUsers('Event Reactived', text, 'EVENT_REACTIVE', status.localId));
+    const {title, message} = reactivatedNews(careWord(status));
+    dispatch(notifyAllScenarioUsers(title, message, 'EVENT_REACTIVE', status.localId));
   },
 };
 

@@ -1,10 +1,11 @@
 /** Fetches events from the server: to open one, to follow the open one, and to keep reminders right. */
 import {setEventSeenAt, setHideFooter, setLoadingEventGuid} from '@/core/app/setters';
+import {tellOfEvent} from '@/core/eventNews';
 import {isOwnedBy} from '@/core/owner';
 import {logFailure, Logger} from '@/core/logger';
 import {isNoSuchEvent, isShutOut, RequestQueue, type RequestResult} from '@/core/queue';
 import {failedToLoadEvent} from '@/core/push/operations';
-import {archivedNews} from '@/core/push/texts';
+import {archivedNews, careTypeName, reactivatedNews} from '@/core/push/texts';
 import {LocalNoticeScheduler, remindsAlike} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, getState, navigate, operations} from '@/core/runtime';
@@ -87,11 +88,17 @@ export function getScenario(serverId: number | string, {checkAccess = false} = {
       Logger.logError(`User does not have access to open event id: ${id}`);
       return void dispatch(failedToLoadEvent('You no longer have access to open this event.'));
     }
+    dispatch(openReceived(received));
+  };
+}
+
+const openReceived =
+  (received: ServerEvent): Operation =>
+  (dispatch) => {
     const event = dispatch(settle(received));
     dispatch(refreshReminders(event));
     dispatch(loadScenario(event));
   };
-}
 
 /** Opens an event from the phone's lists, while the server can't be asked. */
 export function openFromEvents(serverId: number | string): Operation {
@@ -129,6 +136,12 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
     // the message that the event was ended has not arrived
     if (!isCode && now.status === 'active' && status && status !== 'active')
       return operations().followEnd(now.serverId, archivedNews(now.typeId));
+    // nor the one that it goes on again
+    if (!isCode && now.status !== 'active' && status === 'active') {
+      const {title, message} = reactivatedNews(careTypeName(now.typeId));
+      tellOfEvent(title, message);
+      return dispatch(openReceived(received));
+    }
     // The owner may read a code that runs on the owner's other phone. That phone may have replaced what was written
     // here.
     const isOwn = isOwnedBy(received.scenario, getState().user.UserId);
