@@ -65,7 +65,7 @@ export const ScenarioSelectors = {
   getOwnerId,
   getCbMode,
   getReadOnly,
-  getAnswer: (state: StoreState, id: string | number) => getAnswers(state)?.[id],
+  getAnswer: (state: StoreState, id: keyof ScenarioAnswers) => getAnswers(state)?.[id],
   getQuestion,
   getFinishedCB: ({scenario}: StoreState) => isFinished(scenario),
   getPreNih: nihScore(1),

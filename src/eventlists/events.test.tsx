@@ -2,6 +2,7 @@ import {AppConfig} from '@/core/config';
 import {openDialogs} from '@/platform/dialogs';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 import {startScenario} from '@/scenariomodel/scenario/state';
+import type {ScenarioAnswers} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 
 import {careTypeOf} from './careTypes';
@@ -34,7 +35,7 @@ describe('the clock of a card', () => {
     ['a code that has not begun', 3, {}, undefined],
     ['unknown care', 9, {2164: {answer: ago(60)}}, undefined],
   ])('%s', (_, typeId, answers, text) => {
-    expect(careTypeOf(typeId).clock(answers, NOW)).toBe(text);
+    expect(careTypeOf(typeId).clock(answers as ScenarioAnswers, NOW)).toBe(text);
   });
 });
 

@@ -5,6 +5,7 @@ import {CareScenarioIds} from '@/scenariomodel/constants';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {getEventsOutcome, Outcomes} from '@/scenariomodel/outcomes';
 import {answerOf, NO_TIME} from '@/scenariomodel/utils';
+import type {OutcomeKey} from '@/scenariomodel/types';
 import {useSelector} from '@/ui/useSelector';
 
 import {
@@ -47,7 +48,7 @@ const sinceTimeZero = ({sepsisTimer}: StoreState) => sepsisTimer.TimeSinceSeptic
 /** Red also while a patient with signs of infection has no time zero. */
 export function timeZeroTone(state: StoreState): Tone {
   const {sepsisTimer, scenario} = state;
-  const outcomeOf = (key: string): unknown => answerOf(scenario.answers, key)?.id;
+  const outcomeOf = (key: OutcomeKey) => answerOf(scenario.answers, key)?.id;
   const mayHaveSirs = [
     Outcomes.PATIENT_HAS_SIRS_ID,
     Outcomes.PATIENT_CURRENTLY_DOES_NOT_HAVE_SIRS_ID,

@@ -5,7 +5,7 @@ import {navigate as goTo} from '@/core/runtime';
 import {openDialogs} from '@/platform/dialogs';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
-import type {ScenarioCustom} from '@/scenariomodel/types';
+import type {ScenarioAnswers, ScenarioCustom} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
 import {buttons, pageText, press, pressTestId, show, type} from '@/ui/testPage';
@@ -16,7 +16,7 @@ import * as patientTexts from './patientTexts';
 // Jest has no font files.
 jest.mock('@expo/vector-icons/Ionicons', () => () => null);
 
-const ADULT: object = {1001: {id: 1001, type: 'radioBoolean', answer: false}};
+const ADULT: ScenarioAnswers = {1001: {id: 1001, type: 'radioBoolean', answer: false}};
 
 function showCode({mode = 2, user = 7, answers = ADULT} = {}) {
   const navigate = jest.fn();

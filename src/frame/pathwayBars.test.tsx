@@ -3,6 +3,7 @@ import {Provider} from 'react-redux';
 
 import {openDialogs} from '@/platform/dialogs';
 import {startScenario} from '@/scenariomodel/scenario/state';
+import type {ScenarioAnswers} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
 import {buttons, pageText, press, pressTestId, show, type} from '@/ui/testPage';
@@ -17,7 +18,11 @@ jest.mock('@expo/vector-icons/Ionicons', () => () => null);
 const NOW = new Date('2024-03-05T16:00:00Z');
 const ago = (seconds: number) => new Date(NOW.getTime() - seconds * 1000).toISOString();
 
-function showEvent(typeId: number, answers: object, {ownerId = 7, status = 'active', custom = {}} = {}) {
+function showEvent(
+  typeId: number,
+  answers: ScenarioAnswers,
+  {ownerId = 7, status = 'active', custom = {}} = {},
+) {
   const navigate = jest.fn();
   const phone = createAppStore(navigate);
   phone.operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN');

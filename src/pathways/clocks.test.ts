@@ -1,6 +1,6 @@
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {startScenario} from '@/scenariomodel/scenario/state';
-import type {Scenario} from '@/scenariomodel/types';
+import type {Scenario, ScenarioAnswers} from '@/scenariomodel/types';
 
 import {tickHeartAttack} from './heartattack/clocks';
 import {reducer as heartAttackReducer} from './heartattack/state';
@@ -15,7 +15,12 @@ const HOUR = 60 * MINUTE;
 const ago = (seconds: number) => new Date(NOW.getTime() - seconds * 1000).toISOString();
 const opened = (answers: object): {type: string; payload: Scenario} => ({
   type: 'SET_SCENARIO',
-  payload: {...startScenario, patient_scenario_id: 'a', status: 'active', answers},
+  payload: {
+    ...startScenario,
+    patient_scenario_id: 'a',
+    status: 'active',
+    answers: answers as ScenarioAnswers,
+  },
 });
 const outcomes = (ids: Record<string, number>) =>
   Object.fromEntries(Object.entries(ids).map(([key, id]) => [key, {id, time: ago(0)}]));

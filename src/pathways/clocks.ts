@@ -5,11 +5,12 @@ import type {Action, StoreState} from '@/core/store';
 import {readTime, wholeSeconds} from '@/core/time';
 import {outcome} from '@/scenariomodel/scenario/answering';
 import {durationText, NO_TIME} from '@/scenariomodel/utils';
+import type {OutcomeChange} from '@/scenariomodel/types';
 
 /** What a second makes of the clocks, and the outcomes that it records in the event. */
 export interface Tick<Shown> {
   shown: Shown;
-  outcomes: readonly (readonly [key: string, outcomeId: number | null])[];
+  outcomes: readonly OutcomeChange[];
 }
 
 /** NaN for a clock that doesn't run, or whose start can't be read: it passes no limit. */

@@ -3,6 +3,7 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 import * as phone from '@/platform/reminders';
 import {Questions} from '@/scenariomodel/keys';
 import {startScenario} from '@/scenariomodel/scenario/state';
+import type {ScenarioAnswers} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 
 jest.mock('@/platform/reminders', () => ({
@@ -22,7 +23,7 @@ function reminders(): number[] {
     .map(([, at]) => (new Date(at).getTime() - NOW.getTime()) / 60_000);
 }
 
-function open(typeId: number, answers: object, {ownerId = 7, questions = [] as object[]} = {}) {
+function open(typeId: number, answers: ScenarioAnswers, {ownerId = 7, questions = [] as object[]} = {}) {
   const app = createAppStore();
   app.operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN');
   app.operations.setUserLoggedIn(true);

@@ -96,12 +96,12 @@ export function stepsWithAllAnswers(steps: Steps, answers: ScenarioAnswers): Ste
   if (!steps.length) return steps; // the protocol is still on its way
   const known = questionsById(steps);
   const missing = Object.keys(answers).filter(
-    (id) => /^\d+$/.test(id) && answers[id] && !known.has(Number(id)),
+    (id) => /^\d+$/.test(id) && answers[Number(id)] && !known.has(Number(id)),
   );
   if (!missing.length) return steps;
   const names = protocolNames(isPALSCB(answers));
   const found = missing.flatMap((id) => {
-    const noted = entriesIn(answers[id]).flatMap(({protocol}) => protocol ?? []);
+    const noted = entriesIn(answers[Number(id)]).flatMap(({protocol}) => protocol ?? []);
     return [...noted, ...names].find((name) => placeIn(name, Number(id)))?.concat(`/${id}`) ?? [];
   });
   return found.length ? withQuestions(steps, found.join()) : steps;

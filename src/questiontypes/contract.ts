@@ -29,7 +29,8 @@ import type {
 import type {DrugTimerState} from '@/scenariomodel/code/drugTimer';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
-import type {BesidesShock, EmrLab, EmrMedOrder, EmrVital} from './operations';
+import type {BesidesShock, EmrLab, EmrVital} from './operations';
+import type {EmrReading} from './operations/emr';
 
 /**
  * Inputs for questions 900 to 909. The view starts with the edited entry and reports the new one. `withEntry` stores
@@ -44,7 +45,7 @@ interface ButtonTexts {
 
 /** The available readings, and the chosen one. If another one is chosen, the screen calculates the answer again. */
 interface Readings<Reading> {
-  vital?: Reading;
+  vital?: Partial<Reading>;
   vitals: readonly Reading[];
   onDropdown(reading: Reading): void;
 }
@@ -64,13 +65,13 @@ interface ViewInputs extends EarlierInputs {
   /** Whether to ask for another name. */
   freeTextString: {doShowSelf?: boolean};
 
-  booleanEMR: {vital?: EmrVital};
+  booleanEMR: {vital?: Partial<EmrVital>};
   booleanEMRCalc: Readings<EmrVital>;
   triQuestionPending: Readings<EmrLab>;
   /** `lactateDescription` makes the description. */
   triQuestionLac: Readings<EmrLab> & {description: string};
-  emrLab: {vital?: EmrLab | EmrMedOrder};
-  emrLabResult: {vital?: EmrLab};
+  emrLab: {vital?: EmrReading};
+  emrLabResult: {vital?: Partial<EmrLab>};
 
   cbYesNoWithOption: {isPALS: boolean};
   heartRhythm: {cycle: number};

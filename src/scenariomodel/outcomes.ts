@@ -6,7 +6,7 @@ import {isStruckOut} from './document/marks';
 import {isFibrinolysisGiven} from './fibrinolysis';
 import {CodeEnds, Questions, ScenarioKeys} from './keys';
 import {isTpaOrdered} from './strokeDrug';
-import type {OutcomeRecord, Scenario, ScenarioAnswers} from './types';
+import type {OutcomeKey, OutcomeRecord, Scenario, ScenarioAnswers} from './types';
 
 export const Outcomes = {
   OUTCOME_PENDING_ID: -1,
@@ -105,7 +105,7 @@ type ListedEvent = Pick<Scenario, 'typeId' | 'answers'> & Partial<Pick<Scenario,
 /** The outcome of an event as lists show it. */
 export function getEventsOutcome(event: ListedEvent): string {
   const answers = event.answers ?? {};
-  const textOf = (...keys: string[]): string | undefined => {
+  const textOf = (...keys: OutcomeKey[]): string | undefined => {
     const outcome = keys.map((key) => answers[key]).find((record) => record != null);
     return outcome && outcomeIdToString(outcome.id);
   };

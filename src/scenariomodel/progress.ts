@@ -7,7 +7,7 @@ import {ScenarioKeys, StepButtonState} from './keys';
 import {Outcomes} from './outcomes';
 import {entryByHand} from './sepsisOrders';
 import {isTpaOrdered} from './strokeDrug';
-import type {QuestionDefinition, Scenario, ScenarioCustom} from './types';
+import type {OutcomeKey, QuestionDefinition, Scenario, ScenarioCustom} from './types';
 import {answerOf, checkAnswers, type AnswerPattern} from './utils';
 
 const {LOCKED, OPEN, IN_PROGRESS, COMPLETE} = StepButtonState;
@@ -22,7 +22,7 @@ interface StepProgress {
   /** Flags of the event that follow from the answers. */
   flags: ScenarioCustom;
   /** Outcomes that no longer hold. */
-  outcomesToClear: string[];
+  outcomesToClear: OutcomeKey[];
 }
 
 /** Null for a code, which has no steps to complete. */
@@ -73,7 +73,7 @@ export function stepProgress(event: Scenario, emrHasVitals = () => false): StepP
 const isAnswered = (event: Scenario, question: QuestionDefinition) =>
   answerOf(event.answers, question.id) !== undefined;
 
-const outcomeId = (event: Scenario, key: string): number =>
+const outcomeId = (event: Scenario, key: OutcomeKey): number =>
   answerOf(event.answers, key)?.id ?? Outcomes.OUTCOME_PENDING_ID;
 
 function sepsis(event: Scenario, {counts, states, flags, outcomesToClear}: StepProgress): void {
@@ -96,7 +96,7 @@ function sepsis(event: Scenario, {counts, states, flags, outcomesToClear}: StepP
     if (state !== undefined) states[step] = state;
   });
 
-  const has = (key: string) => answerOf(event.answers, key) !== undefined;
+  const has = (key: OutcomeKey) => answerOf(event.answers, key) !== undefined;
   const later = [ScenarioKeys.STEP_THREE_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME];
   if (facts.noSirs) outcomesToClear.push(...[ScenarioKeys.STEP_TWO_OUTCOME, ...later].filter(has));
   else if (facts.noInfection) outcomesToClear.push(...later.filter(has));
@@ -117,7 +117,7 @@ function sepsisFacts(event: Scenario) {
   const labsUnavailable = Boolean(custom[ScenarioKeys.LABS_UNAVAILABLE]);
   const lactateUnavailable = Boolean(custom[ScenarioKeys.LAC_LEVEL_UNAVAILABLE]);
   const [signs, treatment] = severityPages(event);
-  const has = (key: string) => answerOf(answers, key) !== undefined;
+  const has = (key: OutcomeKey) => answerOf(answers, key) !== undefined;
   return {
     isSirsDecided: sirs !== Outcomes.OUTCOME_PENDING_ID,
     noSirs: sirs === Outcomes.PATIENT_DOES_NOT_HAVE_SIRS_ID,

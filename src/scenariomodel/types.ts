@@ -1,6 +1,8 @@
 import type {EmrReading} from '@/questiontypes/operations/emr';
 
 import type {KnownAnswers} from './answerForms';
+import type {DeletedEntryMark, EntryComment} from './document/types';
+import type {PhotoRecord} from './photos';
 import type {QuestionDefinition} from './questions';
 
 export type {QuestionDefinition, QuestionOption} from './questions';
@@ -35,13 +37,65 @@ export interface AnswerRecord {
 
 export interface OutcomeRecord {
   id: number;
-  user: AnswerUser;
-  time: string;
+  user?: AnswerUser;
+  time?: string;
 }
 
-/** Answers by question id as text, outcomes and notes by their key. A cleared answer stays as null. */
-export interface ScenarioAnswers extends KnownAnswers {
-  [key: string]: any;
+/** What was decided by a step of a pathway, or by a bundle of sepsis. */
+export type OutcomeKey =
+  | 'stepOneOutcome'
+  | 'stepTwoOutcome'
+  | 'stepThreeOutcome'
+  | 'stepThreeSecondaryOutcome'
+  | 'stepFourOutcome'
+  | 'stepFourSecondaryOutcome'
+  | 'stepFiveOutcome'
+  | 'threeHourBundleCompleteOutcome'
+  | 'sixHourBundleCompleteOutcome';
+
+/** A new outcome; null clears it. */
+export type OutcomeChange = readonly [key: OutcomeKey, outcomeId: number | null];
+
+/** What was written, photographed or marked in the document. */
+interface Notes {
+  EVENT_NOTES: {notes?: readonly WrittenEntry[]};
+  EVENT_LEAD_PROVIDER_SUMMARY: {summaries?: readonly WrittenEntry[]};
+  EVENT_COMMENTS: readonly WrittenEntry[];
+  /** Of a code by the image number of their rhythm, of a heart attack as a list. */
+  CB_PHOTOS: {photos?: readonly PhotoRecord[]; [imageNumber: number]: PhotoRecord};
+  /** By the id of the row. */
+  EVENT_DOC_COMMENTS: {readonly [rowId: string]: readonly EntryComment[]};
+  EVENT_DOC_DELETED_ENTRIES: StrikeOuts;
+  EVENT_RESUMPTIONS: readonly Resumption[];
+}
+export type NoteKey = keyof Notes;
+
+/** Outcomes and notes by their key, and answers by the id of their question. What was cleared stays as null. */
+export interface ScenarioAnswers
+  extends
+    KnownAnswers,
+    Partial<Record<OutcomeKey, OutcomeRecord | null>>,
+    Partial<{[Key in NoteKey]: Notes[Key] | null}> {
+  [question: number]: any;
+}
+
+export interface WrittenEntry {
+  text?: string;
+  time?: string;
+  user?: AnswerUser;
+  deleted?: boolean;
+  edited?: {time?: string; user?: AnswerUser};
+}
+
+export interface StrikeOuts {
+  readonly [rowId: string]: DeletedEntryMark;
+}
+
+/** That a user has resumed a code. It is no entry of the document, so its time has another name. */
+export interface Resumption {
+  by: number;
+  /** In milliseconds. */
+  since: number;
 }
 
 /** The flags of events of all kinds. `ScenarioKeys` gives them readable names. */
@@ -71,7 +125,7 @@ interface Flags {
   patientWeight: string;
   TIME_ZERO_BY_HAND: boolean;
   /** The reading of the medical record that answers each question, by the question's id. */
-  vitals: Readonly<Record<string, EmrReading | null>>;
+  vitals: {readonly [questionId: string]: EmrReading | null};
   VITAL_SET_TIME: string | null;
   WBC_TIME: string;
   PA_COTWO_TIME: string;

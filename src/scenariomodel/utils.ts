@@ -69,7 +69,7 @@ export type AnswerPattern = Readonly<Record<string, unknown>>;
 
 export function checkAnswers(pattern: AnswerPattern | undefined, answers: ScenarioAnswers): boolean {
   return Object.entries(pattern ?? {}).every(([key, expected]) => {
-    const record = answerOf(answers, key);
+    const record = answerOf<Record<string, any>, string>(answers, key);
     return record != null && (expected === '*' || expected === record.answer || expected === record.id);
   });
 }
@@ -78,10 +78,10 @@ export function checkAnswers(pattern: AnswerPattern | undefined, answers: Scenar
  * The record under a key; a cleared one counts as missing. Keys may come from a server's protocol, so only the
  * answers' own are looked at.
  */
-export function answerOf<Key extends string | number>(
-  answers: ScenarioAnswers | null | undefined,
+export function answerOf<Answers extends object, Key extends keyof Answers>(
+  answers: Answers | null | undefined,
   key: Key,
-): NonNullable<ScenarioAnswers[Key]> | undefined {
+): NonNullable<Answers[Key]> | undefined {
   return answers && Object.hasOwn(answers, key) ? (answers[key] ?? undefined) : undefined;
 }
 

@@ -521,7 +521,7 @@ describe('the app of whoever leads a code is closed and opened again', () => {
       {text, time: new Date().toISOString(), user: {id: annId}},
     ]);
   const comments = ({answers}: Pick<Scenario, 'answers'>) =>
-    answers.EVENT_COMMENTS.map(({text}: {text: string}) => text).sort();
+    answers.EVENT_COMMENTS?.map(({text}) => text).sort();
   const onServer = async () => (await server.control('/events')).at(-1);
   const loseNetwork = (phone: SeparatePhone) => {
     phone.operations.closeSocket();
@@ -568,7 +568,7 @@ describe('the app of whoever leads a code is closed and opened again', () => {
     await ann.allSent();
     expect(other.screen()).toBe('MainCompressionCB');
     expect(comments((await onServer()).scenario)).toEqual(['from the lift', 'on the ward']);
-    await until('the one that leads has both', () => comments(other.event()).length === 2);
+    await until('the one that leads has both', () => comments(other.event())?.length === 2);
   });
 
   test('a colleague who has taken the code meanwhile keeps it, also where the server answers late or not at all', async () => {

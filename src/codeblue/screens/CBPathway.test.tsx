@@ -4,6 +4,7 @@ import {Provider} from 'react-redux';
 import {getInitialCB} from '@/protocols';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
+import type {ScenarioAnswers} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 import {pageText, press, show} from '@/ui/testPage';
 
@@ -15,7 +16,7 @@ jest.mock('@expo/vector-icons/Ionicons', () => () => null);
 const BOTH = ['CodeBluePALSAndAdult'];
 const chosen = (isPALS: boolean) => ({1001: {id: 1001, type: 'radioBoolean', answer: isPALS}});
 
-function open(features: string[], answers: object, isAskedAgain: boolean) {
+function open(features: string[], answers: ScenarioAnswers, isAskedAgain: boolean) {
   const navigate = jest.fn();
   const {dispatch, store, getState} = createAppStore(navigate);
   const {steps, custom} = getInitialCB(undefined, false);

@@ -101,7 +101,7 @@ const serverKnows = ({id}: typeof ANN) =>
     return events.find((event) => event.patient_scenario_id === serverId).owner_id === id;
   });
 
-const commentsOn = ({answers}: Pick<Scenario, 'answers'>): {text: string}[] => answers.EVENT_COMMENTS ?? [];
+const commentsOn = ({answers}: Pick<Scenario, 'answers'>) => answers.EVENT_COMMENTS ?? [];
 
 const document = (phone: Phone, text: string) =>
   phone.operations.updateNotes('EVENT_COMMENTS', [...commentsOn(phone.getState().scenario), {text}]);

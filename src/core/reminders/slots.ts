@@ -91,7 +91,7 @@ const stroke: Pathway = {
   careTypes: [STROKE_CARE_TYPE_ID],
   start: (answers) => answers[LAST_NORMAL]?.SelectionText,
   isDue({answers: {stepOneOutcome: first, stepFourOutcome: fourth}, custom}) {
-    const latest = first && fourth ? (first.time < fourth.time ? fourth : first) : (first ?? fourth);
+    const latest = (first?.time ?? '') < (fourth?.time ?? '') ? fourth : (first ?? fourth);
     return latest != null && latest.id !== NO_TPA_CANDIDATE && !custom.tpaOrdered;
   },
   slots: [

@@ -3,6 +3,7 @@ import {openDialogs} from '@/platform/dialogs';
 import * as phone from '@/platform/reminders';
 import {HeartAttackProtocol} from '@/protocols/heartAttack';
 import {startScenario} from '@/scenariomodel/scenario/state';
+import type {ScenarioAnswers, OutcomeKey} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 
 import {
@@ -31,7 +32,7 @@ const NEGATIVE = {53110: NO, 53120: NO, 53130: NO};
 const questions = HeartAttackProtocol.steps.flatMap((step) => step.questions);
 const question = (id: number) => questions.find((each) => each.id === id)!;
 
-function open(answers: object = {}) {
+function open(answers: ScenarioAnswers = {}) {
   const opened: string[] = [];
   const app = createAppStore((route) => opened.push(route));
   app.operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN');
@@ -43,7 +44,7 @@ function open(answers: object = {}) {
     ...app,
     opened,
     stored,
-    ids: (...keys: string[]) => keys.map((key) => stored()[key]?.id ?? null),
+    ids: (...keys: OutcomeKey[]) => keys.map((key) => stored()[key]?.id ?? null),
     custom: () => app.getState().scenario.custom,
     enter: (by: typeof answerSymptom, id: number, value: unknown) => app.dispatch(by(question(id), value)),
   };

@@ -1,6 +1,7 @@
 import {setter, type Operation} from '@/core/store';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {outcome, updateCustom} from '@/scenariomodel/scenario/answering';
+import type {OutcomeChange} from '@/scenariomodel/types';
 
 import {mayRecord, show} from '../clocks';
 import {tickHeartAttack} from './clocks';
@@ -12,7 +13,6 @@ import {
   onsetOutcomes,
   riskOf,
   storedOnsetOption,
-  type OutcomeChange,
 } from './rules';
 
 export const startHeartAttackArrivalTimer = setter('START_HEART_ATTACK_ARRIVAL_TIMER');

@@ -1,5 +1,6 @@
 import {HeartAttackProtocol} from '@/protocols/heartAttack';
 import {startScenario} from '@/scenariomodel/scenario/state';
+import type {ScenarioAnswers} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 
 import {
@@ -65,7 +66,7 @@ test.each([
 
 test('no order stands out that a patient may not need, and none beside the drug in whose place it is given', () => {
   const orders = HeartAttackProtocol.steps.flatMap(({questions}) => questions);
-  const notAwaited = (page: number, answers: object) =>
+  const notAwaited = (page: number, answers: ScenarioAnswers) =>
     orders.flatMap((order) =>
       order.pageIndex === page && !isForEverybody(order, {answers}) ? order.name : [],
     );

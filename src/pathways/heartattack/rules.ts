@@ -4,7 +4,7 @@ import {renderAnswerScore} from '@/questiontypes/operations';
 import {isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
-import type {QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
+import type {OutcomeChange, OutcomeKey, QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
 import {secondsSince} from '../clocks';
@@ -32,7 +32,11 @@ export const getStep3ChecklistAnswer = (answers: ScenarioAnswers): number[] | nu
   answerOf(answers, Questions.INSTABILITY)?.selectedIndexes ?? null;
 
 /** Null asks whether there is no outcome yet. */
-export function checkForOutcome(key: string, outcomeId: number | null, answers: ScenarioAnswers): boolean {
+export function checkForOutcome(
+  key: OutcomeKey,
+  outcomeId: number | null,
+  answers: ScenarioAnswers,
+): boolean {
   const stored = answerOf(answers, key);
   return outcomeId === null ? !stored : stored?.id === outcomeId;
 }
@@ -58,8 +62,6 @@ export const isOnsetOver12Hours = ({heartAttackTimer, scenario}: StoreState): bo
 /** Every finding of the third step was answered with no: the HEART score decides. */
 export const isWorkUpNegative = (answers: ScenarioAnswers): boolean =>
   [getECGAnswer, getSTDepressionAnswer, getTroponinElevatedAnswer].every((get) => get(answers) === false);
-
-export type OutcomeChange = readonly [key: string, outcomeId: number | null];
 
 /**
  * What the findings of the third step come to. All of them no leaves the decision to the HEART score. Who has a catheter

@@ -48,7 +48,9 @@ function open(typeId: number, record: object = {}) {
     Object.entries(inputs).forEach(([name, value]) => app.dispatch(take([{question: named(name), value}])));
   const answerTo = (name: string) => event().answers[named(name).id]?.answer;
   const outcomes = () =>
-    ['One', 'Two', 'Three', 'Four'].map((step) => event().answers[`step${step}Outcome`]?.id ?? null);
+    (['One', 'Two', 'Three', 'Four'] as const).map(
+      (step) => event().answers[`step${step}Outcome`]?.id ?? null,
+    );
   /** As the page does whenever it opens. */
   const fill = () => app.dispatch(fillFromRecord(event().steps[0]!.questions, handleSirsTestAnswer));
   return {...app, event, named, enter, answerTo, outcomes, fill};

@@ -3,7 +3,7 @@ import {readTime, wholeSeconds} from '@/core/time';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes, SIX_HOUR_BUNDLE_COMPLETE, THREE_HOUR_BUNDLE_COMPLETE} from '@/scenariomodel/outcomes';
 import {entryByHand} from '@/scenariomodel/sepsisOrders';
-import type {QuestionDefinition, ScenarioCustom} from '@/scenariomodel/types';
+import type {OutcomeKey, QuestionDefinition, ScenarioCustom} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
 import {
@@ -63,7 +63,7 @@ const LIMIT_SECONDS = 3 * 3600;
 function isOrderInTime(event: SepsisEvent, {id, med}: QuestionDefinition): boolean {
   const order = answerOf(event.custom.vitals, id);
   const time = readTime(order?.LabDate || order?.administered_on);
-  if (!time || (med && !order.administered)) return false;
+  if (!time || (med && !order?.administered)) return false;
   const zero = readTime(timeZeroOf(event));
   return !zero || wholeSeconds(time) - wholeSeconds(zero) <= LIMIT_SECONDS;
 }
@@ -108,8 +108,9 @@ export const isTreatmentBegun = (event: SepsisEvent): boolean =>
   Boolean(event.steps[Steps.TREATMENT]?.questions.some((question) => isAnswered(event, question)));
 
 /** The step's line says which bundles are complete. A sepsis that isn't severe has no line, and no bundles. */
-function decideBundle(event: SepsisEvent, key: string, outcomeId: number, isComplete: boolean): Decision {
-  const isDone = (bundle: string) => (bundle === key ? isComplete : outcomeOf(event, bundle) !== undefined);
+function decideBundle(event: SepsisEvent, key: OutcomeKey, outcomeId: number, isComplete: boolean): Decision {
+  const isDone = (bundle: OutcomeKey) =>
+    bundle === key ? isComplete : outcomeOf(event, bundle) !== undefined;
   const messages: [boolean, string][] = [
     [isNonSevere(event), ''],
     [isDone(THREE_HOURS) && isDone(SIX_HOURS), 'THREE AND SIX HOUR BUNDLES COMPLETE'],

@@ -1,7 +1,7 @@
 /** The two clocks of a sepsis event, and when the bundles turn them red or green. */
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
-import type {Scenario} from '@/scenariomodel/types';
+import type {OutcomeKey, Scenario} from '@/scenariomodel/types';
 import {answerOf, NO_TIME} from '@/scenariomodel/utils';
 
 import type {Tick} from '../clocks';
@@ -38,7 +38,7 @@ export function bundleState(
     const isDone = Boolean(custom[ScenarioKeys.NONSEVERE_SEPSIS_COMPLETED]);
     return {TimerWarning: isNearlyDue(THREE_HOURS) && !isDone, TimerComplete: isEarly && isDone};
   }
-  const isDone = (key: string) => answerOf(answers, key) !== undefined;
+  const isDone = (key: OutcomeKey) => answerOf(answers, key) !== undefined;
   const three = isDone(ScenarioKeys.THREE_HOUR_BUNDLE_COMPLETE_OUTCOME);
   const six = isDone(ScenarioKeys.SIX_HOUR_BUNDLE_COMPLETE_OUTCOME);
   return {

@@ -1,6 +1,12 @@
 /** What the rules of sepsis read of an event, and what they come to. */
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
-import type {QuestionDefinition, Scenario, ScenarioCustom} from '@/scenariomodel/types';
+import type {
+  OutcomeChange,
+  OutcomeKey,
+  QuestionDefinition,
+  Scenario,
+  ScenarioCustom,
+} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
 export type SepsisEvent = Pick<Scenario, 'typeId' | 'steps' | 'answers' | 'custom'>;
@@ -11,7 +17,7 @@ export const Steps = {SIRS: 0, INFECTION: 1, SEVERITY: 2, TREATMENT: 3} as const
 /** Only what changes. */
 export interface Decision {
   flags?: ScenarioCustom;
-  outcomes?: readonly (readonly [key: string, outcomeId: number | null])[];
+  outcomes?: readonly OutcomeChange[];
   /** The line of a step on the steps home; empty text lets its outcome stand there. */
   message?: readonly [step: number, text: string];
 }
@@ -25,13 +31,13 @@ export const isOnPage = (page: number, {pageIndex}: QuestionDefinition): boolean
 export const pageOf = ({steps}: SepsisEvent, step: number, page: number): readonly QuestionDefinition[] =>
   (steps[step]?.questions ?? []).filter((question) => isOnPage(page, question));
 
-export const outcomeOf = ({answers}: Pick<SepsisEvent, 'answers'>, key: string): number | undefined =>
+export const outcomeOf = ({answers}: Pick<SepsisEvent, 'answers'>, key: OutcomeKey): number | undefined =>
   answerOf(answers, key)?.id;
 
 /** The outcome of a step, written only when it is another one. */
 export const changedOutcome = (
   event: SepsisEvent,
-  key: string,
+  key: OutcomeKey,
   outcomeId: number | null,
 ): NonNullable<Decision['outcomes']> =>
   (outcomeOf(event, key) ?? null) === outcomeId ? [] : [[key, outcomeId]];

@@ -4,6 +4,7 @@ import {closeDialog, openDialogs} from '@/platform/dialogs';
 import * as phone from '@/platform/reminders';
 import {SepsisEmrProtocol} from '@/protocols/sepsisEmr';
 import {startScenario} from '@/scenariomodel/scenario/state';
+import type {OutcomeKey} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 
 import {
@@ -32,7 +33,7 @@ const NO_SIGNS = 3118;
 const [FIRST_CULTURES, FIRST_ANTIBIOTICS] = [3115, 3116];
 const [CULTURES, ANTIBIOTICS, FLUIDS, WEIGHT, BOLUS_TEXT, BOLUS] = [4103, 4104, 4101, 4121, 4122, 4102];
 const [STILL_LOW, LACTATE_AGAIN, VENOUS_PRESSURE, ULTRASOUND] = [4105, 4114, 4110, 4112];
-const [THREE, SIX] = ['threeHourBundleCompleteOutcome', 'sixHourBundleCompleteOutcome'];
+const [THREE, SIX] = ['threeHourBundleCompleteOutcome', 'sixHourBundleCompleteOutcome'] as const;
 
 /** A patient with SIRS and an infection. */
 function open(typeId: number, custom: object = {}) {
@@ -61,7 +62,7 @@ function open(typeId: number, custom: object = {}) {
     six: entering(handleSixHourAnswer),
     sixByRecord: entering(answerSixHours),
     answer: (id: number) => scenario().answers[id]?.answer,
-    outcome: (key: string) => scenario().answers[key]?.id,
+    outcome: (key: OutcomeKey) => scenario().answers[key]?.id,
   };
 }
 

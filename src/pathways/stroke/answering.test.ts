@@ -4,6 +4,7 @@ import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import * as phone from '@/platform/reminders';
 import {startScenario} from '@/scenariomodel/scenario/state';
+import type {ScenarioAnswers} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 
 import {
@@ -36,7 +37,7 @@ function reminders(): number[] {
   return planned.map(([, at]) => (new Date(at).getTime() - NOW.getTime()) / 60_000);
 }
 
-function open(answers: object = {}, room = '') {
+function open(answers: ScenarioAnswers = {}, room = '') {
   const opened: string[] = [];
   const app = createAppStore((route) => opened.push(route));
   RequestQueue.setKmap([{localID: 'local', serverID: 42}]);
@@ -129,7 +130,7 @@ test.each([
     expect(after(found)).toBe(11);
     const decided = [false, false, true].map((isOrdered) => {
       dispatch(answerForCandidate(DRUG, isOrdered));
-      return event().answers.stepFourOutcome.id;
+      return event().answers.stepFourOutcome?.id;
     });
     expect(decided).toEqual([9, 9, 11]);
   },
@@ -159,7 +160,7 @@ test.each([
   ['undecided', undefined, 3, undefined],
 ])('a corrected scale counts at once and tells nobody: %s', (_, before, points, after) => {
   const tell = jest.spyOn(ScenarioApi, 'notifyAllScenarioUsers');
-  const {dispatch, event} = open({5201: {selectedIndex: 3}, stepFourOutcome: before && {id: before}});
+  const {dispatch, event} = open({5201: {selectedIndex: 3}, stepFourOutcome: before ? {id: before} : null});
   dispatch(answerScale(question(5204), points));
   expect(event().answers.stepFourOutcome?.id).toBe(after);
   expect(tell).not.toHaveBeenCalled();

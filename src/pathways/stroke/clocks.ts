@@ -1,7 +1,7 @@
 /** The two clocks of a stroke, and the end of the time in which clot-dissolving treatment helps. */
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
-import type {Scenario} from '@/scenariomodel/types';
+import type {OutcomeKey, Scenario} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
 import {clockText, secondsSince, type Tick} from '../clocks';
@@ -21,7 +21,7 @@ export function tickStroke(
   const arrival = secondsSince(clocks.ArrivalTimerRunning && clocks.TimeArrival, now);
   const normal = secondsSince(clocks.NormalTimerRunning && clocks.LastNormal, now);
   const isLaterThan = (seconds: number, minutes: number) => seconds > minutes * 60;
-  const idOf = (key: string): unknown => answerOf(answers, key)?.id;
+  const idOf = (key: OutcomeKey) => answerOf(answers, key)?.id;
 
   const [first, fourth] = [ScenarioKeys.STEP_ONE_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME].map(idOf);
   const isRuledOut = [first, fourth].includes(PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID);

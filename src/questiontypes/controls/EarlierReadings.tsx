@@ -20,10 +20,10 @@ interface EarlierReadingsProps<Reading> {
   question: QuestionDefinition;
   readings: readonly Reading[];
   /** The reading that the answer uses. */
-  chosen: Reading | null | undefined;
+  chosen: Partial<Reading> | null | undefined;
   /** Shown instead of a time if there is no reading: "No Value Selected". */
   placeholder: string;
-  timeOf: (reading: Reading) => string;
+  timeOf: (reading: Partial<Reading>) => string | undefined;
   linesOf: (reading: Reading) => readonly string[];
   /** Whether to show a reading in red. */
   isWorrying: (reading: Reading) => boolean;

@@ -38,7 +38,7 @@ export const BooleanEMRCalcQuestion: QuestionView<'booleanEMRCalc'> = ({
 };
 
 /** The second line names the mean pressure. Without the name it would be read as the diastolic one. */
-function bloodPressureLines({reading}: EmrVital): string[] {
+function bloodPressureLines({reading}: Partial<EmrVital>): string[] {
   const {systolic, map} = bloodPressure(reading);
   return [`SBP: ${systolic ?? ''}`, `MAP: ${map ?? ''}`];
 }

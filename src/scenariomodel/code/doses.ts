@@ -6,13 +6,13 @@ import {readTime} from '@/core/time';
 import type {DoseEntry, Stored} from '../answerForms';
 import {isStruckOut} from '../document/marks';
 import {Questions, ScenarioKeys, type CodeTimer, type Drug} from '../keys';
-import type {ScenarioAnswers} from '../types';
+import type {ScenarioAnswers, StrikeOuts} from '../types';
 import {answerOf} from '../utils';
 
 const {EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
 
 /** Screens compare the list by identity, every second. */
-const notStruckOut = weakMapMemoize((id: number, doses: readonly DoseEntry[], marks: unknown): DoseEntry[] =>
+const notStruckOut = weakMapMemoize((id: number, doses: readonly DoseEntry[], marks: StrikeOuts) =>
   doses.filter(
     ({value, startTime}) =>
       !isStruckOut(

@@ -33,15 +33,7 @@ export function codeUnderWay({events, user}: StoreState, now: Date): Scenario | 
   return latest && latestTime(latest.answers) > now.getTime() - HOUR_MS ? latest : undefined;
 }
 
-/** That a user has resumed a code. It is no entry of the document, so its time has another name. */
-interface Resumption {
-  by: number;
-  /** In milliseconds. */
-  since: number;
-}
-
-const resumptionsIn = (answers: ScenarioAnswers) =>
-  listOf<Resumption>(answers[ScenarioKeys.EVENT_RESUMPTIONS]);
+const resumptionsIn = (answers: ScenarioAnswers) => listOf(answers[ScenarioKeys.EVENT_RESUMPTIONS]);
 
 const lastResumed = (answers: ScenarioAnswers, userId: number): number =>
   Math.max(0, ...resumptionsIn(answers).flatMap(({by, since}) => (by === userId ? since : [])));

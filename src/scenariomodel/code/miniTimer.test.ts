@@ -1,5 +1,6 @@
 import {utcText} from '@/core/time';
 import {initialCB} from '@/protocols';
+import type {ScenarioAnswers} from '../types';
 
 import {miniTimerState, miniTimerText} from './miniTimer';
 
@@ -10,11 +11,11 @@ const running = (secondsAgo: number) => ({
   startTime: utcText(new Date(now.getTime() - secondsAgo * 1000)),
 });
 const given = (dosageCount: number) => ({running: false, dosageCount});
-const ENDED = {history: [{answer: 'start'}, {answer: 'end'}]};
+const ENDED = {history: [{answer: 'start' as const}, {answer: 'end' as const}]};
 const child = {1001: {answer: true}};
 const [COMP, EPI, AMIO] = [200, 202, 203];
 
-test.each<[string, number, object, string, string]>([
+test.each<[string, number, ScenarioAnswers, string, string]>([
   ['no cycle yet', COMP, {}, 'resting', '--:--'],
   ['a cycle with 31 s left', COMP, {200: running(89)}, 'running', '0m:31s'],
   ['a cycle with 30 s left', COMP, {200: running(90)}, 'ending', '0m:30s'],

@@ -2,6 +2,7 @@ import {CareTypeIds} from '@/core/storageKeys';
 import type {StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
 import {initialCB} from '@/protocols';
+import type {ScenarioAnswers} from '../types';
 
 import {CodeBlueModes} from '../keys';
 import {soundsDue, type Listening} from './sounds';
@@ -21,9 +22,9 @@ const aed = {201: {answer: 0, analyze: utcText(now)}};
 const defib = {201: {answer: 1, analyze: utcText(now)}};
 
 interface Case extends Partial<Pick<Listening, 'screen' | 'playing'>> {
-  answers?: object;
+  answers?: ScenarioAnswers;
   /** Where they were others when the screen opened. */
-  opened?: object;
+  opened?: ScenarioAnswers;
   custom?: object;
   user?: number;
   tabOff?: boolean;

@@ -3,7 +3,7 @@ import {ScenarioKeys} from '../keys';
 import {againstFibrinolysis, orderOf} from '../fibrinolysis';
 import {heartAttackTreatment, outcomeIdToString, Outcomes, TPA_ORDERED} from '../outcomes';
 import {againstOrder, isFollowedUp, isTooLate, isTpaOrdered, tpaOrder} from '../strokeDrug';
-import type {OutcomeRecord, ProtocolStep, QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
+import type {OutcomeKey, ProtocolStep, QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {keptEntries, notesOf, safeRows, section, summariesOf, summarySection} from './sections';
 import type {DocumentEntry, DocumentSection} from './types';
 
@@ -129,25 +129,22 @@ function strokeOutcome(event: Scenario): DocumentEntry[] {
   return outcomeRows(stepOneOutcome ? {stepOneOutcome} : {stepFourOutcome});
 }
 
-const HEART_ATTACK_TREATMENT: string[] = [
-  ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME,
-  ScenarioKeys.STEP_FOUR_OUTCOME,
-];
+const HEART_ATTACK_TREATMENT = [ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME];
 
 /** Of two ways of treatment the one that holds, with what speaks against a drug that was given. */
 function heartAttackOutcomes(event: Scenario): DocumentEntry[] {
   const treatment = heartAttackTreatment(event.answers);
   const warning = againstFibrinolysis(event);
   return outcomeRows(event.answers).flatMap((row) => {
-    const key = String(row.key);
-    if (!HEART_ATTACK_TREATMENT.includes(key)) return row;
+    const key = HEART_ATTACK_TREATMENT.find((one) => one === row.key);
+    if (!key) return row;
     if (event.answers[key] !== treatment) return [];
     return warning ? {...row, warning} : row;
   });
 }
 
 function outcomeRows(answers: ScenarioAnswers): DocumentEntry[] {
-  const outcome = (key: string): OutcomeRecord | undefined => answers[key] ?? undefined;
+  const outcome = (key: OutcomeKey) => answers[key] ?? undefined;
   const two = outcome(ScenarioKeys.STEP_TWO_OUTCOME);
   const three = outcome(ScenarioKeys.STEP_THREE_OUTCOME);
 

@@ -25,7 +25,9 @@ export const answersThatStand = ({steps, answers}: OpenCode): ScenarioAnswers =>
   answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ? standing(steps, answers) : answers;
 
 const standing = weakMapMemoize((steps: Scenario['steps'], answers: ScenarioAnswers): ScenarioAnswers => {
-  const marked = new Set(Object.keys(answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES]).map(questionIdOf));
+  const marked = new Set(
+    Object.keys(answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ?? {}).map(questionIdOf),
+  );
   const questions = steps.flatMap((step) => step.questions).filter(({id}) => marked.has(id));
   const changed = questions.map((question) => [question.id, whatStands(question, {steps, answers})]);
   return {...answers, ...Object.fromEntries(changed)};

@@ -2,12 +2,9 @@
 import {isRecord} from '@/core/fromOutside';
 
 import {ScenarioKeys} from '../keys';
-import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
+import type {QuestionDefinition, Scenario, ScenarioAnswers, StrikeOuts} from '../types';
 import {entryName, isEarlier, questionIdOf} from './marks';
 import {rowsOfQuestion} from './phases';
-import type {DeletedEntryMark} from './types';
-
-type StrikeOuts = Record<string, DeletedEntryMark>;
 
 /** Whether an answer is a list of entries. Any other is one entry, and answering it again makes another. */
 function holdsEntries(record: unknown): boolean {
@@ -25,7 +22,7 @@ export function strikeOutsAfter(
   {steps, answers}: Pick<Scenario, 'steps' | 'answers'>,
   after: ScenarioAnswers,
 ): StrikeOuts | undefined {
-  const marks: StrikeOuts | undefined = answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES];
+  const marks = answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ?? undefined;
   const own = Object.keys(marks ?? {}).filter((id) => questionIdOf(id) === question.id);
   // whoever edits what was done earlier moves its marks
   if (!own.length || isEarlier(question.id)) return marks;

@@ -1,4 +1,5 @@
 import {createAppStore} from '@/shell/testing';
+import type {ScenarioAnswers} from '../types';
 
 import {startScenario} from '../scenario/state';
 import {EmrPatientSelectors} from './selectors';
@@ -33,7 +34,7 @@ interface Given {
 }
 
 /** A sepsis event whose patient has this record. */
-function patientWith(record: Given, custom: object = {}, answers: object = {}) {
+function patientWith(record: Given, custom: object = {}, answers: ScenarioAnswers = {}) {
   const app = createAppStore();
   app.dispatch({
     type: 'SET_SCENARIO',

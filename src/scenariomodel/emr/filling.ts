@@ -6,6 +6,7 @@ import {
   isLabInBounds,
   newestFirst,
   strictlyBetween,
+  type EmrReading,
 } from '@/questiontypes/operations/emr';
 
 import {ScenarioKeys} from '../keys';
@@ -13,13 +14,11 @@ import {entryByHand} from '../sepsisOrders';
 import type {QuestionDefinition, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {EmrPatientSelectors, oldestOf} from './selectors';
-import type {EmrLab, EmrMedOrder, EmrVital} from './types';
-
-type EmrRecord = EmrVital | EmrLab | EmrMedOrder;
+import type {EmrLab} from './types';
 
 interface Filling {
   /** The record that the question rests on from now on; null for none. Without the field it stays as it is. */
-  link?: EmrRecord | null;
+  link?: EmrReading | null;
   flags?: ScenarioCustom;
   /** Without a time the answer means "pending" or "not found". */
   report?: {value: unknown; time?: string};
@@ -77,7 +76,7 @@ function fromVitals(
   state: StoreState,
   question: QuestionDefinition,
   force: boolean,
-  linked: EmrVital | undefined,
+  linked: EmrReading | undefined,
 ): Filling {
   if (question.name === 'PatientWeight') return linked && !force ? NOTHING : fromWeight(state, linked);
   if (question.name === 'HypotensionSevere' && linked && force) return {report: judged(question, linked)};
@@ -92,7 +91,7 @@ function fromVitals(
 }
 
 /** Read in grams, asked in kilograms. */
-function fromWeight(state: StoreState, linked: EmrVital | undefined): Filling {
+function fromWeight(state: StoreState, linked: EmrReading | undefined): Filling {
   const weight = linked ?? getLatestPatientWeight(state);
   if (!weight) return NOTHING;
   const grams = numberIn(weight.reading);
@@ -110,7 +109,10 @@ function ofOtherSet(time: string | undefined, chosenTime: unknown): Filling['fla
 }
 
 /** Whether a reading meets the question's criterion. */
-export function judged(question: QuestionDefinition, {reading, read_at: time}: EmrVital): Filling['report'] {
+export function judged(
+  question: QuestionDefinition,
+  {reading, read_at: time}: EmrReading,
+): Filling['report'] {
   const {lowRange, highRange, name} = question;
   if (name === 'HypotensionSevere') {
     const isReadable = bloodPressure(reading).systolic !== null;
@@ -131,7 +133,7 @@ function fromResults(
   state: StoreState,
   question: QuestionDefinition,
   force: boolean,
-  linked: EmrLab | undefined,
+  linked: EmrReading | undefined,
 ): Filling {
   if (question.type === 'triQuestionLac') return fromLactates(state, question, linked);
   const isWhiteCount = question.name === 'WBCcount';
@@ -158,7 +160,7 @@ const latest = <Item>(ids: readonly number[] = [], find: (id: number) => Item | 
   ids.map(find).filter((found) => found !== null);
 
 /** The first lactate decides on the severity, a later one on the treatment. */
-function fromLactates(state: StoreState, {name, lab}: QuestionDefinition, linked?: EmrLab): Filling {
+function fromLactates(state: StoreState, {name, lab}: QuestionDefinition, linked?: EmrReading): Filling {
   const results = newestFirst(
     getLabs(state).filter(({InternalAnalyteID}) => lab?.some((analyte) => analyte === InternalAnalyteID)),
     dateOf,
@@ -177,7 +179,11 @@ function fromLactates(state: StoreState, {name, lab}: QuestionDefinition, linked
 const CULTURES = ['BloodCulturesTreatment', 'ObtainCultures'];
 
 /** An order that has disappeared from the record was given all the same. */
-function fromOrders(state: StoreState, question: QuestionDefinition, linked: EmrLab | undefined): Filling {
+function fromOrders(
+  state: StoreState,
+  question: QuestionDefinition,
+  linked: EmrReading | undefined,
+): Filling {
   const order =
     oldestOf(
       latest(question.order, (id) => getLatestLabOrder(state, id)),
@@ -194,7 +200,7 @@ function fromOrders(state: StoreState, question: QuestionDefinition, linked: Emr
 function fromMedications(
   state: StoreState,
   question: QuestionDefinition,
-  linked: EmrMedOrder | undefined,
+  linked: EmrReading | undefined,
 ): Filling {
   const first = oldestOf(
     latest(question.med, (id) => getLatestMed(state, id)),

@@ -3,7 +3,7 @@ import {readTime} from '@/core/time';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {Questions, ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
-import type {Scenario} from '@/scenariomodel/types';
+import type {OutcomeKey, Scenario} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
 import {getScenarioOutcome} from './outcome';
@@ -57,7 +57,7 @@ function sepsisBundleIsDue({answers, custom}: Scenario, elapsed: number, outcome
   if (outcome === undefined || NO_SEPSIS.includes(outcome)) return false;
   const severityStep = custom?.[ScenarioKeys.BUTTON_STATE]?.[2];
   if (severityStep === StepButtonState.COMPLETE && MILD_SEPSIS.includes(outcome)) return false;
-  const isOpen = (bundle: string) => answerOf(answers, bundle) === undefined;
+  const isOpen = (bundle: OutcomeKey) => answerOf(answers, bundle) === undefined;
   return (
     (elapsed >= THREE_HOURS_NEAR && isOpen(ScenarioKeys.THREE_HOUR_BUNDLE_COMPLETE_OUTCOME)) ||
     (elapsed >= SIX_HOURS_NEAR && isOpen(ScenarioKeys.SIX_HOUR_BUNDLE_COMPLETE_OUTCOME))

@@ -7,7 +7,7 @@ import {CareScenarioIds} from '../constants';
 import {ScenarioKeys} from '../keys';
 import type {
   BackendRecord,
-  OutcomeRecord,
+  OutcomeKey,
   ProtocolStep,
   QuestionDefinition,
   Scenario,
@@ -18,9 +18,9 @@ import {codeBlueMetrics, type CodeBlueMetrics} from './metrics';
 export {getStartingTimestamp} from './metrics';
 
 export interface BackendOutcomeRecord {
-  user_id: number;
+  user_id?: number;
   outcome_id: number;
-  time: string;
+  time?: string;
 }
 
 type ServerRecord = BackendRecord | BackendOutcomeRecord | CodeBlueMetrics;
@@ -32,7 +32,7 @@ const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME, STEP_THREE_OUTCOME, STEP_FOUR_OUTCOME
 const ALL_STEPS = [STEP_ONE_OUTCOME, STEP_TWO_OUTCOME, STEP_THREE_OUTCOME, STEP_FOUR_OUTCOME];
 
 /** The outcomes of which the furthest is sent, by kind of care. */
-const LEADING_OUTCOMES: Readonly<Record<number, readonly string[]>> = {
+const LEADING_OUTCOMES: Readonly<Record<number, readonly OutcomeKey[]>> = {
   [CareScenarioIds.SEPSISID]: ALL_STEPS,
   [CareScenarioIds.SEPSISEMRID]: ALL_STEPS,
   [CareScenarioIds.STROKEID]: [STEP_ONE_OUTCOME, STEP_FOUR_OUTCOME],
@@ -45,7 +45,7 @@ const BUNDLE_OUTCOMES = [
 ];
 
 function outcomeRecords(typeId: number, answers: ScenarioAnswers): BackendOutcomeRecord[] {
-  const recorded = (keys: readonly string[]): OutcomeRecord[] => keys.flatMap((key) => answers[key] ?? []);
+  const recorded = (keys: readonly OutcomeKey[]) => keys.flatMap((key) => answers[key] ?? []);
   const leading = recorded(LEADING_OUTCOMES[typeId] ?? []).sort((one, other) => other.id - one.id);
   return [...leading.slice(0, 1), ...recorded(BUNDLE_OUTCOMES)].map(({id, user, time}) => ({
     user_id: user?.id,

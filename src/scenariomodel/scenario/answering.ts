@@ -20,6 +20,8 @@ import {ScenarioKeys} from '../keys';
 import {stepProgress} from '../progress';
 import type {
   EndCodeDispositionInfo,
+  NoteKey,
+  OutcomeKey,
   QuestionDefinition,
   Scenario,
   ScenarioCustom,
@@ -74,7 +76,7 @@ export const answer = (question: Entered['question'], value: unknown, time?: Ent
   answerAll([{question, value, time}]);
 
 /** Stores the outcome of a step, or clears it. */
-export function outcome(key: string, outcomeId: number | null | undefined): Operation {
+export function outcome(key: OutcomeKey, outcomeId: number | null | undefined): Operation {
   return (dispatch, getState) => {
     const user = UserSelectors.getUserAnswerObject(getState());
     dispatch(storeAnswer(key, outcomeId == null ? null : {id: outcomeId, user, time: utcText()}));
@@ -139,7 +141,7 @@ export function updateVital(questionId: string | number, reading: EmrReading | n
 }
 
 /** Stores notes, comments, photos and marks exactly as given. */
-export function updateNotes(key: string, value: unknown): Operation {
+export function updateNotes(key: NoteKey, value: unknown): Operation {
   return (dispatch) => {
     dispatch(storeAnswer(key, value));
     dispatch(updateServer());

@@ -170,7 +170,7 @@ export function archiveScenario(notify = true): Operation {
   return (dispatch, getState) => {
     const {typeId, patient_scenario_id: localId, steps, answers} = getState().scenario;
     if (typeId === CareScenarioIds.CODEBLUEID) {
-      const totalTime = answerOf(answers, steps[INITIAL_ASSESSMENT_STEP_NUMBER]?.questions[3]?.id ?? '');
+      const totalTime = answerOf(answers, steps[INITIAL_ASSESSMENT_STEP_NUMBER]?.questions[3]?.id ?? 0);
       if (totalTime && !totalTime.end) operations().endCode(false);
     }
     // Unsent entries go out first. Their upload marks the event as sent, which its new status alone can't do.

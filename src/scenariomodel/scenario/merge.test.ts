@@ -158,7 +158,7 @@ const RULES: [rule: string, before: object, here: object, there: object, result:
 const event = (answers: object, more: Partial<Scenario> = {}): Scenario => ({
   ...startScenario,
   typeId: 3,
-  answers: answers,
+  answers: answers as ScenarioAnswers,
   ...more,
 });
 
@@ -249,7 +249,7 @@ test('what was said of a comment moves with it, although its row names its place
     EVENT_DOC_COMMENTS: {'202-1': [{text: 'by whom?'}]},
   };
   const {answers} = merge(codeBlue(start), codeBlue(here), codeBlue(there));
-  expect(answers.EVENT_COMMENTS[2]).toEqual(mine[1]);
+  expect(answers.EVENT_COMMENTS?.[2]).toEqual(mine[1]);
   expect(answers.EVENT_DOC_DELETED_ENTRIES).toEqual({'comment-2-4': {user: ann}});
   expect(answers.EVENT_DOC_COMMENTS).toEqual({
     '202-1': [{text: 'by whom?'}, {text: 'late'}],
@@ -287,11 +287,11 @@ function randomCopy(before: Scenario, user: AnswerUser, random: (limit: number) 
   const answers = copyOf(before.answers);
   const clock = (place: number) =>
     new Date(Date.parse(at('10:05:00')) + (place * 2 + (user === ann ? 0 : 1)) * 1000).toISOString();
-  const marks = () => (answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ??= {});
   for (let place = 0; place < 8; place++) {
     const time = clock(place);
+    const strikeOut = (row: string) =>
+      (answers.EVENT_DOC_DELETED_ENTRIES = {...answers.EVENT_DOC_DELETED_ENTRIES, [row]: {time, user}});
     const {200: compressions, 202: epinephrine, 301: shocks}: Record<string, any> = answers;
-    const comments = (answers[ScenarioKeys.EVENT_COMMENTS] ??= []);
     [
       () => {
         compressions.history.push({value: (compressions.dosageCount += 1), startTime: time, user});
@@ -305,9 +305,10 @@ function randomCopy(before: Scenario, user: AnswerUser, random: (limit: number) 
         });
       },
       () => shocks.history.push({value: 200, text: 'Clear and Deliver Shock', time, user}),
-      () => comments.push({text: `by ${user.name}`, time, user}),
-      () => (marks()[`202-${1 + random(epinephrine.dosageCount)}`] = {time, user}),
-      () => (marks()[`301-${random(shocks.history.length)}`] = {time, user}),
+      () =>
+        (answers.EVENT_COMMENTS = [...(answers.EVENT_COMMENTS ?? []), {text: `by ${user.name}`, time, user}]),
+      () => strikeOut(`202-${1 + random(epinephrine.dosageCount)}`),
+      () => strikeOut(`301-${random(shocks.history.length)}`),
     ][random(6)]!();
   }
   return {...before, answers};

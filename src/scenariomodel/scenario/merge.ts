@@ -23,7 +23,7 @@ import {transform} from '../document';
 import {entryName, questionIdOf} from '../document/marks';
 import {CodeBlueModes, Questions, ScenarioKeys} from '../keys';
 import {stepProgress} from '../progress';
-import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
+import type {NoteKey, Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
 import {counted, isSame, joined, joinedFields, latestTime} from './joining';
 import {withOnePatient} from './otherPatient';
@@ -147,7 +147,7 @@ const byTime = (marks: Mark[]) =>
  */
 function joinedMarks(before: Before, here: Scenario, there: Scenario, event: Scenario): ScenarioAnswers {
   const names = ROW_MARKS.filter((name) => here.answers[name] ?? there.answers[name]);
-  const hasNews = (name: string) =>
+  const hasNews = (name: NoteKey) =>
     ![before.answers, here.answers].some((known) => isSame(there.answers[name], known?.[name]));
   // Usually the other copy brings nothing new, and every row keeps its place.
   if (!names.some(hasNews) && isSame(event.answers, here.answers)) return {};
@@ -155,7 +155,7 @@ function joinedMarks(before: Before, here: Scenario, there: Scenario, event: Sce
   const ids = new Map([...rowsNow].map(([id, {text}]) => [text, id]));
   const copies = [{...here, answers: {}, ...before}, here, there].map((copy) => {
     const rows = rowsOf({...copy, steps: event.steps});
-    return (name: string) =>
+    return (name: NoteKey) =>
       Object.fromEntries(
         Object.entries(copy.answers[name] ?? {}).flatMap(([id, mark]) => {
           const row = rows.get(id);

@@ -103,7 +103,7 @@ function withoutRecordedWeight(
     );
   const marks = [ScenarioKeys.EVENT_DOC_COMMENTS, ScenarioKeys.EVENT_DOC_DELETED_ENTRIES]
     .filter((name) => answers[name])
-    .map((name) => [name, moved(answers[name])]);
+    .map((name) => [name, moved(answers[name] ?? {})]);
   return {
     answers: {...entered, ...Object.fromEntries(marks), [WEIGHT]: weight},
     custom: {

@@ -22,7 +22,9 @@ describe.each(Object.entries(sentBy))('a code from %s', (_who, received) => {
 
   test('keeps its document when an entry of a history is missing', () => {
     const complete = documented(twoCycles);
-    for (const id of Object.keys(twoCycles).filter((id) => twoCycles[id].history)) {
+    for (const id of Object.keys(twoCycles)
+      .map(Number)
+      .filter((id) => twoCycles[id]?.history)) {
       const record = {...twoCycles[id], history: [...twoCycles[id].history, null]};
       expect([id, documented({...twoCycles, [id]: record})]).toEqual([id, complete]);
     }

@@ -99,7 +99,11 @@ export function after(known: EventRecord | undefined, news: News): EventRecord {
   return {
     ...known,
     own,
-    base: {...there, answers: shared(there.answers, own.answers), custom: shared(there.custom, own.custom)},
+    base: {
+      ...there,
+      answers: shared({...there.answers}, {...own.answers}),
+      custom: shared(there.custom, own.custom),
+    },
     seen: isLookedAfter ? (seen ?? base ?? undefined) : undefined,
     unsent: unsent || whole !== there,
     seenAt: at,
@@ -160,7 +164,7 @@ export function oldValues(then: Before, now: Scenario): Before {
   const parts = PARTS.filter((name) => then[name] !== now[name]).map((name) => [name, then[name] ?? null]);
   return {
     ...Object.fromEntries(parts),
-    answers: oldOnes(then.answers, now.answers),
+    answers: oldOnes({...then.answers}, {...now.answers}),
     custom: oldOnes(then.custom, now.custom),
   };
 }

@@ -25,7 +25,7 @@ function follower() {
   app.operations.setUserId(7);
   const event = {...startScenario, patient_scenario_id: 'local', serverId: 42, typeId: 3, ownerId: OWNER};
   app.dispatch({type: 'SET_SCENARIO', payload: {...event, ...commented('old')}});
-  return {...app, answers, comment: () => app.getState().scenario.answers.EVENT_COMMENTS[0].text};
+  return {...app, answers, comment: () => app.getState().scenario.answers.EVENT_COMMENTS?.[0]?.text};
 }
 
 afterEach(() => jest.restoreAllMocks());

@@ -83,7 +83,9 @@ function movedMarks(
       .filter((key) => before[key])
       .map((key) => [
         key,
-        Object.fromEntries(Object.entries(before[key]).map(([id, mark]) => [moves.get(id) ?? id, mark])),
+        Object.fromEntries(
+          Object.entries(before[key] ?? {}).map(([id, mark]) => [moves.get(id) ?? id, mark]),
+        ),
       ]),
   );
 }

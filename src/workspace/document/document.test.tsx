@@ -66,12 +66,12 @@ test('an entry is commented twice, struck out and restored from its row', async 
     await press('Save');
   }
   expect(pageText()).toMatch(/Through the left arm.* by A LEE RN.*Checked/);
-  expect(answers().EVENT_DOC_COMMENTS['202-1'].map(({text}: {text: string}) => text)).toEqual([
+  expect(answers().EVENT_DOC_COMMENTS?.['202-1']?.map(({text}) => text)).toEqual([
     'Through the left arm',
     'Checked',
   ]);
   await press('Delete');
-  expect(answers().EVENT_DOC_DELETED_ENTRIES['202-1']).toMatchObject({user: {id: 7}});
+  expect(answers().EVENT_DOC_DELETED_ENTRIES?.['202-1']).toMatchObject({user: {id: 7}});
   expect(buttons()).toContain(`${DOSE}, deleted`);
   expect(buttons()).not.toContain('Delete');
   await press('Restore');

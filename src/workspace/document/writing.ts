@@ -10,7 +10,7 @@ import {
   ScenarioKeys,
   SUMMARY_PLACEHOLDER,
 } from '@/scenariomodel/keys';
-import type {ScenarioAnswers} from '@/scenariomodel/types';
+import type {NoteKey, ScenarioAnswers} from '@/scenariomodel/types';
 
 export type DocumentActionKind =
   | typeof ADD_COMMENT
@@ -34,7 +34,7 @@ export const placeholderOf = (kind: DocumentActionKind): string => {
 };
 
 interface Entry {
-  key: string;
+  key: NoteKey;
   value: unknown;
 }
 
@@ -59,7 +59,7 @@ export function written(
     }
     case EDIT_QUICK_COMMENT: {
       const {text, time, user} = record;
-      const comments: object[] = answers[EVENT_COMMENTS] ?? [];
+      const comments = answers[EVENT_COMMENTS] ?? [];
       const edited = comments.map((old, place) =>
         place === target ? {...old, text, edited: {time, user}} : old,
       );

@@ -12,6 +12,7 @@ import {keptEntries} from '@/scenariomodel/document/sections';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {updateNotes} from '@/scenariomodel/scenario/answering';
 import {maySave} from '@/scenariomodel/scenario/asking';
+import type {ScenarioAnswers} from '@/scenariomodel/types';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
@@ -22,6 +23,7 @@ import type {OnAction} from '../document/writing';
 const NOTES = {
   key: ScenarioKeys.EVENT_NOTES,
   list: 'notes',
+  read: ({EVENT_NOTES}: ScenarioAnswers) => EVENT_NOTES?.notes,
   title: 'Notes',
   empty: 'No Notes Present',
   add: 'ADD_NOTE',
@@ -33,6 +35,7 @@ const NOTES = {
 const SUMMARIES = {
   key: ScenarioKeys.EVENT_LEAD_PROVIDER_SUMMARY,
   list: 'summaries',
+  read: ({EVENT_LEAD_PROVIDER_SUMMARY}: ScenarioAnswers) => EVENT_LEAD_PROVIDER_SUMMARY?.summaries,
   title: 'Lead Provider Summary',
   empty: 'No Summaries Present',
   add: 'ADD',
@@ -57,15 +60,15 @@ export function LeadProviderSummary({onAction}: SectionProps) {
 }
 
 function WrittenSection({of, onAction}: SectionProps & {of: typeof NOTES | typeof SUMMARIES}) {
-  const {key, list, title, empty, add, edit, editText, isSigned} = of;
+  const {key, list, read, title, empty, add, edit, editText, isSigned} = of;
   const [isOpen, setOpen] = useState(false);
   const isReadOnly = useSelector(getReadOnly);
-  const records = useSelector((state) => state.scenario.answers[key]?.[list]);
+  const records = useSelector(({scenario}) => read(scenario.answers));
   const stamp = useStamp();
   const entries = isOpen ? keptEntries(records) : [];
 
   const remove = (position: number) => {
-    const present: unknown[] = getState().scenario.answers[key]?.[list] ?? [];
+    const present = read(getState().scenario.answers) ?? [];
     if (maySave()) dispatch(updateNotes(key, {[list]: present.filter((_, place) => place !== position)}));
   };
   return (

@@ -3,7 +3,7 @@ import {readTime} from '@/core/time';
 import {pickedTimeText} from '@/questiontypes/operations/yesNoWithTime';
 import {transform, type DocumentSection} from '@/scenariomodel/document';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
-import type {OutcomeRecord, Scenario, ScenarioAnswers} from '@/scenariomodel/types';
+import type {OutcomeKey, OutcomeRecord, Scenario, ScenarioAnswers} from '@/scenariomodel/types';
 import {answerOf, getDateWithTimeZone, getInitials} from '@/scenariomodel/utils';
 
 /** The document as it is shown and sent, with every time as a text to read. */
@@ -17,7 +17,7 @@ export function readableDocument(event: Scenario): DocumentSection[] {
 
 const HOUR_MS = 3_600_000;
 
-const BUNDLES: Record<string, {key: string; hours: number} | undefined> = {
+const BUNDLES: Record<string, {key: OutcomeKey; hours: number} | undefined> = {
   '3 Hour Treatment Bundle': {key: ScenarioKeys.THREE_HOUR_BUNDLE_COMPLETE_OUTCOME, hours: 3},
   '6 Hour Treatment Bundle': {key: ScenarioKeys.SIX_HOUR_BUNDLE_COMPLETE_OUTCOME, hours: 6},
 };

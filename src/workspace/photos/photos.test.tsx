@@ -119,7 +119,7 @@ describe('the photo of a rhythm', () => {
     await press('Close');
     await press('Save Photo');
     await uploads[1]!.accept();
-    expect(photos()[VFIB]).toMatchObject({deleted: false});
+    expect(photos()?.[VFIB]).toMatchObject({deleted: false});
   });
 
   test('is deleted by its author after a question', async () => {
@@ -154,7 +154,7 @@ describe('the photos of a heart attack', () => {
     showScreen(<ManagePhotos />);
     expect(pageText()).toContain('No Event Photos Present');
     await add();
-    expect(photos().photos).toMatchObject([{imageNumber: 0, text: '', time: expect.stringMatching(/GMT$/)}]);
+    expect(photos()?.photos).toMatchObject([{imageNumber: 0, text: '', time: expect.stringMatching(/GMT$/)}]);
     await uploads[0]!.accept();
 
     await pressTestId('photo-0');
@@ -163,12 +163,12 @@ describe('the photos of a heart attack', () => {
     await add();
     await uploads[1]!.accept();
     expect(uploads[1]!.sent).toEqual(['a', 'AAAA', 1]);
-    expect(photos().photos).toMatchObject([{deleted: true}, {imageNumber: 1}]);
+    expect(photos()?.photos).toMatchObject([{deleted: true}, {imageNumber: 1}]);
 
     await press('Show Deleted Photos');
     await pressTestId('photo-0');
     await press('Recover Photo');
-    expect(photos().photos[0].deleted).toBe(false);
+    expect(photos()?.photos?.[0]?.deleted).toBe(false);
   });
 
   test('stand there also where a place among them is empty, and take another one', async () => {
@@ -217,7 +217,7 @@ describe('the photos of a heart attack', () => {
     await edit();
     await press('Save Photo');
     expect(uploads).toHaveLength(2);
-    expect(photos().photos).toHaveLength(1);
+    expect(photos()?.photos).toHaveLength(1);
     expect(pageText()).toContain('Manage Photos');
   });
 });

@@ -29,10 +29,10 @@ export function maySavePhoto(held?: HeldPhoto): boolean {
 }
 
 /** The photos of a heart attack, in the order in which they were taken. A photo's number is its place. */
-export const photoList = (): PhotoRecord[] => getState().scenario.answers[CB_PHOTOS]?.photos ?? [];
+export const photoList = (): readonly PhotoRecord[] => getState().scenario.answers[CB_PHOTOS]?.photos ?? [];
 
 /** The photos of a code, by the image number of their rhythm. */
-const photoMap = (): Record<string, PhotoRecord> => getState().scenario.answers[CB_PHOTOS] ?? {};
+const photoMap = () => getState().scenario.answers[CB_PHOTOS] ?? {};
 
 /**
  * Saves a photo of a rhythm: first the picture, then the record, so that no document shows a photo that the server hasn't

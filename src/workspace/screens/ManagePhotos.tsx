@@ -24,7 +24,7 @@ const none: PhotoRecord[] = [];
 /** The photos of a heart attack. */
 export function ManagePhotos() {
   const photos = useSelector(
-    ({scenario}): PhotoRecord[] => scenario.answers[ScenarioKeys.CB_PHOTOS]?.photos ?? none,
+    ({scenario}): readonly PhotoRecord[] => scenario.answers[ScenarioKeys.CB_PHOTOS]?.photos ?? none,
   );
   const userId = useSelector(({user}) => user.UserId);
   const [view, setView] = useState<'manage' | 'view' | 'form' | 'camera'>('manage');

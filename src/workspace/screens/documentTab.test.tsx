@@ -54,7 +54,7 @@ function phoneWith(event: Partial<Scenario>, Screen: (inputs: object) => ReactNo
       </Provider>,
     );
   showScreen();
-  return {...phone, showScreen, navigate, notes: () => phone.getState().scenario.answers.EVENT_NOTES.notes};
+  return {...phone, showScreen, navigate, notes: () => phone.getState().scenario.answers.EVENT_NOTES?.notes};
 }
 
 test('a watcher sees how old the copy is: only an answer of the server makes it newer', async () => {
@@ -231,7 +231,7 @@ test('a note is written, changed, deleted and brought back by its author', async
 
   await press(' Family informed');
   await press('Delete Note');
-  expect(phone.notes()[2]).toEqual({text: ' Family informed', ...stamp, deleted: true});
+  expect(phone.notes()?.[2]).toEqual({text: ' Family informed', ...stamp, deleted: true});
   await press('Show Deleted Notes');
   await press('Deleted:  Family informed');
   await press('Recover Note');
@@ -243,7 +243,7 @@ test('a note is written, changed, deleted and brought back by its author', async
 });
 
 test('an empty place among the notes hides none of the others, and keeps its number', async () => {
-  const withGap = [notes[0], null, notes[1]];
+  const withGap = [notes[0], null, notes[1]] as typeof notes;
   const phone = phoneWith({answers: {EVENT_NOTES: {notes: withGap}}}, ManageNotesLegacy);
   await press('Show Deleted Notes');
   await press('Deleted: Wrong patient');
