@@ -30,16 +30,17 @@ function listen(): void {
   const {connect, start, stop} = source;
   source.connect = function (volume: GainNode) {
     volumes.set(this, volume);
+    // before the app hears of the end: it then stops what is over
+    this.addEventListener('ended', () => {
+      if (!this.isOver) heard.push(`${names.get(this.buffer)} was heard`);
+      this.isOver = true;
+    });
     return connect.call(this, volume);
   };
   source.start = function () {
     const name = names.get(this.buffer);
     const isMuted = volumes.get(this)!.gain.value === 0;
     heard.push(`${second()} ${name}${isMuted ? ', muted' : ''}`);
-    this.addEventListener('ended', () => {
-      if (!this.isOver) heard.push(`${name} was heard`);
-      this.isOver = true;
-    });
     start.call(this);
   };
   source.stop = function () {

@@ -5,9 +5,10 @@ import {getState} from '@/core/runtime';
 import {createStyles} from '@/platform/sizes';
 import {miniTimerCount, miniTimerState, miniTimerText} from '@/scenariomodel/code/miniTimer';
 import type {QuestionDefinition} from '@/scenariomodel/types';
+import {ClockText} from '@/ui/clocks';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
-import {useRunning} from '@/ui/useRunning';
+import {useClock} from '@/ui/useClock';
 import {useSelector} from '@/ui/useSelector';
 
 /** Keeps the cycle and the drugs in view where the code's own timers aren't. */
@@ -51,9 +52,14 @@ export function MiniMedTimer({question}: {question: QuestionDefinition}) {
 
 /** All that a second draws anew. */
 function TimeLeft({question}: {question: QuestionDefinition}) {
-  const state = useRunning(({scenario}, now) => miniTimerState(question, scenario.answers, now));
-  const text = useRunning(({scenario}, now) => miniTimerText(question, scenario.answers, now));
-  return <Text style={[styles.time, looks[state]]}>{text}</Text>;
+  const answers = useSelector(({scenario}) => scenario.answers);
+  const state = useClock(() => miniTimerState(question, answers, new Date()));
+  return (
+    <ClockText
+      read={() => miniTimerText(question, answers, new Date())}
+      style={[styles.time, looks[state]]}
+    />
+  );
 }
 
 const OTHER_GROUND = '#E6FAF0';

@@ -5,9 +5,9 @@ import {careCountdownText, pulselessText, unstableText} from '@/scenariomodel/co
 import {CodeBlueModes} from '@/scenariomodel/keys';
 import type {Scenario} from '@/scenariomodel/types';
 import {modeOf, NO_TIME} from '@/scenariomodel/utils';
+import {ClockText} from '@/ui/clocks';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';
-import {useRunning} from '@/ui/useRunning';
 import {useSelector} from '@/ui/useSelector';
 
 interface Clock {
@@ -43,12 +43,8 @@ export function CodeTime() {
 
 /** All that a second draws anew. */
 function RunningTime({read}: Pick<Clock, 'read'>) {
-  const time = useRunning(({scenario}, now) => read(scenario, now) || NO_TIME);
-  return (
-    <Text testID="CodeTime" style={styles.time}>
-      {time}
-    </Text>
-  );
+  const event = useSelector(({scenario}) => scenario);
+  return <ClockText read={() => read(event, new Date()) || NO_TIME} testID="CodeTime" style={styles.time} />;
 }
 
 const styles = createStyles({

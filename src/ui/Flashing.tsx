@@ -1,8 +1,10 @@
-import {useEffect, useState, type ReactNode} from 'react';
-import {View, type StyleProp, type ViewStyle} from 'react-native';
+import {useState, type ReactNode} from 'react';
+import type {StyleProp, ViewStyle} from 'react-native';
 
-import {eachSecond} from '@/core/eachSecond';
 import {createStyles} from '@/platform/sizes';
+
+import {ClockView} from './clocks';
+import {Colors} from './theme';
 
 interface FlashingProps {
   /** Milliseconds until the first flash. */
@@ -18,12 +20,13 @@ interface FlashingProps {
  * redraw the display many times a second, and empty the battery.
  */
 export function Flashing({delay = 0, ground = PALE, style, children}: FlashingProps) {
-  const [isLit, setLit] = useState(false);
-  useEffect(() => {
-    const start = Date.now() + delay;
-    return eachSecond((now) => setLit(now.getTime() > start && now.getSeconds() % 2 === 1));
-  }, [delay]);
-  return <View style={[styles.place, style, isLit && {backgroundColor: ground}]}>{children}</View>;
+  const [start] = useState(() => Date.now() + delay);
+  const colour = () => (Date.now() > start && new Date().getSeconds() % 2 ? ground : Colors.transparent);
+  return (
+    <ClockView changes="backgroundColor" read={colour} style={[styles.place, style]}>
+      {children}
+    </ClockView>
+  );
 }
 
 /** For the colours of drugs. */

@@ -3,7 +3,7 @@ import {View} from 'react-native';
 import {Beating} from '@/platform/Beating';
 import {createStyles} from '@/platform/sizes';
 import {remainingTimeText, timerShareLeft} from '@/scenariomodel/code/clocks';
-import {ClockText} from '@/ui/ClockText';
+import {ClockText} from '@/ui/clocks';
 import {StartCompressionsIcon} from '@/ui/icons/SvgIcons';
 import {Text} from '@/ui/Text';
 import {Colors, Type} from '@/ui/theme';

@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {createStyles, enlarged} from '@/platform/sizes';
 import {remainingTimeText, timerSecondsLeft, timerShareLeft} from '@/scenariomodel/code/clocks';
 import type {QuestionDefinition} from '@/scenariomodel/types';
-import {ClockText} from '@/ui/ClockText';
+import {ClockText} from '@/ui/clocks';
 import {Flashing} from '@/ui/Flashing';
 import {Icon} from '@/ui/icons/Icon';
 import {Text} from '@/ui/Text';

@@ -5,7 +5,7 @@ import {createStyles, enlarged} from '@/platform/sizes';
 import {wholeDose} from '@/protocols';
 import {remainingTimeText, timerShareLeft} from '@/scenariomodel/code/clocks';
 import {Questions} from '@/scenariomodel/keys';
-import {ClockText} from '@/ui/ClockText';
+import {ClockText} from '@/ui/clocks';
 import {Flashing} from '@/ui/Flashing';
 import {Text} from '@/ui/Text';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';

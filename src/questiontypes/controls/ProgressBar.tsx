@@ -1,7 +1,7 @@
 import {View, type StyleProp, type ViewStyle} from 'react-native';
 
 import {createStyles} from '@/platform/sizes';
-import {useClock} from '@/ui/useClock';
+import {ClockView} from '@/ui/clocks';
 
 interface ProgressBarProps {
   /** Gives the current progress, from 0 to 1. */
@@ -14,15 +14,13 @@ interface ProgressBarProps {
 
 export const ProgressBar = ({progress, color, rounded = false, style}: ProgressBarProps) => (
   <View style={[styles.bar, {backgroundColor: color}, rounded && styles.rounded, style]}>
-    <Rest progress={progress} style={[styles.rest, rounded && styles.pale]} />
+    <ClockView
+      changes="left"
+      read={() => `${Math.min(1, Math.max(0, progress())) * 100}%`}
+      style={[styles.rest, rounded && styles.pale]}
+    />
   </View>
 );
-
-/** The only part that is redrawn every second. */
-function Rest({progress, style}: Pick<ProgressBarProps, 'progress' | 'style'>) {
-  const done = useClock(progress);
-  return <View style={[style, {left: `${Math.min(1, Math.max(0, done)) * 100}%`}]} />;
-}
 
 const styles = createStyles({
   bar: {minHeight: 10, overflow: 'hidden'},

@@ -1,9 +1,9 @@
 import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
-import Svg, {Circle, type CircleProps} from 'react-native-svg';
+import Svg, {Circle} from 'react-native-svg';
 
 import {createStyles, enlarged} from '@/platform/sizes';
-import {useClock} from '@/ui/useClock';
+import {ClockArc} from '@/ui/clocks';
 
 interface ProgressRingProps {
   size: number;
@@ -20,23 +20,22 @@ interface ProgressRingProps {
 export function ProgressRing({color, backgroundColor, progress, children, ...given}: ProgressRingProps) {
   const [size, width] = [enlarged(given.size), enlarged(given.width)];
   const radius = (size - width) / 2;
+  const length = 2 * Math.PI * radius;
   const ring = {cx: size / 2, cy: size / 2, r: radius, strokeWidth: width, fill: 'none'};
   return (
     <View style={{width: size, height: size}}>
       <Svg width={size} height={size} style={styles.ring}>
         <Circle {...ring} stroke={backgroundColor} />
-        <Arc {...ring} stroke={color} progress={progress} />
+        <ClockArc
+          {...ring}
+          stroke={color}
+          strokeDasharray={length}
+          read={() => length * (1 - Math.min(1, Math.max(0, progress())))}
+        />
       </Svg>
       <View style={styles.inside}>{children}</View>
     </View>
   );
-}
-
-/** The only part that is redrawn every second. */
-function Arc({progress, ...ring}: Pick<ProgressRingProps, 'progress'> & CircleProps & {r: number}) {
-  const length = 2 * Math.PI * ring.r;
-  const left = Math.min(1, Math.max(0, useClock(progress)));
-  return <Circle {...ring} strokeDasharray={length} strokeDashoffset={length * (1 - left)} />;
 }
 
 const styles = createStyles({
