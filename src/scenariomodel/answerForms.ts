@@ -347,9 +347,25 @@ export interface KnownAnswers {
   [Questions.SEPSIS_TIME_ZERO]?: Stored<'boolTimer'>;
   [Questions.STROKE_LAST_NORMAL]?: Stored<'boolSelectTimeWithOption'>;
   [Questions.STROKE_ARRIVAL]?: Stored<'boolSelectTime'>;
+  [Questions.CARDIAC_CHEST_PAIN]?: Stored<'boolean'>;
+  [Questions.TYPICAL_SYMPTOMS]?: Stored<'modalCheckBoxList'>;
+  [Questions.OTHER_SYMPTOMS]?: Stored<'modalCheckBoxList'>;
   [Questions.HEART_ATTACK_ONSET]?: Stored<'boolSelectTimeWithOption'>;
   [Questions.HEART_ATTACK_ARRIVAL]?: Stored<'boolSelectTime'>;
+  [Questions.LABS_AVAILABLE]?: Stored<'boolean'>;
+  [Questions.ST_ELEVATION]?: Stored<'boolean'>;
+  [Questions.ST_DEPRESSION]?: Stored<'boolean'>;
+  [Questions.TROPONIN_ELEVATED]?: Stored<'boolean'>;
+  [Questions.INSTABILITY]?: Stored<'modalCheckBoxList'>;
+  [Questions.PCI_WITHIN_REACH]?: Stored<'boolean'>;
+  [Questions.FIBRINOLYSIS_INCLUSION]?: Stored<'criteriaModal'>;
+  [Questions.FIBRINOLYSIS_EXCLUSION]?: Stored<'criteriaModal'>;
+  [Questions.FIBRINOLYSIS_RELATIVE]?: Stored<'criteriaModal'>;
+  [Questions.FIBRINOLYSIS_STARTED]?: Stored<'boolean'>;
+  [Questions.PCI_STARTED]?: Stored<'boolean'>;
+  [Questions.PCI_AFTER_DRUG]?: Stored<'boolean'>;
 
+  [Questions.BREATHING]?: Stored<'multiChoiceSingleCB'>;
   [Questions.PULSE]?: Stored<'booleanCB' | 'cbYesNoWithOption'>;
   [Questions.TIME_PULSELESS]?: Stored<'multiTotalTimer' | 'totalTimer'>;
   [Questions.COMPRESSIONS]?: Stored<'compressionTimer'>;

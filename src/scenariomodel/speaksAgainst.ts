@@ -8,7 +8,7 @@ import type {QuestionDefinition} from './types';
 export const said = (text = '', answer = 'No') => `${text}${text.endsWith('?') ? '' : ':'} ${answer}`;
 
 /** What is present and mustn't be. Where something is missing, only that. */
-export function unmet(question: QuestionDefinition, record: RecordOf<'criteriaModal'>): string {
+export function unmet(question: QuestionDefinition, record: Partial<RecordOf<'criteriaModal'>>): string {
   const present = chosenOptions(criteriaOf(question), record.selectedIndexes).filter(
     ({RequiredAnswer}) => !RequiredAnswer,
   );

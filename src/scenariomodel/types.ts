@@ -76,6 +76,7 @@ export interface ScenarioAnswers
     KnownAnswers,
     Partial<Record<OutcomeKey, OutcomeRecord | null>>,
     Partial<{[Key in NoteKey]: Notes[Key] | null}> {
+  /** In the form of its question's type, by `answerForms.ts`. */
   [question: number]: any;
 }
 

@@ -50,7 +50,7 @@ function work({operations, getState}: Phone): void {
   for (const value of [1, 2, 3, 4, 5]) {
     operations.setAnswers({
       ...getState().scenario.answers,
-      54110: {id: 54110, type: 'boolean', answer: value},
+      54011: {id: 54011, type: 'boolean', answer: value},
     });
     operations.updateServer();
   }
