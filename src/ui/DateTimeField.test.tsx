@@ -49,7 +49,7 @@ test('gives the chosen time', async () => {
   expect(onChange).toHaveBeenCalledWith(new Date(2024, 2, 3, 10, 7));
 });
 
-test('no time after the moment of opening can be chosen', async () => {
+test('the latest time that can be chosen is that of opening the picker', async () => {
   showField(new Date(2024, 2, 4, 16, 5));
   jest.setSystemTime(new Date(2024, 2, 5, 14, 35, 50));
   await pressTestId('dateTimeField');
@@ -63,7 +63,7 @@ test('no time after the moment of opening can be chosen', async () => {
   expect(onChange).toHaveBeenCalledWith(new Date(2024, 2, 5, 14, 35)); // to the minute
 });
 
-test('the picker goes with its field: no time is given to what opens under it', async () => {
+test('the picker closes with its field', async () => {
   showField(null);
   await pressTestId('dateTimeField');
   expect(buttons()).toContain('Confirm');

@@ -14,10 +14,10 @@ let lastTap: Tap | undefined;
 export const remembersTaps = tellTaps((tap) => void (lastTap = tap));
 
 /**
- * Ignores the second tap of a thumb that presses twice. Whatever a press has opened contains one of these, with a new
- * key. For a moment nothing can be pressed where the thumb is. So "Back" goes back only once, and no answer gives the
- * dose that lies under it. Other places react at once. Only a question that may have appeared by itself ignores all
- * presses for that moment, because they were meant for the screen.
+ * Ignores the second tap of a thumb that presses twice: for a moment, nothing can be pressed where the thumb is. So
+ * "Back" goes back only once, and a double tap on an answer doesn't give the dose behind it. Other places react at once.
+ * A question that may have appeared by itself ignores all presses for that moment, because they were meant for the screen.
+ * Everything that a press opens contains a `SecondTap`, with a new key.
  */
 export function SecondTap({isUnread = false}: {isUnread?: boolean}) {
   const [tap] = useState(lastTap);

@@ -33,7 +33,7 @@ export const strips = {
   badConnection: {icon: 'ios-wifi', text: 'Bad Connection: Problems contacting server. Retrying.'},
 } as const satisfies Record<string, Strip>;
 
-/** The one thing to say: what may be lost outranks no network, which outranks an old sign-in, which outranks all others. */
+/** The most urgent message: entries that may be lost, then no network, then an expired sign-in, then all others. */
 export function connectionStrip(now: Connection): keyof typeof strips | undefined {
   const isOffline = now.connected === false;
   const isExpired = now.tokenExpired && now.signedIn && !now.hideTokenExpired;

@@ -72,7 +72,7 @@ test('a press outside closes only a dismissable dialog, with the answer of its c
   expect(no).toHaveBeenCalledTimes(2);
 });
 
-test('an action sheet answers with the index of the option, outside of it with that of the way out', async () => {
+test('an action sheet gives the index of the chosen option, and that of "Cancel" for a press outside', async () => {
   const ask = () => showActionSheet('Send document', ['E-mail', 'EMR', 'Cancel'], 2, 'E-mail');
   let answer!: Promise<number>;
   act(() => void (answer = ask()));
@@ -99,7 +99,7 @@ function Screen() {
 const focused = () => document.activeElement?.getAttribute('aria-label');
 const showScreen = (screen: ReactNode) => show(<LayerHost>{screen}</LayerHost>);
 
-test('a modal page follows its screen; a dialog stands above it; the focus comes back', async () => {
+test('a modal page changes with its screen, a dialog covers it, and the focus returns when they close', async () => {
   const stop = jest.fn();
   showScreen(<Screen />);
   act(() => document.querySelector<HTMLElement>('[aria-label="Staff"]')!.focus());
@@ -118,7 +118,7 @@ test('a modal page follows its screen; a dialog stands above it; the focus comes
   expect(focused()).toBe('Staff');
 });
 
-test('the back button closes what lies on top, but for an alert that waits for an answer', async () => {
+test('the back button closes the top layer, unless that is an alert that needs an answer', async () => {
   showScreen(<Screen />);
   await press('Staff');
   act(() => showDialog('Call 555-0101?', '', [{text: 'Call'}], {dismissable: true}));
@@ -132,7 +132,7 @@ test('the back button closes what lies on top, but for an alert that waits for a
   expect(buttons()).toEqual(['Staff']);
 });
 
-test('a screen that goes takes its modal page with it; a dialog stays', async () => {
+test('a modal page closes with its screen; a dialog stays', async () => {
   let leave!: () => void;
   function Scenes() {
     const [left, setLeft] = useState(false);

@@ -3,10 +3,7 @@ import {useEffect, useState} from 'react';
 import {storeGet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 
-/**
- * Whether the account may use and set the sounds of a code. It is checked once for each visit, or for each screen
- * named.
- */
+/** Whether the account may use and set the sounds of a code. Checked once, and again when `screen` changes. */
 export function useAudioAvailable(screen?: string): boolean {
   const [isAvailable, setAvailable] = useState(false);
   useEffect(() => {

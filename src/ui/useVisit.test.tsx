@@ -5,7 +5,7 @@ import {useVisit, type Visit} from './useVisit';
 
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 
-test('what a handler waits for is handed on while the screen shows, and never after it was left', async () => {
+test('a handler gets its answer only while the screen is open', async () => {
   let visit!: Visit;
   function Screen() {
     visit = useVisit();

@@ -26,7 +26,7 @@ import type {EventListEntry} from './state';
 
 type Entries = EventListEntry[];
 
-/** The list before stays on a phone that has no room for this one. */
+/** On a full phone, the list that was stored before stays. */
 function keep(key: 'ACTIVE_EVENTS' | 'ARCHIVED_EVENTS', entries: Entries): void {
   const failed = (error: unknown) => logFailure('Could not keep the list of events', error);
   // Unsent work is kept in the records. An older version kept it here.
@@ -49,7 +49,7 @@ export function setEventArchived(entries: Entries): Operation {
   };
 }
 
-/** Each list in turn, also one that stays as it is. */
+/** Changes both lists, and stores both. */
 export function changeLists(change: (entries: Entries, isActive: boolean) => Entries): Operation {
   return (dispatch, getState) => {
     dispatch(setEventActive(change(getState().events.active, true)));
@@ -57,13 +57,13 @@ export function changeLists(change: (entries: Entries, isActive: boolean) => Ent
   };
 }
 
-/** Server ids come as texts from push messages. Events that the server doesn't know yet have 0: that names none. */
+/** Push messages have server ids as texts. All events that the server doesn't know yet have 0, which finds none. */
 export const hasServerId =
   (serverId: number | string) =>
   ({scenario}: EventListEntry): boolean =>
     scenario.serverId > 0 && scenario.serverId === Number(serverId);
 
-/** Takes news of an event into its record and its entry. */
+/** Updates the record and the entry of an event with what is new about it. */
 export function hear(localId: string, news: News): Operation {
   return (dispatch, getState) => {
     const listed = listedEntry(getState(), localId)?.scenario;
@@ -72,7 +72,7 @@ export function hear(localId: string, news: News): Operation {
     const {own, unsent} = record;
     dispatch(setRecord(localId, record));
     dispatch(showInLists(record));
-    // It was opened from a push message, say, before any list had it.
+    // An event that was opened from a push message may be in no list yet.
     if (!listed && unsent && own.status !== 'deleted' && ownsEvent(getState())) {
       const {active, archived} = getState().events;
       if (own.status === 'active') dispatch(setEventActive([entryOf(record), ...active]));
@@ -93,13 +93,11 @@ export function addEvent(scenario: Scenario, quickLaunch = false): Operation {
   };
 }
 
-/** Stores the newest copy of an event. It was entered here, or, if not `pending`, shown by its owner. */
+/** Stores the newest copy of an event: as it was entered here, or, if not `pending`, as its owner has sent it. */
 export const updateEventScenario = (event: Scenario, pending = true): Operation =>
   hear(event.patient_scenario_id, {is: pending ? 'entered' : 'followed', event});
 
-/**
- * Notes that the server has accepted an event up to this version, as it was `sent`. Later changes are still pending.
- */
+/** Notes that the server has accepted this `event`, up to this version. Later changes are still pending. */
 export function syncScenario(localId: string, version = 0, event?: Scenario): Operation {
   return (dispatch, getState) => {
     const record = unsentRecord(getState(), localId);
@@ -107,7 +105,7 @@ export function syncScenario(localId: string, version = 0, event?: Scenario): Op
   };
 }
 
-/** Forgets what waits to be sent: the server no longer has this event for this user. */
+/** Gives up all unsent work in an event that the server no longer has for this user. */
 export function giveUpEvent(localId: string): Operation {
   return (dispatch, getState) => {
     const record = recordOf(getState(), localId);

@@ -44,7 +44,7 @@ const daysAgo = (days: number): string => {
 type EmrPatientId = string | number | undefined;
 const emrPatientId = ({emr}: StoreState): EmrPatientId => emr.emrPatient?.patient_id;
 
-/** Any other answer says nothing about the events. If there are none, the server sends no list. */
+/** Without events, the server sends no list. Any other answer says nothing about the events. */
 const isAnswer = (data: unknown): data is ScenarioQueryAnswer =>
   isRecord(data) && Array.isArray(data.new_scenarios ?? []);
 
@@ -90,7 +90,7 @@ function beginLoad(list: keyof typeof loads): Operation<() => void> {
   };
 }
 
-/** Lays over an answer what waits on this phone. */
+/** Reads a list from the server, and adds this phone's unsent work. */
 function takeIn(answer: ScenarioQueryAnswer, list: keyof typeof loads): Operation<EventListEntry[]> {
   return (dispatch, getState) => {
     const entries = withRecords(readEntries(answer), list === 'active', getState());

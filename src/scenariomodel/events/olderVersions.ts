@@ -1,6 +1,6 @@
 /**
- * Reads what app versions without records have stored. They kept unsent work in the lists and newer entries beside
- * them. Work of a user who had signed out had names of its own.
+ * Reads the unsent work that older versions of the app have stored. They had no records: they kept it in the lists, the
+ * newest of it beside them, and that of signed-out users under other keys.
  */
 import {Logger} from '@/core/logger';
 import {storeGet, storeGetMany, storeKeys} from '@/core/storage';

@@ -52,13 +52,13 @@ export const recordsOf = ({events}: State, userId: number): EventRecord[] =>
     .filter(([name]) => name.startsWith(nameOf(userId, '')))
     .map(([, record]) => record);
 
-/** Those that the present user sees. */
+/** The records that the present user sees: their own, and nobody's. */
 const recordsHere = (state: State): EventRecord[] => [
   ...recordsOf(state, NOBODY),
   ...recordsOf(state, state.user.UserId),
 ];
 
-/** Without a user it stays whose it was. */
+/** Without a `userId`, the record keeps its user. */
 export function setRecord(localId: string, record: EventRecord | undefined, userId?: number): Operation {
   return (dispatch, getState) => {
     const before = nameIn(getState(), localId);
@@ -75,7 +75,7 @@ export function setRecord(localId: string, record: EventRecord | undefined, user
     else afterFrame(EVENT_RECORD + name, () => void keep(name, record));
     if (!isRenamed) return;
     afterFrame(EVENT_RECORD + before, () => void keep(before, undefined));
-    finishNow(); // otherwise the next user would find it as nobody's
+    finishNow(); // before a restart could give the record to the next user
   };
 }
 
@@ -185,7 +185,7 @@ export const listedEntry = (
   localId: string,
 ): EventListEntry | undefined => [...events.active, ...events.archived].find(hasLocalId(localId));
 
-/** Changes entries in whichever list they are. The phone keeps the long lists when entries come or go. */
+/** Changes entries in both lists. The phone stores its long lists only when entries are added or removed. */
 export function changeEntries(
   isIt: (entry: EventListEntry) => boolean,
   change: (entry: EventListEntry) => EventListEntry,
@@ -199,7 +199,7 @@ export function changeEntries(
   };
 }
 
-/** The entry of an event takes over what its record has. */
+/** Updates the entry of an event from its record. */
 export const showInLists = ({own, unsent, seenAt}: EventRecord): Operation =>
   changeEntries(hasLocalId(own.patient_scenario_id), (entry) => ({
     ...entry,
@@ -209,7 +209,7 @@ export const showInLists = ({own, unsent, seenAt}: EventRecord): Operation =>
     scenario: own,
   }));
 
-/** The names in a row are those of the owner before: the server sends others with its next list. */
+/** The new owner's name is unknown until the server sends its next list. */
 export const newOwner = (ownerId: number) => ({
   owner_id: ownerId,
   owner_first_name: '',
@@ -217,7 +217,7 @@ export const newOwner = (ownerId: number) => ({
   owner_credentials: '',
 });
 
-/** An event of which the server has sent no entry yet. */
+/** Makes the entry of an event that is in no list from the server yet. */
 export const entryOf = ({own, unsent}: EventRecord, quickLaunch = false): EventListEntry => ({
   patient_scenario_id: own.serverId || undefined,
   created_on: utcText(),

@@ -80,7 +80,7 @@ const entry = (scenario: Partial<Scenario>, more: Partial<EventListEntry> = {}):
   scenario: {...startScenario, ...scenario},
 });
 
-test('alert flags stand on copies', () => {
+test('alert flags are set on copies of the entries', () => {
   const given = entry(event({typeId: 5, clock: 40}));
   const [flagged] = getScenarioWithNotices([given], NOW);
   expect(flagged!.displayAlert).toBe(true);
@@ -123,7 +123,7 @@ const row = (id: string, ownerId = ME, more: Partial<Scenario> = {}) =>
 const answers = {1: {answer: 'given'}};
 type Held = Partial<EventRecord> & {event?: Partial<Scenario>; userId?: number};
 
-/** The list of running events, or of those that are over, as somebody sees it whose phone holds these records. */
+/** The list of active or archived events that a user sees whose phone has these records. */
 function listed(
   rows: EventListEntry[],
   held: Record<string, Held>,
@@ -173,6 +173,6 @@ test.each<[string, EventListEntry[], Held, boolean, string[]]>([
   ['ended here', [], {event: {status: 'complete'}}, false, ['a,pending,own']],
   ['taken up again here', [row('a', ME, {status: 'complete'})], {}, false, []],
   ['ended elsewhere, and sent from here', [], {unsent: false, seen: {}}, true, []],
-])('an event that was %s stands in one list', (_what, rows, held, isActive, shown) => {
+])('an event that was %s is in one list only', (_what, rows, held, isActive, shown) => {
   expect(listed(rows, {a: held}, isActive, [row('a', ME, {status: 'complete'})])).toEqual(shown);
 });

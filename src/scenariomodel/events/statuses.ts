@@ -106,7 +106,7 @@ export function sendStatus(status: UnsentStatus): Operation<Promise<void>> {
   };
 }
 
-/** The same where nobody waits for the outcome. */
+/** Sends a status when nobody waits for the outcome. */
 export const tellStatus =
   (status: UnsentStatus): Operation =>
   (dispatch) =>
@@ -114,7 +114,7 @@ export const tellStatus =
       logFailure(`Could not make event ${status.localId} ${status.status}`, failure),
     );
 
-/** After a restart or a sign-in: the user's own for which nobody asks at the moment. */
+/** After a restart or a sign-in, sends this user's statuses again, except those on their way. */
 export function repeatStatuses(): Operation {
   return (dispatch, getState) => {
     const {events, user} = getState();

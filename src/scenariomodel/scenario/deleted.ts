@@ -19,9 +19,7 @@ import {patientWords, unsavedText} from './settle';
 
 const TITLE = 'Event Removed';
 
-/**
- * Lists what the user has entered. If the phone was left alone and ended the code by itself, that end doesn't count.
- */
+/** Lists what the user has entered. The end of a code that ended by itself, because nobody was there, isn't listed. */
 function unsavedIn({own, base, phase}: EventRecord): string {
   const event = phase?.is === 'left alone' ? (withOld(own, phase.undo) as Scenario) : own;
   return unsavedText(base ?? {}, event, {});
@@ -58,7 +56,8 @@ function createAnew(record: EventRecord): Operation {
     if (isOpen) dispatch(setServerId(0));
     dispatch(setRecord(localId, {own, base: null, unsent: true}));
     dispatch(updateEventScenario(own));
-    dispatch(changeLists((entries) => entries)); // or the next start would learn the old id from the stored ones
+    // stores the lists without the old id: the next start would learn it from them
+    dispatch(changeLists((entries) => entries));
     const event = isOpen && !showsNoEvent() ? 'This event' : eventOf(record);
     tellOfEvent(
       TITLE,
