@@ -55,7 +55,13 @@ test('held sideways, each step of a code is in sight, and a second tap takes non
   await expect(energy).toBeInViewport({ratio: 1});
   await energy.click();
   await button(app, 'Done').dblclick();
-  await expect(button(app, 'Clear and Deliver Shock')).toBeInViewport({ratio: 1});
+  for (const [width, height] of [
+    [568, 320],
+    [740, 360],
+  ] as const) {
+    await app.setViewportSize({width, height});
+    await expect(button(app, 'Clear and Deliver Shock')).toBeInViewport({ratio: 1});
+  }
   await passes(app, 1);
   const shock = await place(button(app, 'Clear and Deliver Shock'));
   await button(app, 'Clear and Deliver Shock').click();

@@ -1,7 +1,7 @@
 import {useState, type ReactNode} from 'react';
 import {View, type StyleProp, type ViewStyle} from 'react-native';
 
-import {createStyles} from '@/platform/sizes';
+import {createStyles, enlarged, useWindow} from '@/platform/sizes';
 import {keepUnfinished, unfinishedAt} from '@/scenariomodel/unfinished';
 import {useComesIntoSight} from '@/ui/sight';
 import {Text} from '@/ui/Text';
@@ -24,7 +24,7 @@ import {
   type ShockPress,
 } from '../operations';
 import {JoulesChooser} from './JoulesChooser';
-import {isLow, lowPhaseButton, phaseButtonSize, phaseRoom} from './places';
+import {isLow, phaseButtonSize, phaseRoom, sidewaysPhaseButton} from './places';
 
 /**
  * The shocks of a code. They are entered step by step. An AED leads the team itself, so its shocks are only counted.
@@ -58,6 +58,7 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
 }) => {
   const isSideways = useSideways();
   const isSmall = useLowWindow();
+  const smallSize = enlarged(sidewaysPhaseButton(useWindow().height));
   // The key makes each charge start without a chosen energy. Otherwise the energy of an earlier cycle would still be
   // marked.
   const place = testIdOf(question, `${cycleNumber}-${answer?.history?.length ?? 0}`);
@@ -86,7 +87,12 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
         aria-label={phase?.text ?? ''}
         testID={testIdOf(question, cycle.step)}
         onPress={() => press({press: 'phase'})}
-        style={[styles.phase, isSideways && styles.lowest, isSmall && styles.small, phase?.style]}
+        style={[
+          styles.phase,
+          isSideways && styles.lowest,
+          isSmall && {width: smallSize, height: smallSize},
+          phase?.style,
+        ]}
       >
         <Text style={[styles.text, isSmall && styles.lowText, cycle.step === 0 && styles.chargeText]}>
           {phase?.text}
@@ -119,7 +125,6 @@ const styles = createStyles({
   /** On the side where the next cycle starts. */
   beside: {alignSelf: 'flex-end', width: '45%'},
   lowest: {marginBottom: 0},
-  small: {width: lowPhaseButton, height: lowPhaseButton},
   text: {...(isLow ? Type.heading : Type.title), fontWeight: '700', textAlign: 'center', color: Colors.white},
   lowText: Type.heading,
   // white can't be read on orange

@@ -11,9 +11,13 @@ export const rowHeight = isLow ? 56 : 68;
 /** For "Done" below the energies. */
 export const doneHeight = pageHeight < 700 ? 48 : rowHeight;
 
-/** For a low phone, and for any phone held sideways. */
-export const lowPhaseButton = 176;
+const lowPhaseButton = 176;
 export const phaseButtonSize = isLow ? lowPhaseButton : 224;
+
+/** The height of all bars of a code held sideways, with the edges of the page. */
+const LOW_BARS = 173;
+export const sidewaysPhaseButton = (windowHeight: number): number =>
+  Math.min(lowPhaseButton, windowHeight - LOW_BARS);
 
 /** The space below the shock button. "Done" was there before, so a double tap on "Done" can't give a shock. */
 export const phaseRoom = doneHeight + Space.m;
