@@ -88,6 +88,21 @@ test.each([
   expect(events.map(notes)).toEqual([['aspirin given (Ann Lee)']]);
 });
 
+test('a document with entries that the server lacks is as new as they are, after a restart, too', async () => {
+  const phone = await startPhone();
+  const ann = await signIn(phone, ANN);
+  await server.control('/faults', {method: 'POST', path: '/patient/scenario', status: 500, times: 9});
+  phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
+  await settled('/patient/scenario', 500);
+
+  const restarted = await startPhone();
+  await signIn(restarted, ANN);
+  const {operations, getState} = restarted;
+  operations.setLastActiveSync('2024-03-05T10:00:00Z');
+  operations.loadScenario(getState().events.active[0]!.scenario);
+  expect(getState().app.eventSeenAt > '2025').toBe(true);
+});
+
 test.each([
   ['creation', 'POST', '/patient/scenario'],
   ['an upload', 'PUT', '/patient/scenario/value'],

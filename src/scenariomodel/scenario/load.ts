@@ -86,11 +86,13 @@ export function loadScenario(loaded: Scenario): Operation {
 }
 
 /**
- * When the server's copy was seen. A copy from the phone's lists is as old as the lists, unless it arrived later by
- * itself. Anything else was loaded just now.
+ * How new a copy is. A copy from the phone's lists is as old as the lists, unless it arrived later by itself. Anything
+ * else was loaded just now, or has entries that the server lacks, so it is the newest.
  */
-function seenAt(event: Scenario, {app, events, scenario}: StoreState): string {
+function seenAt(event: Scenario, state: StoreState): string {
+  const {app, events, scenario} = state;
   if (event === scenario) return app.eventSeenAt;
+  if (isUnsent(event, state)) return utcText();
   const entryIn = (list: EventListEntry[]) => list.find((entry) => entry.scenario === event);
   const [active, archived] = [entryIn(events.active), entryIn(events.archived)];
   if (active) return String(active.seenAt ?? (events.lastActiveSync || ''));
