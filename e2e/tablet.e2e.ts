@@ -1,6 +1,6 @@
 import type {Locator} from '@playwright/test';
 
-import {button, expect, test} from './app';
+import {button, expect, login, openPasswordLogin, test} from './app';
 import {analyze, findArrest, option, passes, startCode, startCycle} from './code';
 
 /** The sizes on a phone. A tablet must show these larger. */
@@ -56,3 +56,19 @@ for (const [held, width, height] of [
     if (held === 'sideways') await expect(button(app, 'Team Arrivals')).toBeInViewport({ratio: 1});
   });
 }
+
+test('on a tablet held sideways the whole patient form is in sight, under its title', async ({app}) => {
+  await app.setViewportSize({width: 1180, height: 820});
+  await openPasswordLogin(app);
+  await login(app, 'ann@north.example');
+  await app.getByTestId('StartScenario2').click();
+  await app.getByTestId('manualTab').click();
+  for (const name of ['First Name', 'Facility'])
+    await expect(app.getByLabel(name, {exact: true})).toBeInViewport({ratio: 1});
+  await expect(button(app, 'Save')).toBeInViewport({ratio: 1});
+  const left = async (one: Locator) => (await one.boundingBox())!.x;
+  expect(await left(app.getByLabel('First Name', {exact: true}))).toBeCloseTo(
+    await left(app.getByText('Patient Info')),
+    -1, // within 5 points
+  );
+});

@@ -1,5 +1,5 @@
 import type {ReactNode} from 'react';
-import {View} from 'react-native';
+import {View, type StyleProp, type ViewStyle} from 'react-native';
 
 import {createStyles} from '@/platform/sizes';
 
@@ -11,12 +11,13 @@ interface LabelledProps {
   label?: string;
   /** The field can't be changed. */
   locked?: boolean;
+  style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
 /** A field of a form, with its label above it. */
-export const Labelled = ({label, locked, children}: LabelledProps) => (
-  <View>
+export const Labelled = ({label, locked, style, children}: LabelledProps) => (
+  <View style={style}>
     <View style={styles.row}>
       <Text style={styles.label}>{label}</Text>
       {locked && <Icon name="lock-closed" size={14} color={Colors.mediumGrey} />}

@@ -21,6 +21,7 @@ import {TextField} from '@/ui/TextField';
 import type {TextInputHandle} from '@/ui/TextInput';
 import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
+import {useLowWindow, useSideways} from '@/ui/useLowWindow';
 import {useSelector} from '@/ui/useSelector';
 
 import {
@@ -95,6 +96,8 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
   const [focused, setFocused] = useState<FieldName>();
   const inputs = useRef<{[Name in FieldName]?: TextInputHandle | null}>({});
   const isCrowded = useKeyboardCrowdsFooter();
+  const isLow = useLowWindow();
+  const hasTwoColumns = useSideways() && !isLow; // on a tablet
 
   const save = () => {
     if (fault && (weight || !isEdited)) return showDialog('', fault);
@@ -145,6 +148,8 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
   return (
     <Page
       plain
+      isWide
+      style={styles.page}
       header={header}
       strip={strip}
       pad={
@@ -168,47 +173,49 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
         )
       }
     >
-      {fields.map((field, place) => {
-        const {name, label, facilities} = field;
-        const props = fieldProps(field, place);
-        if (name === 'weight')
+      <View style={[styles.fields, hasTwoColumns && styles.columns]}>
+        {fields.map((field, place) => {
+          const {name, label, facilities} = field;
+          const props = fieldProps(field, place);
+          if (name === 'weight')
+            return (
+              <Labelled key={name} label={label} style={hasTwoColumns && styles.half}>
+                <ChildWeight
+                  {...props}
+                  placeholder={field.placeholder}
+                  editable={isOwner}
+                  value={weight}
+                  typed={typed}
+                  onChangeText={(text) => typeWeight(text, isEstimated)}
+                  isEstimated={isEstimated}
+                  onKind={readOnly ? undefined : (kind) => typeWeight(weight, kind)}
+                />
+              </Labelled>
+            );
+          const value = shownValue(patient, name);
           return (
-            <Labelled key={name} label={label}>
-              <ChildWeight
+            <Labelled key={name} label={label} style={hasTwoColumns && styles.half}>
+              <TextField
                 {...props}
-                placeholder={field.placeholder}
-                editable={isOwner}
-                value={weight}
-                typed={typed}
-                onChangeText={(text) => typeWeight(text, isEstimated)}
-                isEstimated={isEstimated}
-                onKind={readOnly ? undefined : (kind) => typeWeight(weight, kind)}
+                inputMode={name === 'dob' ? 'numeric' : undefined}
+                editable={!readOnly && name !== 'mrn'}
+                value={value}
+                onChangeText={(text) => name !== 'mrn' && change(name, text)}
               />
+              {name === 'dob' && !readOnly && <Text style={styles.error}>{wrongDate}</Text>}
+              {facilities && focused === name && !readOnly && (
+                <Facilities
+                  facilities={facilitiesNamed(facilities, value)}
+                  onChoose={(facility) => {
+                    edit({[name]: facility});
+                    setFocused(undefined);
+                  }}
+                />
+              )}
             </Labelled>
           );
-        const value = shownValue(patient, name);
-        return (
-          <Labelled key={name} label={label}>
-            <TextField
-              {...props}
-              inputMode={name === 'dob' ? 'numeric' : undefined}
-              editable={!readOnly && name !== 'mrn'}
-              value={value}
-              onChangeText={(text) => name !== 'mrn' && change(name, text)}
-            />
-            {name === 'dob' && !readOnly && <Text style={styles.error}>{wrongDate}</Text>}
-            {facilities && focused === name && !readOnly && (
-              <Facilities
-                facilities={facilitiesNamed(facilities, value)}
-                onChoose={(facility) => {
-                  edit({[name]: facility});
-                  setFocused(undefined);
-                }}
-              />
-            )}
-          </Labelled>
-        );
-      })}
+        })}
+      </View>
       <EventIdLabel />
     </Page>
   );
@@ -237,6 +244,10 @@ const Facilities = ({facilities, onChoose}: FacilitiesProps) => (
 );
 
 const styles = createStyles({
+  page: {maxWidth: Metrics.columnWidth},
+  fields: {gap: Space.m},
+  columns: {flexDirection: 'row', flexWrap: 'wrap'},
+  half: {flexGrow: 1, flexBasis: '45%'},
   buttons: {flexDirection: 'row'},
   button: {flex: 1, paddingHorizontal: Space.s},
   error: {...Type.note, minHeight: Type.note.lineHeight, color: Colors.redBackground},
