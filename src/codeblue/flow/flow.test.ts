@@ -144,13 +144,16 @@ test('a shock or dose that was struck out neither unlocks a drug nor holds one b
   phone.operations.chooseAdult();
   phone.operations.answerPulse(false);
   phone.operations.startCycle();
-  phone.operations.countAedShock({answer: 2, history: [shock(1), shock(2)]});
-  phone.operations.handleDeleteEntry({id: '301-1'});
-  see(1);
-  expect(flags().EPINEPHRINE_LOCKED).toBe(true);
-
-  phone.operations.handleRestoreEntry({id: '301-1'});
-  see(1);
+  const notIndicated = {...shock(2), text: 'Charge to', value: 'Shock Not Indicated - Neonate'};
+  for (const second of [notIndicated, shock(2)]) {
+    phone.operations.countAedShock({answer: 2, history: [shock(1), second]});
+    phone.operations.handleDeleteEntry({id: '301-1'});
+    see(1);
+    expect(flags().EPINEPHRINE_LOCKED).toBe(true);
+    phone.operations.handleRestoreEntry({id: '301-1'});
+    see(1);
+    expect(flags().EPINEPHRINE_LOCKED).toBe(false);
+  }
   phone.operations.pressDrug(202);
   phone.operations.handleDeleteEntry({id: '202-1'});
   phone.operations.takeShockStep({answer: 3, history: [shock(1), shock(2), shock(5)]});

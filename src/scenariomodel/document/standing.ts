@@ -6,14 +6,14 @@ import {weakMapMemoize} from 'reselect';
 
 import {isRecord, listOf} from '@/questiontypes/operations/options';
 
-import type {AccessPlace, HistoryEntry, TeamArrivalMark} from '../answerForms';
+import type {AccessPlace, HistoryEntry, ShockEntry, TeamArrivalMark} from '../answerForms';
 import {drugGiven} from '../code/doses';
 import {ScenarioKeys, type Drug} from '../keys';
+import {isShock} from '../scenario/joining';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 import {questionIdOf} from './marks';
 import {rowsOfQuestion} from './phases';
-import {numberStruckOut} from './totals';
 import {isWithin, milliseconds} from './window';
 
 type OpenCode = Pick<Scenario, 'steps' | 'answers'>;
@@ -56,10 +56,12 @@ function whatStands(question: QuestionDefinition, code: OpenCode): Answer {
     interCounter: () => ({
       value: history.reduce((sum: number, step: HistoryEntry<number>) => sum + step.value!, 0),
     }),
-    shockSequence: () => ({answer: record.answer - numberStruckOut(question, code.answers)}),
+    shockSequence: () => ({answer: record.answer - shocksIn(record.history) + shocksIn(history)}),
   }[question.type];
   return {...record, history, ...count?.()};
 }
+
+const shocksIn = (steps: ShockEntry[]): number => steps.filter(isShock).length;
 
 const hasPlaces = ({type}: QuestionDefinition): boolean => type === 'ivaccess' || type === 'airwayAccess';
 

@@ -56,10 +56,7 @@ const shocksNotGiven = (shocks: Stored<'shockSequence'>): number =>
   listOf(shocks?.history).filter((shock) => String(shock?.value).includes('eonate')).length;
 
 /** How many doses or shocks of an answer are struck out. A shock has steps before it, which are no shocks. */
-export const numberStruckOut = (
-  question: QuestionDefinition | undefined,
-  answers: ScenarioAnswers,
-): number =>
+const numberStruckOut = (question: QuestionDefinition | undefined, answers: ScenarioAnswers): number =>
   question
     ? safeRows(question, answers, {window: EVER}).filter(
         ({deleted, text}) =>
