@@ -1,6 +1,7 @@
 /** Small functions that the open event, its document and many screens share. */
 import {formatTime, readTime, wholeSeconds} from '@/core/time';
 
+import type {Stored} from './answerForms';
 import {CareScenarioIds, DATETIME_FORMATS} from './constants';
 import {CodeBlueModes} from './keys';
 import type {AnswerUser, QuestionDefinition, Scenario, ScenarioAnswers} from './types';
@@ -99,7 +100,7 @@ export const modeOf = ({custom}: Pick<Scenario, 'custom'>): number =>
   custom.CB_MODE ?? CodeBlueModes.MODE_START;
 
 /** Whether the record of a code's total time says that the code is over. Older records hold an `end`. */
-export const isTotalTimeEnded = (record: any): boolean =>
+export const isTotalTimeEnded = (record: Stored<'totalTimer'>): boolean =>
   Boolean(record?.end) || record?.history?.at(-1)?.answer === 'end';
 
 /** Wraps something that can't be stopped, so that its result can be refused. */

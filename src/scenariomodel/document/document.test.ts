@@ -403,13 +403,13 @@ test.each([
     {reading: '120/80', read_at: at('09:00:00')},
     {vital: '120/80 (93)', time: at('09:00:00')},
   ],
-  ['checkBox', {Value: 2.1, LabDate: at('09:30:00')}, {answer: 'Resulted', vital: '2.1 mmol'}],
+  ['checkBox', {Value: '2.1', LabDate: at('09:30:00')}, {answer: 'Resulted', vital: '2.1 mmol'}],
   [
     'emrLab',
     {administered: true, administered_on: '0001-01-01T00:00:00Z', created_date: at('08:00:00')},
     {answer: 'Initiated', time: at('08:00:00')},
   ],
-  ['emrLab', {Value: 0, LabDate: at('09:30:00')}, {answer: 'Ordered', time: at('09:30:00')}],
+  ['emrLab', {Value: '', LabDate: at('09:30:00')}, {answer: 'Ordered', time: at('09:30:00')}],
 ])('%s shows what the record system says: %j', (type, vital, row) => {
   const question = {id: 5, name: 'q', type, units: 'mmol'};
   const rows = documentQuestion(question, {5: record(5, type, {answer: true})}, {vitals: {5: vital}});

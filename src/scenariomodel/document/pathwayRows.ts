@@ -1,13 +1,13 @@
 /** What the document shows for an answer of the sepsis, stroke and heart-attack pathways: one row each. */
 import {formatTime} from '@/core/time';
 import {contactNames} from '@/questiontypes/operations/contacts';
-import {bloodPressure, emrTime} from '@/questiontypes/operations/emr';
+import {bloodPressure, emrTime, type EmrReading} from '@/questiontypes/operations/emr';
 import {chosenOptions, optionAt} from '@/questiontypes/operations/options';
 import {pickedTimeText} from '@/questiontypes/operations/yesNoWithTime';
 
 import type {QuestionTypeKey, RecordOf} from '../answerForms';
 import {DocumentTexts} from '../constants';
-import type {AnswerRecord, QuestionDefinition, ScenarioAnswers} from '../types';
+import type {AnswerRecord, QuestionDefinition, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {ownMarks} from './marks';
 import type {DocumentEntry} from './types';
@@ -16,7 +16,7 @@ interface Answered<Stored = AnswerRecord> {
   question: QuestionDefinition;
   record: Stored;
   /** What the hospital's record system holds for the question, when it was chosen for it. */
-  vital?: any;
+  vital?: EmrReading;
   forceWarning?: boolean;
 }
 
@@ -150,7 +150,7 @@ const SHOWN: {[Type in QuestionTypeKey]?: (given: Answered<RecordOf<Type>>) => S
 };
 
 export interface PathwayRowOptions {
-  vitals?: Record<string, any>;
+  vitals?: ScenarioCustom['vitals'];
   /** Shows the warning of a time question whatever was answered. */
   forceWarning?: boolean;
 }
@@ -163,8 +163,6 @@ export function pathwayRow(
 ): DocumentEntry | null {
   const record = answerOf(answers, question.id);
   if (record == null || !Object.hasOwn(SHOWN, question.type)) return null;
-  const vital =
-    vitals && Object.hasOwn(vitals, String(question.id)) ? vitals[String(question.id)] : undefined;
   const shown = SHOWN[question.type as QuestionTypeKey] as (given: Answered) => Shown;
   return {
     id: question.id,
@@ -173,6 +171,6 @@ export function pathwayRow(
     time: record.time,
     user: record.user,
     ...ownMarks(answers, question.id),
-    ...shown({question, record, vital, forceWarning}),
+    ...shown({question, record, vital: answerOf(vitals, question.id), forceWarning}),
   };
 }
