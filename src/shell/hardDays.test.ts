@@ -62,8 +62,8 @@ function startDay(seed: number) {
   const oneOf = <T>(list: readonly T[]): T | undefined => list[random(list.length || 1)];
   /** All entries, as "text by author": by the event's initials, then by question. */
   const entered = new Map<string, Map<number, string>>();
-  /** The initials of events that are over. */
-  const ended = new Set<string>();
+  /** Who has ended an event, by its initials. */
+  const ended = new Map<string, number>();
   /** The last entry of each user who has since been told that something was not saved. */
   const told = new Map<string, number>();
   let questions = 9000;
@@ -153,7 +153,7 @@ function startDay(seed: number) {
   }
 
   const end = () => {
-    ended.add(phone.getState().scenario.initials);
+    ended.set(phone.getState().scenario.initials, userId);
     phone.operations.archiveScenario();
   };
   const reactivate = () => {
@@ -185,7 +185,8 @@ function startDay(seed: number) {
   const all = happenings.flatMap(([weight, happens]) => Array<() => unknown>(weight).fill(happens));
 
   return {
-    ended,
+    /** Whoever ends an event without a network may have lost it to a colleague before. There it goes on. */
+    isOver: ({scenario, owner_id}: StoredEvent) => ended.get(scenario.initials) === owner_id,
     /**
      * What the server must have, by the event's initials. A user who was told of a loss had opened a colleague's event.
      */
@@ -250,7 +251,8 @@ test.each([...days, ...ONCE_LOST])('day %i', async (seed) => {
   const expected = day.expected(onServer.flatMap(([, texts]) => texts));
   const byInitials = (one: unknown[], other: unknown[]) => String(one[0]).localeCompare(String(other[0]));
   expect(onServer.sort(byInitials)).toEqual(expected.sort(byInitials));
-  const over = events.filter(({status}) => status === 'complete').map(({scenario}) => scenario.initials);
-  expect(over.sort()).toEqual([...day.ended].sort());
+  const namesOf = (some: StoredEvent[]) => some.map(({scenario}) => scenario.initials);
+  const over = events.filter(({status}) => status === 'complete');
+  expect(namesOf(over)).toEqual(namesOf(events.filter(day.isOver)));
   expect((await storeKeys()).filter((key) => key.startsWith(StorageKeys.UNSENT_EVENTS))).toEqual([]);
 });

@@ -287,6 +287,44 @@ test.each([
   );
 });
 
+test.each([
+  ['a note was written', true, false],
+  ['a note was written and the app restarts', true, true],
+  ['nothing was entered', false, false],
+  ['nothing was entered and the app restarts', false, true],
+])('an event that was taken over and ended without a network is over on the server: %s', async (...given) => {
+  const [, enters, restarts] = given;
+  const {bob} = await shared();
+  second.operations.setConnected(false);
+  second.operations.takeOwnership();
+  if (enters) note(second, 9002);
+  second.operations.archiveScenario(false);
+  if (restarts) {
+    await second.start();
+    await second.signIn(BOB);
+  }
+  const {now} = Date;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 61_000);
+  second.operations.setConnected(true);
+  await second.until('the event is Bob’s', async () => (await onServer()).owner === bob);
+  await second.allSent();
+  clock.mockRestore();
+  const {status, entries} = await onServer();
+  expect([status, entries.length]).toEqual(['complete', enters ? 2 : 1]);
+});
+
+test('an event that was ended after the session is over once its user has signed out and in again', async () => {
+  const {ann} = await shared();
+  await server.control('/expire', {user_id: ann});
+  note(first, 9002);
+  await first.until('the session is over', () => first.state().app.tokenExpired);
+  first.operations.archiveScenario(false);
+  await first.operations.logout(true); // the phone offers this once the session is over
+  await first.signIn(ANN);
+  await first.allSent();
+  expect((await onServer()).status).toBe('complete');
+});
+
 test('the same where the session has ended meanwhile: the colleague keeps the event', async () => {
   const {bob, serverId} = await shared();
   second.operations.setConnected(false);

@@ -168,13 +168,13 @@ describe('somebody new sends updates', () => {
     expect(asked).toHaveBeenCalledTimes(6);
   });
 
-  test('a question that went with the session does not stop the next one', () => {
+  test('a question of the user before does not stop the next one', () => {
     const asked = jest
       .spyOn(ScenarioApi, 'getOwnerId')
       .mockReturnValue({promise: new Promise(() => undefined)} as never);
     const {operations} = phone();
     void operations.checkOwner();
-    void operations.updateListsAtSignIn({});
+    void operations.updateListsAtSignIn({isOtherUser: true});
     void operations.checkOwner();
     expect(asked).toHaveBeenCalledTimes(2);
   });

@@ -19,9 +19,9 @@ interface Failure {
 
 export interface Decision {
   /**
-   * `drop`: the caller is told, the request is gone. `keep`: the caller is told, the request waits for a new
-   * token. `slower`: again after a longer wait. `again`: again after the present wait. `rest`: again later, while
-   * others go ahead.
+   * `drop`: the caller is told, the request is gone. `keep`: the request waits for a new token, and the caller is told
+   * unless the request is a lasting one. `slower`: again after a longer wait. `again`: again after the present wait.
+   * `rest`: again later, while others go ahead.
    */
   then: 'drop' | 'keep' | 'slower' | 'again' | 'rest';
   /** Why nothing else goes out until somebody signs in. */

@@ -90,7 +90,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       item.reject(obstacle);
       return 0;
     }
-    const result = (await earlierAnswer(item)) ?? (await send(item, request));
+    const result = (await knownAnswer(item)) ?? (await send(item, request));
     if (item.cancel.signal.aborted) return 0; // its caller knows already
     return result.ok ? succeeded(item, result) : failed(item, result);
   }
@@ -103,16 +103,13 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       signal: cancel.signal,
     });
 
-  /**
-   * Finds the answer of an earlier try that was carried out, if there was one. It has no status, as the server may hold
-   * something newer by now.
-   */
-  async function earlierAnswer(item: Item): Promise<RequestResult | undefined> {
-    const {earlierTry, retryCount} = item.request;
-    if (!earlierTry || !(earlierTry.isLikely || retryCount || item.oddFailures)) return undefined;
-    const result = await send(item, earlierTry);
+  /** The answer of a request that needn't go out. It has no status, as the server may hold something newer by now. */
+  async function knownAnswer(item: Item): Promise<RequestResult | undefined> {
+    const {precheck, retryCount} = item.request;
+    if (!precheck || !(retryCount || item.oddFailures || precheck.isNeeded())) return undefined;
+    const result = await send(item, precheck);
     if (!result.ok) return result;
-    const data = earlierTry.find(result.data);
+    const data = precheck.find(result.data);
     return data && {ok: true, data};
   }
 
@@ -170,7 +167,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
         delay = PASS_EVERY;
         return 0;
       case 'keep':
-        item.reject(result);
+        if (!request.lasting) item.reject(result);
         return 0;
       case 'rest':
         item.resting = true;
@@ -274,6 +271,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     logout(clear = false): void {
       cancelSignIns();
       wake(); // a last try under this token
+      if (clear) line.cancel((item) => item !== inFlight && item.request.bearer === undefined);
       line.signOut(clear);
     },
     cancelSignIns,

@@ -12,12 +12,12 @@ export type Problem =
 /** Told of every retry that is planned: how many so far, why, and the wait in milliseconds. */
 export type OnRetrying = (retryCount: number, problem: Problem, delay: number) => void;
 
-/** The question whether the server has carried a request out already. */
-export interface EarlierTry extends Pick<QueuedRequest, 'endPoint' | 'method' | 'payload'> {
-  /** The answer to the request itself, as the answer to this question has it. */
+/** A question that goes out just before a request, and may answer it: the server has carried it out already, say. */
+export interface Precheck extends Pick<QueuedRequest, 'endPoint' | 'method' | 'payload'> {
+  /** The answer to the request itself, as the answer to this question has it. Without one the request goes out. */
   find: (answer: unknown) => Record<string, unknown> | undefined;
-  /** Asked also before the first try. */
-  isLikely: boolean;
+  /** Whether it is asked also before the first try. */
+  isNeeded: () => boolean;
 }
 
 /** What a caller hands to the queue. */
@@ -38,8 +38,8 @@ export interface QueuedRequest {
   waitFor?: readonly string[];
   /** Local ids that the record has already, by the names of `waitFor`. */
   localIds?: Readonly<Record<string, string>>;
-  /** An earlier try may have been carried out without an answer: before the next one the server is asked for it. */
-  earlierTry?: EarlierTry;
+  /** Asked before each further try: the one before may have been carried out without an answer. */
+  precheck?: Precheck;
   onRetrying?: OnRetrying;
   /**
    * A credential of its own, in place of the signed-in user's token. Whatever the server says to it concerns

@@ -61,7 +61,7 @@ export const ScenarioApi = {
       payload,
       waitFor: ['patient_id', ID],
       localIds: {[ID]: localId},
-      earlierTry: {
+      precheck: {
         method: 'POST',
         endPoint: '/patient/scenario/query',
         payload: query(['active']),
@@ -69,7 +69,7 @@ export const ScenarioApi = {
           recordsOf<Record<string, unknown>>((answer as ScenarioQueryAnswer | undefined)?.new_scenarios).find(
             isIt,
           ),
-        isLikely: isRepeated,
+        isNeeded: () => isRepeated,
       },
     }),
   email: request<[share: Record<string, unknown>]>({
@@ -157,11 +157,26 @@ export const ScenarioApi = {
     payload: [ID, 'email'],
     ...LOCAL,
   }),
-  takeOwnership: request<[localId: string], PreviousOwner | null>({
-    send: 'POST /patient/scenario/take',
-    payload: [ID],
-    ...DECISIVE,
-  }),
+  /** Before a late request the server is asked for the event: `isKept` tells whether its owner keeps it. */
+  takeOwnership: (
+    localId: string,
+    serverId: number,
+    isKept: (event: unknown) => boolean,
+    isLate: () => boolean,
+  ): Queued<PreviousOwner | null> =>
+    RequestQueue.add({
+      method: 'POST',
+      endPoint: '/patient/scenario/take',
+      payload: {[ID]: localId},
+      ...DECISIVE,
+      precheck: {
+        method: 'GET',
+        endPoint: '/patient/scenario/value/extended',
+        payload: {[ID]: serverId},
+        find: (event) => (isKept(event) ? {} : undefined),
+        isNeeded: isLate,
+      },
+    }),
   notifyAllScenarioUsers: request<[title: string, body: string, type: string, localId: string]>({
     send: 'POST notification/all',
     payload: ['title', 'body', 'type', ID],

@@ -110,7 +110,7 @@ function sendRecord(localId: string, sent: () => void = () => undefined): Operat
  */
 export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): Operation<Promise<void>> {
   return async (dispatch, getState) => {
-    forgetQuestions();
+    if (isOtherUser) forgetQuestions();
     for (const {own} of recordsOf(getState(), getState().user.UserId))
       dispatch(forgetServerCopy(own.patient_scenario_id));
     if (isOtherUser) dispatch(leaveOthersEvent());

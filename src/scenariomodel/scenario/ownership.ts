@@ -3,7 +3,7 @@ import {setLoadingEventGuid} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
 import {senderName} from '@/core/push/texts';
 import {isOwnedBy} from '@/core/owner';
-import {isSessionOver, OUTDATED, type Queued, type RequestResult} from '@/core/queue';
+import {isSessionOver, type Queued, type RequestResult} from '@/core/queue';
 import {ScenarioApi, type PreviousOwner} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import {operations} from '@/core/runtime';
@@ -20,7 +20,7 @@ import type {Scenario, TransferHistoryEntry} from '../types';
 import {isSame} from './joining';
 import {loadScenario} from './load';
 import {askServer} from './owner';
-import {awaitEvent} from './refresh';
+import {receivedEvent} from './received';
 import type {Takeover} from './record';
 import {setOwnerId, setTransferHistory} from './setters';
 import {patientWords, unsavedText} from './settle';
@@ -64,8 +64,8 @@ export function takeOwnership(notify = true): Operation {
     const {scenario: before, user, app} = getState();
     const ownerBefore = before.ownerId;
     // set before the event is loaded, so that loading doesn't upload it
-    dispatch(beginTakeover({...before, ownerId: user.UserId}, ownerBefore));
-    const request = ScenarioApi.takeOwnership(before.patient_scenario_id);
+    const asked = dispatch(beginTakeover({...before, ownerId: user.UserId}, ownerBefore));
+    const request = dispatch(askForEvent(asked));
     dispatch(setLoadingEventGuid(randomUuid())); // ignores an answer that was asked for before the takeover
     dispatch(setOwnerId(user.UserId));
     if (app.history) {
@@ -91,39 +91,36 @@ function beginTakeover(event: Scenario, ownerBefore: number): Operation<Takeover
 
 const requestOf = ({event}: Takeover): string => `take ${event.patient_scenario_id}`;
 
-/** Repeats a takeover if the app was closed before the server had answered. */
-export const repeatTakeover =
-  (takeover: Takeover): Operation =>
-  (dispatch) =>
-    void askedOnce(requestOf(takeover), () => dispatch(takeLate(takeover, true)));
-
 const LATE_MS = 60_000;
 
 /**
- * Runs when the request could not go out for a while. If a colleague has taken the event since, the colleague keeps it.
- * But if something was entered here, this user takes it: the server saves entries only for the owner.
+ * If the request goes out late, a colleague may have taken the event since. Then the colleague keeps it, and the answer
+ * has no status. But if something was entered here, this user takes it: the server saves entries only for the owner.
  */
-function takeLate(takeover: Takeover, notify: boolean): Operation<Promise<void>> {
-  return async (dispatch, getState) => {
-    const {event} = takeover;
-    const {patient_scenario_id: localId, serverId} = event;
-    const received = await awaitEvent(serverId);
-    if (received === undefined) return; // the user has signed out, and the next sign-in asks again
-
-    if (recordOf(getState(), localId)?.phase !== takeover) return; // the event is gone
-    const here = enteredEvent(getState(), localId);
-    const there = received?.scenario;
-    if (there && isTakenSince(takeover, there) && !(here && unsavedText(event, here, there))) {
-      dispatch(letGo(localId));
-      return dispatch(askServer(serverId));
-    }
-    return dispatch(followTakeover(takeover, ScenarioApi.takeOwnership(localId), notify));
+function askForEvent(asked: Takeover, askedAt = Date.now()): Operation<Queued<PreviousOwner | null>> {
+  return (_, getState) => {
+    const {patient_scenario_id: localId, serverId} = asked.event;
+    const isKept = (row: unknown) => {
+      const there = receivedEvent(row)?.scenario;
+      if (!there || !isTakenSince(asked, there)) return false;
+      const [phase, here] = [recordOf(getState(), localId)?.phase, enteredEvent(getState(), localId)];
+      return !(phase?.is === 'taken over' && here && unsavedText(phase.event, here, there));
+    };
+    return ScenarioApi.takeOwnership(localId, serverId, isKept, () => Date.now() - askedAt > LATE_MS);
   };
 }
 
 const isTakenSince = ({event, ownerBefore}: Takeover, there: Scenario): boolean =>
   !isOwnedBy(there, event.ownerId) &&
   !(isOwnedBy(there, ownerBefore) && isSame(there.transferHistory, event.transferHistory));
+
+/** Repeats a takeover if the app was closed before the server had answered. */
+export const repeatTakeover =
+  (takeover: Takeover): Operation =>
+  (dispatch) =>
+    void askedOnce(requestOf(takeover), () =>
+      dispatch(followTakeover(takeover, dispatch(askForEvent(takeover, 0)), true)),
+    );
 
 function followTakeover(
   takeover: Takeover,
@@ -133,16 +130,17 @@ function followTakeover(
   return async (dispatch, getState) => {
     const {event, ownerBefore} = takeover;
     const {patient_scenario_id: localId, serverId} = event;
-    const askedAt = Date.now();
-    request.isOutdated = () => Date.now() - askedAt > LATE_MS;
     try {
-      const {data} = await request.promise;
+      const {status, data} = await request.promise;
+      if (!status) {
+        dispatch(letGo(localId));
+        return dispatch(askServer(serverId));
+      }
       const previous = data ?? {}; // the server may send null if it knows nothing of the previous owner
       dispatch(completeTakeover(takeover, previous));
       if (notify) tellPreviousOwner(previous.user_id ?? ownerBefore);
     } catch (reason) {
       const failure = reason as RequestResult;
-      if (failure.data === OUTDATED) return dispatch(takeLate(takeover, notify));
       logFailure(`Could not take ownership of scenario: ${localId}`, failure);
       if (failure.problem === 'CANCEL_ERROR') return; // the user has signed out, and the next sign-in asks again
       dispatch(letGo(localId));
@@ -204,7 +202,7 @@ export function claimOpenEvent(): Operation {
   return (dispatch, getState) => {
     const {scenario, user} = getState();
     const takeover = dispatch(beginTakeover({...scenario, ownerId: user.UserId}, scenario.ownerId));
-    const request = ScenarioApi.takeOwnership(scenario.patient_scenario_id);
+    const request = dispatch(askForEvent(takeover));
     void askedOnce(requestOf(takeover), () => dispatch(followTakeover(takeover, request, false)));
   };
 }

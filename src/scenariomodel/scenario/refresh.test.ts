@@ -74,7 +74,7 @@ test("an adult taken for a child at first has an adult's drugs again for whoever
 
 test('the previous owner hears of a takeover also from a server that says nothing of them', async () => {
   const {operations, getState} = follower();
-  const answer = {promise: Promise.resolve({ok: true, data: null})};
+  const answer = {promise: Promise.resolve({ok: true, status: 200, data: null})};
   jest.spyOn(ScenarioApi, 'takeOwnership').mockReturnValue(answer as never);
   const tell = jest.spyOn(UserApi, 'sendNotificationByUserId');
   operations.takeOwnership();

@@ -8,7 +8,7 @@ import {failedToLoadEvent} from '@/core/push/operations';
 import {archivedNews, careTypeName, reactivatedNews} from '@/core/push/texts';
 import {LocalNoticeScheduler, remindsAlike} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {dispatch, getState, navigate, operations} from '@/core/runtime';
+import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
 import {hasServerId, hear} from '@/scenariomodel/events/lists';
@@ -49,11 +49,8 @@ export async function fetchEvent(
 }
 
 /** Fetches an event, and waits for the answer as long as it takes, even past the next sign-in. */
-export async function awaitEvent(serverId: number): ReturnType<typeof fetchEvent> {
-  const received = await fetchEvent(serverId, ScenarioApi.awaitScenario);
-  const isUnanswered = received === null && getState().app.tokenExpired;
-  return isUnanswered ? fetchEvent(serverId, ScenarioApi.awaitScenario) : received;
-}
+export const awaitEvent = (serverId: number): ReturnType<typeof fetchEvent> =>
+  fetchEvent(serverId, ScenarioApi.awaitScenario);
 
 /** Sets the reminders of an active event, and removes those of any other. */
 const refreshReminders =

@@ -22,5 +22,5 @@ export async function askedOnce<Answer>(
   }
 }
 
-/** Runs after a sign-in, because the answers may have been lost with the session. */
+/** Runs when another user has signed in: the answers are for the one before. */
 export const forgetQuestions = (): void => underWay.clear();
