@@ -204,12 +204,17 @@ test.each([
   },
 );
 
-test('watchers learn of a new owner, of the end and of a new start even if no message arrives', async () => {
+test('watchers learn of a new owner, of the end and of a new start once, though the messages come late', async () => {
   const {serverId} = await shared();
   const looked = async () => {
     const looking = second.operations.updateScenarioAnswers();
     second.hurry();
     await looking;
+  };
+  const hears = (type: string) => {
+    const data = {type, patient_scenario_id: String(serverId)};
+    second.operations.handleNotification({title: 'Heart Attack Event', body: 'News', data});
+    return looked();
   };
   const cat = await server.signIn('cat@north.example');
   await cat.send('POST', '/patient/scenario/take', {patient_scenario_id: serverId});
@@ -223,13 +228,15 @@ test('watchers learn of a new owner, of the end and of a new start even if no me
     'Event Archived: This Heart Attack event has been archived. Switching to archive view.',
   ]);
   expect([second.event().status, second.screen()]).toEqual(['complete', 'DocumentView']);
+  await hears('EVENT_ARCHIVE');
 
   await cat.send('PUT', '/patient/scenario/status', {patient_scenario_id: serverId, status: 'active'});
   await looked();
-  expect(second.told()[1]).toBe(
-    'Event Reactived: This Heart Attack event has been reactived. Switching to active view.',
-  );
   expect([second.event().status, second.screen()]).toEqual(['active', 'DocumentView']);
+  await hears('EVENT_REACTIVE');
+  expect(second.told().slice(1)).toEqual([
+    'Event Reactived: This Heart Attack event has been reactived. Switching to active view.',
+  ]);
 });
 
 test('an event that has just arrived counts as new, even in an old list', async () => {

@@ -122,8 +122,8 @@ export function followEnd(serverId: number, news?: News): Operation<Promise<void
     const received = await fetchEvent(serverId);
     if (!received || received.scenario.status === 'active') return;
     const event = dispatch(settle(received));
-    const isOpen = getState().scenario.serverId === serverId;
-    if (news && isOpen) {
+    const {scenario: open} = getState();
+    if (news && open.serverId === serverId && open.status === 'active') {
       tellOfEvent(news.title, news.message);
       dispatch(loadScenario(event));
     }

@@ -83,8 +83,9 @@ const reactions: Record<NotificationType, Reaction> = {
   EVENT_REACTIVE: (met) =>
     withEvent(met, (event) => {
       const active = run(updateEventListStatus, event, 'active');
-      const shown = met.onScreen && met.sceneTitle === 'Document View';
-      return shown ? [...told(met), active, run(getScenario, event)] : [active, ...refresh(met)];
+      const showsItsEnd =
+        met.onScreen && met.sceneTitle === 'Document View' && met.scenario.status !== 'active';
+      return showsItsEnd ? [...told(met), active, run(getScenario, event)] : [active, ...refresh(met)];
     }),
   EVENT_REMOVE: leave,
   EVENT_DELETE: leave,
