@@ -270,6 +270,27 @@ test.each([[{CB_MODE: null}], [{CB_MODE: 5}]])(
   },
 );
 
+test('the end of a cycle is no longer announced once its previous owner has started the next one', () => {
+  const announced = () => openDialogs().filter(({title}) => title === 'Stop Compressions') as Question[];
+  phone.operations.chooseAdult();
+  phone.operations.answerPulse(false);
+  phone.operations.startCycle();
+  const accepted = phone.getState().scenario;
+  wait(120);
+  const [question] = announced();
+  closeDialog(question!, question!.buttons[0]!.onPress);
+  wait(5);
+  phone.operations.startCycle();
+  const entered = phone.getState().scenario;
+
+  phone.operations.completeHandoff(accepted);
+  expect(announced()).toHaveLength(1);
+  phone.operations.joinHandedOver(entered);
+  expect(announced()).toHaveLength(0);
+  wait(120);
+  expect(announced()).toHaveLength(1);
+});
+
 test('a code that its previous owner has ended meanwhile goes on, and ends as its new owner says', () => {
   const code = () => phone.getState().scenario;
   phone.dispatch({type: 'SET_STATUS', payload: 'active'});

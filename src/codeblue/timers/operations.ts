@@ -8,9 +8,11 @@ import {eachSecond} from '@/core/eachSecond';
 import {setHandoffEnabled} from '@/core/live/setters';
 import {getCurrentScene} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
-import type {Operation} from '@/core/store';
+import type {Operation, StoreState} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {earlyEpinephrineText} from '@/protocols';
+import {listOf} from '@/questiontypes/operations/options';
+import type {HistoryEntry} from '@/scenariomodel/answerForms';
 import {
   careSecondsLeft,
   elapsedTimeText,
@@ -115,12 +117,16 @@ export function stopMedTimer(id: CodeTimer): Operation {
   };
 }
 
+const stopsIn = ({scenario}: StoreState) =>
+  listOf<HistoryEntry>(answerOf(scenario.answers, COMPRESSIONS_STOPPED)?.answer);
+
 function compressionsStopped(): Operation {
-  return (dispatch, getState) => {
-    const stops = answerOf(getState().scenario.answers, COMPRESSIONS_STOPPED)?.answer;
-    dispatch(enter(COMPRESSIONS_STOPPED, [...(Array.isArray(stops) ? stops : []), utcText()]));
-  };
+  return (dispatch, getState) => dispatch(enter(COMPRESSIONS_STOPPED, [...stopsIn(getState()), utcText()]));
 }
+
+/** When compressions were last started, and when they were last stopped. */
+const lastCycle = (state: StoreState): string =>
+  [answerOf(state.scenario.answers, COMPRESSIONS)?.startTime, stopsIn(state).at(-1)?.time].join();
 
 /** Runs when a cycle is over. The owner's team checks the pulse and changes places. */
 export function compressionAlert(): Operation {
@@ -137,7 +143,10 @@ export function compressionAlert(): Operation {
     const tasks = isDeviceAnalysing
       ? ' Check Pulse \n Analyze Rhythm \n Change Compressors'
       : 'Check Pulse \n Change Compressors';
-    askAboutEvent('Stop Compressions', tasks, [{text: 'OK', onPress: () => dispatch(acknowledged())}]);
+    const buttons = [{text: 'OK', onPress: () => dispatch(acknowledged())}];
+    // The previous owner may have stopped this cycle, or started the next one, before hearing of the handover.
+    const isLast = (now: StoreState) => lastCycle(now) === lastCycle(state);
+    askAboutEvent('Stop Compressions', tasks, buttons, isLast);
 
     function acknowledged(): Operation {
       return () => {
@@ -231,8 +240,7 @@ export function checkCompressionTimerRestart(): Operation {
     const question = questionOf(state.scenario, COMPRESSIONS);
     const record = answerOf(state.scenario.answers, COMPRESSIONS);
     if (!question || !record) return;
-    const stops = answerOf(state.scenario.answers, COMPRESSIONS_STOPPED)?.answer;
-    const lastStop = Array.isArray(stops) ? readTime(stops.at(-1)?.time) : null;
+    const lastStop = readTime(stopsIn(state).at(-1)?.time);
     if (lastStop && lastStop > (readTime(record.startTime) ?? 0)) return;
 
     if (secondsLeft(record.startTime, question.interval, new Date()) > 0) {
