@@ -55,6 +55,13 @@ test('further criteria stand above the others, and count on behind them', async 
   expect(pageText()).toMatch(/Over 80.*Surgery.*None/);
   await pressTestId('question-7-2');
   expect(reported()).toEqual([[2]]);
+
+  // no longer asked for, but it still counts
+  showList(question, {answer: false, selectedIndexes: [2]}, {showAdditional: false});
+  await pressTestId('question-7-list');
+  await pressTestId('question-7-2');
+  expect(reported()[1]).toEqual([]);
+  expect(pageText()).toMatch(/Over 80.*Surgery.*None/);
 });
 
 test('another reading can be chosen, the newest first', async () => {

@@ -1,3 +1,5 @@
+import {useState} from 'react';
+
 import {createStyles} from '@/platform/sizes';
 import type {QuestionOption} from '@/scenariomodel/types';
 import {Text} from '@/ui/Text';
@@ -21,9 +23,21 @@ export const CriteriaAdditionalModalQuestion: QuestionView<'criteriaAdditionalMo
 
 type CriteriaProps = QuestionProps<'criteriaModal' | 'criteriaAdditionalModal'> & {showAdditional: boolean};
 
-function Criteria({showAdditional, ...props}: CriteriaProps) {
+function Criteria(props: CriteriaProps) {
   const {question, answer} = props;
   const verdict = answer && (answer.answer ? question.MeetText : question.NoMeetText);
+  return (
+    <TickList question={question} text={verdict} placeholder="Not Completed">
+      <CriteriaList {...props} />
+    </TickList>
+  );
+}
+
+function CriteriaList({showAdditional, ...props}: CriteriaProps) {
+  const {question, answer} = props;
+  const mainCount = question.options?.length ?? 0;
+  // What is chosen counts, even if it is no longer asked for. So it can be seen and taken back.
+  const [hasChosen] = useState(() => answer?.selectedIndexes?.some((position) => position >= mainCount));
   const list = {
     question,
     chosen: answer?.selectedIndexes,
@@ -31,16 +45,16 @@ function Criteria({showAdditional, ...props}: CriteriaProps) {
     more: ({description}: QuestionOption) => ({description}),
   };
   return (
-    <TickList question={question} text={verdict} placeholder="Not Completed">
-      {showAdditional && (
+    <>
+      {(showAdditional || hasChosen) && (
         <>
           <Text style={styles.group}>{question.AdditionalOptionsHeader}</Text>
-          <CheckBoxList {...list} options={question.AdditionalOptions} from={question.options?.length ?? 0} />
+          <CheckBoxList {...list} options={question.AdditionalOptions} from={mainCount} />
           <Text style={styles.group}>{question.OptionsHeader}</Text>
         </>
       )}
       <CheckBoxList {...list} />
-    </TickList>
+    </>
   );
 }
 
