@@ -1,7 +1,7 @@
 import type {Locator} from '@playwright/test';
 
-import {button, expect, login, openPasswordLogin, test} from './app';
-import {analyze, findArrest, option, passes, startCode, startCycle} from './code';
+import {button, expect, test} from './app';
+import {analyze, comes, findArrest, option, passes, startCode, startCycle} from './code';
 
 /** The sizes on a phone. A tablet must show these larger. */
 const PHONE_BUTTON = 60;
@@ -57,18 +57,20 @@ for (const [held, width, height] of [
   });
 }
 
-test('on a tablet held sideways the whole patient form is in sight, under its title', async ({app}) => {
+test('on a tablet held sideways the whole form of a patient is in sight, under its title', async ({app}) => {
   await app.setViewportSize({width: 1180, height: 820});
-  await openPasswordLogin(app);
-  await login(app, 'ann@north.example');
-  await app.getByTestId('StartScenario2').click();
-  await app.getByTestId('manualTab').click();
-  for (const name of ['First Name', 'Facility'])
-    await expect(app.getByLabel(name, {exact: true})).toBeInViewport({ratio: 1});
-  await expect(button(app, 'Save')).toBeInViewport({ratio: 1});
+  await startCode(app);
+  await findArrest(app, 'Pediatric (Weight-Based)');
+  await startCycle(app);
+  await app.getByTestId('PatientBox').click();
+  await app.getByTestId('searchTextBox').fill('co li');
+  await app.getByTestId('0select').click();
+  await comes(app.getByText('Cole, L'));
+  await app.getByTestId('PatientBox').click();
+  await expect(app.getByTestId('mrn')).toHaveValue('1070003');
+  await passes(app, 1);
+  await expect(app.getByTestId('MoreBelow')).toHaveCount(0);
   const left = async (one: Locator) => (await one.boundingBox())!.x;
-  expect(await left(app.getByLabel('First Name', {exact: true}))).toBeCloseTo(
-    await left(app.getByText('Patient Info')),
-    -1, // within 5 points
-  );
+  const title = await left(app.getByText('Patient Info'));
+  expect(Math.abs((await left(app.getByTestId('firstName'))) - title)).toBeLessThan(5);
 });

@@ -179,7 +179,7 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
           const props = fieldProps(field, place);
           if (name === 'weight')
             return (
-              <Labelled key={name} label={label} style={hasTwoColumns && styles.half}>
+              <Labelled key={name} label={label} style={styles.weight}>
                 <ChildWeight
                   {...props}
                   placeholder={field.placeholder}
@@ -244,10 +244,11 @@ const Facilities = ({facilities, onChoose}: FacilitiesProps) => (
 );
 
 const styles = createStyles({
-  page: {maxWidth: Metrics.columnWidth},
+  page: {maxWidth: Metrics.columnWidth, paddingBottom: Space.s},
   fields: {gap: Space.m},
   columns: {flexDirection: 'row', flexWrap: 'wrap'},
   half: {flexGrow: 1, flexBasis: '45%'},
+  weight: {width: '100%'},
   buttons: {flexDirection: 'row'},
   button: {flex: 1, paddingHorizontal: Space.s},
   error: {...Type.note, minHeight: Type.note.lineHeight, color: Colors.redBackground},
