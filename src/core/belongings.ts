@@ -60,7 +60,6 @@ const slices: Slices = {
     // each event is its owner's: `updateListsAtSignIn` keeps them apart
     active: 'phone',
     archived: 'phone',
-    unsentStatuses: 'phone',
     records: 'phone',
     isCreatingScenario: 'phone',
     patientModalVisible: 'event',

@@ -44,7 +44,7 @@ export const StorageKeys = {
   /** Of older versions: active events that were newer here than in their list, and unsent events of users who were away. */
   CHANGED_EVENTS: 'CHANGED_EVENTS',
   UNSENT_EVENTS: 'UNSENT_EVENTS___',
-  /** Events that were ended, deleted or taken up again, until the server has confirmed it. */
+  /** The same: events that were ended, deleted or taken up again, until the server had confirmed it. */
   UNSENT_STATUSES: 'UNSENT_STATUSES',
   /** Photos, messages to the team and requests for help that the server has not got yet. */
   OUTBOX: 'OUTBOX',

@@ -13,6 +13,8 @@ import {RequestQueue} from '@/core/queue';
 import {storeClear, storeKeys} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 import * as dialogs from '@/platform/dialogs';
+import {recordsOf} from '@/scenariomodel/events/records';
+import {isPending} from '@/scenariomodel/scenario/record';
 
 import {phonesOf, type Phone, type StoredEvent} from './phonesOf';
 import {randomNumbers} from './randomNumbers';
@@ -214,12 +216,11 @@ function startDay(seed: number) {
         await arrive(email);
         phone.operations.loadActive();
         await until(`everything of ${email} is sent`, () => {
-          const {active, archived, activeStatus, isCreatingScenario, unsentStatuses} =
-            phone.getState().events;
+          const {active, archived, activeStatus, isCreatingScenario} = phone.getState().events;
           return (
             activeStatus > 1 &&
             !isCreatingScenario &&
-            !unsentStatuses.some((one) => one.userId === userId) &&
+            !recordsOf(phone.getState(), userId).some(isPending) &&
             ![...active, ...archived].some((one) => one.pending)
           );
         });

@@ -13,6 +13,7 @@ import {storeClear, storeGet} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 import {openDialogs} from '@/platform/dialogs';
 import {ListStatus} from '@/scenariomodel/constants';
+import {isPending} from '@/scenariomodel/scenario/record';
 
 import {phonesOf, type Phone, type StoredEvent} from './phonesOf';
 
@@ -42,6 +43,7 @@ const NOTE = {id: 9001, type: 'freeTextString', text: 'Note'};
 const SECOND_NOTE = {...NOTE, id: 9002};
 const THIRD_NOTE = {...NOTE, id: 9003};
 
+const isWaiting = ({getState}: Phone) => Object.values(getState().events.records).some(isPending);
 const localIdOf = (phone: Phone) => phone.getState().scenario.patient_scenario_id;
 
 /** The notes of an event on the server: text and author. */
@@ -200,6 +202,17 @@ test('a code that was started before sign-in belongs to whoever signs in', async
   expect(others).toEqual([]);
   expect(event!.owner_id).toBe(bob);
   expect(notes(event!)).toEqual(['found on the floor (Bob Ray MD)']);
+});
+
+test.each([false, true])('one that was deleted before sign-in stays so (restarts: %s)', async (restarts) => {
+  let phone = await startPhone();
+  phone.operations.cbQuickLaunch({typeId: CODE, ownerId: 0});
+  phone.operations.deleteScenario(localIdOf(phone));
+  if (restarts) phone = await startPhone();
+  await signIn(phone, BOB, true);
+  await until('nothing waits', () => !isWaiting(phone));
+  expect((await serverEvents()).map(({status}) => status)).toEqual(restarts ? [] : ['deleted']);
+  expect(phone.getState().events.active).toEqual([]);
 });
 
 test('a code that was started before sign-in stays with its user when the server refuses it', async () => {
@@ -390,7 +403,7 @@ describe('late answers', () => {
     phone.operations.archiveScenario();
     await settled('/patient/scenario', 500);
     phone.operations.syncLists(true);
-    await until('nothing waits', () => !phone.getState().events.unsentStatuses.length);
+    await until('nothing waits', () => !isWaiting(phone));
     await until('the event is there', async () => (await serverEvents()).length === 1);
     await until('nothing is sent', () => phone.getState().events.archived.every(({pending}) => !pending));
     expect((await serverEvents()).map(({status}) => status)).toEqual(['complete']);
@@ -429,7 +442,7 @@ describe('late answers', () => {
     expect(await listed(restarted)).toEqual([]);
     await server.control('/faults/clear');
     await until('the server knows', async () => (await serverEvents())[0]!.status === status);
-    await until('nothing waits', () => !restarted.getState().events.unsentStatuses.length);
+    await until('nothing waits', () => !isWaiting(restarted));
   });
 
   test('a document that is watched without a network asks once', async () => {

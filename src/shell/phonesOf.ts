@@ -11,14 +11,12 @@ import {StorageKeys} from '@/core/storageKeys';
 import {StartupLoadTable} from './boot/startupTable';
 import {createAppStore} from './testing';
 
-const {KEY_MAP, ACTIVE_EVENTS, ARCHIVED_EVENTS, EVENT_RECORD, UNSENT_STATUSES, OUTBOX, UNFINISHED_ENTRIES} =
-  StorageKeys;
+const {KEY_MAP, ACTIVE_EVENTS, ARCHIVED_EVENTS, EVENT_RECORD, OUTBOX, UNFINISHED_ENTRIES} = StorageKeys;
 const EVENTS: readonly string[] = [
   KEY_MAP,
   ACTIVE_EVENTS,
   ARCHIVED_EVENTS,
   EVENT_RECORD,
-  UNSENT_STATUSES,
   OUTBOX,
   UNFINISHED_ENTRIES,
 ];

@@ -3,6 +3,8 @@ import type {TestServer} from '../../server/testing';
 
 import {StorageKeys} from '@/core/storageKeys';
 import type {EarlierEntry} from '@/scenariomodel/answerForms';
+import {recordsOf} from '@/scenariomodel/events/records';
+import {isPending} from '@/scenariomodel/scenario/record';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import type {Phone} from './phonesOf';
@@ -148,14 +150,11 @@ export function separatePhone(server: TestServer) {
     hurry: () => app.queue.RequestQueue.createQueue(server.url),
     allSent: () =>
       until('everything is sent', () => {
-        const {
-          events,
-          user: {UserId},
-        } = known().getState();
-        const {active, archived, isCreatingScenario, unsentStatuses} = events;
+        const state = known().getState();
+        const {active, archived, isCreatingScenario} = state.events;
         return (
           !isCreatingScenario &&
-          !unsentStatuses.some(({userId}) => userId === UserId) &&
+          !recordsOf(state, state.user.UserId).some(isPending) &&
           ![...active, ...archived].some(({pending}) => pending)
         );
       }),

@@ -531,6 +531,23 @@ test.each([HEART_ATTACK, CareTypeIds.CODE_BLUE_CARE_TYPE_ID])(
   },
 );
 
+test.each([
+  ['is gone', 'deleted', false],
+  ["stays a colleague's who has taken it since", 'active', true],
+])('an event that was taken over and deleted without a network %s', async (_, status, isTaken) => {
+  const {serverId} = await shared();
+  const cat = await server.signIn('cat@north.example');
+  second.operations.setConnected(false);
+  second.operations.takeOwnership();
+  note(second, 9002);
+  second.operations.deleteScenario(second.event().patient_scenario_id);
+  if (isTaken) await cat.send('POST', '/patient/scenario/take', {patient_scenario_id: serverId});
+  await second.start();
+  await second.signIn(BOB);
+  await second.allSent();
+  expect((await onServer()).status).toBe(status);
+});
+
 test('an event opens also after a restart, when another phone of its owner has gone on with it', async () => {
   await first.signIn(ANN);
   first.operations.create({typeId: HEART_ATTACK, initials: 'A B', ownerId: first.state().user.UserId});

@@ -98,10 +98,10 @@ const CHANGES: [string, () => Operation, Holder[]][] = [
 
 test.each(CHANGES)('%s finds nothing of the former one but what stays', async (_who, change, staying) => {
   const full = filled(start);
-  const {active, archived, unsentStatuses} = start.events;
+  const {active, archived} = start.events;
   Object.assign(app.getState(), full, {
     scenario: start.scenario,
-    events: {...full.events, active, archived, unsentStatuses},
+    events: {...full.events, active, archived},
     user: {...full.user, Entity: {entity_id: 12}, CodeDoses: {}},
   });
   const before = {...app.getState()};

@@ -11,6 +11,7 @@ import {after, NOBODY, type News} from '@/scenariomodel/scenario/record';
 import type {Scenario} from '@/scenariomodel/types';
 
 import {
+  amendRecord,
   changeEntries,
   entryOf,
   hasLocalId,
@@ -109,7 +110,10 @@ export function syncScenario(localId: string, version = 0, event?: Scenario): Op
 export function giveUpEvent(localId: string): Operation {
   return (dispatch, getState) => {
     const record = recordOf(getState(), localId);
-    if (record) dispatch(hear(localId, {is: 'shown', event: record.own}));
+    if (record) {
+      dispatch(amendRecord(localId, {untold: undefined}));
+      dispatch(hear(localId, {is: 'shown', event: record.own}));
+    }
     operations().withdraw(localId);
   };
 }
@@ -122,12 +126,8 @@ export function updateEventLists(): Operation {
     const isActive = status === 'active';
     const from = isActive ? events.archived : events.active;
     const entry = from.find(hasLocalId(localId));
-    const moved = entry && status !== 'deleted' ? [{...entry, pending: true, status, scenario}] : [];
+    const moved = entry && status !== 'deleted' ? [{...entry, status, scenario}] : [];
     const rest = from.filter((other) => other !== entry);
-    if (entry) {
-      const record = after(recordOf(getState(), localId), {is: 'entered', event: scenario});
-      dispatch(setRecord(localId, moved.length ? record : undefined));
-    }
     dispatch(setEventArchived(isActive ? rest : [...moved, ...events.archived]));
     dispatch(setEventActive(isActive ? [...moved, ...events.active] : rest));
     dispatch(generatePatientEventList(false));

@@ -11,6 +11,7 @@ import type {Operation, StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
 import {
   after,
+  isPending,
   mayBeLacking,
   nameOf,
   NOBODY,
@@ -21,7 +22,7 @@ import {
 } from '@/scenariomodel/scenario/record';
 import type {Scenario} from '@/scenariomodel/types';
 
-import {recordsOfOlderVersion} from './olderVersions';
+import {withOlderVersion} from './olderVersions';
 import type {EventListEntry} from './state';
 
 const {EVENT_RECORD} = StorageKeys;
@@ -153,21 +154,22 @@ function keep(name: string, record: EventRecord | undefined): Promise<void> {
 /** Runs at the start of the app, once the lists and the last user are known. */
 export function loadRecords(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
-    const {events} = getState();
-    const older = await recordsOfOlderVersion([...events.active, ...events.archived]);
     const keys = (await storeKeys()).filter((key) => key.startsWith(EVENT_RECORD));
-    const stored = (await storeGetMany(keys)).flatMap(([key, text]) => {
+    const stored: Record<string, EventRecord> = {};
+    for (const [key, text] of await storeGetMany(keys)) {
       const record = readRecord(text);
-      return record ? [[key.slice(EVENT_RECORD.length), record]] : [];
-    });
-    dispatch({type: 'SET_EVENT_RECORDS', payload: {...older.records, ...Object.fromEntries(stored)}});
+      if (record) stored[key.slice(EVENT_RECORD.length)] = record;
+    }
+    const {events} = getState();
+    const older = await withOlderVersion(stored, [...events.active, ...events.archived]);
+    dispatch({type: 'SET_EVENT_RECORDS', payload: older.records});
     // The lists are older than what was on display last: a colleague may have taken the event over since.
     for (const record of recordsHere(getState())) dispatch(showInLists(record));
     const {active, archived} = getState().events;
     dispatch({type: 'SET_EVENT_ACTIVE', payload: withRecords(active, true, getState())});
     dispatch({type: 'SET_EVENT_ARCHIVED', payload: withRecords(archived, false, getState())});
 
-    const names = Object.keys(older.records);
+    const names = Object.keys(older.records).filter((name) => older.records[name] !== stored[name]);
     void Promise.all(names.map((name) => keep(name, getState().events.records[name])))
       .then(() => Promise.all(older.keys.map(storeRemove)))
       .catch((error) => logFailure('Could not remove what an older version had kept', error));
@@ -200,14 +202,16 @@ export function changeEntries(
 }
 
 /** Updates the entry of an event from its record. */
-export const showInLists = ({own, unsent, seenAt}: EventRecord): Operation =>
-  changeEntries(hasLocalId(own.patient_scenario_id), (entry) => ({
+export function showInLists(record: EventRecord): Operation {
+  const {own, seenAt} = record;
+  return changeEntries(hasLocalId(own.patient_scenario_id), (entry) => ({
     ...entry,
     ...(seenAt && {seenAt: utcText(new Date(seenAt))}),
     ...(own.ownerId !== entry.scenario.ownerId && newOwner(own.ownerId)),
-    pending: unsent,
+    pending: isPending(record),
     scenario: own,
   }));
+}
 
 /** The new owner's name is unknown until the server sends its next list. */
 export const newOwner = (ownerId: number) => ({
@@ -218,15 +222,15 @@ export const newOwner = (ownerId: number) => ({
 });
 
 /** Makes the entry of an event that is in no list from the server yet. */
-export const entryOf = ({own, unsent}: EventRecord, quickLaunch = false): EventListEntry => ({
-  patient_scenario_id: own.serverId || undefined,
+export const entryOf = (record: EventRecord, quickLaunch = false): EventListEntry => ({
+  patient_scenario_id: record.own.serverId || undefined,
   created_on: utcText(),
-  owner_id: own.ownerId,
-  status: own.status,
-  pending: unsent,
+  owner_id: record.own.ownerId,
+  status: record.own.status,
+  pending: isPending(record),
   skipNewEventCheck: true,
   quickLaunch,
-  scenario: own,
+  scenario: record.own,
 });
 
 /**
@@ -239,7 +243,7 @@ export function withRecords(
   isActive: boolean,
   state: State,
 ): EventListEntry[] {
-  const {events, user} = state;
+  const {events} = state;
   const [listed, inOtherList] = isActive
     ? [events.active, events.archived]
     : [events.archived, events.active];
@@ -248,25 +252,23 @@ export function withRecords(
       .filter(mayBeLacking)
       .map((record) => [record.own.patient_scenario_id, record]),
   );
-  const unsentStatus = (localId: string) =>
-    events.unsentStatuses.find((one) => one.localId === localId && one.userId === user.UserId)?.status;
   const isRunning = (status = 'active') => status === 'active';
 
   const shown = rows.flatMap((row) => {
     const record = waiting.get(idOf(row));
-    const status = unsentStatus(idOf(row)) ?? (record?.unsent ? record.own.status : row.status);
+    const status = record && isPending(record) ? record.own.status : row.status;
     if (status === 'deleted' || isRunning(status) !== isRunning(row.status)) return [];
     waiting.delete(idOf(row));
     if (!record) return [{...row, pending: false}];
     const {serverId, status: there} = row.scenario;
-    return [{...row, pending: record.unsent, scenario: {...record.own, serverId, status: there}}];
+    return [{...row, pending: isPending(record), scenario: {...record.own, serverId, status: there}}];
   });
   const onlyHere = [...waiting].flatMap(([localId, record]) => {
-    const status = unsentStatus(localId) ?? record.own.status;
+    const {status} = record.own;
     if (status === 'deleted' || isRunning(status) !== isActive) return [];
-    if (!record.unsent && inOtherList.some(hasLocalId(localId))) return [];
+    if (!isPending(record) && inOtherList.some(hasLocalId(localId))) return [];
     const entry = listed.find(hasLocalId(localId)) ?? entryOf(record);
-    return [{...entry, pending: record.unsent, scenario: record.own}];
+    return [{...entry, pending: isPending(record), scenario: record.own}];
   });
   return [...onlyHere, ...shown];
 }

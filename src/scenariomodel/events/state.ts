@@ -2,8 +2,6 @@ import {into, tableReducer} from '@/core/store';
 import type {EventRecord} from '@/scenariomodel/scenario/record';
 import type {Scenario} from '@/scenariomodel/types';
 
-import type {UnsentStatus} from './statuses';
-
 /**
  * A row of a list of events. Rows from the server keep every field that it sends; a row made on the phone has
  * no server id of its own until the next good load replaces it.
@@ -42,7 +40,6 @@ export interface EventsState {
   newScenarioType: number;
   emrPatientLatestScenario: EventListEntry | null;
   isCreatingScenario: boolean;
-  unsentStatuses: UnsentStatus[];
   /** The records, by the event's local id. */
   records: Readonly<Record<string, EventRecord>>;
   /** Whether a dialog over the stroke screen asks for the patient. */
@@ -63,16 +60,14 @@ const startEventsState: EventsState = {
   newScenarioType: 0,
   emrPatientLatestScenario: null,
   isCreatingScenario: false,
-  unsentStatuses: [],
   records: {},
   patientModalVisible: false,
 };
 
 export const reducer = tableReducer(startEventsState, {
   /** Unsent work stays, because it still has to reach the server in its user's name. */
-  CLEAR_EVENT_STATE: ({unsentStatuses, records}) => ({...startEventsState, unsentStatuses, records}),
+  CLEAR_EVENT_STATE: ({records}) => ({...startEventsState, records}),
   SET_EVENT_RECORDS: into('records'),
-  SET_UNSENT_STATUSES: into('unsentStatuses'),
   RESET_EVENT_LIST_FILTERS: (state) => ({...state, eventsView: 0, archivedView: 0}),
   SET_EVENTS_VIEW: into('eventsView'),
   SET_EVENTS_ARCHIVED_VIEW: into('archivedView'),

@@ -1,129 +1,82 @@
-/**
- * Events that were completed, deleted or resumed here, until the server confirms it. They are kept apart from the
- * lists: a deleted event is in no list, and the server may have an event's entries without its new status.
- */
+/** Tells the server that an event was ended, resumed or deleted here. Its record waits until the server agrees. */
 import {logFailure} from '@/core/logger';
 import {notifyAllScenarioUsers} from '@/core/push/operations';
 import {reactivatedNews} from '@/core/push/texts';
 import {mayStillSucceed, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {dispatch} from '@/core/runtime';
-import {storeInTheEnd} from '@/core/storage';
-import {StorageKeys} from '@/core/storageKeys';
+import {dispatch, getState} from '@/core/runtime';
 import type {Operation} from '@/core/store';
+import {showDialog} from '@/platform/dialogs';
 
 import {CareScenarioIds} from '../constants';
+import {askedOnce} from '../scenario/underWay';
+import {after, type Status, type Untold} from '../scenario/record';
+import {setStatus} from '../scenario/setters';
+import type {Scenario} from '../types';
 import {careIdToString} from '../utils';
+import {updateEventLists} from './lists';
+import {recordOf, setRecord, showInLists} from './records';
 
-export interface UnsentStatus {
-  localId: string;
-  status: 'active' | 'complete' | 'deleted';
-  typeId: number;
-  /**
-   * The user who changed the status. It is 0 for a code that was started before sign-in: the next user who signs in
-   * tells the server.
-   */
-  userId: number;
-  /** Whether to tell the team once the server agrees. */
-  notify: boolean;
-}
-
-const underWay = new Set<UnsentStatus>();
-
-function keep(statuses: UnsentStatus[]): Operation {
-  return (dispatch) => {
-    void storeInTheEnd(StorageKeys.UNSENT_STATUSES, JSON.stringify(statuses));
-    dispatch({type: 'SET_UNSENT_STATUSES', payload: statuses});
+/** Changes the status of the open event. */
+export function changeStatus(localId: string, status: Status, notify: boolean): Operation {
+  return (dispatch, getState) => {
+    dispatch(setStatus(status));
+    const {scenario: event} = getState();
+    const {own, unsent, ...known} = recordOf(getState(), localId) ?? after(undefined, {is: 'shown', event});
+    const isUnsent = unsent && status !== 'deleted';
+    const record = {...known, own: {...own, status}, unsent: isUnsent, untold: {status, notify}};
+    dispatch(setRecord(localId, record));
+    dispatch(showInLists(record));
+    dispatch(updateEventLists());
+    dispatch(tellStatus(localId));
   };
 }
 
-/** Removes a status, unless a later one of the same event has already replaced it. */
-const forget =
-  (status: UnsentStatus): Operation =>
-  (dispatch, getState) => {
-    const {unsentStatuses} = getState().events;
-    if (unsentStatuses.includes(status)) dispatch(keep(unsentStatuses.filter((other) => other !== status)));
-  };
+/** Does nothing if the server is being told already. */
+export const tellStatus =
+  (localId: string): Operation =>
+  () =>
+    void askedOnce(`status ${localId}`, () => tell(localId));
 
-const cancelReminders = ({localId}: UnsentStatus) =>
-  LocalNoticeScheduler.removeCancelScenarioNotices(RequestQueue.getServerIdFromKmap(localId));
+async function tell(localId: string): Promise<void> {
+  const untold = recordOf(getState(), localId)?.untold;
+  if (!untold) return;
+  const {status} = untold;
+  const request = ScenarioApi.setStatus(localId, status);
+  request.isOutdated = () => !RequestQueue.getServerIdFromKmap(localId); // it must be created first
+  const failure = await request.promise.then(
+    () => undefined,
+    (reason: RequestResult) => reason,
+  );
+  if (failure?.data === OUTDATED && RequestQueue.isCreating(localId)) return tell(localId); // behind the creation
+  if (failure) logFailure(`Could not make event ${localId} ${status}`, failure);
+  if (failure && mayStillSucceed(failure)) return; // the next sign-in tells it
 
-/** The word for a code here differs from the one in lists and documents. */
-const careWord = ({typeId}: UnsentStatus) =>
-  typeId === CareScenarioIds.CODEBLUEID ? 'Code Blue' : careIdToString(typeId);
+  const record = recordOf(getState(), localId);
+  if (record?.untold !== untold) return tell(localId); // it has changed since
+  const known = failure ? {} : {status};
+  const [own, base] = [{...record.own, ...known}, record.base && {...record.base, ...known}];
+  const settled = status === 'deleted' ? undefined : {...record, own, base, untold: undefined};
+  dispatch(setRecord(localId, settled));
+  if (settled) dispatch(showInLists(settled));
+  if (!failure) agreed(own, untold);
+  else if (status !== 'complete') showDialog(...REFUSED[status]);
+}
 
-/** What happens once the server agrees. */
-const CONFIRMED: Record<UnsentStatus['status'], (status: UnsentStatus) => void> = {
-  deleted: cancelReminders,
-  complete(status) {
-    if (!status.notify) return;
-    cancelReminders(status);
-    const word = careWord(status);
-    const [title, text] = [`${word} Event Completed`, `${word} event is completed.`];
-    dispatch(notifyAllScenarioUsers(title, text, 'EVENT_ARCHIVE', status.localId));
-  },
-  active(status) {
-    if (!status.notify) return;
-    const {title, message} = reactivatedNews(careWord(status));
-    dispatch(notifyAllScenarioUsers(title, message, 'EVENT_REACTIVE', status.localId));
-  },
+const REFUSED: Record<'deleted' | 'active', [title: string, text: string]> = {
+  deleted: ['Failed to delete event', 'Could not delete event.'],
+  active: ['Failed to Active Event', 'Could not reactivate event.'],
 };
 
-/** An event whose creation was given up has no status on the server. It must be created first. */
-async function tellServer(news: UnsentStatus): Promise<void> {
-  const {localId, status} = news;
-  const request = ScenarioApi.setStatus(localId, status);
-  request.isOutdated = () => !RequestQueue.getServerIdFromKmap(localId);
-  try {
-    await request.promise;
-  } catch (failure) {
-    const isTooEarly = (failure as RequestResult).data === OUTDATED && RequestQueue.isCreating(localId);
-    if (!isTooEarly) throw failure;
-    await tellServer(news); // waits behind the creation
-  }
-}
-
-/**
- * Sends a status. The promise resolves once the server agrees, and rejects if the server refuses. Until then the status
- * survives a restart.
- */
-export function sendStatus(status: UnsentStatus): Operation<Promise<void>> {
-  return async (dispatch, getState) => {
-    const others = getState().events.unsentStatuses.filter(({localId}) => localId !== status.localId);
-    dispatch(keep([...others, status]));
-    underWay.add(status);
-    try {
-      await tellServer(status);
-      dispatch(forget(status));
-      CONFIRMED[status.status](status);
-    } catch (failure) {
-      if (!mayStillSucceed(failure as RequestResult)) dispatch(forget(status));
-      throw failure;
-    } finally {
-      underWay.delete(status);
-    }
-  };
-}
-
-/** Sends a status when nobody waits for the outcome. */
-export const tellStatus =
-  (status: UnsentStatus): Operation =>
-  (dispatch) =>
-    void dispatch(sendStatus(status)).catch((failure) =>
-      logFailure(`Could not make event ${status.localId} ${status.status}`, failure),
-    );
-
-/** After a restart or a sign-in, sends this user's statuses again, except those on their way. */
-export function repeatStatuses(): Operation {
-  return (dispatch, getState) => {
-    const {events, user} = getState();
-    const own = events.unsentStatuses.filter(
-      (status) => !underWay.has(status) && (!status.userId || status.userId === user.UserId),
-    );
-    const isKnown = ({localId}: UnsentStatus) =>
-      RequestQueue.getServerIdFromKmap(localId) > 0 || RequestQueue.isCreating(localId);
-    for (const status of own.filter((one) => !isKnown(one))) dispatch(forget(status)); // never reached the server
-    for (const status of own.filter(isKnown)) dispatch(tellStatus({...status, userId: user.UserId}));
-  };
+function agreed({patient_scenario_id: localId, typeId}: Scenario, {status, notify}: Untold): void {
+  const isActive = status === 'active';
+  if (!isActive) LocalNoticeScheduler.removeCancelScenarioNotices(RequestQueue.getServerIdFromKmap(localId));
+  if (!notify) return;
+  // the word for a code here differs from the one in lists and documents
+  const word = typeId === CareScenarioIds.CODEBLUEID ? 'Code Blue' : careIdToString(typeId);
+  const {title, message} = isActive
+    ? reactivatedNews(word)
+    : {title: `${word} Event Completed`, message: `${word} event is completed.`};
+  dispatch(notifyAllScenarioUsers(title, message, isActive ? 'EVENT_REACTIVE' : 'EVENT_ARCHIVE', localId));
 }

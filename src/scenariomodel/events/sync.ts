@@ -23,7 +23,7 @@ import {changeLists, hear} from './lists';
 import {loadActive} from './loading';
 import {forgetServerCopy, recordOf, recordsOf, setRecord, withRecords} from './records';
 import type {EventListEntry} from './state';
-import {repeatStatuses, tellStatus} from './statuses';
+import {tellStatus} from './statuses';
 
 /** Gives a code from before the sign-in to the user who signs in, as if they had entered everything. */
 function claimed(event: Scenario, user: UserState, isOpen: boolean): Scenario {
@@ -57,7 +57,6 @@ export function syncLists(quickLaunchLogin = false): Operation {
     // in the record.
     for (const record of recordsOf(getState(), user.UserId))
       dispatch(catchUp(record, isOpen(record) && isOwnedBy(open, user.UserId)));
-    dispatch(repeatStatuses());
     dispatch(sendOutbox());
   };
 }
@@ -69,6 +68,7 @@ function claim(record: EventRecord, isOpen: boolean, tellInherited: () => void):
     const own = claimed(record.own, user, isOpen);
     const localId = own.patient_scenario_id;
     dispatch(setRecord(localId, {...record, own}, user.UserId));
+    if (own.status === 'deleted') return;
     if (isOpen) dispatch(setScenario(own));
     else dispatch(sendRecord(localId, isOwnedBy(record.own, user.UserId) ? undefined : tellInherited));
     if (isOpen) dispatch(updateServer());
@@ -76,16 +76,18 @@ function claim(record: EventRecord, isOpen: boolean, tellInherited: () => void):
 }
 
 /** Sends what the server lacks of the user's own event, or checks whether another phone has replaced it. */
-function catchUp({own, unsent, seen, phase}: EventRecord, isOpen: boolean): Operation {
+function catchUp({own, unsent, untold, seen, phase}: EventRecord, isOpen: boolean): Operation {
   return (dispatch) => {
-    if (phase?.is === 'left alone') void operations().confirmEnd(own.patient_scenario_id, phase);
+    const localId = own.patient_scenario_id;
+    if (own.status === 'deleted' && wasNeverCreated(own)) return dispatch(setRecord(localId, undefined));
+    if (phase?.is === 'left alone') void operations().confirmEnd(localId, phase);
     else if (phase) dispatch(repeatTakeover(phase));
-    else if (unsent || wasNeverCreated(own))
-      dispatch(isOpen ? updateServer() : sendRecord(own.patient_scenario_id));
+    else if (unsent || wasNeverCreated(own)) dispatch(isOpen ? updateServer() : sendRecord(localId));
     else if (seen) {
       void dispatch(askServer(own.serverId));
       RequestQueue.lookAgain();
     }
+    if (untold) dispatch(tellStatus(localId));
   };
 }
 
@@ -96,11 +98,6 @@ function sendRecord(localId: string, sent: () => void = () => undefined): Operat
     const version = (own.version || 0) + 1;
     dispatch(hear(localId, {is: 'entered', event: {...own, version}}));
     void sendEvent(own, version).then((isSent) => isSent && sent());
-    // The server creates every event as an active one. It may have been told of the end before it had the event.
-    const {typeId, status, ownerId: userId} = own;
-    const isTold = getState().events.unsentStatuses.some((one) => one.localId === localId);
-    if (status === 'complete' && !isTold)
-      dispatch(tellStatus({localId, status, typeId, userId, notify: false}));
   };
 }
 

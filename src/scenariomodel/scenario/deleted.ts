@@ -13,7 +13,7 @@ import {letGo, setRecord, unsentRecord} from '@/scenariomodel/events/records';
 
 import {CareScenarioIds} from '../constants';
 import type {Scenario} from '../types';
-import {withOld, type EventRecord} from './record';
+import {withOld, type EventRecord, type Untold} from './record';
 import {setServerId} from './setters';
 import {patientWords, unsavedText} from './settle';
 
@@ -54,7 +54,10 @@ function createAnew(record: EventRecord): Operation {
     RequestQueue.forgetServerKey(localId);
     const isOpen = getState().scenario.patient_scenario_id === localId;
     if (isOpen) dispatch(setServerId(0));
-    dispatch(setRecord(localId, {own, base: null, unsent: true}));
+    // the server creates every event as an active one
+    const untold: Untold = {status: 'complete', notify: false};
+    const isOver = own.status === untold.status;
+    dispatch(setRecord(localId, {own, base: null, unsent: true, ...(isOver && {untold})}));
     dispatch(updateEventScenario(own));
     // stores the lists without the old id: the next start would learn it from them
     dispatch(changeLists((entries) => entries));

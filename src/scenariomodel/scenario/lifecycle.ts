@@ -8,24 +8,22 @@ import {
   setStepThreeEntered,
 } from '@/core/app/setters';
 import {socketSubscribe} from '@/core/live/sharing';
-import {logFailure, Logger} from '@/core/logger';
+import {logFailure} from '@/core/logger';
 import {socketTypes} from '@/core/live/state';
 import {logEventLaunchAnalytics} from '@/core/push/helpers';
-import {mayStillSucceed, RequestQueue, type RequestResult} from '@/core/queue';
+import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
-import {showDialog} from '@/platform/dialogs';
 import {keepScreenAwake, letScreenSleep} from '@/platform/keepAwake';
 import {randomUuid} from '@/platform/random';
 import {setFullPatient, setLoadingPatient} from '@/scenariomodel/emr/operations';
-import {addEvent, syncScenario, updateEventLists} from '@/scenariomodel/events/lists';
+import {addEvent, syncScenario} from '@/scenariomodel/events/lists';
 import {loadActive} from '@/scenariomodel/events/loading';
-import {unsentRecord} from '@/scenariomodel/events/records';
 import {setCreatingScenario, setNewScenarioType} from '@/scenariomodel/events/setters';
 
 import {CareScenarioIds} from '../constants';
-import {sendStatus, type UnsentStatus} from '../events/statuses';
+import {changeStatus} from '../events/statuses';
 import {INITIAL_ASSESSMENT_STEP_NUMBER} from '../keys';
 import type {Scenario, ScenarioPatient} from '../types';
 import {answerOf} from '../utils';
@@ -33,7 +31,7 @@ import {answer, setPatientInfo} from './answering';
 import {loadScenario} from './load';
 import {withInitials} from './patient';
 import {withProtocol} from './protocol';
-import {setScenarioVersion, setServerId, setStatus} from './setters';
+import {setServerId} from './setters';
 import {startScenario} from './state';
 import {createOnServer, updateServer} from './upload';
 
@@ -143,25 +141,10 @@ export function updateScenarioPatient(
   };
 }
 
-/** Changes the status, and goes on trying until the server has it. */
-const changeStatus =
-  (localId: string, status: UnsentStatus['status'], notify: boolean): Operation<Promise<void>> =>
-  (dispatch, getState) => {
-    const {scenario, user} = getState();
-    const userId = user.UserLoggedIn ? user.UserId : 0;
-    return dispatch(sendStatus({localId, status, typeId: scenario.typeId, userId, notify}));
-  };
-
 /** Removes an event that was entered in error from the lists. */
 export function deleteScenario(localId: string, leave = true): Operation {
   return (dispatch) => {
-    dispatch(changeStatus(localId, 'deleted', false)).catch((failure: RequestResult) => {
-      logFailure('Send Queue call error:', failure);
-      // otherwise the phone asks again by itself
-      if (!mayStillSucceed(failure)) showDialog('Failed to delete event', 'Could not delete event.');
-    });
-    dispatch(setStatus('deleted'));
-    dispatch(updateEventLists());
+    dispatch(changeStatus(localId, 'deleted', false));
     if (leave) navigate('EventsMain');
   };
 }
@@ -173,35 +156,15 @@ export function archiveScenario(notify = true): Operation {
       const totalTime = answerOf(answers, steps[INITIAL_ASSESSMENT_STEP_NUMBER]?.questions[3]?.id ?? 0);
       if (totalTime && !totalTime.end) operations().endCode(false);
     }
-    // Unsent entries go out first. Their upload marks the event as sent, which its new status alone can't do.
-    dispatch(updateServer());
-
-    dispatch(changeStatus(localId, 'complete', notify)).catch((failure) =>
-      logFailure(`Could not archive scenario: ${localId}`, failure),
-    );
-
-    dispatch(setStatus('complete'));
-    dispatch(updateEventLists());
+    dispatch(updateServer()); // unsent entries go out first
+    dispatch(changeStatus(localId, 'complete', notify));
     navigate('EventsMain');
   };
 }
 
 export function reactivateScenario(notify = true): Operation {
   return (dispatch, getState) => {
-    const localId = getState().scenario.patient_scenario_id;
-    const version = (getState().scenario.version || 0) + 1;
-    const hadUnsent = unsentRecord(getState(), localId) !== undefined;
-    dispatch(setScenarioVersion(version));
-    const failed = ({problem}: RequestResult) => {
-      Logger.logError(`Could not active stroke event ${localId}`);
-      if (problem !== 'CANCEL_ERROR') showDialog('Failed to Active Event', 'Could not reactivate event.');
-    };
-    dispatch(changeStatus(localId, 'active', notify)).then(() => {
-      if (notify && !hadUnsent) dispatch(syncScenario(localId, version));
-    }, failed);
-
-    dispatch(setStatus('active'));
+    dispatch(changeStatus(getState().scenario.patient_scenario_id, 'active', notify));
     dispatch(loadScenario(getState().scenario));
-    dispatch(updateEventLists());
   };
 }

@@ -17,7 +17,7 @@ import {removeEvent, removeUserAccessFromEvent, updateEventScenario} from '@/sce
 import {amendRecord, recordOf, unsentRecord} from '@/scenariomodel/events/records';
 
 import {CareScenarioIds} from '../constants';
-import {tellStatus} from '../events/statuses';
+import {changeStatus} from '../events/statuses';
 import type {Scenario} from '../types';
 import {endNews, goingOn, isEndedElsewhere} from './endedElsewhere';
 import {isSame} from './joining';
@@ -96,7 +96,7 @@ export function keepFollowed(): Operation {
 
 export function hearOfEnd(event: Scenario, open: Scenario, isUnsent: boolean): Operation {
   return (dispatch, getState) => {
-    const {patient_scenario_id: localId, typeId, ownerId: userId} = open;
+    const {patient_scenario_id: localId, typeId} = open;
     const {title, message} = endNews(open);
     if (!recordOf(getState(), localId)?.isEndKnown) tellOfEvent(title, message);
     if (typeId !== CareScenarioIds.CODEBLUEID) return dispatch(loadScenario(event));
@@ -105,8 +105,7 @@ export function hearOfEnd(event: Scenario, open: Scenario, isUnsent: boolean): O
     dispatch(setScenario(goingOn(event, open)));
     if (!isUnsent) return; // the server keeps the event as ended until somebody enters something here
     dispatch(updateServer());
-    if (event.status !== 'active')
-      dispatch(tellStatus({localId, status: 'active', typeId, userId, notify: false}));
+    if (event.status !== 'active') dispatch(changeStatus(localId, 'active', false));
   };
 }
 

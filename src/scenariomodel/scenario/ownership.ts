@@ -104,7 +104,8 @@ function askForEvent(asked: Takeover, askedAt = Date.now()): Operation<Queued<Pr
       const there = receivedEvent(row)?.scenario;
       if (!there || !isTakenSince(asked, there)) return false;
       const [phase, here] = [recordOf(getState(), localId)?.phase, enteredEvent(getState(), localId)];
-      return !(phase?.is === 'taken over' && here && unsavedText(phase.event, here, there));
+      const isWorkedOn = phase?.is === 'taken over' && here && here.status !== 'deleted';
+      return !(isWorkedOn && unsavedText(phase.event, here, there));
     };
     return ScenarioApi.takeOwnership(localId, serverId, isKept, () => Date.now() - askedAt > LATE_MS);
   };

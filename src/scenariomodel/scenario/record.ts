@@ -15,8 +15,10 @@ export interface EventRecord {
    * The server's copy that was seen before the latest uploads. Another phone of the same user may have replaced these.
    */
   seen?: Before;
-  /** The server has not accepted all of `own`. */
+  /** The server has not accepted all entries of `own`. */
   unsent: boolean;
+  /** The user has ended, resumed or deleted the event, and the server has not agreed yet. */
+  untold?: Untold;
   /** While this is set, nothing is uploaded before the server has been asked. */
   phase?: Phase;
   /** When this phone last saw the server's copy, and when the server last accepted an upload, in milliseconds. */
@@ -26,6 +28,14 @@ export interface EventRecord {
   isRefused?: boolean;
   /** The user knows that the code was ended elsewhere. It goes on here. */
   isEndKnown?: boolean;
+}
+
+export type Status = 'active' | 'complete' | 'deleted';
+
+export interface Untold {
+  status: Status;
+  /** Whether to tell the team once the server agrees. */
+  notify: boolean;
 }
 
 const MINUTE = 60_000;
@@ -76,10 +86,12 @@ export type News =
   | {is: 'followed'; event: Scenario};
 
 export function after(known: EventRecord | undefined, news: News): EventRecord {
-  if (news.is === 'shown') return {own: news.event, base: news.event, unsent: false, seenAt: news.at};
-  const {base, seen, unsent} = known ?? {base: {}, unsent: false};
+  const {base, seen, unsent, untold} = known ?? {base: {}, unsent: false};
+  const withStatus = (event: Scenario) => (untold ? {...event, status: untold.status} : event);
+  if (news.is === 'shown')
+    return {own: withStatus(news.event), base: news.event, unsent: false, untold, seenAt: news.at};
   if (news.is === 'entered') return {...known, own: news.event, base, unsent: true};
-  if (news.is === 'followed') return {own: news.event, base, unsent: false};
+  if (news.is === 'followed') return {own: withStatus(news.event), base, unsent: false, untold};
   if (news.is === 'accepted') {
     const sent = news.event && {
       base: news.event,
@@ -91,7 +103,7 @@ export function after(known: EventRecord | undefined, news: News): EventRecord {
   }
   const {event: there, here, at} = news;
   const whole = withReplaced(known, there);
-  const own = merge(base ?? {}, here, whole);
+  const own = withStatus(merge(base ?? {}, here, whole));
   const mayLack = seen !== undefined || (unsent && base !== null);
   const sentAt = unsent ? at : (known?.sentAt ?? at); // an earlier upload may have arrived although its answer was lost
   // Another phone of this user may work with its older copy for a minute, and its upload may take another minute.
@@ -130,9 +142,12 @@ export const NOBODY = 0;
 /** Includes the user, because two users of one phone may both have unsent work in the same event. */
 export const nameOf = (userId: number, localId: string): string => `${userId}___${localId}`;
 
+/** Whether something that the user has done in the event has not reached the server. */
+export const isPending = ({unsent, untold}: EventRecord): boolean => unsent || untold !== undefined;
+
 /** Whether the record must survive a restart, because the server may lack something of it. */
-export const mayBeLacking = ({base, seen, unsent, phase}: EventRecord): boolean =>
-  unsent || base === null || seen !== undefined || phase !== undefined;
+export const mayBeLacking = (record: EventRecord): boolean =>
+  isPending(record) || record.base === null || record.seen !== undefined || record.phase !== undefined;
 
 /** Uses one object where both copies have the same value. */
 const shared = (there: Record<string, unknown>, own: Record<string, unknown>) =>

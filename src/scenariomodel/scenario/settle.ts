@@ -62,12 +62,6 @@ function linesOf(event: Scenario, seconds: ReadonlySet<number>): string[] {
   });
 }
 
-/** An event that its owner has ended here is over on this phone, even if the server doesn't know yet. */
-function withOwnStatus(event: Scenario, {events}: StoreState): Scenario {
-  const unsent = events.unsentStatuses.find(({localId}) => localId === event.patient_scenario_id);
-  return unsent ? {...event, status: unsent.status} : event;
-}
-
 /**
  * Tells a user who has lost access to an event. The server accepts nothing more from this user, and shows nothing more
  * of the event.
@@ -92,15 +86,14 @@ export function tellShutOut(localId: string): Operation {
  * Joins the user's unsent work with the server's copy. A user who is no longer the owner is told, and gets the server's
  * copy unchanged: the server accepts nothing from them.
  */
-export function settle({scenario: received}: ServerEvent, news?: News): Operation<Scenario> {
+export function settle({scenario: event}: ServerEvent, news?: News): Operation<Scenario> {
   return (dispatch, getState) => {
-    const localId = received.patient_scenario_id;
+    const localId = event.patient_scenario_id;
     const record = recordOf(getState(), localId);
     const here = ownWork(getState(), localId);
     if (here && record?.phase) return here;
 
-    const isOwn = isOwnedBy(received, getState().user.UserId);
-    const event = isOwn ? withOwnStatus(received, getState()) : received;
+    const isOwn = isOwnedBy(event, getState().user.UserId);
     const at = Date.now();
     if (here && !isOwn) tellTaken(event, here, getState(), news);
     dispatch(hear(localId, here && isOwn ? {is: 'read', event, here, at} : {is: 'shown', event, at}));

@@ -25,7 +25,6 @@ import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {loadRecords} from '@/scenariomodel/events/records';
 import type {EventListEntry} from '@/scenariomodel/events/state';
-import type {UnsentStatus} from '@/scenariomodel/events/statuses';
 import {loadOutbox, type Waiting} from '@/scenariomodel/outbox';
 import type {Scenario} from '@/scenariomodel/types';
 import type {KeptEntry} from '@/scenariomodel/unfinished';
@@ -64,9 +63,6 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('KEY_MAP', records<KeyMapEntry>, (map) => RequestQueue.setKmap(map)),
   entry('ACTIVE_EVENTS', records<EventListEntry>, loadEvents('SET_EVENT_ACTIVE')),
   entry('ARCHIVED_EVENTS', records<EventListEntry>, loadEvents('SET_EVENT_ARCHIVED')),
-  entry('UNSENT_STATUSES', records<UnsentStatus>, (payload) =>
-    dispatch({type: 'SET_UNSENT_STATUSES', payload}),
-  ),
   entry('OUTBOX', records<Waiting>, (stored) => dispatch(loadOutbox(stored))),
   entry('UNFINISHED_ENTRIES', records<KeptEntry>, (payload) => dispatch({type: 'SET_UNFINISHED', payload})),
   entry('LOCAL_NOTICE_MAP', record, (map) => LocalNoticeScheduler.setMap(map)),
