@@ -102,6 +102,10 @@ test('twelve hours pass while the criteria for the drug are open', async ({app})
   await sees(app, 'Chest pain has lasted more than 12 hours.');
   await next(app);
   await expect(app.getByText(catheter)).toBeVisible();
+  await next(app);
+  await step(app, '4stepbutton2');
+  await expect(option(app, 54110, NO)).toBeVisible();
+  await sees(app, 'Chest pain has lasted more than 12 hours.');
 });
 
 test('without findings the HEART score leads on, also after the event was opened again', async ({

@@ -105,15 +105,7 @@ export const HeartAttackStepThree: PathwayPage = stepScreen({
   next: leadsBy(afterFindings),
 });
 
-export const HeartAttackStepFour: PathwayPage = stepScreen({
-  ...home,
-  ...page(TREATMENT, Pages.PCI_IN_REACH),
-  title: 'Fibrinolytic therapy or PCI-lasting less than 12 hrs',
-  answers: answerReach,
-  next: leadsBy(afterReach),
-});
-
-/** A page on the clot-dissolving drug says so only until 12 hours have passed. Both texts have the same room. */
+/** A page that may lead to the drug says so only until 12 hours have passed. Both texts have the same room. */
 const untilLate = (title: string) =>
   function FibrinolysisTitle() {
     const note = useSelector(lateNote);
@@ -123,6 +115,14 @@ const untilLate = (title: string) =>
       </View>
     );
   };
+
+export const HeartAttackStepFour: PathwayPage = stepScreen({
+  ...home,
+  ...page(TREATMENT, Pages.PCI_IN_REACH),
+  above: untilLate('Fibrinolytic therapy or PCI-lasting less than 12 hrs'),
+  answers: answerReach,
+  next: leadsBy(afterReach),
+});
 
 const Against = () => <Caution text={useSelector(({scenario}) => againstFibrinolysis(scenario))} />;
 const RelativeExclusions = () => (
