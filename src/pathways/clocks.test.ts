@@ -166,15 +166,18 @@ describe('heart attack', () => {
   }
   const stemi = outcomes({stepThreeOutcome: 50});
   const pciOnly = outcomes({stepThreeOutcome: 50, stepThreeSecondaryOutcome: 52});
+  const notForDrug = {54310: {answer: false}, 54320: {answer: true}, 54330: {answer: true}};
   const secondary = ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME;
 
   test.each<[string, number, boolean | null, object, boolean | null, unknown[]]>([
     ['a STEMI a second before', LIMIT - 1, false, stemi, false, []],
     ['a STEMI at the limit', LIMIT, false, stemi, true, [[secondary, 52]]],
-    ['the second after', LIMIT + 1, true, stemi, true, []],
+    ['the second after', LIMIT + 1, true, pciOnly, true, []],
+    ['an estimate was over the limit, and so is the time', LIMIT + 1, true, stemi, true, [[secondary, 52]]],
     ['opened again after the limit', LIMIT + 1, null, stemi, true, [[secondary, 52]]],
     ['opened again, noticed before', LIMIT + 1, null, pciOnly, true, []],
-    ['opened again, too far from a catheter', HOUR, null, pciOnly, false, []],
+    ['opened again, not for the drug', HOUR, null, {...pciOnly, ...notForDrug}, false, []],
+    ['known only now', HOUR, null, pciOnly, false, [[secondary, null]]],
     ['opened again, decided by the HEART score', LIMIT + 1, null, outcomes({stepThreeOutcome: 51}), true, []],
     ['a corrected onset', HOUR, true, pciOnly, false, [[secondary, null]]],
     ['corrected, with a catheter in reach', HOUR, true, {...pciOnly, 54110: {answer: true}}, false, []],

@@ -132,6 +132,34 @@ test('the clot-dissolving drug is offered only while the onset is known to lie w
   ]);
 });
 
+const inAllOrders = <Item>(items: readonly Item[]): Item[][] =>
+  items.length < 2
+    ? [[...items]]
+    : items.flatMap((first) =>
+        inAllOrders(items.filter((item) => item !== first)).map((others) => [first, ...others]),
+      );
+
+test.each([
+  ['an hour ago, and no catheter is in reach after all', 60, [true, false], null],
+  ['an hour ago, and a catheter is in reach after all', 60, [false, true], 52],
+  ['13 hours ago', 780, [false], 52],
+])('a STEMI that began %s comes to the same, whatever was known first', (_, minutes, inReach, treatment) => {
+  const entries = [
+    [answerFinding, 53110, [true]],
+    [answerReach, 54110, inReach],
+    [answerSymptom, 51040, [1, true, ago(minutes)]],
+  ] as const;
+  for (const order of inAllOrders(entries)) {
+    const {enter, operations, ids} = open();
+    for (const [by, id, values] of order)
+      for (const value of values) {
+        enter(by, id, value);
+        operations.heartAttackTick();
+      }
+    expect(ids('stepThreeOutcome', 'stepThreeSecondaryOutcome')).toEqual([50, treatment]);
+  }
+});
+
 test.each([
   ['on the way to it', answerTreatment, 54017],
   ['after the drug', answerFibrinolysis, 54022],

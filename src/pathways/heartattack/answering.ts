@@ -9,6 +9,7 @@ import {answer, outcome, setScenarioNotifications} from '@/scenariomodel/scenari
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import {
+  determineCatheter,
   determineHeartAttackStepThreeOutcome,
   heartScoreOutcome,
   setOnsetGreaterThan12Hours,
@@ -94,16 +95,10 @@ export const answerInstability: Answering = (question, value) =>
   answer(question, withExclusive(STABLE, value));
 
 /** Whether a catheter is in reach. */
-export const answerReach: Answering = (question, isInReach) => (dispatch, getState) => {
-  const state = getState();
-  if (isFibrinolysisGiven(state.scenario)) return void dispatch(answer(question, isInReach));
-  if (isInReach && checkForOutcome(STEP_THREE_OUTCOME, STEMI, state.scenario.answers)) {
-    dispatch(outcome(STEP_THREE_SECONDARY_OUTCOME, PCI_ONLY));
-    dispatch(outcome(STEP_FOUR_OUTCOME, null));
-  }
-  if (!isInReach && isOnsetOver12Hours(state) === false)
-    dispatch(outcome(STEP_THREE_SECONDARY_OUTCOME, null));
+export const answerReach: Answering = (question, isInReach) => (dispatch) => {
   dispatch(answer(question, isInReach));
+  dispatch(determineCatheter());
+  dispatch(withdrawFibrinolysis());
 };
 
 const withdrawFibrinolysis = (): Operation => (dispatch, getState) => {
@@ -143,7 +138,7 @@ export const answerFibrinolysis: Answering = (question, value) => (dispatch) => 
       ),
     );
   dispatch(answerTreatment(question, value));
-  if (isAboutDrug && !value) dispatch(determineHeartAttackStepThreeOutcome());
+  dispatch(determineCatheter());
   dispatch(withdrawFibrinolysis());
 };
 

@@ -2,7 +2,7 @@
 import type {Scenario} from '@/scenariomodel/types';
 
 import {clockText, secondsSince, type Tick} from '../clocks';
-import {isOver12Hours, onsetOutcomes} from './rules';
+import {catheterOutcome, isOver12Hours} from './rules';
 import type {HeartAttackTexts, HeartAttackTimerState} from './state';
 
 export function tickHeartAttack(
@@ -14,13 +14,13 @@ export function tickHeartAttack(
   const {HeartAttackOnsetGreaterThan12Hours: before, HeartAttackOnsetTimerRunning: isTimed} = clocks;
   const onset = secondsSince(isTimed && clocks.Onset, now);
   // Who only watches leaves the limit to be noticed later, should the event become theirs.
-  const isOver = (mayRecord ? isOver12Hours(onset) : null) ?? before;
+  const isOver = mayRecord ? isOver12Hours(onset) : null;
   return {
     shown: {
       HeartAttackDisplayTime: clockText(secondsSince(clocks.ArrivalTimerRunning && clocks.TimeArrival, now)),
       HeartAttackDisplayTimeOnset: isTimed ? clockText(onset) : clocks.HeartAttackDisplayTimeOnset,
-      HeartAttackOnsetGreaterThan12Hours: isOver,
+      HeartAttackOnsetGreaterThan12Hours: isOver ?? before,
     },
-    outcomes: isOver === null || isOver === before ? [] : onsetOutcomes(answers, before, isOver),
+    outcomes: isOver === null ? [] : catheterOutcome(answers, isOver),
   };
 }

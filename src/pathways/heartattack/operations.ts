@@ -6,13 +6,12 @@ import type {OutcomeChange} from '@/scenariomodel/types';
 import {mayRecord, show} from '../clocks';
 import {tickHeartAttack} from './clocks';
 import {
+  catheterOutcome,
   findingsOutcomes,
   heartScore,
   isClearedByScore,
   isOnsetOver12Hours,
-  onsetOutcomes,
   riskOf,
-  storedOnsetOption,
 } from './rules';
 
 export const startHeartAttackArrivalTimer = setter('START_HEART_ATTACK_ARRIVAL_TIMER');
@@ -31,10 +30,8 @@ export const heartAttackTick = (): Operation => (_, getState) => {
 export const setOnsetGreaterThan12Hours =
   (isOver: boolean | null): Operation =>
   (dispatch, getState) => {
-    const {heartAttackTimer, scenario} = getState();
-    const before = heartAttackTimer.HeartAttackOnsetGreaterThan12Hours ?? storedOnsetOption(scenario.answers);
     dispatch({type: 'SET_ONSET_GREATER_THAN_12_HOURS', payload: isOver});
-    if (isOver !== null) dispatch(record(onsetOutcomes(scenario.answers, before ?? true, isOver)));
+    if (isOver !== null) dispatch(record(catheterOutcome(getState().scenario.answers, isOver)));
   };
 
 const record =
@@ -46,6 +43,12 @@ const record =
 export const determineHeartAttackStepThreeOutcome = (): Operation => (dispatch, getState) => {
   const state = getState();
   dispatch(record(findingsOutcomes(state.scenario.answers, isOnsetOver12Hours(state))));
+};
+
+/** After an answer on which the choice between catheter and clot-dissolving drug rests. */
+export const determineCatheter = (): Operation => (dispatch, getState) => {
+  const state = getState();
+  dispatch(record(catheterOutcome(state.scenario.answers, isOnsetOver12Hours(state))));
 };
 
 const SCORE = 4; // the place of the fifth step

@@ -6,7 +6,6 @@ import {createAppStore} from '@/shell/testing';
 import {
   afterFindings,
   afterReach,
-  areCriteriaComplete,
   areFindingsComplete,
   areSymptomsComplete,
   asksForFinding,
@@ -20,6 +19,7 @@ import {
   treatmentNote,
   treatmentRoute,
 } from './routing';
+import {areCriteriaComplete} from './rules';
 
 const [YES, NO] = [{answer: true}, {answer: false}];
 const signs = (...selectedIndexes: number[]) => ({selectedIndexes});
@@ -140,8 +140,8 @@ test.each([
   const answers = {54310: inclusion, 54320: exclusion, 54330: {answer: false, selectedIndexes: [3]}};
   const state = stateWith(answers, isOver);
   expect(isForFibrinolysis(state)).toBe(isCandidate);
-  expect(areCriteriaComplete(state)).toBe(true);
-  expect(areCriteriaComplete(stateWith({...answers, 54330: null}))).toBe(false);
+  expect(areCriteriaComplete(answers)).toBe(true);
+  expect(areCriteriaComplete({...answers, 54330: null})).toBe(false);
   expect(relativeNote(state)).toBe('Relative Exclusions Present');
   expect(relativeNote(stateWith({54330: signs(14)}))).toBe('');
 });

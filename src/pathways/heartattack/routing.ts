@@ -7,6 +7,7 @@ import type {QuestionDefinition, Scenario, ScenarioAnswers} from '@/scenariomode
 import {answerOf} from '@/scenariomodel/utils';
 
 import {
+  areCriteriaMet,
   checkForOutcome,
   getECGAnswer,
   getPCIFac120MinAnswer,
@@ -164,15 +165,6 @@ export const afterReach = (state: StoreState) =>
   (isOnsetOver12Hours(state) === false || isFibrinolysisGiven(state.scenario))
     ? 'HeartAttackFibrCriteria'
     : 'HeartAttackPCIOnly';
-
-const CRITERIA = [Questions.FIBRINOLYSIS_INCLUSION, Questions.FIBRINOLYSIS_EXCLUSION] as const;
-
-export const areCriteriaComplete = ({scenario: {answers}}: StoreState): boolean =>
-  [...CRITERIA, Questions.FIBRINOLYSIS_RELATIVE].every((id) => answerOf(answers, id) !== undefined);
-
-/** Relative contraindications warn, and decide nothing. */
-const areCriteriaMet = (answers: ScenarioAnswers): boolean =>
-  CRITERIA.every((id) => answerOf(answers, id)?.answer === true);
 
 /** The 12 hours may have passed since the page was opened, or the onset be in doubt. */
 export const isForFibrinolysis = (state: StoreState): boolean =>

@@ -63,40 +63,47 @@ export const isOnsetOver12Hours = ({heartAttackTimer, scenario}: StoreState): bo
 export const isWorkUpNegative = (answers: ScenarioAnswers): boolean =>
   [getECGAnswer, getSTDepressionAnswer, getTroponinElevatedAnswer].every((get) => get(answers) === false);
 
-/**
- * What the findings of the third step come to. All of them no leaves the decision to the HEART score. Who has a catheter
- * in reach keeps it when a finding is looked at again.
- */
+const CRITERIA = [Questions.FIBRINOLYSIS_INCLUSION, Questions.FIBRINOLYSIS_EXCLUSION] as const;
+
+export const areCriteriaComplete = (answers: ScenarioAnswers): boolean =>
+  [...CRITERIA, Questions.FIBRINOLYSIS_RELATIVE].every((id) => answerOf(answers, id) !== undefined);
+
+/** Relative contraindications warn, and decide nothing. */
+export const areCriteriaMet = (answers: ScenarioAnswers): boolean =>
+  CRITERIA.every((id) => answerOf(answers, id)?.answer === true);
+
+/** After 12 hours, where a catheter is in reach, and where the criteria speak against the clot-dissolving drug. */
+const isForCatheter = (answers: ScenarioAnswers, isOver12Hours: boolean | null): boolean =>
+  !isFibrinolysisGiven({answers}) &&
+  (isOver12Hours === true ||
+    getPCIFac120MinAnswer(answers) === true ||
+    (areCriteriaComplete(answers) && !areCriteriaMet(answers)));
+
+/** What the findings of the third step come to. All of them no leaves the decision to the HEART score. */
 export function findingsOutcomes(answers: ScenarioAnswers, isOver12Hours: boolean | null): OutcomeChange[] {
   const isStemi = getECGAnswer(answers) === true;
   const isNonStemi =
     getECGAnswer(answers) === false &&
     (getSTDepressionAnswer(answers) === true ||
       (getSTDepressionAnswer(answers) === false && getTroponinElevatedAnswer(answers) === true));
-  const isForCatheter =
-    isStemi && !isFibrinolysisGiven({answers}) && (isOver12Hours || getPCIFac120MinAnswer(answers) === true);
   return [
     [ScenarioKeys.STEP_THREE_OUTCOME, isStemi ? STEMI : isNonStemi ? NON_STEMI : null],
-    [ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME, isForCatheter ? PCI_ONLY : null],
+    [
+      ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME,
+      isStemi && isForCatheter(answers, isOver12Hours) ? PCI_ONLY : null,
+    ],
   ];
 }
 
-/**
- * What a STEMI becomes when its onset turns out to lie on the other side of 12 hours. Only this: other outcomes may
- * have been decided since.
- */
-export function onsetOutcomes(
-  answers: ScenarioAnswers,
-  before: boolean | null,
-  isOver12Hours: boolean,
-): OutcomeChange[] {
-  const secondary = ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME;
-  const isPciOnly = checkForOutcome(secondary, PCI_ONLY, answers);
+/** Whether a STEMI is left to the catheter, if that has changed. Other outcomes may have been decided since. */
+export function catheterOutcome(answers: ScenarioAnswers, isOver12Hours: boolean | null): OutcomeChange[] {
   if (isFibrinolysisGiven({answers}) || !checkForOutcome(ScenarioKeys.STEP_THREE_OUTCOME, STEMI, answers))
     return [];
-  if (isOver12Hours) return isPciOnly ? [] : [[secondary, PCI_ONLY]];
-  const isCorrected = before === true && getPCIFac120MinAnswer(answers) !== true;
-  return isCorrected && isPciOnly ? [[secondary, null]] : [];
+  const secondary = ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME;
+  const isNeeded = isForCatheter(answers, isOver12Hours);
+  return isNeeded === checkForOutcome(secondary, PCI_ONLY, answers)
+    ? []
+    : [[secondary, isNeeded ? PCI_ONLY : null]];
 }
 
 /** The sum over the questions of the HEART score. Each risk factor counts. */

@@ -31,7 +31,6 @@ import {
   afterFindings,
   afterOrders,
   afterReach,
-  areCriteriaComplete,
   areFindingsComplete,
   areSymptomsComplete,
   asksForFinding,
@@ -48,7 +47,7 @@ import {
   relativeNote,
   riskNote,
 } from './routing';
-import {isOnsetOver12Hours} from './rules';
+import {areCriteriaComplete, isOnsetOver12Hours} from './rules';
 
 const [SYMPTOMS, ORDERS, FINDINGS, TREATMENT, SCORE] = [0, 1, 2, 3, 4];
 
@@ -138,7 +137,7 @@ export const HeartAttackFibrCriteria: PathwayPage = stepScreen({
   above: untilLate('Fibrinolytic therapy or PCI-lasting less than 12 hrs'),
   intro: RelativeExclusions,
   answers: answerFibrinolysis,
-  isReady: areCriteriaComplete,
+  isReady: ({scenario}) => areCriteriaComplete(scenario.answers),
   next: () => dispatch(decideOnFibrinolysis()),
 });
 
