@@ -124,7 +124,10 @@ test.each([
       return event().answers.stepFourOutcome?.id;
     };
     expect([after(not), after(found)]).toEqual([11, undefined]);
+    dispatch(carryOut(afterEligibility));
+    expect(event().answers.stepFourOutcome).toMatchObject({id: 9});
     dispatch(answerForDecision(question(id), not));
+    expect(event().answers.stepFourOutcome).toBeNull();
     dispatch(carryOut(afterEligibility));
     dispatch(answerForCandidate(DRUG, true));
     expect(after(found)).toBe(11);

@@ -23,7 +23,7 @@ import {
   asksOtherSymptoms,
   criteriaToAskAgain,
   flagsOfAnswer,
-  isOverruled,
+  isOutdated,
   reopensDecision,
   SYMPTOMS,
   WAITS_FOR_LAST_NORMAL,
@@ -80,7 +80,7 @@ export const answerForDecision: Answering = (question, value) => (dispatch, getS
   dispatch(setFlags(flagsOfAnswer(question, value, scenario)));
   dispatch(answer(question, value));
   if (outdated) return void dispatch(answerForDecision(outdated, []));
-  if (!isOpen && !isOverruled(getState().scenario)) return;
+  if (!isOpen && !isOutdated(getState().scenario)) return;
   dispatch(updateCustom(TREATMENT_MESSAGE, 'Treatment in progress'));
   dispatch(outcome(STEP_FOUR_OUTCOME, null));
 };

@@ -254,6 +254,10 @@ const isCandidate = (event: StrokeEvent) => decisionOf(event) === CANDIDATE || d
 const isExcluded = (event: StrokeEvent): boolean =>
   !isTpaOrdered(event) && [...resultsAgainst(event), ...criteriaAgainst(event)].length > 0;
 
+/** What was corrected later speaks against a decision on the drug, which nobody ordered yet: for it, or not for it. */
+export const isOutdated = (event: StrokeEvent): boolean =>
+  isOverruled(event) || (decisionOf(event) === NO_CANDIDATE && !isTpaOrdered(event) && !isExcluded(event));
+
 export function afterOptions(event: StrokeEvent): Decision {
   if (isRuledOut(event)) return {opens: 'NonIVTPA'};
   if (resultsAgainst(event).length && !isTpaOrdered(event)) return {opens: 'NonIVTPA', outcome: NO_CANDIDATE};
