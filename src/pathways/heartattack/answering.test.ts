@@ -147,7 +147,7 @@ test.each([
   const entries = [
     [answerFinding, 53110, [true]],
     [answerReach, 54110, inReach],
-    [answerSymptom, 51040, [1, true, ago(minutes)]],
+    [answerSymptom, 51040, [true, ago(minutes)]],
   ] as const;
   for (const order of inAllOrders(entries)) {
     const {enter, operations, ids} = open();
