@@ -205,6 +205,18 @@ test('flags and patient come whole from the copy with the latest entry; a weight
   expect(merge(there, here, there)).toMatchObject({initials: 'AB', custom: here.custom});
 });
 
+test.each([
+  ['the drug of a stroke was ordered', 2, {5420: {time: at('10:01:00')}}, {tpaOrdered: true}],
+  ['a lactate showed a shock', 1, {3103: {answer: 2, time: at('10:01:00')}}, {veryHighLactate: true}],
+])('%s on one phone: that holds, whatever the other one enters later', (_, typeId, entered, flags) => {
+  const custom = {tpaOrdered: false, veryHighLactate: false, completionCounts: [1]};
+  const before = event({}, {typeId, custom});
+  const here = event(entered, {typeId, custom: {...custom, ...flags}});
+  const there = event(note('a', '10:09:00'), {typeId, custom: {...custom, completionCounts: [2]}});
+  for (const copies of [[here, there] as const, [there, here] as const])
+    expect(merge(before, ...copies)).toMatchObject({answers: entered, custom: flags});
+});
+
 test('a code that one phone has ended stays so, whatever the clock of the other one says', () => {
   const code = (CB_MODE: number, answers: object, flags = {}) =>
     event(answers, {custom: {CB_MODE, ...flags}});

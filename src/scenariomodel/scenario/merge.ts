@@ -9,8 +9,9 @@
  * | strike-outs and comments of rows                | row by row; they move with their entry                    |
  * | photos; staff                                   | number by number; role by role                            |
  * | any other answer                                | the later; an entry beats a clearing                      |
- * | flags; patient                                  | all from the copy with the latest entry; flags from the   |
+ * | flags of a code; patient                        | all from the copy with the latest entry; flags from the   |
  * |                                                 | phone on which the code was resumed last                  |
+ * | flags of a pathway, which follow its answers    | one by one, as the answers                                |
  * | the end of a code                               | holds, whatever the clock of the other phone says         |
  * | what was read of another patient's record       | goes, as soon as one copy has the right patient           |
  */
@@ -19,6 +20,7 @@ import {readTime} from '@/core/time';
 import {listOf} from '@/questiontypes/operations/options';
 
 import {weightThatCounts} from '../code/weight';
+import {CareScenarioIds} from '../constants';
 import {transform} from '../document';
 import {entryName, questionIdOf} from '../document/marks';
 import {CodeBlueModes, Questions, ScenarioKeys} from '../keys';
@@ -73,7 +75,10 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
     ...here,
     ...{steps, initials, room, facility, patient},
     answers: joinedAnswers(before, here, there, isHereLater, ended),
-    custom: {...(ended ?? leading(here, there) ?? changedBy(({custom}) => custom)).custom},
+    custom:
+      here.typeId === CareScenarioIds.CODEBLUEID
+        ? {...(ended ?? leading(here, there) ?? changedBy(({custom}) => custom)).custom}
+        : joinedFields(before.custom, here.custom, there.custom, isHereLater),
     status: other('status'),
     endCodeDispostion: other('endCodeDispostion') ?? {},
     transferHistory: other('transferHistory') ?? [],
