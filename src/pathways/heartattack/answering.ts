@@ -19,7 +19,7 @@ import {
   stopOnsetTimer,
 } from './operations';
 import {isForFibrinolysis, isOverruled, isRiskWithoutFindings, STABLE} from './routing';
-import {checkForOutcome, isOnsetOver12Hours, withExclusive} from './rules';
+import {checkForOutcome, withExclusive} from './rules';
 
 type Answering = (question: QuestionDefinition, value: any) => Operation;
 
@@ -30,7 +30,7 @@ const {
   STEP_FOUR_OUTCOME,
   STEP_FOUR_SECONDARY_OUTCOME,
 } = ScenarioKeys;
-const {HEART_ATTACK_PCI_ONLY_ID: PCI_ONLY, HEART_ATTACK_STEMI_OUTCOME_ID: STEMI} = Outcomes;
+const {HEART_ATTACK_PCI_ONLY_ID: PCI_ONLY} = Outcomes;
 
 /** Takes back the answers of the questions that follow another one. */
 const clearNext =
