@@ -1,5 +1,5 @@
 import {button, expect, test} from './app';
-import {startCode} from './code';
+import {analyze, joinCompressions, passes, startCode, startCycle} from './code';
 
 test.use({hasTouch: true});
 
@@ -32,4 +32,18 @@ test('a quick comment in a code: phrases and "Save" count although the press tak
       return event?.answers?.EVENT_COMMENTS?.map(({text}: {text: string}) => text);
     })
     .toEqual(['Backboard Placed at once']);
+});
+
+test('a double tap that closes the comment presses nothing behind it', async ({app}) => {
+  await joinCompressions(app);
+  await analyze(app, 'Defib');
+  await button(app, 'PEA').tap();
+  await passes(app, 1);
+  await startCycle(app);
+  await app.getByTestId('FooterComment').tap();
+  await passes(app, 1);
+  await button(app, 'Close').dblclick();
+  await passes(app, 1);
+  await button(app, 'Interventions').tap({trial: true});
+  await expect(app.getByTestId('MainCompressionCB')).toBeVisible();
 });

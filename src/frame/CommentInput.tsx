@@ -1,4 +1,4 @@
-import {useEffect, useEffectEvent, useState} from 'react';
+import {useEffect, useEffectEvent, useLayoutEffect, useState} from 'react';
 import {ScrollView, StyleSheet, View} from 'react-native';
 
 import {UserSelectors} from '@/core/selectors';
@@ -9,6 +9,7 @@ import {createStyles} from '@/platform/sizes';
 import {getQuickComments, isPALSCB} from '@/protocols';
 import {COMMENT_PLACEHOLDER_ADD} from '@/scenariomodel/keys';
 import type {AnswerUser} from '@/scenariomodel/types';
+import {uncoverScreen} from '@/ui/SecondTap';
 import {Text} from '@/ui/Text';
 import {TextInput} from '@/ui/TextInput';
 import {ApplicationStyles, Colors, Metrics, Space, Type} from '@/ui/theme';
@@ -60,6 +61,7 @@ export function CommentInput({
     return true;
   });
   useEffect(() => (display ? onBackButton(() => leave()) : undefined), [display]);
+  useLayoutEffect(() => (display ? uncoverScreen : undefined), [display]); // a drug may stand behind "Save"
   if (!display) return null;
 
   const type = (written: string) => {

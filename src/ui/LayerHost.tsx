@@ -8,7 +8,7 @@ import {Surface} from '@/platform/Surface';
 import {createStyles} from '@/platform/sizes';
 
 import {Dialog} from './Dialog';
-import {remembersTaps, SecondTap} from './SecondTap';
+import {remembersTaps, SecondTap, UncoveredScreen} from './SecondTap';
 
 /**
  * Exists once, around the screen. It draws all open layers over the screen, the newest on top. Only the top one can be
@@ -21,6 +21,7 @@ export function LayerHost({children}: {children?: ReactNode}) {
     <View style={styles.window} {...remembersTaps}>
       <Surface covered={!!top} style={styles.window}>
         {children}
+        <UncoveredScreen />
       </Surface>
       {layers.map((layer) => (
         <LayerView key={layer.id} layer={layer} isTop={layer === top} />

@@ -1,4 +1,4 @@
-import {useContext, useEffect, useState} from 'react';
+import {useContext, useEffect, useState, useSyncExternalStore} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context';
 
@@ -31,6 +31,26 @@ export function SecondTap({isUnread = false}: {isUnread?: boolean}) {
   return (
     <View collapsable={false} style={[styles.guard, {left, top, width: 2 * REACH, height: 2 * REACH}]} />
   );
+}
+
+let uncovered = 0;
+const listeners = new Set<() => void>();
+const howOften = () => uncovered;
+function onUncovered(listener: () => void) {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+/** Must be called when something disappears that covered a part of the screen, unless it was a layer. */
+export function uncoverScreen(): void {
+  uncovered += 1;
+  listeners.forEach((listener) => listener());
+}
+
+/** Ignores the second tap of a thumb that has closed such a thing. */
+export function UncoveredScreen() {
+  const count = useSyncExternalStore(onUncovered, howOften, howOften);
+  return count > 0 && <SecondTap key={count} />;
 }
 
 /** The second tap lands slightly beside the first. */
