@@ -150,6 +150,7 @@ describe('during a code', () => {
   });
 
   test('collected heart rhythms become answers when the interventions are left', () => {
+    navigate('Interventions');
     const rhythm = (id: number, value: string) => {
       const answer = {value, time: '2024-03-05T16:00:00Z'};
       updateNeurologicalFunctions({parentId: 41106, id, type: 'interCheckbox', time: answer.time, answer});
@@ -162,7 +163,7 @@ describe('during a code', () => {
     const answered = jest.spyOn(answering, 'answer');
     const [again, first] = [rhythm(1, 'PEA'), rhythm(2, 'VTACH')];
 
-    navigate('DocumentView', {lastPage: 'Interventions'});
+    navigate('EndCodeCB');
     expect(answered.mock.calls.map(([{id}, list]) => [id, list])).toEqual([
       [1, [earlier, again]],
       [2, [first]],

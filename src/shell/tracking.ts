@@ -18,11 +18,11 @@ export function routeMemory(left: RouteKey): {lastRoute: RouteKey; lastPatientRo
   return passedThrough ? {lastRoute: left} : {lastRoute: left, lastPatientRoute: left};
 }
 
-export function trackMove({from, to, inputs}: Move): void {
+export function trackMove({from, to}: Move): void {
   if (from !== to) recordRoutes(from, to);
   if (to === 'LoadingView') return;
 
-  const leavesInterventions = inputs.lastPage === 'Interventions';
+  const leavesInterventions = from === 'Interventions' && from !== to;
   if (leavesInterventions || to === 'RhythmAndShockCB' || to === 'MainCompressionCB') commitHeartRhythms();
   if (from !== to) dispatch(followHospital());
 
