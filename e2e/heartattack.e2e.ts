@@ -66,7 +66,7 @@ test('a STEMI far from a catheter gets the drug in spite of a relative exclusion
   await order(app, 54011, 54012, 54013);
   await option(app, 54020, YES).click();
   await next(app);
-  await sees(app, 'FIBRONLYTIC CANDIDATE');
+  await sees(app, 'FIBRONLYTIC THERAPY INITIATED');
   await expect(app.getByTestId('4stepbutton3')).toHaveText('Completed');
 });
 

@@ -36,7 +36,7 @@ test.each([
       stepFourSecondaryOutcome: {id: 62},
       stepThreeSecondaryOutcome: evening,
     },
-    'STEMI-FIBRONLYTIC CANDIDATE',
+    'STEMI-FIBRONLYTIC THERAPY INITIATED',
   ],
   ['STEMI alone', 5, {stepOneOutcome: {id: 50}, stepFourOutcome: {id: 56}}, 'STEMI'],
   ['a HEART score alone', 5, {stepFiveOutcome: {id: 57}, stepFourOutcome: {id: 54}}, 'HIGH RISK HEART SCORE'],

@@ -89,12 +89,14 @@ export function getLatestOutcome(a: OutcomeRecord, b: OutcomeRecord): OutcomeRec
   return first && second && first < second ? b : a;
 }
 
-/** A candidate for fibrinolysis who hasn't got it when 12 hours have passed is left to the catheter. */
+/** The drug, once it was given. A candidate who hasn't got it when 12 hours have passed is left to the catheter. */
 export function heartAttackTreatment(answers: ScenarioAnswers): OutcomeRecord | undefined {
+  const given = answers[ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME];
+  if (given) return given;
   const catheter = answers[ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME] ?? undefined;
   const decision = answers[ScenarioKeys.STEP_FOUR_OUTCOME];
   if (decision?.id !== Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID) return catheter;
-  return catheter && !isFibrinolysisGiven({answers}) ? getLatestOutcome(decision, catheter) : decision;
+  return catheter ? getLatestOutcome(decision, catheter) : decision;
 }
 
 /** Stands for the decision that led to the order, whatever was found out since. */

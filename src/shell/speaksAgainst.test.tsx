@@ -273,9 +273,9 @@ describe('the clot-dissolving drug of a heart attack', () => {
     const against = `Speaks against the fibrinolytic:\n${text}`;
     for (const page of ['HeartAttackFibrChecklist', 'HeartAttackFibrCriteria'] as const)
       expect(attack.read(page)).toContain(against);
-    expect(attack.read('HeartAttackSteps')).toContain(`FIBRONLYTIC CANDIDATE\n${against}`);
-    expect(attack.card()).toContain('STEMI-FIBRONLYTIC CANDIDATE');
-    expect(attack.outcomes()).toEqual(['STEMI', `FIBRONLYTIC CANDIDATE\n${against}`]);
+    expect(attack.read('HeartAttackSteps')).toContain(`FIBRONLYTIC THERAPY INITIATED\n${against}`);
+    expect(attack.card()).toContain('STEMI-FIBRONLYTIC THERAPY INITIATED');
+    expect(attack.outcomes()).toEqual(['STEMI', `FIBRONLYTIC THERAPY INITIATED\n${against}`]);
 
     attack.enter(GIVEN, false);
     attack.decide();
@@ -288,10 +288,10 @@ describe('the clot-dissolving drug of a heart attack', () => {
     attack.enter(GIVEN, true);
     jest.setSystemTime(NOW.getTime() + 800 * MINUTE);
     attack.operations.heartAttackTick();
-    expect(attack.outcomes()).toEqual(['STEMI', 'FIBRONLYTIC CANDIDATE']);
+    expect(attack.outcomes()).toEqual(['STEMI', 'FIBRONLYTIC THERAPY INITIATED']);
     expect(attack.read('HeartAttackSteps')).not.toMatch(/against|12 hours/);
     attack.enter(ELEVATION, false);
-    expect(attack.card()).toContain('FIBRONLYTIC CANDIDATE');
+    expect(attack.card()).toContain('FIBRONLYTIC THERAPY INITIATED');
     expect(attack.outcomes()).toEqual([expect.stringMatching(/^FIBRONLYTIC.*\n.*\nECG show ST.* No$/)]);
   });
 });

@@ -151,7 +151,7 @@ test.each([
   [{stepFourOutcome: {id: 54}}, false, 'FIBRONLYTIC CANDIDATE'],
   [{stepFourOutcome: {id: 54}}, true, 'Chest pain has lasted more than 12 hours.'],
   [{stepFourOutcome: {id: 54}}, null, 'Onset timer not running! Assuming greater than 12 hours for onset.'],
-  [{stepFourOutcome: {id: 54}, stepFourSecondaryOutcome: {id: 62}}, false, 'FIBRONLYTIC CANDIDATE'],
+  [{stepFourOutcome: {id: 54}, stepFourSecondaryOutcome: {id: 62}}, false, 'FIBRONLYTIC THERAPY INITIATED'],
   [{stepThreeOutcome: {id: 50}}, true, ''],
 ])('the list of steps says of the treatment %j, over 12 hours %j', (answers, isOver, text) => {
   expect(treatmentNote(stateWith(answers, isOver))).toBe(text);

@@ -63,7 +63,7 @@ export function treatmentNote(state: StoreState): string {
   const {answers} = state.scenario;
   const first = answerOf(answers, STEP_ONE_OUTCOME);
   if (first) return outcomeIdToString(first.id);
-  const decision = answerOf(answers, STEP_FOUR_OUTCOME);
+  const decision = answerOf(answers, STEP_FOUR_SECONDARY_OUTCOME) ?? answerOf(answers, STEP_FOUR_OUTCOME);
   if (!decision) return '';
   return [lateNote(state) || outcomeIdToString(decision.id), againstFibrinolysis(state.scenario)]
     .filter(Boolean)

@@ -20,6 +20,7 @@ const OUTCOME_KEYS = [
   ScenarioKeys.STEP_THREE_OUTCOME,
   ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME,
   ScenarioKeys.STEP_FOUR_OUTCOME,
+  ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME,
   ScenarioKeys.THREE_HOUR_BUNDLE_COMPLETE_OUTCOME,
   ScenarioKeys.SIX_HOUR_BUNDLE_COMPLETE_OUTCOME,
   ScenarioKeys.STEP_FIVE_OUTCOME,
@@ -129,9 +130,13 @@ function strokeOutcome(event: Scenario): DocumentEntry[] {
   return outcomeRows(stepOneOutcome ? {stepOneOutcome} : {stepFourOutcome});
 }
 
-const HEART_ATTACK_TREATMENT = [ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME];
+const HEART_ATTACK_TREATMENT = [
+  ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME,
+  ScenarioKeys.STEP_FOUR_OUTCOME,
+  ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME,
+];
 
-/** Of two ways of treatment the one that holds, with what speaks against a drug that was given. */
+/** Of the ways of treatment the one that holds, with what speaks against a drug that was given. */
 function heartAttackOutcomes(event: Scenario): DocumentEntry[] {
   const treatment = heartAttackTreatment(event.answers);
   const warning = againstFibrinolysis(event);
