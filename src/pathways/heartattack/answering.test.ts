@@ -88,6 +88,8 @@ test('arrival and onset start their clocks, and the arrival its reminders', () =
 
   enter(answerSymptom, 51040, 1);
   expect(stored().stepThreeSecondaryOutcome).toMatchObject({id: 52});
+  enter(answerSymptom, 51040, true);
+  expect(getState().heartAttackTimer.HeartAttackDisplayTimeOnset).toBe('-- : --');
   enter(answerSymptom, 51040, ago(60));
   operations.heartAttackTick();
   expect(getState().heartAttackTimer).toMatchObject({

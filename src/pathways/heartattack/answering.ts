@@ -57,7 +57,7 @@ const symptomEffects: Record<number, Answering> = {
   },
   [Questions.HEART_ATTACK_ONSET]: (_question, value) => (dispatch) => {
     if (typeof value === 'string') dispatch(startOnsetTimer(value));
-    else if (value !== true) dispatch(stopOnsetTimer());
+    else dispatch(stopOnsetTimer());
     if (typeof value === 'number') dispatch(setOnsetGreaterThan12Hours(value > 0));
   },
   [Questions.OTHER_SYMPTOMS]: (_question, value) =>
