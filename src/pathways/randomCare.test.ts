@@ -1,0 +1,196 @@
+/**
+ * Random patients with a stroke, a heart attack or sepsis. Their answers are given in any order, corrected and taken
+ * back, while minutes pass. After each press the list of events must say what follows from the answers that stand.
+ * More patients: `SEED=100 DAYS=2000 npx jest randomCare`.
+ */
+import {sepsisProtocol} from '../../server/protocols/sepsis';
+import {strokeProtocol} from '../../server/protocols/stroke';
+
+import {navigate} from '@/core/runtime';
+import type {Operation} from '@/core/store';
+import {getEventsOutcome} from '@/scenariomodel/outcomes';
+import {answer} from '@/scenariomodel/scenario/answering';
+import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
+import {randomNumbers} from '@/shell/randomNumbers';
+import {createAppStore} from '@/shell/testing';
+
+import * as heartAttack from './heartattack/screens';
+import {infectionPages} from './sepsis/infectionPages';
+import {screeningPages} from './sepsis/screeningPages';
+import {severityPages} from './sepsis/severityPages';
+import {treatmentPages} from './sepsis/treatmentPages';
+import type {StepPage} from './StepScreen';
+import * as stroke from './stroke/screens';
+
+/** What a screen would do is done without drawing it. */
+jest.mock('./StepScreen', () => ({stepScreen: (page: StepPage) => page}));
+jest.mock('@/platform/reminders', () => ({scheduleReminder: async () => {}, cancelReminder: async () => {}}));
+
+const screens: Record<string, unknown> = {
+  ...{...heartAttack, ...stroke},
+  ...{...screeningPages, ...infectionPages, ...severityPages, ...treatmentPages},
+};
+const FIRST_SEED = Number(process.env.SEED ?? 1);
+const PATIENTS = Number(process.env.DAYS ?? 40);
+const PRESSES = 60;
+const NOW = new Date('2024-03-05T16:00:00Z').getTime();
+const MINUTE = 60_000;
+const ago = (minutes: number) => new Date(NOW - minutes * MINUTE).toISOString();
+
+/** What can be entered for a question. A time follows a yes, an estimate a no. */
+function inputs({type, options = [], name}: QuestionDefinition, record: any): unknown[][] {
+  const times = (...minutes: number[]) => minutes.map((each) => [true, ago(each)]);
+  if (name === 'LastKnownNormal') return [[false], ...times(30, 200, 300)];
+  if (name === 'OnsetTime') return [[false, 0], [false, 1], [true], ...times(60, 700, 800)];
+  if (type === 'boolSelectTime' || type === 'boolTimer') return [[ago(30)]];
+  if (type.startsWith('criteria')) {
+    const met = options.flatMap(({RequiredAnswer}, place) => (RequiredAnswer ? [place] : []));
+    return [[met], [met], [met[0] === 0 ? [options.length - 1] : [0]], [[]]];
+  }
+  if (type === 'boolean' || type === 'booleanWithModal') return [[true], [false]];
+  if (type === 'triQuestion') return [[0], [1], [2]];
+  if (type === 'LabOrder' || type === 'checkBox') return [[!record]];
+  if (type === 'freeTextNumber') return [['70']];
+  if (type === 'modalCheckBoxList' || type === 'dropDownMultiSelect') return [[[0]]];
+  return type.startsWith('drop') ? options.map((_, place) => [place]) : [];
+}
+
+function patient(seed: number, typeId: number, routes: readonly string[]) {
+  const random = randomNumbers(seed);
+  const oneOf = <Item>(list: readonly Item[]): Item | undefined => list[random(list.length || 1)];
+  const presses: string[] = [];
+  let page: StepPage | undefined;
+  const app = createAppStore((route) => {
+    page = screens[route] as StepPage | undefined;
+    presses.push(route);
+    if (page?.opens) app.dispatch(page.opens());
+  });
+  const event = () => app.getState().scenario;
+  app.operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN');
+  app.operations.setUserLoggedIn(true);
+  app.operations.setSepsisMetadata(sepsisProtocol);
+  app.operations.setStrokeMetadata(strokeProtocol);
+  app.operations.create({typeId, ownerId: 7});
+
+  function tick(): void {
+    app.operations[typeId === 2 ? 'tick' : typeId === 5 ? 'heartAttackTick' : 'sepsisTick']();
+  }
+
+  function answerOne({step = -1, asks = () => true, answers = answer, follows}: StepPage): void {
+    const asked = event().steps[step]?.questions.filter((question) => asks(question, event())) ?? [];
+    const question = oneOf(asked.filter(({type}) => type !== 'FreeText'));
+    const values = question && oneOf(inputs(question, event().answers[question.id]));
+    for (const value of values ?? []) {
+      presses.push(`${question!.name}: ${JSON.stringify(value)}`);
+      app.dispatch(answers(question!, value) as Operation);
+      if (follows) app.dispatch(follows());
+    }
+  }
+
+  function press(): void {
+    if (!random(20)) jest.advanceTimersByTime(30 * MINUTE);
+    const place = random(routes.length);
+    if (!page) {
+      const isForCatheterOrDrug =
+        routes[place] !== 'HeartAttackStepFour' || event().answers.stepThreeOutcome?.id === 50;
+      if (event().custom.buttonStates?.[place] && isForCatheterOrDrug)
+        navigate(routes[place] as 'StrokeStepOne');
+    } else if (random(4)) answerOne(page);
+    else if (page.isReady?.(app.getState()) ?? true) navigate(page.next);
+    else page = undefined;
+    tick();
+  }
+  return {press, event, presses};
+}
+
+const HOURS = 60; // in minutes
+const minutesSince = (time: string) => (Date.now() - new Date(time).getTime()) / MINUTE;
+/** The answers by the names of their questions. */
+const named = ({steps, answers}: Scenario): Record<string, any> =>
+  Object.fromEntries(
+    steps.flatMap(({questions}) => questions.map(({id, name}) => [name, answers[id] ?? undefined])),
+  );
+
+/** What a list of events must not say, by the answers alone. */
+type Wrong = Record<string, unknown>;
+
+function wrongOfStroke(event: Scenario, text: string): Wrong {
+  const {LastKnownNormal: normal, PlateletCount, INR, ...others} = named(event);
+  const isTimed = Boolean(normal?.SelectionText);
+  const isLate = normal?.answer === false || (isTimed && minutesSince(normal.SelectionText) > 4.5 * HOURS);
+  const criteria = [others.StrokeLastedLessThan, others.InclusionCriteria, others.ExclusionCriteria];
+  const isExcluded =
+    [PlateletCount, INR].some((result) => result?.selectedIndex === 1) ||
+    criteria.some((criterion) => criterion?.answer === false);
+  if (others.IVTPAOrdered) return {'not that the drug was ordered': text !== 'IV TPA ORDERED'};
+  return {
+    'a candidate, although something speaks against it':
+      /IS AN IV|CONSIDER/.test(text) && (isLate || isExcluded || !isTimed),
+    'no candidate, although nothing speaks against it':
+      / NOT /.test(text) && isTimed && !isLate && !isExcluded,
+  };
+}
+
+function wrongOfHeartAttack({answers}: Scenario, text: string): Wrong {
+  const [isStemi, inReach, isIncluded, isFine, isGiven] = [53110, 54110, 54310, 54320, 54020].map(
+    (id) => answers[id]?.answer,
+  );
+  const onset = answers[51040];
+  const isOver = onset?.SelectionText
+    ? minutesSince(onset.SelectionText) >= 12 * HOURS
+    : onset?.answer === false && Number(onset.selectedIndex) > 0;
+  const isMet = isIncluded && isFine;
+  const isRuledOut = [54310, 54320, 54330].every((id) => answers[id]) && !isMet;
+  if (isGiven) return {'not that the drug was given': !text.includes('INITIATED')};
+  return {
+    'a candidate, although something speaks against it':
+      text.includes('CANDIDATE') && (!isStemi || isOver || inReach || !isMet),
+    'only a catheter, although the drug may help':
+      text.includes('PCI') &&
+      (!isStemi || (onset?.SelectionText && !isOver && inReach === false && !isRuledOut)),
+    'nothing of the catheter': isStemi && (isOver || inReach) && !text.includes('PCI'),
+  };
+}
+
+function wrongOfSepsis(event: Scenario, text: string): Wrong {
+  const {HypotensionSevere: pressure, LactateSevere: lactate, ...others} = named(event);
+  const isShock =
+    lactate?.answer === 2 ||
+    others.HypotensionDespiteTreatment?.answer === true ||
+    others.RemeasureLactateShockTreatment?.answer === 2;
+  const criteria = [others.Temperature, others.HeartRate, others.RespirationRate, others.WBCcount];
+  const met = criteria.filter((criterion) => [true, 0].includes(criterion?.answer)).length;
+  return {
+    'a shock without its signs': text.includes('SHOCK') && !isShock,
+    'no shock in spite of its signs': text.includes('SEVERE') && isShock,
+    'a severe sepsis without SIRS': text.includes('SEVERE') && met === 0,
+    'no SIRS in spite of its signs': text.includes('NOT HAVE') && met > 1,
+    'nothing severe in spite of a low pressure':
+      event.answers.stepThreeOutcome?.id === 12 && pressure?.answer,
+  };
+}
+
+test.each([
+  ['a stroke', 2, wrongOfStroke, ['One', 'Two', 'Three', 'Four'].map((step) => `StrokeStep${step}`)],
+  [
+    'a heart attack',
+    5,
+    wrongOfHeartAttack,
+    ['One', 'Two', 'Three', 'Four'].map((step) => `HeartAttackStep${step}`),
+  ],
+  ['sepsis', 1, wrongOfSepsis, ['SirsTest', 'HasSirs', 'EvaluateSevereSepsis', 'ThreeHourBundle']],
+])('the list of events never contradicts the answers of %s', (_, typeId, wrongOf, routes) => {
+  for (let seed = FIRST_SEED; seed < FIRST_SEED + PATIENTS; seed++) {
+    jest.useFakeTimers({now: NOW});
+    const {press, event, presses} = patient(seed, typeId, routes);
+    for (let count = 0; count < PRESSES; count++) {
+      press();
+      const text = getEventsOutcome(event());
+      const wrong = Object.entries(wrongOf(event(), text)).filter(([, isSo]) => isSo);
+      if (wrong.length)
+        throw new Error(
+          `Patient ${seed}, "${text}": ${wrong.map(([what]) => what).join()}\n${presses.join('\n')}`,
+        );
+    }
+  }
+});
