@@ -37,7 +37,10 @@ for (const [name, typeId, shown, answers, added] of [
     'a STEMI for the catheter',
     5,
     '2h:00m',
-    {51040: ago(2), 53110: yes, stepThreeOutcome: outcomeOf(50), stepThreeSecondaryOutcome: outcomeOf(52)},
+    {
+      ...{51040: ago(2), 53110: yes, 54110: yes},
+      ...{stepThreeOutcome: outcomeOf(50), stepThreeSecondaryOutcome: outcomeOf(52)},
+    },
     {},
   ],
   [
