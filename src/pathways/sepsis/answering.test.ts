@@ -189,6 +189,13 @@ describe('a wrong tap, taken back,', () => {
       {SkinInfectionPresent: [1]},
       [1, 5, null, null],
     ],
+    [
+      'no low pressure',
+      handleEvaluateSevSepAnser,
+      {HypotensionSevere: false},
+      {HypotensionSevere: true},
+      [1, 4, 12, null],
+    ],
   ])('that meant %s leaves the shock and its clock as they were', (_, take, wrong, right, meant) => {
     for (const typeId of [PLAIN, FED]) {
       const {enter, outcomes, event, answerTo} = inShock(typeId);

@@ -108,10 +108,11 @@ export function decideSeverity(event: SepsisEvent): Decision {
   const outcomes = changedOutcome(event, STEP_THREE_OUTCOME, severity);
   if (!hasEarlierOutcomes(event) || !outcomes.length) return {};
 
-  // treatment may have found a shock that still holds
+  // treatment may have found a shock that still holds, also where a wrong tap has taken it back
   const {custom} = event;
   const isStillShock = custom[PERSISTENT_HYPOTENSTION] || custom[REMEASURE_LACTATE] === VERY_HIGH;
-  const isShockInQuestion = severity === SEVERE && outcomeOf(event, STEP_FOUR_OUTCOME) === SHOCK;
+  const isShockInQuestion =
+    severity === SEVERE && (isStillShock || outcomeOf(event, STEP_FOUR_OUTCOME) === SHOCK);
   return {
     message: [Steps.SEVERITY, ''],
     outcomes: isShockInQuestion ? [...outcomes, [STEP_FOUR_OUTCOME, isStillShock ? SHOCK : null]] : outcomes,
