@@ -8,6 +8,7 @@ import {
   answerInfection,
   answerOrders,
   catchUpOnInfection,
+  catchUpOnSeverity,
   chooseVitals,
   fillFromRecord,
   handleEvaluateSevSepAnser,
@@ -216,6 +217,23 @@ describe('a wrong tap, taken back,', () => {
     now.mockRestore();
     expect([outcomes()[1], timeZeroOf(event())]).toEqual([4, undefined]);
   });
+});
+
+test('a pressure that turns out to be low calls for a bolus, also where no lactate is to be had', () => {
+  const {enter, dispatch, event, outcomes} = open(PLAIN);
+  const isTreated = () => Boolean(event().answers.threeHourBundleCompleteOutcome);
+  enter(handleSirsTestAnswer, HAS_SIRS);
+  enter(answerInfection, {SkinInfectionPresent: [1]});
+  enter(answerOrders, {NoneLab: true});
+  enter(handleEvaluateSevSepAnser, {HypotensionSevere: false, MentalSevere: true});
+  enter(handleThreeHourAnswer, {BloodCulturesTreatment: true, AdministerAntibioticsTreatment: true});
+  enter(handleThreeHourAnswer, {IVFluidsInitiated: true});
+  expect([outcomes()[2], isTreated()]).toEqual([7, true]);
+  enter(answerOrders, {NoneLab: false});
+  enter(handleEvaluateSevSepAnser, {HypotensionSevere: true});
+  enter(answerOrders, {NoneLab: true});
+  dispatch(catchUpOnSeverity());
+  expect([outcomes()[2], isTreated()]).toEqual([7, false]);
 });
 
 test.each([

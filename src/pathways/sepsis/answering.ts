@@ -20,7 +20,7 @@ import {
 import {tickedByHand} from '@/scenariomodel/sepsisOrders';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
-import {decideShock, remainsShock, treatmentFlag} from './bundles';
+import {decideShock, treatmentFlag} from './bundles';
 import {carryOut, finish, updateSixHourCompletion, updateThreeHourCompletion} from './deciding';
 import {outcomeOf, pageOf, Steps, type Decision, type SepsisEvent} from './event';
 import {takeBackWrongTap, withoutInfection} from './noInfection';
@@ -97,9 +97,6 @@ const screenAgain =
     if (!wasRuledOut || isSepsisRuledOut(getState().scenario)) return;
     dispatch(catchUpOnInfection());
     dispatch(catchUpOnSeverity());
-    dispatch(updateThreeHourCompletion());
-    dispatch(updateSixHourCompletion());
-    if (remainsShock(getState().scenario)) dispatch(carryOut(decideShock));
   };
 
 /** The clock counts from the readings that show SIRS, and stops when they don't. */
@@ -182,10 +179,13 @@ export const handleEvaluateSevSepAnser: TakeAnswers = (given) => (dispatch, getS
 
 /** Blood pressure and lactate may have been known before the infection was evaluated. */
 export const catchUpOnSeverity = (): Operation => (dispatch, getState) => {
+  const isDecided = () => outcomeOf(getState().scenario, ScenarioKeys.STEP_THREE_OUTCOME) !== undefined;
   const {scenario} = getState();
-  const isUndecided = outcomeOf(scenario, ScenarioKeys.STEP_THREE_OUTCOME) === undefined;
-  if (isUndecided && isSeverityKnown(scenario) && !isSeverityOpen(scenario))
-    dispatch(carryOut(decideSeverity));
+  if (isDecided() || !isSeverityKnown(scenario) || isSeverityOpen(scenario)) return;
+  dispatch(carryOut(decideSeverity));
+  if (!isDecided()) return;
+  dispatch(updateThreeHourCompletion());
+  dispatch(updateSixHourCompletion());
 };
 
 /** What is taken back on one page is so on the other, too. */
