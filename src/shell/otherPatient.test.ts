@@ -89,7 +89,7 @@ function reminders(): string[] {
   return planned.map(([{title}]) => title);
 }
 
-const OF_OMAR = /omar|diaz|78\/42|91200|2736|21\.6|5\.4|103\.1|132/i;
+const OF_OMAR = /omar|diaz|\b(78\/42|91200|2736|21\.6|5\.4|103\.1|132)\b/i; // whole numbers, as random ids contain any digits
 
 /** Finds all places where the phone still knows something about the first patient. */
 function tracesIn(value: unknown, path = ''): string[] {
