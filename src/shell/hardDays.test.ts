@@ -64,8 +64,8 @@ function startDay(seed: number) {
   const oneOf = <T>(list: readonly T[]): T | undefined => list[random(list.length || 1)];
   /** All entries, as "text by author": by the event's initials, then by question. */
   const entered = new Map<string, Map<number, string>>();
-  /** Who has ended an event, by its initials. */
-  const ended = new Map<string, number>();
+  /** Who has ended which event, as "initials by user". */
+  const ended = new Set<string>();
   /** The last entry of each user who has since been told that something was not saved. */
   const told = new Map<string, number>();
   let questions = 9000;
@@ -135,7 +135,7 @@ function startDay(seed: number) {
       (await serverEvents()).filter(({status, owner_id, scenario}) => {
         const questionIds = [...entered.get(scenario.initials)!.keys()];
         const isSent = scenario.version === undefined && questionIds.every((id) => scenario.answers[id]);
-        return status === 'active' && owner_id !== userId && isSent && !ended.has(scenario.initials);
+        return status === 'active' && owner_id !== userId && isSent && !isEnded(scenario.initials);
       }),
     );
     if (!event) return;
@@ -154,12 +154,13 @@ function startDay(seed: number) {
     if (!random(3)) create();
   }
 
+  const isEnded = (initials: string) => [...ended].some((one) => one.startsWith(`${initials} `));
   const end = () => {
-    ended.set(phone.getState().scenario.initials, userId);
+    ended.add(`${phone.getState().scenario.initials} by ${userId}`);
     phone.operations.archiveScenario();
   };
   const reactivate = () => {
-    ended.delete(phone.getState().scenario.initials);
+    ended.delete(`${phone.getState().scenario.initials} by ${userId}`);
     phone.operations.reactivateScenario();
   };
 
@@ -187,8 +188,12 @@ function startDay(seed: number) {
   const all = happenings.flatMap(([weight, happens]) => Array<() => unknown>(weight).fill(happens));
 
   return {
-    /** Whoever ends an event without a network may have lost it to a colleague before. There it goes on. */
-    isOver: ({scenario, owner_id}: StoredEvent) => ended.get(scenario.initials) === owner_id,
+    /**
+     * Whether an event is over that nobody has ended, or goes on although its owner has ended it. Whoever ends an event
+     * without a network may have lost it to a colleague before: there it goes on.
+     */
+    hasWrongStatus: ({status, scenario: {initials}, owner_id}: StoredEvent) =>
+      status === 'complete' ? !isEnded(initials) : ended.has(`${initials} by ${owner_id}`),
     /**
      * What the server must have, by the event's initials. A user who was told of a loss had opened a colleague's event.
      */
@@ -252,8 +257,6 @@ test.each([...days, ...ONCE_LOST])('day %i', async (seed) => {
   const expected = day.expected(onServer.flatMap(([, texts]) => texts));
   const byInitials = (one: unknown[], other: unknown[]) => String(one[0]).localeCompare(String(other[0]));
   expect(onServer.sort(byInitials)).toEqual(expected.sort(byInitials));
-  const namesOf = (some: StoredEvent[]) => some.map(({scenario}) => scenario.initials);
-  const over = events.filter(({status}) => status === 'complete');
-  expect(namesOf(over)).toEqual(namesOf(events.filter(day.isOver)));
+  expect(events.filter(day.hasWrongStatus)).toEqual([]);
   expect((await storeKeys()).filter((key) => key.startsWith(StorageKeys.UNSENT_EVENTS))).toEqual([]);
 });
