@@ -10,6 +10,7 @@ const START = '2024-03-05T10:00:00Z';
 const after = (seconds: number) => new Date(Date.parse(START) + seconds * 1000);
 
 test.each([
+  [120, -5, '2m:00s'], // this phone's clock is behind
   [120, 0, '2m:00s'],
   [120, 0.9, '2m:00s'],
   [120, 1, '1m:59s'],
@@ -21,7 +22,7 @@ test.each([
 });
 
 test.each([
-  [-30, '0m:00s'], // this phone's clock is behind
+  [-30, '0m:00s'],
   [3599, '59m:59s'],
   [3660, '1h:01m'],
   [86400, '1d:00h'],

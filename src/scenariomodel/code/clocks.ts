@@ -26,7 +26,7 @@ type Span = Stored<'multiTotalTimer' | 'totalTimer'>;
 /** 0 or less once the time is over, and where no start can be read. */
 export function secondsLeft(start: unknown, seconds = 0, now: Date): number {
   const from = readTime(start);
-  return from ? wholeSeconds(from) + seconds - wholeSeconds(now) : 0;
+  return from ? seconds - Math.max(0, wholeSeconds(now) - wholeSeconds(from)) : 0;
 }
 
 export const remainingTimeText = (start: unknown, seconds: number | undefined, now: Date): string =>
