@@ -36,8 +36,9 @@ export type Calls = Pick<
   | 'resumeCode'
   | 'roscLostPulse'
   | 'startCBTimers'
-  // The clocks of sepsis, stroke and heart attack.
+  // The outcomes and clocks of sepsis, stroke and heart attack.
   | 'askForTimeZero'
+  | 'concluded'
   | 'heartAttackTick'
   | 'sepsisTick'
   | 'tick'

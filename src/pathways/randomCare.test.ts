@@ -8,8 +8,11 @@ import {strokeProtocol} from '../../server/protocols/stroke';
 
 import {navigate} from '@/core/runtime';
 import type {Operation} from '@/core/store';
+import {hear} from '@/scenariomodel/events/lists';
 import {getEventsOutcome} from '@/scenariomodel/outcomes';
 import {answer} from '@/scenariomodel/scenario/answering';
+import {setScenario} from '@/scenariomodel/scenario/load';
+import {settle} from '@/scenariomodel/scenario/settle';
 import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 import {randomNumbers} from '@/shell/randomNumbers';
 import {createAppStore} from '@/shell/testing';
@@ -100,7 +103,32 @@ function patient(seed: number, typeId: number, routes: readonly string[]) {
     else page = undefined;
     tick();
   }
-  return {press, event, presses};
+
+  /** The event is changed on another phone and, at the same time, here. */
+  function pressOnTwoPhones(): void {
+    const before = event();
+    const copies = ['There:', 'Here:'].map((place) => {
+      presses.push(place);
+      app.dispatch(
+        hear(before.patient_scenario_id, {
+          is: 'accepted',
+          own: before,
+          event: before,
+          version: before.version,
+          at: Date.now(),
+        }),
+      );
+      app.dispatch(setScenario(before));
+      page = undefined;
+      for (let count = 0; count < 1 + random(12); count++) press();
+      page = undefined;
+      return event();
+    });
+    app.dispatch(setScenario(app.dispatch(settle({scenario: copies[0]!}))));
+    presses.push('Joined.');
+    tick();
+  }
+  return {press: () => (random(12) ? press() : pressOnTwoPhones()), event, presses};
 }
 
 const HOURS = 60; // in minutes
@@ -160,7 +188,12 @@ function wrongOfSepsis(event: Scenario, text: string): Wrong {
     others.RemeasureLactateShockTreatment?.answer === 2;
   const criteria = [others.Temperature, others.HeartRate, others.RespirationRate, others.WBCcount];
   const met = criteria.filter((criterion) => [true, 0].includes(criterion?.answer)).length;
+  const has = (...names: string[]) => names.some((name) => others[name]);
   return {
+    'that there are no signs, beside signs':
+      (others.NoneOfThesePresent && has('SkinInfectionPresent', 'GIInfectionPresent')) ||
+      (others.NonePresentSevere && has('PlateletSevere', 'MentalSevere')) ||
+      (others.NoneLab && has('LactateLab', 'CBCLab')),
     'a shock without its signs': text.includes('SHOCK') && !isShock,
     'no shock in spite of its signs': text.includes('SEVERE') && isShock,
     'a severe sepsis without SIRS': text.includes('SEVERE') && met === 0,

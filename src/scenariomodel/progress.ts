@@ -70,6 +70,23 @@ export function stepProgress(event: Scenario, emrHasVitals = () => false): StepP
   return progress;
 }
 
+/** The event with its steps counted anew, and without outcomes that no longer hold. */
+export function withProgress(event: Scenario): Scenario {
+  const found = event.steps.length ? stepProgress(event) : null;
+  if (!found) return event;
+  const {counts, states, flags, outcomesToClear} = found;
+  return {
+    ...event,
+    answers: {...event.answers, ...Object.fromEntries(outcomesToClear.map((key) => [key, null]))},
+    custom: {
+      ...event.custom,
+      ...flags,
+      [ScenarioKeys.COMPLETION_COUNT]: counts,
+      [ScenarioKeys.BUTTON_STATE]: states,
+    },
+  };
+}
+
 const isAnswered = (event: Scenario, question: QuestionDefinition) =>
   answerOf(event.answers, question.id) !== undefined;
 

@@ -10,7 +10,7 @@ import {storeSet} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 import type {ActionType, StoreState} from '@/core/store';
 import {mayRecord} from '@/pathways/clocks';
-import {concludeAnew} from '@/pathways/sepsis/otherPatient';
+import {concludeAnew} from '@/pathways/concluding';
 import {setAdditionalEvents, setSelectedPatientId} from '@/scenariomodel/emr/operations';
 import {sendOutbox} from '@/scenariomodel/outbox';
 import {setScenarioNotifications} from '@/scenariomodel/scenario/answering';

@@ -17,6 +17,7 @@ import type {Dispatch, Operation} from '@/core/store';
 import * as emr from '@/scenariomodel/emr/operations';
 import * as events from '@/scenariomodel/events/operations';
 import * as teams from '@/scenariomodel/teams/operations';
+import * as concluding from '@/pathways/concluding';
 import * as heartAttack from '@/pathways/heartattack/operations';
 import * as sepsis from '@/pathways/sepsis/operations';
 import * as stroke from '@/pathways/stroke/operations';
@@ -35,6 +36,7 @@ import * as reactions from './reactions/operations';
 const modules = [
   events,
   user,
+  concluding,
   stroke,
   sepsis,
   push,

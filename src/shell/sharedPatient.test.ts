@@ -1,5 +1,5 @@
 /**
- * Two phones and one event that had the wrong patient at first.
+ * Two phones and one patient, about whom both know something.
  * @jest-environment node
  */
 import {hurry} from './nodePhone';
@@ -7,6 +7,7 @@ import {hurry} from './nodePhone';
 import {startTestServer, type TestServer} from '../../server/testing';
 
 import {CareTypeIds} from '@/core/storageKeys';
+import {getEventsOutcome} from '@/scenariomodel/outcomes';
 
 import {separatePhone, type SeparatePhone} from './separatePhones';
 
@@ -36,10 +37,9 @@ beforeEach(async () => {
 afterEach(() => [first, second].forEach((phone) => phone.stop()));
 afterAll(() => server.close());
 
-/** An event of Ann's with the readings of its patient. It is also open on the second phone. */
-async function shared(colleague: string, patient?: object) {
+/** An event of Ann's that is also open on the second phone. */
+async function shared(colleague: string, typeId: number, patient?: object) {
   const ann = await first.signIn(ANN);
-  const typeId = CareTypeIds.SEPSIS_EMR_CARE_TYPE_ID;
   first.operations.create({typeId, ownerId: ann, patient});
   await first.allSent();
   const {serverId} = first.event();
@@ -54,7 +54,6 @@ async function shared(colleague: string, patient?: object) {
   const opening = second.operations.getScenario(serverId);
   second.hurry();
   await opening;
-  await second.until('the patient is there', () => readBy(second) === (patient ? '70002' : undefined));
 }
 
 const readBy = (phone: SeparatePhone) => phone.state().emr.fullPatient?.patient_id;
@@ -66,7 +65,8 @@ test.each([
   ['was corrected', OMAR],
   ['was named', undefined],
 ])('who takes an event over has the readings of the patient who %s meanwhile', async (_, before) => {
-  await shared(BOB, before);
+  await shared(BOB, CareTypeIds.SEPSIS_EMR_CARE_TYPE_ID, before);
+  await second.until('the patient is there', () => readBy(second) === (before && '70002'));
   choose(first, JUNE);
   await first.allSent();
   second.operations.takeOwnership();
@@ -74,4 +74,40 @@ test.each([
   await second.allSent();
   const [event] = await server.control('/events');
   expect([event.scenario.patient.last_name, second.event().patient?.last_name]).toEqual(['Marsh', 'Marsh']);
+});
+
+function sayYes(phone: SeparatePhone, name: string): void {
+  const questions = phone.event().steps.flatMap((step) => step.questions);
+  phone.operations.answer(
+    questions.find((question) => question.name === name)!,
+    true,
+  );
+  phone.operations.determineHeartAttackStepThreeOutcome();
+}
+
+const onServer = async () => getEventsOutcome((await server.control('/events'))[0].scenario);
+const uploads = async () =>
+  (await server.control('/requests')).filter(({path}: any) => path.startsWith('/patient/scenario/value'))
+    .length;
+
+test.each([
+  ['another phone of its owner', ANN],
+  ['the phone of whoever takes it over', BOB],
+])('an event says what follows from the answers of both phones: %s', async (_, colleague) => {
+  await shared(colleague, CareTypeIds.HEART_ATTACK_CARE_TYPE_ID);
+  sayYes(first, 'ECGSTElevation');
+  if (colleague !== ANN) {
+    await first.allSent();
+    second.operations.takeOwnership();
+  }
+  sayYes(second, 'PCI Capable');
+  await second.allSent();
+  await first.allSent();
+  await second.until('the outcome is there', async () => (await onServer()) === 'STEMI-PCI ONLY');
+  await second.until('no phone uploads any more', async () => {
+    const before = await uploads();
+    await new Promise((resolve) => setTimeout(resolve, 10_000)); // a second
+    return before === (await uploads());
+  });
+  expect(await onServer()).toBe('STEMI-PCI ONLY');
 });

@@ -18,7 +18,7 @@ import {
   stopHearAttackArrivalTimer,
   stopOnsetTimer,
 } from './operations';
-import {isForFibrinolysis, isOverruled, isRiskWithoutFindings, STABLE} from './routing';
+import {isForFibrinolysis, isOverruled, isRiskWithoutFindings, NO_SYMPTOM, STABLE} from './routing';
 import {checkForOutcome, withExclusive} from './rules';
 
 type Answering = (question: QuestionDefinition, value: any) => Operation;
@@ -40,9 +40,6 @@ const clearNext =
     const next = questions.findIndex((question) => question.id === id) + 1;
     questions.slice(next, next + count).forEach((question) => dispatch(answer(question, null)));
   };
-
-/** "None of the above" in the list of other symptoms. */
-const NO_SYMPTOM = 7;
 
 /** What the answers set off before they are stored. */
 const symptomEffects: Record<number, Answering> = {

@@ -12,6 +12,7 @@ import {
   isClearedByScore,
   isOnsetOver12Hours,
   riskOf,
+  SCORE,
 } from './rules';
 
 export const startHeartAttackArrivalTimer = setter('START_HEART_ATTACK_ARRIVAL_TIMER');
@@ -50,8 +51,6 @@ export const determineCatheter = (): Operation => (dispatch, getState) => {
   const state = getState();
   dispatch(record(catheterOutcome(state.scenario.answers, isOnsetOver12Hours(state))));
 };
-
-const SCORE = 4; // the place of the fifth step
 
 export const calculateHeartScore = (): Operation => (dispatch, getState) => {
   const {steps, answers} = getState().scenario;

@@ -93,6 +93,9 @@ export function treatmentRoute(answers: ScenarioAnswers) {
 
 // Symptoms
 
+/** "None of the above" in the list of other symptoms. */
+export const NO_SYMPTOM = 7;
+
 export const asksForSymptom: Asks = ({id, type}, {answers}) => {
   const isCardiac = answerOf(answers, Questions.CARDIAC_CHEST_PAIN)?.answer;
   if (id === Questions.TYPICAL_SYMPTOMS) return isCardiac === true;

@@ -54,7 +54,10 @@ export const isOver12Hours = (seconds: number): boolean | null =>
   seconds > 0 ? seconds >= TWELVE_HOURS : null;
 
 /** Null while nobody knows the onset, not even as an estimate. One that lies ahead, by another phone's clock, is new. */
-export const isOnsetOver12Hours = ({heartAttackTimer, scenario}: StoreState): boolean | null =>
+export const isOnsetOver12Hours = ({
+  heartAttackTimer,
+  scenario,
+}: Pick<StoreState, 'heartAttackTimer' | 'scenario'>): boolean | null =>
   heartAttackTimer.HeartAttackOnsetTimerRunning
     ? isOver12Hours(Math.max(1, secondsSince(heartAttackTimer.Onset, new Date())))
     : storedOnsetOption(scenario.answers);
@@ -105,6 +108,8 @@ export function catheterOutcome(answers: ScenarioAnswers, isOver12Hours: boolean
     ? []
     : [[secondary, isNeeded ? PCI_ONLY : null]];
 }
+
+export const SCORE = 4; // the place of the fifth step
 
 /** The sum over the questions of the HEART score. Each risk factor counts. */
 export function heartScore(questions: readonly QuestionDefinition[], answers: ScenarioAnswers): number {

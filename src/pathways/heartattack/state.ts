@@ -41,7 +41,7 @@ const onsetFrom = (time: string) => ({Onset: time, HeartAttackOnsetTimerRunning:
 const arrivalFrom = (time: string) => ({TimeArrival: time, ArrivalTimerRunning: true});
 
 /** The clocks that an event's answers start. */
-function stored({patient_scenario_id: event, answers}: Scenario): HeartAttackTimerState {
+export function clocksFrom({patient_scenario_id: event, answers}: Scenario): HeartAttackTimerState {
   const onset = answerOf(answers, Questions.HEART_ATTACK_ONSET);
   const arrival = answerOf(answers, Questions.HEART_ATTACK_ARRIVAL);
   return {
@@ -59,7 +59,7 @@ const estimated = (isOver: boolean | null) => ({
 });
 
 function opened(state: HeartAttackTimerState, event: Scenario): HeartAttackTimerState {
-  const clocks = clocksOf(stored(event), state, {
+  const clocks = clocksOf(clocksFrom(event), state, {
     Onset: ['HeartAttackDisplayTimeOnset', 'HeartAttackOnsetGreaterThan12Hours'],
     TimeArrival: ['HeartAttackDisplayTime'],
   });

@@ -20,9 +20,10 @@ import {
 import {tickedByHand} from '@/scenariomodel/sepsisOrders';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
+import type {Decision} from '../decision';
 import {decideShock, treatmentFlag} from './bundles';
 import {carryOut, finish, updateSixHourCompletion, updateThreeHourCompletion} from './deciding';
-import {outcomeOf, pageOf, Steps, type Decision, type SepsisEvent} from './event';
+import {outcomeOf, pageOf, Steps, type SepsisEvent} from './event';
 import {takeBackWrongTap, withoutInfection} from './noInfection';
 import {setTimeZero, startSepsisArrivalTimer, stopSepsisArrivalTimer} from './operations';
 import {

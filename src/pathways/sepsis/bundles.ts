@@ -6,16 +6,8 @@ import {entryByHand} from '@/scenariomodel/sepsisOrders';
 import type {OutcomeKey, QuestionDefinition, ScenarioCustom} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
-import {
-  changedOutcome,
-  isAnswered,
-  outcomeOf,
-  pageOf,
-  Steps,
-  timeZeroOf,
-  type Decision,
-  type SepsisEvent,
-} from './event';
+import type {Decision} from '../decision';
+import {changedOutcome, isAnswered, outcomeOf, pageOf, Steps, timeZeroOf, type SepsisEvent} from './event';
 import {VERY_HIGH} from './severity';
 
 const {

@@ -4,8 +4,9 @@ import {ScenarioKeys} from '@/scenariomodel/keys';
 import {outcome, setFlags, updateCustom, updateStep} from '@/scenariomodel/scenario/answering';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 
+import type {Decision} from '../decision';
 import {decideSixHourBundle, decideThreeHourBundle} from './bundles';
-import type {Decision, SepsisEvent} from './event';
+import type {SepsisEvent} from './event';
 
 const {STEP_MESSAGES} = ScenarioKeys;
 

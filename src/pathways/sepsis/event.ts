@@ -1,26 +1,14 @@
 /** What the rules of sepsis read of an event, and what they come to. */
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
-import type {
-  OutcomeChange,
-  OutcomeKey,
-  QuestionDefinition,
-  Scenario,
-  ScenarioCustom,
-} from '@/scenariomodel/types';
+import type {OutcomeKey, QuestionDefinition, Scenario} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
+
+import type {Decision} from '../decision';
 
 export type SepsisEvent = Pick<Scenario, 'typeId' | 'steps' | 'answers' | 'custom'>;
 
 /** The steps, by their place in the protocol. */
 export const Steps = {SIRS: 0, INFECTION: 1, SEVERITY: 2, TREATMENT: 3} as const;
-
-/** Only what changes. */
-export interface Decision {
-  flags?: ScenarioCustom;
-  outcomes?: readonly OutcomeChange[];
-  /** The line of a step on the steps home; empty text lets its outcome stand there. */
-  message?: readonly [step: number, text: string];
-}
 
 export const isAnswered = ({answers}: SepsisEvent, {id}: Pick<QuestionDefinition, 'id'>): boolean =>
   answerOf(answers, id) !== undefined;

@@ -6,7 +6,8 @@ import {Outcomes} from '@/scenariomodel/outcomes';
 import type {QuestionDefinition, ScenarioCustom} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
-import {changedOutcome, isAnswered, outcomeOf, pageOf, Steps, type Decision, type SepsisEvent} from './event';
+import type {Decision} from '../decision';
+import {changedOutcome, isAnswered, outcomeOf, pageOf, Steps, type SepsisEvent} from './event';
 
 const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME} = ScenarioKeys;
 

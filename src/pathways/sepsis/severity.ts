@@ -4,16 +4,8 @@ import {Outcomes} from '@/scenariomodel/outcomes';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
-import {
-  changedOutcome,
-  isAnswered,
-  isWithoutLabs,
-  outcomeOf,
-  pageOf,
-  Steps,
-  type Decision,
-  type SepsisEvent,
-} from './event';
+import type {Decision} from '../decision';
+import {changedOutcome, isAnswered, isWithoutLabs, outcomeOf, pageOf, Steps, type SepsisEvent} from './event';
 
 const {
   STEP_ONE_OUTCOME,

@@ -12,6 +12,9 @@ const {PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID, PATIENT_IS_AN_IV_TPA_CANDIDATE_ID,
 const CANDIDATES: readonly unknown[] = [PATIENT_IS_AN_IV_TPA_CANDIDATE_ID, CONSIDER_IV_TPA_ID];
 const ORDERS = 2; // the place of the third step
 
+/** The drug helps for this long. */
+export const isOverLimit = (seconds: number): boolean => seconds > 270 * 60;
+
 export function tickStroke(
   clocks: StrokeTimerState,
   {answers, custom, steps}: Pick<Scenario, 'answers' | 'custom' | 'steps'>,
@@ -27,7 +30,7 @@ export function tickStroke(
   const isRuledOut = [first, fourth].includes(PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID);
   const isTreated = Boolean(custom[ScenarioKeys.TPA_ORDERED]) && CANDIDATES.includes(fourth);
   const warnsAfter = (minutes: number) => isLaterThan(normal, minutes) && !isTreated && !isRuledOut;
-  const isTooLate = isLaterThan(normal, 270) && first !== PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID;
+  const isTooLate = isOverLimit(normal) && first !== PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID;
   return {
     shown: {
       DisplayTime: clockText(arrival),

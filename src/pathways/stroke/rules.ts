@@ -249,7 +249,8 @@ export interface Decision {
 /** A laboratory value or a criterion that was corrected later speaks against the drug, which nobody ordered yet. */
 export const isOverruled = (event: StrokeEvent): boolean => isCandidate(event) && isExcluded(event);
 
-const isCandidate = (event: StrokeEvent) => decisionOf(event) === CANDIDATE || decisionOf(event) === CONSIDER;
+export const isCandidate = (event: StrokeEvent) =>
+  decisionOf(event) === CANDIDATE || decisionOf(event) === CONSIDER;
 
 const isExcluded = (event: StrokeEvent): boolean =>
   !isTpaOrdered(event) && [...resultsAgainst(event), ...criteriaAgainst(event)].length > 0;
@@ -266,7 +267,8 @@ export function afterOptions(event: StrokeEvent): Decision {
 
 /** From this many points on, the drug is given; below, it is considered. */
 const SEVERE = 5;
-const byScale = (event: StrokeEvent) => (strokeScale(event, PRE_TREATMENT) < SEVERE ? CONSIDER : CANDIDATE);
+export const byScale = (event: StrokeEvent) =>
+  strokeScale(event, PRE_TREATMENT) < SEVERE ? CONSIDER : CANDIDATE;
 
 /** The new outcome, if any, once the scale was corrected. */
 export const afterScale = (event: StrokeEvent): number | undefined =>

@@ -24,7 +24,7 @@ import {CareScenarioIds} from '../constants';
 import {transform} from '../document';
 import {entryName, questionIdOf} from '../document/marks';
 import {CodeBlueModes, Questions, ScenarioKeys} from '../keys';
-import {stepProgress} from '../progress';
+import {withProgress} from '../progress';
 import type {NoteKey, Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
 import {counted, isSame, joined, joinedFields, latestTime} from './joining';
@@ -87,10 +87,7 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
   };
   try {
     const withMarks = {...event, answers: {...event.answers, ...joinedMarks(before, here, there, event)}};
-    return {
-      ...withMarks,
-      custom: {...event.custom, ...weightBand(event, here, there), ...progress(withMarks)},
-    };
+    return withProgress({...withMarks, custom: {...event.custom, ...weightBand(event, here, there)}});
   } catch (error) {
     // All entries are joined by now. Odd data in one of them must not keep the event from opening.
     logFailure('Could not tell what follows from the entries of two copies', error);
@@ -211,16 +208,4 @@ function weightBand({answers}: Scenario, here: Scenario, there: Scenario): Scena
   const weight = (copy: Pick<Scenario, 'answers'>) => weightThatCounts(copy.answers)?.answer;
   const {custom} = isSame(weight({answers}), weight(here)) ? here : there;
   return Object.fromEntries(WEIGHT_BAND.filter((name) => name in custom).map((name) => [name, custom[name]]));
-}
-
-/** Recounts the steps of a pathway. */
-function progress(event: Scenario): ScenarioCustom {
-  const found = event.steps.length ? stepProgress(event) : null;
-  if (!found) return {};
-  const {counts, states, flags} = found;
-  return {
-    ...flags,
-    [ScenarioKeys.COMPLETION_COUNT]: counts,
-    [ScenarioKeys.BUTTON_STATE]: states,
-  };
 }

@@ -14,7 +14,7 @@ import {sectionsOf} from '../document';
 import type {Scenario} from '../types';
 import {careIdToString} from '../utils';
 import type {Before} from './merge';
-import {entriesOnlyIn} from './joining';
+import {entriesOnlyIn, isSame} from './joining';
 import {withProtocol} from './protocol';
 import type {ServerEvent} from './received';
 import {mayBeLacking} from './record';
@@ -97,7 +97,19 @@ export function settle({scenario: event}: ServerEvent, news?: News): Operation<S
     const at = Date.now();
     if (here && !isOwn) tellTaken(event, here, getState(), news);
     dispatch(hear(localId, here && isOwn ? {is: 'read', event, here, at} : {is: 'shown', event, at}));
+    if (here && isOwn) dispatch(concludeAnew(localId, [here, event]));
     return recordOf(getState(), localId)!.own;
+  };
+}
+
+/** The answers of two copies may come to something that neither phone could know. */
+function concludeAnew(localId: string, copies: readonly Scenario[]): Operation {
+  return (dispatch, getState) => {
+    const {own} = recordOf(getState(), localId)!;
+    const isJoined = !copies.some(({answers}) => isSame(answers, own.answers));
+    if (!isJoined || own.status !== 'active') return;
+    const event = operations().concluded(own);
+    if (event !== own) dispatch(hear(localId, {is: 'entered', event}));
   };
 }
 

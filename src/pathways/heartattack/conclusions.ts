@@ -1,0 +1,61 @@
+import {isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
+import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {Outcomes} from '@/scenariomodel/outcomes';
+import {answerOf} from '@/scenariomodel/utils';
+
+import type {Decide} from '../decision';
+import {isOverruled, isRiskWithoutFindings, NO_SYMPTOM} from './routing';
+import {checkForOutcome, findingsOutcomes, heartScore, isOnsetOver12Hours, riskOf, SCORE} from './rules';
+import {clocksFrom} from './state';
+
+const {
+  STEP_ONE_OUTCOME,
+  STEP_THREE_OUTCOME,
+  STEP_FOUR_OUTCOME,
+  STEP_FOUR_SECONDARY_OUTCOME,
+  STEP_FIVE_OUTCOME,
+} = ScenarioKeys;
+
+const symptoms: Decide = ({answers}) => {
+  const isInPain = answerOf(answers, Questions.CARDIAC_CHEST_PAIN)?.answer === true;
+  const others: number[] | undefined = answerOf(answers, Questions.OTHER_SYMPTOMS)?.selectedIndexes;
+  if (!isInPain && !others) return {};
+  const hasNone = !isInPain && others?.includes(NO_SYMPTOM);
+  return {outcomes: [[STEP_ONE_OUTCOME, hasNone ? Outcomes.HEART_ATTACK_NO_SYMPTOMS_ID : null]]};
+};
+
+const score: Decide = ({steps, answers}) => {
+  const questions = steps[SCORE]?.questions ?? [];
+  if (!questions.some(({id, type}) => type !== 'FreeText' && answerOf(answers, id))) return {};
+  const points = heartScore(questions, answers);
+  return {flags: {heart_score: points}, outcomes: [[STEP_FIVE_OUTCOME, riskOf(points)]]};
+};
+
+const drug: Decide = ({answers}) => ({
+  outcomes: [
+    [
+      STEP_FOUR_SECONDARY_OUTCOME,
+      answerOf(answers, Questions.FIBRINOLYSIS_STARTED)?.answer
+        ? Outcomes.HEART_ATTACK_FIBRONLYTIC_THERAPY_INITIATED_ID
+        : null,
+    ],
+  ],
+});
+
+/** The risk alone may have made a NON-STEMI of a patient without findings. */
+const findings: Decide = (event) => {
+  const {answers} = event;
+  const isByRisk =
+    isRiskWithoutFindings(event) &&
+    checkForOutcome(STEP_THREE_OUTCOME, Outcomes.HEART_ATTACK_NON_STEMI_OUTCOME_ID, answers);
+  const isOver = isOnsetOver12Hours({scenario: event, heartAttackTimer: clocksFrom(event)});
+  return isByRisk ? {} : {outcomes: findingsOutcomes(answers, isOver)};
+};
+
+const candidate: Decide = (event) => {
+  if (isFibrinolysisGiven(event))
+    return {outcomes: [[STEP_FOUR_OUTCOME, Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID]]};
+  return isOverruled(event) ? {outcomes: [[STEP_FOUR_OUTCOME, null]]} : {};
+};
+
+export const conclusionsOfHeartAttack: readonly Decide[] = [symptoms, score, drug, findings, candidate];

@@ -1,0 +1,39 @@
+import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {Outcomes} from '@/scenariomodel/outcomes';
+import {isTpaOrdered} from '@/scenariomodel/strokeDrug';
+import {answerOf} from '@/scenariomodel/utils';
+
+import {secondsSince} from '../clocks';
+import type {Decide} from '../decision';
+import {isOverLimit} from './clocks';
+import {byScale, flagsOfAnswer, isCandidate, isOutdated, TREATMENT} from './rules';
+
+const {STEP_ONE_OUTCOME, STEP_FOUR_OUTCOME} = ScenarioKeys;
+
+const flags: Decide = (event) => {
+  const found = (event.steps[TREATMENT]?.questions ?? []).map((question) => {
+    const record = answerOf(event.answers, question.id);
+    if (question.name === 'IVTPAOrdered') return {tpaOrdered: Boolean(record)};
+    return record ? flagsOfAnswer(question, record.selectedIndexes ?? record.answer, event) : {};
+  });
+  return {flags: Object.assign({}, ...found)};
+};
+
+/** Nobody knows when the patient was last well, or it was too long ago. */
+const lastNormal: Decide = ({answers}) => {
+  const record = answerOf(answers, Questions.STROKE_LAST_NORMAL);
+  if (!record || (record.answer && !record.SelectionText)) return {};
+  const isTooLate = !record.answer || isOverLimit(secondsSince(record.SelectionText, new Date()));
+  return {outcomes: [[STEP_ONE_OUTCOME, isTooLate ? Outcomes.PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID : null]]};
+};
+
+/** Who got the drug was a candidate. Otherwise a decision that no longer holds is open again. */
+const drug: Decide = (event) => {
+  if (isTpaOrdered(event) || (isCandidate(event) && !isOutdated(event)))
+    return {outcomes: [[STEP_FOUR_OUTCOME, byScale(event)]]};
+  return isOutdated(event)
+    ? {flags: {treatmentMessage: 'Treatment in progress'}, outcomes: [[STEP_FOUR_OUTCOME, null]]}
+    : {};
+};
+
+export const conclusionsOfStroke: readonly Decide[] = [flags, lastNormal, drug];
