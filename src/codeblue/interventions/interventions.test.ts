@@ -1,4 +1,6 @@
 import {getInitialCB} from '@/protocols';
+import {counterStep} from '@/questiontypes/operations';
+import {answersThatStand} from '@/scenariomodel/document/standing';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import type {QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
@@ -185,4 +187,21 @@ test('what was collected for one patient never reaches the next', () => {
   commitHeartRhythms();
   phone.dispatch(saveComaScale());
   expect([record(41109), record(41116)]).toEqual([undefined, undefined]);
+});
+
+test.each([
+  ['a unit that is given while another one is struck out', '+ + strike0 + restore0', 3],
+  ['a unit that is given after only its mistaken press was struck out', '+ - strike0 +', 1],
+])('a counter counts %s', (_what, steps, count) => {
+  phone.operations.beginArrest(true);
+  const saline = question(40200);
+  const shown = () => answersThatStand(phone.getState().scenario)[saline.id];
+  for (const step of steps.split(' ')) {
+    jest.advanceTimersByTime(1000);
+    const row = {id: `${saline.id}-0`};
+    if (step === 'strike0') phone.operations.handleDeleteEntry({...row, time: shown().history[0].time});
+    else if (step === 'restore0') phone.operations.handleRestoreEntry(row);
+    else press('Fluids', saline, counterStep(saline, shown(), step === '+' ? 1 : -1, new Date()));
+  }
+  expect(shown().value).toBe(count);
 });

@@ -12,6 +12,7 @@ import type {
   TeamArrivalMark,
 } from '../answerForms';
 import {Questions} from '../keys';
+import {countedOn} from '../scenario/joining';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
 import {isStruckOut, ownMarks, questionIdOf} from './marks';
 import {historyRows, withoutQuestion, type Rows} from './rowShapes';
@@ -33,7 +34,7 @@ const runningTotals = weakMapMemoize((history: Steps, id: string, answers: Scena
   let total = 0;
   return history.map((entry, position) => {
     const isGone = isStruckOut(answers, question, {id: `${id}-${position}`, time: entry?.time});
-    return (total += isGone ? 0 : Number(entry?.value) || 0);
+    return (total = isGone ? total : countedOn(total, entry));
   });
 });
 

@@ -6,10 +6,10 @@ import {weakMapMemoize} from 'reselect';
 
 import {isRecord, listOf} from '@/questiontypes/operations/options';
 
-import type {AccessPlace, HistoryEntry, ShockEntry, TeamArrivalMark} from '../answerForms';
+import type {AccessPlace, ShockEntry, TeamArrivalMark} from '../answerForms';
 import {drugGiven} from '../code/doses';
 import {ScenarioKeys, type Drug} from '../keys';
-import {isShock} from '../scenario/joining';
+import {counted, isShock} from '../scenario/joining';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 import {questionIdOf} from './marks';
@@ -52,13 +52,9 @@ function whatStands(question: QuestionDefinition, code: OpenCode): Answer {
   // the id of a row ends with the place of its entry
   const places = struckOut.map(({row}) => Number(String(row.id).split('-').at(-1)));
   const history = record.history.filter((_: unknown, place: number) => !places.includes(place));
-  const count = {
-    interCounter: () => ({
-      value: history.reduce((sum: number, step: HistoryEntry<number>) => sum + step.value!, 0),
-    }),
-    shockSequence: () => ({answer: record.answer - shocksIn(record.history) + shocksIn(history)}),
-  }[question.type];
-  return {...record, history, ...count?.()};
+  if (question.type === 'interCounter') return counted({...record, history});
+  if (question.type !== 'shockSequence') return {...record, history};
+  return {...record, history, answer: record.answer - shocksIn(record.history) + shocksIn(history)};
 }
 
 const shocksIn = (steps: ShockEntry[]): number => steps.filter(isShock).length;
@@ -114,6 +110,7 @@ export function withStruckOut(question: QuestionDefinition, value: Answer, code:
   if (Array.isArray(value)) return wholeList(value, shown?.history, stored.history);
   if (!Array.isArray(value.history)) return value;
   const history = wholeList(value.history, shown?.history, stored.history);
+  if (question.type === 'interCounter') return counted({...value, history});
   if (question.type !== 'shockSequence') return {...value, history};
   return {...value, history, answer: stored.answer + value.answer - (shown?.answer ?? 0)};
 }

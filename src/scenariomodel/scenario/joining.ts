@@ -207,11 +207,9 @@ export function counted<Answer extends Fields>(record: Answer): Answer {
     return {...record, dosageCount: history.length, history: numbered};
   }
   if (typeof value !== 'number' || !history.every((step) => typeof step?.value === 'number')) return record;
-  return {
-    ...record,
-    value: Math.max(
-      0,
-      history.reduce((sum, step) => sum + step.value, 0),
-    ),
-  };
+  return {...record, value: history.reduce(countedOn, 0)};
 }
+
+/** The count of a counter after another step. It never falls below 0, even if the unit that was taken back is gone. */
+export const countedOn = (count: number, step?: {value?: unknown}): number =>
+  Math.max(0, count + (Number(step?.value) || 0));
