@@ -2,6 +2,7 @@
  * Entries that the Interventions screen has collected but not saved yet. They are kept in memory, for the open event
  * only.
  */
+import type {PupilEntry} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
 export interface NeuroCollectorEntry {
@@ -11,6 +12,8 @@ export interface NeuroCollectorEntry {
   time: string;
   type: string;
   answer: any;
+  /** What was noted on a pupil when it was last added. */
+  added?: PupilEntry['subAnswers'];
 }
 
 type Group = {name: string};
@@ -44,12 +47,14 @@ export function collectFor(localId: string): void {
 
 /** Stores a collected entry. Each parent has only one chosen tile, so another tile replaces it. */
 export function updateNeurologicalFunctions(given: NeuroCollectorEntry): void {
-  const {parentId, id, time, type, answer} = given;
+  const {parentId, id, time, type, answer, added} = given;
   const found = entries.find(
     (entry) => entry.parentId === parentId && (type === 'navTile' || entry.id === id),
   );
-  if (found) replace(entries.map((entry) => (entry === found ? {...entry, answer, time} : entry)));
-  else replace([...entries, {parentId, id, time, type, answer}]);
+  const isAdded = added && {added};
+  if (found)
+    replace(entries.map((entry) => (entry === found ? {...entry, answer, time, ...isAdded} : entry)));
+  else replace([...entries, {parentId, id, time, type, answer, ...isAdded}]);
 }
 
 const inGroup = ({name}: Group, questions: readonly QuestionDefinition[]) =>

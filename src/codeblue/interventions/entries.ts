@@ -62,7 +62,7 @@ function collect(group: string, question: QuestionDefinition, value: unknown): v
 
 // Pupils
 
-export type PupilDetails = NonNullable<PupilEntry['subAnswers']>;
+type PupilDetails = NonNullable<PupilEntry['subAnswers']>;
 
 const pupilOf = (pupil: Pick<QuestionDefinition, 'id'>): PupilEntry | undefined =>
   getPupillarySectionData(pupil)[0]?.answer;
@@ -70,11 +70,11 @@ const pupilOf = (pupil: Pick<QuestionDefinition, 'id'>): PupilEntry | undefined 
 const pupilDetails = (pupil: Pick<QuestionDefinition, 'id'>): PupilDetails =>
   pupilOf(pupil)?.subAnswers ?? {};
 
-function keepPupil(pupil: QuestionDefinition, subAnswers: PupilDetails): void {
+function keepPupil(pupil: QuestionDefinition, subAnswers: PupilDetails, added?: PupilDetails): void {
   const time = pupilOf(pupil)?.time ?? utcText();
   const {id, type} = pupil;
   const parentId = openerOf(PUPILLARY_RESPONSE)!.id;
-  updateNeurologicalFunctions({parentId, id, type, time, answer: {subAnswers, time}});
+  updateNeurologicalFunctions({parentId, id, type, time, answer: {subAnswers, time}, added});
 }
 
 function notePupil(group: string, {id, text}: QuestionDefinition, chosen: ChosenValue): void {
@@ -90,23 +90,24 @@ const isNoted = ({answer}: PupilDetails[string]) => !!answer?.value;
 export const canAddPupil = (group: string): boolean =>
   Object.values(pupilDetails(openerOf(group)!)).some(isNoted);
 
-/** Adds a pupil, and gives the details that count from now on. Cleared fields are left out. */
-export function addPupil(group: string): PupilDetails {
+/** Adds a pupil. Its details count from now on. Cleared fields are left out. */
+export function addPupil(group: string): void {
   const pupil = openerOf(group)!;
   const details = Object.fromEntries(Object.entries(pupilDetails(pupil)).filter(([, one]) => isNoted(one)));
-  keepPupil(pupil, details);
-  return details;
+  keepPupil(pupil, details, details);
 }
 
 /** Runs when a pupil is left without "Add". The details go back to what was added before. */
-export const leavePupil = (group: string, added: PupilDetails = {}): void =>
-  keepPupil(openerOf(group)!, added);
-
-/** Whether the pupils can be saved. The latest entry decides, and a pupil counts only after "Add". */
-export function canSavePupils(hasAdded: boolean): boolean {
-  const last = getPupillaryCollectionData({id: openerOf(PUPILLARY_RESPONSE)?.id ?? 0}).at(-1);
-  return !!last && (last.type !== 'cbExpandableButton' || hasAdded);
+export function leavePupil(group: string): void {
+  const pupil = openerOf(group)!;
+  keepPupil(pupil, getPupillarySectionData(pupil)[0]?.added ?? {});
 }
+
+/** Whether there is something to save. A pupil counts only after "Add". */
+export const canSavePupils = (): boolean =>
+  getPupillaryCollectionData({id: openerOf(PUPILLARY_RESPONSE)?.id ?? 0}).some(
+    ({type, added}) => type !== 'cbExpandableButton' || added,
+  );
 
 // Saving
 

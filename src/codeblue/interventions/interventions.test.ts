@@ -140,21 +140,26 @@ test('a pupil counts once it was added, and leaving it again takes nothing away'
   expect(canAddPupil('RightPupil')).toBe(false);
   detail(41144, '4 mm');
   detail(41147, '');
-  expect([canAddPupil('RightPupil'), canSavePupils(false)]).toEqual([true, false]);
-  const added = addPupil('RightPupil');
-  expect(canSavePupils(true)).toBe(true);
+  expect([canAddPupil('RightPupil'), canSavePupils()]).toEqual([true, false]);
+  addPupil('RightPupil');
 
   press('PupillaryResponse', question(41138), undefined);
   detail(41144, '5 mm');
-  leavePupil('RightPupil', added);
+  leavePupil('RightPupil');
   press('PupillaryResponse', question(41139), undefined);
   leavePupil('LeftPupil');
+  expect(canSavePupils()).toBe(true);
   saveGroup('PupillaryResponse');
   const size = {answer: {id: 4, value: '4 mm', displayQuestion: 'Pupil Size'}, time: START};
   expect(record(41138).answer).toMatchObject([{subAnswers: {41144: size}, time: START}]);
   expect(Object.keys(record(41138).answer[0].subAnswers)).toEqual(['41144']);
   expect(record(41139).answer).toMatchObject([{subAnswers: {}, time: START}]);
-  expect(canSavePupils(true)).toBe(false);
+  expect(canSavePupils()).toBe(false);
+
+  press('PupillaryResponse', question(41137), {id: 1, value: 'Yes', time: START});
+  press('PupillaryResponse', question(41138), undefined);
+  leavePupil('RightPupil');
+  expect(canSavePupils()).toBe(true);
 });
 
 test('rhythms and the gag reflex are lists of what was seen; sedation is answered at once', () => {

@@ -23,7 +23,7 @@ import {interventionsOf, shownGroup, wayBack} from '../interventions/groups';
 import {checkRhythm} from '../presses/operations';
 import {GroupTitle, InterventionGroup} from './InterventionGroup';
 import {TopGroups} from './InterventionGroups';
-import {useInterventionsMemory, type InterventionsMemory} from './interventionsMemory';
+import {useInterventionsMemory} from './interventionsMemory';
 
 const {MODE_RESP_ARREST, MODE_CB, MODE_ROSC} = CodeBlueModes;
 
@@ -53,7 +53,7 @@ export function Interventions() {
       actions={
         (group || mustCheck || mayLosePulse) && (
           <Settling after={shown} style={styles.actions}>
-            {group && <ReturnButton from={group.name} show={show} memory={memory} />}
+            {group && <ReturnButton from={group.name} show={show} />}
             {/* at the bottom, so that a double tap on the back button can't hit it */}
             {mustCheck && (
               <CodeActionButton text="Check Pulse, Analyze Rhythm" onPress={() => dispatch(checkRhythm())} />
@@ -125,14 +125,13 @@ function askToStop(): void {
 interface ReturnButtonProps {
   from: string;
   show: (group?: string) => void;
-  memory: InterventionsMemory;
 }
 
-function ReturnButton({from, show, memory}: ReturnButtonProps) {
+function ReturnButton({from, show}: ReturnButtonProps) {
   const {text, to} = wayBack(from);
   const goBack = () => {
     if (from === VITALS.HEARTRHYTHM_GROUP) commitHeartRhythms();
-    if (isPupil(from)) leavePupil(from, memory.added[from]);
+    if (isPupil(from)) leavePupil(from);
     show(to);
   };
   return <CodeActionButton kind="outlined" text={text} onPress={goBack} />;

@@ -20,7 +20,7 @@ const {NEUROLOGICAL_GROUP} = VITALS;
 interface Save {
   text: string;
   isReady: (memory: InterventionsMemory) => boolean;
-  save: (memory: InterventionsMemory) => void;
+  save: () => void;
   /** The group to show next. */
   next?: string;
 }
@@ -28,7 +28,7 @@ interface Save {
 const addOf = (pupil: string): Save => ({
   text: 'Add to Pupillary Response',
   isReady: () => canAddPupil(pupil),
-  save: ({added, setAdded}) => setAdded({...added, [pupil]: addPupil(pupil)}),
+  save: () => addPupil(pupil),
   next: PUPILLARY_RESPONSE,
 });
 
@@ -41,11 +41,8 @@ const saves: Record<string, Save> = {
   },
   [PUPILLARY_RESPONSE]: {
     text: 'Save Pupillary Response',
-    isReady: ({added}) => canSavePupils(Object.keys(added).length > 0),
-    save: ({setAdded}) => {
-      saveGroup(PUPILLARY_RESPONSE);
-      setAdded({});
-    },
+    isReady: canSavePupils,
+    save: () => saveGroup(PUPILLARY_RESPONSE),
   },
   [GAG_REFLEX]: {
     text: 'Save Gag Reflex',
@@ -70,7 +67,7 @@ export function SaveCollected({group, show, memory}: SaveCollectedProps) {
   if (!found) return null;
   const {text, isReady, save, next} = found;
   const onPress = () => {
-    save(memory);
+    save();
     if (next) show(next);
   };
   return <CodeActionButton kind="blue" text={text} disabled={!isReady(memory)} onPress={onPress} />;
