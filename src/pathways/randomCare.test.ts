@@ -8,6 +8,7 @@ import {strokeProtocol} from '../../server/protocols/stroke';
 
 import {navigate} from '@/core/runtime';
 import type {Operation} from '@/core/store';
+import type {EmrPatient} from '@/scenariomodel/emr/types';
 import {hear} from '@/scenariomodel/events/lists';
 import {getEventsOutcome} from '@/scenariomodel/outcomes';
 import {answer} from '@/scenariomodel/scenario/answering';
@@ -50,12 +51,35 @@ function inputs({type, options = [], name}: QuestionDefinition, record: any): un
     const met = options.flatMap(({RequiredAnswer}, place) => (RequiredAnswer ? [place] : []));
     return [[met], [met], [met[0] === 0 ? [options.length - 1] : [0]], [[]]];
   }
-  if (type === 'boolean' || type === 'booleanWithModal') return [[true], [false]];
-  if (type === 'triQuestion') return [[0], [1], [2]];
-  if (type === 'LabOrder' || type === 'checkBox') return [[!record]];
+  if (type.startsWith('boolean')) return [[true], [false]];
+  if (type.startsWith('triQuestion')) return [[0], [1], [2]];
+  if (['LabOrder', 'checkBox', 'emrLabResult'].includes(type)) return [[!record]];
   if (type === 'freeTextNumber') return [['70']];
   if (type === 'modalCheckBoxList' || type === 'dropDownMultiSelect') return [[[0]]];
   return type.startsWith('drop') ? options.map((_, place) => [place]) : [];
+}
+
+/** What the medical record may have of a patient: readings that are well or bad, results and orders. */
+function medicalRecord(id: string, oneOf: <Item>(list: readonly Item[]) => Item): EmrPatient {
+  const at = ago(oneOf([10, 40, 200]));
+  const vital = (vitals_type_id: number, ...readings: string[]) => ({
+    ...{vitals_type_id, read_at: at},
+    reading: oneOf(readings),
+  });
+  const result = (type: number, ...values: string[]) => ({
+    ...{LabID: type, InternalAnalyteID: type, LabDate: at},
+    Value: oneOf(values),
+  });
+  const given = {administered: true, created_date: at, start_date: at, administered_on: at};
+  return {
+    askedFor: id,
+    vitals: [
+      ...[vital(1, '98.6', '103'), vital(2, '72', '132'), vital(4, '14', '30')],
+      ...oneOf([[], [vital(5, '122/76', '78/42')]]),
+    ],
+    labs: oneOf([[], [result(9, '7.4', '21.6')], [result(9, '21.6'), result(6, '1.1', '2.4', '5.4')]]),
+    iv_med_orders: oneOf([[], [{...given, InternalTypeID: 9}]]),
+  };
 }
 
 function patient(seed: number, typeId: number, routes: readonly string[]) {
@@ -79,10 +103,16 @@ function patient(seed: number, typeId: number, routes: readonly string[]) {
     app.operations[typeId === 2 ? 'tick' : typeId === 5 ? 'heartAttackTick' : 'sepsisTick']();
   }
 
-  function answerOne({step = -1, asks = () => true, answers = answer, follows}: StepPage): void {
+  const readRecord = () => {
+    const id = event().patient?.emr_patient_id;
+    if (id) app.operations.setFullPatient(medicalRecord(String(id), (list) => oneOf(list)!));
+  };
+
+  function answerOne(shown: StepPage): void {
+    const {step = -1, asks = () => true, answers = answer, follows, shownAs = (question) => question} = shown;
     const asked = event().steps[step]?.questions.filter((question) => asks(question, event())) ?? [];
     const question = oneOf(asked.filter(({type}) => type !== 'FreeText'));
-    const values = question && oneOf(inputs(question, event().answers[question.id]));
+    const values = question && oneOf(inputs(shownAs(question, event()), event().answers[question.id]));
     for (const value of values ?? []) {
       presses.push(`${question!.name}: ${JSON.stringify(value)}`);
       app.dispatch(answers(question!, value) as Operation);
@@ -128,7 +158,36 @@ function patient(seed: number, typeId: number, routes: readonly string[]) {
     presses.push('Joined.');
     tick();
   }
-  return {press: () => (random(12) ? press() : pressOnTwoPhones()), event, presses};
+
+  const interruptions: Record<string, () => void> = {
+    'Two phones': pressOnTwoPhones,
+    Restart() {
+      const kept = JSON.parse(JSON.stringify({...event(), steps: []}));
+      app.operations.resetScenario();
+      app.operations.loadScenario(kept);
+    },
+    'Ended and taken up again'() {
+      app.operations.archiveScenario(false);
+      jest.advanceTimersByTime(oneOf([1, 60, 400])! * MINUTE);
+      app.operations.reactivateScenario(false);
+    },
+    'Patient named'() {
+      const patient = {emr_patient_id: oneOf(['70002', '70005'])};
+      if (typeId === 6)
+        app.operations.updateScenarioPatient(event().patient_scenario_id, '', '', '', patient);
+    },
+    'News in the medical record': () => undefined,
+  };
+
+  function interrupt(): void {
+    const what = oneOf(Object.keys(interruptions))!;
+    presses.push(`${what}:`);
+    interruptions[what]!();
+    page = undefined;
+    readRecord();
+    tick();
+  }
+  return {press: () => (random(12) ? press() : interrupt()), event, presses};
 }
 
 const HOURS = 60; // in minutes
@@ -203,6 +262,8 @@ function wrongOfSepsis(event: Scenario, text: string): Wrong {
   };
 }
 
+const SEPSIS = ['SirsTest', 'HasSirs', 'EvaluateSevereSepsis', 'ThreeHourBundle'];
+
 test.each([
   ['a stroke', 2, wrongOfStroke, ['One', 'Two', 'Three', 'Four'].map((step) => `StrokeStep${step}`)],
   [
@@ -211,7 +272,8 @@ test.each([
     wrongOfHeartAttack,
     ['One', 'Two', 'Three', 'Four'].map((step) => `HeartAttackStep${step}`),
   ],
-  ['sepsis', 1, wrongOfSepsis, ['SirsTest', 'HasSirs', 'EvaluateSevereSepsis', 'ThreeHourBundle']],
+  ['sepsis', 1, wrongOfSepsis, SEPSIS],
+  ['sepsis, as the medical record has it', 6, wrongOfSepsis, SEPSIS.map((route) => `${route}EMR`)],
 ])('the list of events never contradicts the answers of %s', (_, typeId, wrongOf, routes) => {
   for (let seed = FIRST_SEED; seed < FIRST_SEED + PATIENTS; seed++) {
     jest.useFakeTimers({now: NOW});
