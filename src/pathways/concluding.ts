@@ -2,7 +2,6 @@
 import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import {CareScenarioIds} from '@/scenariomodel/constants';
-import {setScenarioNotifications} from '@/scenariomodel/scenario/answering';
 import {isSame} from '@/scenariomodel/scenario/joining';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {withProtocol} from '@/scenariomodel/scenario/protocol';
@@ -39,5 +38,4 @@ export const concluded =
 export const concludeAnew = (): Operation => (dispatch, getState) => {
   dispatch(setScenario(dispatch(concluded(getState().scenario))));
   dispatch(updateServer());
-  dispatch(setScenarioNotifications());
 };

@@ -1,11 +1,13 @@
 /**
  * Random patients with a stroke, a heart attack or sepsis. Their answers are given in any order, corrected and taken
- * back, while minutes pass. After each press the list of events must say what follows from the answers that stand.
+ * back, also on two phones at once, while minutes pass. After each press the list of events must say what follows from
+ * the answers that stand, and the phone must remind of what is due.
  * More patients: `SEED=100 DAYS=2000 npx jest randomCare`.
  */
 import {sepsisProtocol} from '../../server/protocols/sepsis';
 import {strokeProtocol} from '../../server/protocols/stroke';
 
+import {plannedReminders} from '@/core/reminders';
 import {navigate} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import type {EmrPatient} from '@/scenariomodel/emr/types';
@@ -28,7 +30,13 @@ import * as stroke from './stroke/screens';
 
 /** What a screen would do is done without drawing it. */
 jest.mock('./StepScreen', () => ({stepScreen: (page: StepPage) => page}));
-jest.mock('@/platform/reminders', () => ({scheduleReminder: async () => {}, cancelReminder: async () => {}}));
+/** The reminders that the phone will show, and when. */
+const mockReminders = new Map<string, {title: string; at: Date}>();
+jest.mock('@/platform/reminders', () => ({
+  scheduleReminder: async ({id, title}: {id: string; title: string}, at: Date) =>
+    void mockReminders.set(id, {title, at}),
+  cancelReminder: async (id: string) => void mockReminders.delete(id),
+}));
 
 const screens: Record<string, unknown> = {
   ...{...heartAttack, ...stroke},
@@ -190,6 +198,19 @@ function patient(seed: number, typeId: number, routes: readonly string[]) {
   return {press: () => (random(12) ? press() : interrupt()), event, presses};
 }
 
+/** Whether the phone will remind of something else than the event asks for. */
+function remindsWrongly(event: Scenario): boolean {
+  const now = new Date();
+  const textOf = (reminders: {title: string; at: Date}[]) =>
+    JSON.stringify(
+      reminders
+        .filter(({at}) => at > now)
+        .map(({title, at}) => [title, at])
+        .sort(),
+    );
+  return textOf([...mockReminders.values()]) !== textOf(plannedReminders(event, now));
+}
+
 const HOURS = 60; // in minutes
 const minutesSince = (time: string) => (Date.now() - new Date(time).getTime()) / MINUTE;
 /** The answers by the names of their questions. */
@@ -277,11 +298,13 @@ test.each([
 ])('the list of events never contradicts the answers of %s', (_, typeId, wrongOf, routes) => {
   for (let seed = FIRST_SEED; seed < FIRST_SEED + PATIENTS; seed++) {
     jest.useFakeTimers({now: NOW});
+    mockReminders.clear();
     const {press, event, presses} = patient(seed, typeId, routes);
     for (let count = 0; count < PRESSES; count++) {
       press();
       const text = getEventsOutcome(event());
-      const wrong = Object.entries(wrongOf(event(), text)).filter(([, isSo]) => isSo);
+      const found = {...wrongOf(event(), text), 'other reminders': remindsWrongly(event())};
+      const wrong = Object.entries(found).filter(([, isSo]) => isSo);
       if (wrong.length)
         throw new Error(
           `Patient ${seed}, "${text}": ${wrong.map(([what]) => what).join()}\n${presses.join('\n')}`,

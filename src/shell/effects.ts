@@ -5,6 +5,7 @@ import {tellUnreadNews} from '@/core/eventNews';
 import {socketResubscribe} from '@/core/live/sharing';
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
+import {remindsAlike} from '@/core/reminders';
 import {dispatch} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
@@ -41,6 +42,12 @@ const patientIsCorrected: Effect = (after, before) => {
   if (typeId === CareTypeIds.SEPSIS_EMR_CARE_TYPE_ID && mayRecord(after)) dispatch(concludeAnew());
 };
 
+/** Runs when another phone has changed what the open event reminds of, or its patient has changed. */
+const remindersAreOutdated: Effect = (after, before) => {
+  const isSameEvent = after.scenario.patient_scenario_id === before.scenario.patient_scenario_id;
+  if (isSameEvent && !remindsAlike(after.scenario, before.scenario)) planReminders(after, before);
+};
+
 /** Runs when the event gets its server id. From now on others can follow it, and its reminders need the new id. */
 const eventIsKnownToServer: Effect = (after, before) => {
   const {scenario} = after;
@@ -67,6 +74,7 @@ export const effects: Partial<Record<ActionType, Effect>> = {
   ADD_QUICK_LOGIN: storeQuickLogins,
   SET_SCENARIO(after, before) {
     collectFor(after.scenario.patient_scenario_id);
+    remindersAreOutdated(after, before);
     patientIsCorrected(after, before);
   },
   SET_SERVER_ID: eventIsKnownToServer,

@@ -6,7 +6,7 @@ import {logFailure, Logger} from '@/core/logger';
 import {isNoSuchEvent, isShutOut, RequestQueue, type RequestResult} from '@/core/queue';
 import {failedToLoadEvent} from '@/core/push/operations';
 import {archivedNews, careTypeName, reactivatedNews} from '@/core/push/texts';
-import {LocalNoticeScheduler, remindsAlike} from '@/core/reminders';
+import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
@@ -154,7 +154,6 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
       dispatch(hear(now.patient_scenario_id, {is: 'shown', event: getState().scenario, at: Date.now()}));
     dispatch(setEventSeenAt(utcText()));
     dispatch(restartClocks());
-    if (!remindsAlike(getState().scenario, now)) dispatch(setScenarioNotifications());
   };
 }
 
