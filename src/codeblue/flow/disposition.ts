@@ -4,6 +4,7 @@ import type {Operation, StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
 import {DocumentTexts} from '@/scenariomodel/constants';
 import {CodeEnds, Questions} from '@/scenariomodel/keys';
+import {answersThatStand} from '@/scenariomodel/document/standing';
 import {setEndCodeDispostion} from '@/scenariomodel/scenario/answering';
 import type {EndCodeDispositionInfo} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
@@ -19,13 +20,17 @@ const questions = {
 type Field = keyof typeof questions;
 const fields = Object.keys(questions) as Field[];
 
+/** What was recorded, unless it was struck out. */
+const recordedIn = ({scenario}: StoreState, field: Field): string | undefined =>
+  answerOf(answersThatStand(scenario), questions[field])?.answer;
+
 /** Shows what was recorded. If nothing was, it shows what was entered but not saved. */
 export function openDisposition(state: StoreState): EndCodeDispositionInfo {
   const {answers, endCodeDispostion} = state.scenario;
   const entered = endCodeDispostion ?? {}; // an event from an older version may have none
   const values = fields.map((field) => [
     field,
-    answerOf(answers, questions[field])?.answer || (entered[field] ?? null),
+    recordedIn(state, field) || (answerOf(answers, questions[field]) ? null : (entered[field] ?? null)),
   ]);
   return {
     ...Object.fromEntries(values),
@@ -34,13 +39,14 @@ export function openDisposition(state: StoreState): EndCodeDispositionInfo {
   };
 }
 
+/** Records what has changed. The rest keeps its time and its user. A name that was cleared is removed. */
 export function saveDisposition(entered: EndCodeDispositionInfo): Operation {
-  return (dispatch) => {
+  return (dispatch, getState) => {
     dispatch(setEndCodeDispostion({...entered, time: utcText()}));
     for (const field of fields) {
       const value = entered[field];
-      // if the name was cleared, it is removed from the record
-      if (value || (field === 'familyNotified' && value === '')) dispatch(enter(questions[field], value));
+      if (value != null && value !== (recordedIn(getState(), field) ?? ''))
+        dispatch(enter(questions[field], value));
     }
   };
 }

@@ -381,3 +381,19 @@ test('the disposition keeps what is typed, and is recorded by "Save"', () => {
   phone.dispatch({type: 'SET_SCENARIO', payload: ofOlderVersion as Scenario});
   expect(openDisposition(phone.getState())).toMatchObject({transferredToValue: 'ED', familyNotified: null});
 });
+
+test('whoever corrects one part of the disposition leaves the others as they were, struck out or not', () => {
+  const doneAt = '03/05/2024 04:01';
+  phone.operations.setEndCodeDispostion({transferredToValue: 'ED', timeResuscitationDate: doneAt});
+  phone.dispatch(saveDisposition(openDisposition(phone.getState())));
+  const before = [record(1010), record(1013)];
+  wait(60);
+  phone.operations.handleDeleteEntry({id: 1010, time: record(1010).time});
+  phone.dispatch({type: 'SET_USER_ID', payload: ANN + 1});
+  const opened = openDisposition(phone.getState());
+  expect(opened).toMatchObject({transferredToValue: null, timeResuscitationDate: doneAt});
+  phone.dispatch(saveDisposition({...opened, familyNotified: 'Bo'}));
+  expect([record(1010), record(1013)]).toEqual(before);
+  expect(record(1012)).toMatchObject({answer: 'Bo', user: {id: ANN + 1}});
+  expect(phone.getState().scenario.answers.EVENT_DOC_DELETED_ENTRIES).toHaveProperty('1010');
+});
