@@ -9,7 +9,6 @@ import {strokeProtocol} from '../../server/protocols/stroke';
 
 import {plannedReminders} from '@/core/reminders';
 import {navigate} from '@/core/runtime';
-import type {Operation} from '@/core/store';
 import type {EmrPatient} from '@/scenariomodel/emr/types';
 import {hear} from '@/scenariomodel/events/lists';
 import {getEventsOutcome} from '@/scenariomodel/outcomes';
@@ -123,7 +122,7 @@ function patient(seed: number, typeId: number, routes: readonly string[]) {
     const values = question && oneOf(inputs(shownAs(question, event()), event().answers[question.id]));
     for (const value of values ?? []) {
       presses.push(`${question!.name}: ${JSON.stringify(value)}`);
-      app.dispatch(answers(question!, value) as Operation);
+      app.dispatch(answers(question!, value));
       if (follows) app.dispatch(follows());
     }
   }
