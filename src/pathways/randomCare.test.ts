@@ -119,10 +119,10 @@ function patient(seed: number, typeId: number, routes: readonly string[]) {
     const {step = -1, asks = () => true, answers = answer, follows, shownAs = (question) => question} = shown;
     const asked = event().steps[step]?.questions.filter((question) => asks(question, event())) ?? [];
     const question = oneOf(asked.filter(({type}) => type !== 'FreeText'));
-    const values = question && oneOf(inputs(shownAs(question, event()), event().answers[question.id]));
-    for (const value of values ?? []) {
-      presses.push(`${question!.name}: ${JSON.stringify(value)}`);
-      app.dispatch(answers(question!, value));
+    if (!question) return;
+    for (const value of oneOf(inputs(shownAs(question, event()), event().answers[question.id])) ?? []) {
+      presses.push(`${question.name}: ${JSON.stringify(value)}`);
+      app.dispatch(answers(question, value));
       if (follows) app.dispatch(follows());
     }
   }
@@ -250,6 +250,7 @@ function wrongOfHeartAttack({answers}: Scenario, text: string): Wrong {
   const isRuledOut = [54310, 54320, 54330].every((id) => answers[id]) && !isMet;
   if (isGiven) return {'not that the drug was given': !text.includes('INITIATED')};
   return {
+    'symptoms of a pain that is there, and of one that is not': answers[51020] && answers[51030],
     'a candidate, although something speaks against it':
       text.includes('CANDIDATE') && (!isStemi || isOver || inReach || !isMet),
     'only a catheter, although the drug may help':

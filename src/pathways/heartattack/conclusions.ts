@@ -11,17 +11,25 @@ import {clocksFrom} from './state';
 const {
   STEP_ONE_OUTCOME,
   STEP_THREE_OUTCOME,
+  STEP_THREE_SECONDARY_OUTCOME,
   STEP_FOUR_OUTCOME,
   STEP_FOUR_SECONDARY_OUTCOME,
   STEP_FIVE_OUTCOME,
 } = ScenarioKeys;
 
-const symptoms: Decide = ({answers}) => {
-  const isInPain = answerOf(answers, Questions.CARDIAC_CHEST_PAIN)?.answer === true;
+/** With a cardiac pain other symptoms are asked for than without it. */
+const symptoms: Decide = ({steps, answers}) => {
+  const pain = answerOf(answers, Questions.CARDIAC_CHEST_PAIN);
+  if (!pain) return {};
+  const unasked = pain.answer ? Questions.OTHER_SYMPTOMS : Questions.TYPICAL_SYMPTOMS;
   const others: number[] | undefined = answerOf(answers, Questions.OTHER_SYMPTOMS)?.selectedIndexes;
-  if (!isInPain && !others) return {};
-  const hasNone = !isInPain && others?.includes(NO_SYMPTOM);
-  return {outcomes: [[STEP_ONE_OUTCOME, hasNone ? Outcomes.HEART_ATTACK_NO_SYMPTOMS_ID : null]]};
+  const hasNone = !pain.answer && others?.includes(NO_SYMPTOM);
+  return {
+    ruledOut: steps[0]?.questions.filter(({id}) => id === unasked && answerOf(answers, id)),
+    ...((pain.answer || others) && {
+      outcomes: [[STEP_ONE_OUTCOME, hasNone ? Outcomes.HEART_ATTACK_NO_SYMPTOMS_ID : null]],
+    }),
+  };
 };
 
 const score: Decide = ({steps, answers}) => {
@@ -48,8 +56,15 @@ const findings: Decide = (event) => {
   const isByRisk =
     isRiskWithoutFindings(event) &&
     checkForOutcome(STEP_THREE_OUTCOME, Outcomes.HEART_ATTACK_NON_STEMI_OUTCOME_ID, answers);
+  if (isByRisk) return {};
   const isOver = isOnsetOver12Hours({scenario: event, heartAttackTimer: clocksFrom(event)});
-  return isByRisk ? {} : {outcomes: findingsOutcomes(answers, isOver)};
+  // while nobody knows the onset, the decision for a catheter stays
+  const isForCatheter = checkForOutcome(
+    STEP_THREE_SECONDARY_OUTCOME,
+    Outcomes.HEART_ATTACK_PCI_ONLY_ID,
+    answers,
+  );
+  return {outcomes: findingsOutcomes(answers, isOver ?? (isForCatheter || null))};
 };
 
 const candidate: Decide = (event) => {

@@ -20,12 +20,11 @@ import {startArrivalTimer, startNormalTimer, stopArrivalTimer, stopNormalTimer} 
 import {
   afterOrder,
   afterScale,
-  asksOtherSymptoms,
   criteriaToAskAgain,
   flagsOfAnswer,
   isOutdated,
+  outdatedSymptoms,
   reopensDecision,
-  SYMPTOMS,
   WAITS_FOR_LAST_NORMAL,
   type Decision,
   type Flag,
@@ -57,13 +56,8 @@ export const answerSymptom: Answering = (question, value) => (dispatch, getState
   if (isLastNormal && isTime) dispatch(setScenarioNotifications());
 };
 
-/** Other symptoms go with the question for them. */
-export const dropOtherSymptoms = (): Operation => (dispatch, getState) => {
-  const {scenario} = getState();
-  const question = scenario.steps[SYMPTOMS]?.questions.find(({name}) => name === 'OtherSymptoms');
-  if (question && answerOf(scenario.answers, question.id) && !asksOtherSymptoms(scenario))
-    dispatch(answer(question, []));
-};
+export const dropOtherSymptoms = (): Operation => (dispatch, getState) =>
+  outdatedSymptoms(getState().scenario).forEach((question) => dispatch(answer(question, [])));
 
 /** Of the scale before treatment: its points tell who is a candidate for the drug from who is considered for it. */
 export const answerScale: Answering = (question, value) => (dispatch, getState) => {

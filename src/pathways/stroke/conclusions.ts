@@ -6,9 +6,11 @@ import {answerOf} from '@/scenariomodel/utils';
 import {secondsSince} from '../clocks';
 import type {Decide} from '../decision';
 import {isOverLimit} from './clocks';
-import {byScale, flagsOfAnswer, isCandidate, isOutdated, TREATMENT} from './rules';
+import {byScale, flagsOfAnswer, isCandidate, isOutdated, outdatedSymptoms, TREATMENT} from './rules';
 
 const {STEP_ONE_OUTCOME, STEP_FOUR_OUTCOME} = ScenarioKeys;
+
+const symptoms: Decide = (event) => ({ruledOut: outdatedSymptoms(event)});
 
 const flags: Decide = (event) => {
   const found = (event.steps[TREATMENT]?.questions ?? []).map((question) => {
@@ -36,4 +38,4 @@ const drug: Decide = (event) => {
     : {};
 };
 
-export const conclusionsOfStroke: readonly Decide[] = [flags, lastNormal, drug];
+export const conclusionsOfStroke: readonly Decide[] = [symptoms, flags, lastNormal, drug];

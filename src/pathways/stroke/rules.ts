@@ -46,6 +46,14 @@ export function asksOtherSymptoms(event: StrokeEvent): boolean {
   return symptoms.length === 3 && symptoms.every((symptom) => verdictOn(event, symptom) === false);
 }
 
+/** They go with the question for them. */
+export const outdatedSymptoms = (event: StrokeEvent): QuestionDefinition[] =>
+  asksOtherSymptoms(event)
+    ? []
+    : (event.steps[SYMPTOMS]?.questions ?? []).filter(
+        ({id, name}) => name === 'OtherSymptoms' && answerOf(event.answers, id),
+      );
+
 export const asksInFirstStep = (question: QuestionDefinition, event: StrokeEvent): boolean =>
   question.name === 'OtherSymptoms'
     ? asksOtherSymptoms(event)

@@ -1,0 +1,76 @@
+import {sepsisProtocol} from '../../server/protocols/sepsis';
+import {strokeProtocol} from '../../server/protocols/stroke';
+
+import {getEventsOutcome} from '@/scenariomodel/outcomes';
+import {answer} from '@/scenariomodel/scenario/answering';
+import {createAppStore} from '@/shell/testing';
+
+const NOW = new Date('2024-03-05T16:00:00Z');
+const [SEPSIS, STROKE, HEART_ATTACK] = [1, 2, 5];
+const SIRS = {Temperature: true, HeartRate: true, RespirationRate: false, WBCcount: 2};
+
+beforeEach(() => jest.useFakeTimers({now: NOW}));
+afterEach(() => jest.useRealTimers());
+
+/** Stores answers one after the other, as if no phone had known them all. */
+function concluded(typeId: number, answers: Record<string, unknown>) {
+  const {operations, dispatch, getState} = createAppStore();
+  operations.setSepsisMetadata(sepsisProtocol);
+  operations.setStrokeMetadata(strokeProtocol);
+  operations.create({typeId, ownerId: 7});
+  const questions = getState().scenario.steps.flatMap((step) => step.questions);
+  for (const [name, value] of Object.entries(answers)) {
+    jest.advanceTimersByTime(1000);
+    dispatch(
+      answer(
+        questions.find((question) => question.name === name)!,
+        value,
+      ),
+    );
+  }
+  const event = operations.concluded(getState().scenario);
+  const isAnswered = (name: string) => Boolean(event.answers[questions.find((one) => one.name === name)!.id]);
+  return {text: getEventsOutcome(event), kept: Object.keys(answers).filter(isAnswered)};
+}
+
+test.each([
+  [
+    SEPSIS,
+    'PATIENT HAS SEPSIS',
+    {...SIRS, NoneOfThesePresent: true, GIInfectionPresent: [0]},
+    'NoneOfThesePresent',
+  ],
+  [
+    SEPSIS,
+    'PATIENT HAS NON-INFECTIOUS SIRS',
+    {...SIRS, GIInfectionPresent: [0], NoneOfThesePresent: true},
+    'GIInfectionPresent',
+  ],
+  [
+    SEPSIS,
+    'PATIENT HAS SEPTIC SHOCK',
+    {...SIRS, GIInfectionPresent: [0], HypotensionSevere: false, LactateSevere: 2},
+  ],
+  [STROKE, 'PATIENT IS NOT AN IV TPA CANDIDATE', {LastKnownNormal: false, CBC: true}],
+  [STROKE, 'IV TPA ORDERED', {LastKnownNormal: false, IVTPAOrdered: true}],
+  [HEART_ATTACK, 'STEMI-PCI ONLY', {'PCI Capable': true, ECGSTElevation: true}],
+  [
+    HEART_ATTACK,
+    'STEMI-FIBRONLYTIC THERAPY INITIATED',
+    {FibrInitiated: true, 'PCI Capable': true, ECGSTElevation: true},
+  ],
+  [
+    HEART_ATTACK,
+    'NO SYMPTOMS',
+    {TypicalSymptoms: [0], CardiacChestPain: false, OtherSymptoms: [7]},
+    'TypicalSymptoms',
+  ],
+])(
+  'the answers of two phones to an event of type %i come to "%s"',
+  (typeId, text, answers, ruledOut = '') => {
+    expect(concluded(typeId, answers)).toEqual({
+      text,
+      kept: Object.keys(answers).filter((name) => name !== ruledOut),
+    });
+  },
+);
