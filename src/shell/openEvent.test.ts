@@ -609,6 +609,29 @@ describe('taking an event over', () => {
   });
 });
 
+test.each(['a network', 'a session'])(
+  'an event that is loading when %s ends opens as the phone has it',
+  async (missing) => {
+    const phone = await startPhone();
+    const ann = await signIn(phone, ANN);
+    phone.operations.create({typeId: HEART_ATTACK, ownerId: ann});
+    phone.operations.answer(NOTE, 'aspirin given');
+    await allSent(phone);
+    const {serverId} = phone.getState().scenario;
+    phone.operations.create({typeId: HEART_ATTACK, ownerId: ann});
+    await allSent(phone);
+
+    const told = openDialogs();
+    if (missing === 'a session') await server.control('/expire', {user_id: ann});
+    else await server.control('/faults', {path: '/patient/scenario/value/extended', hold: true});
+    phone.operations.getScenario(serverId);
+    if (missing === 'a network') phone.operations.setConnected(false);
+    await until('the event is open', () => phone.getState().scenario.serverId === serverId);
+    expect(phone.getState().scenario.answers).toHaveProperty(String(NOTE.id));
+    expect(openDialogs()).toEqual(told);
+  },
+);
+
 test('a user without access does not open the event', async () => {
   const cat = await server.signIn('cat@north.example');
   const scenario = {typeId: HEART_ATTACK, answers: {}};

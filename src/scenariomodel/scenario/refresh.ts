@@ -1,4 +1,5 @@
 /** Fetches events from the server: to open one, to follow the open one, and to keep reminders right. */
+import {answerInTime, canAskServer} from '@/core/answerInTime';
 import {setEventSeenAt, setHideFooter, setLoadingEventGuid} from '@/core/app/setters';
 import {tellOfEvent} from '@/core/eventNews';
 import {isOwnedBy} from '@/core/owner';
@@ -9,7 +10,7 @@ import {archivedNews, careTypeName, reactivatedNews} from '@/core/push/texts';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, navigate, operations} from '@/core/runtime';
-import type {Operation} from '@/core/store';
+import type {Operation, StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
 import {hasServerId, hear} from '@/scenariomodel/events/lists';
 import {recordOf} from '@/scenariomodel/events/records';
@@ -60,9 +61,12 @@ const refreshReminders =
     else LocalNoticeScheduler.removeCancelScenarioNotices(event.serverId);
   };
 
+/** By then, whoever has tapped an event wants to see what the phone has. */
+const LONGEST_WAIT_S = 10;
+
 /**
- * Opens an event by the server's id. If the server can't be asked, the copy in the phone's lists is opened. A user
- * without access sees nothing. With `checkAccess`, the server must confirm the access.
+ * Opens an event by the server's id. If the server can't be asked, or is slow, the copy in the phone's lists is opened.
+ * A user without access sees nothing. With `checkAccess`, the server must confirm the access.
  */
 export function getScenario(serverId: number | string, {checkAccess = false} = {}): Operation<Promise<void>> {
   return async (dispatch, getState) => {
@@ -71,12 +75,15 @@ export function getScenario(serverId: number | string, {checkAccess = false} = {
     dispatch(setLoadingEventGuid(load));
     navigate('LoadingView');
     dispatch(setHideFooter(false));
-    const {connected, tokenExpired} = getState().app;
-    if (!connected || tokenExpired) return void dispatch(openFromEvents(id));
+    if (!canAskServer()) return void dispatch(openFromEvents(id));
 
-    const received = await fetchEvent(id);
+    // without a copy there is nothing else to show
+    const longest = entryOf(id, getState()) ? LONGEST_WAIT_S : Infinity;
+    const received = await answerInTime(fetchEvent(id), longest);
     // If the user has opened or started another event meanwhile, that one stays.
     if (received === undefined || getState().app.loadingEventGuid !== load) return;
+    // the session may have ended with this very question
+    if (received === 'none' || (!received && !canAskServer())) return void dispatch(openFromEvents(id));
     if (!received) return void dispatch(failedToLoadEvent());
     const {UserId} = getState().user;
     const isOwner = isOwnedBy(received.scenario, UserId);
@@ -97,11 +104,13 @@ const openReceived =
     dispatch(loadScenario(event));
   };
 
+const entryOf = (serverId: number | string, {events}: StoreState) =>
+  [...events.active, ...events.archived].find(hasServerId(serverId));
+
 /** Opens an event from the phone's lists, while the server can't be asked. */
 export function openFromEvents(serverId: number | string): Operation {
   return (dispatch, getState) => {
-    const {active, archived} = getState().events;
-    const entry = [...active, ...archived].find(hasServerId(serverId));
+    const entry = entryOf(serverId, getState());
     if (entry) dispatch(loadScenario(entry.scenario));
     else dispatch(failedToLoadEvent());
   };
