@@ -624,7 +624,7 @@ test.each(['a network', 'a session'])(
     const told = openDialogs();
     if (missing === 'a session') await server.control('/expire', {user_id: ann});
     else await server.control('/faults', {path: '/patient/scenario/value/extended', hold: true});
-    phone.operations.getScenario(serverId);
+    void phone.operations.getScenario(serverId);
     if (missing === 'a network') phone.operations.setConnected(false);
     await until('the event is open', () => phone.getState().scenario.serverId === serverId);
     expect(phone.getState().scenario.answers).toHaveProperty(String(NOTE.id));

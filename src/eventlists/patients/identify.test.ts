@@ -117,6 +117,18 @@ test('after a sign-out nobody is identified any more', async () => {
   expect(name()).toBeUndefined();
 });
 
+test('without a network the event begins with the patient, not with the record', async () => {
+  jest.useFakeTimers();
+  const {operations, name, alerts} = inCode();
+  operations.setConnected(true);
+  choosePatient(SEPSIS, ida);
+  operations.setConnected(false);
+  await jest.advanceTimersByTimeAsync(2000);
+  jest.useRealTimers();
+  expect([name(), getCurrentScene()]).toEqual(['Berg', 'SepsisSteps']);
+  expect(alerts()).toEqual(['Error occurred while getting the Patient Information']);
+});
+
 test('a new event begins only for who has waited: it takes no running code away', async () => {
   const {answer, code, getState} = inCode();
   choosePatient(SEPSIS, ida);

@@ -1,4 +1,5 @@
 /** Who the patient of an event is: stored with the open event, or with a new one that begins here. */
+import {answerInTime} from '@/core/answerInTime';
 import {setLoadingEventGuid} from '@/core/app/setters';
 import {logFailure} from '@/core/logger';
 import {canReopen, getCurrentScene} from '@/core/navigation';
@@ -70,6 +71,8 @@ export function finish(visit: Identifying, patient?: Patient): void {
   goOn(visit);
 }
 
+const LONGEST_WAIT_S = 30;
+
 /**
  * Takes a patient of the record system, with the whole record. A running code doesn't wait for it: users who have gone
  * back find the patient there later, and hear of no failure. A new event only begins for users who have waited.
@@ -82,8 +85,9 @@ export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
   forgetTyped();
   navigate('LoadingView');
 
+  const waits = () => getCurrentScene() === 'LoadingView' && getState().app.loadingEventGuid === load;
   const arrive = (record: unknown, error = '') => {
-    const isAwaited = getCurrentScene() === 'LoadingView' && getState().app.loadingEventGuid === load;
+    const isAwaited = waits();
     const isOpen = getState().scenario.patient_scenario_id === localId && ownsEvent(getState());
     if (choice !== named || !(visit.careScenarioID ? isAwaited : isOpen)) return;
     dispatch(setFullPatient(record, hit.patient_id));
@@ -99,11 +103,14 @@ export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
     dispatch(getPatientList()); // who chooses from all patients would wait for the list from then on
     arrive(null, hasNoStays(failure) ? '' : NO_PATIENT_INFORMATION);
   };
-  ScenarioApi.getEmrPatient(hit.patient_id!).promise.then(
-    (result) => (result.ok ? arrive(result.data) : failed(result)),
-    failed,
-  );
+  const asked = ScenarioApi.getEmrPatient(hit.patient_id!).promise;
+  asked.then((result) => (result.ok ? arrive(result.data) : failed(result)), failed);
+  const goOnWithout = () => waits() && arrive(null, NO_PATIENT_INFORMATION);
+  answerInTime(asked, LONGEST_WAIT_S).then((answer) => answer === 'none' && goOnWithout(), ignored);
 }
+
+/** It is heard by who has asked. */
+const ignored = () => undefined;
 
 /** Takes the patient off the open event, with all that was read of the record. */
 export function resetIdentity(): void {
