@@ -98,6 +98,11 @@ test('the patient leads to the details and back to the screen that shows them, a
   const back = {lastPage: 'RespArrestCB', goToPage: 'RespArrestCB'};
   expect(navigate).toHaveBeenLastCalledWith('PatientInfo', back);
 
+  goTo('EmailDocumentScreen', {scenarioId: '', eventDocument: []}); // its text would still name the patient of before
+  await press('Patient: Add Patient');
+  const document = {lastPage: 'DocumentView', goToPage: 'DocumentView'};
+  expect(navigate).toHaveBeenLastCalledWith('PatientInfo', document);
+
   goTo('RespArrestCB');
   act(() => operations.setUserLoggedIn(false));
   await press('Patient: Add Patient');

@@ -8,8 +8,8 @@ import type {RouteKey} from '@/shell/routes';
  * so first, and may be led back to another screen.
  */
 export function editPatient(afterSignIn: RouteKey | '' = getCurrentScene()): void {
-  const here = getCurrentScene();
-  if (!canReopen(here)) return;
+  const shown = getCurrentScene();
+  const here = canReopen(shown) ? shown : 'DocumentView'; // from its mail
   if (getState().user.UserLoggedIn) return navigate('PatientInfo', {lastPage: here, goToPage: here});
   const back = canReopen(afterSignIn) ? afterSignIn : here;
   navigate('NewLoginQuickLaunchCB', {
