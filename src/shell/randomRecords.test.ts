@@ -1,0 +1,176 @@
+/**
+ * Random entries in the record of a code, which are struck out and restored. The test keeps its own list. The document on
+ * the screen and the mailed one must have each entry once, in its phase and under its author. More codes:
+ * `SEED=100 CODES=500 npx jest randomRecords`.
+ */
+import {press} from '@/codeblue/interventions/entries';
+import {UserSelectors} from '@/core/selectors';
+import {getInitialCB} from '@/protocols';
+import {counterStep, earlierValue, onTeamArrivalButtonPress, valueTyped} from '@/questiontypes/operations';
+import {
+  EventDocumentSelectors,
+  transform,
+  type DocumentEntry,
+  type DocSections,
+} from '@/scenariomodel/document';
+import {answersThatStand} from '@/scenariomodel/document/standing';
+import {addComments} from '@/scenariomodel/scenario/answering';
+import {startScenario} from '@/scenariomodel/scenario/state';
+import {questionOf} from '@/scenariomodel/utils';
+import {saveEntry} from '@/workspace/beforeCode/saving';
+
+import {randomNumbers} from './randomNumbers';
+import {createAppStore} from './testing';
+
+const FIRST_SEED = Number(process.env.SEED ?? 1);
+const CODES = Number(process.env.CODES ?? 10);
+const PRESSES = 60;
+
+const [ATROPINE, HEART_RATE, SALINE, ABG, ICU_TEAM, EARLIER_SHOCK] = [41501, 41100, 40200, 40300, 41152, 905];
+const PLAYED = [ATROPINE, HEART_RATE, SALINE, ABG, ICU_TEAM, EARLIER_SHOCK].map(String);
+
+interface Entry {
+  id: number | 'comment';
+  phase: string;
+  text: string;
+  time: string;
+  user: number;
+  isStruckOut: boolean;
+  /** Of a counter. */
+  step?: number;
+}
+
+beforeEach(() => jest.useFakeTimers({now: new Date('2024-03-05T10:00:00Z')}));
+afterEach(() => jest.useRealTimers());
+
+function playCode(seed: number): void {
+  const random = randomNumbers(seed);
+  const oneOf = <T>(list: readonly T[]): T => list[random(list.length)]!;
+  const {operations, dispatch, getState} = createAppStore();
+  const event = () => getState().scenario;
+  const question = (id: number) => questionOf(event(), id)!;
+  const shown = (id: number) => answersThatStand(event())[id];
+  const time = () => new Date().toISOString();
+
+  let entries: Entry[] = [];
+  let user = 7;
+  let cycle = 1;
+  let phase = 'Cycle 1';
+  const add = (id: Entry['id'], text: string, more: Partial<Entry> = {}) =>
+    entries.push({id, text, phase, user, time: time(), isStruckOut: false, ...more});
+  const enter = (id: number, value: unknown) => press('', question(id), value);
+
+  function type(id: number, unit: string): void {
+    enter(id, valueTyped(question(id), shown(id), ['.5'], new Date()));
+    add(id, `${question(id).text}: 0.5 ${unit}`);
+  }
+  function count(): void {
+    const step = oneOf([1, 1, -1] as const);
+    const value = counterStep(question(SALINE), shown(SALINE), step, new Date());
+    if (!value) return;
+    enter(SALINE, value);
+    add(SALINE, '', {step});
+  }
+  /** A tick and a mark are replaced when they are set anew. */
+  function toggle(id: number, text: string, value: unknown): void {
+    const isSet = entries.some((entry) => entry.id === id && !entry.isStruckOut);
+    enter(id, value);
+    entries = entries.filter((entry) => entry.id !== id);
+    if (!isSet) add(id, text);
+  }
+  const tick = () => toggle(ABG, 'ABG: Drawn', !shown(ABG));
+  function page(): void {
+    const value = onTeamArrivalButtonPress(question(ICU_TEAM), shown(ICU_TEAM), 'Paged', new Date());
+    toggle(ICU_TEAM, 'ICU team Paged: ', value);
+  }
+  function comment(): void {
+    dispatch(
+      addComments({text: 'Backboard', time: time(), user: UserSelectors.getUserAnswerObject(getState())}),
+    );
+    add('comment', 'Backboard: ');
+  }
+  function addEarlier(): void {
+    const then = new Date(Date.now() - 3_600_000);
+    const shock = question(EARLIER_SHOCK);
+    saveEntry(shock, -1, earlierValue(shock, undefined, 200, new Date()), then);
+    add(EARLIER_SHOCK, `${shock.text}: 200 Joules`, {
+      phase: 'Pre-Doc Interventions',
+      time: then.toISOString(),
+    });
+  }
+  function nextCycle(): void {
+    jest.advanceTimersByTime(130_000);
+    operations.startCycle();
+    phase = `Cycle ${++cycle}`;
+  }
+  function changeLeader(): void {
+    user = 7 + random(2);
+    dispatch({type: 'SET_USER_ID', payload: user});
+    operations.completeHandoff(JSON.parse(JSON.stringify(event())));
+  }
+
+  /** The litres given until then, without those that were struck out. */
+  const totalAt = (last = entries.length) =>
+    entries
+      .slice(0, last + 1)
+      .filter(({isStruckOut}) => !isStruckOut)
+      .reduce((sum, {step = 0}) => Math.max(0, sum + step), 0);
+  const textOf = (entry: Entry): string => {
+    if (!entry.step) return entry.text;
+    const change = entry.step > 0 ? 'Given' : 'Removed';
+    return `${question(SALINE).text}: 1 L ${change}\n Total: ${totalAt(entries.indexOf(entry))}`;
+  };
+  const expected = (entry: Entry) =>
+    [entry.phase, textOf(entry), entry.time.slice(0, 19), entry.user, entry.isStruckOut].join(' | ');
+  const said = (section: string, {text, answer, time: at, user: author, deleted}: DocumentEntry) =>
+    [section, `${text}: ${answer ?? ''}`, at?.slice(0, 19), author?.id, !!deleted].join(' | ');
+  const isPlayed = ({id}: DocumentEntry) => ['comment', ...PLAYED].includes(String(id).split('-')[0]!);
+
+  function rowsOnScreen(): {section: string; row: DocumentEntry}[] {
+    const {sections}: DocSections = JSON.parse(EventDocumentSelectors.getDocSections(event()));
+    return sections.flatMap(({text: section}) => {
+      const rows: DocumentEntry[] = JSON.parse(EventDocumentSelectors.getSectionData()(event(), section)!);
+      return rows.filter(isPlayed).map((row) => ({section, row}));
+    });
+  }
+  function strikeOutOrRestore(): void {
+    const found = oneOf(rowsOnScreen());
+    if (!found) return;
+    const {section, row} = found;
+    const entry = entries.find((one) => expected(one) === said(section, row))!;
+    if (entry.isStruckOut) operations.handleRestoreEntry({id: row.id!});
+    else operations.handleDeleteEntry({...row, id: row.id!});
+    entry.isStruckOut = !entry.isStruckOut;
+  }
+
+  const {steps, custom} = getInitialCB(undefined, false);
+  const code = {...startScenario, patient_scenario_id: `code ${seed}`, typeId: 3, ownerId: 7, steps, custom};
+  dispatch({type: 'SET_USER_ID', payload: 7});
+  dispatch({type: 'SET_SCENARIO', payload: code});
+  operations.chooseAdult();
+  operations.beginArrest(true);
+
+  const typed = [() => type(ATROPINE, 'mg'), () => type(HEART_RATE, 'bpm')];
+  const often = [count, count, strikeOutOrRestore, strikeOutOrRestore];
+  const presses = [...typed, ...often, tick, page, comment, addEarlier, nextCycle, changeLeader];
+  for (let number = 0; number < PRESSES; number++) {
+    jest.advanceTimersByTime(1500);
+    oneOf(presses)();
+    const onScreen = rowsOnScreen().map(({section, row}) => said(section, row));
+    expect(shown(SALINE)?.value ?? 0).toBe(totalAt());
+    expect([number, ...onScreen.sort()]).toEqual([number, ...entries.map(expected).sort()]);
+  }
+  const short = (section: string, {id, text, answer, deleted}: DocumentEntry) =>
+    [section, id, text, answer, !!deleted].join(' | ');
+  const mailed = transform(event()).flatMap(({text, data}) =>
+    data.filter(isPlayed).map((row) => short(text, row)),
+  );
+  expect(mailed.sort()).toEqual(
+    rowsOnScreen()
+      .map(({section, row}) => short(section, row))
+      .sort(),
+  );
+  operations.resetScenario();
+}
+
+test.each(Array.from({length: CODES}, (_, place) => FIRST_SEED + place))('code %i', playCode);
