@@ -11,9 +11,18 @@ interface Fixtures {
   app: Page;
   /** The newest event on the server, once the app has sent it. */
   sentEvent: () => Promise<any>;
+  /** Ends the phones that the test has started, which would go on beside the next test. */
+  ended: void;
 }
 
 export const test = base.extend<Fixtures, {server: TestServer}>({
+  ended: [
+    async ({browser}, run) => {
+      await run();
+      for (const phone of browser.contexts()) await phone.close();
+    },
+    {auto: true},
+  ],
   server: [
     // eslint-disable-next-line no-empty-pattern -- Playwright reads the names from the pattern
     async ({}, run) => {
