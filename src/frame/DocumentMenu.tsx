@@ -33,7 +33,7 @@ export function DocumentMenu({onClose}: {onClose: () => void}) {
         </Touchable>
       </View>
       {!isReadOnly && <MenuItem text="Entered in Error/Training" onPress={remove} />}
-      <DocumentShareMenuItems />
+      <DocumentShareMenuItems onClose={onClose} />
     </View>
   );
 }
@@ -44,13 +44,17 @@ const remove = () => dispatch(confirmDeleteScenario(getState().scenario.patient_
 const mayShare = (state: StoreState): boolean =>
   !state.user.EmrConnection || state.user.userRoles.includes(ROLEADMIN) || ownsEvent(state);
 
-export function DocumentShareMenuItems() {
+export function DocumentShareMenuItems({onClose}: {onClose: () => void}) {
   const isShared = useSelector(mayShare);
   const hasEmail = useSelector(mayEmailDocument);
   const hasRecord = useSelector(({user}) => user.EmrConnection);
   const [isSending, setSending] = useState(false);
   if (!isShared) return null;
 
+  const mail = () => {
+    onClose(); // the menu may stand over the form itself
+    email();
+  };
   const send = async () => {
     setSending(true);
     await dispatch(sendDocumentToEmr(recordedDocument(getState())));
@@ -58,7 +62,7 @@ export function DocumentShareMenuItems() {
   };
   return (
     <>
-      {hasEmail && <MenuItem text="Email Document" onPress={email} />}
+      {hasEmail && <MenuItem text="Email Document" onPress={mail} />}
       {hasRecord && <MenuItem text="Share to EMR" isBusy={isSending} onPress={send} />}
     </>
   );

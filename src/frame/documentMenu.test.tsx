@@ -28,7 +28,7 @@ function openMenu(
   {id = 7, emr = true, roles = [], features = ['Email'], hospital = 1}: Account = {},
   patient: object = {},
 ) {
-  const navigate = jest.fn();
+  const [navigate, close] = [jest.fn(), jest.fn()];
   const phone = createAppStore(navigate);
   const {operations, dispatch} = phone;
   operations.setUserInfo(id, 'Ann', 'Lee', '', 'RN', {entity_id: hospital});
@@ -44,11 +44,11 @@ function openMenu(
   show(
     <Provider store={phone.store as never}>
       <LayerHost>
-        <DocumentMenu onClose={jest.fn()} />
+        <DocumentMenu onClose={close} />
       </LayerHost>
     </Provider>,
   );
-  return {...phone, navigate};
+  return {...phone, navigate, close};
 }
 
 afterEach(() => {
@@ -71,8 +71,9 @@ test.each<[string, Account, string[]]>([
 });
 
 test('the e-mail has the comment and the witness as texts, once it is known who the patient is', async () => {
-  const {navigate} = openMenu();
+  const {navigate, close} = openMenu();
   await press('Email Document');
+  expect(close).toHaveBeenCalled(); // it may have been opened over the form of an e-mail
   const [route, {goToPage}] = navigate.mock.lastCall;
   expect(route).toBe('PatientInfo');
   goToPage();
