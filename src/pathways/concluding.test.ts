@@ -1,6 +1,7 @@
 import {sepsisProtocol} from '../../server/protocols/sepsis';
 import {strokeProtocol} from '../../server/protocols/stroke';
 
+import {Logger} from '@/core/logger';
 import {getEventsOutcome} from '@/scenariomodel/outcomes';
 import {answer} from '@/scenariomodel/scenario/answering';
 import {createAppStore} from '@/shell/testing';
@@ -72,5 +73,18 @@ test.each([
       text,
       kept: Object.keys(answers).filter((name) => name !== ruledOut),
     });
+  },
+);
+
+test.each([SEPSIS, STROKE, HEART_ATTACK])(
+  'an event of type %i opens even if its protocol can not be read',
+  (typeId) => {
+    const logged = jest.spyOn(Logger, 'logError').mockReturnValue(undefined);
+    const {operations, getState} = createAppStore();
+    operations.create({typeId, ownerId: 7});
+    const event = {...getState().scenario, steps: [{text: ''}] as never};
+    expect(operations.concluded(event)).toBe(event);
+    expect(logged).toHaveBeenCalledTimes(1);
+    logged.mockRestore();
   },
 );
