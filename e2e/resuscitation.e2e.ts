@@ -56,6 +56,7 @@ test('an adult without a pulse: from the start to the analysis', async ({app, se
   await expect(option(app, 201, 1)).toBeDisabled(); // compressions come first
 
   await startCycle(app);
+  await option(app, 201, 1).click({trial: true}); // for a moment, what the press has moved takes none
   await passes(app, 29);
   expect(await drawnInASecond(app)).toEqual([
     'CodeTime text',
