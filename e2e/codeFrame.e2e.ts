@@ -47,3 +47,14 @@ test('a double tap that closes the comment presses nothing behind it', async ({a
   await button(app, 'Interventions').tap({trial: true});
   await expect(app.getByTestId('MainCompressionCB')).toBeVisible();
 });
+
+test('whoever writes a comment can press at once what the patient needs', async ({app}) => {
+  await startCode(app);
+  for (const answer of ['Adult', 'Respiratory Distress', 'Yes']) await button(app, answer).click();
+  await passes(app, 1);
+  await app.getByTestId('FooterComment').tap();
+  await passes(app, 1);
+  await expect(app.getByPlaceholder('Add a comment...')).toBeFocused();
+  await button(app, 'Lost Pulse').click();
+  await expect(app.getByText('Confirm Lost Pulse')).toBeVisible();
+});

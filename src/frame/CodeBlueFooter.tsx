@@ -1,8 +1,11 @@
 import {useEffect, useState} from 'react';
+import {View} from 'react-native';
 
 import {ScenarioSelectors} from '@/core/selectors';
 import {dispatch} from '@/core/runtime';
 import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
+import {afterMoment} from '@/platform/moment';
+import {createStyles} from '@/platform/sizes';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
 import {addComments, updateCustom} from '@/scenariomodel/scenario/answering';
 import {modeOf} from '@/scenariomodel/utils';
@@ -17,8 +20,8 @@ import {
 } from '@/ui/icons/SvgIcons';
 import {useSelector} from '@/ui/useSelector';
 
-import {CommentInput, type WrittenComment} from './CommentInput';
-import {FooterPlace, FooterTab, FooterTabs, TabFace, type WorkingTabs} from './FooterTab';
+import {COMMENT_BAR_HEIGHT, CommentInput, type WrittenComment} from './CommentInput';
+import {FooterTab, FooterTabs, TabFace, type WorkingTabs} from './FooterTab';
 import {HandoffBlink} from './HandoffBlink';
 
 const modeLabels: Record<number, string> = {
@@ -40,6 +43,7 @@ export function CodeBlueFooter({
   const isSignedIn = useSelector((state) => state.user.UserLoggedIn);
   const isAskedFor = useSelector(({socket}) => socket.handoffEnabled && socket.handoffRequesters.length > 0);
   const [isCommenting, setCommenting] = useState(false);
+  const [isRaised, setRaised] = useState(false);
   const isCrowded = useKeyboardCrowdsFooter();
 
   // other screens keep their tabs while this is typed into; also who leaves the screen has closed it
@@ -49,11 +53,17 @@ export function CodeBlueFooter({
     return () => dispatch(updateCustom(ScenarioKeys.CB_COMMENTS_OPEN, false));
   }, [isCommenting]);
 
+  /** The page comes down only when the press that has closed the bar is over: its button must not move away. */
+  const close = () => {
+    setCommenting(false);
+    setRaised(true);
+    afterMoment(() => setRaised(false));
+  };
+
   const teamIcon = isSignedIn && isShareActive ? <FooterTeamActiveIcon /> : <FooterTeamIcon />;
   const team = <TabFace icon={teamIcon} label="Team" active={isShareActive} />;
   return (
-    <>
-      {isCommenting && !isCrowded && <FooterPlace />}
+    <View style={(isCommenting || isRaised) && !isCrowded && styles.raised}>
       {!isCommenting && !isCrowded && (
         <FooterTabs>
           <FooterTab
@@ -74,15 +84,15 @@ export function CodeBlueFooter({
           </FooterTab>
         </FooterTabs>
       )}
-      <CommentInput
-        place="code"
-        display={isCommenting}
-        onSubmit={addComment}
-        onBlur={() => setCommenting(false)}
-      />
-    </>
+      <CommentInput place="code" display={isCommenting} onSubmit={addComment} onBlur={close} />
+    </View>
   );
 }
+
+const styles = createStyles({
+  // nothing that the team presses next stands behind the bar
+  raised: {minHeight: COMMENT_BAR_HEIGHT, justifyContent: 'flex-end'},
+});
 
 const addComment = ({time, ...comment}: WrittenComment): void =>
   void dispatch(addComments({...comment, time: time.toISOString()}));

@@ -142,6 +142,10 @@ function QuickComments({onChoose}: {onChoose: (phrase: string) => void}) {
   );
 }
 
+const LINE = 56;
+/** With its phrases and its border. */
+export const COMMENT_BAR_HEIGHT = LINE + Metrics.touchTarget + Space.s + 1;
+
 const styles = createStyles({
   // laid over the page: nothing in it moves under a finger when the bar goes
   bar: {
@@ -155,7 +159,7 @@ const styles = createStyles({
     borderTopColor: Colors.dividersLight,
   },
   line: {
-    minHeight: 56,
+    minHeight: LINE,
     flexDirection: 'row',
     alignItems: 'center',
     paddingLeft: Space.l,

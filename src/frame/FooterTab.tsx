@@ -20,9 +20,6 @@ export function FooterTabs({low, children}: {low?: boolean; children: ReactNode}
   );
 }
 
-/** Keeps the room of the tabs while something lies over it, so that the page stays where it is. */
-export const FooterPlace = () => <View style={useLowWindow() ? styles.lowBar : styles.place} />;
-
 /** The tabs of an event that the user works on: its working screen, its document, its team. */
 export interface WorkingTabs {
   onPressActive: () => unknown;
@@ -86,7 +83,6 @@ const styles = createStyles({
     borderTopWidth: 1,
     borderTopColor: Colors.lightGrey,
   },
-  place: {height: HEIGHT},
   lowBar: {height: LOW_HEIGHT},
   tab: {
     flex: 1,
