@@ -42,10 +42,16 @@ export function bandOf({bands}: Pick<PALSMetadata, 'bands'>, weight: Weight): Ta
   return found ?? NO_BAND;
 }
 
+/** Rounds as one does by hand: 0.105 becomes 0.11, although in floating point it is a little less. */
+function rounded(value: number, digits: number): number {
+  const factor = 10 ** digits;
+  return Math.round(Number((value * factor).toPrecision(12))) / factor;
+}
+
 /** "0.120" is 0.12, "2.00" is 2. */
 export function PALSNumberFormat(value: number, places: number | string): string {
   const digits = Math.min(Math.max(parseInt(String(places), 10) || 0, 0), 20);
-  const text = value.toFixed(digits);
+  const text = rounded(value, digits).toFixed(digits);
   return text.includes('.') ? text.replace(/\.?0+$/, '') : text;
 }
 
@@ -73,11 +79,14 @@ function figuresOf(calculation: PALSCalculation, weight: number): string[] | nul
     const value = evaluate(formula, weight);
     if (!(value >= 0)) return null;
     let text = PALSNumberFormat(value, placesOf(places[i]));
+    // a little is not nothing, however few places there are
+    if (value > 0 && !Number(text)) text = value.toPrecision(1);
     const [max, min] = [highest[i], lowest[i]];
     // a highest dose that can't be read must not mean that there is none
     if ([max, min].some((limit) => isLimit(limit) && Number.isNaN(Number(limit)))) return null;
     if (isLimit(max) && Number(text) > Number(max)) text = max;
     if (isLimit(min) && Number(text) < Number(min)) text = min;
+    if (weight > 0 && !(Number(text) > 0)) return null;
     const step = steps.find((each) => each >= Number(text));
     figures.push(step === undefined ? text : String(step));
   }
@@ -135,18 +144,16 @@ export interface PALSJoules {
 }
 
 /**
- * The energies of a child's shock, or nothing when the dose holds none. The table raises every energy to a step of
- * the defibrillator; the upper end must stay within 10 J/kg all the same.
+ * The energies of a child's shock, or nothing when the dose holds none that may be given. The table raises every energy
+ * to a step of the defibrillator; the upper end must stay within 10 J/kg all the same.
  */
 export function joulesOf({calcResult}: PALSDoseResult, weight: Weight): PALSJoules | null {
   if (typeof calcResult === 'string') return null;
   const [twoPerKg, fourPerKg, lowest, tenPerKg] = calcResult.map((text) => Math.round(Number(text)));
   if (![twoPerKg, fourPerKg, lowest, tenPerKg].every(Number.isFinite)) return null;
   const kilograms = readWeight(weight);
-  const limit = kilograms > 0 ? Math.floor(kilograms * HIGHEST_JOULES_PER_KG) : HIGHEST_JOULES;
-  return {
-    choices: [twoPerKg!, fourPerKg!],
-    lowest: lowest!,
-    highest: Math.min(tenPerKg!, HIGHEST_JOULES, limit),
-  };
+  const perWeight = kilograms > 0 ? Math.floor(kilograms * HIGHEST_JOULES_PER_KG) : HIGHEST_JOULES;
+  const limit = Math.min(perWeight, HIGHEST_JOULES);
+  if (Math.max(twoPerKg!, fourPerKg!) > limit) return null;
+  return {choices: [twoPerKg!, fourPerKg!], lowest: lowest!, highest: Math.min(tenPerKg!, limit)};
 }

@@ -178,6 +178,9 @@ test.each([
   [0.12, 3, '0.12'],
   [2, 2, '2'],
   [0.004, 2, '0'],
+  // halves of a decimal number, which a binary one misses: 0.105 is 0.10499...
+  [0.105, 2, '0.11'],
+  [(0.45 * 0.01) / 0.1, 2, '0.05'],
   [10, 0, '10'],
   [100, 2, '100'],
   [12.345, '0', '12'],
@@ -232,6 +235,9 @@ describe("a hospital's table", () => {
     ['parentheses without end', {calc: '('.repeat(1e4)}],
     ['no formula for the volume', {calc: '%KG%', display: TWO}],
     ['a dose below 0', {calc: '%KG% - 20'}],
+    ['a dose of 0', {calc: '%KG%||%KG% * 0', display: TWO}],
+    ['a highest dose of 0', {calc: '%KG%', max_calc_value: '0'}],
+    ['a highest dose below 0', {calc: '%KG%', max_calc_value: '-5'}],
     // the limits of one field are joined by "||", of the other by ","
     ['a highest dose that is no number', {calc: '%KG% * 50||%KG%', max_calc_value: '300,6', display: TWO}],
   ])('with %s shows no part of that dose', (_what, fields) => {
@@ -240,7 +246,7 @@ describe("a hospital's table", () => {
     expect(warnings).toHaveBeenCalledTimes(1);
   });
 
-  test.each(['', '2', '2,', '2,x', '2,-1'])(
+  test.each(['', '2', '2,', '2,x', '2,-1', '2,0'])(
     'with the places "%s" never shows 0.3 ml as nothing',
     (places) => {
       setPALSJSON(tableOf(calculation('1', {calc: '0.5||0.3', display: TWO, round_to: places})));
@@ -316,6 +322,12 @@ describe('energies of a shock', () => {
     expect(getPALSJoules(301, weight)).toEqual(joules);
   });
 
+  test.each(['%KG% * 2||%KG% * 40', '200||4'])('are not offered above 10 J/kg: %s', (choices) => {
+    const [display, calc] = ['%C1%||%C2%||%C3%||%C4%', `${choices}||%KG% * 4||%KG% * 10`];
+    setPALSJSON(tableOf(calculation('301', {calc, display})));
+    expect(getPALSJoules(301, 10)).toBeNull();
+  });
+
   test('come from the table, for adults with a list of its own', () => {
     expect(getAdultJoules()).toEqual([120, 200, 300, 360]);
     setPALSJSON(tableOf(calculation('301_adult', {calc: '120||150||200', display: '%C1%||%C2%||%C3%'})));
@@ -372,7 +384,8 @@ test('a dose in several parts is recorded as the one text that its card shows', 
 
 test('an entered weight is stored as a plain number, with colour and range of its band', () => {
   expect(['.5', '0012', '1,5', '12kg'].map(enteredPALSWeight)).toEqual(['0.5', '12', '1.5', '12']);
-  expect(['0', '-4', '', '1 25', '1.2.3', '251', '3400'].map(enteredPALSWeight)).toEqual(Array(7).fill(null));
+  const none = ['0', '-4', '', '1 25', '1.2.3', '251', '3400', '12lb', '250g'];
+  expect(none.map(enteredPALSWeight)).toEqual(none.map(() => null));
   expect(palsWeightFlags('12.5', true)).toEqual({
     PALS_TAPE_COLOR: ['#E8DC44', 'yellow'],
     PALS_WEIGHT_ESTIMATED: true,

@@ -5,8 +5,8 @@ import {determinePatientTapeColor} from './activeTable';
 import {readWeight} from './dosage';
 import type {Weight} from './types';
 
-/** One number, with whatever else that holds no digit: "1 25" must not become 1 kg. */
-const ONE_NUMBER = /^\D*\d*[.,]?\d*\D*$/;
+/** One number, in kilograms: "1 25" must not become 1 kg, nor "12lb" 12 kg. */
+const ONE_NUMBER = /^\s*\d*[.,]?\d*\s*(kg)?\s*$/i;
 
 /** A higher number is a newborn's weight in grams. Read as kilograms, it would give a thousandfold dose. */
 const HEAVIEST_KG = 250;

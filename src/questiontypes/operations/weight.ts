@@ -12,12 +12,13 @@ export type WeightUnit = 'Kg' | 'Lbs';
 const KG_PER_POUND = 0.45359237;
 const ML_PER_KG = 30;
 
-const PLAIN_NUMBER = /^(\d+\.?\d*|\.\d+)$/;
+/** Phones of some countries have a comma in place of the point. */
+const PLAIN_NUMBER = /^(\d+[.,]?\d*|[.,]\d+)$/;
 
 /** The number in a typed weight. Gives null for "7-", "-70" or "0". */
 function weightIn(text: unknown): number | null {
   const trimmed = String(text ?? '').trim();
-  return PLAIN_NUMBER.test(trimmed) ? Number(trimmed) || null : null;
+  return PLAIN_NUMBER.test(trimmed) ? Number(trimmed.replace(',', '.')) || null : null;
 }
 
 /** Converts a typed weight to kilograms. Gives undefined for a text that is no weight. Like '', that clears it. */
@@ -25,7 +26,7 @@ export function typedWeight(text: string, unit: WeightUnit): string | undefined 
   if (text === '') return '';
   const weight = weightIn(text);
   if (weight === null) return undefined;
-  return unit === 'Kg' ? text : String(Math.round(weight * KG_PER_POUND));
+  return String(unit === 'Kg' ? weight : Math.round(weight * KG_PER_POUND));
 }
 
 /** Converts a stored weight for the entry field. */
