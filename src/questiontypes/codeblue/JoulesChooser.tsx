@@ -35,7 +35,7 @@ interface JoulesChooserProps {
 export function JoulesChooser({question, cycle, isPALS, weight, press}: JoulesChooserProps) {
   const child = isPALS ? palsEnergies(question, weight) : null;
   const energies = isPALS ? (child?.choices ?? []) : adultEnergies();
-  const {choice} = cycle;
+  const choice = isOffered(cycle.choice, energies) ? cycle.choice : null;
   const isSideways = useSideways();
   const cell = isSideways && styles.cell;
   const row = (id: number | string, text: string, choose: JoulesChoice, large?: boolean) => (
@@ -93,7 +93,7 @@ export function JoulesChooser({question, cycle, isPALS, weight, press}: JoulesCh
       <Button
         text="Done"
         testID={testIdOf(question, 'done')}
-        disabled={!canFinishJoules(cycle)}
+        disabled={!canFinishJoules({...cycle, choice})}
         onPress={() => press({press: 'done'})}
         style={[styles.done, isSideways && styles.doneBeside]}
       />
@@ -105,6 +105,10 @@ export function JoulesChooser({question, cycle, isPALS, weight, press}: JoulesCh
 const isSame = (one: JoulesChoice | null, other: JoulesChoice) =>
   one?.kind === other.kind &&
   (one.kind !== 'listed' || (other.kind === 'listed' && one.position === other.position));
+
+/** The energies of a child change when the weight is corrected. */
+const isOffered = (choice: JoulesChoice | null, energies: readonly {value: number | string}[]) =>
+  choice?.kind !== 'listed' || energies[choice.position]?.value === choice.value;
 
 const styles = createStyles({
   chooser: {width: '100%', maxWidth: QUESTION_WIDTH, alignSelf: 'center', gap: Space.s},

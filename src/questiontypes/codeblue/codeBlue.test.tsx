@@ -1,4 +1,4 @@
-import {act} from 'react';
+import {act, useState} from 'react';
 
 import {buttons, pageText, press, pressTestId, show, type} from '@/ui/testPage';
 
@@ -92,6 +92,26 @@ test.each([
   await type('question-301-amount', '15');
   await press('Done');
   expect(reported()).toEqual([{answer: 0, history: [expect.objectContaining({value: '15'})]}]);
+});
+
+test('an energy that was chosen for another weight has to be chosen anew', async () => {
+  function Corrected() {
+    const [weight, setWeight] = useState(5);
+    return (
+      <>
+        <Screen question={questionOf(301, true)} inputs={{isPALS: true, weight, charged: true}} />
+        <button aria-label="25 kg" onClick={() => setWeight(25)} />
+      </>
+    );
+  }
+  show(<Corrected />);
+  await press('10J (2J/kg)');
+  expect(buttons()).toContain('Done');
+  await press('25 kg');
+  expect([chosen(), buttons()]).toEqual([[], ['25 kg']]);
+  await press('50J (2J/kg)');
+  await press('Done');
+  expect(reported()).toEqual([{answer: 0, history: [expect.objectContaining({value: '50'})]}]);
 });
 
 test('beside an AED shocks are counted, and the newest is taken back', async () => {
