@@ -281,15 +281,15 @@ test.each([
   expect(shown()).toBe(text);
 });
 
-test("a phone whose clock is behind the owner's shows no time, and writes no end", () => {
+test("a phone whose clock is behind the owner's counts all the same, and writes no end", () => {
   phone.operations.beginArrest();
   jest.setSystemTime(START.getTime() - 20_000);
   phone.operations.startTotalTimer();
   seconds(5);
-  expect(pulseless()).toBe('0m:00s');
+  expect(pulseless()).toBe('0m:05s');
   expect(record(103).history).toHaveLength(1);
   seconds(30);
-  expect(pulseless()).toBe('0m:15s');
+  expect(pulseless()).toBe('0m:35s');
 });
 
 describe('a struck-out dose was not given', () => {

@@ -23,10 +23,34 @@ export const NO_TIME = '--:--';
 type Timer = Stored<'compressionTimer' | 'medTimer'>;
 type Span = Stored<'multiTotalTimer' | 'totalTimer'>;
 
+/** When starts began, by the seconds that this phone counts, whatever its clock is set to. */
+const begun = new Map<number, number>();
+
+/**
+ * The network may set the phone's clock back, and a colleague's clock may be ahead: a cycle or dose that is under way
+ * takes no longer for that. The phone counts on from when it first saw the start.
+ */
+function secondsSince(start: Date, now: Date): number {
+  const byClock = Math.max(0, wholeSeconds(now) - wholeSeconds(start));
+  if (Math.abs(now.getTime() - Date.now()) > 1000) return byClock; // another moment than the present
+  const counted = performance.now() / 1000;
+  const from = begun.get(start.getTime()) ?? counted - byClock;
+  begun.set(start.getTime(), from);
+  return Math.max(byClock, Math.floor(counted - from));
+}
+
+/** For a new start. Once the clock was set back, it may fall on the second of an earlier one. */
+export const countAnew = (start: unknown): void => void begun.delete(readTime(start)?.getTime() ?? 0);
+
+const runningText = (start: unknown, now: Date): string => {
+  const from = readTime(start);
+  return durationText(from ? secondsSince(from, now) : 0);
+};
+
 /** 0 or less once the time is over, and where no start can be read. */
 export function secondsLeft(start: unknown, seconds = 0, now: Date): number {
   const from = readTime(start);
-  return from ? seconds - Math.max(0, wholeSeconds(now) - wholeSeconds(from)) : 0;
+  return from ? seconds - secondsSince(from, now) : 0;
 }
 
 export const remainingTimeText = (start: unknown, seconds: number | undefined, now: Date): string =>
@@ -53,14 +77,14 @@ export function pulselessSince(record: Span): string | undefined {
 export function pulselessText({answers}: Pick<Scenario, 'answers'>, now: Date): string {
   const record = answerOf(answers, Questions.TIME_PULSELESS);
   const since = pulselessSince(record);
-  if (since) return elapsedTimeText(since, now);
+  if (since) return runningText(since, now);
   const [start, end] = record?.history?.slice(-2) ?? [];
   return start && end ? elapsedTimeText(start.time, readTime(end.time) ?? now) : NO_TIME;
 }
 
 export function unstableText({answers}: Pick<Scenario, 'answers'>, now: Date): string | undefined {
   const record = answerOf(answers, Questions.UNSTABLE_TIME);
-  return record?.running ? elapsedTimeText(record.startTime, now) : record?.display;
+  return record?.running ? runningText(record.startTime, now) : record?.display;
 }
 
 /** Of the countdown beside a patient whose pulse is back. */
