@@ -609,9 +609,9 @@ describe('taking an event over', () => {
   });
 });
 
-test.each(['a network', 'a session'])(
-  'an event that is loading when %s ends opens as the phone has it',
-  async (missing) => {
+test.each(['the network is lost', 'the session ends', 'the server fails', 'a proxy answers'])(
+  'an event that is loading when %s opens as the phone has it',
+  async (fault) => {
     const phone = await startPhone();
     const ann = await signIn(phone, ANN);
     phone.operations.create({typeId: HEART_ATTACK, ownerId: ann});
@@ -622,10 +622,13 @@ test.each(['a network', 'a session'])(
     await allSent(phone);
 
     const told = openDialogs();
-    if (missing === 'a session') await server.control('/expire', {user_id: ann});
-    else await server.control('/faults', {path: '/patient/scenario/value/extended', hold: true});
+    const path = '/patient/scenario/value/extended';
+    if (fault === 'the network is lost') await server.control('/faults', {path, hold: true});
+    if (fault === 'the session ends') await server.control('/expire', {user_id: ann});
+    if (fault === 'the server fails') await server.control('/faults', {path, status: 500});
+    if (fault === 'a proxy answers') await server.control('/faults', {path, status: 404, body: '<html>'});
     void phone.operations.getScenario(serverId);
-    if (missing === 'a network') phone.operations.setConnected(false);
+    if (fault === 'the network is lost') phone.operations.setConnected(false);
     await until('the event is open', () => phone.getState().scenario.serverId === serverId);
     expect(phone.getState().scenario.answers).toHaveProperty(String(NOTE.id));
     expect(openDialogs()).toEqual(told);

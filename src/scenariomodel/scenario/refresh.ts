@@ -4,7 +4,7 @@ import {setEventSeenAt, setHideFooter, setLoadingEventGuid} from '@/core/app/set
 import {tellOfEvent} from '@/core/eventNews';
 import {isOwnedBy} from '@/core/owner';
 import {logFailure, Logger} from '@/core/logger';
-import {isNoSuchEvent, isShutOut, RequestQueue, type RequestResult} from '@/core/queue';
+import {isNoSuchEvent, isPassing, isShutOut, RequestQueue, type RequestResult} from '@/core/queue';
 import {failedToLoadEvent} from '@/core/push/operations';
 import {archivedNews, careTypeName, reactivatedNews} from '@/core/push/texts';
 import {LocalNoticeScheduler} from '@/core/reminders';
@@ -26,6 +26,27 @@ import {mayBeLacking, withReplaced} from './record';
 import {settle, tellShutOut} from './settle';
 import {askedOnce} from './underWay';
 
+/** Gives 'none' if the server has not decided: the fault may have passed at the next try. */
+async function askForEvent(
+  serverId: number,
+  ask: typeof ScenarioApi.getScenario,
+): Promise<ServerEvent | null | undefined | 'none'> {
+  const failed = (failure: RequestResult) => {
+    logFailure(`Could not get scenario from server: ${serverId}`, failure);
+    const localId = RequestQueue.addServerKey(serverId);
+    if (isNoSuchEvent(failure)) dispatch(eventIsGone(localId));
+    if (isShutOut(failure)) dispatch(tellShutOut(localId));
+    if (failure.problem === 'CANCEL_ERROR') return undefined;
+    return isPassing(failure) ? 'none' : null;
+  };
+  try {
+    const result = await ask(serverId).promise;
+    return result.data ? receivedEvent(result.data) : failed(result);
+  } catch (failure) {
+    return failed(failure as RequestResult);
+  }
+}
+
 /**
  * Fetches an event. Gives null if there is no such event or no answer, and logs the reason. Gives undefined if the
  * question was withdrawn because the user has signed out.
@@ -34,19 +55,8 @@ export async function fetchEvent(
   serverId: number,
   ask = ScenarioApi.getScenario,
 ): Promise<ServerEvent | null | undefined> {
-  const failed = (failure: RequestResult) => {
-    logFailure(`Could not get scenario from server: ${serverId}`, failure);
-    const localId = RequestQueue.addServerKey(serverId);
-    if (isNoSuchEvent(failure)) dispatch(eventIsGone(localId));
-    if (isShutOut(failure)) dispatch(tellShutOut(localId));
-    return failure.problem === 'CANCEL_ERROR' ? undefined : null;
-  };
-  try {
-    const result = await ask(serverId).promise;
-    return result.data ? receivedEvent(result.data) : failed(result);
-  } catch (failure) {
-    return failed(failure as RequestResult);
-  }
+  const received = await askForEvent(serverId, ask);
+  return received === 'none' ? null : received;
 }
 
 /** Fetches an event, and waits for the answer as long as it takes, even past the next sign-in. */
@@ -65,8 +75,8 @@ const refreshReminders =
 const LONGEST_WAIT_S = 10;
 
 /**
- * Opens an event by the server's id. If the server can't be asked, or is slow, the copy in the phone's lists is opened.
- * A user without access sees nothing. With `checkAccess`, the server must confirm the access.
+ * Opens an event by the server's id. If the server can't be asked, fails or is slow, the copy in the phone's lists is
+ * opened. A user without access sees nothing. With `checkAccess`, the server must confirm the access.
  */
 export function getScenario(serverId: number | string, {checkAccess = false} = {}): Operation<Promise<void>> {
   return async (dispatch, getState) => {
@@ -79,7 +89,7 @@ export function getScenario(serverId: number | string, {checkAccess = false} = {
 
     // without a copy there is nothing else to show
     const longest = entryOf(id, getState()) ? LONGEST_WAIT_S : Infinity;
-    const received = await answerInTime(fetchEvent(id), longest);
+    const received = await answerInTime(askForEvent(id, ScenarioApi.getScenario), longest);
     // If the user has opened or started another event meanwhile, that one stays.
     if (received === undefined || getState().app.loadingEventGuid !== load) return;
     // the session may have ended with this very question
