@@ -170,6 +170,32 @@ test('a user who has lost an event is told what was not saved, even after a rest
 });
 
 test.each([
+  ['at once', false, ''],
+  ['also where the new owner was seen before', true, ''],
+  ['with what was entered', false, ' What you entered since \\d\\d:\\d\\d was not saved\\.'],
+])('whoever ends an event that a colleague owns by now hears that it goes on, %s', async (...given) => {
+  const [, isSeen, unsaved] = given;
+  const {bob} = await shared();
+  first.operations.setConnected(false);
+  second.operations.takeOwnership();
+  await second.until('the event is Bob’s', async () => (await onServer()).owner === bob);
+  if (unsaved) note(first, 9002);
+  first.operations.archiveScenario(false);
+  if (isSeen) await server.control('/faults', {path: '/patient/scenario/status', status: 500, times: 1});
+  first.operations.setConnected(true);
+  await first.until('Ann is told', () => first.told().length > 0);
+  await first.allSent();
+  expect(first.told()).toEqual([
+    expect.stringMatching(
+      `^Event Ownership Changed: Someone has taken ownership of a Heart Attack patient\\.${unsaved} The event was not ended\\.$`,
+    ),
+  ]);
+  expect(await onServer()).toMatchObject({owner: bob, status: 'active'});
+  first.operations.loadActive();
+  await first.until('it is active again', () => first.state().events.active[0]?.scenario.ownerId === bob);
+});
+
+test.each([
   ['what the new owner has not got', 'was not saved', () => note(first, 9003)],
   ['nothing where the new owner has all of it', '', () => undefined],
   ['nothing where the new owner shows all of it', '', () => note(first, 9003), true],

@@ -2,7 +2,7 @@
 import {logFailure} from '@/core/logger';
 import {notifyAllScenarioUsers} from '@/core/push/operations';
 import {reactivatedNews} from '@/core/push/texts';
-import {mayStillSucceed, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
+import {isNotOwner, mayStillSucceed, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, getState} from '@/core/runtime';
@@ -55,6 +55,9 @@ async function tell(localId: string): Promise<void> {
 
   const record = recordOf(getState(), localId);
   if (record?.untold !== untold) return tell(localId); // it has changed since
+  // the user hears of it together with the entries that were refused
+  if (failure && isNotOwner(failure) && status === 'complete')
+    return void dispatch(setRecord(localId, {...record, untold: {...untold, isRefused: true}}));
   const known = failure ? {} : {status};
   const [own, base] = [{...record.own, ...known}, record.base && {...record.base, ...known}];
   const settled = status === 'deleted' ? undefined : {...record, own, base, untold: undefined};

@@ -36,6 +36,8 @@ export interface Untold {
   status: Status;
   /** Whether to tell the team once the server agrees. */
   notify: boolean;
+  /** The server refuses it, because somebody else owns the event. Whose it is now is being asked. */
+  isRefused?: boolean;
 }
 
 const MINUTE = 60_000;
@@ -88,8 +90,12 @@ export type News =
 export function after(known: EventRecord | undefined, news: News): EventRecord {
   const {base, seen, unsent, untold} = known ?? {base: {}, unsent: false};
   const withStatus = (event: Scenario) => (untold ? {...event, status: untold.status} : event);
-  if (news.is === 'shown')
-    return {own: withStatus(news.event), base: news.event, unsent: false, untold, seenAt: news.at};
+  if (news.is === 'shown') {
+    const shown = {base: news.event, unsent: false, seenAt: news.at};
+    return untold?.isRefused
+      ? {...shown, own: news.event}
+      : {...shown, own: withStatus(news.event), untold};
+  }
   if (news.is === 'entered') return {...known, own: news.event, base, unsent: true};
   if (news.is === 'followed') return {own: withStatus(news.event), base, unsent: false, untold};
   if (news.is === 'accepted') {

@@ -95,7 +95,7 @@ export function settle({scenario: event}: ServerEvent, news?: News): Operation<S
 
     const isOwn = isOwnedBy(event, getState().user.UserId);
     const at = Date.now();
-    if (here && !isOwn) tellTaken(event, here, getState(), news);
+    if (!isOwn) tellTaken(event, here, getState(), news);
     dispatch(hear(localId, here && isOwn ? {is: 'read', event, here, at} : {is: 'shown', event, at}));
     if (here && isOwn) dispatch(concludeAnew(localId, [here, event]));
     return recordOf(getState(), localId)!.own;
@@ -125,11 +125,10 @@ function ownWork(state: StoreState, localId: string): Scenario | undefined {
 
 /**
  * Tells a user that somebody else owns the event now. If the event isn't on the screen and there is no message, the
- * user is told only if entries were lost.
+ * user is told only if something of theirs was lost.
  */
-function tellTaken(there: Scenario, here: Scenario, state: StoreState, news?: News): void {
-  const record = unsentRecord(state, there.patient_scenario_id);
-  const unsaved = record ? unsavedText(record.base ?? {}, here, there) : '';
+function tellTaken(there: Scenario, here: Scenario | undefined, state: StoreState, news?: News): void {
+  const unsaved = lostEntries(there, here, state) + lostEnd(there, state);
   const textOf = ({message}: News) => (message + unsaved).trim();
   const told = news ?? (showsNoEvent() ? undefined : TAKEN);
   const offer: DialogButton[] = [
@@ -141,3 +140,11 @@ function tellTaken(there: Scenario, here: Scenario, state: StoreState, news?: Ne
   else if (unsaved)
     tellOfEvent(TAKEN.title, `Someone has taken ownership of a ${patientWords(there)}.${unsaved}`);
 }
+
+function lostEntries(there: Scenario, here: Scenario | undefined, state: StoreState): string {
+  const record = unsentRecord(state, there.patient_scenario_id);
+  return here && record ? unsavedText(record.base ?? {}, here, there) : '';
+}
+
+const lostEnd = ({patient_scenario_id: localId, status}: Scenario, state: StoreState): string =>
+  recordOf(state, localId)?.untold?.isRefused && status === 'active' ? ' The event was not ended.' : '';
