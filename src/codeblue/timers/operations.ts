@@ -34,6 +34,7 @@ import {
 import {setFlags, updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
 import {updateServer} from '@/scenariomodel/scenario/upload';
+import {isHandoffOnItsWay} from '@/scenariomodel/teams/handoff';
 import {answerOf, isTotalTimeEnded, modeOf, questionOf} from '@/scenariomodel/utils';
 
 import {enter} from '../answers';
@@ -43,6 +44,9 @@ const {TIME_PULSELESS, UNSTABLE_TIME} = Questions;
 
 let stop: (() => void) | undefined;
 
+/** The dose that fell due while the code was being handed over. The handoff may come to nothing. */
+let putOff: {event: string; id: CodeTimer} | undefined;
+
 /** Notices when a clock has run out. It also runs for watchers. The clocks themselves are drawn from their starts. */
 export function watchClocks(): Operation {
   return (dispatch, getState) => {
@@ -50,6 +54,7 @@ export function watchClocks(): Operation {
     const event = getState().scenario.patient_scenario_id;
     stop = eachSecond((now) => {
       if (getState().scenario.patient_scenario_id !== event) return stopWatching();
+      dispatch(showPutOff());
       for (const id of CODE_TIMERS) dispatch(endIfOver(id, now));
       const {scenario} = getState();
       if (scenario.custom[ScenarioKeys.ROSC_SHOW_LOST_PULSE] && careSecondsLeft(scenario, now) <= 0)
@@ -100,8 +105,20 @@ function timerExpired(id: CodeTimer): Operation {
     if (id === COMPRESSIONS) return dispatch(compressionAlert());
     const {answers, custom} = state.scenario;
     const isShown = custom[id === AMIODARONE ? ScenarioKeys.SHOW_AMIODARONE : ScenarioKeys.SHOW_EPINEPHRINE];
-    if (custom[ScenarioKeys.CHECK_PULSE] || state.socket.handoffInProcess || !isShown) return;
-    navigate(isAedAnalysing(answers) ? 'AedCB' : 'MainCompressionCB');
+    if (custom[ScenarioKeys.CHECK_PULSE] || !isShown) return;
+    if (state.socket.handoffInProcess) putOff = {event: state.scenario.patient_scenario_id, id};
+    else navigate(isAedAnalysing(answers) ? 'AedCB' : 'MainCompressionCB');
+  };
+}
+
+/** Runs each second. Who still leads the code then is shown what is due. */
+function showPutOff(): Operation {
+  return (dispatch, getState) => {
+    if (!putOff || isHandoffOnItsWay(getState())) return;
+    const {event, id} = putOff;
+    const {patient_scenario_id: open, answers} = getState().scenario;
+    putOff = undefined;
+    if (open === event && !answerOf(answers, id)?.running) dispatch(timerExpired(id));
   };
 }
 

@@ -216,6 +216,28 @@ describe('a dose', () => {
     expect(moves).toEqual([]);
   });
 
+  test.each([
+    ['goes through', () => void phone.operations.setOwnerId(BEN), []],
+    ['is withdrawn', () => void phone.operations.setHandoffRequesters([]), ['MainCompressionCB']],
+    ['is withdrawn, after the dose was given', () => give(202), []],
+  ])('that is over during a handoff waits until that %s', (_, happens, expected) => {
+    phone.operations.setSocketOpen(true);
+    phone.operations.setSocketUsers([ANN, BEN]);
+    phone.operations.setHandoffRequesters([BEN]);
+    give(202);
+    seconds(178);
+    phone.operations.setHandoffInProcess(true);
+    seconds(3);
+    phone.operations.setHandoffInProcess(false);
+    phone.operations.setHandoffAcceptedFor(BEN);
+    seconds(3);
+    expect(moves).toEqual([]);
+    happens();
+    phone.operations.setHandoffRequesters([]);
+    seconds(3);
+    expect(moves).toEqual(expected);
+  });
+
   test('pressed twice in a hurry is one dose', () => {
     give(202);
     give(202);
