@@ -92,9 +92,7 @@ export function after(known: EventRecord | undefined, news: News): EventRecord {
   const withStatus = (event: Scenario) => (untold ? {...event, status: untold.status} : event);
   if (news.is === 'shown') {
     const shown = {base: news.event, unsent: false, seenAt: news.at};
-    return untold?.isRefused
-      ? {...shown, own: news.event}
-      : {...shown, own: withStatus(news.event), untold};
+    return untold?.isRefused ? {...shown, own: news.event} : {...shown, own: withStatus(news.event), untold};
   }
   if (news.is === 'entered') return {...known, own: news.event, base, unsent: true};
   if (news.is === 'followed') return {own: withStatus(news.event), base, unsent: false, untold};
