@@ -9,6 +9,8 @@ import {RequestQueue} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
 import {storeGetMany, storeKeys} from '@/core/storage';
 import {CareTypeIds} from '@/core/storageKeys';
+import {openDialogs} from '@/platform/dialogs';
+import {sendDocument} from '@/workspace/mail/documentMail';
 
 import {createAppStore} from './testing';
 
@@ -132,6 +134,49 @@ test('an expired token holds everything until the new sign-in, and nothing goes 
   await signIn();
   app.operations.syncLists(); // finds the event that is still on its way
   await expectDelivery(app);
+});
+
+describe('a document that is mailed as the session ends', () => {
+  const mailed = async () => (await server.control('/mails')).map(({to}: {to: string}) => to);
+  const told = () => openDialogs().map(({title, message}) => `${title}: ${message}`);
+
+  async function heldBack() {
+    const app = await phone();
+    RequestQueue.setTokenExpired(app.operations.setTokenExpired);
+    work(app);
+    await expectDelivery(app);
+    await server.control('/expire', {user_id: ANN.id});
+    const outcome = sendDocument({
+      patient_scenario_id: app.getState().scenario.patient_scenario_id,
+      to_email: 'records@north.example',
+    });
+    await until('the session is over', () => app.getState().app.tokenExpired);
+    expect(await mailed()).toEqual([]);
+    return {app, outcome};
+  }
+
+  test.each([
+    ['goes out', {}, 'Email has been sent'],
+    ['is refused', {path: '/patient/scenario/share/email', status: 500}, 'Verify Email And Try Again'],
+  ])('%s after the next sign-in, and its user is told', async (_, fault, title) => {
+    const {outcome} = await heldBack();
+    if ('path' in fault) await server.control('/faults', fault);
+    await signIn();
+    await outcome;
+    expect(await mailed()).toEqual('path' in fault ? [] : ['records@north.example']);
+    expect(told().at(-1)).toBe(`${title}: records@north.example`);
+  });
+
+  test('never goes out for the next user, who hears nothing of it', async () => {
+    const {app, outcome} = await heldBack();
+    await app.operations.signOut();
+    await UserApi.login('bob@north.example', PASSWORD, undefined, '1.0', 'ios').promise;
+    app.dispatch({type: 'SET_USER_ID', payload: 8});
+    app.operations.setUserLoggedIn(true);
+    await outcome;
+    await UserApi.getEntityUsers().promise; // behind whatever waited
+    expect([await mailed(), told()]).toEqual([[], []]);
+  });
 });
 
 test('what a locked phone still had to send is not sent by the next user', async () => {

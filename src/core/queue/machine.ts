@@ -167,7 +167,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
         delay = PASS_EVERY;
         return 0;
       case 'keep':
-        if (!request.lasting) item.reject(result);
+        if (!request.lasting && !request.awaitsSignIn) item.reject(result);
         return 0;
       case 'rest':
         item.resting = true;

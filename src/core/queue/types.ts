@@ -52,6 +52,11 @@ export interface QueuedRequest {
    */
   lasting?: boolean;
   /**
+   * Somebody wants to know what becomes of it: if the session has ended, the promise waits for the next sign-in, as the
+   * request does. Others are told at once that the session has ended.
+   */
+  awaitsSignIn?: boolean;
+  /**
    * Changes how somebody signs in, which must not happen later and unseen: it goes out within the next moments and one
    * time, or not at all. Given up before that, it has `NOT_SENT` as its data.
    */

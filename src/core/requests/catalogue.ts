@@ -16,6 +16,7 @@ interface Row {
   waitFor?: readonly string[];
   priority?: boolean;
   lasting?: boolean;
+  awaitsSignIn?: boolean;
   nowOrNever?: boolean;
   retry?: boolean;
 }
@@ -45,6 +46,7 @@ export function request<Args extends unknown[] = [], Data = unknown, LocalIds ex
         ...(row.localValues && {localValues: row.localValues}),
         ...(row.waitFor && {waitFor: row.waitFor}),
         ...(row.lasting && {lasting: true}),
+        ...(row.awaitsSignIn && {awaitsSignIn: true}),
         ...(row.nowOrNever && {nowOrNever: true}),
         onRetrying: args[names] as OnRetrying | undefined,
       },

@@ -76,6 +76,7 @@ export const ScenarioApi = {
     send: 'POST /patient/scenario/share/email',
     payload: 'whole',
     ...LOCAL,
+    awaitsSignIn: true,
   }),
   emailNoLocalId: request<[share: Record<string, unknown>]>({
     send: 'POST /patient/scenario/share/email',

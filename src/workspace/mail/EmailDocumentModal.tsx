@@ -13,6 +13,7 @@ import {Colors, Space, Type} from '@/ui/theme';
 import {TickRow} from '@/ui/TickRow';
 import {ModalTitle, ScreenTitle} from '@/ui/titles';
 
+import {MAIL_NEWS} from './documentMail';
 import {FormatButton, MailFields, MailHead} from './MailForm';
 import {useDocumentMail, type DocumentMail} from './useDocumentMail';
 
@@ -24,10 +25,6 @@ interface EmailDocumentModalProps {
 }
 
 const TITLE = 'Internal Documentation Sharing';
-const hindrances = {
-  signInExpired: 'Session Expired. Must be logged in to email document.',
-  offline: 'Cannot share document while offline.',
-};
 
 /** Mails the document of a pathway. Stands in the Document tab all the time, so what was filled in outlasts closing. */
 export function EmailDocumentModal({visible, readDocument, onCancel}: EmailDocumentModalProps) {
@@ -52,12 +49,12 @@ export function EmailDocumentModal({visible, readDocument, onCancel}: EmailDocum
         {mail.hindrance ? (
           <>
             <ModalTitle titleText={TITLE} />
-            <ScreenTitle titleText={hindrances[mail.hindrance]} />
+            <ScreenTitle titleText={MAIL_NEWS[mail.hindrance]} />
             <Button text="SEND EMAIL" disabled onPress={() => undefined} />
           </>
         ) : mail.outcome === 'sent' ? (
           <>
-            <ModalTitle titleText="Email has been sent" />
+            <ModalTitle titleText={MAIL_NEWS.sent} />
             <Button text="SEND ANOTHER EMAIL" onPress={mail.startAnother} />
           </>
         ) : (

@@ -9,15 +9,16 @@ import {Colors, Metrics, Space, Type} from '@/ui/theme';
 import {ModalTitle, ScreenTitle} from '@/ui/titles';
 import {Touchable} from '@/ui/Touchable';
 
+import {MAIL_NEWS} from './documentMail';
 import type {DocumentMail} from './useDocumentMail';
 
 /** The title, or in its place what went wrong: the fields under it stay where they are. */
 export function MailHead({outcome, title}: {outcome: DocumentMail['outcome']; title: string}) {
+  const hasFailed = outcome === 'refused' || outcome === 'noData';
   return (
     <View style={styles.head} aria-live="polite">
-      {outcome === 'refused' && <ScreenTitle titleText="Verify Email And Try Again" />}
-      {outcome === 'noData' && <ScreenTitle titleText="No Data On Event. Cannot Send Email." />}
-      {outcome !== 'refused' && outcome !== 'noData' && title !== '' && <ModalTitle titleText={title} />}
+      {hasFailed && <ScreenTitle titleText={MAIL_NEWS[outcome]} />}
+      {!hasFailed && title !== '' && <ModalTitle titleText={title} />}
     </View>
   );
 }

@@ -48,6 +48,7 @@ beforeEach(() => {
   send = jest.spyOn(ScenarioApi, 'email').mockReturnValue({promise: Promise.resolve({ok: true})} as never);
   phone = createAppStore();
   phone.operations.setConnected(true);
+  phone.operations.setUserLoggedIn(true);
   phone.operations.setDefaultSenderEmail('records@north.example');
   phone.dispatch(setScenario({...codeBlue({}), patient_scenario_id: 'a', ownerId: 7}));
 });

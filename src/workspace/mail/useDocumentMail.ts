@@ -3,13 +3,12 @@ import {useEffect, useState} from 'react';
 import {setTokenExpired} from '@/core/app/setters';
 import {Logger, logFailure} from '@/core/logger';
 import {dispatch, getState} from '@/core/runtime';
-import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import type {DocumentSection} from '@/scenariomodel/document';
 import {makeCancelable} from '@/scenariomodel/utils';
 import {useSelector} from '@/ui/useSelector';
 
-import {addressesOf, failureOf, suggestionsFor, type MailFailure} from './documentMail';
+import {addressesOf, sendDocument, suggestionsFor, type MailFailure} from './documentMail';
 
 export interface MailContent {
   /** Scores of a stroke, before and after its treatment. */
@@ -23,7 +22,7 @@ export type DocumentMail = ReturnType<typeof useDocumentMail>;
 
 /** Under both forms that mail a document. What was filled in stays, whatever becomes of the mail. */
 export function useDocumentMail() {
-  const isExpired = useSelector((state) => state.app.tokenExpired);
+  const isExpired = useSelector(({app, user}) => app.tokenExpired || !user.UserLoggedIn);
   const isOffline = useSelector((state) => state.app.connected === false);
   const colleagues = useColleagues();
   const [address, setAddress] = useState(() => getState().user.DefaultSenderEmail || '');
@@ -38,27 +37,20 @@ export function useDocumentMail() {
     Logger.logDebug('Local ID: true');
     Logger.logDebug(`scenarioId: ${scenarioId}`);
     setSending(true);
-    try {
-      await ScenarioApi.email({
-        patient_scenario_id: scenarioId,
-        to_email: address,
-        plain_text: isPlainText,
-        subject,
-        content,
-      }).promise;
-      setOutcome('sent');
-    } catch (failure) {
-      logFailure(`Could not email document ${scenarioId}`, failure);
-      const reason = failureOf(failure as object);
-      if (reason === 'signInExpired') {
-        Logger.logError('Token Expired. Re-Authenticate');
-        dispatch(setTokenExpired(true));
-      } else {
-        setOutcome(reason);
-        setSuggestions([]);
-      }
-    }
+    const result = await sendDocument({
+      patient_scenario_id: scenarioId,
+      to_email: address,
+      plain_text: isPlainText,
+      subject,
+      content,
+    });
     setSending(false);
+    if (result === 'signInExpired') {
+      Logger.logError('Token Expired. Re-Authenticate');
+      return void dispatch(setTokenExpired(true));
+    }
+    setOutcome(result);
+    setSuggestions([]);
   };
 
   return {

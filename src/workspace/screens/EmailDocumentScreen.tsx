@@ -13,7 +13,7 @@ import {Colors} from '@/ui/theme';
 import {ModalTitle, ScreenTitle} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
 
-import {withShownTimes} from '../mail/documentMail';
+import {MAIL_NEWS, withShownTimes} from '../mail/documentMail';
 import {FormatButton, MailFields, MailHead} from '../mail/MailForm';
 import {useDocumentMail, type DocumentMail, type MailContent} from '../mail/useDocumentMail';
 
@@ -64,11 +64,11 @@ export function EmailDocumentScreen({scenarioId, eventDocument, preNih, postNih}
 
 function Contents(mail: DocumentMail) {
   const {hindrance, outcome, isPlainText} = mail;
-  if (hindrance === 'offline') return <ScreenTitle titleText="Cannot share document while offline." />;
+  if (hindrance === 'offline') return <ScreenTitle titleText={MAIL_NEWS.offline} />;
   if (hindrance) {
     return (
       <>
-        <ScreenTitle titleText="Session Expired. Must be logged in to email document." />
+        <ScreenTitle titleText={MAIL_NEWS.signInExpired} />
         <Button text="Send Emaill" disabled onPress={() => undefined} />
       </>
     );
@@ -76,7 +76,7 @@ function Contents(mail: DocumentMail) {
   if (outcome === 'sent') {
     return (
       <>
-        <ModalTitle titleText="Email has been sent" />
+        <ModalTitle titleText={MAIL_NEWS.sent} />
         <Button text="Send Another Email" onPress={mail.startAnother} />
       </>
     );
