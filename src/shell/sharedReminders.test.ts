@@ -23,6 +23,7 @@ jest.doMock('@/platform/reminders', () => {
 });
 
 const SEPSIS = 6;
+const LOADING = 1;
 const [ANN, BOB] = ['ann@north.example', 'bob@north.example'];
 const HOUR = 3_600_000;
 const now = Math.floor(Date.now() / 1000) * 1000;
@@ -51,7 +52,8 @@ async function answered(phone: SeparatePhone, asks: Promise<void>): Promise<void
   await asks;
 }
 
-test('sepsis: both phones remind of the bundles that are still due', async () => {
+/** Ann starts an event, and Bob has it open too. */
+async function share(): Promise<void> {
   const ownerId = await ann.signIn(ANN);
   ann.operations.create({typeId: SEPSIS, initials: 'A B', room: '12', ownerId});
   await ann.allSent();
@@ -60,6 +62,10 @@ test('sepsis: both phones remind of the bundles that are still due', async () =>
   await sender.send('POST', '/patient/scenario/user/email', {patient_scenario_id: serverId, email: BOB});
   await bob.signIn(BOB);
   await answered(bob, bob.operations.getScenario(serverId));
+}
+
+test('sepsis: both phones remind of the bundles that are still due', async () => {
+  await share();
 
   const steps: [enter: () => void, due: number[]][] = [
     [() => ann.operations.outcome('stepOneOutcome', 3), []],
@@ -76,3 +82,24 @@ test('sepsis: both phones remind of the bundles that are still due', async () =>
     expect(reminders()).toEqual([due, due]);
   }
 });
+
+test.each(['complete', 'deleted'])(
+  'an event that becomes %s while a phone sleeps reminds nobody there once its list is loaded',
+  async (status) => {
+    await share();
+    ann.operations.outcome('stepOneOutcome', 3);
+    ann.operations.setTimeZero(hoursAgo(1), {byHand: true});
+    await ann.allSent();
+    await answered(bob, bob.operations.updateScenarioAnswers());
+    expect(reminders()).toEqual([[1.5], [1.5]]);
+
+    bob.operations.resetScenario(); // back at the list of events
+    if (status === 'complete') ann.operations.archiveScenario(false);
+    else ann.operations.deleteScenario(ann.event().patient_scenario_id);
+    await ann.allSent();
+    bob.operations.loadActive();
+    bob.hurry();
+    await bob.until('the list is loaded', () => bob.state().events.activeStatus !== LOADING);
+    expect(reminders()).toEqual([[], []]);
+  },
+);

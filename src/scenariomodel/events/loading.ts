@@ -4,6 +4,7 @@ import {isRecord} from '@/core/fromOutside';
 import {logFailure, Logger} from '@/core/logger';
 import {isOwnedBy} from '@/core/owner';
 import {RequestQueue, type Queued, type RequestResult} from '@/core/queue';
+import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi, type ScenarioQueryAnswer} from '@/core/requests/scenarios';
 import {dispatch} from '@/core/runtime';
 import {askServer} from '@/scenariomodel/scenario/owner';
@@ -102,6 +103,19 @@ function takeIn(answer: ScenarioQueryAnswer, list: keyof typeof loads): Operatio
   };
 }
 
+/**
+ * A phone that sleeps doesn't hear that a colleague has ended or deleted an event, or has removed the user from it. The
+ * open event hears of it by itself.
+ */
+function forgetOthersReminders(entries: readonly EventListEntry[]): Operation {
+  return (_dispatch, getState) => {
+    const events = [getState().scenario, ...entries.map(({scenario}) => scenario)];
+    const known = new Set(events.map(({serverId}) => serverId));
+    for (const id of Object.keys(LocalNoticeScheduler.getNoticeMap()).map(Number))
+      if (id && !known.has(id)) LocalNoticeScheduler.removeCancelScenarioNotices(id);
+  };
+}
+
 /** Loads the events under way. With `setMax` the list starts with its first page again. */
 export function loadActive(setMax = true): Operation {
   return (dispatch, getState) => {
@@ -118,6 +132,7 @@ export function loadActive(setMax = true): Operation {
       if (isAnswer(data)) {
         dispatch(setLastActiveSync(utcText()));
         const entries = dispatch(takeIn(data, 'active'));
+        if (events.eventsView === EventViews.MYEVENTSVIEW) dispatch(forgetOthersReminders(entries));
         const sorter = patientId === undefined ? activeSorter : emrViewSorter;
         dispatch(setEventActive(getScenarioWithNotices(entries).sort(sorter)));
         if (setMax) dispatch(setActiveOffset(EventViews.EVENTS_MAX_DOCS));
