@@ -6,7 +6,17 @@
 import {press} from '@/codeblue/interventions/entries';
 import {UserSelectors} from '@/core/selectors';
 import {getInitialCB} from '@/protocols';
-import {counterStep, earlierValue, onTeamArrivalButtonPress, valueTyped} from '@/questiontypes/operations';
+import {
+  airwayAdded,
+  airwayChoice,
+  chosenValue,
+  counterStep,
+  earlierValue,
+  onTeamArrivalButtonPress,
+  siteAdded,
+  siteChoice,
+  valueTyped,
+} from '@/questiontypes/operations';
 import {
   EventDocumentSelectors,
   transform,
@@ -27,7 +37,10 @@ const CODES = Number(process.env.CODES ?? 10);
 const PRESSES = 60;
 
 const [ATROPINE, HEART_RATE, SALINE, ABG, ICU_TEAM, EARLIER_SHOCK] = [41501, 41100, 40200, 40300, 41152, 905];
-const PLAYED = [ATROPINE, HEART_RATE, SALINE, ABG, ICU_TEAM, EARLIER_SHOCK].map(String);
+const [SEDATION, LINES, AIRWAYS] = [41150, 400, 401];
+const PLAYED = [ATROPINE, HEART_RATE, SALINE, ABG, ICU_TEAM, EARLIER_SHOCK, SEDATION, LINES, AIRWAYS].map(
+  String,
+);
 
 interface Entry {
   id: number | 'comment';
@@ -36,8 +49,28 @@ interface Entry {
   time: string;
   user: number;
   isStruckOut: boolean;
+  /** Another one was made in its place, so it can't be restored. */
+  isReplaced?: boolean;
   /** Of a counter. */
   step?: number;
+  /** The line or airway that it belongs to, with what was chosen there. */
+  place?: Place;
+  chosen?: Choice[];
+}
+
+interface Choice {
+  group: number;
+  option: number;
+  phase: string;
+  time: string;
+  user: number;
+}
+
+/** A line or an airway, with the choices that stand. */
+interface Place {
+  id: typeof LINES | typeof AIRWAYS;
+  number: number;
+  choices: Choice[];
 }
 
 beforeEach(() => jest.useFakeTimers({now: new Date('2024-03-05T10:00:00Z')}));
@@ -71,18 +104,104 @@ function playCode(seed: number): void {
     enter(SALINE, value);
     add(SALINE, '', {step});
   }
-  /** A tick and a mark are replaced when they are set anew. */
+  /** A new answer replaces the one before. What was struck out until then stays readable. */
+  function replace(id: number, text: string, value: unknown): void {
+    enter(id, value);
+    entries = entries.filter((entry) => entry.id !== id || entry.isStruckOut);
+    entries.filter((entry) => entry.id === id).forEach((entry) => (entry.isReplaced = true));
+    if (text) add(id, text);
+  }
   function toggle(id: number, text: string, value: unknown): void {
     const isSet = entries.some((entry) => entry.id === id && !entry.isStruckOut);
-    enter(id, value);
-    entries = entries.filter((entry) => entry.id !== id);
-    if (!isSet) add(id, text);
+    replace(id, isSet ? '' : text, value);
   }
   const tick = () => toggle(ABG, 'ABG: Drawn', !shown(ABG));
   function page(): void {
     const value = onTeamArrivalButtonPress(question(ICU_TEAM), shown(ICU_TEAM), 'Paged', new Date());
     toggle(ICU_TEAM, 'ICU team Paged: ', value);
   }
+  function sedate(): void {
+    const option = random(2);
+    const value = chosenValue(question(SEDATION), shown(SEDATION), option, new Date());
+    if (value) replace(SEDATION, `${question(SEDATION).text}: ${['Yes', 'No'][option]}`, value);
+  }
+
+  const places: Place[] = [];
+  function addPlace(id: Place['id']): void {
+    const rule = id === LINES ? siteAdded : airwayAdded;
+    enter(id, rule(question(id), shown(id), {kind: 0} as never, new Date()));
+    places.push({id, number: places.filter((place) => place.id === id).length, choices: []});
+  }
+  function choose(): void {
+    const place = oneOf(places);
+    if (!place) return;
+    const {id, number} = place;
+    const rule = id === LINES ? siteChoice : airwayChoice;
+    const [group, option] =
+      id === LINES
+        ? [random(2), random(2)]
+        : oneOf([
+            [0, 3],
+            [0, 4],
+            [3, 0],
+            [3, 1],
+          ]);
+    const press = {kind: 0, place: number, group: group, option: option, weight: 0};
+    const value = rule(question(id), shown(id), press, new Date());
+    if (!value) return;
+    for (const entry of entries.filter((each) => each.place === place))
+      Object.assign(entry, {text: textOf(entry), isReplaced: true});
+    enter(id, value);
+    const others = place.choices.filter((choice) => choice.group !== group);
+    place.choices = [...others, {group: group, option: option, phase, time: time(), user}];
+  }
+  const AIRWAY_TEXTS = {
+    '0-3': 'Endotracheal Tube',
+    '0-4': 'LMA',
+    '3-0': 'Pre-Existing',
+    '3-1': 'New',
+  } as const;
+  const airwayText = ({group, option}: Choice) =>
+    AIRWAY_TEXTS[`${group}-${option}` as keyof typeof AIRWAY_TEXTS];
+  function nameOf({id, number, choices}: Place, chosen: Choice[]): string {
+    if (id === LINES) return `PIV #${number + 1}`;
+    const typeOf = (list: Choice[]) => list.find(({group}) => group === 0);
+    const type = typeOf(chosen) ?? typeOf(choices);
+    if (!type) return `Airway Access #${number + 1}`;
+    const before = places.filter((place) => place.id === AIRWAYS && place.number < number);
+    const same = before.filter((place) => typeOf(place.choices)?.option === type.option);
+    return `${airwayText(type)} #${same.length + 1}`;
+  }
+  /** What was chosen for a line or airway makes one entry in each phase. */
+  function entryOf(place: Place, chosen: Choice[]): Entry {
+    const inOrder = [...chosen].sort((one, other) => one.group - other.group);
+    const byTime = [...chosen].sort((one, other) => (one.time < other.time ? -1 : 1));
+    const lineOf = (choice: Choice) => {
+      if (place.id === AIRWAYS) return `${choice.group ? 'Status' : 'Airway'}: ${airwayText(choice)}\n`;
+      const options = choice.group ? ['Left', 'Right'] : ['AC', 'FA'];
+      return `${choice.group ? 'Side' : 'Site'} : ${options[choice.option]} \n `;
+    };
+    return {
+      id: place.id,
+      phase: chosen[0]!.phase,
+      text: inOrder.map(lineOf).join(''),
+      time: byTime[0]!.time,
+      user: (place.id === LINES ? byTime : inOrder).at(-1)!.user,
+      isStruckOut: false,
+      place,
+      chosen,
+    };
+  }
+  const standingPlaces = (): Entry[] =>
+    places.flatMap((place) =>
+      [...new Set(place.choices.map((choice) => choice.phase))].map((each) =>
+        entryOf(
+          place,
+          place.choices.filter((choice) => choice.phase === each),
+        ),
+      ),
+    );
+
   function comment(): void {
     dispatch(
       addComments({text: 'Backboard', time: time(), user: UserSelectors.getUserAnswerObject(getState())}),
@@ -116,6 +235,8 @@ function playCode(seed: number): void {
       .filter(({isStruckOut}) => !isStruckOut)
       .reduce((sum, {step = 0}) => Math.max(0, sum + step), 0);
   const textOf = (entry: Entry): string => {
+    // airways are counted anew when an earlier one is struck out
+    if (entry.place && !entry.isReplaced) return `${nameOf(entry.place, entry.chosen!)}: ${entry.text}`;
     if (!entry.step) return entry.text;
     const change = entry.step > 0 ? 'Given' : 'Removed';
     return `${question(SALINE).text}: 1 L ${change}\n Total: ${totalAt(entries.indexOf(entry))}`;
@@ -137,10 +258,21 @@ function playCode(seed: number): void {
     const found = oneOf(rowsOnScreen());
     if (!found) return;
     const {section, row} = found;
-    const entry = entries.find((one) => expected(one) === said(section, row))!;
+    const entry = [...entries, ...standingPlaces()].find((one) => expected(one) === said(section, row))!;
+    expect(!!row.replaced).toBe(!!entry.isReplaced);
+    if (entry.isReplaced) return;
     if (entry.isStruckOut) operations.handleRestoreEntry({id: row.id!});
     else operations.handleDeleteEntry({...row, id: row.id!});
     entry.isStruckOut = !entry.isStruckOut;
+    const {place, chosen = []} = entry;
+    if (!place) return;
+    if (entry.isStruckOut) {
+      place.choices = place.choices.filter((choice) => !chosen.includes(choice));
+      entries.push(entry);
+    } else {
+      place.choices = [...place.choices, ...chosen];
+      entries = entries.filter((one) => one !== entry);
+    }
   }
 
   const {steps, custom} = getInitialCB(undefined, false);
@@ -152,13 +284,22 @@ function playCode(seed: number): void {
 
   const typed = [() => type(ATROPINE, 'mg'), () => type(HEART_RATE, 'bpm')];
   const often = [count, count, strikeOutOrRestore, strikeOutOrRestore];
-  const presses = [...typed, ...often, tick, page, comment, addEarlier, nextCycle, changeLeader];
+  const access = [() => addPlace(LINES), () => addPlace(AIRWAYS), choose, choose, choose];
+  const presses = [
+    ...typed,
+    ...often,
+    ...access,
+    ...[tick, page, sedate, comment, addEarlier, nextCycle, changeLeader],
+  ];
   for (let number = 0; number < PRESSES; number++) {
     jest.advanceTimersByTime(1500);
     oneOf(presses)();
     const onScreen = rowsOnScreen().map(({section, row}) => said(section, row));
     expect(shown(SALINE)?.value ?? 0).toBe(totalAt());
-    expect([number, ...onScreen.sort()]).toEqual([number, ...entries.map(expected).sort()]);
+    expect([number, ...onScreen.sort()]).toEqual([
+      number,
+      ...[...entries, ...standingPlaces()].map(expected).sort(),
+    ]);
   }
   const short = (section: string, {id, text, answer, deleted}: DocumentEntry) =>
     [section, id, text, answer, !!deleted].join(' | ');

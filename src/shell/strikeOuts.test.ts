@@ -230,8 +230,6 @@ interface Case {
   /** Enters it again. By default this repeats the first entry. */
   anew?: () => void;
   entryAnew?: string;
-  /** The new entry replaces the one that was struck out. Other entries are added. */
-  isOnlyOne?: boolean;
   /** What is calculated from the entry, and from the new one if that differs. */
   counts?: string[];
   countsAnew?: string[];
@@ -252,17 +250,15 @@ const adult: [string, Case][] = [
       entry: 'Is patient breathing?: Respiratory Distress',
       anew: enter(100, 1),
       entryAnew: 'Is patient breathing?: Not Breathing',
-      isOnlyOne: true,
     },
   ],
-  ['a test', {id: 40300, enter: enter(40300, true), entry: 'ABG: Drawn', isOnlyOne: true}],
+  ['a test', {id: 40300, enter: enter(40300, true), entry: 'ABG: Drawn'}],
   [
     'sedation',
     {
       id: 41150,
       enter: press(41150, chosenValue, 0),
       entry: 'Sedation received within the hour?: Yes',
-      isOnlyOne: true,
     },
   ],
   [
@@ -271,7 +267,6 @@ const adult: [string, Case][] = [
       id: 41152,
       enter: press(41152, onTeamArrivalButtonPress, 'Paged'),
       entry: 'ICU team Paged:',
-      isOnlyOne: true,
     },
   ],
   [
@@ -282,7 +277,6 @@ const adult: [string, Case][] = [
       entry: 'PIV #1: Side : Left',
       anew: site(1),
       entryAnew: 'PIV #1: Side : Right',
-      isOnlyOne: true,
       counts: ['Sites: 1'],
     },
   ],
@@ -294,7 +288,6 @@ const adult: [string, Case][] = [
       entry: 'Endotracheal Tube #1: Airway: Endotracheal Tube',
       anew: airway(4),
       entryAnew: 'LMA #1: Airway: LMA',
-      isOnlyOne: true,
       counts: ['Airways: 1'],
     },
   ],
@@ -306,13 +299,9 @@ const adult: [string, Case][] = [
       entry: 'Lead Running Resuscitation: Dr Hale',
       anew: enter(501, ['Dr Moss']),
       entryAnew: 'Lead Running Resuscitation: Dr Moss',
-      isOnlyOne: true,
     },
   ],
-  [
-    'where the patient goes',
-    {id: 1010, enter: enter(1010, 'ICU'), entry: 'Transferred To: ICU', isOnlyOne: true},
-  ],
+  ['where the patient goes', {id: 1010, enter: enter(1010, 'ICU'), entry: 'Transferred To: ICU'}],
   ['a pupil', {id: 41137, enter: grow(41137, {id: 1, value: 'Yes'}), entry: 'Pupils PERRL: Yes'}],
   [
     'a typed drug',
@@ -359,14 +348,13 @@ const adult: [string, Case][] = [
       entry: 'Device Attached and Analyzing: Defib: Yes',
     },
   ],
-  ['a pulse', {id: 102, enter: enter(102, false), entry: 'Pulse?: No', isOnlyOne: true}],
+  ['a pulse', {id: 102, enter: enter(102, false), entry: 'Pulse?: No'}],
   [
     'rescue breathing',
     {
       id: 601,
       enter: () => enter(601, new Date())(),
       entry: 'Initiate Rescue Breathing: Initiated',
-      isOnlyOne: true,
     },
   ],
   ['a pulse that was lost', {id: 602, enter: lostPulse, entry: 'Lost Pulse:'}],
@@ -388,7 +376,6 @@ const adult: [string, Case][] = [
       id: 1013,
       enter: enter(1013, '03/05/2026 04:01'),
       entry: 'Time Resuscitation Team Completed Care: March 5th 2026, 4:01 AM CST',
-      isOnlyOne: true,
     },
   ],
   ['a comment', {id: 'comment', enter: comment, entry: 'Backboard:'}],
@@ -486,7 +473,6 @@ const adult: [string, Case][] = [
       enter: endCode,
       entry: 'Patient Deceased:',
       anew: all(enter(500, null), endCode),
-      isOnlyOne: true,
       counts: ['Card: PATIENT DECEASED'],
     },
   ],
@@ -503,7 +489,6 @@ const child: [string, Case][] = [
       entry: 'Has Pulse?: < 60 bpm with instability',
       anew: enter(102, 0),
       entryAnew: 'Has Pulse?: No',
-      isOnlyOne: true,
     },
   ],
   [
@@ -568,10 +553,7 @@ describe.each([
 
   test.each(cases)(
     '%s',
-    async (
-      _what,
-      {id, enter, entry, anew = enter, entryAnew = entry, isOnlyOne, counts = [], countsAnew = counts},
-    ) => {
+    async (_what, {id, enter, entry, anew = enter, entryAnew = entry, counts = [], countsAnew = counts}) => {
       later(5);
       const before = await counted([]);
       const strikeOut = () => ann.operations.handleDeleteEntry(rowsOn(ann, id)[0] as never);
@@ -589,9 +571,13 @@ describe.each([
       ann.operations.handleRestoreEntry({id: rowsOn(ann, id)[0]!.id!});
       await standsAs([entry], counts);
       strikeOut();
+      const written = {...ann.event().answers.EVENT_DOC_COMMENTS, [rowsOn(ann, id)[0]!.id!]: [{text: 'Why'}]};
+      ann.operations.updateNotes('EVENT_DOC_COMMENTS', written);
       later(5);
       anew();
-      await standsAs(isOnlyOne ? [entryAnew] : [struckOut, entryAnew], countsAnew);
+      await standsAs([struckOut, entryAnew], countsAnew);
+      const commented = rowsOn(ann, id).filter(({comments}) => comments?.length);
+      expect([...new Set(said(commented))]).toEqual([struckOut]);
     },
   );
 });

@@ -5,7 +5,7 @@ import {ENDCODE_DISPOSITION_STEP_NUMBER, ScenarioKeys} from '../keys';
 import type {ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 import {ownMarks} from './marks';
-import {phaseRows, phasesOf, sortedRows, stepRows, type Code} from './phases';
+import {allRows, phaseRows, phasesOf, sortedRows, stepRows, type Code} from './phases';
 import {notesOf, safeRows, section, summariesOf, summarySection} from './sections';
 import {totalRows} from './totals';
 import type {DocumentEntry, DocumentSection} from './types';
@@ -49,7 +49,7 @@ export const endSections = ({steps, answers}: Pick<Code, 'steps' | 'answers'>): 
   (steps[4]?.questions ?? [])
     .filter(({id}) => answerOf(answers, id) !== undefined)
     .map((question) =>
-      section(question.docText ?? question.text ?? '', safeRows(question, answers), {
+      section(question.docText ?? question.text ?? '', allRows(question, answers), {
         key: question.text ?? '',
         stepIndex: 4,
       }),

@@ -1,5 +1,7 @@
+import {weakMapMemoize} from 'reselect';
+
 import {ScenarioKeys} from '../keys';
-import type {QuestionDefinition, ScenarioAnswers} from '../types';
+import type {QuestionDefinition, ScenarioAnswers, StrikeOuts} from '../types';
 import {answerOf, getCommentsWithTimeZones} from '../utils';
 import type {DeletedEntryMark, DocumentEntry, EntryComment} from './types';
 
@@ -54,6 +56,12 @@ export function isStruckOut(
   return !!mark && isMarkOf(mark, question, row);
 }
 
+/** Whether the entry of a site or airway with this line is struck out. Each phase has its own entry of them. */
+export const isLineStruckOut = (answers: ScenarioAnswers, place: string, line: string): boolean =>
+  Object.entries(answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ?? {}).some(
+    ([id, {entry, row}]) => id.startsWith(`${place}-`) && !row && entry?.includes(line),
+  );
+
 const commentsOf = (answers: ScenarioAnswers, id: unknown): EntryComment[] | null =>
   getCommentsWithTimeZones(getEntryComments(answers, id)) ?? null;
 
@@ -75,3 +83,16 @@ export const topMarks = (answers: ScenarioAnswers, id: unknown, questionId: numb
   ...questionMarks(answers, id, questionId),
   ...(getEntryDeleted(answers, questionId) && {topDeleted: true}),
 });
+
+const NO_MARKS: StrikeOuts = {};
+const replaced = weakMapMemoize((marks: StrikeOuts): DocumentEntry[] =>
+  Object.entries(marks).flatMap(([id, {row, ...deleted}]) =>
+    row ? {id, ...row, deleted, replaced: true} : [],
+  ),
+);
+
+/** Entries that were struck out and then replaced. */
+export const replacedRows = (answers: ScenarioAnswers, questionId: number): DocumentEntry[] =>
+  replaced(answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ?? NO_MARKS)
+    .filter(({id}) => questionIdOf(id!) === questionId)
+    .map((row) => ({...row, comments: commentsOf(answers, row.id)}));

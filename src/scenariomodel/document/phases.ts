@@ -15,7 +15,7 @@ import type {ProtocolStep, QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf, durationText} from '../utils';
 import {cycleRows} from './codeBlueRows';
 import interventionQuestions from './interventionQuestions.json';
-import {getEntryDeleted, ownMarks} from './marks';
+import {getEntryDeleted, ownMarks, replacedRows} from './marks';
 import {periodSeconds, pulselessPeriods, type Period} from './pulseless';
 import {safeRows, sectionOrdinals} from './sections';
 import type {DocumentEntry} from './types';
@@ -90,8 +90,20 @@ export function phaseRows(code: Code, place: number): DocumentEntry[] {
   ];
 }
 
+/** The rows of a question, also those of entries that were struck out and replaced. */
+export const allRows = (
+  question: QuestionDefinition,
+  answers: ScenarioAnswers,
+  place?: {window: TimeWindow; ordinal: number},
+): DocumentEntry[] => [
+  ...safeRows(question, answers, place),
+  ...replacedRows(answers, question.id).filter(
+    ({time}) => !place || isWithin(milliseconds(time), place.window, 'start'),
+  ),
+];
+
 export const stepRows = (questions: readonly QuestionDefinition[] | undefined, answers: ScenarioAnswers) =>
-  (questions ?? []).flatMap((question) => safeRows(question, answers));
+  (questions ?? []).flatMap((question) => allRows(question, answers));
 
 const assessmentRows = ({steps, answers}: Code): DocumentEntry[] =>
   stepRows(
@@ -102,9 +114,9 @@ const assessmentRows = ({steps, answers}: Code): DocumentEntry[] =>
 /** Timers with phases of their own. */
 const TIMERS = ['CompressionTimer', 'RespTimer', 'roscTimer'];
 
-/** An outcome without a history has no time of its own: it stands under "Outcome" alone. */
+/** Staff, and an outcome without a history, have no times of their own: they stand in their sections alone. */
 const hasTimedEntries = ({id}: QuestionDefinition, answers: ScenarioAnswers): boolean =>
-  id !== Questions.OUTCOME || Array.isArray(answers[Questions.OUTCOME]?.history);
+  id !== Questions.STAFF && (id !== Questions.OUTCOME || !answers[id] || Array.isArray(answers[id].history));
 
 const timedQuestions = weakMapMemoize((steps: Steps, answers: ScenarioAnswers): QuestionDefinition[] =>
   steps
@@ -112,7 +124,7 @@ const timedQuestions = weakMapMemoize((steps: Steps, answers: ScenarioAnswers): 
     .flatMap((step, place) => (place === 2 ? [...step.questions, ...InterventionQuestions] : step.questions))
     .filter(
       (question) =>
-        answerOf(answers, question.id) !== undefined &&
+        Object.hasOwn(answers, question.id) && // a cleared answer may have replaced what was struck out
         !TIMERS.includes(question.name) &&
         hasTimedEntries(question, answers),
     ),
@@ -149,7 +161,7 @@ function timedRows({steps, answers}: Code, phase: Phase, isFirst: boolean): Docu
       ? cycleRows({question, record: {...record, history: [cycle]}, answers, ordinal})
       : []),
     ...timedQuestions(steps, answers).flatMap((each) =>
-      safeRows(each, answers, {window: windowIn(phase, each, isFirst), ordinal}),
+      allRows(each, answers, {window: windowIn(phase, each, isFirst), ordinal}),
     ),
   ];
 }

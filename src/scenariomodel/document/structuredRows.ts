@@ -5,7 +5,7 @@ import {isRecord, listOf, numberedOption, optionAt} from '@/questiontypes/operat
 import type {AccessChoice, AccessPlace, RecordOf} from '../answerForms';
 import type {QuestionOption} from '../types';
 import {counterText, withUnit} from './interventionRows';
-import {getEntryDeleted, ownMarks, topMarks} from './marks';
+import {getEntryDeleted, isLineStruckOut, ownMarks, topMarks} from './marks';
 import type {RowContext} from './rowShapes';
 import type {DocumentEntry} from './types';
 import {isWithin, milliseconds} from './window';
@@ -247,14 +247,20 @@ function oneAirwayRows(context: RowContext, airway: AccessPlace): DocumentEntry[
 }
 
 function severalAirwayRows(context: RowContext, airways: AccessPlace[]): DocumentEntry[] {
-  const {question, record, ordinal} = context;
+  const {question, record, answers, ordinal} = context;
   const shown = shownIn(context);
   const options = listOf(question.options);
   const kinds = new Map<string, number>();
 
   return airways.flatMap((airway, number) => {
     if (!isRecord(airway)) return [];
-    const label = airwayLabel(options[0], airway[0], kinds) ?? `Airway Access #${number + 1}`;
+    const [kind] = [airway[0]].flat();
+    const kindText = chosenText(options[0], isChoice(kind) ? kind.value : kind);
+    const kindLine = `${options[0]?.text}: ${kindText}\n`;
+    const isStruckOut = isLineStruckOut(answers, `${question.id}-${number}`, kindLine);
+    // "Endotracheal Tube #2": airways are counted by kind, where the kind is known
+    const count = (kinds.get(kindText ?? '') ?? 0) + 1;
+    if (kindText && !isStruckOut) kinds.set(kindText, count);
     const used: AccessChoice[] = [];
     let lines = '';
     options.forEach((option, position) => {
@@ -274,26 +280,14 @@ function severalAirwayRows(context: RowContext, airways: AccessPlace[]): Documen
       }
     });
     if (!lines) return [];
+    const isNamed = kindText && (!isStruckOut || lines.startsWith(kindLine));
     return {
       id: `${question.id}-${number}-${ordinal}`,
       index: `${number}-${ordinal}`,
-      text: label,
+      text: isNamed ? `${kindText} #${count}` : `Airway Access #${number + 1}`,
       time: earliest(used.map(({time}) => time)),
       answer: lines,
       user: used.at(-1)?.user ?? airway.user ?? record.user,
     };
   });
-}
-
-/** "Endotracheal Tube #2": airways are counted by kind, where the kind is known. */
-function airwayLabel(
-  kindOption: QuestionOption | undefined,
-  given: AccessPlace[number],
-  kinds: Map<string, number>,
-): string | undefined {
-  const kind = chosenText(kindOption, isChoice(given) ? given.value : given);
-  if (!kind) return undefined;
-  const count = (kinds.get(kind) ?? 0) + 1;
-  kinds.set(kind, count);
-  return `${kind} #${count}`;
 }

@@ -13,6 +13,8 @@ export interface DeletedEntryMark {
   user?: AnswerUser;
   /** The entry that it was set on, by `entryName`: something else may stand under the same id later. */
   entry?: string;
+  /** The row of an entry that another one has replaced since: no answer holds it any more. */
+  row?: Pick<DocumentEntry, 'question_id' | 'text' | 'answer' | 'time' | 'user'>;
 }
 
 /** One row of the event's document. It travels to the server as JSON, so the names are a wire format. */
@@ -29,6 +31,8 @@ export interface DocumentEntry {
   warning?: string | null;
   vital?: string | null;
   deleted?: DeletedEntryMark | null;
+  /** Another entry was made in its place after it was struck out. */
+  replaced?: boolean;
   topDeleted?: boolean;
   comments?: EntryComment[] | null;
   photo?: boolean;

@@ -15,7 +15,7 @@ import {takeChildWeight} from '@/scenariomodel/emr/childWeight';
 import {listOf} from '@/questiontypes/operations/options';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
 
-import {strikeOutsAfter} from '../document/strikeOuts';
+import {rowMarksAfter} from '../document/strikeOuts';
 import {ScenarioKeys} from '../keys';
 import {stepProgress} from '../progress';
 import type {
@@ -63,12 +63,11 @@ export function answerAll(entered: readonly Entered[]): Operation {
   };
 }
 
-/** Keeps the strike-outs of entries that were there `before` and are still there. */
+/** Keeps the strike-outs of entries that were there `before`. */
 function keepStrikeOuts(question: QuestionDefinition, before: Scenario): Operation {
   return (dispatch, getState) => {
-    const marks = strikeOutsAfter(question, before, getState().scenario.answers);
-    if (marks !== before.answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES])
-      dispatch(storeAnswer(ScenarioKeys.EVENT_DOC_DELETED_ENTRIES, marks));
+    const marks = rowMarksAfter(question, before, getState().scenario.answers);
+    Object.entries(marks).forEach(([key, value]) => dispatch(storeAnswer(key, value)));
   };
 }
 

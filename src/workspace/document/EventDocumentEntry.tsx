@@ -78,11 +78,12 @@ function actionsOf({item, onAction, isOver}: EntryProps): RowAction[] {
         icon: 'trash-outline',
         onPress: () => operations().handleDeleteEntry({...item, id}),
       },
-    !!item.deleted && {
-      text: 'Restore',
-      icon: 'arrow-undo',
-      onPress: () => operations().handleRestoreEntry({id}),
-    },
+    !!item.deleted &&
+      !item.replaced && {
+        text: 'Restore',
+        icon: 'arrow-undo',
+        onPress: () => operations().handleRestoreEntry({id}),
+      },
   ];
   return actions.filter((action) => action !== false);
 }
