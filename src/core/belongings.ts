@@ -88,6 +88,7 @@ const slices: Slices = {
     socketUsers: 'event',
     following: 'event',
     hasShownLatest: 'event',
+    clockAhead: 'event',
     handoffInitiated: 'event',
     handoffAskedOf: 'event',
     handoffRequesters: 'event',

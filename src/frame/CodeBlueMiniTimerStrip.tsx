@@ -1,6 +1,7 @@
 import {useState} from 'react';
 import {View} from 'react-native';
 
+import {timeInEvent} from '@/core/live/clock';
 import {getState} from '@/core/runtime';
 import {createStyles} from '@/platform/sizes';
 import {miniTimerCount, miniTimerState, miniTimerText} from '@/scenariomodel/code/miniTimer';
@@ -53,10 +54,10 @@ export function MiniMedTimer({question}: {question: QuestionDefinition}) {
 /** All that a second draws anew. */
 function TimeLeft({question}: {question: QuestionDefinition}) {
   const answers = useSelector(({scenario}) => scenario.answers);
-  const state = useClock(() => miniTimerState(question, answers, new Date()));
+  const state = useClock(() => miniTimerState(question, answers, timeInEvent()));
   return (
     <ClockText
-      read={() => miniTimerText(question, answers, new Date())}
+      read={() => miniTimerText(question, answers, timeInEvent())}
       style={[styles.time, looks[state]]}
     />
   );

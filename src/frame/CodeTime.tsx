@@ -1,5 +1,6 @@
 import {View} from 'react-native';
 
+import {timeInEvent} from '@/core/live/clock';
 import {createStyles} from '@/platform/sizes';
 import {careCountdownText, pulselessText, unstableText} from '@/scenariomodel/code/clocks';
 import {CodeBlueModes} from '@/scenariomodel/keys';
@@ -44,7 +45,9 @@ export function CodeTime() {
 /** All that a second draws anew. */
 function RunningTime({read}: Pick<Clock, 'read'>) {
   const event = useSelector(({scenario}) => scenario);
-  return <ClockText read={() => read(event, new Date()) || NO_TIME} testID="CodeTime" style={styles.time} />;
+  return (
+    <ClockText read={() => read(event, timeInEvent()) || NO_TIME} testID="CodeTime" style={styles.time} />
+  );
 }
 
 const styles = createStyles({

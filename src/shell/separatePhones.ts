@@ -1,6 +1,7 @@
 /** Several phones in one test. Like real phones, each has its own modules, storage and waiting requests. */
 import type {TestServer} from '../../server/testing';
 
+import {timeInEvent} from '@/core/live/clock';
 import {StorageKeys} from '@/core/storageKeys';
 import type {EarlierEntry} from '@/scenariomodel/answerForms';
 import {recordsOf} from '@/scenariomodel/events/records';
@@ -110,7 +111,8 @@ export function separatePhone(server: TestServer) {
     },
     event: () => known().getState().scenario,
     state: () => known().getState(),
-    document: () => app.document.transform(known().getState().scenario),
+    document: () =>
+      app.document.transform(known().getState().scenario, {now: timeInEvent(known().getState())}),
     open: (route: OpenRoute) => app.runtime.navigate(route),
     /** The current route. */
     screen: () => app.runtime.screenShown()?.key,
@@ -143,6 +145,11 @@ export function separatePhone(server: TestServer) {
       const dialog = app.dialogs.openDialogs().at(-1);
       if (dialog?.kind !== 'question') throw new Error('Nothing is asked');
       app.dialogs.closeDialog(dialog, dialog.buttons.find((button) => button.text === text)?.onPress);
+    },
+    /** Answers all questions with their last button. */
+    answerAll(): void {
+      for (const dialog of app.dialogs.openDialogs())
+        if (dialog.kind === 'question') app.dialogs.closeDialog(dialog, dialog.buttons.at(-1)?.onPress);
     },
     /** Leaves the app, or comes back to it. */
     appState: (state: 'active' | 'background') => app.background.handleAppStateChange(state),

@@ -2,6 +2,7 @@ import {useCallback, useSyncExternalStore} from 'react';
 import {useStore} from 'react-redux';
 
 import {eachSecond} from '@/core/eachSecond';
+import {timeInEvent} from '@/core/live/clock';
 import type {StoreState} from '@/core/store';
 
 /** Runs `look` after each change of the state, and each second. The returned function stops this. */
@@ -10,12 +11,12 @@ export function eachChange(store: {subscribe(look: () => void): () => void}, loo
   return () => ends.forEach((end) => end());
 }
 
-/** Reads a value that depends on the state and the time. The component is redrawn only when the value changes. */
+/** Reads a value that depends on the state and the time in the open event. The component is redrawn only when the value changes. */
 export function useRunning<T extends string | number | boolean | undefined>(
   read: (state: StoreState, now: Date) => T,
 ): T {
   const store = useStore<StoreState>();
   const subscribe = useCallback((look: () => void) => eachChange(store, look), [store]);
-  const present = () => read(store.getState(), new Date());
+  const present = () => read(store.getState(), timeInEvent(store.getState()));
   return useSyncExternalStore(subscribe, present, present);
 }

@@ -39,17 +39,21 @@ export type SocketMessage = z.infer<typeof socketMessage>;
 /** The event as its owner sends it: without the protocol's steps, which every phone has. */
 export type SentEvent = Omit<Scenario, 'steps'>;
 
+/** As it is shown live. `sentAt` is by the owner's clock, in milliseconds since 1970. */
+export type ShownEvent = SentEvent & {sentAt?: number};
+
 const sentEvent = z.looseObject({
   answers: z.pipe(
     z.record(z.string(), z.unknown()),
     z.transform((answers: Record<string, unknown>) => checkedAnswers(answers)),
   ),
   custom: z.record(z.string(), z.unknown()),
+  sentAt: z.catch(z.optional(z.number()), undefined),
 });
 
 /** Throws when the text is no message. */
 export const readMessage = (text: unknown): SocketMessage => socketMessage.parse(JSON.parse(String(text)));
 
 /** Throws when the message brings no event. */
-export const readEvent = ({data}: SocketMessage): SentEvent =>
-  sentEvent.parse(JSON.parse(data ?? '')) as unknown as SentEvent;
+export const readEvent = ({data}: SocketMessage): ShownEvent =>
+  sentEvent.parse(JSON.parse(data ?? '')) as unknown as ShownEvent;

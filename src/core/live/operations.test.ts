@@ -4,6 +4,8 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {createAppStore} from '@/shell/testing';
 
+import {timeInEvent} from './clock';
+
 jest.mock('@/core/socket', () => ({
   SocketClient: {
     isOpen: () => true,
@@ -64,6 +66,21 @@ test('who leaves a code withdraws the request for it', () => {
     ['UNSUBSCRIBE', undefined],
   ]);
   expect(getState().socket.handoffInitiated).toBe(false);
+});
+
+test("who watches sees the time by the leader's clock, and who leads by their own", () => {
+  const {operations, getState} = phone();
+  const ahead = () => (timeInEvent(getState()).getTime() - Date.now()) / 1000;
+  const seen = [-90.2, -93, -80, -140, 75].map((seconds) => {
+    const data = JSON.stringify({answers: {}, custom: {}, sentAt: Date.now() + 1000 * seconds});
+    const update = {type: 'EVENT_UPDATE', from: OWNER, patient_scenario_id: 42, data};
+    operations.messageHandler({data: JSON.stringify(update)});
+    return ahead();
+  });
+  // the second message was late, and so was the first; then a clock was set
+  expect(seen).toEqual([-90, -90, -80, -140, 75]);
+  operations.setOwnerId(ME);
+  expect(ahead()).toBe(0);
 });
 
 test('a code that ended in a pulse check hides no request for the next one', () => {

@@ -6,6 +6,7 @@ import {cancelHandoff} from './handoff';
 import {SocketMessageTypes, type SentEvent} from './messages';
 import {sendEventMessage, sendSocketMessage} from './sending';
 import {
+  setClockAhead,
   setFollowing,
   setHandoffEnabled,
   setHandoffRequesters,
@@ -23,6 +24,7 @@ export function socketSubscribe(role: SocketRole | -1 = -1): Operation {
     if (role !== -1) {
       dispatch(setSocketType(role));
       dispatch(setHasShownLatest(false));
+      dispatch(setClockAhead(undefined));
       dispatch(setHandoffEnabled(true)); // the code before may have ended in a pulse check
     }
     if (role === socketTypes.OWNER) {
@@ -59,8 +61,9 @@ export function sendSocketUpdate(event: SentEvent): Operation {
     const topic = `${type} ${scenario.serverId}`;
     const about = {type, patient_scenario_id: scenario.serverId, from: user.UserId};
     dispatch(setHasShownLatest(true));
+    const data = () => JSON.stringify({...event, sentAt: Date.now()});
     if (scenario.serverId > 0)
-      afterFrame(topic, () => dispatch(sendSocketMessage({...about, data: JSON.stringify(event)}, topic)));
+      afterFrame(topic, () => dispatch(sendSocketMessage({...about, data: data()}, topic)));
   };
 }
 

@@ -4,6 +4,7 @@
  */
 import {tellOfEvent} from '@/core/eventNews';
 import {isOwnedBy} from '@/core/owner';
+import {setClockAhead} from '@/core/live/setters';
 import {socketResubscribe} from '@/core/live/sharing';
 import {logFailure} from '@/core/logger';
 import {isWriting, showsNoEvent} from '@/core/navigation';
@@ -201,6 +202,7 @@ export function checkOwner(): Operation<Promise<void>> {
 function watch(owner: number): Operation {
   return (dispatch) => {
     dispatch(setOwnerId(owner));
+    dispatch(setClockAhead(undefined)); // that was of the previous owner's phone
     void dispatch(updateScenarioAnswers());
     dispatch(socketResubscribe());
   };

@@ -3,16 +3,18 @@ import {completeHandoff, joinHandedOver} from '@/codeblue/flow/operations';
 import {checkTimerRestart} from '@/codeblue/timers/operations';
 import {finishNow} from '@/core/afterFrame';
 import {setEventSeenAt} from '@/core/app/setters';
+import {clockAhead} from '@/core/live/clock';
 import {addHandoffRequester, finishHandoff, removeHandoffRequester} from '@/core/live/handoff';
 import {
   readEvent,
   readMessage,
   SocketMessageTypes as Types,
-  type SentEvent,
+  type ShownEvent,
   type SocketMessage,
 } from '@/core/live/messages';
 import {sendEventMessage, sendSocketMessage} from '@/core/live/sending';
 import {
+  setClockAhead,
   setHandoffAcceptedFor,
   setHandoffInitiated,
   setHandoffRequesters,
@@ -161,9 +163,10 @@ const observer: Reactions = {
 };
 
 /** Shows the event as its owner has it now. */
-export function followOwner(event: SentEvent): Operation {
+export function followOwner({sentAt, ...event}: ShownEvent): Operation {
   return (dispatch, getState) => {
     dispatch(setHasShownLatest(false));
+    if (sentAt) dispatch(setClockAhead(clockAhead(sentAt, getState().socket.clockAhead)));
     dispatch(followScenario(event));
     dispatch(setEventSeenAt(utcText()));
     dispatch(checkTimerRestart());
