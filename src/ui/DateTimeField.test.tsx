@@ -72,13 +72,14 @@ test('the picker closes with its field', async () => {
 });
 
 test.each([
-  ['07:40', '07:38'], // in the second hour of that name
-  ['06:40', '06:38'], // in the first one
-])('while the clocks are set back, the minute just passed can be chosen: at %s UTC', async (now, chosen) => {
+  ['07:40', '38', '07:38'], // in the second hour of that name
+  ['06:40', '38', '06:38'], // in the first one
+  ['07:10', '15', '06:15'], // in the first one, during the second
+])('while the clocks are set back, the past hour can be chosen: at %s UTC', async (now, minute, chosen) => {
   jest.setSystemTime(new Date(`2024-11-03T${now}:20Z`)); // at 07:00 it was 01:00 again
   showField(null);
   await pressTestId('dateTimeField');
-  await press('Minute 38');
+  await press(`Minute ${minute}`);
   await press('Confirm');
   expect(onChange).toHaveBeenCalledWith(new Date(`2024-11-03T${chosen}:00Z`));
 });

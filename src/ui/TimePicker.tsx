@@ -32,8 +32,6 @@ export function TimePicker({start, latest: now, onConfirm, onCancel}: TimePicker
   const rows = Math.min(5, Math.max(3, Math.floor((height - (isLow ? 136 : 260)) / ROW)));
   const change = (part: {back?: number; hour?: number; minute?: number}) =>
     setTime(changed(time, latest, part));
-  const lastDay = daysBack(time, latest) === 0;
-  const lastHour = lastDay && time.getHours() === latest.getHours();
 
   return (
     <View style={isLow ? styles.sideBySide : styles.stacked}>
@@ -53,7 +51,7 @@ export function TimePicker({start, latest: now, onConfirm, onCancel}: TimePicker
           values={hours}
           chosen={time.getHours()}
           text={twoDigits}
-          last={lastDay ? latest.getHours() : undefined}
+          isOffered={(hour) => changed(time, latest, {hour}).getHours() === hour}
           onChoose={(hour) => change({hour})}
         />
         <Column
@@ -62,7 +60,7 @@ export function TimePicker({start, latest: now, onConfirm, onCancel}: TimePicker
           values={minutes}
           chosen={time.getMinutes()}
           text={twoDigits}
-          last={lastHour ? latest.getMinutes() : undefined}
+          isOffered={(minute) => changed(time, latest, {minute}).getMinutes() === minute}
           onChoose={(minute) => change({minute})}
         />
       </View>
@@ -94,13 +92,13 @@ interface ColumnProps {
   values: number[];
   chosen: number;
   text: (value: number) => string;
-  /** The last value that can be chosen. */
-  last?: number;
+  /** Whether the value can be chosen: not if its time is still to come, or left out when clocks are set forward. */
+  isOffered?: (value: number) => boolean;
   onChoose: (value: number) => void;
   wide?: boolean;
 }
 
-function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wide}: ColumnProps) {
+function Column({name, rows, values, chosen, text, isOffered = () => true, onChoose, wide}: ColumnProps) {
   const list = useRef<FlatList<number>>(null);
   const shown = useRef(false);
   const first = Math.max(0, chosen - Math.floor((rows - 1) / 2));
@@ -116,7 +114,7 @@ function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wi
         ref={list}
         style={[styles.list, {height: rows * DRAWN_ROW}]}
         data={values}
-        extraData={[chosen, last]}
+        extraData={isOffered}
         keyExtractor={String}
         getItemLayout={(_, index) => ({length: DRAWN_ROW, offset: DRAWN_ROW * index, index})}
         initialScrollIndex={first}
@@ -127,7 +125,7 @@ function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wi
             role="radio"
             aria-label={`${name} ${text(item)}`}
             aria-checked={item === chosen}
-            disabled={item > last}
+            disabled={!isOffered(item)}
             // Tab skips most of the long list. Only the neighbours of the chosen value can be reached, and pressing one
             // makes the next one reachable.
             tabIndex={Math.abs(item - chosen) <= 1 ? 0 : -1}
@@ -135,7 +133,11 @@ function Column({name, rows, values, chosen, text, last = Infinity, onChoose, wi
             style={[styles.row, item === chosen && styles.chosenRow]}
           >
             <Text
-              style={[styles.value, item === chosen && styles.chosenValue, item > last && styles.unavailable]}
+              style={[
+                styles.value,
+                item === chosen && styles.chosenValue,
+                !isOffered(item) && styles.unavailable,
+              ]}
             >
               {text(item)}
             </Text>
