@@ -24,9 +24,9 @@ function weightIn(text: unknown): number | null {
 /** Converts a typed weight to kilograms. Gives undefined for a text that is no weight. Like '', that clears it. */
 export function typedWeight(text: string, unit: WeightUnit): string | undefined {
   if (text === '') return '';
-  const weight = weightIn(text);
-  if (weight === null) return undefined;
-  return String(unit === 'Kg' ? weight : Math.round(weight * KG_PER_POUND));
+  const weight = weightIn(text) ?? 0;
+  const kilograms = unit === 'Kg' ? weight : Math.round(weight * KG_PER_POUND);
+  return kilograms ? String(kilograms) : undefined;
 }
 
 /** Converts a stored weight for the entry field. */

@@ -93,10 +93,9 @@ function fromVitals(
 /** Read in grams, asked in kilograms. */
 function fromWeight(state: StoreState, linked: EmrReading | undefined): Filling {
   const weight = linked ?? getLatestPatientWeight(state);
-  if (!weight) return NOTHING;
-  const grams = numberIn(weight.reading);
-  if (grams === null) return {link: weight};
-  return {link: weight, report: {value: String(Math.round(grams / 1000)), time: weight.read_at}};
+  const kilograms = Math.round((numberIn(weight?.reading) ?? 0) / 1000);
+  if (!weight || kilograms <= 0) return NOTHING;
+  return {link: weight, report: {value: String(kilograms), time: weight.read_at}};
 }
 
 /** Remembers the set of vitals that answers from now on; whoever had chosen one that is gone is told. */
