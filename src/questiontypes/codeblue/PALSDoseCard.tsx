@@ -58,7 +58,7 @@ export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, g
       {/* side by side, so that on a small phone the button and its dose are seen together */}
       <View style={styles.row}>
         <Text testID={testIdOf(question, 'dose')} style={[styles.dose, {color}]}>
-          {amount}
+          {amount || 'No calculated dose'}
         </Text>
         {isRunning ? (
           <ClockText
@@ -70,7 +70,7 @@ export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, g
           />
         ) : (
           <Touchable
-            aria-label={`Start ${question.medication} ${amount}`}
+            aria-label={`Start ${question.medication} ${amount}`.trim()}
             testID={testIdOf(question, 'start')}
             reach="none"
             onPress={give}

@@ -29,7 +29,7 @@ export const WeightAndTypeQuestion: QuestionView<'weightAndType'> = ({
   );
   const {typed, estimatedWeight} = value;
   const weight = enteredPALSWeight(typed);
-  const fault = Number(typed) ? weightFault(typed) : ''; // "0" may become "0.5"
+  const fault = parseFloat(typed) ? weightFault(typed) : ''; // "0" may become "0.5"
   return (
     <View testID={testIdOf(question)} style={styles.question}>
       <Text aria-live="polite" style={[styles.title, !!fault && styles.fault]}>

@@ -94,6 +94,21 @@ test.each([
   expect(reported()).toEqual([{answer: 0, history: [expect.objectContaining({value: '15'})]}]);
 });
 
+test.each([
+  ['0.05mg | 0.5ml', '0.05mg | 0.5ml'],
+  ['', 'No calculated dose'],
+])("a child's drug shows the dose %j as %j", (calcResult, text) => {
+  const dose = {calcResult, dosage: '', concentration: '', moreInfo: ''};
+  show(
+    <Screen
+      question={questionOf(203, true)}
+      inputs={{state: 'ready', disabled: false, isPALS: true, dose}}
+    />,
+  );
+  expect(pageText()).toBe(`Amiodarone${text}Start`);
+  expect(buttons()).toEqual([`Start Amiodarone ${calcResult}`.trim()]);
+});
+
 test('an energy that was chosen for another weight has to be chosen anew', async () => {
   function Corrected() {
     const [weight, setWeight] = useState(5);

@@ -81,6 +81,7 @@ test.each([
   ['000', false],
   ['-', false],
   ['15', true],
+  ['015', true],
   ['1x5', true],
 ])('a custom amount of "%s" can be finished: %s', (text, can) => {
   const {cycle, record} = run([phase, choose200, {press: 'type', text}, done]);

@@ -92,7 +92,7 @@ export const pressShock: ShockRule<{cycle: ShockCycle; press: ShockPress}, Shock
       return {cycle: {...cycle, choice: press.choice}};
     case 'type':
       // Hardware keyboards and browsers allow any character.
-      return {cycle: {...cycle, choice: {kind: 'custom'}, customJoules: press.text.replace(/\D/g, '')}};
+      return {cycle: {...cycle, choice: {kind: 'custom'}, customJoules: wholeNumber(press.text)}};
     case 'done': {
       if (!choosesJoules(cycle) || !canFinishJoules(cycle)) return null;
       const neonate = cycle.choice?.kind === 'neonate';
@@ -102,6 +102,8 @@ export const pressShock: ShockRule<{cycle: ShockCycle; press: ShockPress}, Shock
     }
   }
 };
+
+const wholeNumber = (text: string) => text.replace(/\D/g, '').replace(/^0+(?=\d)/, '');
 
 function joulesOf({choice, customJoules}: ShockCycle): number | string {
   if (choice?.kind === 'listed') return choice.value;

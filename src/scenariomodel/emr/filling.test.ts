@@ -129,12 +129,15 @@ describe('the record that a question rests on', () => {
     expect(custom().vitals?.[1]?.Value).toBe('3');
   });
 
-  test.each(['0', 'refused', ''])('is no weight of "%s", which would stand in the way of the next', (none) => {
-    const {fill, operations} = patientWith({vitals: readings(10, {13: none})});
-    expect(fill(weight)).toBeUndefined();
-    operations.setFullPatient({vitals: readings(11, {13: '70000'})});
-    expect(fill(weight)).toEqual(['70', at(11)]);
-  });
+  test.each(['0', 'refused', ''])(
+    'is no weight of "%s", which would stand in the way of the next',
+    (none) => {
+      const {fill, operations} = patientWith({vitals: readings(10, {13: none})});
+      expect(fill(weight)).toBeUndefined();
+      operations.setFullPatient({vitals: readings(11, {13: '70000'})});
+      expect(fill(weight)).toEqual(['70', at(11)]);
+    },
+  );
 
   test('goes when the chosen vitals have none of its kind; the answer stays', () => {
     const {fill, custom} = patientWith(
