@@ -63,6 +63,27 @@ const isLimit = (limit: string | undefined): limit is string =>
 /** Decimal places that can't be read count as not given. Taking them for none would show 0.3 ml as "0ml". */
 const placesOf = (places: string | undefined) => (/^\s*\d+\s*$/.test(places ?? '') ? places! : 2);
 
+/** A little is not nothing, however few places there are. */
+function figureText(value: number, places: string | number): string {
+  const text = PALSNumberFormat(value, places);
+  return value > 0 && !Number(text) ? value.toPrecision(1) : text;
+}
+
+/** The limit that a value is beyond. */
+function limitOn(value: number, highest?: string, lowest?: string): string | undefined {
+  if (isLimit(lowest) && value < Number(lowest)) return lowest;
+  return isLimit(highest) && value > Number(highest) ? highest : undefined;
+}
+
+/**
+ * The place of the figure that names the same amount as this one, or -1: "5mg | 1ml, 10mg | 2ml" has each dose beside
+ * its volume, "5-10mg | 1-2ml" has the doses first.
+ */
+function sameAmount(place: number, display = ''): number {
+  if (!/[^|]\|[^|]*ml/.test(display)) return -1;
+  return /%C1% ?- ?%C2%/.test(display) ? (place + 2) % 4 : place ^ 1;
+}
+
 /** The results of all formulas as texts; nothing when one of them has no figure. */
 function figuresOf(calculation: PALSCalculation, weight: number): string[] | null {
   const formulas = (calculation.calc ?? '').split('||');
@@ -74,23 +95,22 @@ function figuresOf(calculation: PALSCalculation, weight: number): string[] | nul
   const lowest = listOf(calculation.min_calc_value, ',');
   const steps = listOf(calculation.round_up_to, ',').map(Number);
 
-  const figures: string[] = [];
-  for (const [i, formula] of formulas.entries()) {
-    const value = evaluate(formula, weight);
-    if (!(value >= 0)) return null;
-    let text = PALSNumberFormat(value, placesOf(places[i]));
-    // a little is not nothing, however few places there are
-    if (value > 0 && !Number(text)) text = value.toPrecision(1);
-    const [max, min] = [highest[i], lowest[i]];
-    // a highest dose that can't be read must not mean that there is none
-    if ([max, min].some((limit) => isLimit(limit) && Number.isNaN(Number(limit)))) return null;
-    if (isLimit(max) && Number(text) > Number(max)) text = max;
-    if (isLimit(min) && Number(text) < Number(min)) text = min;
-    if (weight > 0 && !(Number(text) > 0)) return null;
-    const step = steps.find((each) => each >= Number(text));
-    figures.push(step === undefined ? text : String(step));
-  }
-  return figures;
+  // a highest dose that can't be read must not mean that there is none
+  if ([...highest, ...lowest].some((limit) => isLimit(limit) && Number.isNaN(Number(limit)))) return null;
+
+  const values = formulas.map((formula) => evaluate(formula, weight));
+  if (!values.every((value) => value >= 0)) return null;
+  const limits = values.map((value, i) => limitOn(value, highest[i], lowest[i]));
+  const figures = values.map((value, i) => {
+    if (limits[i] !== undefined) return limits[i];
+    // a volume follows its dose, also where the table limits the dose alone
+    const other = sameAmount(i, calculation.display);
+    const share =
+      limits[other] !== undefined && values[other]! > 0 ? Number(limits[other]) / values[other]! : 1;
+    return figureText(value * share, placesOf(places[i]));
+  });
+  if (weight > 0 && !figures.every((figure) => Number(figure) > 0)) return null;
+  return figures.map((figure) => String(steps.find((step) => step >= Number(figure)) ?? figure));
 }
 
 /** Puts the figures where a text names them: %C1% is the first. */

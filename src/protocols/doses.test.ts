@@ -254,6 +254,38 @@ describe("a hospital's table", () => {
     },
   );
 
+  const RANGE = '%C1%-%C2%mg | %C3%-%C4%ml';
+  test.each<[string, number, Partial<PALSCalculation>, string]>([
+    ['a highest dose', 70, {calc: '%KG% * 5||%KG% / 10', display: TWO, max_calc_value: '300'}, '300mg | 6ml'],
+    ['a highest dose', 60, {calc: '%KG% * 5||%KG% / 10', display: TWO, max_calc_value: '300'}, '300mg | 6ml'],
+    ['a lowest dose', 2, {calc: '%KG% * .02||%KG% / 5', display: TWO, min_calc_value: '0.1'}, '0.1mg | 1ml'],
+    [
+      'a range with a highest dose',
+      50,
+      {calc: '%KG% * 25||%KG% * 50||%KG% * 2.5||%KG% * 5', display: RANGE, max_calc_value: '||2000'},
+      '1250-2000mg | 125-200ml',
+    ],
+    [
+      'two doses with a highest one',
+      70,
+      {
+        calc: '%KG% / 10||%KG% / 30||%KG% / 5||%KG% / 15',
+        display: `${TWO}, %C3%mg | %C4%ml`,
+        max_calc_value: '6||||12',
+      },
+      '6mg | 2ml, 12mg | 4ml',
+    ],
+    [
+      'a highest volume of a fluid',
+      60,
+      {calc: '%KG% * 2||%KG% * 5', display: '%C1%-%C2%ml', max_calc_value: '||250'},
+      '120-250ml',
+    ],
+  ])('with %s alone draws up the volume that holds it, at %d kg', (_what, weight, fields, text) => {
+    setPALSJSON(tableOf(calculation('1', fields)));
+    expect(dose('1', weight)).toBe(text);
+  });
+
   test('gives no dose for what is no weight', () => {
     for (const weight of ['', 'abc', '-3', Infinity]) expect(dose('41703', weight)).toBe('');
   });
