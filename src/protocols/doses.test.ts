@@ -145,6 +145,22 @@ test.each([
   expect(dose(name, weight)).toEqual(expected);
 });
 
+test('the drugs of a code are dosed at every weight as one reckons by hand', () => {
+  const wrong = [];
+  for (let hundredths = 30; hundredths <= 25_000; hundredths++) {
+    const tenths = Math.floor((hundredths + 5) / 10);
+    const volume = `${tenths / 100}ml`;
+    const byHand = {
+      '202_ivio': `${tenths / 1000}mg | ${volume}`,
+      '202_ett': `${hundredths / 1000}mg | ${volume}`,
+      203: hundredths > 6000 ? '300mg | 6ml' : `${hundredths / 20}mg | ${volume}`,
+    };
+    for (const [name, text] of Object.entries(byHand))
+      if (dose(name, hundredths / 100) !== text) wrong.push([name, hundredths / 100, text]);
+  }
+  expect(wrong).toEqual([]);
+});
+
 test('labels and notes come with the dose', () => {
   expect(calcDosage(41704, 10)).toEqual({
     dosage: '0.1mg/kg',
