@@ -57,6 +57,13 @@ test.each<[string, Given, string, boolean, string]>([
   expect(offered.join()).toBe(button);
 });
 
+test('that there are no patients is said once the record system has said so', () => {
+  const {operations} = open({features: ['EMRShowAllPatients']});
+  expect(pageText()).toContain('Loading...');
+  act(() => void operations.setListStatus('SUCCESS'));
+  expect(pageText()).toContain('No patients available');
+});
+
 test('what is typed never touches the event before "Save"', async () => {
   const {getState} = open({emr: false, patient: {last_name: 'Berg'}});
   await type('lastName', 'Bergman');

@@ -164,7 +164,8 @@ function Results({text, hits, showsAll, onRetry, onChoose}: ResultsProps) {
         <Button kind="link" text="Try again." onPress={onRetry} />
       </Message>
     );
-  if (status === 'LOADING' || status === 'ERROR')
+  const isListAwaited = showsAll && isListEmpty && status === 'EMPTY'; // the sign-in is still going on
+  if (status === 'LOADING' || status === 'ERROR' || isListAwaited)
     return (
       <Message text={message}>
         <LoadingIndicator />
