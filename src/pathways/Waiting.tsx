@@ -39,7 +39,7 @@ const styles = createStyles({
     height: 54,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: Space.l,
+    paddingHorizontal: Space.s, // most questions fit
     borderRadius: 4,
     backgroundColor: Colors.lightBlueDisabled,
   },

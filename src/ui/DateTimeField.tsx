@@ -68,7 +68,7 @@ const styles = createStyles({
     alignItems: 'center',
     justifyContent: 'space-between',
     gap: Space.s,
-    paddingHorizontal: Space.l,
+    paddingHorizontal: Space.m,
     borderRadius: 4,
     borderWidth: 2,
     borderColor: Colors.blueBase,

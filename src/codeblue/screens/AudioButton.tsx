@@ -4,9 +4,13 @@ import {Icon} from '@/ui/icons/Icon';
 import {Colors, Metrics} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useAudioAvailable} from '@/ui/useAudioAvailable';
+import {useSelector} from '@/ui/useSelector';
 
-/** Opens the sound settings, if the account has sounds. */
+/** Opens the sound settings, if the account has sounds. A code begins without any, and the icon says so. */
 export function AudioButton() {
+  const isHeard = useSelector(({scenario: {custom}}) =>
+    Boolean(custom.VOICE_AUDIO || custom.METRONOME_AUDIO),
+  );
   if (!useAudioAvailable()) return null;
   return (
     <Touchable
@@ -15,7 +19,7 @@ export function AudioButton() {
       onPress={() => navigate('CBAudioControls')}
       style={styles.button}
     >
-      <Icon name="volume-high" size={35} color={Colors.navigationBackground} />
+      <Icon name={isHeard ? 'volume-high' : 'volume-mute'} size={35} color={Colors.navigationBackground} />
     </Touchable>
   );
 }

@@ -111,7 +111,7 @@ test('energies for a child need a weight', () => {
       {value: '10', label: '10J (2J/kg)'},
       {value: '20', label: '20J (4J/kg)'},
     ],
-    recommendation: ' Rec 20-50J',
+    recommendation: 'Rec 20-50J',
   });
   expect(palsEnergies(question, 0)).toBeNull();
   expect(palsEnergies({...question, id: 999}, 5)).toBeNull();

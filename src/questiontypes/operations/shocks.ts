@@ -147,6 +147,6 @@ export function palsEnergies(
       {value: String(low), label: `${low}J (2J/kg)`},
       {value: String(high), label: `${high}J (4J/kg)`},
     ],
-    recommendation: ` Rec ${joules.lowest}-${joules.highest}J`,
+    recommendation: `Rec ${joules.lowest}-${joules.highest}J`,
   };
 }
