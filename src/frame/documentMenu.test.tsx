@@ -31,6 +31,7 @@ function openMenu(
   const [navigate, close] = [jest.fn(), jest.fn()];
   const phone = createAppStore(navigate);
   const {operations, dispatch} = phone;
+  operations.setUserLoggedIn(true);
   operations.setUserInfo(id, 'Ann', 'Lee', '', 'RN', {entity_id: hospital});
   dispatch({type: 'SET_FEATURE_ACCESS', payload: features});
   dispatch({type: 'SET_EMR_CONNECTION', payload: emr});

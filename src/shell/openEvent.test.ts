@@ -666,6 +666,28 @@ test('a user who asks a colleague to take an event over is told the result', asy
   await until('it is refused', () => state() === 'failed');
 });
 
+test('a colleague who is added and asked as the session ends is told after the next sign-in', async () => {
+  const phone = await startPhone();
+  const ann = await signIn(phone, ANN);
+  phone.operations.create({typeId: HEART_ATTACK, ownerId: ann, patient: {last_name: 'Ox', room: '12'}});
+  await allSent(phone);
+  const told = openDialogs();
+  await server.control('/expire', {user_id: ann});
+  void phone.operations.addUserToScenario(HEART_ATTACK, 8, BOB, 'Bob', 'Ray');
+  phone.operations.requestTransferOwnership(8);
+  await until('the session is over', () => phone.getState().app.tokenExpired);
+  await signIn(phone, ANN);
+  const messages = async () =>
+    (await server.control('/requests')).filter(
+      ({path, status}: any) => path === '/notification/push' && status === 200,
+    );
+  await until('Bob is told of both', async () => (await messages()).length === 2);
+  expect((await messages()).map(({body}: any) => body.type).sort()).toEqual(['EVENT_ADD', 'EVENT_TRANSFER']);
+  expect((await serverEvents())[0]!.members).toEqual([ann, 8]);
+  expect(phone.getState().teams.ownershipRequest?.state).toBe('sent');
+  expect(openDialogs()).toEqual(told);
+});
+
 test('the team reads who is asked to take an event over, and that it has ended or goes on', async () => {
   const phone = await startPhone();
   const ann = await signIn(phone, ANN);

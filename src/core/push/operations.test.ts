@@ -15,6 +15,7 @@ const fails = (data: string) => () =>
 function phone(room = '12') {
   const navigate = jest.fn();
   const app = createAppStore(navigate);
+  app.operations.setUserLoggedIn(true);
   const name = {firstName: 'Ann', lastName: 'Lee', title: 'RN'};
   app.dispatch({type: 'SET_USER_NAME', payload: name});
   app.dispatch({type: 'SET_CURRENT_USER', payload: 'ann@north.example'});

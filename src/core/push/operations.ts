@@ -1,6 +1,7 @@
 /** What team members tell each other by push messages. */
 import {resetHistory} from '@/core/app/operations';
 import {setHideFooter} from '@/core/app/setters';
+import {tellOfEvent} from '@/core/eventNews';
 import {askAboutEvent} from '@/core/eventQuestion';
 import {Logger, logFailure} from '@/core/logger';
 import {getCurrentScene} from '@/core/navigation';
@@ -60,7 +61,7 @@ export function addUserToScenario(...member: Member): Operation<Promise<void>> {
       if (isDuplicate(failure)) {
         return Logger.logInfo('Duplicate entry. Did not need to add user to event.');
       }
-      showDialog('Failed to Add User', `Could not add ${firstName} ${lastName} to event.`);
+      tellOfEvent('Failed to Add User', `Could not add ${firstName} ${lastName} to event.`);
       return logFailure(`Could not add ${userId} to event`, failure);
     }
     const kind = careTypeName(careTypeId);
@@ -80,7 +81,7 @@ export function removeUserFromScenario(...member: Member): Operation<Promise<voi
     try {
       await ScenarioApi.removeUserFromScenario(localId, email).promise;
     } catch (failure) {
-      showDialog('Failed to remove User', `Could not remove ${firstName} ${lastName} from event.`);
+      tellOfEvent('Failed to remove User', `Could not remove ${firstName} ${lastName} from event.`);
       return logFailure(`Could not remove ${userId} from event`, failure);
     }
     if (email === user.CurrentUser) {

@@ -148,6 +148,7 @@ export const ScenarioApi = {
     send: 'POST /patient/scenario/user/email',
     payload: [ID, 'email'],
     ...LOCAL,
+    awaitsSignIn: true,
   }),
   addUserToScenarioServerId: request<[serverId: number, email: string]>({
     send: 'POST /patient/scenario/user/email',
@@ -157,6 +158,7 @@ export const ScenarioApi = {
     send: 'POST /patient/scenario/user/remove',
     payload: [ID, 'email'],
     ...LOCAL,
+    awaitsSignIn: true,
   }),
   /** Before a late request the server is asked for the event: `isKept` tells whether its owner keeps it. */
   takeOwnership: (

@@ -33,6 +33,7 @@ const pushToUsers = request<
   send: 'POST notification/push',
   payload: ['target_ids', 'title', 'body', 'type', ID],
   ...LOCAL,
+  awaitsSignIn: true,
 });
 
 /** Who the user is, and what the hospital works with: in the versions that this app can read. */
@@ -166,6 +167,7 @@ export const UserApi = {
     payload: ['patientid', 'stayid', ID, 'content'],
     fixed: {system: 'athena'},
     ...LOCAL,
+    awaitsSignIn: true,
   }),
   sendRedoxPending: request<
     [firstName: string, lastName: string, dateOfBirth: string | undefined, localId: string, content: unknown]

@@ -1,4 +1,5 @@
 /** Who may share the document of the open event, and how it goes out. */
+import {tellOfEvent} from '@/core/eventNews';
 import {UserApi} from '@/core/requests/users';
 import {logFailure, Logger} from '@/core/logger';
 import type {Operation, StoreState} from '@/core/store';
@@ -56,10 +57,10 @@ export function sendDocumentToEmr(content: RecordedDocument): Operation<Promise<
     try {
       await UserApi.sendEmrDocument(patientId, stayId, localId, content).promise;
       Logger.logDebug('EMR document sent');
-      showDialog('EMR Document Sent', 'EMR document was sent successfully.');
+      tellOfEvent('EMR Document Sent', 'EMR document was sent successfully.');
     } catch (failure) {
       logFailure('Could not send EMR document', failure);
-      showDialog('Error Sending EMR Document', 'EMR document could not be sent');
+      tellOfEvent('Error Sending EMR Document', 'EMR document could not be sent');
     } finally {
       // other documents may have gone out since, this one too: only its own mark goes
       mark((marks) => marks.filter((_, place) => place !== marks.indexOf(localId)));

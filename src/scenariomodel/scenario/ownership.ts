@@ -3,7 +3,7 @@ import {setLoadingEventGuid} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
 import {senderName} from '@/core/push/texts';
 import {isOwnedBy} from '@/core/owner';
-import {isSessionOver, type Queued, type RequestResult} from '@/core/queue';
+import type {Queued, RequestResult} from '@/core/queue';
 import {ScenarioApi, type PreviousOwner} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import {operations} from '@/core/runtime';
@@ -51,7 +51,7 @@ export function requestTransferOwnership(userId: number): Operation {
     ).promise.then(
       () => settle('sent'),
       (failure) => {
-        if (!isSessionOver(failure)) settle('failed'); // it goes out with the next sign-in
+        settle('failed');
         logFailure(`Could not request user id ${userId} to take ownership of event ${localId}`, failure);
       },
     );

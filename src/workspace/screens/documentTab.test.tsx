@@ -201,6 +201,7 @@ test('a document is filed for a known patient only, and its event is marked unti
   operations.setEmrSendingScenarioIds([...getState().user.EmrSendingScenarioIds, 'another']);
   await act(async () => answer({ok: true}));
   expect(pageText()).toContain('EMR Document Sent');
+  await press('OK');
   expect(getState().user.EmrSendingScenarioIds).toEqual(['another']);
 });
 
