@@ -303,8 +303,8 @@ export interface CodeBlueForms {
   // Its end
   /** A pulse that was lost again leaves no outcome. */
   cbOutcome: Given<OutcomeEntry & Partial<History<OutcomeEntry>>>;
-  /** One name for each role, in the order of the roles. */
-  cbStaff: Plain<string[]>;
+  /** One name for each role, in the order of the roles, and who entered it. Older versions lack the latter. */
+  cbStaff: Form<string[], {answer: string[]; stamps?: Record<number, Stamp>}>;
   basicText: Form<string, Text & {answer_id: 1}>;
   basicDate: Form<string, Text & {answer_id: 1}>;
 }

@@ -5,8 +5,10 @@ import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
 import {navigate} from '@/core/runtime';
 import {getInitialCB} from '@/protocols';
 import {setFlags} from '@/scenariomodel/scenario/answering';
+import {transform} from '@/scenariomodel/document';
+import {transform as transformRows} from '@/scenariomodel/records';
 import {startScenario} from '@/scenariomodel/scenario/state';
-import type {Scenario} from '@/scenariomodel/types';
+import type {BackendRecord, Scenario} from '@/scenariomodel/types';
 import {pulselessText} from '@/scenariomodel/code/clocks';
 import {createAppStore} from '@/shell/testing';
 
@@ -396,4 +398,29 @@ test('whoever corrects one part of the disposition leaves the others as they wer
   expect([record(1010), record(1013)]).toEqual(before);
   expect(record(1012)).toMatchObject({answer: 'Bo', user: {id: ANN + 1}});
   expect(phone.getState().scenario.answers.EVENT_DOC_DELETED_ENTRIES).toHaveProperty('1010');
+});
+
+test('whoever adds a name to the staff is not named as the author of the others', () => {
+  const BEN = ANN + 1;
+  const staff = phone.getState().scenario.steps[4]!.questions[1]!;
+  phone.operations.answer(staff, ['Dr Hale', 'Kay', '']);
+  wait(60);
+  phone.dispatch({type: 'SET_USER_ID', payload: BEN});
+  phone.operations.answer(staff, ['Dr Hale', 'Lee', 'Moe']);
+  const {scenario} = phone.getState();
+  const section = transform(scenario).find(({text}) => text === 'Resuscitation Staff')!;
+  const rows = (transformRows(3, scenario.steps, scenario.answers, scenario) as BackendRecord[]).filter(
+    ({question_id}) => question_id === 501,
+  );
+  const [first, later] = ['2024-03-05T10:00:00Z', '2024-03-05T10:01:00Z'];
+  expect(section.data.map(({answer, user}) => [answer, user?.id])).toEqual([
+    ['Dr Hale', ANN],
+    ['Lee', BEN],
+    ['Moe', BEN],
+  ]);
+  expect(rows.map(({userdata, user_id, time}) => [userdata, user_id, time])).toEqual([
+    ['Dr Hale', ANN, first],
+    ['Lee', BEN, later],
+    ['Moe', BEN, later],
+  ]);
 });

@@ -48,6 +48,7 @@ export const CbStaffQuestion: QuestionView<'cbStaff'> = ({question, answer, onBu
             testID={testIdOf(question, position)}
             placeholder={role?.label}
             autoCorrect={false}
+            autoComplete="off" // a phone would offer its owner's name for every role
             returnKeyType="next"
             submitBehavior="submit"
             value={names[position]}

@@ -776,7 +776,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
   cbStaff: [
     {
       input: ['Kay', '', 'Lee'],
-      record: {answer: ['Kay', '', 'Lee']},
+      record: {answer: ['Kay', '', 'Lee'], stamps: {0: {time: NOW, user}, 2: {time: NOW, user}}},
       rows: [
         {answer_id: [50], userdata: 'Kay'},
         {answer_id: [52], userdata: 'Lee'},

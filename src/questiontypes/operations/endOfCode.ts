@@ -1,10 +1,11 @@
 /** The outcome of a code, its staff and the disposition. */
 import {recordsOf} from '@/core/fromOutside';
 import {formatTime, readTime, utcText} from '@/core/time';
-import type {OutcomeEntry, RecordOf} from '@/scenariomodel/answerForms';
-import {CodeEnds} from '@/scenariomodel/keys';
+import type {OutcomeEntry, RecordOf, Stamp} from '@/scenariomodel/answerForms';
+import {CodeEnds, Questions} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import type {BackendRecord} from '@/scenariomodel/types';
+import {answerOf} from '@/scenariomodel/utils';
 
 import {recordOf, type Answer} from './answers';
 import {codeOf, isCleared, listOf, optionAt} from './options';
@@ -21,11 +22,27 @@ export const outcomeRows: Transform<'cbOutcome'> = (question, record) => {
   });
 };
 
+/** A name that stays as it was keeps its time and author. */
+export const answerStaff: Answer<'cbStaff'> = (question, names, user, scenario) => {
+  const before = answerOf(scenario?.answers, Questions.STAFF);
+  const stampOf = (name: string, position: number): Stamp =>
+    before?.answer?.[position] === name ? staffStamp(before, position) : {time: utcText(), user};
+  const stamps = listOf(names).flatMap((name, position) =>
+    name ? [[position, stampOf(name, position)] as const] : [],
+  );
+  return recordOf(question, {answer: names ?? [], stamps: Object.fromEntries(stamps)});
+};
+
+/** When the name for a role was entered, and by whom. */
+export const staffStamp = ({stamps, time, user}: Partial<RecordOf<'cbStaff'>>, position: number): Stamp =>
+  stamps?.[position] ?? {time, user};
+
 /** One row for each role with a name, in the order of the roles. */
 export const staffRows: Transform<'cbStaff'> = (question, record) =>
   listOf(record?.answer).flatMap<BackendRecord>((name, position) => {
     const role = optionAt(question.options, position);
-    return name && role ? rowOf(question, record!, {answer_id: [codeOf(role)], userdata: name}) : [];
+    if (!name || !role) return [];
+    return rowOf(question, staffStamp(record!, position), {answer_id: [codeOf(role)], userdata: name});
   });
 
 export const answerDisposition: Answer<'basicText'> = (question, value, user) =>

@@ -54,7 +54,14 @@ import {answerContacts, namesRow} from './contacts';
 import {answerCriteria, answerScoredChoices, criteriaRow} from './criteria';
 import {chosenDoseRows, fixedDoseRows, typedDoseRows} from './doses';
 import {lactateRow, orderRow, threeWayRow} from './emr';
-import {answerDisposition, dispositionDateRow, dispositionRow, outcomeRows, staffRows} from './endOfCode';
+import {
+  answerDisposition,
+  answerStaff,
+  dispositionDateRow,
+  dispositionRow,
+  outcomeRows,
+  staffRows,
+} from './endOfCode';
 import {answerCheckAndCount, checkAndCountRows, counterRows, tickRow, typedValueRows} from './interventions';
 import {isCleared, listOf} from './options';
 import {choicesRow, noteRow, oneRow, textRow, yesNo, yesNoRow} from './rows';
@@ -178,7 +185,7 @@ const table = {
 
   // Code blue: its end
   cbOutcome: {answer: givenHistory, backendTransform: outcomeRows},
-  cbStaff: {answer: anyValue, backendTransform: staffRows},
+  cbStaff: {answer: answerStaff, backendTransform: staffRows},
   basicText: {answer: answerDisposition, backendTransform: dispositionRow},
   basicDate: {answer: answerDisposition, backendTransform: dispositionDateRow},
 } satisfies {[Type in QuestionTypeKey]: OperationsOf<Type>};

@@ -5,6 +5,7 @@
 import {formatTime, readTime} from '@/core/time';
 import {isPALSCB, wholeDose} from '@/protocols';
 import {adultDose} from '@/questiontypes/operations/codeTimers';
+import {staffStamp} from '@/questiontypes/operations/endOfCode';
 import {entriesOf, valueOf} from '@/questiontypes/operations/history';
 import {listOf, optionAt} from '@/questiontypes/operations/options';
 
@@ -202,8 +203,7 @@ const staff: Rows<RecordOf<'cbStaff'>> = ({question, record, answers, window}) =
           question_id: question.id,
           index: position,
           text: optionText(question, position),
-          time: record.time,
-          user: record.user,
+          ...staffStamp(record, position),
           answer: name,
           ...questionMarks(answers, id, question.id),
         };

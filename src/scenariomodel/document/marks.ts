@@ -18,7 +18,7 @@ export const getEntryDeleted = (answers: ScenarioAnswers, id: unknown): DeletedE
 /** Rows of a question begin with its number. */
 export const questionIdOf = (rowId: string | number): number => Number(String(rowId).split('-')[0]);
 
-/** These are stored anew as a whole: all their entries bear the time of the last change. */
+/** These are stored anew as a whole: all their entries may bear the time of the last change. */
 const SHARED_TIME: readonly string[] = ['cbStaff', 'multiChoiceMultiCB'];
 /** Several choices make one row of these, which has the time of the first. */
 const SEVERAL_CHOICES: readonly string[] = ['ivaccess', 'airwayAccess'];
