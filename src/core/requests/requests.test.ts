@@ -41,7 +41,7 @@ test.each<[string, () => unknown, string, Record<string, unknown> | undefined, o
     () => UserApi.sendNotificationByUserId(7, 'Title', 'Body', 'EVENT_ADD', 'a'),
     'POST notification/push',
     {target_ids: [7], title: 'Title', body: 'Body', type: 'EVENT_ADD', [id]: 'a'},
-    LOCAL,
+    {...LOCAL, awaitsSignIn: true},
   ],
   [
     'the user, with the versions of the protocols',
