@@ -9,8 +9,10 @@ import {getInitialCB} from '@/protocols';
 import {
   airwayAdded,
   airwayChoice,
+  chosenDose,
   chosenValue,
   counterStep,
+  earlierRhythm,
   earlierValue,
   onTeamArrivalButtonPress,
   siteAdded,
@@ -24,10 +26,11 @@ import {
   type DocSections,
 } from '@/scenariomodel/document';
 import {answersThatStand} from '@/scenariomodel/document/standing';
-import {addComments} from '@/scenariomodel/scenario/answering';
+import {addComments, updateNotes} from '@/scenariomodel/scenario/answering';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {questionOf} from '@/scenariomodel/utils';
 import {saveEntry} from '@/workspace/beforeCode/saving';
+import {written} from '@/workspace/document/writing';
 
 import {randomNumbers} from './randomNumbers';
 import {createAppStore} from './testing';
@@ -36,11 +39,12 @@ const FIRST_SEED = Number(process.env.SEED ?? 1);
 const CODES = Number(process.env.CODES ?? 10);
 const PRESSES = 60;
 
-const [ATROPINE, HEART_RATE, SALINE, ABG, ICU_TEAM, EARLIER_SHOCK] = [41501, 41100, 40200, 40300, 41152, 905];
+const [ATROPINE, HEART_RATE, SALINE, ABG, ICU_TEAM] = [41501, 41100, 40200, 40300, 41152];
 const [SEDATION, LINES, AIRWAYS] = [41150, 400, 401];
-const PLAYED = [ATROPINE, HEART_RATE, SALINE, ABG, ICU_TEAM, EARLIER_SHOCK, SEDATION, LINES, AIRWAYS].map(
-  String,
-);
+const [EARLIER_RHYTHM, EARLIER_SHOCK, EARLIER_AMIODARONE] = [904, 905, 907];
+const EARLIER = [EARLIER_RHYTHM, EARLIER_SHOCK, EARLIER_AMIODARONE];
+const GROWING = [ATROPINE, HEART_RATE, SALINE, ...EARLIER];
+const PLAYED = ['comment', ...GROWING, ABG, ICU_TEAM, SEDATION, LINES, AIRWAYS].map(String);
 
 interface Entry {
   id: number | 'comment';
@@ -49,6 +53,8 @@ interface Entry {
   time: string;
   user: number;
   isStruckOut: boolean;
+  comments?: number;
+  isEdited?: boolean;
   /** Another one was made in its place, so it can't be restored. */
   isReplaced?: boolean;
   /** Of a counter. */
@@ -208,14 +214,41 @@ function playCode(seed: number): void {
     );
     add('comment', 'Backboard: ');
   }
-  function addEarlier(): void {
-    const then = new Date(Date.now() - 3_600_000);
-    const shock = question(EARLIER_SHOCK);
-    saveEntry(shock, -1, earlierValue(shock, undefined, 200, new Date()), then);
-    add(EARLIER_SHOCK, `${shock.text}: 200 Joules`, {
-      phase: 'Pre-Doc Interventions',
-      time: then.toISOString(),
-    });
+  function editComment(): void {
+    const target = random(entries.filter(({id}) => id === 'comment').length || 1);
+    const entry = entries.filter(({id}) => id === 'comment')[target];
+    if (!entry) return;
+    write('EDIT_QUICK_COMMENT', target, 'On the floor');
+    Object.assign(entry, {text: 'On the floor: ', isEdited: true});
+  }
+  function write(kind: 'ADD_COMMENT' | 'EDIT_QUICK_COMMENT', target: string | number, text: string): void {
+    const by = UserSelectors.getUserAnswerObject(getState());
+    const {key, value} = written(event().answers, kind, target, {text, time: new Date(), user: by})!;
+    dispatch(updateNotes(key, value));
+  }
+  function commentRow(): void {
+    const {section, row} = oneOf(rowsOnScreen()) ?? {};
+    const entry = row && entries.find((one) => expected(one) === said(section, row));
+    if (!entry || !(GROWING.includes(Number(entry.id)) || entry.isReplaced)) return;
+    write('ADD_COMMENT', row.id!, 'Sure');
+    entry.comments = (entry.comments ?? 0) + 1;
+  }
+  /** Adds what was done before the code, or corrects it. */
+  function enterEarlier(): void {
+    const then = new Date(Date.now() - 3_600_000 - 60_000 * random(9));
+    const id = oneOf(EARLIER);
+    const place = random(4) - 1;
+    const edited = entries.filter((entry) => entry.id === id)[place];
+    const option = random(2);
+    const [rule, value, answer] = {
+      [EARLIER_RHYTHM]: [earlierRhythm, [1, 3][option], ['VFIB', 'PEA'][option]],
+      [EARLIER_SHOCK]: [earlierValue, [200, 360][option], ['200 Joules', '360 Joules'][option]],
+      [EARLIER_AMIODARONE]: [chosenDose, option, ['300 mg', '150 mg'][option]],
+    }[id] as [typeof earlierValue, number, string];
+    saveEntry(question(id), edited ? place : -1, rule(question(id), null, value, new Date()), then);
+    const entry = {text: `${question(id).text}: ${answer}`, time: then.toISOString(), user};
+    if (edited) Object.assign(edited, entry);
+    else add(id, entry.text, {phase: 'Pre-Doc Interventions', ...entry});
   }
   function nextCycle(): void {
     jest.advanceTimersByTime(130_000);
@@ -242,10 +275,16 @@ function playCode(seed: number): void {
     return `${question(SALINE).text}: 1 L ${change}\n Total: ${totalAt(entries.indexOf(entry))}`;
   };
   const expected = (entry: Entry) =>
-    [entry.phase, textOf(entry), entry.time.slice(0, 19), entry.user, entry.isStruckOut].join(' | ');
-  const said = (section: string, {text, answer, time: at, user: author, deleted}: DocumentEntry) =>
-    [section, `${text}: ${answer ?? ''}`, at?.slice(0, 19), author?.id, !!deleted].join(' | ');
-  const isPlayed = ({id}: DocumentEntry) => ['comment', ...PLAYED].includes(String(id).split('-')[0]!);
+    [
+      ...[entry.phase, textOf(entry), entry.time.slice(0, 19), entry.user, entry.isStruckOut],
+      ...[entry.comments ?? 0, !!entry.isEdited],
+    ].join(' | ');
+  const said = (section: string, row: DocumentEntry) =>
+    [
+      ...[section, `${row.text}: ${row.answer ?? ''}`, row.time?.slice(0, 19), row.user?.id, !!row.deleted],
+      ...[row.comments?.length ?? 0, !!row.edited],
+    ].join(' | ');
+  const isPlayed = ({id}: DocumentEntry) => PLAYED.includes(String(id).split('-')[0]!);
 
   function rowsOnScreen(): {section: string; row: DocumentEntry}[] {
     const {sections}: DocSections = JSON.parse(EventDocumentSelectors.getDocSections(event()));
@@ -289,7 +328,18 @@ function playCode(seed: number): void {
     ...typed,
     ...often,
     ...access,
-    ...[tick, page, sedate, comment, addEarlier, nextCycle, changeLeader],
+    ...[
+      tick,
+      page,
+      sedate,
+      comment,
+      editComment,
+      commentRow,
+      enterEarlier,
+      enterEarlier,
+      nextCycle,
+      changeLeader,
+    ],
   ];
   for (let number = 0; number < PRESSES; number++) {
     jest.advanceTimersByTime(1500);

@@ -291,6 +291,38 @@ test.each<[what: string, before: object, here: object, there: object]>([
   }
 });
 
+const replaced = {
+  [`40300-${at('10:02:00')}`]: {
+    ...{time: at('10:04:00'), user: ann, entry: at('10:02:00')},
+    row: {question_id: 40300, text: 'ABG', answer: 'Drawn', time: at('10:02:00'), user: ann},
+  },
+};
+const ANEW = {...NEW, EVENT_DOC_DELETED_ENTRIES: replaced};
+
+test.each<[what: string, before: object, there: object]>([
+  ['and the other phone has seen that', STRUCK, STRUCK],
+  ['and the other phone has not', OLD, OLD],
+  ['on both phones', OLD, STRUCK],
+  ['and the copies have nothing in common', {}, STRUCK],
+  [
+    'and the other phone has struck out something else',
+    STRUCK,
+    {...STRUCK, EVENT_DOC_DELETED_ENTRIES: {...STRUCK.EVENT_DOC_DELETED_ENTRIES, '202-1': {user: bob}}},
+  ],
+])('an entry stays readable that was struck out before it was entered anew, %s', (_when, ...given) => {
+  const [before, there] = given.map((answers) => codeBlue({...twoCycles, ...answers}));
+  const here = codeBlue({...twoCycles, ...ANEW});
+  for (const merged of [merge(before!, here, there!), merge(before!, there!, here)]) {
+    const rows = transform(merged, {features: []})
+      .flatMap(({data}) => data)
+      .filter(({text}) => text === 'ABG');
+    expect(rows.map(({time, deleted}) => [time, !!deleted])).toEqual([
+      [expect.stringContaining(':02:00'), true],
+      [expect.stringContaining(':05:00'), false],
+    ]);
+  }
+});
+
 // ---- at random ----
 
 const copyOf = (answers: ScenarioAnswers): ScenarioAnswers => JSON.parse(JSON.stringify(answers));

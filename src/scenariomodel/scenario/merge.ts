@@ -153,7 +153,11 @@ function joinedMarks(before: Before, here: Scenario, there: Scenario, event: Sce
     ![before.answers, here.answers].some((known) => isSame(there.answers[name], known?.[name]));
   // Usually the other copy brings nothing new, and every row keeps its place.
   if (!names.some(hasNews) && isSame(event.answers, here.answers)) return {};
-  const rowsNow = rowsOf(event);
+  // Nobody removes the marks that keep the row of a replaced entry.
+  const [own, others] = [here, there].map(({answers}) => answers[EVENT_DOC_DELETED_ENTRIES]);
+  const replaced = Object.fromEntries(Object.entries({...own, ...others}).filter(([, {row}]) => row));
+  const marks = {...event.answers[EVENT_DOC_DELETED_ENTRIES], ...replaced};
+  const rowsNow = rowsOf({...event, answers: {...event.answers, [EVENT_DOC_DELETED_ENTRIES]: marks}});
   const ids = new Map([...rowsNow].map(([id, {text}]) => [text, id]));
   const copies = [{...here, answers: {}, ...before}, here, there].map((copy) => {
     const rows = rowsOf({...copy, steps: event.steps});
@@ -163,7 +167,8 @@ function joinedMarks(before: Before, here: Scenario, there: Scenario, event: Sce
           const row = rows.get(id);
           const place = ids.get(row?.text ?? '') ?? id;
           const isOfAnother = row && (!row.struckOut || row.entry !== rowsNow.get(place)?.entry);
-          return isOfAnother && name === EVENT_DOC_DELETED_ENTRIES ? [] : [[place, mark]];
+          if (name !== EVENT_DOC_DELETED_ENTRIES) return [[place, mark]];
+          return isOfAnother ? [] : [[place, replaced[place] ?? mark]];
         }),
       );
   });
