@@ -558,7 +558,9 @@ describe.each([
       const before = await counted([]);
       const strikeOut = () => ann.operations.handleDeleteEntry(rowsOn(ann, id)[0] as never);
       const standsAs = async (rows: string[], follows: string[]) => {
-        expect([...new Set(await agreed(id))]).toEqual(rows); // an outcome appears in its phase, and again by itself
+        const all = await agreed(id);
+        const isRepeated = id === 500; // an outcome appears in its phase, and again by itself
+        expect(isRepeated ? [...new Set(all)] : all).toEqual(rows);
         expect(await counted(before)).toEqual(follows);
       };
       enter();

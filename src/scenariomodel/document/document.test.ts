@@ -107,6 +107,12 @@ const documented = (answers: ScenarioAnswers, isChild: boolean) => {
 const early = {time: at('10:02:00')};
 const late = {time: at('10:03:40')};
 const before = 'Pre-Doc Interventions';
+const response = (score: number) => ({...early, id: 41119, answer: {behaviour: 'Eyes', score}});
+const total = (score: number) => ({
+  ...early,
+  id: 41116,
+  answer: {isScore: true, score, text: 'Total GCS Score'},
+});
 
 test.each<[string, boolean, ScenarioAnswers, unknown[][]]>([
   [
@@ -198,6 +204,23 @@ test.each<[string, boolean, ScenarioAnswers, unknown[][]]>([
       }),
     },
     [['Post-Resuscitation Care 1', 'Pacing', ' 70 mA', 7]],
+  ],
+  [
+    'a sum of which a response was struck out',
+    false,
+    {
+      41116: record(41116, 'cbExpandableButton', {
+        answer: {history: [response(3), total(3), response(4), response(2), total(2)]},
+      }),
+      EVENT_DOC_DELETED_ENTRIES: {'41116-0': {user: ann}, '41116-2': {user: ann}},
+    },
+    [
+      ['Cycle 1', 'GCS Eyes', '3', 7],
+      ['Cycle 1', 'Total GCS Score', '', 7],
+      ['Cycle 1', 'GCS Eyes', '4', 7],
+      ['Cycle 1', 'GCS Eyes', '2', 7],
+      ['Cycle 1', 'Total GCS Score', '2', 7],
+    ],
   ],
   ['an outcome that a lost pulse took back', false, {500: record(500, 'cbOutcome', {answer: null})}, []],
 ])('%s is documented as it was entered', (_name, isChild, answers, rows) => {

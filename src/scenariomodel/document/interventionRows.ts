@@ -15,7 +15,8 @@ import {Questions} from '../keys';
 import {countedOn} from '../scenario/joining';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
 import {isStruckOut, ownMarks, questionIdOf} from './marks';
-import {historyRows, withoutQuestion, type Rows} from './rowShapes';
+import {historyRows, withoutQuestion, type RowContext, type Rows} from './rowShapes';
+import type {DocumentEntry} from './types';
 import {isWithin, milliseconds, type Edge, type TimeWindow} from './window';
 
 const isInGroup = ({groups}: QuestionDefinition, ...names: string[]): boolean =>
@@ -126,12 +127,32 @@ const pupils = withoutQuestion(
   }),
 );
 
+const assessments = ({answer}: RecordOf<'cbExpandableButton'>): ComaScaleEntry[] =>
+  listOf(Array.isArray(answer) ? [] : answer?.history);
+
+/** Whether one of the responses that a score of the coma scale adds up is struck out. */
+function lacksResponse(
+  position: number,
+  {question, record, answers}: RowContext<RecordOf<'cbExpandableButton'>>,
+) {
+  const latest = new Map<unknown, DocumentEntry>();
+  assessments(record)
+    .slice(0, position)
+    .forEach(({id, time, answer}, place) => {
+      if (answer?.isScore) latest.clear();
+      else latest.set(id, {id: `${question.id}-${place}`, time});
+    });
+  return [...latest.values()].some((row) => isStruckOut(answers, question, row));
+}
+
 const comaScale = withoutQuestion(
   historyRows<RecordOf<'cbExpandableButton'>, ComaScaleEntry>({
-    entries: ({answer}) => listOf(Array.isArray(answer) ? [] : answer?.history),
+    entries: assessments,
     edge: 'end',
-    row: ({answer}, _position, {question}) => {
-      if (answer?.isScore) return {text: answer.text, answer: String(answer.score)};
+    row: ({answer}, position, context) => {
+      const {question} = context;
+      if (answer?.isScore)
+        return {text: answer.text, answer: lacksResponse(position, context) ? '' : String(answer.score)};
       const isComaScale = question.text?.includes('Glasgow Coma Scale');
       return {
         text: isComaScale ? `GCS ${answer?.behaviour}` : question.text,
