@@ -146,7 +146,7 @@ function startNext(id: CodeTimer, before: () => void): Operation {
     if (!isUnderDoseLimit(question, timer, scenario.answers)) return;
     before();
     dispatch(enter(id, answerOf(scenario.answers, id)?.history ?? []));
-    countAnew(codeTimer(getState().scenario.answers, id)?.startTime);
+    countAnew(codeTimer(getState().scenario.answers, id)?.startTime, question.interval);
     dispatch(watchClocks());
   };
 }

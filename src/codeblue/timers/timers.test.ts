@@ -80,6 +80,15 @@ test('a cycle runs two minutes; then the team stops, checks and goes on', () => 
   expect(record(200)).toMatchObject({running: true, dosageCount: 2, startTime: clock(125)});
 });
 
+test('a cycle that is stopped right after its warning leaves the next one a warning of its own', () => {
+  phone.operations.startCycle();
+  seconds(115);
+  phone.operations.updateCustom('TEN_SEC_WARNING_AUDIO_RENDERED', true);
+  phone.operations.analyzeNow({answer: 1, analyze: clock(115), history: []});
+  phone.operations.startCycle();
+  expect(flag('TEN_SEC_WARNING_AUDIO_RENDERED')).toBe(false);
+});
+
 test('a device that analyses as the cycle ends leads to the rhythm', () => {
   phone.operations.startCycle();
   phone.operations.answer({id: 201, type: 'selectDevice'}, {answer: 1, analyze: clock(0)});

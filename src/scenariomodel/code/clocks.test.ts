@@ -46,7 +46,7 @@ test.each([
 ])('a cycle takes two minutes also %s', (_when, before, present) => {
   jest.useFakeTimers({now: after(0)});
   const left = () => secondsLeft(START, 120, new Date());
-  countAnew(START);
+  countAnew(START, 120);
   if (before) expect(left()).toBe(120);
   jest.advanceTimersByTime(before * 1000);
   jest.setSystemTime(new Date(`2024-03-05T${present}Z`));
@@ -54,7 +54,7 @@ test.each([
   jest.advanceTimersByTime((120 - before) * 1000);
   expect(left()).toBe(0);
 
-  countAnew(START); // the next one begins on the same second, because the clock was set back
+  countAnew(START, 120); // the next one begins on the same second, because the clock was set back
   jest.setSystemTime(after(0));
   expect(left()).toBe(120);
   jest.useRealTimers();

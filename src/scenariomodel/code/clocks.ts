@@ -23,34 +23,38 @@ export const NO_TIME = '--:--';
 type Timer = Stored<'compressionTimer' | 'medTimer'>;
 type Span = Stored<'multiTotalTimer' | 'totalTimer'>;
 
-/** When starts began, by the seconds that this phone counts, whatever its clock is set to. */
-const begun = new Map<number, number>();
+/** When clocks began, by the seconds that this phone counts, whatever its time is set to. */
+const begun = new Map<string, number>();
+
+/** Clocks of one length never run at once from the same second. Others may, once the phone's time was set back. */
+const nameOf = (start: Date | null, lasts: number): string => `${start?.getTime()} ${lasts}`;
 
 /**
- * The network may set the phone's clock back, and a colleague's clock may be ahead: a cycle or dose that is under way
- * takes no longer for that. The phone counts on from when it first saw the start.
+ * The network may set the phone's time back, and a colleague's may be ahead: a cycle or dose that is under way takes no
+ * longer for that. The phone counts on from when it first saw the start.
  */
-function secondsSince(start: Date, now: Date): number {
-  const byClock = Math.max(0, wholeSeconds(now) - wholeSeconds(start));
-  if (Math.abs(now.getTime() - Date.now()) > 1000) return byClock; // another moment than the present
+function secondsSince(start: Date, now: Date, lasts = Infinity): number {
+  const byTime = Math.max(0, wholeSeconds(now) - wholeSeconds(start));
+  if (Math.abs(now.getTime() - Date.now()) > 1000) return byTime; // another moment than the present
   const counted = performance.now() / 1000;
-  const from = begun.get(start.getTime()) ?? counted - byClock;
-  begun.set(start.getTime(), from);
-  return Math.max(byClock, Math.floor(counted - from));
+  const name = nameOf(start, lasts);
+  if (!begun.has(name)) begun.set(name, counted - byTime);
+  return Math.max(byTime, Math.floor(counted - begun.get(name)!));
 }
 
-/** For a new start. Once the clock was set back, it may fall on the second of an earlier one. */
-export const countAnew = (start: unknown): void => void begun.delete(readTime(start)?.getTime() ?? 0);
+/** For a new cycle or dose: an earlier one may have begun in the same second, before the phone's time was set back. */
+export const countAnew = (start: unknown, lasts = Infinity): void =>
+  void begun.delete(nameOf(readTime(start), lasts));
 
-const runningText = (start: unknown, now: Date): string => {
+function runningText(start: unknown, now: Date): string {
   const from = readTime(start);
   return durationText(from ? secondsSince(from, now) : 0);
-};
+}
 
 /** 0 or less once the time is over, and where no start can be read. */
 export function secondsLeft(start: unknown, seconds = 0, now: Date): number {
   const from = readTime(start);
-  return from ? seconds - secondsSince(from, now) : 0;
+  return from ? seconds - secondsSince(from, now, seconds) : 0;
 }
 
 export const remainingTimeText = (start: unknown, seconds: number | undefined, now: Date): string =>

@@ -128,7 +128,10 @@ test.each([
   ['the same while a device analyses', {}, {500: {answer: null}, 201: {analyze: '2024-03-05T10:00:00Z'}}, {}],
   ['the same with epinephrine in sight', {SHOW_EPINEPHRINE: true}, {500: {answer: null}}, {}],
 ])('compressions begin: %s', (_, custom, answers, flags) => {
-  const always = {DISABLE_COMPRESSION_PAGE: false, ONLY_COMPRESSIONS: false, CHECK_PULSE: false};
+  const always = {
+    ...{DISABLE_COMPRESSION_PAGE: false, ONLY_COMPRESSIONS: false, CHECK_PULSE: false},
+    ...{TEN_SEC_WARNING_AUDIO_RUNNING: false, TEN_SEC_WARNING_AUDIO_RENDERED: false},
+  };
   expect(atCycleStart(code(0, 0, 0, answers, custom))).toEqual({...always, ...flags});
 });
 

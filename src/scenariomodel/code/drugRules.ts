@@ -110,6 +110,9 @@ export function atCycleStart({answers, custom}: Code): ScenarioCustom {
   return {
     [ScenarioKeys.DISABLE_COMPRESSION_PAGE]: false,
     [ScenarioKeys.ONLY_COMPRESSIONS]: false,
+    // the cycle before may have been stopped right after its warning
+    [ScenarioKeys.TEN_SEC_WARNING_AUDIO_RUNNING]: false,
+    [ScenarioKeys.TEN_SEC_WARNING_AUDIO_RENDERED]: false,
     [ScenarioKeys.CHECK_PULSE]: false, // a code that changed hands in the middle of one has seen no rhythm chosen
     ...(isResumed && {[ScenarioKeys.SHOW_AMIODARONE]: true, [ScenarioKeys.SHOW_EPINEPHRINE]: true}),
   };
