@@ -130,7 +130,9 @@ export function decide({request, priority, oddFailures}: Item, result: RequestRe
   };
   const found = TABLE.find(([when]) => when(failure))?.[1] ?? {then: 'again'};
   if (request.nowOrNever) return {...found, then: 'drop'};
-  const rests = found.then === 'drop' && failure.lasting && mayStillSucceed(result);
+  // a new sign-in changes nothing for a request with a credential of its own
+  const mayPass = failure.ownCredential ? isPassing : mayStillSucceed;
+  const rests = found.then === 'drop' && failure.lasting && mayPass(result);
   const decision: Decision = rests ? {...found, then: 'rest'} : found;
   // Whatever the reason: after a failed sign-in nothing goes out under a doubtful token.
   const pause = 'Login Failed. Pausing Queue.';

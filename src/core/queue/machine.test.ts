@@ -543,6 +543,11 @@ test('a sign-out ends its own session and no other', async () => {
   await clock.pass(1000);
   expect(sent.at(-1)!.request.bearer).toBe('second');
   expect(queue.getToken()).toBe('third');
+
+  // the server has ended that session by itself: it isn't asked again
+  const asked = sent.length;
+  await clock.pass(600_000);
+  expect([sent.length, told]).toEqual([asked, ['token ended']]);
 });
 
 test('a call for help goes out although the queue is paused, and its answer changes no token', async () => {
