@@ -155,6 +155,7 @@ const stored: {[Key in keyof typeof StorageKeys]?: Holders} = {
   UNSENT_EVENTS: 'phone',
   UNSENT_STATUSES: 'phone',
   UNFINISHED_ENTRIES: 'phone',
+  UNREAD_NEWS: 'phone',
   OUTBOX: 'phone',
   OUTBOX_CONTENT: 'phone',
   USER_INFO: 'person',

@@ -1,25 +1,42 @@
 /**
  * News of an event, such as what was not saved. It may name a patient's room, so only the event's user may see it. News
- * that comes while the phone is locked waits. What the lock closes unread comes back.
+ * that comes while the phone is locked waits. What the lock or a restart closes unread comes back.
  */
 import {showDialog, type DialogButton} from '@/platform/dialogs';
 
 import {getState} from './runtime';
+import {storeInTheEnd} from './storage';
+import {StorageKeys} from './storageKeys';
 
-interface News {
+export interface StoredNews {
   userId: number;
   title: string;
   message: string;
-  buttons: DialogButton[];
+}
+
+interface News extends StoredNews {
+  /** After a restart there is only "OK". */
+  buttons?: DialogButton[];
 }
 
 let unread: readonly News[] = [];
 
+function keep(news: readonly News[]): void {
+  unread = news;
+  const stored = news.map(({buttons: _, ...one}): StoredNews => one);
+  void storeInTheEnd(StorageKeys.UNREAD_NEWS, JSON.stringify(stored));
+}
+
+/** At the start of the app. */
+export function loadUnreadNews(stored: StoredNews[]): void {
+  unread = [...stored, ...unread];
+}
+
 const isSignedIn = () => getState().user.UserLoggedIn;
 
-export function tellOfEvent(title: string, message: string, buttons: DialogButton[] = [{text: 'OK'}]): void {
+export function tellOfEvent(title: string, message: string, buttons?: DialogButton[]): void {
   const news = {userId: Number(getState().user.UserId), title, message, buttons};
-  unread = [...unread, news];
+  keep([...unread, news]);
   if (isSignedIn()) show(news);
 }
 
@@ -30,12 +47,12 @@ export function tellUnreadNews(): void {
 }
 
 function show(news: News): void {
-  const {title, message, buttons} = news;
+  const {title, message, buttons = [{text: 'OK'}]} = news;
   const reads = ({onPress, ...button}: DialogButton): DialogButton => ({
     ...button,
     onPress() {
       if (!isSignedIn()) return; // closed by the lock
-      unread = unread.filter((other) => other !== news);
+      keep(unread.filter((other) => other !== news));
       onPress?.();
     },
   });

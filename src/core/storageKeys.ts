@@ -52,6 +52,8 @@ export const StorageKeys = {
   OUTBOX_CONTENT: 'OUTBOX_CONTENT___',
   /** What is typed and not finished. */
   UNFINISHED_ENTRIES: 'UNFINISHED_ENTRIES',
+  /** News of events, such as what was not saved, until its user has read it. */
+  UNREAD_NEWS: 'UNREAD_NEWS',
   FEATURE_ACCESS: 'FEATURE_ACCESS',
   LOCAL_NOTICE_MAP: 'LOCAL_NOTICE_MAP',
   USER_NOTIFICATIONS: 'USER_NOTIFICATIONS',

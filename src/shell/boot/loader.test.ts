@@ -1,10 +1,12 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import {AppState} from 'react-native';
 
+import {tellOfEvent} from '@/core/eventNews';
 import {RequestQueue} from '@/core/queue';
 import {getState} from '@/core/runtime';
 import {encryptedSet, storeGet, storeSet} from '@/core/storage';
 import {appVersion} from '@/platform/device';
+import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
 import {isConnected} from '@/platform/network';
 import {calcDosage} from '@/protocols';
 
@@ -186,4 +188,22 @@ test('a version that could not be read clears nothing', async () => {
   );
   expect(await start()).toBe('NewPinLogin');
   expect(getState().events.active).toHaveLength(1);
+});
+
+test('news of lost entries that nobody has read outlives a restart, and only its user sees it', async () => {
+  await usedPhone();
+  const news = [7, 8].map((userId) => ({userId, title: `for ${userId}`, message: 'was not saved'}));
+  await store({UNREAD_NEWS: JSON.stringify(news)});
+  await start();
+  const waiting = async () =>
+    JSON.parse((await storeGet('UNREAD_NEWS')) ?? '[]').map(({title}: {title: string}) => title);
+  const {operations} = createAppStore();
+  operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN');
+  operations.setUserLoggedIn(true);
+  tellOfEvent('new', 'was not saved');
+  const shown = openDialogs() as Question[];
+  expect(shown.map(({title}) => title)).toEqual(['for 7', 'new']);
+  expect(await waiting()).toEqual(['for 7', 'for 8', 'new']);
+  for (const dialog of shown) closeDialog(dialog, dialog.buttons[0]!.onPress);
+  expect(await waiting()).toEqual(['for 8']);
 });

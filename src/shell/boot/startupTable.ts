@@ -14,6 +14,7 @@ import {
 import {setAPIToken, setPreviousUser} from '@/core/app/operations';
 import {setFirstLaunch, setQuickLogins, setSsoLogin, setUnsavedWarning} from '@/core/app/setters';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
+import {loadUnreadNews, type StoredNews} from '@/core/eventNews';
 import {checkedAnswers, isRecord, recordsOf} from '@/core/fromOutside';
 import {Logger} from '@/core/logger';
 import {setInitialNotice, setUserNotification} from '@/core/notices/operations';
@@ -65,6 +66,7 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('ARCHIVED_EVENTS', records<EventListEntry>, loadEvents('SET_EVENT_ARCHIVED')),
   entry('OUTBOX', records<Waiting>, (stored) => dispatch(loadOutbox(stored))),
   entry('UNFINISHED_ENTRIES', records<KeptEntry>, (payload) => dispatch({type: 'SET_UNFINISHED', payload})),
+  entry('UNREAD_NEWS', records<StoredNews>, loadUnreadNews),
   entry('LOCAL_NOTICE_MAP', record, (map) => LocalNoticeScheduler.setMap(map)),
   entry('PREVIOUS_USER', text, (email) => dispatch(setPreviousUser(email))),
   entry('USER_INFO', record, ({userId, first, last, organization, title, entity}) =>
