@@ -688,6 +688,21 @@ test('a colleague who is added and asked as the session ends is told after the n
   expect(openDialogs()).toEqual(told);
 });
 
+test('a colleague whose addition was answered too late for the phone is told all the same', async () => {
+  const phone = await startPhone();
+  const ann = await signIn(phone, ANN);
+  phone.operations.create({typeId: HEART_ATTACK, ownerId: ann});
+  await allSent(phone);
+  await server.control('/faults', {path: '/patient/scenario/user/email', drop: 'answer'});
+  const added = phone.operations.addUserToScenario(HEART_ATTACK, 8, BOB, 'Bob', 'Ray');
+  await settled('/patient/scenario/user/email', 400); // "Duplicate entry"
+  RequestQueue.createQueue(server.url);
+  await added;
+  expect((await server.control('/pushes', {user_id: 8})).map(({data}: any) => data?.type)).toEqual([
+    'EVENT_ADD',
+  ]);
+});
+
 test('the team reads who is asked to take an event over, and that it has ended or goes on', async () => {
   const phone = await startPhone();
   const ann = await signIn(phone, ANN);

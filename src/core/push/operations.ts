@@ -6,7 +6,7 @@ import {askAboutEvent} from '@/core/eventQuestion';
 import {Logger, logFailure} from '@/core/logger';
 import {getCurrentScene} from '@/core/navigation';
 import {setShowNoticeTray} from '@/core/notices/operations';
-import type {RequestResult} from '@/core/queue';
+import type {Queued, RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
@@ -23,6 +23,12 @@ export {NotificationTypes};
 
 const isDuplicate = (failure: unknown) =>
   String((failure as RequestResult | undefined)?.data).includes('Duplicate entry');
+
+/** If the answer to an addition got lost, the second try finds the user on the team already. */
+const addition = (request: Queued): Promise<unknown> =>
+  request.promise.catch((failure) => {
+    if (!isDuplicate(failure) || !request.retryCount) throw failure;
+  });
 
 const patientText = ({patient}: Scenario) => `patient${inRoom(patient?.room)}`;
 
@@ -56,7 +62,7 @@ export function addUserToScenario(...member: Member): Operation<Promise<void>> {
     const {scenario, user} = getState();
     const localId = scenario.patient_scenario_id;
     try {
-      await ScenarioApi.addUserToScenario(localId, email).promise;
+      await addition(ScenarioApi.addUserToScenario(localId, email));
     } catch (failure) {
       if (isDuplicate(failure)) {
         return Logger.logInfo('Duplicate entry. Did not need to add user to event.');
@@ -101,7 +107,7 @@ export function addCurrentUserAndGetScenario(entry: EventListEntry): Operation<P
     const serverId = Number(entry.patient_scenario_id);
     const isStillHere = stay();
     try {
-      await ScenarioApi.addUserToScenarioServerId(serverId, CurrentUser).promise;
+      await addition(ScenarioApi.addUserToScenarioServerId(serverId, CurrentUser));
     } catch (failure) {
       if (isDuplicate(failure)) {
         return Logger.logInfo('Duplicate entry. Did not need to add user to event to get.');
