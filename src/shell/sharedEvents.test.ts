@@ -195,6 +195,27 @@ test.each([
   await first.until('it is active again', () => first.state().events.active[0]?.scenario.ownerId === bob);
 });
 
+test.each(['', ', and enters something'])(
+  'whoever takes an event up again without a network%s does not reopen what its new owner has ended since',
+  async (entry) => {
+    const {bob} = await shared();
+    first.operations.setConnected(false);
+    if (entry) note(first, 9002);
+    first.operations.archiveScenario(false);
+    first.operations.reactivateScenario(false);
+    second.operations.takeOwnership();
+    await second.until('the event is Bob’s', async () => (await onServer()).owner === bob);
+    second.operations.archiveScenario(false);
+    await second.until('the event is over', async () => (await onServer()).status === 'complete');
+    const {now} = Date;
+    const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 61_000);
+    first.operations.setConnected(true);
+    await first.allSent();
+    clock.mockRestore();
+    expect(await onServer()).toMatchObject({owner: bob, status: 'complete'});
+  },
+);
+
 test.each([
   ['what the new owner has not got', 'was not saved', () => note(first, 9003)],
   ['nothing where the new owner has all of it', '', () => undefined],

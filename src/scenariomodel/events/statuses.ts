@@ -5,13 +5,14 @@ import {reactivatedNews} from '@/core/push/texts';
 import {isNotOwner, mayStillSucceed, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {dispatch, getState} from '@/core/runtime';
+import {isOwnedBy} from '@/core/owner';
+import {dispatch, getState, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
 
 import {CareScenarioIds} from '../constants';
 import {askedOnce} from '../scenario/underWay';
-import {after, type Status, type Untold} from '../scenario/record';
+import {after, mayBeOutdated, type Status, type Untold} from '../scenario/record';
 import {setStatus} from '../scenario/setters';
 import type {Scenario} from '../types';
 import {careIdToString} from '../utils';
@@ -39,17 +40,27 @@ export const tellStatus =
   () =>
     void askedOnce(`status ${localId}`, () => tell(localId));
 
+/** The user has taken up their own event again. A colleague may have taken it over since, and ended it. */
+function mayReopen(localId: string): boolean {
+  const record = recordOf(getState(), localId);
+  const isOwn = record?.untold?.status === 'active' && isOwnedBy(record.own, getState().user.UserId);
+  return isOwn && !record.phase && record.own.serverId > 0 && mayBeOutdated(record);
+}
+
 async function tell(localId: string): Promise<void> {
+  if (mayReopen(localId)) await operations().askServer(RequestQueue.getServerIdFromKmap(localId));
   const untold = recordOf(getState(), localId)?.untold;
-  if (!untold) return;
+  if (!untold || mayReopen(localId)) return; // without an answer, the next sign-in tells it
   const {status} = untold;
   const request = ScenarioApi.setStatus(localId, status);
-  request.isOutdated = () => !RequestQueue.getServerIdFromKmap(localId); // it must be created first
+  // it must be created first
+  request.isOutdated = () => !RequestQueue.getServerIdFromKmap(localId) || mayReopen(localId);
   const failure = await request.promise.then(
     () => undefined,
     (reason: RequestResult) => reason,
   );
-  if (failure?.data === OUTDATED && RequestQueue.isCreating(localId)) return tell(localId); // behind the creation
+  if (failure?.data === OUTDATED && (RequestQueue.isCreating(localId) || mayReopen(localId)))
+    return tell(localId); // behind the creation, or the question
   if (failure) logFailure(`Could not make event ${localId} ${status}`, failure);
   if (failure && mayStillSucceed(failure)) return; // the next sign-in tells it
 

@@ -8,7 +8,7 @@ import type {Operation, StoreState} from '@/core/store';
 import {formatTime, readTime} from '@/core/time';
 import type {DialogButton} from '@/platform/dialogs';
 import {giveUpEvent, hear} from '@/scenariomodel/events/lists';
-import {recordOf, unsentRecord} from '@/scenariomodel/events/records';
+import {amendRecord, recordOf, unsentRecord} from '@/scenariomodel/events/records';
 
 import {sectionsOf} from '../document';
 import type {Scenario} from '../types';
@@ -93,9 +93,13 @@ export function settle({scenario: event}: ServerEvent, news?: News): Operation<S
     const here = ownWork(getState(), localId);
     if (here && record?.phase) return here;
 
-    const isOwn = isOwnedBy(event, getState().user.UserId);
+    const {UserId} = getState().user;
+    const isOwn = isOwnedBy(event, UserId);
     const at = Date.now();
     if (!isOwn) tellTaken(event, here, getState(), news);
+    // whoever has taken it over decides whether it goes on
+    if (!isOwn && record?.untold?.status === 'active' && isOwnedBy(record.own, UserId))
+      dispatch(amendRecord(localId, {untold: undefined}));
     dispatch(hear(localId, here && isOwn ? {is: 'read', event, here, at} : {is: 'shown', event, at}));
     if (here && isOwn) dispatch(concludeAnew(localId, [here, event]));
     return recordOf(getState(), localId)!.own;
