@@ -41,7 +41,7 @@ interface Kind {
 }
 
 const kinds: [string, object, string, string, Kind?][] = [
-  ['a dose', questionOf(40600), 'first', '1000', {comment: ['Rocuronium (0.6-1.2mg/kg): ', '']}],
+  ['a dose', questionOf(40600), 'first', '1000', {comment: ['Rocuronium (0.6-1.2mg/kg): ', ' mg']}],
   [
     'the second half of a blood pressure',
     questionOf(41102),

@@ -16,7 +16,7 @@ import {addComments} from './scenario/answering';
 interface Unfinished<Value = unknown> {
   /** As its field needs it to go on. */
   value: Value;
-  /** "Calcium Chloride: 1", for whoever reads that it was not finished. Without it no comment is made of it. */
+  /** "Calcium Chloride: 1 mg", for whoever reads that it was not finished. Without it no comment is made of it. */
   text?: string;
   /** The user went elsewhere and left it incomplete. */
   isLeft?: boolean;

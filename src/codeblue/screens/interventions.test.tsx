@@ -46,7 +46,7 @@ test('a value that is being typed waits in its event, and is a comment once the 
   act(() => phone.operations.finalizeCode());
   expect(heartRate()).toBeUndefined();
   expect(phone.getState().scenario.answers.EVENT_COMMENTS).toMatchObject([
-    {text: 'Heart Rate: 7, not finished', user: {name: 'Ann Lee'}},
+    {text: 'Heart Rate: 7 bpm, not finished', user: {name: 'Ann Lee'}},
   ]);
   show(null);
 });

@@ -27,7 +27,7 @@ export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButt
   const place = testIdOf(question);
   const {change, fieldOf} = useTypedEntry({
     place,
-    textOf: (typed) => `${text}: ${textsOf(typed).filter(Boolean).join('/')}`,
+    textOf: (typed) => `${text}: ${textsOf(typed).filter(Boolean).join('/')} ${unit ?? ''}`.trim(),
     clears,
     fadingMs: 1000,
     start: clears ? {} : {first: answer?.answer?.split('/')[0] ?? ''},

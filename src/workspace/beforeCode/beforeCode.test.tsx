@@ -12,7 +12,7 @@ import {LayerHost} from '@/ui/LayerHost';
 import {buttons, pageText, press, pressTestId, show, type} from '@/ui/testPage';
 
 import {PreCodeDocumentation} from '../screens/PreCodeDocumentation';
-import {canSave, saveEntry} from './saving';
+import {canSave, saveEntry, textOf} from './saving';
 
 // Jest has no font files.
 jest.mock('@expo/vector-icons/Ionicons', () => () => null);
@@ -141,6 +141,16 @@ test('an entry waits when the end of a cycle takes its editor away, until it is 
   await press('Comment Entry');
   expect(typed()).toBe('');
   expect(answers().EVENT_COMMENTS).toMatchObject([{text: 'Comment Entry: Found, not finished'}]);
+});
+
+test.each([
+  [906, {value: '0.1 mg IO', dosage: '0.1', route: 'IO'}, 'Epinephrine: 0.1 mg IO'],
+  [907, {value: '50 mg ', dosage: '50', route: ''}, 'Amiodarone: 50 mg'],
+  [907, {value: ' mg ', dosage: '', route: ''}, undefined],
+  [905, {value: '25'}, 'Clear and Deliver Shock: 25 Joules'],
+  [900, {value: 1}, undefined],
+])('a child: what was not finished of question %i names its unit', (id, entry, text) => {
+  expect(textOf(questionOf(id, true), {entry, time: null, isChanged: true})).toBe(text);
 });
 
 test('who has lost the event meanwhile saves nothing and keeps what was entered', async () => {

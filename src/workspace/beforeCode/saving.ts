@@ -35,9 +35,11 @@ export function canSave({type}: QuestionDefinition, {entry, time, isChanged}: Dr
 }
 
 /** What was typed, for whoever reads that it was not finished. A choice says nothing by its position. */
-export function textOf({text}: QuestionDefinition, {entry}: Draft): string | undefined {
+export function textOf({text, type}: QuestionDefinition, {entry}: Draft): string | undefined {
   const {value, dosage = value}: {value?: unknown; dosage?: unknown} = entry ?? {};
-  return typeof dosage === 'string' && isFilled(dosage) ? `${text}: ${dosage.trim()}` : undefined;
+  if (typeof dosage !== 'string' || !isFilled(dosage)) return undefined;
+  const typed = `${typeof value === 'string' ? value : dosage}`.trim();
+  return `${text}: ${typed}${type === 'preCodePALSShock' ? ' Joules' : ''}`;
 }
 
 /** Stores a new entry, with `editIndex` -1, or one in place of an earlier one. */
