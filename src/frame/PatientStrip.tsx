@@ -14,6 +14,8 @@ import {AtLeftEdge, Colors, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
+import {medicalRecordNumber} from './patientTexts';
+
 export const PatientStrip = ({children}: {children: ReactNode}) => (
   <View testID="PatientStrip" style={styles.strip}>
     {children}
@@ -57,13 +59,13 @@ function Box({hint, onPress, width = Widths.clock, children}: Omit<BoxProps, 'la
 export function PatientDetailsBox({byRecord}: {byRecord: boolean}) {
   const initials = useSelector((state) => state.scenario.initials);
   const room = useSelector((state) => state.scenario.room);
-  const record = useSelector((state) => state.scenario.patient?.emr_patient_id) ?? '';
+  const record = useSelector(({scenario}) => medicalRecordNumber(scenario.patient));
   const [name, value, below] = byRecord && record ? ['MRN:', record, initials] : ['Patient', initials, room];
   return (
     <Box width={Widths.patient} hint={`${name} ${value} ${below}`} onPress={editPatient}>
       <View style={styles.name}>
         <Text style={styles.patient}>{name}</Text>
-        <View style={styles.row}>
+        <View style={[styles.row, styles.beside]}>
           <Text numberOfLines={1} style={styles.patient}>
             {value}
           </Text>
@@ -166,6 +168,7 @@ const styles = createStyles({
   row: {flexDirection: 'row', alignItems: 'center', gap: 2},
   /** A long number goes below its name, with the pencil. */
   name: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: Space.xs},
+  beside: {gap: Space.xs},
   patient: {...Type.label, flexShrink: 1, fontWeight: '700', color: Colors.navigationBackground},
   below: {...Type.label, ...AtLeftEdge, color: Colors.navigationBackground},
   label: {...Type.label, flexShrink: 1, color: Colors.navigationBackground},

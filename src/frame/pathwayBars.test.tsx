@@ -89,13 +89,14 @@ test('a time zero that the owner has moved is counted from at once, also where s
 });
 
 test.each([
-  ['70005', 'MRN:70005AB'],
-  ['', 'PatientAB12'],
-])('who is known to the medical record as "%s"', (emr_patient_id, text) => {
+  [{emr_patient_id: '70005'}, 'MRN:70005AB'],
+  [{emr_patient_id: '70005', external_patient_id: '1070005'}, 'MRN:1070005AB'],
+  [{emr_patient_id: ''}, 'PatientAB12'],
+])('who is known to the medical record as %j', (patient, text) => {
   const {operations} = showEvent(6, {});
   act(() => {
     operations.setEmrConnection(true);
-    operations.setPatientInfo('AB', '12', '', {emr_patient_id}, false);
+    operations.setPatientInfo('AB', '12', '', patient, false);
   });
   expect(pageText()).toContain(text);
 });

@@ -2,6 +2,10 @@ import type {ScenarioPatient} from '@/scenariomodel/types';
 
 type Patient = Partial<ScenarioPatient> | null | undefined;
 
+/** The number that the ward knows the patient by, or the one inside the record system where there is no other. */
+export const medicalRecordNumber = (patient: Patient): string =>
+  String(patient?.external_patient_id || patient?.emr_patient_id || '');
+
 const LONGEST_PLACE = 20;
 
 /** Where the patient lies, for hospitals that give no names: "ICU - Room 12...". */

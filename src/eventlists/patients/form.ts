@@ -1,6 +1,7 @@
 /** What the form asks for, and what it makes of that. */
 import {searchText} from '@/core/searchText';
 import {utcMillisText} from '@/core/time';
+import {medicalRecordNumber} from '@/frame/patientTexts';
 import {enteredPALSWeight} from '@/protocols';
 import type {WeightEntry} from '@/scenariomodel/answerForms';
 import {PATIENT_INFO_REQUIRED} from '@/scenariomodel/keys';
@@ -87,8 +88,7 @@ export function fieldsFor(asked: Asked): Field[] {
 
 export function shownValue(patient: Patient, name: Exclude<FieldName, 'weight'>): string {
   if (name === 'dob') return shownDate(patient.dob);
-  const value = name === 'mrn' ? patient.external_patient_id || patient.emr_patient_id : patient[name];
-  return String(value ?? '');
+  return name === 'mrn' ? medicalRecordNumber(patient) : String(patient[name] ?? '');
 }
 
 /** The facilities whose name holds the text. */
