@@ -12,6 +12,7 @@ import {
   chosenDose,
   chosenValue,
   counterStep,
+  countShock,
   earlierRhythm,
   earlierValue,
   onTeamArrivalButtonPress,
@@ -40,11 +41,22 @@ const CODES = Number(process.env.CODES ?? 10);
 const PRESSES = 60;
 
 const [ATROPINE, HEART_RATE, SALINE, ABG, ICU_TEAM] = [41501, 41100, 40200, 40300, 41152];
-const [SEDATION, LINES, AIRWAYS] = [41150, 400, 401];
+const [SEDATION, LINES, AIRWAYS, SHOCKS] = [41150, 400, 401, 301];
 const [EARLIER_RHYTHM, EARLIER_SHOCK, EARLIER_AMIODARONE] = [904, 905, 907];
 const EARLIER = [EARLIER_RHYTHM, EARLIER_SHOCK, EARLIER_AMIODARONE];
-const GROWING = [ATROPINE, HEART_RATE, SALINE, ...EARLIER];
-const PLAYED = ['comment', ...GROWING, ABG, ICU_TEAM, SEDATION, LINES, AIRWAYS].map(String);
+const PLAYED = [
+  'comment',
+  ATROPINE,
+  HEART_RATE,
+  SALINE,
+  ...EARLIER,
+  SHOCKS,
+  ABG,
+  ICU_TEAM,
+  SEDATION,
+  LINES,
+  AIRWAYS,
+].map(String);
 
 interface Entry {
   id: number | 'comment';
@@ -77,6 +89,8 @@ interface Place {
   id: typeof LINES | typeof AIRWAYS;
   number: number;
   choices: Choice[];
+  /** How many there are in each phase. */
+  comments: Record<string, number>;
 }
 
 beforeEach(() => jest.useFakeTimers({now: new Date('2024-03-05T10:00:00Z')}));
@@ -110,12 +124,25 @@ function playCode(seed: number): void {
     enter(SALINE, value);
     add(SALINE, '', {step});
   }
-  /** A new answer replaces the one before. What was struck out until then stays readable. */
+  /** Beside an AED, minus takes the last shock back. */
+  function countShocks(): void {
+    const step = oneOf([1, 1, -1] as const);
+    const value = countShock(question(SHOCKS), shown(SHOCKS), step, new Date());
+    if (!value) return;
+    operations.countAedShock(value);
+    if (step > 0) return void add(SHOCKS, 'Clear and Deliver Shock: Yes');
+    const last = entries.findLast((entry) => entry.id === SHOCKS && !entry.isStruckOut)!;
+    if (last.comments) Object.assign(last, {isStruckOut: true, isReplaced: true});
+    else entries = entries.filter((entry) => entry !== last);
+  }
+  /** A new answer replaces the one before. What was struck out until then stays readable, and what was commented. */
   function replace(id: number, text: string, value: unknown): void {
     enter(id, value);
+    const old = entries.find((entry) => entry.id === id && !entry.isStruckOut);
+    if (old?.comments && !text) old.isStruckOut = true;
     entries = entries.filter((entry) => entry.id !== id || entry.isStruckOut);
     entries.filter((entry) => entry.id === id).forEach((entry) => (entry.isReplaced = true));
-    if (text) add(id, text);
+    if (text) add(id, text, {comments: old?.comments});
   }
   function toggle(id: number, text: string, value: unknown): void {
     const isSet = entries.some((entry) => entry.id === id && !entry.isStruckOut);
@@ -136,7 +163,7 @@ function playCode(seed: number): void {
   function addPlace(id: Place['id']): void {
     const rule = id === LINES ? siteAdded : airwayAdded;
     enter(id, rule(question(id), shown(id), {kind: 0} as never, new Date()));
-    places.push({id, number: places.filter((place) => place.id === id).length, choices: []});
+    places.push({id, number: places.filter((place) => place.id === id).length, choices: [], comments: {}});
   }
   function choose(): void {
     const place = oneOf(places);
@@ -157,9 +184,15 @@ function playCode(seed: number): void {
     if (!value) return;
     for (const entry of entries.filter((each) => each.place === place))
       Object.assign(entry, {text: textOf(entry), isReplaced: true});
+    const before = standingPlaces()
+      .filter((entry) => entry.place === place && entry.comments)
+      .map((entry) => ({...entry, text: textOf(entry), isStruckOut: true, isReplaced: true}));
     enter(id, value);
     const others = place.choices.filter((choice) => choice.group !== group);
     place.choices = [...others, {group: group, option: option, phase, time: time(), user}];
+    const gone = before.filter((entry) => !place.choices.some((choice) => choice.phase === entry.phase));
+    gone.forEach((entry) => delete place.comments[entry.phase]);
+    entries.push(...gone);
   }
   const AIRWAY_TEXTS = {
     '0-3': 'Endotracheal Tube',
@@ -194,6 +227,7 @@ function playCode(seed: number): void {
       time: byTime[0]!.time,
       user: (place.id === LINES ? byTime : inOrder).at(-1)!.user,
       isStruckOut: false,
+      comments: place.comments[chosen[0]!.phase],
       place,
       chosen,
     };
@@ -228,10 +262,11 @@ function playCode(seed: number): void {
   }
   function commentRow(): void {
     const {section, row} = oneOf(rowsOnScreen()) ?? {};
-    const entry = row && entries.find((one) => expected(one) === said(section, row));
-    if (!entry || !(GROWING.includes(Number(entry.id)) || entry.isReplaced)) return;
+    const entry = row && entryOfRow(section, row);
+    if (!entry || entry.id === 'comment') return;
     write('ADD_COMMENT', row.id!, 'Sure');
     entry.comments = (entry.comments ?? 0) + 1;
+    if (entry.place && !entry.isStruckOut) entry.place.comments[entry.phase] = entry.comments;
   }
   /** Adds what was done before the code, or corrects it. */
   function enterEarlier(): void {
@@ -286,6 +321,9 @@ function playCode(seed: number): void {
     ].join(' | ');
   const isPlayed = ({id}: DocumentEntry) => PLAYED.includes(String(id).split('-')[0]!);
 
+  const entryOfRow = (section: string, row: DocumentEntry) =>
+    [...entries, ...standingPlaces()].find((one) => expected(one) === said(section, row));
+
   function rowsOnScreen(): {section: string; row: DocumentEntry}[] {
     const {sections}: DocSections = JSON.parse(EventDocumentSelectors.getDocSections(event()));
     return sections.flatMap(({text: section}) => {
@@ -297,7 +335,7 @@ function playCode(seed: number): void {
     const found = oneOf(rowsOnScreen());
     if (!found) return;
     const {section, row} = found;
-    const entry = [...entries, ...standingPlaces()].find((one) => expected(one) === said(section, row))!;
+    const entry = entryOfRow(section, row)!;
     expect(!!row.replaced).toBe(!!entry.isReplaced);
     if (entry.isReplaced) return;
     if (entry.isStruckOut) operations.handleRestoreEntry({id: row.id!});
@@ -306,9 +344,11 @@ function playCode(seed: number): void {
     const {place, chosen = []} = entry;
     if (!place) return;
     if (entry.isStruckOut) {
+      delete place.comments[entry.phase];
       place.choices = place.choices.filter((choice) => !chosen.includes(choice));
       entries.push(entry);
     } else {
+      place.comments[entry.phase] = entry.comments ?? 0;
       place.choices = [...place.choices, ...chosen];
       entries = entries.filter((one) => one !== entry);
     }
@@ -332,6 +372,7 @@ function playCode(seed: number): void {
       tick,
       page,
       sedate,
+      countShocks,
       comment,
       editComment,
       commentRow,

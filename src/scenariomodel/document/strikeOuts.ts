@@ -19,16 +19,20 @@ function holdsEntries(record: unknown): boolean {
 type RowMarks = Pick<ScenarioAnswers, typeof EVENT_DOC_COMMENTS | typeof EVENT_DOC_DELETED_ENTRIES>;
 
 /**
- * The strike-outs after a question was answered, with the comments on them. They move with their entries. Where the
- * answer has replaced a struck-out entry, the mark keeps its row. What was chosen or entered anew has no mark.
+ * The strike-outs and comments after a question was answered. They move with their entries. Where the answer has
+ * replaced or removed such an entry, the mark keeps its row, and it stays readable. What was entered anew has neither.
  */
 export function rowMarksAfter(
   question: QuestionDefinition,
   {steps, answers}: Pick<Scenario, 'steps' | 'answers'>,
   after: ScenarioAnswers,
+  removed: DeletedEntryMark,
 ): RowMarks {
   const marks = answers[EVENT_DOC_DELETED_ENTRIES] ?? {};
-  const own = Object.keys(marks).filter((id) => questionIdOf(id) === question.id && !marks[id]!.row);
+  const comments = answers[EVENT_DOC_COMMENTS] ?? {};
+  const own = Object.keys({...marks, ...comments}).filter(
+    (id) => questionIdOf(id) === question.id && !marks[id]?.row,
+  );
   // whoever edits what was done earlier moves its marks
   if (!own.length || isEarlier(question.id)) return {};
 
@@ -36,32 +40,30 @@ export function rowMarksAfter(
     (copy) => new Map(rowsOfQuestion(question, {steps, answers: copy}).map(({row}) => [String(row.id), row])),
   ) as [Map<string, DocumentEntry>, Map<string, DocumentEntry>];
   const nameOf = (row?: DocumentEntry) => row && entryName(question, row);
+  const record = after[question.id];
   const placeNow = (id: string): string | undefined => {
-    if (!holdsEntries(after[question.id])) return undefined;
+    // what was only commented may be corrected
+    if (!marks[id] && !Array.isArray(record?.history) && now.has(id)) return id;
+    if (!holdsEntries(record)) return undefined;
     const name = nameOf(before.get(id));
     return nameOf(now.get(id)) === name ? id : [...now].find(([, row]) => nameOf(row) === name)?.[0];
   };
   const moves = new Map(
-    own.map((id): [string, {to?: string; row?: DeletedEntryMark['row']}] => {
+    own.map((id): [string, {to?: string; mark?: DeletedEntryMark}] => {
       const [to, old] = [placeNow(id), before.get(id)];
-      if (to || !old?.deleted) return [id, {to}];
+      if (to || !old || !(old.deleted || comments[id])) return [id, {to, mark: marks[id]}];
       const {question_id, text, answer, time, user} = old;
-      return [id, {to: `${id}-${time}`, row: {question_id, text, answer, time, user}}];
+      const row = {question_id, text, answer, time, user};
+      return [id, {to: `${id}-${time}`, mark: {...(old.deleted ?? removed), row}}];
     }),
   );
   if ([...moves].every(([id, {to}]) => id === to)) return {};
-  const comments = Object.entries(answers[EVENT_DOC_COMMENTS] ?? {});
+  const others = Object.entries(marks).filter(([id]) => !moves.has(id));
+  const moved = [...moves.values()].flatMap(({to, mark}) => (to && mark ? [[to, mark] as const] : []));
   return {
-    [EVENT_DOC_DELETED_ENTRIES]: Object.fromEntries(
-      Object.entries(marks).flatMap(([id, mark]) => {
-        const {to, row} = moves.get(id) ?? {to: id};
-        return to ? [[to, row ? {...mark, row} : mark]] : [];
-      }),
+    [EVENT_DOC_DELETED_ENTRIES]: Object.fromEntries([...others, ...moved]),
+    [EVENT_DOC_COMMENTS]: Object.fromEntries(
+      Object.entries(comments).map(([id, written]) => [moves.get(id)?.to ?? id, written]),
     ),
-    ...(comments.length && {
-      [EVENT_DOC_COMMENTS]: Object.fromEntries(
-        comments.map(([id, written]) => [moves.get(id)?.to ?? id, written]),
-      ),
-    }),
   };
 }

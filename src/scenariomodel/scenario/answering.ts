@@ -16,6 +16,7 @@ import {listOf} from '@/questiontypes/operations/options';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
 
 import {rowMarksAfter} from '../document/strikeOuts';
+import {CareScenarioIds} from '../constants';
 import {ScenarioKeys} from '../keys';
 import {stepProgress} from '../progress';
 import type {
@@ -56,17 +57,19 @@ export function answerAll(entered: readonly Entered[]): Operation {
       const answeredAt = utcText(readTime(time) ?? new Date());
       const stamps = {time: answeredAt, user, ...(fromRecord && {fromRecord})};
       dispatch(storeAnswer(question.id, given && {...given, ...stamps}));
-      dispatch(keepStrikeOuts(question as QuestionDefinition, state.scenario));
+      dispatch(keepRowMarks(question as QuestionDefinition, state.scenario));
     }
     dispatch(updateStep());
     dispatch(updateServer());
   };
 }
 
-/** Keeps the strike-outs of entries that were there `before`. */
-function keepStrikeOuts(question: QuestionDefinition, before: Scenario): Operation {
+/** Keeps the strike-outs and comments of entries that were there `before`. Only codes have such. */
+function keepRowMarks(question: QuestionDefinition, before: Scenario): Operation {
   return (dispatch, getState) => {
-    const marks = rowMarksAfter(question, before, getState().scenario.answers);
+    if (before.typeId !== CareScenarioIds.CODEBLUEID) return;
+    const removed = {time: utcText(), user: UserSelectors.getUserAnswerObject(getState())};
+    const marks = rowMarksAfter(question, before, getState().scenario.answers, removed);
     Object.entries(marks).forEach(([key, value]) => dispatch(storeAnswer(key, value)));
   };
 }
