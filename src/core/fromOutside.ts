@@ -31,11 +31,12 @@ export function checkedAnswers(answers: unknown): ScenarioAnswers {
     Object.entries(answers).map(([key, record]) => [key, checkedRecord(record)]),
   );
   const moved = movedRows(answers);
-  if (moved.size)
-    for (const name of ROW_MARKS.filter((mark) => isRecord(answers[mark])))
-      checked[name] = Object.fromEntries(
-        Object.entries(Object(answers[name])).map(([row, mark]) => [moved.get(row) ?? row, mark]),
-      );
+  for (const name of ROW_MARKS.filter((mark) => isRecord(answers[mark])))
+    checked[name] = Object.fromEntries(
+      Object.entries(Object(answers[name]))
+        .filter(([, mark]) => mark != null)
+        .map(([row, mark]) => [moved.get(row) ?? row, mark]),
+    );
   return checked;
 }
 

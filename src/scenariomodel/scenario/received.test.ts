@@ -33,7 +33,11 @@ describe.each(Object.entries(sentBy))('a code from %s', (_who, received) => {
   test('strikes out the same rows when an entry before them is missing', () => {
     const struckOut = (answers: ScenarioAnswers, rows: string[]) => {
       const marks = Object.fromEntries(rows.map((row) => [row, {user: ann}]));
-      const rowsOf = documented({...answers, EVENT_DOC_DELETED_ENTRIES: marks}).flatMap(({data}) => data);
+      const restored: any = {'202-2': null}; // some servers keep the place of what was removed
+      const rowsOf = documented({
+        ...answers,
+        EVENT_DOC_DELETED_ENTRIES: {...marks, ...restored},
+      }).flatMap(({data}) => data);
       return rowsOf.filter(({deleted}) => deleted).map(({id, time}) => [id, time]);
     };
     const withGap = (id: number) => ({
