@@ -1,4 +1,4 @@
-import {eachSecond} from './eachSecond';
+import {eachSecond, keepBeating} from './eachSecond';
 
 beforeEach(() => jest.useFakeTimers({now: new Date('2024-03-05T10:00:00.700Z')}));
 afterEach(() => jest.useRealTimers());
@@ -33,4 +33,18 @@ test('a clock that appears on a busy phone holds back no beat that is late alrea
   jest.advanceTimersByTime(100);
   stops.forEach((stop) => stop());
   expect(heard).toEqual([Date.now()]);
+});
+
+test('clocks that stand still because the time was set back go on with the next press or ping', () => {
+  const heard: string[] = [];
+  const stop = eachSecond((now) => heard.push(now.toISOString().slice(14, 19)));
+  jest.advanceTimersByTime(300);
+  keepBeating(); // nothing stands still
+  jest.setSystemTime(new Date('2024-03-05T09:55:00.200Z'));
+  keepBeating();
+  keepBeating();
+  expect(heard).toEqual(['00:01', '55:00']);
+  jest.advanceTimersByTime(800);
+  expect(heard.slice(2)).toEqual(['55:01']);
+  stop();
 });

@@ -5,6 +5,7 @@ type Tick = (now: Date) => void;
 
 const ticks = new Set<Tick>();
 let beat: ReturnType<typeof setTimeout> | undefined;
+let plannedAt = 0;
 
 /**
  * One beat for everything that changes with time, right after each whole second. So the phone draws once, and no clock
@@ -20,7 +21,18 @@ export function eachSecond(tick: Tick): () => void {
   };
 }
 
+/**
+ * When the network sets an iPhone's clock back, its timers stand still until the clock has caught up. Whatever else wakes
+ * the app calls this, and the beat goes on.
+ */
+export function keepBeating(): void {
+  if (!ticks.size || Date.now() >= plannedAt) return;
+  clearTimeout(beat);
+  runAll();
+}
+
 function planBeat(): void {
+  plannedAt = Date.now();
   beat = setTimeout(runAll, 1000 - (Date.now() % 1000));
 }
 

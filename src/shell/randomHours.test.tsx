@@ -10,6 +10,7 @@ import {Provider} from 'react-redux';
 import {finishNow} from '@/core/afterFrame';
 import {storeClear, storeGet, storeSet} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
+import {navigate} from '@/core/runtime';
 import {utcText} from '@/core/time';
 import {CodeBlueAudioPlayer} from '@/frame/CodeBlueAudioPlayer';
 import {cancelDialogs, closeDialog, openDialogs, type Question} from '@/platform/dialogs';
@@ -37,7 +38,7 @@ type Clock = keyof typeof LASTS;
 
 const PRESSES = [
   ...['Start Compressions', 'Analyze Now', 'Epinephrine', 'OK', 'Pulse is back', 'Lost Pulse'],
-  ...['the phone sleeps', 'the clock is set back', 'the app restarts'],
+  ...['Interventions', 'Document', 'Back', 'the phone sleeps', 'the clock is set back', 'the app restarts'],
 ] as const;
 const SECONDS = [1, 5, 30, 70, 130];
 
@@ -206,6 +207,10 @@ async function playCode(steps: readonly (readonly [press: string, seconds: numbe
       delete begun.care;
       begin('pulseless');
     },
+    Interventions: () => screen === 'MainCompressionCB' && !alert() && navigate('Interventions'),
+    Document: () => screen === 'MainCompressionCB' && !alert() && navigate('DocumentView'),
+    Back: () =>
+      ['Interventions', 'DocumentView'].includes(screen) && !alert() && navigate('MainCompressionCB'),
     'the phone sleeps'() {
       handleAppStateChange('background');
       jest.setSystemTime(Date.now() + 100_000);
@@ -217,6 +222,7 @@ async function playCode(steps: readonly (readonly [press: string, seconds: numbe
       setBy -= 250;
     },
     async 'the app restarts'() {
+      if (begun.care && setBy) return; // nobody can tell when the last dose was, until its clock is on display again
       finishNow();
       await storeGet(KEY_MAP); // after earlier writes
       show(null);

@@ -1,6 +1,7 @@
 /** Everything that runs once, after the app's code has loaded and before anything is drawn. */
 import {setCBQuickLaunched, setTokenExpired} from '@/core/app/setters';
 import {AppConfig, envVars} from '@/core/config';
+import {keepBeating} from '@/core/eachSecond';
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import {dispatch, getState, setRuntime} from '@/core/runtime';
@@ -51,6 +52,7 @@ export function start(): {store: AppStore; navigator: Navigator} {
   persistor.purge().catch(ignored);
   forgetTimerStrip().catch(ignored);
 
+  store.subscribe(keepBeating);
   onAppStateChange(handleAppStateChange);
   watchOverCode();
   onBackButton(() => true); // the back button leaves no screen

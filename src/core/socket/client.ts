@@ -2,6 +2,8 @@
  * The one web-socket connection to the server's live events. It proves the user with the token, keeps what
  * can't be sent yet, and comes back after a loss. What the messages mean is for `core/live` to know.
  */
+import {keepBeating} from '@/core/eachSecond';
+
 import {createSilence} from './silence';
 
 const TICK = 5000;
@@ -150,6 +152,7 @@ export function createSocketClient(connectTo: (address: string) => Connection) {
       onOpen?.();
     };
     connection.onmessage = whileCurrent((event) => {
+      keepBeating();
       const type = typeOf(event.data);
       if (type === 'PING') silence.heardPing();
       if (type !== 'AUTH_OK') return onMessage?.(event);
