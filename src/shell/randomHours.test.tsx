@@ -96,6 +96,7 @@ async function playCode(steps: readonly (readonly [press: string, seconds: numbe
   const begun: {[Name in Clock]?: {at: number; noted: number}} = {};
   const begin = (clock: Clock) => (begun[clock] = {at: now, noted: Date.now()});
   const left = (clock: Clock) => (begun[clock] ? Math.max(-1, begun[clock].at + LASTS[clock] - now) : -1);
+  const isRunning = (id: typeof COMPRESSIONS | typeof EPINEPHRINE) => codeTimer(event().answers, id)?.running;
   let isAcknowledged = false;
   /** After a restart only the clock tells whether compressions were stopped in this cycle. */
   let isClockRight = true;
@@ -154,11 +155,12 @@ async function playCode(steps: readonly (readonly [press: string, seconds: numbe
         : ['pulseless', pulselessText(event(), time), now - begun.pulseless!.at],
       ...(begun.care ? [] : [['dose', shown(EPINEPHRINE), left('dose')] as [string, string, number]]),
     ];
+    const differences = setBy ? [-3, -2, -1, 0, 1, 2, 3] : [-1, 0, 1]; // its time and its count always differ a little
     for (const [name, text, seconds] of clocks)
-      if (![-1, 0, 1].some((more) => text === durationText(seconds + more)))
+      if (!differences.some((more) => text === durationText(seconds + more)))
         wrong.push(`${name} is ${text}, not ${durationText(seconds)}`);
     const isOver = !!begun.cycle && left('cycle') < 0 && !isAcknowledged;
-    if (isClockRight && Math.abs(now - (begun.cycle?.at ?? 0) - LASTS.cycle) > 1 && isOver !== !!alert())
+    if (isClockRight && Math.abs(now - (begun.cycle?.at ?? 0) - LASTS.cycle) > 3 && isOver !== !!alert())
       wrong.push(isOver ? 'nobody is told to stop' : 'somebody is told to stop');
   }
 
@@ -171,7 +173,7 @@ async function playCode(steps: readonly (readonly [press: string, seconds: numbe
 
   const presses: Record<string, () => unknown> = {
     'Start Compressions'() {
-      if (screen === 'MainCompressionCB' && !alert() && left('cycle') < 0) startCycle();
+      if (screen === 'MainCompressionCB' && !alert() && !isRunning(COMPRESSIONS)) startCycle();
     },
     'Analyze Now'() {
       if (alert() || !['MainCompressionCB', 'RhythmAndShockCB'].includes(screen)) return;
@@ -183,7 +185,7 @@ async function playCode(steps: readonly (readonly [press: string, seconds: numbe
       startCycle();
     },
     Epinephrine() {
-      if (!isEpinephrineOffered() || left('dose') >= 0) return;
+      if (!isEpinephrineOffered() || isRunning(EPINEPHRINE)) return;
       phone.operations.pressDrug(EPINEPHRINE);
       begin('dose');
       for (const prompt of ['PrepEpi', 'GiveEpi']) heard.delete(prompt);

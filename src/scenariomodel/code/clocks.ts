@@ -39,7 +39,8 @@ function secondsSince(start: Date, now: Date, lasts = Infinity): number {
   const counted = performance.now() / 1000;
   const name = nameOf(start, lasts);
   if (!begun.has(name)) begun.set(name, counted - byTime);
-  return Math.max(byTime, Math.floor(counted - begun.get(name)!));
+  const byCount = Math.floor(counted - begun.get(name)!);
+  return byCount > byTime + 2 ? byCount : byTime; // the two always differ a little
 }
 
 /** For a new cycle or dose: an earlier one may have begun in the same second, before the phone's time was set back. */
