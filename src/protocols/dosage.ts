@@ -117,6 +117,9 @@ function figuresOf(calculation: PALSCalculation, weight: number): string[] | nul
 const filled = (text: string, figures: readonly string[]) =>
   figures.reduce((done, figure, i) => done.replace(`%C${i + 1}%`, () => figure), text);
 
+/** Where both ends of a range are limited, "2000-2000mg" is 2000mg. */
+const withoutEmptyRanges = (text: string) => text.replace(/(?<![\d.])([\d.]+) ?- ?\1(?![\d.])/g, '$1');
+
 /**
  * The named calculation for a weight. Without a figure for every formula the whole result is empty, and
  * `unreadable` is told: a dose is shown whole or not at all.
@@ -136,7 +139,7 @@ export function doseOf(
   if (!display && !moreInfo) return NO_DOSE;
 
   const figures = figuresOf(calculation, readWeight(weight));
-  const texts = figures && display.split('||').map((text) => filled(text, figures));
+  const texts = figures && display.split('||').map((text) => withoutEmptyRanges(filled(text, figures)));
   if (!texts || texts.some((text) => /%C\d+%/.test(text))) {
     unreadable();
     return NO_DOSE;

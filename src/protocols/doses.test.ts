@@ -27,6 +27,8 @@ import {
   type PALSCalculation,
   type PALSMetadata,
 } from '.';
+import quillon from './data/hospitals/quillon.json';
+import talbeck from './data/hospitals/talbeck.json';
 import {bandOf, calculationsByName, doseOf} from './dosage';
 import {doseSheet} from './doseSheet';
 import {evaluate} from './formula';
@@ -300,6 +302,18 @@ describe("a hospital's table", () => {
   ])('with %s alone draws up the volume that holds it, at %d kg', (_what, weight, fields, text) => {
     setPALSJSON(tableOf(calculation('1', fields)));
     expect(dose('1', weight)).toBe(text);
+  });
+
+  test.each([
+    ['Atropine', '41501', '0.5mg | 5ml'],
+    ['Magnesium', '40405', '2000mg | 200ml'],
+    ['Dexamethasone', '40415', '16mg | 16ml'],
+    ['Morphine', '40612', '5-15mg | 2.5-7.5ml'],
+  ])('offers no more %s than its own note allows', (_drug, name, text) => {
+    for (const table of [null, quillon, talbeck]) {
+      setPALSJSON(table);
+      expect(dose(name, 100)).toBe(text);
+    }
   });
 
   test('gives no dose for what is no weight', () => {
