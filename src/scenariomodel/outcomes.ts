@@ -7,6 +7,7 @@ import {isFibrinolysisGiven} from './fibrinolysis';
 import {CodeEnds, Questions, ScenarioKeys} from './keys';
 import {isTpaOrdered} from './strokeDrug';
 import type {OutcomeKey, OutcomeRecord, Scenario, ScenarioAnswers} from './types';
+import {answerOf} from './utils';
 
 export const Outcomes = {
   OUTCOME_PENDING_ID: -1,
@@ -127,9 +128,8 @@ export function getEventsOutcome(event: ListedEvent): string {
       if (isTpaOrdered(event)) return TPA_ORDERED;
       return textOf(ScenarioKeys.STEP_ONE_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME) ?? OUTCOME_PENDING;
     case CareScenarioIds.CODEBLUEID: {
-      // none once a pulse was lost again: such a patient is being resuscitated
-      const ended = answers[Questions.OUTCOME]?.answer ?? null;
-      if (ended === null || isEndStruckOut(answers)) return OUTCOME_PENDING;
+      const ended = endOfCode(answers);
+      if (ended === undefined) return OUTCOME_PENDING;
       return outcomeIdToString(
         ended === CodeEnds.RESUSCITATED ? Outcomes.PATIENT_REVIVED_ID : Outcomes.PATIENT_DECEASED_ID,
       );
@@ -148,9 +148,13 @@ export function getEventsOutcome(event: ListedEvent): string {
   }
 }
 
-function isEndStruckOut(answers: ScenarioAnswers): boolean {
+/**
+ * One of `CodeEnds`. None once a pulse was lost again, because such a patient is being resuscitated, and none if it was
+ * struck out.
+ */
+export function endOfCode(answers: ScenarioAnswers): number | undefined {
   const id = Questions.OUTCOME;
-  const {history, time} = answers[id] ?? {};
+  const {answer, history, time} = answerOf(answers, id) ?? {};
   const row = history?.length ? {id: `${id}-${history.length - 1}`, time: history.at(-1)!.time} : {id, time};
-  return isStruckOut(answers, {id, type: 'cbOutcome'}, row);
+  return isStruckOut(answers, {id, type: 'cbOutcome'}, row) ? undefined : (answer ?? undefined);
 }

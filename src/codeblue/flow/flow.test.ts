@@ -184,6 +184,9 @@ test('the outcome of a code that has ended by itself is only recorded: no care b
   phone.operations.recordOutcome(0);
   phone.operations.recordOutcome(1);
   expect(record(500)).toMatchObject({answer: 0, history: [{answer: 0}]});
+  phone.operations.handleDeleteEntry({id: '500-0'});
+  phone.operations.recordOutcome(0);
+  expect(record(500)).toMatchObject({answer: 0, history: [{answer: 0}, {answer: 0}]});
   expect([flags().CB_MODE, record(700)]).toEqual([4, undefined]);
 });
 

@@ -42,6 +42,7 @@ import {answersThatStand, withStruckOut} from '@/scenariomodel/document/standing
 import {setFlags, updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
 import type {Scenario} from '@/scenariomodel/types';
+import {endOfCode} from '@/scenariomodel/outcomes';
 import {answerOf, questionOf} from '@/scenariomodel/utils';
 
 import {enter, isPatientTypeChosen} from '../answers';
@@ -277,7 +278,7 @@ export function countAedShock(shown: ShockAnswer): Operation {
  */
 function enterOutcome(position: number, goOn: () => void): Operation {
   return (dispatch, getState) => {
-    const isAsked = ({scenario}: StoreState) => answerOf(scenario.answers, OUTCOME)?.answer == null;
+    const isAsked = ({scenario}: StoreState) => endOfCode(scenario.answers) === undefined;
     if (!isAsked(getState())) return;
     const time = utcText();
     const store = () => {

@@ -5,6 +5,7 @@ import {createStyles} from '@/platform/sizes';
 import {Question} from '@/questiontypes/Question';
 import {totalPulselessText} from '@/scenariomodel/code/clocks';
 import {Questions} from '@/scenariomodel/keys';
+import {endOfCode} from '@/scenariomodel/outcomes';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
@@ -31,7 +32,8 @@ interface EndCodeCBProps {
 /** The end of a code. It asks for the outcome first, then for the staff. */
 export function EndCodeCB({deleteOutcome = false, isLate = false}: EndCodeCBProps) {
   const isDecided = useSelector(
-    ({scenario}) => answerOf(scenario.answers, Questions.OUTCOME)?.answer != null,
+    ({scenario: {answers}}) =>
+      (isLate ? endOfCode(answers) : answerOf(answers, Questions.OUTCOME)?.answer) != null,
   );
   useOnEntry(() => {
     if (deleteOutcome) dispatch(enter(Questions.OUTCOME, null));

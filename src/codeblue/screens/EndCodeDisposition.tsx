@@ -9,10 +9,10 @@ import {createStyles} from '@/platform/sizes';
 import {ChoiceCard} from '@/questiontypes/controls/ChoiceCard';
 import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
 import {DATETIME_FORMATS} from '@/scenariomodel/constants';
-import {ENDCODE_DISPOSITION_STEP_NUMBER, Questions} from '@/scenariomodel/keys';
+import {ENDCODE_DISPOSITION_STEP_NUMBER} from '@/scenariomodel/keys';
+import {endOfCode} from '@/scenariomodel/outcomes';
 import {setEndCodeDispostion} from '@/scenariomodel/scenario/answering';
 import type {EndCodeDispositionInfo} from '@/scenariomodel/types';
-import {answerOf} from '@/scenariomodel/utils';
 import {Button} from '@/ui/Button';
 import {DateTimeField} from '@/ui/DateTimeField';
 import {Labelled} from '@/ui/Labelled';
@@ -30,7 +30,7 @@ const FORMAT = DATETIME_FORMATS.MM_DD_YYYY_HHMM;
 /** The last page of a code: where the patient went, who told the family, and when the team was done. */
 export function EndCodeDisposition() {
   const step = useSelector(({scenario}) => scenario.steps[ENDCODE_DISPOSITION_STEP_NUMBER]);
-  const outcome = useSelector(({scenario}) => answerOf(scenario.answers, Questions.OUTCOME)?.answer);
+  const outcome = useSelector(({scenario}) => endOfCode(scenario.answers));
   const [entered, setEntered] = useState(() => openDisposition(getState()));
   const change = (field: EndCodeDispositionInfo) => {
     const next = {...entered, ...field};

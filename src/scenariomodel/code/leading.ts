@@ -4,11 +4,11 @@ import {isOwnedBy} from '@/core/owner';
 import type {StoreState} from '@/core/store';
 import {listOf} from '@/questiontypes/operations/options';
 
-import {Questions, ScenarioKeys} from '../keys';
+import {ScenarioKeys} from '../keys';
+import {endOfCode} from '../outcomes';
 import {latestTime} from '../scenario/joining';
 import {recordOf} from '../events/records';
 import type {Scenario, ScenarioAnswers} from '../types';
-import {answerOf} from '../utils';
 
 /** What its document offers the owner of a code: to lead it again, or to say how it ended where nobody has. */
 export function wayOn(state: StoreState): 'resume' | 'outcome' | undefined {
@@ -19,7 +19,7 @@ export function wayOn(state: StoreState): 'resume' | 'outcome' | undefined {
   if (here !== 'over' || scenario.status !== 'active') return undefined;
   // Until the server has confirmed that a code ended by itself, a colleague may still be leading it.
   if (recordOf(state, scenario.patient_scenario_id)?.phase) return undefined;
-  return answerOf(scenario.answers, Questions.OUTCOME)?.answer == null ? 'outcome' : undefined;
+  return endOfCode(scenario.answers) === undefined ? 'outcome' : undefined;
 }
 
 const HOUR_MS = 3_600_000;

@@ -254,7 +254,7 @@ function severalAirwayRows(context: RowContext, airways: AccessPlace[]): Documen
 
   return airways.flatMap((airway, number) => {
     if (!isRecord(airway)) return [];
-    const [kind] = [airway[0]].flat();
+    const {0: kind} = airway;
     const kindText = chosenText(options[0], isChoice(kind) ? kind.value : kind);
     const kindLine = `${options[0]?.text}: ${kindText}\n`;
     const isStruckOut = isLineStruckOut(answers, `${question.id}-${number}`, kindLine);

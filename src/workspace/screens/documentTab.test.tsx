@@ -157,6 +157,11 @@ test.each<[string, Partial<Scenario>, string[]]>([
   ['archived', {custom: {CB_MODE: 2}, status: 'complete'}, []],
   ['over by itself', {custom: {CB_MODE: 4}}, ['Record Outcome']],
   ['over as somebody said', {custom: {CB_MODE: 4}, answers: {500: {answer: 0}}}, []],
+  [
+    'over, and its outcome was struck out',
+    {custom: {CB_MODE: 4}, answers: {500: {answer: 0}, EVENT_DOC_DELETED_ENTRIES: {500: {}}}},
+    ['Record Outcome'],
+  ],
   ['no code', {typeId: SEPSIS}, []],
 ])('the way back into a code: %s', (_, event, expected) => {
   const {operations} = phoneWith({...codeBlue({}), patient_scenario_id: 'a', ownerId: ann.id, ...event});
