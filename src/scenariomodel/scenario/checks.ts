@@ -3,15 +3,17 @@ import {ownsEvent} from '@/core/owner';
 import type {Operation} from '@/core/store';
 
 import {CareScenarioIds} from '../constants';
+import {answersThatStand} from '../document/standing';
 import {ENDCODE_QUESTION_IDS, Questions} from '../keys';
 import type {Scenario, ScenarioPatient} from '../types';
 import {answerOf} from '../utils';
 
 const PRE_CODE_STEP = 7;
 
+/** What was struck out is missing again. */
 const ofCode = (check: (event: Scenario) => boolean) => (): Operation<boolean> => (_, getState) => {
   const event = getState().scenario;
-  return event.typeId === CareScenarioIds.CODEBLUEID && check(event);
+  return event.typeId === CareScenarioIds.CODEBLUEID && check({...event, answers: answersThatStand(event)});
 };
 
 export const isUserOwner = (): Operation<boolean> => (_, getState) => ownsEvent(getState());

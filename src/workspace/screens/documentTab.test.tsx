@@ -170,6 +170,18 @@ test.each<[string, Partial<Scenario>, string[]]>([
   expect(offered).toEqual(expected);
 });
 
+test('after a code, the checklist ticks what the team has entered and not struck out', () => {
+  const answers = {
+    501: {id: 501, type: 'cbStaff', answer: ['Dr Hale'], time: at('16:00:00')},
+    1010: {id: 1010, type: 'basicText', answer: 'ICU', time: at('16:00:00')},
+    EVENT_DOC_DELETED_ENTRIES: {'501-0': {}},
+  };
+  phoneWith({...codeBlue(answers), patient_scenario_id: 'a', ownerId: ann.id, custom: {CB_MODE: 4}});
+  expect(buttons()).toEqual(
+    expect.arrayContaining(['Resuscitation Staff Entry', 'Post-Resuscitation Disposition, done']),
+  );
+});
+
 test.each([
   ['own', {}, ['Entered In Error / Training', 'Share', 'Manage Notes', 'Manage Photos']],
   ['watched', {ownerId: bob.id}, ['Take Ownership', 'Share']],
