@@ -38,14 +38,14 @@ export function HeaderBar({
   return (
     <View style={styles.bar}>
       <View style={styles.row}>
-        <View style={styles.backSlot}>
+        <View style={styles.endSlot}>
           {backTarget && <BackButton to={backTarget} testID="HeaderBarBack" />}
         </View>
         <View style={styles.logoSlot}>
           {showLogo && <Image source={Images.headerBarLogo} style={styles.logo} />}
         </View>
         {children}
-        {!hideNotificationIcon && <NoticeBell />}
+        {hideNotificationIcon ? <View style={styles.endSlot} /> : <NoticeBell />}
       </View>
     </View>
   );
@@ -88,8 +88,8 @@ const styles = createStyles({
     borderBottomColor: Colors.dividersLight,
   },
   row: {height: 45, flexDirection: 'row', alignItems: 'center'},
-  backSlot: {width: Metrics.touchTarget, height: 45},
-  // the bell is as wide as the back slot, so that the logo stands in the middle
+  // both ends are equally wide, also without a button, so that the logo stands in the middle
+  endSlot: {width: Metrics.touchTarget, height: 45},
   logoSlot: {flex: 1, alignItems: 'center'},
   logo: {width: 200, height: 30, resizeMode: 'contain'},
   // a narrower bell would take presses beyond the edge of the window, and browsers would shift the page
