@@ -1,3 +1,4 @@
+import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import {CodeBlueProtocolAdult, CodeBlueProtocolPediatric} from '@/protocols';
@@ -60,6 +61,22 @@ test('a new owner, or the event opened anew, does not wait for an earlier questi
   expect(comment()).toBe('old');
   await answers[2]!('of the new owner');
   expect(comment()).toBe('of the new owner');
+});
+
+test('an event that goes on again is back in its list, also when the message of it was lost', async () => {
+  const {dispatch, operations, getState} = follower();
+  const localId = RequestQueue.addServerKey(42);
+  const ended = {...getState().scenario, patient_scenario_id: localId, typeId: 5, status: 'complete'};
+  dispatch({type: 'SET_SCENARIO', payload: ended});
+  const entry = {...{patient_scenario_id: 42, owner_id: OWNER, created_on: ''}, scenario: ended};
+  dispatch({type: 'SET_EVENT_ARCHIVED', payload: [{...entry, status: 'complete'}]});
+  const data = {patient_scenario_id: 42, owner_id: OWNER, status: 'active', scenario: commented('new')};
+  jest
+    .spyOn(ScenarioApi, 'getScenario')
+    .mockReturnValue({promise: Promise.resolve({ok: true, data})} as never);
+  await operations.updateScenarioAnswers();
+  const {active, archived} = getState().events;
+  expect([active, archived].map((list) => list.map(({status}) => status))).toEqual([['active'], []]);
 });
 
 test("an adult taken for a child at first has an adult's drugs again for whoever follows the code", () => {

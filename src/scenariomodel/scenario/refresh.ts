@@ -12,7 +12,7 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
-import {hasServerId, hear} from '@/scenariomodel/events/lists';
+import {hasServerId, hear, updateEventListStatus} from '@/scenariomodel/events/lists';
 import {recordOf} from '@/scenariomodel/events/records';
 import {randomUuid} from '@/platform/random';
 
@@ -156,7 +156,8 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
     if (!isCode && now.status !== 'active' && status === 'active') {
       const {title, message} = reactivatedNews(careTypeName(now.typeId));
       tellOfEvent(title, message);
-      return dispatch(openReceived(received));
+      dispatch(openReceived(received));
+      return dispatch(updateEventListStatus(now.serverId, 'active'));
     }
     // The owner may read a code that runs on the owner's other phone. That phone may have replaced what was written
     // here.
