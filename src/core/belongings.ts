@@ -88,7 +88,6 @@ const slices: Slices = {
     socketUsers: 'event',
     following: 'event',
     hasShownLatest: 'event',
-    clockAhead: 'event',
     handoffInitiated: 'event',
     handoffAskedOf: 'event',
     handoffRequesters: 'event',

@@ -2,6 +2,7 @@
  * The one place that reads and writes times. Stored times are UTC texts to the second; a few question types
  * keep the long form of the platform's date texts ("Tue Mar 05 2024 10:00:00 GMT-0600"), always in English.
  */
+import {present} from './present';
 import {DAY_NAMES, MONTH_NAMES, timeInZone, two} from './timePattern';
 
 const FALLBACK_ZONE = 'America/Chicago';
@@ -9,12 +10,12 @@ const FALLBACK_ZONE = 'America/Chicago';
 const MONTHS = MONTH_NAMES.map((name) => name.slice(0, 3));
 
 /** "2024-03-05T16:00:00Z": how times are stored and sent. A fraction of a second is cut off. */
-export function utcText(time: Date = new Date()): string {
+export function utcText(time: Date = present()): string {
   return `${time.toISOString().slice(0, 19)}Z`;
 }
 
 /** "2024-03-05T16:00:00.250Z": for the few entries that tell apart two presses within a second. */
-export const utcMillisText = (time: Date = new Date()): string => time.toISOString();
+export const utcMillisText = (time: Date = present()): string => time.toISOString();
 
 /** "Tue, 05 Mar 2024 16:00:00 GMT": the form of `answerTime`, which two question types keep. */
 export function utcLongText(time: Date = new Date()): string {

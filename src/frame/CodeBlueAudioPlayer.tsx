@@ -1,6 +1,7 @@
 import {useEffect, useRef, useState} from 'react';
 import {useStore} from 'react-redux';
 
+import {present} from '@/core/present';
 import {dispatch, getState} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {prepareSound} from '@/platform/sound';
@@ -44,7 +45,7 @@ function SoundsDue({screen}: {screen: RouteKey}) {
   useEffect(() => {
     const opened = store.getState().scenario.answers;
     const listen = () => {
-      const due = soundsDue(store.getState(), {screen, opened, playing: playing.current, now: new Date()});
+      const due = soundsDue(store.getState(), {screen, opened, playing: playing.current, now: present()});
       if (due.join() !== playing.current.join()) setSounds((playing.current = due));
     };
     listen();

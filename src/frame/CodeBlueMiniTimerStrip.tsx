@@ -1,7 +1,7 @@
 import {useState} from 'react';
 import {View} from 'react-native';
 
-import {timeInEvent} from '@/core/live/clock';
+import {present} from '@/core/present';
 import {getState} from '@/core/runtime';
 import {createStyles} from '@/platform/sizes';
 import {miniTimerCount, miniTimerState, miniTimerText} from '@/scenariomodel/code/miniTimer';
@@ -54,12 +54,9 @@ export function MiniMedTimer({question}: {question: QuestionDefinition}) {
 /** All that a second draws anew. */
 function TimeLeft({question}: {question: QuestionDefinition}) {
   const answers = useSelector(({scenario}) => scenario.answers);
-  const state = useClock(() => miniTimerState(question, answers, timeInEvent()));
+  const state = useClock(() => miniTimerState(question, answers, present()));
   return (
-    <ClockText
-      read={() => miniTimerText(question, answers, timeInEvent())}
-      style={[styles.time, looks[state]]}
-    />
+    <ClockText read={() => miniTimerText(question, answers, present())} style={[styles.time, looks[state]]} />
   );
 }
 

@@ -1,6 +1,6 @@
 import {View} from 'react-native';
 
-import {timeInEvent} from '@/core/live/clock';
+import {present} from '@/core/present';
 import {createStyles} from '@/platform/sizes';
 import {careCountdownText, pulselessText, unstableText} from '@/scenariomodel/code/clocks';
 import {CodeBlueModes} from '@/scenariomodel/keys';
@@ -45,9 +45,7 @@ export function CodeTime() {
 /** All that a second draws anew. */
 function RunningTime({read}: Pick<Clock, 'read'>) {
   const event = useSelector(({scenario}) => scenario);
-  return (
-    <ClockText read={() => read(event, timeInEvent()) || NO_TIME} testID="CodeTime" style={styles.time} />
-  );
+  return <ClockText read={() => read(event, present()) || NO_TIME} testID="CodeTime" style={styles.time} />;
 }
 
 const styles = createStyles({

@@ -1,6 +1,7 @@
 import {useEffect, useEffectEvent, useLayoutEffect, useState} from 'react';
 import {ScrollView, StyleSheet, View} from 'react-native';
 
+import {present} from '@/core/present';
 import {UserSelectors} from '@/core/selectors';
 import {getState} from '@/core/runtime';
 import {onBackButton} from '@/platform/backButton';
@@ -72,7 +73,7 @@ export function CommentInput({
     type(written);
     if (written.trim() === '') return;
     const user = UserSelectors.getUserAnswerObject(getState());
-    if (onSubmit({text: written.trim(), time: new Date(), user}) === false) return;
+    if (onSubmit({text: written.trim(), time: present(), user}) === false) return;
     onBlur();
     type('');
   };

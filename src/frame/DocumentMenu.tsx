@@ -1,7 +1,6 @@
 import {useState} from 'react';
 import {Image, View} from 'react-native';
 
-import {timeInEvent} from '@/core/live/clock';
 import {getReadOnly, ownsEvent} from '@/core/owner';
 import {confirmDeleteScenario} from '@/core/push/operations';
 import {dispatch, getState, navigate} from '@/core/runtime';
@@ -72,14 +71,14 @@ export function DocumentShareMenuItems({onClose}: {onClose: () => void}) {
 const recordedDocument = (state: StoreState) => ({
   preNih: ScenarioSelectors.getPreNih(state),
   postNih: ScenarioSelectors.getPostNih(state),
-  data: transform(state.scenario, {now: timeInEvent(state)}),
+  data: transform(state.scenario),
 });
 
 /** The document is that of the moment of the press; who the patient is may be asked first. */
 function email(): void {
   const {scenario} = getState();
   const inputs = {
-    eventDocument: documentToEmail(transform(scenario, {now: timeInEvent()})),
+    eventDocument: documentToEmail(transform(scenario)),
     scenarioId: scenario.patient_scenario_id,
   };
   dispatch(checkPatientAndNavigate(() => navigate('EmailDocumentScreen', inputs)));

@@ -4,7 +4,7 @@
  * 1. `export const BooleanQuestion: QuestionView<'boolean'> = ({question, answer, onButtonPress}) => …` in the
  *    folder of its area, and a row in the table beside it. The type gives the form of `answer` and of the value.
  * 2. What it needs besides comes from its screen, by a name in `ViewInputs`. A view knows neither the store nor the
- *    event, and holds no rule: `questiontypes/operations` has a rule for each press, called with `new Date()`. Null
+ *    event, and holds no rule: `questiontypes/operations` has a rule for each press, called with `present()`. Null
  *    means that nothing changes, so nothing is reported.
  * 3. What is shown follows `answer`, which comes back changed after a press. Only what is typed, opened or not yet
  *    reported is state of the view. A question that follows another one on the same place starts anew. What is typed

@@ -1,4 +1,5 @@
 /** Small functions that the open event, its document and many screens share. */
+import {present} from '@/core/present';
 import {formatTime, readTime, wholeSeconds} from '@/core/time';
 
 import type {Stored} from './answerForms';
@@ -60,7 +61,7 @@ export function durationText(seconds: number): string {
 }
 
 /** How long ago a time was. */
-export function timeToDisplayString(start: unknown, now: Date = new Date()): string {
+export function timeToDisplayString(start: unknown, now: Date = present()): string {
   const from = readTime(start);
   return durationText(from ? wholeSeconds(now) - wholeSeconds(from) : 0);
 }

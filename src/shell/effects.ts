@@ -4,6 +4,7 @@ import {collectFor} from '@/codeblue/interventions/collector';
 import {tellUnreadNews} from '@/core/eventNews';
 import {socketResubscribe} from '@/core/live/sharing';
 import {Logger} from '@/core/logger';
+import {forgetClock} from '@/core/present';
 import {RequestQueue} from '@/core/queue';
 import {remindsAlike} from '@/core/reminders';
 import {dispatch} from '@/core/runtime';
@@ -73,6 +74,8 @@ export const effects: Partial<Record<ActionType, Effect>> = {
   SET_QUICK_LOGINS: storeQuickLogins,
   ADD_QUICK_LOGIN: storeQuickLogins,
   SET_SCENARIO(after, before) {
+    const isAnother = after.scenario.patient_scenario_id !== before.scenario.patient_scenario_id;
+    if (isAnother) forgetClock();
     collectFor(after.scenario.patient_scenario_id);
     remindersAreOutdated(after, before);
     patientIsCorrected(after, before);

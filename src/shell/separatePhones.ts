@@ -1,7 +1,6 @@
 /** Several phones in one test. Like real phones, each has its own modules, storage and waiting requests. */
 import type {TestServer} from '../../server/testing';
 
-import {timeInEvent} from '@/core/live/clock';
 import {StorageKeys} from '@/core/storageKeys';
 import type {EarlierEntry} from '@/scenariomodel/answerForms';
 import {recordsOf} from '@/scenariomodel/events/records';
@@ -26,6 +25,9 @@ function startApp(storage: object) {
     storage: typeof import('@/core/storage');
     background: typeof import('./background');
     afterFrame: typeof import('@/core/afterFrame');
+    present: typeof import('@/core/present');
+    clocks: typeof import('@/scenariomodel/code/clocks');
+    miniTimer: typeof import('@/scenariomodel/code/miniTimer');
     runtime: typeof import('@/core/runtime');
     document: typeof import('@/scenariomodel/document');
     unfinished: typeof import('@/scenariomodel/unfinished');
@@ -42,6 +44,9 @@ function startApp(storage: object) {
       storage: jest.requireActual('@/core/storage'),
       background: jest.requireActual('./background'),
       afterFrame: jest.requireActual('@/core/afterFrame'),
+      present: jest.requireActual('@/core/present'),
+      clocks: jest.requireActual('@/scenariomodel/code/clocks'),
+      miniTimer: jest.requireActual('@/scenariomodel/code/miniTimer'),
       runtime: jest.requireActual('@/core/runtime'),
       document: jest.requireActual('@/scenariomodel/document'),
       unfinished: jest.requireActual('@/scenariomodel/unfinished'),
@@ -111,8 +116,11 @@ export function separatePhone(server: TestServer) {
     },
     event: () => known().getState().scenario,
     state: () => known().getState(),
-    document: () =>
-      app.document.transform(known().getState().scenario, {now: timeInEvent(known().getState())}),
+    /** The time by which it enters and shows everything in the open event. */
+    now: () => app.present.present(),
+    /** What its screens show, by its own count of the time. */
+    shows: () => ({...app.clocks, ...app.miniTimer, ...app.document.EventDocumentSelectors}),
+    document: () => app.document.transform(known().getState().scenario),
     open: (route: OpenRoute) => app.runtime.navigate(route),
     /** The current route. */
     screen: () => app.runtime.screenShown()?.key,

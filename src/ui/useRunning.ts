@@ -2,7 +2,7 @@ import {useCallback, useSyncExternalStore} from 'react';
 import {useStore} from 'react-redux';
 
 import {eachSecond} from '@/core/eachSecond';
-import {timeInEvent} from '@/core/live/clock';
+import {present} from '@/core/present';
 import type {StoreState} from '@/core/store';
 
 /** Runs `look` after each change of the state, and each second. The returned function stops this. */
@@ -17,6 +17,6 @@ export function useRunning<T extends string | number | boolean | undefined>(
 ): T {
   const store = useStore<StoreState>();
   const subscribe = useCallback((look: () => void) => eachChange(store, look), [store]);
-  const present = () => read(store.getState(), timeInEvent(store.getState()));
-  return useSyncExternalStore(subscribe, present, present);
+  const value = () => read(store.getState(), present());
+  return useSyncExternalStore(subscribe, value, value);
 }

@@ -1,7 +1,9 @@
 /** The modes of a code, from start to end, and what each change does to the timers. */
 import {setBackButtonTarget, setCBQuickLaunched, setDisableActiveTab} from '@/core/app/setters';
+import type {ShownEvent} from '@/core/live/messages';
 import {setHandedOver, setHandoffEnabled} from '@/core/live/setters';
 import {sendCompleteSocket, socketUnsubscribe} from '@/core/live/sharing';
+import {followClock} from '@/core/present';
 import {dispatch, navigate} from '@/core/runtime';
 import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
@@ -213,8 +215,9 @@ export function stopCodeBlue(leaveSocket = false): Operation {
 }
 
 /** Runs when this user accepts a handoff, and takes the code over. */
-export function completeHandoff(event: Omit<Scenario, 'steps'>): Operation {
+export function completeHandoff({sentAt, ...event}: ShownEvent): Operation {
   return (dispatch, getState) => {
+    dispatch(followClock(sentAt));
     dispatch(setHandedOver(event));
     const {patient_scenario_id} = getState().scenario;
     dispatch(lead({...event, patient_scenario_id}));

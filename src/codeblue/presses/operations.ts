@@ -6,6 +6,7 @@ import {askAboutEvent} from '@/core/eventQuestion';
 import {askToEndCode} from '@/frame/askToEndCode';
 import {setHandoffEnabled} from '@/core/live/setters';
 import {getCurrentScene} from '@/core/navigation';
+import {present} from '@/core/present';
 import {dispatch, navigate} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
@@ -143,7 +144,7 @@ function startNext(id: CodeTimer, before: () => void): Operation {
     const {scenario} = getState();
     const question = questionOf(scenario, id);
     const timer = codeTimer(scenario.answers, id);
-    if (!question || timerSecondsLeft(question, timer, new Date()) > 0) return;
+    if (!question || timerSecondsLeft(question, timer, present()) > 0) return;
     if (!isUnderDoseLimit(question, timer, scenario.answers)) return;
     before();
     dispatch(enter(id, answerOf(scenario.answers, id)?.history ?? []));

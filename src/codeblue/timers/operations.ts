@@ -5,9 +5,9 @@
 import {askAboutEvent} from '@/core/eventQuestion';
 import {leadsCode} from '@/core/codeHere';
 import {eachSecond} from '@/core/eachSecond';
-import {timeInEvent} from '@/core/live/clock';
 import {setHandoffEnabled} from '@/core/live/setters';
 import {getCurrentScene} from '@/core/navigation';
+import {present} from '@/core/present';
 import {navigate} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
@@ -56,7 +56,7 @@ export function watchClocks(): Operation {
     stop = eachSecond(() => {
       if (getState().scenario.patient_scenario_id !== event) return stopWatching();
       dispatch(showPutOff());
-      const now = timeInEvent();
+      const now = present();
       for (const id of CODE_TIMERS) dispatch(endIfOver(id, now));
       const {scenario} = getState();
       if (scenario.custom[ScenarioKeys.ROSC_SHOW_LOST_PULSE] && careSecondsLeft(scenario, now) <= 0)
@@ -129,7 +129,7 @@ export function stopMedTimer(id: CodeTimer): Operation {
     const {scenario} = getState();
     const [question, record] = [questionOf(scenario, id), answerOf(scenario.answers, id)];
     if (!record) return;
-    const display = question && remainingTimeText(record.startTime, question.interval, new Date());
+    const display = question && remainingTimeText(record.startTime, question.interval, present());
     dispatch(storeAnswer(id, {...record, ...(record.running && {display}), running: false}));
     // `record` still says whether a cycle was running
     if (id === COMPRESSIONS && record.running && leadsCode(getState())) dispatch(compressionsStopped());
@@ -204,7 +204,7 @@ export function stopRespArrestTotalTimer(): Operation {
 /** Starts the countdown at the top of a code after ROSC. */
 export function startRoscCountDown(): Operation {
   return (dispatch, getState) => {
-    if (careSecondsLeft(getState().scenario, timeInEvent()) > 0)
+    if (careSecondsLeft(getState().scenario, present()) > 0)
       dispatch(updateCustom(ScenarioKeys.ROSC_SHOW_LOST_PULSE, true));
     dispatch(watchClocks());
   };
@@ -237,7 +237,7 @@ export function checkMedTimerRestart(id: Drug): Operation {
     const question = questionOf(scenario, id);
     const record = drugGiven(scenario.answers, id);
     if (!question || !record || !isUnderDoseLimit(question, record, scenario.answers)) return;
-    if (secondsLeft(record.startTime, question.interval, timeInEvent()) > 0) dispatch(resume(id));
+    if (secondsLeft(record.startTime, question.interval, present()) > 0) dispatch(resume(id));
   };
 }
 
@@ -262,7 +262,7 @@ export function checkCompressionTimerRestart(): Operation {
     const lastStop = readTime(stopsIn(state).at(-1)?.time);
     if (lastStop && lastStop > (readTime(record.startTime) ?? 0)) return;
 
-    if (secondsLeft(record.startTime, question.interval, timeInEvent()) > 0) {
+    if (secondsLeft(record.startTime, question.interval, present()) > 0) {
       if (record.running) dispatch(resume(COMPRESSIONS));
     } else if (modeOf(state.scenario) === CodeBlueModes.MODE_CB) {
       if (leadsCode(state)) dispatch(compressionAlert());

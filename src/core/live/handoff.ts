@@ -1,5 +1,6 @@
 /** How the open event passes from one user to another while both are connected. */
 import {codeHere} from '@/core/codeHere';
+import {present} from '@/core/present';
 import {operations} from '@/core/runtime';
 import {SocketClient} from '@/core/socket';
 import type {Operation, StoreState} from '@/core/store';
@@ -63,7 +64,7 @@ export function acceptHandoff(requester: number): Operation {
         type: SocketMessageTypes.ACCEPT_HANDOFF,
         from: user.UserId,
         to: requester,
-        data: JSON.stringify(event),
+        data: JSON.stringify({...event, sentAt: present().getTime()}),
       }),
     );
   };

@@ -4,7 +4,7 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {createAppStore} from '@/shell/testing';
 
-import {timeInEvent} from './clock';
+import {present} from '@/core/present';
 
 jest.mock('@/core/socket', () => ({
   SocketClient: {
@@ -68,18 +68,20 @@ test('who leaves a code withdraws the request for it', () => {
   expect(getState().socket.handoffInitiated).toBe(false);
 });
 
-test("who watches sees the time by the leader's clock, and who leads by their own", () => {
+test('a code has one clock: that of the phone on which it began', () => {
   const {operations, getState} = phone();
-  const ahead = () => (timeInEvent(getState()).getTime() - Date.now()) / 1000;
-  const seen = [-90.2, -93, -80, -140, 75].map((seconds) => {
+  const ahead = () => (present().getTime() - Date.now()) / 1000;
+  const seen = [-90.2, -140, -80, 1.2, -30, 75].map((seconds) => {
     const data = JSON.stringify({answers: {}, custom: {}, sentAt: Date.now() + 1000 * seconds});
     const update = {type: 'EVENT_UPDATE', from: OWNER, patient_scenario_id: 42, data};
     operations.messageHandler({data: JSON.stringify(update)});
     return ahead();
   });
-  // the second message was late, and so was the first; then a clock was set
-  expect(seen).toEqual([-90, -90, -80, -140, 75]);
-  operations.setOwnerId(ME);
+  // a message can only be late; then the clock was set right; then the leader's was set wrong
+  expect(seen).toEqual([-90, -90, -80, 0, 0, 75]);
+  operations.completeHandoff(getState().scenario);
+  expect(ahead()).toBe(75);
+  operations.create({typeId: 3, ownerId: ME});
   expect(ahead()).toBe(0);
 });
 

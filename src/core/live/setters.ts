@@ -12,5 +12,4 @@ export const setSocketUsers = setter('SET_SOCKET_USERS');
 export const setIsPriorOwner = setter('SET_IS_PRIOR_OWNER');
 export const setHandoffInProcess = setter('SET_HANDOFF_IN_PROCESS');
 export const setFollowing = setter('SET_FOLLOWING');
-export const setClockAhead = setter('SET_CLOCK_AHEAD');
 export const setHasShownLatest = setter('SET_HAS_SHOWN_LATEST');

@@ -1,12 +1,12 @@
 /** Who takes part in the open event, and what its owner shows them. */
 import {afterFrame} from '@/core/afterFrame';
+import {present} from '@/core/present';
 import type {Operation} from '@/core/store';
 
 import {cancelHandoff} from './handoff';
 import {SocketMessageTypes, type SentEvent} from './messages';
 import {sendEventMessage, sendSocketMessage} from './sending';
 import {
-  setClockAhead,
   setFollowing,
   setHandoffEnabled,
   setHandoffRequesters,
@@ -24,7 +24,6 @@ export function socketSubscribe(role: SocketRole | -1 = -1): Operation {
     if (role !== -1) {
       dispatch(setSocketType(role));
       dispatch(setHasShownLatest(false));
-      dispatch(setClockAhead(undefined));
       dispatch(setHandoffEnabled(true)); // the code before may have ended in a pulse check
     }
     if (role === socketTypes.OWNER) {
@@ -61,7 +60,7 @@ export function sendSocketUpdate(event: SentEvent): Operation {
     const topic = `${type} ${scenario.serverId}`;
     const about = {type, patient_scenario_id: scenario.serverId, from: user.UserId};
     dispatch(setHasShownLatest(true));
-    const data = () => JSON.stringify({...event, sentAt: Date.now()});
+    const data = () => JSON.stringify({...event, sentAt: present().getTime()});
     if (scenario.serverId > 0)
       afterFrame(topic, () => dispatch(sendSocketMessage({...about, data: data()}, topic)));
   };

@@ -14,8 +14,6 @@ const fields = {
   following: field(false, 'SET_FOLLOWING'),
   /** This phone has shown the open event live, and knows of nothing newer: whoever joins sees it from here. */
   hasShownLatest: field(false, 'SET_HAS_SHOWN_LATEST'),
-  /** How far the clock of whoever leads the open code is ahead of this phone's, in milliseconds, once it is known. */
-  clockAhead: field(undefined as number | undefined, 'SET_CLOCK_AHEAD'),
   /** This user has asked for the event and waits. */
   handoffInitiated: field(false, 'SET_HANDOFF_INITIATED'),
   /** Whom this user asked last. */

@@ -1,5 +1,6 @@
 import {View} from 'react-native';
 
+import {present} from '@/core/present';
 import {createStyles} from '@/platform/sizes';
 import {questionOfEntry} from '@/protocols';
 import {Button} from '@/ui/Button';
@@ -45,7 +46,7 @@ export const AirwayAccessQuestion: QuestionView<'airwayAccess'> = (props) => {
   /** Gives the question as it was when the airway was entered, maybe in another hospital with other choices. */
   const ownQuestion = (airway?: object) => questionOfEntry(question, airway);
 
-  const choose = ({time = new Date(), ...press}: Press): boolean => {
+  const choose = ({time = present(), ...press}: Press): boolean => {
     const own = ownQuestion(airways[press.place]);
     const value = airwayChoice(own, answer, {...press, weight}, time);
     if (value) {

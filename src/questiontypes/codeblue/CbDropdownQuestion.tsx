@@ -1,3 +1,4 @@
+import {present} from '@/core/present';
 import type {QuestionOption} from '@/scenariomodel/types';
 
 import type {QuestionView} from '../contract';
@@ -13,7 +14,7 @@ export const CbDropdownQuestion: QuestionView<'cbDropdown'> = ({question, answer
       question={question}
       chosen={question.options?.findIndex(isStored)}
       placeholder={stored?.value ?? '--Select--'} // also shows a value that the protocol no longer has
-      onChoose={(position) => onButtonPress(chosenValue(question, answer, position, new Date())!)}
+      onChoose={(position) => onButtonPress(chosenValue(question, answer, position, present())!)}
     />
   );
 };

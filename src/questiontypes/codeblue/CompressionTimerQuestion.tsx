@@ -1,5 +1,6 @@
 import {View} from 'react-native';
 
+import {present} from '@/core/present';
 import {Beating} from '@/platform/Beating';
 import {createStyles} from '@/platform/sizes';
 import {remainingTimeText, timerShareLeft} from '@/scenariomodel/code/clocks';
@@ -31,10 +32,10 @@ export const CompressionTimerQuestion: QuestionView<'compressionTimer'> = ({
           width={size / 10}
           color={Colors.orangeBackground}
           backgroundColor={Colors.timerDarkGrey}
-          progress={() => timerShareLeft(question, answer, new Date())}
+          progress={() => timerShareLeft(question, answer, present())}
         >
           <ClockText
-            read={() => remainingTimeText(answer.startTime, question.interval, new Date())}
+            read={() => remainingTimeText(answer.startTime, question.interval, present())}
             testID={testIdOf(question, 'time')}
             numberOfLines={1}
             style={styles.time}

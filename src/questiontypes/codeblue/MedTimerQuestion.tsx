@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native';
 
+import {present} from '@/core/present';
 import {createStyles, enlarged} from '@/platform/sizes';
 import {remainingTimeText, timerSecondsLeft, timerShareLeft} from '@/scenariomodel/code/clocks';
 import type {QuestionDefinition} from '@/scenariomodel/types';
@@ -77,12 +78,12 @@ interface TimeToNextProps extends Pick<Parameters<typeof MedTimerQuestion>[0], '
 /** The time since the last dose, as a bar and as text. Shortly before the end it also names the next dose. */
 function TimeToNext({question, answer, ground, text}: TimeToNextProps) {
   const {warningTime = 0} = question;
-  const isEnding = useClock(() => timerSecondsLeft(question, answer, new Date()) <= warningTime);
+  const isEnding = useClock(() => timerSecondsLeft(question, answer, present()) <= warningTime);
   const next = isEnding && question.secondDoseText ? `, Next =${question.secondDoseText.slice(1)}` : '';
   return (
     <>
       <ProgressBar
-        progress={() => 1 - timerShareLeft(question, answer, new Date())}
+        progress={() => 1 - timerShareLeft(question, answer, present())}
         color={ground}
         style={styles.time}
       />
@@ -93,7 +94,7 @@ function TimeToNext({question, answer, ground, text}: TimeToNextProps) {
         </Text>
       </View>
       <ClockText
-        read={() => remainingTimeText(answer?.startTime, question.interval, new Date())}
+        read={() => remainingTimeText(answer?.startTime, question.interval, present())}
         testID={testIdOf(question, 'time')}
         style={[styles.left, {color: text}, isEnding && styles.ending]}
       />

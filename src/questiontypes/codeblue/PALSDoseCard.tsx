@@ -1,6 +1,7 @@
 import type {ComponentProps} from 'react';
 import {View} from 'react-native';
 
+import {present} from '@/core/present';
 import {createStyles, enlarged} from '@/platform/sizes';
 import {wholeDose} from '@/protocols';
 import {remainingTimeText, timerShareLeft} from '@/scenariomodel/code/clocks';
@@ -23,7 +24,7 @@ type Props = ComponentProps<typeof MedTimerQuestion> & {give: () => void};
 export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, give}: Props) {
   const {text: color} = drugLook(question, true);
   const isRunning = Boolean(answer?.running);
-  const progress = () => (isRunning ? 1 - timerShareLeft(question, answer, new Date()) : 1);
+  const progress = () => (isRunning ? 1 - timerShareLeft(question, answer, present()) : 1);
   const amount = wholeDose(dose?.calcResult ?? '');
   return (
     <View
@@ -63,7 +64,7 @@ export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, g
         {isRunning ? (
           <ClockText
             read={() =>
-              remainingTimeText(answer?.startTime, question.interval, new Date()).replace(/[ms]/g, '')
+              remainingTimeText(answer?.startTime, question.interval, present()).replace(/[ms]/g, '')
             }
             testID={testIdOf(question, 'time')}
             style={[styles.time, {color}]}

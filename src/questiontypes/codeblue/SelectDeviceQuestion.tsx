@@ -1,6 +1,7 @@
 import {useState} from 'react';
 import {View} from 'react-native';
 
+import {present} from '@/core/present';
 import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {Flashing} from '@/ui/Flashing';
@@ -55,7 +56,7 @@ export const SelectDeviceQuestion: QuestionView<'selectDevice'> = (props) => {
   if (analysed) return cycle === 'ending' ? box : null;
 
   const analyze = () => {
-    const value = analysisStarted(question, answer, {charged: charge.time}, new Date());
+    const value = analysisStarted(question, answer, {charged: charge.time}, present());
     if (value) onButtonPress(value, {isAnalyzeNow: true});
   };
   const choose = pressed(deviceChosen, props);
@@ -113,9 +114,9 @@ function useCharge(initial: boolean, isCycleOver: boolean) {
   }
   return {
     isOn: tick !== null,
-    time: tick && (tick.time ?? new Date()),
+    time: tick && (tick.time ?? present()),
     toggle: () => {
-      setTick(tick ? null : {time: new Date()});
+      setTick(tick ? null : {time: present()});
       return !tick;
     },
   };

@@ -1,6 +1,7 @@
 import {useState, type ReactNode} from 'react';
 import {View, type StyleProp, type ViewStyle} from 'react-native';
 
+import {present} from '@/core/present';
 import {createStyles, enlarged, useWindow} from '@/platform/sizes';
 import {keepUnfinished, unfinishedAt} from '@/scenariomodel/unfinished';
 import {useComesIntoSight} from '@/ui/sight';
@@ -66,7 +67,7 @@ const LiveShockCycle: QuestionView<'shockSequence'> = ({
     () => unfinishedAt<ShockCycle>(place)?.value ?? startShockCycle(charged, isReady),
   );
   const press = (shockPress: ShockPress) => {
-    const outcome = pressShock(question, answer, {cycle, press: shockPress}, new Date());
+    const outcome = pressShock(question, answer, {cycle, press: shockPress}, present());
     if (!outcome) return;
     setCycle(outcome.cycle);
     const text = typedEnergy(question, outcome.cycle);

@@ -1,6 +1,7 @@
 import {Fragment, type ComponentProps} from 'react';
 import {View} from 'react-native';
 
+import {present} from '@/core/present';
 import {createStyles} from '@/platform/sizes';
 import type {AccessPlace} from '@/scenariomodel/answerForms';
 import {Text} from '@/ui/Text';
@@ -39,7 +40,7 @@ export function SiteGroups(props: Props) {
   const storeText = pressed(siteText, props);
 
   const choose = (group: number, option: number) => {
-    const value = siteChoice(question, answer, {kind, place, group, option}, new Date());
+    const value = siteChoice(question, answer, {kind, place, group, option}, present());
     if (!value) return open.setGroup(null);
     open.setGroup(groupAfterSiteChoice(groups, sitesOf(value, kind)[place], {group, option}));
     onButtonPress(value);

@@ -1,3 +1,4 @@
+import {present} from '@/core/present';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
 interface Pressable<Stored, Value> {
@@ -12,7 +13,7 @@ export const pressed =
     rule: (question: QuestionDefinition, record: Stored, press: Press, now: Date) => Value | null,
     {question, answer, onButtonPress}: Pressable<Stored, Value>,
   ) =>
-  (press: Press, now = new Date()): void => {
+  (press: Press, now = present()): void => {
     const value = rule(question, answer as Stored, press, now);
     if (value !== null) onButtonPress(value);
   };

@@ -1,5 +1,6 @@
 import {useEffect, useState} from 'react';
 
+import {present} from '@/core/present';
 import {readTime} from '@/core/time';
 import {keepUnfinished, unfinishedAt} from '@/scenariomodel/unfinished';
 import {useLeaving} from '@/ui/fieldInUse';
@@ -40,7 +41,7 @@ export function useTypedEntry({
   const leave = () => {
     const kept = unfinishedAt<Texts>(place);
     if (!kept) return;
-    const stored = enter(kept.value, readTime(kept.time) ?? new Date());
+    const stored = enter(kept.value, readTime(kept.time) ?? present());
     keepUnfinished(place, stored ? null : {...kept, isLeft: true});
     if (!stored) return;
     setTyped(clears ? {} : undefined);

@@ -1,4 +1,5 @@
 /** The clocks of a running code: from a stored start and the present time, in whole seconds. */
+import {byOwnClock, present} from '@/core/present';
 import {readTime, wholeSeconds} from '@/core/time';
 
 import type {Stored} from '../answerForms';
@@ -27,7 +28,7 @@ type Span = Stored<'multiTotalTimer' | 'totalTimer'>;
 const begun = new Map<string, number>();
 
 /** Clocks of one length never run at once from the same second. Others may, once the phone's time was set back. */
-const nameOf = (start: Date | null, lasts: number): string => `${start?.getTime()} ${lasts}`;
+const nameOf = (start: Date | null, lasts: number): string => `${start && byOwnClock(start)} ${lasts}`;
 
 /**
  * The network may set the phone's time back, and a colleague's may be ahead: a cycle or dose that is under way takes no
@@ -35,7 +36,7 @@ const nameOf = (start: Date | null, lasts: number): string => `${start?.getTime(
  */
 function secondsSince(start: Date, now: Date, lasts = Infinity): number {
   const byTime = Math.max(0, wholeSeconds(now) - wholeSeconds(start));
-  if (Math.abs(now.getTime() - Date.now()) > 1000) return byTime; // another moment than the present
+  if (Math.abs(now.getTime() - present().getTime()) > 1000) return byTime; // another moment than the present
   const counted = performance.now() / 1000;
   const name = nameOf(start, lasts);
   if (!begun.has(name)) begun.set(name, counted - byTime);

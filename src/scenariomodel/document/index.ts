@@ -1,4 +1,5 @@
 /** The readable record of an event: titled sections of rows, built anew whenever somebody looks or sends. */
+import {present} from '@/core/present';
 import {getState} from '@/core/runtime';
 import {deviceZone} from '@/core/time';
 
@@ -23,7 +24,7 @@ interface DocumentOptions {
 /** With the times as they are stored. */
 export const sectionsOf = (
   scenario: Scenario,
-  {now = new Date(), features}: DocumentOptions = {},
+  {now = present(), features}: DocumentOptions = {},
 ): DocumentSection[] =>
   (scenario.typeId === CareScenarioIds.CODEBLUEID
     ? buildCodeBlueDocument({...scenario, now}, showsSummaries(features))

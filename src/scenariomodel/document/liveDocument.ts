@@ -4,6 +4,7 @@
  */
 import {weakMapMemoize} from 'reselect';
 
+import {present} from '@/core/present';
 import {wholeSeconds} from '@/core/time';
 import {stepsWithAllAnswers} from '@/protocols';
 
@@ -108,7 +109,7 @@ const getDocSections = ({steps, answers}: OpenCode): string =>
  */
 function getSectionData(): (event: OpenCode, title: string, now?: Date) => string | undefined {
   let read: {from: readonly unknown[]; text?: string} = {from: []};
-  return ({steps: loaded, answers}, title, now = new Date()) => {
+  return ({steps: loaded, answers}, title, now = present()) => {
     const steps = stepsWithAllAnswers(loaded, answers);
     const from = [steps, title, answers, countsOn({steps, answers}, title) && wholeSeconds(now)];
     if (from.some((each, place) => each !== read.from[place]))

@@ -3,6 +3,7 @@
  * right afterwards. So nothing here may wait before it dispatches.
  */
 import {setScenarioLocalNotifications} from '@/core/notices/operations';
+import {present} from '@/core/present';
 import {remindsAlike} from '@/core/reminders';
 import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
@@ -54,7 +55,7 @@ export function answerAll(entered: readonly Entered[]): Operation {
       const {answers, steps} = state.scenario;
       const record = getQuestionComponentAnswer(question as QuestionDefinition, value, user, state.scenario);
       const given = record && withOrigin(record, answers[question.id], question, steps);
-      const answeredAt = utcText(readTime(time) ?? new Date());
+      const answeredAt = utcText(readTime(time) ?? present());
       const stamps = {time: answeredAt, user, ...(fromRecord && {fromRecord})};
       dispatch(storeAnswer(question.id, given && {...given, ...stamps}));
       dispatch(keepRowMarks(question as QuestionDefinition, state.scenario));

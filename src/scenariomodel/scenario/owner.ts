@@ -4,11 +4,11 @@
  */
 import {tellOfEvent} from '@/core/eventNews';
 import {isOwnedBy} from '@/core/owner';
-import {setClockAhead} from '@/core/live/setters';
 import {socketResubscribe} from '@/core/live/sharing';
 import {logFailure} from '@/core/logger';
 import {isWriting, showsNoEvent} from '@/core/navigation';
 import {cancelScenarioLocalNotifications} from '@/core/notices/operations';
+import {forgetClock} from '@/core/present';
 import {RequestQueue, type QueuedRequest} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch as send, navigate, operations} from '@/core/runtime';
@@ -202,7 +202,7 @@ export function checkOwner(): Operation<Promise<void>> {
 function watch(owner: number): Operation {
   return (dispatch) => {
     dispatch(setOwnerId(owner));
-    dispatch(setClockAhead(undefined)); // that was of the previous owner's phone
+    forgetClock(); // that was of the previous owner's phone
     void dispatch(updateScenarioAnswers());
     dispatch(socketResubscribe());
   };

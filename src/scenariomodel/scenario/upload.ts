@@ -2,6 +2,7 @@
 import {sendSocketUpdate} from '@/core/live/sharing';
 import {ownsEvent} from '@/core/owner';
 import {logFailure} from '@/core/logger';
+import {present} from '@/core/present';
 import {isNoSuchEvent, isNotOwner, isShutOut, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, getState, operations} from '@/core/runtime';
@@ -21,7 +22,7 @@ import {tellShutOut} from './settle';
 
 /** What is uploaded of an event. The steps belong to the protocol, and two fields to this phone alone. */
 function uploadOf(event: Scenario): Record<string, unknown> {
-  const {steps, serverId: _serverId, version: _version, ...record} = withClockTexts(event, new Date());
+  const {steps, serverId: _serverId, version: _version, ...record} = withClockTexts(event, present());
   // A copy from the server has no steps, but brought its rows along.
   const document = steps?.length ? transform(event.typeId, steps, event.answers, event) : record.document;
   return {...record, document};
@@ -29,7 +30,7 @@ function uploadOf(event: Scenario): Record<string, unknown> {
 
 /** The event as followers of a code receive it. */
 export function asFollowed(event: Scenario): Omit<Scenario, 'steps'> {
-  const {steps: _steps, ...record} = withClockTexts(event, new Date());
+  const {steps: _steps, ...record} = withClockTexts(event, present());
   return record;
 }
 

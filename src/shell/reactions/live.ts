@@ -3,7 +3,6 @@ import {completeHandoff, joinHandedOver} from '@/codeblue/flow/operations';
 import {checkTimerRestart} from '@/codeblue/timers/operations';
 import {finishNow} from '@/core/afterFrame';
 import {setEventSeenAt} from '@/core/app/setters';
-import {clockAhead} from '@/core/live/clock';
 import {addHandoffRequester, finishHandoff, removeHandoffRequester} from '@/core/live/handoff';
 import {
   readEvent,
@@ -14,7 +13,6 @@ import {
 } from '@/core/live/messages';
 import {sendEventMessage, sendSocketMessage} from '@/core/live/sending';
 import {
-  setClockAhead,
   setHandoffAcceptedFor,
   setHandoffInitiated,
   setHandoffRequesters,
@@ -25,6 +23,7 @@ import {
 } from '@/core/live/setters';
 import {socketTypes} from '@/core/live/state';
 import {Logger, logFailure} from '@/core/logger';
+import {followClock} from '@/core/present';
 import type {Operation, StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
 import {followScenario, loadScenario} from '@/scenariomodel/scenario/load';
@@ -164,9 +163,9 @@ const observer: Reactions = {
 
 /** Shows the event as its owner has it now. */
 export function followOwner({sentAt, ...event}: ShownEvent): Operation {
-  return (dispatch, getState) => {
+  return (dispatch) => {
     dispatch(setHasShownLatest(false));
-    if (sentAt) dispatch(setClockAhead(clockAhead(sentAt, getState().socket.clockAhead)));
+    dispatch(followClock(sentAt));
     dispatch(followScenario(event));
     dispatch(setEventSeenAt(utcText()));
     dispatch(checkTimerRestart());
