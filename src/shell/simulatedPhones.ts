@@ -1,0 +1,201 @@
+/**
+ * Phones and their server in one process, where the test lets the time pass. So minutes take milliseconds, and a busy
+ * machine changes nothing. Each phone has its own clock and network. Import `nodePhone` before this file.
+ */
+import {AsyncLocalStorage, AsyncResource} from 'node:async_hooks';
+
+import {createServer} from '../../server/server';
+import type {TestServer} from '../../server/testing';
+
+import {separatePhone, type SeparatePhone} from './separatePhones';
+
+export interface SimulatedPhone {
+  phone: SeparatePhone;
+  email: string;
+  /** How many milliseconds its clock is ahead. */
+  ahead: number;
+  hasNetwork: boolean;
+  /** What waits while the network seems to be there and brings nothing. */
+  stalled?: (() => void)[];
+  sockets: Set<PhoneSocket>;
+  /** From a start of the app to its end. */
+  run: {isOver: boolean};
+}
+
+const inHand = new AsyncLocalStorage<{device: SimulatedPhone; run: SimulatedPhone['run']}>();
+const deviceInHand = () => inHand.getStore()!.device;
+
+/** Does something on a phone. Whatever follows from it, happens there too. */
+export const on = <T>(device: SimulatedPhone, act: (phone: SeparatePhone) => T): T =>
+  inHand.run({device, run: device.run}, () => act(device.phone));
+
+let server: Awaited<ReturnType<typeof createServer>>;
+let requestsUnderWay = 0;
+
+/** Runs now, or once the network brings something again. */
+function send({stalled, hasNetwork}: SimulatedPhone, act: () => void): void {
+  if (stalled) stalled.push(act);
+  else if (hasNetwork) act();
+}
+
+class PhoneSocket {
+  readyState = 0;
+  onopen?: (event: object) => void;
+  onmessage?: (event: object) => void;
+  onclose?: (event: object) => void;
+  private device = deviceInHand();
+  private toServer?: {send(text: string): void; terminate(): void};
+
+  constructor() {
+    const {device} = this;
+    device.sockets.add(this);
+    const opened = AsyncResource.bind(() => {
+      this.readyState = 1;
+      this.onopen?.({});
+    });
+    const heard = AsyncResource.bind((data: string) => this.onmessage?.({data}));
+    if (device.hasNetwork)
+      void server.injectWS('/morsock').then((socket) => {
+        this.toServer = socket;
+        socket.on('message', (text) => send(device, () => this.readyState === 1 && heard(String(text))));
+        socket.on('close', () => this.close());
+        opened();
+      });
+    else setTimeout(() => this.close(), 100);
+  }
+
+  send(text: string): void {
+    send(this.device, () => this.toServer!.send(text));
+  }
+
+  close = AsyncResource.bind(() => {
+    this.readyState = 3;
+    this.toServer?.terminate();
+    if (this.device.sockets.delete(this)) this.onclose?.({});
+  });
+}
+
+async function answerOf(address: string, {method, headers, body}: RequestInit): Promise<Response> {
+  const device = deviceInHand();
+  if (device.stalled) await new Promise<void>((goOn) => device.stalled!.push(goOn));
+  if (!device.hasNetwork) throw new Error('no network');
+  requestsUnderWay += 1;
+  try {
+    const url = address.replace(/^\w+:\/\/[^/]+/, '');
+    const answer = await server.inject({method, url, headers, payload: body} as object);
+    const type = String(answer.headers['content-type']);
+    return new Response(answer.body, {status: answer.statusCode, headers: {'content-type': type}});
+  } finally {
+    requestsUnderWay -= 1;
+  }
+}
+
+export async function startSimulation(now: string): Promise<void> {
+  server = await createServer();
+  await server.ready();
+  (await server.injectWS('/morsock')).terminate(); // loads modules, which a phone's start resets
+  const RealDate = Date;
+  jest.useFakeTimers({
+    now: new Date(now),
+    doNotFake: ['nextTick', 'setImmediate', 'clearImmediate', 'queueMicrotask'],
+  });
+  const {now: present} = Date;
+  const byItsClock = () => present() + (inHand.getStore()?.device.ahead ?? 0);
+  globalThis.Date = class extends RealDate {
+    static override now = byItsClock;
+    constructor(...given: []) {
+      super(...((given.length ? given : [byItsClock()]) as []));
+    }
+  } as DateConstructor;
+  for (const timer of ['setTimeout', 'setInterval'] as const) {
+    const set = globalThis[timer] as typeof setTimeout;
+    globalThis[timer] = ((act: () => void, wait: number) => {
+      const run = inHand.getStore()?.run;
+      return set(
+        AsyncResource.bind(() => void (run?.isOver || act())),
+        wait,
+      );
+    }) as never;
+  }
+  globalThis.WebSocket = PhoneSocket as never;
+  globalThis.fetch = ((address: string, init: RequestInit) => answerOf(address, init)) as never;
+}
+
+export async function endSimulation(): Promise<void> {
+  await server.close();
+  jest.useRealTimers();
+}
+
+/** Waits for all that happens without time passing. */
+async function settle(): Promise<void> {
+  for (let turn = 0; turn < 12 || requestsUnderWay; turn++)
+    await new Promise((resolve) => setImmediate(resolve));
+}
+
+export async function pass(seconds: number): Promise<void> {
+  for (let second = 0; second < seconds; second++)
+    // what is sent right after a frame arrives at once
+    for (const milliseconds of [150, 850]) {
+      jest.advanceTimersByTime(milliseconds);
+      await settle();
+    }
+}
+
+/** Lets the time pass until this is done. */
+export async function done<T>(work: Promise<T>): Promise<T> {
+  let isDone = false;
+  const end = () => void (isDone = true);
+  work.then(end, end);
+  await settle();
+  for (let turn = 0; !isDone; turn++) {
+    if (turn === 10_000) throw new Error('This is never done');
+    jest.advanceTimersByTime(20);
+    await settle();
+  }
+  return work;
+}
+
+/** Asks the server as a test does. The phones know nothing of it. */
+export async function ask(path: string, body: object = {}, token = ''): Promise<any> {
+  const headers = {authorization: `Bearer ${token}`};
+  return (await server.inject({method: 'POST', url: path, payload: body, headers})).json();
+}
+
+export const newPhone = (email: string, ahead = 0): SimulatedPhone => ({
+  phone: separatePhone({url: 'http://hospital.example/v1'} as TestServer),
+  ...{email, ahead, hasNetwork: true, sockets: new Set(), run: {isOver: false}},
+});
+
+/** Starts the app, or ends it without warning and starts it again. Gives the id of its user. */
+export async function switchOn(device: SimulatedPhone): Promise<number> {
+  switchOff(device);
+  device.run = {isOver: false};
+  await done(on(device, (phone) => phone.start()));
+  const id = await done(on(device, (phone) => phone.signIn(device.email)));
+  on(device, ({operations}) => operations.startHandoffSocket());
+  return id;
+}
+
+export function switchOff(device: SimulatedPhone): void {
+  device.run.isOver = true;
+  for (const socket of device.sockets) {
+    socket.onclose = undefined;
+    socket.close();
+  }
+}
+
+/** The phone notices that the network comes or goes. */
+export function setNetwork(device: SimulatedPhone, isThere: boolean): void {
+  device.hasNetwork = isThere;
+  if (!isThere) for (const socket of device.sockets) socket.close();
+  on(device, ({operations}) => operations.setConnected(isThere));
+}
+
+/** The phone doesn't notice. What is sent meanwhile arrives later. */
+export const stall = (device: SimulatedPhone): void => void (device.stalled ??= []);
+
+export function endStall(device: SimulatedPhone): void {
+  const {stalled = []} = device;
+  device.stalled = undefined;
+  for (const act of stalled) on(device, act);
+}
