@@ -303,6 +303,7 @@ test.each<[what: string, before: object, there: object]>([
   ['and the other phone has seen that', STRUCK, STRUCK],
   ['and the other phone has not', OLD, OLD],
   ['on both phones', OLD, STRUCK],
+  ['and the other phone has restored it', STRUCK, OLD],
   ['and the copies have nothing in common', {}, STRUCK],
   [
     'and the other phone has struck out something else',

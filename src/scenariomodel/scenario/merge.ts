@@ -167,15 +167,14 @@ function joinedMarks(before: Before, here: Scenario, there: Scenario, event: Sce
           const row = rows.get(id);
           const place = ids.get(row?.text ?? '') ?? id;
           const isOfAnother = row && (!row.struckOut || row.entry !== rowsNow.get(place)?.entry);
-          if (name !== EVENT_DOC_DELETED_ENTRIES) return [[place, mark]];
-          return isOfAnother ? [] : [[place, replaced[place] ?? mark]];
+          return isOfAnother && name === EVENT_DOC_DELETED_ENTRIES ? [] : [[place, mark]];
         }),
       );
   });
   return Object.fromEntries(
     names.map((name) => {
       const [then, own, other] = copies.map((marksOf) => marksOf(name));
-      return [name, joinedFields(then, own, other)];
+      return [name, {...joinedFields(then, own, other), ...(name === EVENT_DOC_DELETED_ENTRIES && replaced)}];
     }),
   );
 }
