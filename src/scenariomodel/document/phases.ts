@@ -15,11 +15,11 @@ import type {ProtocolStep, QuestionDefinition, ScenarioAnswers} from '../types';
 import {answerOf, durationText} from '../utils';
 import {cycleRows} from './codeBlueRows';
 import interventionQuestions from './interventionQuestions.json';
-import {getEntryDeleted, ownMarks, replacedRows} from './marks';
+import {getEntryDeleted, isEarlier, ownMarks, replacedRows} from './marks';
 import {periodSeconds, pulselessPeriods, type Period} from './pulseless';
 import {safeRows, sectionOrdinals} from './sections';
 import type {DocumentEntry} from './types';
-import {entriesWithin, isWithin, milliseconds, type TimeWindow} from './window';
+import {entriesWithin, EVER, isWithin, milliseconds, type TimeWindow} from './window';
 
 /** Groups of interventions that today's protocols no longer hold; older events have answers to them. */
 const InterventionQuestions: readonly QuestionDefinition[] = interventionQuestions;
@@ -142,6 +142,7 @@ export function rowsOfQuestion(
   question: QuestionDefinition,
   {steps, answers}: Pick<Code, 'steps' | 'answers'>,
 ): {row: DocumentEntry; window?: TimeWindow}[] {
+  if (isEarlier(question.id)) return safeRows(question, answers, {window: EVER}).map((row) => ({row}));
   const timed = phasesOf(steps, answers)
     .slice(1)
     .flatMap((phase, place) => {

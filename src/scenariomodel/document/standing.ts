@@ -12,8 +12,9 @@ import {ScenarioKeys, type Drug} from '../keys';
 import {counted, isShock} from '../scenario/joining';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
-import {questionIdOf} from './marks';
+import {isEarlier, questionIdOf} from './marks';
 import {rowsOfQuestion} from './phases';
+import type {DocumentEntry} from './types';
 import {isWithin, milliseconds} from './window';
 
 type OpenCode = Pick<Scenario, 'steps' | 'answers'>;
@@ -38,7 +39,7 @@ function whatStands(question: QuestionDefinition, code: OpenCode): Answer {
   const rows = rowsOfQuestion(question, code);
   const struckOut = rows.filter(({row}) => row.deleted);
   if (!struckOut.length) return record;
-  if (hasPlaces(question)) return withPlacesThatStand(record, struckOut);
+  if (hasPlaces(question, record)) return withPlacesThatStand(record, struckOut);
   if (struckOut.length === rows.length) return undefined;
   if (question.type === 'medTimer') return drugGiven(code.answers, question.id as Drug);
 
@@ -48,18 +49,33 @@ function whatStands(question: QuestionDefinition, code: OpenCode): Answer {
     const subAnswers = marks.filter(({text}) => !isStruckOut(`${question.id}-${text}`));
     return {...record, answer: {...record.answer, subAnswers}};
   }
-  if (!Array.isArray(record.history)) return record;
-  // the id of a row ends with the place of its entry
-  const places = struckOut.map(({row}) => Number(String(row.id).split('-').at(-1)));
-  const history = record.history.filter((_: unknown, place: number) => !places.includes(place));
-  if (question.type === 'interCounter') return counted({...record, history});
-  if (question.type !== 'shockSequence') return {...record, history};
-  return {...record, history, answer: record.answer - shocksIn(record.history) + shocksIn(history)};
+  const list = Array.isArray(record.history) ? 'history' : 'answer';
+  if (!Array.isArray(record[list]) || question.type === 'cbStaff') return record; // staff have one place for each role
+  const entries = record[list].filter(
+    (entry: Answer, place: number) => !struckOut.some(({row}) => isRowOf(entry, place, question, row)),
+  );
+  const left = {...record, [list]: entries};
+  if (question.type === 'interCounter') return counted(left);
+  if (question.type === 'shockSequence')
+    return {...left, answer: record.answer - shocksIn(record.history) + shocksIn(entries)};
+  if (!isEarlier(question.id)) return left;
+  // the record repeats its newest entry
+  const {value, time = record.time} = entries.findLast(isRecord) ?? record;
+  return {...record, answer: value, time, [list]: entries};
+}
+
+function isRowOf(entry: Answer, place: number, {type}: QuestionDefinition, row: DocumentEntry): boolean {
+  if (type === 'compressionTimer') return entry.value === row.index;
+  if (type === 'selectDevice') return entry.analyze === row.time;
+  // the id of a row ends with the place of its entry, unless it tells what was chosen
+  return place === (typeof row.index === 'number' ? row.index : Number(String(row.id).split('-').at(-1)));
 }
 
 const shocksIn = (steps: ShockEntry[]): number => steps.filter(isShock).length;
 
-const hasPlaces = ({type}: QuestionDefinition): boolean => type === 'ivaccess' || type === 'airwayAccess';
+/** Old events hold one airway instead of the list. */
+const hasPlaces = ({type}: QuestionDefinition, {subAnswers}: Answer): boolean =>
+  type === 'ivaccess' || (type === 'airwayAccess' && Array.isArray(subAnswers));
 
 /**
  * Sites and airways keep their numbers. If all of one is struck out, it is empty and can be entered anew. If all of
@@ -75,7 +91,8 @@ function withPlacesThatStand(record: Answer, struckOut: Rows): Answer {
         placeOf(row.id) === name && window && isWithin(milliseconds(given.time), window, 'start'),
     );
   let isAnyLeft = false;
-  const whatIsLeft = (place: AccessPlace, name: string): AccessPlace => {
+  const whatIsLeft = (place: AccessPlace | null, name: string): AccessPlace | null => {
+    if (!place) return place;
     const kept = Object.entries(place).flatMap(([group, given]) => {
       if (!Array.isArray(given)) return isGone(name, given) ? [] : [[group, given]];
       const checks = given.filter((check) => !isGone(name, check));
@@ -100,8 +117,8 @@ export function withStruckOut(question: QuestionDefinition, value: Answer, code:
   const stored: Answer = answerOf(code.answers, question.id);
   const shown: Answer = answersThatStand(code)[question.id];
   if (!stored || !value || shown === stored) return value;
-  if (hasPlaces(question))
-    return {...value, subAnswers: wholePlaces(value.subAnswers, shown.subAnswers, stored.subAnswers)};
+  if (hasPlaces(question, value))
+    return {...value, subAnswers: wholePlaces(value.subAnswers, shown?.subAnswers, stored.subAnswers)};
   if (question.type === 'teamArrivals') {
     const marks = wholeList(value.subAnswers, shown?.answer.subAnswers, stored.answer.subAnswers);
     // a team that is paged anew has one mark for it

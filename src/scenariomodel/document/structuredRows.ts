@@ -73,7 +73,7 @@ export function interventionGroupRows(context: RowContext<RecordOf<'interCheckAn
   const shown = shownIn(context);
   if (!record.answer) return [];
   return listOf(record.subAnswers).flatMap((item, place) => {
-    const option = numberedOption(question.options, item.index);
+    const option = numberedOption(question.options, item?.index);
     if (!option) return [];
     const itemId = `${question.id}-${item.index}`;
     const row = (id: string, fields: DocumentEntry): DocumentEntry => ({

@@ -108,7 +108,7 @@ export function transform(
     ...outcomeRecords(typeId, answers),
     ...stepRecords,
     ...beforeRecords,
-    ...codeBlueMetrics(typeId, answers),
+    ...codeBlueMetrics(typeId, steps, answers),
   ];
 }
 

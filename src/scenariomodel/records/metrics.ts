@@ -7,9 +7,11 @@ import {listOf} from '@/questiontypes/operations/options';
 
 import type {HistoryEntry} from '../answerForms';
 import {CareScenarioIds, DocumentTexts} from '../constants';
+import {periodsThatCount} from '../document/phases';
 import {timerPeriods} from '../document/pulseless';
+import {answersThatStand} from '../document/standing';
 import {Questions} from '../keys';
-import type {AnswerUser, ScenarioAnswers} from '../types';
+import type {AnswerUser, ProtocolStep, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 
 export interface CodeBlueMetrics {
@@ -285,8 +287,14 @@ function cycleMetrics(answers: ScenarioAnswers, arrest: number | undefined, star
 
 const {EPINEPHRINE, AMIODARONE, EARLIER_EPINEPHRINE, EARLIER_AMIODARONE} = Questions;
 
-export function codeBlueMetrics(typeId: number, answers: ScenarioAnswers): CodeBlueMetrics[] {
+/** What is struck out counts in none of them. */
+export function codeBlueMetrics(
+  typeId: number,
+  steps: readonly ProtocolStep[],
+  stored: ScenarioAnswers,
+): CodeBlueMetrics[] {
   if (typeId !== CareScenarioIds.CODEBLUEID) return [];
+  const answers = answersThatStand({steps, answers: stored});
   const records: CodeBlueMetrics[] = [];
   const arrest = getStartingTimestamp(answers, records);
   const documented = (id: typeof Questions.EARLIER_CPR_START | typeof Questions.EARLIER_CPR_STOP) =>
@@ -302,5 +310,6 @@ export function codeBlueMetrics(typeId: number, answers: ScenarioAnswers): CodeB
       ...firstOf(TO_AMIODARONE, arrest, doseMarks(answers, AMIODARONE, EARLIER_AMIODARONE)),
     );
   }
-  return [...records, ...pulselessMetrics(answers, arrest)];
+  const periodEnds = periodsThatCount({steps, answers: stored}).map(({end}) => end);
+  return [...records, ...pulselessMetrics(answers, arrest).filter(({time}) => periodEnds.includes(time))];
 }

@@ -1,5 +1,5 @@
 import {ann, at, bob, codeBlue, record, twoCycles} from '../testing/code';
-import type {ProtocolStep, ScenarioAnswers} from '../types';
+import type {ProtocolStep, ScenarioAnswers, StrikeOuts} from '../types';
 import {transform} from './index';
 import {codeBlueMetrics} from './metrics';
 
@@ -81,9 +81,11 @@ test('a code sends its outcome with the step of its end', () => {
   });
 });
 
+const {steps} = codeBlue();
+
 /** Metric id and value of each record. */
 const metrics = (answers: ScenarioAnswers) =>
-  codeBlueMetrics(3, answers).map(({question_id, userdata}) => [question_id, userdata]);
+  codeBlueMetrics(3, steps, answers).map(({question_id, userdata}) => [question_id, userdata]);
 
 test('the timing of a code with two cycles', () => {
   expect(metrics(twoCycles)).toEqual([
@@ -95,8 +97,10 @@ test('the timing of a code with two cycles', () => {
     [805, '150'],
     [803, '270'], // from the arrest, not from the first press at 10:00:05
   ]);
-  expect(codeBlueMetrics(3, twoCycles).find(({question_id}) => question_id === 805)?.user_id).toBe(bob.id);
-  expect(codeBlueMetrics(1, twoCycles)).toEqual([]);
+  expect(codeBlueMetrics(3, steps, twoCycles).find(({question_id}) => question_id === 805)?.user_id).toBe(
+    bob.id,
+  );
+  expect(codeBlueMetrics(1, steps, twoCycles)).toEqual([]);
 });
 
 const cycles = (...starts: string[]) =>
@@ -232,4 +236,120 @@ test.each<[string, ScenarioAnswers, number, string[]]>([
   ],
 ])('%s', (_name, answers, id, values) => {
   expect(metrics(answers).flatMap(([each, value]) => (each === id ? value : []))).toEqual(values);
+});
+
+const shock = (clock: string) => ({text: 'Clear and Deliver Shock', value: 200, time: at(clock), user: ann});
+const pulse = (value: boolean, clock: string) => ({text: 'Pulse?', value, time: at(clock), user: ann});
+const doses = (...clocks: string[]) =>
+  record(202, 'medTimer', {
+    history: clocks.map((clock, place) => ({value: place + 1, startTime: at(clock)})),
+  });
+const noPulse = record(102, 'booleanCB', {answer: false, time: at('10:00:00')});
+const begun = {102: noPulse, 200: cycles('10:01:00', '10:03:00', '10:05:00')};
+
+test.each<
+  [what: string, answers: ScenarioAnswers, row: string, id: number, before: string[], after: string[]]
+>([
+  ['a dose', {...begun, 202: doses('10:02:00', '10:06:00')}, '202-1', 805, ['120'], ['360']],
+  ['the only dose', {...begun, 202: doses('10:02:00')}, '202-1', 805, ['120'], []],
+  [
+    'a dose from before the code',
+    {102: noPulse, 906: record(906, 'hiddenSingleDose', {answer: [shock('10:01:00'), shock('10:02:00')]})},
+    '906-0',
+    805,
+    ['60'],
+    ['120'],
+  ],
+  [
+    'a chosen dose from before the code',
+    {
+      102: noPulse,
+      907: record(907, 'dosageSelect', {
+        answer: [
+          {value: 1, time: at('10:01:00')},
+          {value: 0, time: at('10:02:00')},
+        ],
+      }),
+    },
+    '907-1',
+    806,
+    ['60'],
+    ['120'],
+  ],
+  [
+    'a shock',
+    {
+      ...begun,
+      301: record(301, 'shockSequence', {answer: 2, history: [shock('10:02:00'), shock('10:04:00')]}),
+    },
+    '301-0',
+    801,
+    ['120'],
+    ['240'],
+  ],
+  ['a cycle', begun, '200-1', 800, ['60'], ['180']],
+  ['the first pulse check', begun, '102', 804, [at('10:00:00')], [at('10:01:00')]],
+  [
+    'compressions from before the code',
+    {...begun, 902: {...times(902, '09:50:00', '09:58:00'), time: at('09:50:00')}},
+    '902-0',
+    804,
+    [at('09:50:00')],
+    [at('09:58:00')],
+  ],
+  [
+    'a pulse from before the code',
+    {
+      901: record(901, 'radioBoolean', {
+        answer: true,
+        history: [pulse(false, '09:50:00'), pulse(true, '09:55:00')],
+      }),
+    },
+    '901-1',
+    804,
+    [],
+    [at('09:50:00')],
+  ],
+  [
+    'a pause of the compressions',
+    {...begun, 204: times(204, '10:01:20', '10:01:40')},
+    '204-0',
+    802,
+    ['20', '0'],
+    ['40', '0'],
+  ],
+  [
+    'a device',
+    {
+      ...begun,
+      201: record(201, 'selectDevice', {
+        history: [
+          {answer: 0, analyze: at('10:01:10')},
+          {answer: 1, analyze: at('10:01:50')},
+        ],
+      }),
+    },
+    '201-16-2',
+    802,
+    ['40', '0'],
+    ['0', '0'],
+  ],
+  [
+    'a time without a pulse',
+    {
+      ...begun,
+      103: timer(['start', '10:00:00'], ['end', '10:02:00'], ['start', '10:03:00'], ['end', '10:04:00']),
+    },
+    'timepulseless2',
+    803,
+    ['120', '60'],
+    ['60'],
+  ],
+])('%s that is struck out counts in no figure', (_what, answers, row, id, before, after) => {
+  const figures = (marks: StrikeOuts) =>
+    metrics({...answers, EVENT_DOC_DELETED_ENTRIES: marks}).flatMap(([each, value]) =>
+      each === id ? value : [],
+    );
+  expect(figures({})).toEqual(before);
+  expect(figures({[row]: {user: ann}})).toEqual(after);
 });
