@@ -18,7 +18,7 @@ import {removeEvent, removeUserAccessFromEvent, updateEventScenario} from '@/sce
 import {amendRecord, recordOf, unsentRecord} from '@/scenariomodel/events/records';
 
 import {CareScenarioIds} from '../constants';
-import {changeStatus} from '../events/statuses';
+import {changeStatus, tellStatus} from '../events/statuses';
 import type {Scenario} from '../types';
 import {endNews, goingOn, isEndedElsewhere} from './endedElsewhere';
 import {isSame} from './joining';
@@ -53,6 +53,7 @@ export function askServer(serverId: number, news?: News): Operation<Promise<void
     const isUnsent = unsentRecord(getState(), localId) !== undefined;
     if (isOpen && !isHandedOver) dispatch(goOnWith(event, open, isUnsent));
     else if (isUnsent) operations().syncLists(true);
+    if (recordOf(getState(), localId)?.untold) dispatch(tellStatus(localId)); // it may have waited for this answer
   };
 }
 
