@@ -34,16 +34,22 @@ export function loadUnreadNews(stored: StoredNews[]): void {
 
 const isSignedIn = () => getState().user.UserLoggedIn;
 
-export function tellOfEvent(title: string, message: string, buttons?: DialogButton[]): void {
-  const news = {userId: Number(getState().user.UserId), title, message, buttons};
+const presentUser = () => Number(getState().user.UserId);
+
+/** What took long may end when somebody else uses the phone: `userId` is whoever began it. */
+export function tellOfEvent(
+  title: string,
+  message: string,
+  {buttons, userId = presentUser()}: {buttons?: DialogButton[]; userId?: number} = {},
+): void {
+  const news = {userId, title, message, buttons};
   keep([...unread, news]);
-  if (isSignedIn()) show(news);
+  if (isSignedIn() && userId === presentUser()) show(news);
 }
 
 /** After a sign-in. What waits for somebody else goes on waiting. */
 export function tellUnreadNews(): void {
-  const userId = Number(getState().user.UserId);
-  unread.filter((news) => news.userId === userId).forEach(show);
+  unread.filter(({userId}) => userId === presentUser()).forEach(show);
 }
 
 function show(news: News): void {

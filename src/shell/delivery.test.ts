@@ -167,7 +167,7 @@ describe('a document that is mailed as the session ends', () => {
     expect(told().at(-1)).toBe(`${title}: records@north.example`);
   });
 
-  test('never goes out for the next user, who hears nothing of it', async () => {
+  test('never goes out for the next user; only its own user hears of that', async () => {
     const {app, outcome} = await heldBack();
     await app.operations.signOut();
     await UserApi.login('bob@north.example', PASSWORD, undefined, '1.0', 'ios').promise;
@@ -176,6 +176,10 @@ describe('a document that is mailed as the session ends', () => {
     await outcome;
     await UserApi.getEntityUsers().promise; // behind whatever waited
     expect([await mailed(), told()]).toEqual([[], []]);
+    app.operations.setUserLoggedIn(false);
+    app.dispatch({type: 'SET_USER_ID', payload: ANN.id});
+    app.operations.setUserLoggedIn(true);
+    expect(told().at(-1)).toBe('Verify Email And Try Again: records@north.example');
   });
 });
 

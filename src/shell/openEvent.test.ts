@@ -688,6 +688,23 @@ test('a colleague who is added and asked as the session ends is told after the n
   expect(openDialogs()).toEqual(told);
 });
 
+test('the next user hears nothing of a colleague whom the one before could not add', async () => {
+  const phone = await startPhone();
+  const ann = await signIn(phone, ANN);
+  phone.operations.create({typeId: HEART_ATTACK, ownerId: ann});
+  await allSent(phone);
+  const told = openDialogs();
+  await server.control('/expire', {user_id: ann});
+  const added = phone.operations.addUserToScenario(HEART_ATTACK, 9, 'cat@north.example', 'Cat', 'Day');
+  await until('the session is over', () => phone.getState().app.tokenExpired);
+  await signIn(phone, BOB, true);
+  await added;
+  expect(openDialogs()).toEqual(told);
+  phone.operations.setUserLoggedIn(false);
+  await signIn(phone, ANN, true);
+  expect(openDialogs().at(-1)).toMatchObject({title: 'Failed to Add User'});
+});
+
 test('a colleague whose addition was answered too late for the phone is told all the same', async () => {
   const phone = await startPhone();
   const ann = await signIn(phone, ANN);

@@ -67,7 +67,8 @@ export function addUserToScenario(...member: Member): Operation<Promise<void>> {
       if (isDuplicate(failure)) {
         return Logger.logInfo('Duplicate entry. Did not need to add user to event.');
       }
-      tellOfEvent('Failed to Add User', `Could not add ${firstName} ${lastName} to event.`);
+      const message = `Could not add ${firstName} ${lastName} to event.`;
+      tellOfEvent('Failed to Add User', message, {userId: user.UserId});
       return logFailure(`Could not add ${userId} to event`, failure);
     }
     const kind = careTypeName(careTypeId);
@@ -87,7 +88,8 @@ export function removeUserFromScenario(...member: Member): Operation<Promise<voi
     try {
       await ScenarioApi.removeUserFromScenario(localId, email).promise;
     } catch (failure) {
-      tellOfEvent('Failed to remove User', `Could not remove ${firstName} ${lastName} from event.`);
+      const message = `Could not remove ${firstName} ${lastName} from event.`;
+      tellOfEvent('Failed to remove User', message, {userId: user.UserId});
       return logFailure(`Could not remove ${userId} from event`, failure);
     }
     if (email === user.CurrentUser) {

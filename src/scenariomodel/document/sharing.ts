@@ -39,7 +39,9 @@ interface RecordedDocument {
 /** Sends the document of the open event to the hospital's record, and says what became of it. */
 export function sendDocumentToEmr(content: RecordedDocument): Operation<Promise<void>> {
   return async (dispatch, getState) => {
-    const {patient, patient_scenario_id: localId} = getState().scenario;
+    const {scenario, user} = getState();
+    const {patient, patient_scenario_id: localId} = scenario;
+    const {UserId: userId} = user;
     if (!patient?.emr_patient_id) {
       showDialog('Choose EMR Patient', 'Please select a patient from the EMR patient list before sending.');
       return;
@@ -57,10 +59,10 @@ export function sendDocumentToEmr(content: RecordedDocument): Operation<Promise<
     try {
       await UserApi.sendEmrDocument(patientId, stayId, localId, content).promise;
       Logger.logDebug('EMR document sent');
-      tellOfEvent('EMR Document Sent', 'EMR document was sent successfully.');
+      tellOfEvent('EMR Document Sent', 'EMR document was sent successfully.', {userId});
     } catch (failure) {
       logFailure('Could not send EMR document', failure);
-      tellOfEvent('Error Sending EMR Document', 'EMR document could not be sent');
+      tellOfEvent('Error Sending EMR Document', 'EMR document could not be sent', {userId});
     } finally {
       // other documents may have gone out since, this one too: only its own mark goes
       mark((marks) => marks.filter((_, place) => place !== marks.indexOf(localId)));

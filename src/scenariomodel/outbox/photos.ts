@@ -12,7 +12,7 @@ import {eventHere} from './rules';
 const {CB_PHOTOS} = ScenarioKeys;
 
 export function tellNotSaved(): false {
-  tellOfEvent('Save Error', 'There was an error while saving the photo.', [{text: 'Close'}]);
+  tellOfEvent('Save Error', 'There was an error while saving the photo.', {buttons: [{text: 'Close'}]});
   return false;
 }
 

@@ -140,7 +140,7 @@ function tellTaken(there: Scenario, here: Scenario | undefined, state: StoreStat
     {text: 'Dismiss', style: 'cancel'},
   ];
   if (state.scenario === here && told)
-    tellOfEvent(told.title, textOf(told), showsNoEvent() || isWriting() ? offer : undefined);
+    tellOfEvent(told.title, textOf(told), {buttons: showsNoEvent() || isWriting() ? offer : undefined});
   else if (unsaved)
     tellOfEvent(TAKEN.title, `Someone has taken ownership of a ${patientWords(there)}.${unsaved}`);
 }

@@ -44,10 +44,9 @@ export async function sendDocument(mail: MailedDocument): Promise<'sent' | MailF
       return failureOf(failure);
     },
   );
-  const now = getState();
   // It has waited for a new sign-in, which has taken its form away.
-  if (now.app.token !== app.token && now.user.UserId === user.UserId)
-    tellOfEvent(MAIL_NEWS[outcome], mail.to_email);
+  if (getState().app.token !== app.token)
+    tellOfEvent(MAIL_NEWS[outcome], mail.to_email, {userId: user.UserId});
   return outcome;
 }
 
