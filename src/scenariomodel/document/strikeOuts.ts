@@ -2,6 +2,7 @@
 import {isRecord} from '@/core/fromOutside';
 
 import {ScenarioKeys} from '../keys';
+import {isSame} from '../scenario/joining';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {entryName, isEarlier, questionIdOf} from './marks';
 import {rowsOfQuestion} from './phases';
@@ -30,40 +31,42 @@ export function rowMarksAfter(
 ): RowMarks {
   const marks = answers[EVENT_DOC_DELETED_ENTRIES] ?? {};
   const comments = answers[EVENT_DOC_COMMENTS] ?? {};
-  const own = Object.keys({...marks, ...comments}).filter(
-    (id) => questionIdOf(id) === question.id && !marks[id]?.row,
-  );
+  const isOwn = (id: string) => questionIdOf(id) === question.id && !marks[id]?.row;
   // whoever edits what was done earlier moves its marks
-  if (!own.length || isEarlier(question.id)) return {};
+  if (isEarlier(question.id) || !Object.keys({...marks, ...comments}).some(isOwn)) return {};
 
   const [before, now] = [answers, after].map(
     (copy) => new Map(rowsOfQuestion(question, {steps, answers: copy}).map(({row}) => [String(row.id), row])),
   ) as [Map<string, DocumentEntry>, Map<string, DocumentEntry>];
-  const nameOf = (row?: DocumentEntry) => row && entryName(question, row);
   const record = after[question.id];
-  const placeNow = (id: string): string | undefined => {
+  const placeNow = (id: string, old: DocumentEntry): string | undefined => {
     // what was only commented may be corrected
-    if (!marks[id] && !Array.isArray(record?.history) && now.has(id)) return id;
+    if (!old.deleted && !Array.isArray(record?.history) && now.has(id)) return id;
     if (!holdsEntries(record)) return undefined;
-    const name = nameOf(before.get(id));
-    return nameOf(now.get(id)) === name ? id : [...now].find(([, row]) => nameOf(row) === name)?.[0];
+    const isSameEntry = (row: DocumentEntry) => entryName(question, row) === entryName(question, old);
+    const places = [...now].filter(([, row]) => isSameEntry(row)).map(([place]) => place);
+    return places.includes(id) ? id : places[0];
   };
-  const moves = new Map(
-    own.map((id): [string, {to?: string; mark?: DeletedEntryMark}] => {
-      const [to, old] = [placeNow(id), before.get(id)];
-      if (to || !old || !(old.deleted || comments[id])) return [id, {to, mark: marks[id]}];
-      const {question_id, text, answer, time, user} = old;
-      const row = {question_id, text, answer, time, user};
-      return [id, {to: `${id}-${time}`, mark: {...(old.deleted ?? removed), row}}];
-    }),
+
+  // a mark on the whole question is on the entries that it had until now
+  const isKept = (id: string) =>
+    !isOwn(id) || (id !== String(question.id) && !before.has(id) && !now.has(id));
+  const marksNow = Object.fromEntries(Object.entries(marks).filter(([id]) => isKept(id)));
+  const moves = new Map<string, string>();
+  for (const [id, old] of before) {
+    if (!old.deleted && !comments[id]) continue;
+    const {question_id, text, answer, time, user} = old;
+    const place = placeNow(id, old);
+    const to = place ?? `${id}-${time}`;
+    moves.set(id, to);
+    if (!place) marksNow[to] = {...(old.deleted ?? removed), row: {question_id, text, answer, time, user}};
+    else if (old.deleted) marksNow[to] = old.deleted;
+  }
+  const commentsNow = Object.fromEntries(
+    Object.entries(comments).map(([id, written]) => [moves.get(id) ?? id, written]),
   );
-  if ([...moves].every(([id, {to}]) => id === to)) return {};
-  const others = Object.entries(marks).filter(([id]) => !moves.has(id));
-  const moved = [...moves.values()].flatMap(({to, mark}) => (to && mark ? [[to, mark] as const] : []));
   return {
-    [EVENT_DOC_DELETED_ENTRIES]: Object.fromEntries([...others, ...moved]),
-    [EVENT_DOC_COMMENTS]: Object.fromEntries(
-      Object.entries(comments).map(([id, written]) => [moves.get(id)?.to ?? id, written]),
-    ),
+    ...(!isSame(marksNow, marks) && {[EVENT_DOC_DELETED_ENTRIES]: marksNow}),
+    ...(!isSame(commentsNow, comments) && {[EVENT_DOC_COMMENTS]: commentsNow}),
   };
 }
