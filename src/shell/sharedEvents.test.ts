@@ -195,6 +195,23 @@ test.each([
   await first.until('it is active again', () => first.state().events.active[0]?.scenario.ownerId === bob);
 });
 
+test('an event that a watcher takes up again goes on, although the server fails at first', async () => {
+  await shared();
+  first.operations.archiveScenario(false);
+  await first.allSent();
+  const {serverId} = second.event();
+  await opened(second, serverId);
+  await server.control('/faults', {path: '/patient/scenario/status', status: 500, times: 1000});
+  second.operations.reactivateScenario(false);
+  const refreshed = second.operations.updateScenarioAnswers();
+  second.hurry();
+  await refreshed;
+  await server.control('/faults/clear');
+  await second.allSent();
+  expect((await onServer()).status).toBe('active');
+  expect([second.event().status, second.told()]).toEqual(['active', []]);
+});
+
 test.each(['', ', and enters something'])(
   'whoever takes an event up again without a network%s does not reopen what its new owner has ended since',
   async (entry) => {

@@ -123,6 +123,7 @@ export function followEnd(serverId: number, news?: News): Operation<Promise<void
     const received = await fetchEvent(serverId);
     if (!received || received.scenario.status === 'active') return;
     const event = dispatch(settle(received));
+    if (event.status === 'active') return; // the user has taken it up again, and the server doesn't know yet
     const {scenario: open} = getState();
     if (news && open.serverId === serverId && open.status === 'active') {
       tellOfEvent(news.title, news.message);
