@@ -3,6 +3,7 @@ import {acceptHandoff, rejectHandoff} from '@/core/live/handoff';
 import {setHandoffInProcess} from '@/core/live/setters';
 import {Logger} from '@/core/logger';
 import {ownsEvent} from '@/core/owner';
+import {present} from '@/core/present';
 import type {Operation, StoreState} from '@/core/store';
 
 import {secondsLeft} from '../code/clocks';
@@ -54,7 +55,7 @@ export function doAcceptHandoff(requester: number): Operation {
     const delay = determineSafeTransferTimeInMillis(
       scenario.steps[1]?.questions ?? [],
       scenario.answers,
-      new Date(),
+      present(),
     );
     Logger.logDebug(`returned safeTime:${delay}`);
     clearTimeout(waiting?.timer);

@@ -1,4 +1,5 @@
 /** What may change while an acceptance or a list of people is on its way. */
+import {followClock} from '@/core/present';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {SocketClient} from '@/core/socket';
 import {startScenario} from '@/scenariomodel/scenario/state';
@@ -21,12 +22,12 @@ const BOB = 8;
 const CAT = 9;
 const QUESTION = {id: 202, name: 'epinephrine', type: 'medTimer', interval: 180};
 
-/** Ann's code, with the next dose due in 3 s. */
-function annsPhone() {
+/** Ann's code, with the next dose due in 3 s. It may have begun on a phone whose clock is ahead. */
+function annsPhone(ahead = 0) {
   const app = createAppStore();
   app.operations.setUserId(ANN);
   app.operations.setUserLoggedIn(true);
-  const startTime = new Date(Date.now() - 177_000).toISOString();
+  const startTime = new Date(Date.now() + ahead - 177_000).toISOString();
   const code = {
     ...startScenario,
     ...{patient_scenario_id: 'code', serverId: 42, typeId: 3, ownerId: ANN, status: 'active'},
@@ -34,6 +35,7 @@ function annsPhone() {
     answers: {202: {running: true, startTime}},
   };
   app.dispatch({type: 'SET_SCENARIO', payload: code as never});
+  app.dispatch(followClock(Date.now() + ahead));
   app.operations.setSocketOpen(true);
   app.operations.setSocketUsers([ANN, BOB, CAT]);
   app.operations.setHandoffRequesters([BOB, CAT]);
@@ -74,6 +76,12 @@ test.each(changes)('an accepted handoff waits for a dose; meanwhile %s', (_, cha
   change(phone);
   jest.advanceTimersByTime(200);
   expect([accepted() - before, phone.getState().socket.handoffInProcess]).toEqual([isSent ? 1 : 0, false]);
+});
+
+test('an accepted handoff waits for a dose also in a code that began on a phone whose clock is ahead', () => {
+  const phone = annsPhone(60_000);
+  phone.operations.doAcceptHandoff(BOB);
+  expect(phone.getState().socket.handoffInProcess).toBe(true);
 });
 
 const fromBob = (type: string) => (phone: Phone) =>
