@@ -1,6 +1,7 @@
 /** Entries in the interventions of a code: ticks, counters and typed values. */
 import type {PALSDoseResult} from '@/protocols';
 import type {RecordOf, Stored} from '@/scenariomodel/answerForms';
+import {runningTotals} from '@/scenariomodel/document/interventionRows';
 import {Questions} from '@/scenariomodel/keys';
 import type {BackendRecord, QuestionDefinition} from '@/scenariomodel/types';
 
@@ -12,12 +13,15 @@ import {entryRows, oneRow, rowOf, type Transform} from './rows';
 const UP = 26;
 const DOWN = 103;
 
+const NO_ANSWERS = {};
+
 /** One row for each step of a counter, with the new total. */
-export const counterRows: Transform<'interCounter'> = (question, record) => {
-  let total = 0;
-  const stepRows = entryRows<RecordOf<'interCounter'>>((_, {value = 0}) => ({
-    answer_id: [value > 0 ? UP : DOWN],
-    userdata: String((total += value)),
+export const counterRows: Transform<'interCounter'> = (question, record, scenario) => {
+  const history = listOf(record?.history);
+  const totals = runningTotals(history, String(question.id), scenario?.answers ?? NO_ANSWERS);
+  const stepRows = entryRows<RecordOf<'interCounter'>>((_, step) => ({
+    answer_id: [Number(step.value) > 0 ? UP : DOWN],
+    userdata: String(totals[history.indexOf(step)]),
   }));
   return stepRows(question, record);
 };

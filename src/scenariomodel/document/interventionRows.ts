@@ -30,14 +30,16 @@ export const withUnit = (value: unknown, unit?: string): string => (unit ? `${va
 type Steps = readonly HistoryEntry[];
 
 /** The count after each entry of a counter, whose rows begin with this id. Entries that are struck out don't count. */
-const runningTotals = weakMapMemoize((history: Steps, id: string, answers: ScenarioAnswers): number[] => {
-  const question = {id: questionIdOf(id), type: 'interCounter'};
-  let total = 0;
-  return history.map((entry, position) => {
-    const isGone = isStruckOut(answers, question, {id: `${id}-${position}`, time: entry?.time});
-    return (total = isGone ? total : countedOn(total, entry));
-  });
-});
+export const runningTotals = weakMapMemoize(
+  (history: Steps, id: string, answers: ScenarioAnswers): number[] => {
+    const question = {id: questionIdOf(id), type: 'interCounter'};
+    let total = 0;
+    return history.map((entry, position) => {
+      const isGone = isStruckOut(answers, question, {id: `${id}-${position}`, time: entry?.time});
+      return (total = isGone ? total : countedOn(total, entry));
+    });
+  },
+);
 
 /** "1 L Given", then the total up to this entry, earlier sections included. */
 export const counterText = (

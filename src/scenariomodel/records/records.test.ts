@@ -353,3 +353,15 @@ test.each<
   expect(figures({})).toEqual(before);
   expect(figures({[row]: {user: ann}})).toEqual(after);
 });
+
+test('the total in the row of a counter leaves out what is struck out', () => {
+  const history = ['10:02:00', '10:03:00', '10:04:00'].map((clock) => ({value: 1, time: at(clock)}));
+  const totals = (marks: StrikeOuts) => {
+    const saline = {40200: record(40200, 'interCounter', {value: 3, history})};
+    const event = codeBlue({...twoCycles, ...saline, EVENT_DOC_DELETED_ENTRIES: marks});
+    const rows = transform(3, steps, event.answers, event);
+    return rows.flatMap((row) => ('userdata' in row && row.question_id === 40200 ? row.userdata : []));
+  };
+  expect(totals({})).toEqual(['1', '2', '3']);
+  expect(totals({'40200-1': {user: ann}})).toEqual(['1', '1', '2']);
+});
