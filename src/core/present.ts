@@ -1,34 +1,59 @@
 /**
- * A code has one clock: that of the phone on which it began. A colleague's phone may be set seconds or minutes off, and
+ * A code has one clock: that of the phone on which it began. A colleague's phone may be set minutes or hours off, and
  * must still show what is left of a cycle or dose, also once it has taken the code over. So each live message says when
- * it was sent.
+ * it was sent. And the code's clock goes on when somebody, or the network, sets back that of the phone.
+ *
+ * When this phone has heard of something is no entry: that goes by its own clock, `new Date()`.
  */
 import type {Operation} from './store';
 
 const SECOND = 1000;
 /** Clocks that the network sets differ by less, and messages take as long. */
 const NOTICEABLE = 3 * SECOND;
+/** A clock that was set by hand, in another zone or on another day, differs by less. The rest are no times. */
+const POSSIBLE = 48 * 3600 * SECOND;
 
 /** How many milliseconds the clock of the open code is ahead of this phone's, once that is known. */
 let ahead: number | undefined;
 
-/** The present time in the open event. */
-export const present = (): Date => new Date(Date.now() + (ahead ?? 0));
+/** While a code is open: this phone's time without the milliseconds that it counts by itself. */
+let countsFrom: number | undefined;
 
-/** A time of the open event as this phone's own clock shows it, in milliseconds since 1970. */
-export const byOwnClock = (time: Date): number => time.getTime() - (ahead ?? 0);
+/** The present time in the open event. */
+export function present(): Date {
+  const own = Date.now();
+  if (countsFrom !== undefined) {
+    const from = own - performance.now();
+    if (countsFrom - from > NOTICEABLE) goOnBy(countsFrom - from); // the phone's time was set back
+    countsFrom = from;
+  }
+  return new Date(own + (ahead ?? 0));
+}
+
+const goOnBy = (milliseconds: number) => {
+  ahead = (ahead ?? 0) + Math.round(milliseconds / SECOND) * SECOND; // so that all phones draw a new second together
+};
 
 /**
- * Learns from a live message how the clocks differ, in whole seconds, so that all phones draw a new second together. A
- * message may arrive minutes late, so the quickest one counts; and once the clocks agree, they have been set.
+ * Learns from a live message how the clocks differ. A message may arrive minutes late, so the quickest one counts; and
+ * once the clocks agree, they have been set.
  */
 export const followClock =
   (sentAt = -Infinity): Operation =>
   () => {
     const heard = Math.round((sentAt - Date.now()) / SECOND) * SECOND;
     if (Math.abs(heard) < NOTICEABLE) ahead = 0;
-    else if (heard > (ahead ?? -Infinity)) ahead = heard;
+    else if (Math.abs(heard) < POSSIBLE && heard > (ahead ?? -Infinity)) ahead = heard;
   };
 
-/** For another event, or another phone that leads it. */
-export const forgetClock = (): void => void (ahead = undefined);
+/** No clock of a code begins in the future. If one seems to, this phone's time is behind. */
+export function followStart(start: Date): void {
+  const behind = start.getTime() - present().getTime();
+  if (behind > NOTICEABLE && behind < POSSIBLE) goOnBy(behind);
+}
+
+/** For another event. */
+export function beginClock(isCode: boolean): void {
+  ahead = undefined;
+  countsFrom = isCode ? Date.now() - performance.now() : undefined;
+}

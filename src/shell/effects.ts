@@ -4,7 +4,7 @@ import {collectFor} from '@/codeblue/interventions/collector';
 import {tellUnreadNews} from '@/core/eventNews';
 import {socketResubscribe} from '@/core/live/sharing';
 import {Logger} from '@/core/logger';
-import {forgetClock} from '@/core/present';
+import {beginClock, followStart} from '@/core/present';
 import {RequestQueue} from '@/core/queue';
 import {remindsAlike} from '@/core/reminders';
 import {dispatch} from '@/core/runtime';
@@ -13,6 +13,7 @@ import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 import type {ActionType, StoreState} from '@/core/store';
 import {mayRecord} from '@/pathways/clocks';
 import {concludeAnew} from '@/pathways/concluding';
+import {lastStart} from '@/scenariomodel/code/clocks';
 import {setAdditionalEvents, setSelectedPatientId} from '@/scenariomodel/emr/operations';
 import {sendOutbox} from '@/scenariomodel/outbox';
 import {setScenarioNotifications} from '@/scenariomodel/scenario/answering';
@@ -75,11 +76,14 @@ export const effects: Partial<Record<ActionType, Effect>> = {
   ADD_QUICK_LOGIN: storeQuickLogins,
   SET_SCENARIO(after, before) {
     const isAnother = after.scenario.patient_scenario_id !== before.scenario.patient_scenario_id;
-    if (isAnother) forgetClock();
+    const isCode = after.scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID;
+    if (isAnother) beginClock(isCode);
+    if (isCode) followStart(lastStart(after.scenario));
     collectFor(after.scenario.patient_scenario_id);
     remindersAreOutdated(after, before);
     patientIsCorrected(after, before);
   },
+  RESET_SCENARIO: () => beginClock(false),
   SET_SERVER_ID: eventIsKnownToServer,
   SET_EVENT_ACTIVE: sendWhatWaits,
   SET_EVENT_ARCHIVED: sendWhatWaits,

@@ -8,14 +8,14 @@ import {act} from 'react';
 import {Provider} from 'react-redux';
 
 import {finishNow} from '@/core/afterFrame';
+import {present} from '@/core/present';
 import {storeClear, storeGet, storeSet} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 import {navigate} from '@/core/runtime';
-import {utcText} from '@/core/time';
 import {CodeBlueAudioPlayer} from '@/frame/CodeBlueAudioPlayer';
 import {cancelDialogs, closeDialog, openDialogs, type Question} from '@/platform/dialogs';
 import type {SoundOptions} from '@/platform/sound';
-import {careCountdownText, countAnew, pulselessText, timerSecondsLeft} from '@/scenariomodel/code/clocks';
+import {careCountdownText, pulselessText, timerSecondsLeft} from '@/scenariomodel/code/clocks';
 import {codeTimer} from '@/scenariomodel/code/doses';
 import {Questions} from '@/scenariomodel/keys';
 import {durationText, questionOf} from '@/scenariomodel/utils';
@@ -78,11 +78,11 @@ let codes = 0;
 async function playCode(steps: readonly (readonly [press: string, seconds: number])[]): Promise<void> {
   show(null); // a code that has failed may have left something
   cancelDialogs();
-  // each code has a day of its own, because the phone remembers when it first saw a start
+  // each code has a day of its own, or the app could go on with the one before
   jest.useFakeTimers({now: Date.parse('2024-03-10T07:52:10.400Z') + ++codes * 86_400_000});
-  /** How far the network has set the clock, in seconds. */
-  let setBy = 0;
-  jest.spyOn(performance, 'now').mockImplementation(() => Date.now() - setBy * 1000);
+  /** The seconds that the phone doesn't count by itself: it has slept, or the network has set its clock. */
+  let uncounted = 0;
+  jest.spyOn(performance, 'now').mockImplementation(() => Date.now() - uncounted * 1000);
   await storeClear();
   await storeSet(SET_AUDIO_AVAILABLE, 'true');
 
@@ -94,12 +94,12 @@ async function playCode(steps: readonly (readonly [press: string, seconds: numbe
   /** The seconds that have really passed, and when the clocks were started: by these, and by the phone. */
   let now = 0;
   const begun: {[Name in Clock]?: {at: number; noted: number}} = {};
-  const begin = (clock: Clock) => (begun[clock] = {at: now, noted: Date.now()});
+  const begin = (clock: Clock) => (begun[clock] = {at: now, noted: present().getTime()});
   const left = (clock: Clock) => (begun[clock] ? Math.max(-1, begun[clock].at + LASTS[clock] - now) : -1);
   const isRunning = (id: typeof COMPRESSIONS | typeof EPINEPHRINE) => codeTimer(event().answers, id)?.running;
   let isAcknowledged = false;
-  /** After a restart only the clock tells whether compressions were stopped in this cycle. */
-  let isClockRight = true;
+  /** After a restart only the phone's own time tells whether a cycle is over. */
+  let isTimeRight = true;
 
   /** The prompts that were heard in this cycle or since this dose, and for how long others have been due. */
   const heard = new Set<string>();
@@ -145,7 +145,7 @@ async function playCode(steps: readonly (readonly [press: string, seconds: numbe
   }
 
   function checkClocks(): void {
-    const time = new Date();
+    const time = present();
     const shown = (id: typeof COMPRESSIONS | typeof EPINEPHRINE) =>
       durationText(timerSecondsLeft(questionOf(event(), id)!, codeTimer(event().answers, id), time));
     const clocks: [name: string, shown: string, seconds: number][] = [
@@ -155,12 +155,11 @@ async function playCode(steps: readonly (readonly [press: string, seconds: numbe
         : ['pulseless', pulselessText(event(), time), now - begun.pulseless!.at],
       ...(begun.care ? [] : [['dose', shown(EPINEPHRINE), left('dose')] as [string, string, number]]),
     ];
-    const differences = setBy ? [-3, -2, -1, 0, 1, 2, 3] : [-1, 0, 1]; // its time and its count always differ a little
     for (const [name, text, seconds] of clocks)
-      if (!differences.some((more) => text === durationText(seconds + more)))
+      if (![-1, 0, 1].some((more) => text === durationText(seconds + more)))
         wrong.push(`${name} is ${text}, not ${durationText(seconds)}`);
     const isOver = !!begun.cycle && left('cycle') < 0 && !isAcknowledged;
-    if (isClockRight && Math.abs(now - (begun.cycle?.at ?? 0) - LASTS.cycle) > 3 && isOver !== !!alert())
+    if (isTimeRight && Math.abs(now - (begun.cycle?.at ?? 0) - LASTS.cycle) > 1 && isOver !== !!alert())
       wrong.push(isOver ? 'nobody is told to stop' : 'somebody is told to stop');
   }
 
@@ -216,31 +215,30 @@ async function playCode(steps: readonly (readonly [press: string, seconds: numbe
     'the phone sleeps'() {
       handleAppStateChange('background');
       jest.setSystemTime(Date.now() + 100_000);
+      uncounted += 100;
       now += 100;
       handleAppStateChange('active');
     },
     'the clock is set back'() {
       jest.setSystemTime(Date.now() - 250_000);
-      setBy -= 250;
+      uncounted -= 250;
     },
     async 'the app restarts'() {
-      if (begun.care && setBy) return; // nobody can tell when the last dose was, until its clock is on display again
+      // nothing but the notes is left to go by, and the time can't be earlier than the last of them
+      const time = Math.max(Date.now(), ...Object.values(begun).map(({noted}) => noted));
+      if (time > Date.now() && time < Date.now() + 4000) return; // phones differ by as much
+      isTimeRight &&= present().getTime() === Date.now();
       finishNow();
       await storeGet(KEY_MAP); // after earlier writes
       show(null);
       cancelDialogs();
-      for (const {noted} of Object.values(begun))
-        for (const lasts of Object.values(LASTS)) countAnew(utcText(new Date(noted)), lasts);
       phone.operations.resetScenario();
       phone = await startPhone((route) => (screen = route));
       phone.operations.loginNav();
       await phone.operations.resumeCode();
       heard.forEach((prompt) => forgotten.add(prompt));
-      isClockRight &&= setBy === 0;
-      // nothing but the notes is left to go by
       for (const [name, clock] of Object.entries(begun))
-        if (name !== 'cycle' || left('cycle') >= 0)
-          clock.at = now - Math.max(0, Math.floor((Date.now() - clock.noted) / 1000));
+        if (name !== 'cycle' || left('cycle') >= 0) clock.at = now - Math.floor((time - clock.noted) / 1000);
     },
   };
 

@@ -145,7 +145,7 @@ async function play(typeId: number, seed: number): Promise<void> {
   await ask('/v1/patient/scenario/user/email', {patient_scenario_id: serverId, email: BOB}, Token);
 
   const event = () => leader.phone.event();
-  const time = () => leader.phone.now().toISOString();
+  const time = () => on(leader, (phone) => phone.now().toISOString());
   const historyOf = (id: number) => event().answers[id]?.history ?? [];
   const open = (device: typeof leader) =>
     done(on(device, ({operations}) => operations.getScenario(serverId)));

@@ -15,7 +15,7 @@ import {isPALSCB, palsWeightFlags} from '@/protocols';
 import type {BesidesShock, ShockAnswer} from '@/questiontypes/operations';
 import type {InputOf} from '@/scenariomodel/answerForms';
 import {AppConstants} from '@/scenariomodel/constants';
-import {countAnew, timerSecondsLeft} from '@/scenariomodel/code/clocks';
+import {timerSecondsLeft} from '@/scenariomodel/code/clocks';
 import {Devices} from '@/scenariomodel/code/device';
 import {codeTimer} from '@/scenariomodel/code/doses';
 import {
@@ -148,7 +148,6 @@ function startNext(id: CodeTimer, before: () => void): Operation {
     if (!isUnderDoseLimit(question, timer, scenario.answers)) return;
     before();
     dispatch(enter(id, answerOf(scenario.answers, id)?.history ?? []));
-    countAnew(codeTimer(getState().scenario.answers, id)?.startTime, question.interval);
     dispatch(watchClocks());
   };
 }

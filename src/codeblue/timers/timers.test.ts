@@ -1,3 +1,4 @@
+import {present} from '@/core/present';
 import {closeDialog, openDialogs} from '@/platform/dialogs';
 import {getInitialCB} from '@/protocols';
 import {withClockTexts} from '@/scenariomodel/code/clocks';
@@ -42,7 +43,7 @@ const clock = (count: number) => new Date(START.getTime() + count * 1000).toISOS
 const record = (id: number) => phone.getState().scenario.answers[id];
 const flag = (name: keyof ScenarioCustom) => phone.getState().scenario.custom[name];
 /** The texts of the clocks, as other phones receive them. */
-const told = () => withClockTexts(phone.getState().scenario, new Date());
+const told = () => withClockTexts(phone.getState().scenario, present());
 const display = (id: number) => told().answers[id]?.display;
 const countdown = () => told().custom.ROSC_COUNTDOWN_DISPLAY;
 const pulseless = () => told().custom.TOTAL_TIME_DISPLAY;
@@ -312,9 +313,27 @@ test.each([
   expect(shown()).toBe(text);
 });
 
-test("a phone whose clock is behind the owner's counts all the same, and writes no end", () => {
+test('a code goes on evenly when the phone is set back, and its entries stay in order', () => {
   phone.operations.beginArrest();
+  phone.operations.startCycle();
+  seconds(30);
+  jest.setSystemTime(START.getTime() - 3_600_000);
+  phone.operations.updateCustom('EPINEPHRINE_LOCKED', false);
+  phone.operations.pressDrug(202);
+  seconds(60);
+  expect([pulseless(), display(200), display(202)]).toEqual(['1m:30s', '0m:30s', '2m:00s']);
+  phone.operations.endCode(false);
+  expect(record(202).startTime).toBe(clock(30));
+  expect(record(103).history).toMatchObject([{time: clock(0)}, {time: clock(90)}]);
+});
+
+test("a phone whose clock is behind that of a code's clocks counts all the same, and writes no end", () => {
+  phone.operations.beginArrest();
+  const {scenario} = phone.getState();
   jest.setSystemTime(START.getTime() - 20_000);
+  phone.operations.resetScenario();
+  expect(present()).toEqual(new Date());
+  phone.dispatch({type: 'SET_SCENARIO', payload: scenario});
   phone.operations.startTotalTimer();
   seconds(5);
   expect(pulseless()).toBe('0m:05s');

@@ -71,18 +71,20 @@ test('who leaves a code withdraws the request for it', () => {
 test('a code has one clock: that of the phone on which it began', () => {
   const {operations, getState} = phone();
   const ahead = () => (present().getTime() - Date.now()) / 1000;
-  const seen = [-90.2, -140, -80, 1.2, -30, 75].map((seconds) => {
+  const nonsense = [-1e300, 1e300, -1e9];
+  const seen = [...nonsense, -90.2, -140, -80, 1.2, -30, 75].map((seconds) => {
     const data = JSON.stringify({answers: {}, custom: {}, sentAt: Date.now() + 1000 * seconds});
     const update = {type: 'EVENT_UPDATE', from: OWNER, patient_scenario_id: 42, data};
     operations.messageHandler({data: JSON.stringify(update)});
     return ahead();
   });
   // a message can only be late; then the clock was set right; then the leader's was set wrong
-  expect(seen).toEqual([-90, -90, -80, 0, 0, 75]);
+  expect(seen).toEqual([0, 0, 0, -90, -90, -80, 0, 0, 75]);
   operations.completeHandoff(getState().scenario);
   expect(ahead()).toBe(75);
-  operations.create({typeId: 3, ownerId: ME});
+  operations.loadScenario({...getState().scenario, patient_scenario_id: 'next'});
   expect(ahead()).toBe(0);
+  expect(Date.parse(getState().app.eventSeenAt)).toBeLessThanOrEqual(Date.now());
 });
 
 test('a code that ended in a pulse check hides no request for the next one', () => {

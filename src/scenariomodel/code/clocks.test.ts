@@ -1,5 +1,4 @@
 import {
-  countAnew,
   elapsedTimeText,
   pulselessSince,
   remainingTimeText,
@@ -38,26 +37,6 @@ test('a timer that does not run has no seconds left, whatever its last text was'
   expect(timerSecondsLeft({interval: 120}, stopped, after(30))).toBe(-1);
   expect(timerSecondsLeft({interval: 120}, {...stopped, running: true}, after(30))).toBe(90);
   expect(timerSecondsLeft({interval: 120}, {...stopped, running: true}, after(121))).toBe(0);
-});
-
-test.each([
-  ['when the clock is set back meanwhile', 90, '10:01:00'],
-  ["when it was started on a colleague's phone whose clock is ahead", 0, '09:57:00'],
-])('a cycle takes two minutes also %s', (_when, before, present) => {
-  jest.useFakeTimers({now: after(0)});
-  const left = () => secondsLeft(START, 120, new Date());
-  countAnew(START, 120);
-  if (before) expect(left()).toBe(120);
-  jest.advanceTimersByTime(before * 1000);
-  jest.setSystemTime(new Date(`2024-03-05T${present}Z`));
-  expect(left()).toBe(120 - before);
-  jest.advanceTimersByTime((120 - before) * 1000);
-  expect(left()).toBe(0);
-
-  countAnew(START, 120); // the next one begins on the same second, because the clock was set back
-  jest.setSystemTime(after(0));
-  expect(left()).toBe(120);
-  jest.useRealTimers();
 });
 
 const span = (...answers: ('start' | 'end')[]) => ({

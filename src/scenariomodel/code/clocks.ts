@@ -1,5 +1,4 @@
 /** The clocks of a running code: from a stored start and the present time, in whole seconds. */
-import {byOwnClock, present} from '@/core/present';
 import {readTime, wholeSeconds} from '@/core/time';
 
 import type {Stored} from '../answerForms';
@@ -24,29 +23,7 @@ export const NO_TIME = '--:--';
 type Timer = Stored<'compressionTimer' | 'medTimer'>;
 type Span = Stored<'multiTotalTimer' | 'totalTimer'>;
 
-/** When clocks began, by the seconds that this phone counts, whatever its time is set to. */
-const begun = new Map<string, number>();
-
-/** Clocks of one length never run at once from the same second. Others may, once the phone's time was set back. */
-const nameOf = (start: Date | null, lasts: number): string => `${start && byOwnClock(start)} ${lasts}`;
-
-/**
- * The network may set the phone's time back, and a colleague's may be ahead: a cycle or dose that is under way takes no
- * longer for that. The phone counts on from when it first saw the start.
- */
-function secondsSince(start: Date, now: Date, lasts = Infinity): number {
-  const byTime = Math.max(0, wholeSeconds(now) - wholeSeconds(start));
-  if (Math.abs(now.getTime() - present().getTime()) > 1000) return byTime; // another moment than the present
-  const counted = performance.now() / 1000;
-  const name = nameOf(start, lasts);
-  if (!begun.has(name)) begun.set(name, counted - byTime);
-  const byCount = Math.floor(counted - begun.get(name)!);
-  return byCount > byTime + 2 ? byCount : byTime; // the two always differ a little
-}
-
-/** For a new cycle or dose: an earlier one may have begun in the same second, before the phone's time was set back. */
-export const countAnew = (start: unknown, lasts = Infinity): void =>
-  void begun.delete(nameOf(readTime(start), lasts));
+const secondsSince = (start: Date, now: Date): number => Math.max(0, wholeSeconds(now) - wholeSeconds(start));
 
 function runningText(start: unknown, now: Date): string {
   const from = readTime(start);
@@ -56,7 +33,7 @@ function runningText(start: unknown, now: Date): string {
 /** 0 or less once the time is over, and where no start can be read. */
 export function secondsLeft(start: unknown, seconds = 0, now: Date): number {
   const from = readTime(start);
-  return from ? seconds - secondsSince(from, now, seconds) : 0;
+  return from ? seconds - secondsSince(from, now) : 0;
 }
 
 export const remainingTimeText = (start: unknown, seconds: number | undefined, now: Date): string =>
@@ -91,6 +68,15 @@ export function pulselessText({answers}: Pick<Scenario, 'answers'>, now: Date): 
 export function unstableText({answers}: Pick<Scenario, 'answers'>, now: Date): string | undefined {
   const record = answerOf(answers, Questions.UNSTABLE_TIME);
   return record?.running ? runningText(record.startTime, now) : record?.display;
+}
+
+/** When the latest of an event's clocks has begun, whether it still runs or not. */
+export function lastStart({answers}: Pick<Scenario, 'answers'>): Date {
+  const marks = [Questions.TIME_PULSELESS, Questions.CARE_TIME].map(
+    (id) => answerOf(answers, id)?.history?.at(-1)?.time,
+  );
+  const starts = [...CODE_TIMERS, Questions.UNSTABLE_TIME].map((id) => answerOf(answers, id)?.startTime);
+  return new Date(Math.max(0, ...[...marks, ...starts].map((time) => readTime(time)?.getTime() ?? 0)));
 }
 
 /** Of the countdown beside a patient whose pulse is back. */

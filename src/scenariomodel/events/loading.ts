@@ -130,7 +130,7 @@ export function loadActive(setMax = true): Operation {
     const show = ({data}: RequestResult<ScenarioQueryAnswer>) => {
       if (getState().events.isCreatingScenario) return;
       if (isAnswer(data)) {
-        dispatch(setLastActiveSync(utcText()));
+        dispatch(setLastActiveSync(utcText(new Date())));
         const entries = dispatch(takeIn(data, 'active'));
         if (events.eventsView === EventViews.MYEVENTSVIEW) dispatch(forgetOthersReminders(entries));
         const sorter = patientId === undefined ? activeSorter : emrViewSorter;
@@ -164,7 +164,7 @@ export function loadArchived(days: number, setMax = true): Operation {
 
     const show = ({data}: RequestResult<ScenarioQueryAnswer>) => {
       if (!isAnswer(data)) return showFailure();
-      dispatch(setLastArchiveSync(utcText()));
+      dispatch(setLastArchiveSync(utcText(new Date())));
       dispatch(setEventArchived(dispatch(takeIn(data, 'archived')).sort(archivedSorter)));
       if (setMax) dispatch(setArchivedOffset(EventViews.EVENTS_MAX_DOCS));
     };

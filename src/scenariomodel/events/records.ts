@@ -224,7 +224,7 @@ export const newOwner = (ownerId: number) => ({
 /** Makes the entry of an event that is in no list from the server yet. */
 export const entryOf = (record: EventRecord, quickLaunch = false): EventListEntry => ({
   patient_scenario_id: record.own.serverId || undefined,
-  created_on: utcText(),
+  created_on: utcText(new Date()),
   owner_id: record.own.ownerId,
   status: record.own.status,
   pending: isPending(record),

@@ -92,12 +92,12 @@ export function loadScenario(loaded: Scenario): Operation {
 function seenAt(event: Scenario, state: StoreState): string {
   const {app, events, scenario} = state;
   if (event === scenario) return app.eventSeenAt;
-  if (isUnsent(event, state)) return utcText();
+  if (isUnsent(event, state)) return utcText(new Date());
   const entryIn = (list: EventListEntry[]) => list.find((entry) => entry.scenario === event);
   const [active, archived] = [entryIn(events.active), entryIn(events.archived)];
   if (active) return String(active.seenAt ?? (events.lastActiveSync || ''));
   if (archived) return String(archived.seenAt ?? (events.lastArchiveSync || ''));
-  return utcText();
+  return utcText(new Date());
 }
 
 /** Whether this is the phone's own copy, with entries that the server has not accepted yet. */

@@ -8,7 +8,6 @@ import {socketResubscribe} from '@/core/live/sharing';
 import {logFailure} from '@/core/logger';
 import {isWriting, showsNoEvent} from '@/core/navigation';
 import {cancelScenarioLocalNotifications} from '@/core/notices/operations';
-import {forgetClock} from '@/core/present';
 import {RequestQueue, type QueuedRequest} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch as send, navigate, operations} from '@/core/runtime';
@@ -204,7 +203,6 @@ export function checkOwner(): Operation<Promise<void>> {
 function watch(owner: number): Operation {
   return (dispatch) => {
     dispatch(setOwnerId(owner));
-    forgetClock(); // that was of the previous owner's phone
     void dispatch(updateScenarioAnswers());
     dispatch(socketResubscribe());
   };

@@ -172,7 +172,7 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
     // so the event looks the same when it is opened again without a network
     if (!record || !mayBeLacking(record))
       dispatch(hear(now.patient_scenario_id, {is: 'shown', event: getState().scenario, at: Date.now()}));
-    dispatch(setEventSeenAt(utcText()));
+    dispatch(setEventSeenAt(utcText(new Date())));
     dispatch(restartClocks());
   };
 }

@@ -167,7 +167,7 @@ export function followOwner({sentAt, ...event}: ShownEvent): Operation {
     dispatch(setHasShownLatest(false));
     dispatch(followClock(sentAt));
     dispatch(followScenario(event));
-    dispatch(setEventSeenAt(utcText()));
+    dispatch(setEventSeenAt(utcText(new Date())));
     dispatch(checkTimerRestart());
     dispatch(keepFollowed());
   };

@@ -36,7 +36,7 @@ export function useFollowing(): string {
     return () => clearInterval(timer);
   }, [hasWatched]);
 
-  const [openedAt] = useState(() => utcText());
+  const [openedAt] = useState(() => utcText(new Date()));
   return useSelector((state) =>
     getReadOnly(state) || readsOwnCode(state) ? state.app.eventSeenAt : openedAt,
   );
