@@ -36,3 +36,12 @@ jest.mock('@/platform/keepAwake', () => ({
   keepScreenAwake: () => undefined,
   letScreenSleep: () => undefined,
 }));
+
+/** From now on the test sets the date. Everything else runs in real time. */
+export function setDateByHand(now: Date | number): void {
+  const timers = ['hrtime', 'nextTick', 'performance', 'queueMicrotask'] as const;
+  const more = ['setImmediate', 'clearImmediate', 'setInterval', 'clearInterval', 'setTimeout'] as const;
+  jest.useFakeTimers({now, doNotFake: [...timers, ...more, 'clearTimeout']});
+  // or the phones would notice that their clocks stand still
+  jest.spyOn(performance, 'now').mockImplementation(() => Date.now());
+}

@@ -3,7 +3,7 @@
  * restart, and the code must go on. The test sets the clock.
  * @jest-environment node
  */
-import {hurry} from './nodePhone';
+import {hurry, setDateByHand} from './nodePhone';
 
 import WebSocket from 'ws';
 
@@ -39,9 +39,7 @@ let bobId: number;
 let serverId: number;
 
 beforeAll(async () => {
-  const timers = ['hrtime', 'nextTick', 'performance', 'queueMicrotask'] as const;
-  const more = ['setImmediate', 'clearImmediate', 'setInterval', 'clearInterval', 'setTimeout'] as const;
-  jest.useFakeTimers({now: new Date(time('10:00:00')), doNotFake: [...timers, ...more, 'clearTimeout']});
+  setDateByHand(new Date(time('10:00:00')));
   server = await startTestServer();
   process.env.EXPO_PUBLIC_SOCKET = server.socketUrl;
   globalThis.WebSocket = PhoneSocket as never;

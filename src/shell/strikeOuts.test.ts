@@ -3,7 +3,7 @@
  * mailed document must always say the same.
  * @jest-environment node
  */
-import {hurry} from './nodePhone';
+import {hurry, setDateByHand} from './nodePhone';
 
 import WebSocket from 'ws';
 
@@ -48,9 +48,7 @@ let bob: SeparatePhone;
 let now = Date.parse('2026-03-05T10:00:00Z');
 
 beforeAll(async () => {
-  const timers = ['hrtime', 'nextTick', 'performance', 'queueMicrotask'] as const;
-  const more = ['setImmediate', 'clearImmediate', 'setInterval', 'clearInterval', 'setTimeout'] as const;
-  jest.useFakeTimers({now, doNotFake: [...timers, ...more, 'clearTimeout']});
+  setDateByHand(now);
   server = await startTestServer();
   process.env.EXPO_PUBLIC_SOCKET = server.socketUrl;
   globalThis.WebSocket = WebSocket as never;

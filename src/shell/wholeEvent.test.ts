@@ -1,5 +1,5 @@
 /** @jest-environment node */
-import './nodePhone';
+import {setDateByHand} from './nodePhone';
 
 import {sepsisProtocol} from '../../server/protocols/sepsis';
 import {startTestServer, type TestServer} from '../../server/testing';
@@ -25,8 +25,7 @@ let server: TestServer;
 const {signIn, startPhone, serverEvents, allSent, until} = phonesOf(() => server);
 
 beforeAll(async () => {
-  // The test sets the date. Everything else runs in real time.
-  jest.useFakeTimers({now: new Date(time('10:00:00')), doNotFake: ALL_BUT_THE_DATE});
+  setDateByHand(new Date(time('10:00:00')));
   server = await startTestServer();
 });
 beforeEach(async () => {
@@ -38,19 +37,6 @@ afterAll(async () => {
   await server.close();
   jest.useRealTimers();
 });
-
-const ALL_BUT_THE_DATE: FakeableAPI[] = [
-  'hrtime',
-  'nextTick',
-  'performance',
-  'queueMicrotask',
-  'setImmediate',
-  'clearImmediate',
-  'setInterval',
-  'clearInterval',
-  'setTimeout',
-  'clearTimeout',
-];
 
 /** A time of the test day in Chicago, in UTC: "10:01:35" is 16:01:35. */
 const time = (clock: string): string =>

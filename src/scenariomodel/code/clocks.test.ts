@@ -2,7 +2,6 @@ import {
   elapsedTimeText,
   pulselessSince,
   remainingTimeText,
-  secondsLeft,
   timerSecondsLeft,
   totalPulselessText,
 } from './clocks';
