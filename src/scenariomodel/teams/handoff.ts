@@ -1,4 +1,5 @@
 /** The owner of a running code hands it to somebody who has asked for it, at a moment that is safe. */
+import {leadsCode} from '@/core/codeHere';
 import {acceptHandoff, rejectHandoff} from '@/core/live/handoff';
 import {setHandoffInProcess} from '@/core/live/setters';
 import {Logger} from '@/core/logger';
@@ -9,6 +10,7 @@ import type {Operation, StoreState} from '@/core/store';
 import {secondsLeft} from '../code/clocks';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
 
+const SECOND = 1000;
 const DRUGS = ['amiodarone', 'epinephrine'];
 
 /**
@@ -60,8 +62,13 @@ export function doAcceptHandoff(requester: number): Operation {
     Logger.logDebug(`returned safeTime:${delay}`);
     clearTimeout(waiting?.timer);
     dispatch(setHandoffInProcess(delay > 0));
-    if (!delay) return dispatch(acceptHandoff(requester));
-    const finish = () => dispatch(finishAcceptHandoff(requester, scenario.patient_scenario_id));
+    dispatch(delay ? acceptLater(requester, scenario.patient_scenario_id, delay) : acceptHandoff(requester));
+  };
+}
+
+function acceptLater(requester: number, localId: string, delay: number): Operation {
+  return (dispatch) => {
+    const finish = () => dispatch(finishAcceptHandoff(requester, localId));
     waiting = {requester, timer: setTimeout(finish, delay)};
   };
 }
@@ -71,10 +78,14 @@ function finishAcceptHandoff(requester: number, localId: string): Operation {
   return (dispatch, getState) => {
     const state = getState();
     if (!state.socket.handoffInProcess) return;
-    dispatch(setHandoffInProcess(false));
     const isOpen = state.scenario.patient_scenario_id === localId && ownsEvent(state);
     const isExpected = state.socket.handoffRequesters.includes(requester) && isSocketUser(state, requester);
-    if (isOpen && isExpected) dispatch(acceptHandoff(requester));
+    const isDue = isOpen && isExpected;
+    // A cycle has ended meanwhile. Whoever checks the rhythm also enters it.
+    if (isDue && leadsCode(state) && !state.socket.handoffEnabled)
+      return dispatch(acceptLater(requester, localId, SECOND));
+    dispatch(setHandoffInProcess(false));
+    if (isDue) dispatch(acceptHandoff(requester));
   };
 }
 

@@ -84,6 +84,18 @@ test('an accepted handoff waits for a dose also in a code that began on a phone 
   expect(phone.getState().socket.handoffInProcess).toBe(true);
 });
 
+test('an accepted handoff waits until the rhythm has been checked', () => {
+  const phone = annsPhone();
+  const accepted = () => phone.getState().socket.handedOver !== undefined;
+  phone.operations.doAcceptHandoff(BOB);
+  phone.operations.setHandoffEnabled(false);
+  jest.advanceTimersByTime(20_000);
+  expect(accepted()).toBe(false);
+  phone.operations.setHandoffEnabled(true);
+  jest.advanceTimersByTime(1000);
+  expect(accepted()).toBe(true);
+});
+
 const fromBob = (type: string) => (phone: Phone) =>
   phone.operations.messageHandler({
     data: JSON.stringify({type, from: BOB, to: ANN, patient_scenario_id: 42}),
