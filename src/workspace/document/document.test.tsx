@@ -78,6 +78,18 @@ test('an entry is commented twice, struck out and restored from its row', async 
   expect(buttons()).toContain(DOSE);
 });
 
+test('all entries of a phase show the same time zone, also when the phone’s has changed', async () => {
+  const {operations, answers} = showDocument();
+  await press('Cycle 1');
+  const zone = {...new Intl.DateTimeFormat().resolvedOptions(), timeZone: 'America/New_York'};
+  const spy = jest.spyOn(Intl.DateTimeFormat.prototype, 'resolvedOptions').mockReturnValue(zone);
+  const later = {text: 'Warm', time: at('10:02:10'), user: ann};
+  await act(async () => operations.updateNotes('EVENT_COMMENTS', [...answers().EVENT_COMMENTS!, later]));
+  expect(buttons()).toContain('Warm, 3/5/2024 05:02:10 EST by A LEE RN');
+  expect(buttons()).toContain(DOSE.replace('04:02:30 CST', '05:02:30 EST'));
+  spy.mockRestore();
+});
+
 test('a quick comment keeps its time and author when it is edited', async () => {
   const {answers} = showDocument();
   await press('Cycle 1');
