@@ -50,7 +50,7 @@ function mayReopen(localId: string): boolean {
 async function tell(localId: string): Promise<void> {
   if (mayReopen(localId)) await operations().askServer(RequestQueue.getServerIdFromKmap(localId));
   const untold = recordOf(getState(), localId)?.untold;
-  if (!untold || mayReopen(localId)) return; // without an answer, the next sign-in tells it
+  if (!untold || mayReopen(localId)) return; // `askServer` goes on once there is an answer
   const {status} = untold;
   const request = ScenarioApi.setStatus(localId, status);
   // it must be created first
