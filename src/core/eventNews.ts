@@ -32,24 +32,25 @@ export function loadUnreadNews(stored: StoredNews[]): void {
   unread = [...stored, ...unread];
 }
 
-const isSignedIn = () => getState().user.UserLoggedIn;
-
-const presentUser = () => Number(getState().user.UserId);
+const isFor = ({userId}: News) => {
+  const {UserLoggedIn, UserId} = getState().user;
+  return UserLoggedIn && userId === Number(UserId);
+};
 
 /** What took long may end when somebody else uses the phone: `userId` is whoever began it. */
 export function tellOfEvent(
   title: string,
   message: string,
-  {buttons, userId = presentUser()}: {buttons?: DialogButton[]; userId?: number} = {},
+  {buttons, userId = getState().user.UserId}: {buttons?: DialogButton[]; userId?: number} = {},
 ): void {
-  const news = {userId, title, message, buttons};
+  const news = {userId: Number(userId), title, message, buttons};
   keep([...unread, news]);
-  if (isSignedIn() && userId === presentUser()) show(news);
+  if (isFor(news)) show(news);
 }
 
 /** After a sign-in. What waits for somebody else goes on waiting. */
 export function tellUnreadNews(): void {
-  unread.filter(({userId}) => userId === presentUser()).forEach(show);
+  unread.filter(isFor).forEach(show);
 }
 
 function show(news: News): void {
@@ -57,10 +58,10 @@ function show(news: News): void {
   const reads = ({onPress, ...button}: DialogButton): DialogButton => ({
     ...button,
     onPress() {
-      if (!isSignedIn()) return; // closed by the lock
+      if (!isFor(news)) return; // closed by the lock
       keep(unread.filter((other) => other !== news));
       onPress?.();
     },
   });
-  showDialog(title, message, buttons.map(reads), {isOutdated: () => !isSignedIn()});
+  showDialog(title, message, buttons.map(reads), {isOutdated: () => !isFor(news)});
 }

@@ -13,6 +13,7 @@ import {storeClear, storeGet} from '@/core/storage';
 import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
 import {openDialogs} from '@/platform/dialogs';
 import {ListStatus} from '@/scenariomodel/constants';
+import type {EventListEntry} from '@/scenariomodel/events/state';
 import {isPending} from '@/scenariomodel/scenario/record';
 
 import {phonesOf, type Phone, type StoredEvent} from './phonesOf';
@@ -647,6 +648,18 @@ test('a user without access does not open the event', async () => {
     title: 'Failed to load event',
     message: 'You no longer have access to open this event.',
   });
+});
+
+test('a user who asks for access opens the event also if a colleague has given it meanwhile', async () => {
+  const cat = await server.signIn('cat@north.example');
+  const scenario = {typeId: HEART_ATTACK, answers: {}};
+  const {data} = await cat.send('POST', '/patient/scenario', {care_scenario_id: HEART_ATTACK, scenario});
+  const {patient_scenario_id} = data;
+  const phone = await startPhone();
+  await signIn(phone, BOB);
+  await cat.send('POST', '/patient/scenario/user/email', {patient_scenario_id, email: BOB});
+  void phone.operations.addCurrentUserAndGetScenario({patient_scenario_id} as EventListEntry);
+  await until('the event is open', () => phone.getState().scenario.serverId === patient_scenario_id);
 });
 
 test('a user who asks a colleague to take an event over is told the result', async () => {

@@ -6,7 +6,7 @@ import {askAboutEvent} from '@/core/eventQuestion';
 import {Logger, logFailure} from '@/core/logger';
 import {getCurrentScene} from '@/core/navigation';
 import {setShowNoticeTray} from '@/core/notices/operations';
-import type {Queued, RequestResult} from '@/core/queue';
+import type {RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
@@ -23,12 +23,6 @@ export {NotificationTypes};
 
 const isDuplicate = (failure: unknown) =>
   String((failure as RequestResult | undefined)?.data).includes('Duplicate entry');
-
-/** If the answer to an addition got lost, the second try finds the user on the team already. */
-const addition = (request: Queued): Promise<unknown> =>
-  request.promise.catch((failure) => {
-    if (!isDuplicate(failure) || !request.retryCount) throw failure;
-  });
 
 const patientText = ({patient}: Scenario) => `patient${inRoom(patient?.room)}`;
 
@@ -61,15 +55,17 @@ export function addUserToScenario(...member: Member): Operation<Promise<void>> {
   return async (_dispatch, getState) => {
     const {scenario, user} = getState();
     const localId = scenario.patient_scenario_id;
+    const request = ScenarioApi.addUserToScenario(localId, email);
     try {
-      await addition(ScenarioApi.addUserToScenario(localId, email));
+      await request.promise;
     } catch (failure) {
-      if (isDuplicate(failure)) {
-        return Logger.logInfo('Duplicate entry. Did not need to add user to event.');
+      if (!isDuplicate(failure)) {
+        const message = `Could not add ${firstName} ${lastName} to event.`;
+        tellOfEvent('Failed to Add User', message, {userId: user.UserId});
+        return logFailure(`Could not add ${userId} to event`, failure);
       }
-      const message = `Could not add ${firstName} ${lastName} to event.`;
-      tellOfEvent('Failed to Add User', message, {userId: user.UserId});
-      return logFailure(`Could not add ${userId} to event`, failure);
+      Logger.logInfo('Duplicate entry. Did not need to add user to event.');
+      if (!request.retryCount) return; // otherwise the first try has added them, and its answer got lost
     }
     const kind = careTypeName(careTypeId);
     const added = `${senderName(user)} has added you to a ${kind} ${patientText(scenario)}.`;
@@ -102,20 +98,20 @@ export function removeUserFromScenario(...member: Member): Operation<Promise<voi
   };
 }
 
-/** Lets the user into an event that they couldn't open so far. */
+/** Lets the user into an event that they couldn't open so far. A colleague may have added them since. */
 export function addCurrentUserAndGetScenario(entry: EventListEntry): Operation<Promise<void>> {
   return async (_dispatch, getState) => {
     const {CurrentUser, UserId} = getState().user;
     const serverId = Number(entry.patient_scenario_id);
     const isStillHere = stay();
     try {
-      await addition(ScenarioApi.addUserToScenarioServerId(serverId, CurrentUser));
+      await ScenarioApi.addUserToScenarioServerId(serverId, CurrentUser).promise;
     } catch (failure) {
-      if (isDuplicate(failure)) {
-        return Logger.logInfo('Duplicate entry. Did not need to add user to event to get.');
+      if (!isDuplicate(failure)) {
+        showDialog('Failed to Add User', 'Could not add you to event.');
+        return logFailure(`Could not add ${UserId} to event`, failure);
       }
-      showDialog('Failed to Add User', 'Could not add you to event.');
-      return logFailure(`Could not add ${UserId} to event`, failure);
+      Logger.logInfo('Duplicate entry. Did not need to add user to event to get.');
     }
     if (isStillHere()) await operations().getScenario(serverId);
   };
