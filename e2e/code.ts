@@ -55,6 +55,15 @@ export const soon = (page: Page, check: () => Promise<unknown>) =>
 /** Waits for something that appears after a request. */
 export const comes = (what: Locator) => soon(what.page(), () => expect(what).toBeVisible({timeout: 300}));
 
+/** Types the name of a patient, once the phone has the hospital's patients. */
+export async function searchPatient(app: Page, name: string): Promise<void> {
+  const field = app.getByTestId('searchTextBox');
+  await expect(async () => {
+    if (!(await field.isEditable())) await passes(app, 1);
+    await field.fill(name, {timeout: 300});
+  }).toPass();
+}
+
 /** Moves the clocks of several phones and of the server together. All start at `START`. */
 export function together(server: TestServer, ...phones: Page[]) {
   let now = START.getTime();

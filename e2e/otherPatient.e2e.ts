@@ -7,7 +7,7 @@ import type {Browser, Page} from '@playwright/test';
 import type {TestServer} from '../server/testing';
 
 import {button, expect, login, phone, START, test} from './app';
-import {clock, findArrest, option, startCycle, together} from './code';
+import {clock, findArrest, option, searchPatient, startCycle, together} from './code';
 import {answerFirstSteps, findStemi, NO, YES} from './pathway';
 
 const BOB = 'bob@north.example';
@@ -15,7 +15,7 @@ const BOB = 'bob@north.example';
 type Phones = ReturnType<typeof together>;
 
 async function choose(ann: Page, name: string): Promise<void> {
-  await ann.getByTestId('searchTextBox').fill(name);
+  await searchPatient(ann, name);
   await expect(ann.getByText('1 Results')).toBeVisible();
   await ann.getByTestId('0select').click();
 }

@@ -8,6 +8,7 @@ import {
   joinCompressions,
   option,
   passes,
+  searchPatient,
   startCompressions,
   startCycle,
 } from './code';
@@ -18,7 +19,7 @@ test('a patient is found in the record while compressions go on', async ({app, s
   await startCompressions(app, 'Pediatric (Weight-Based)');
   await passes(app, 10);
   await openPatient(app);
-  await app.getByTestId('searchTextBox').fill('co li');
+  await searchPatient(app, 'co li');
   await expect(app.getByText('1 Results')).toBeVisible();
   await passes(app, 10);
   await server.control('/faults', {path: '/external/patient', hold: true});

@@ -1,7 +1,7 @@
 import type {Locator} from '@playwright/test';
 
 import {button, expect, test} from './app';
-import {analyze, comes, findArrest, option, passes, startCode, startCycle} from './code';
+import {analyze, comes, findArrest, option, passes, searchPatient, startCode, startCycle} from './code';
 
 /** The sizes on a phone. A tablet must show these larger. */
 const PHONE_BUTTON = 60;
@@ -63,7 +63,7 @@ test('on a tablet held sideways the whole form of a patient is in sight, under i
   await findArrest(app, 'Pediatric (Weight-Based)');
   await startCycle(app);
   await app.getByTestId('PatientBox').click();
-  await app.getByTestId('searchTextBox').fill('co li');
+  await searchPatient(app, 'co li');
   await app.getByTestId('0select').click();
   await comes(app.getByText('Cole, L'));
   await app.getByTestId('PatientBox').click();

@@ -15,6 +15,7 @@ import {
   namePatient,
   option,
   passes,
+  searchPatient,
   serverRows,
   startCode,
   startCycle,
@@ -42,7 +43,7 @@ async function acknowledgeEndOfCycle(app: Page): Promise<void> {
 
 /** Finds the patient in the hospital's record. A code without a patient asks for one before its last page. */
 async function findPatient(app: Page): Promise<void> {
-  await app.getByTestId('searchTextBox').fill('co li');
+  await searchPatient(app, 'co li');
   await app.getByTestId('0select').click();
   await comes(app.getByText('Transferred To'));
 }
