@@ -1,4 +1,4 @@
-import './nodePhone';
+import {setDateByHand} from './nodePhone';
 
 import {createElement, type ReactElement} from 'react';
 import {Provider} from 'react-redux';
@@ -14,6 +14,9 @@ import {createAppStore} from './testing';
 
 jest.mock('@/platform/push', () => ({hasPushPermission: async () => true}));
 jest.mock('react-native-webview', () => ({WebView: 'WebView'}));
+
+// or React finds a fault if a second passes between its two looks at a clock
+beforeEach(() => setDateByHand(Date.now()));
 
 /**
  * Finds texts outside a text component. Browsers show them, but on a phone they end the app. `{count && <Row />}`
