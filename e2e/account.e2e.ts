@@ -112,9 +112,7 @@ test('a new person registers, hears of the confirmation, and signs in with a PIN
   expect(await mails()).toEqual(['nina@north.example Verify Account']);
   await button(app, 'Continue').click();
   await setPin(app, '2468');
-  const isAccepted = app.waitForResponse(/user\/eula/);
   await acceptTerms(app);
-  await isAccepted;
   await expect(startPage(app)).toBeVisible();
   await app.reload();
   await expect(app.getByText('Enter Pin for nina@north.example')).toBeVisible();

@@ -73,9 +73,12 @@ export async function setPin(app: Page, pin: string): Promise<void> {
   await button(app, 'Set PIN').click();
 }
 
+/** Waits until the server has heard of it: otherwise the next start asks again. */
 export async function acceptTerms(app: Page): Promise<void> {
+  const isHeard = app.waitForResponse(/user\/eula/);
   await app.getByRole('checkbox').click();
   await button(app, 'Continue').click();
+  await isHeard;
 }
 
 /** Opens the password screen, as a user finds it who has used the phone before. */
