@@ -91,10 +91,12 @@ export function together(server: TestServer, ...phones: Page[]) {
       await check();
     }).toPass();
   const shows = (what: Locator) => soon(() => expect(what).toBeVisible({timeout: 300}));
-  const press = async (what: Locator) => {
-    await shows(what);
-    await what.click();
-  };
+  /** A patient's record that arrives just now hides the screen for a second, so the clocks go on until the press. */
+  const press = (what: Locator) =>
+    soon(async () => {
+      await expect(what).toBeVisible({timeout: 300});
+      await what.click({timeout: 3000});
+    });
   return {pass, minutesPass, soon, shows, press};
 }
 
