@@ -25,13 +25,13 @@ export function showActionSheet(
   );
 }
 
-/** Asks for a date and time up to now, to the minute. Null when the person changes nothing. */
+/** Asks for a date and time up to the latest, to the minute. Null when the person changes nothing. */
 export function askForTime(
   title: string,
   start: Date | null,
   isOutdated?: () => boolean,
+  latest = new Date(),
 ): Promise<Date | null> {
-  const latest = new Date();
   return new Promise((answer) =>
     putLayer({kind: 'time', id: newLayerId(), title, start: start ?? latest, latest, answer, isOutdated}),
   );

@@ -1,3 +1,5 @@
+import {beginClock, followStart} from '@/core/present';
+
 import {DateTimeField} from './DateTimeField';
 import {LayerHost} from './LayerHost';
 import {buttons, pageText, press, pressTestId, radios, show} from './testPage';
@@ -61,6 +63,16 @@ test('the latest time that can be chosen is that of opening the picker', async (
   expect(radios()).not.toContain('Minute 36');
   await press('Confirm');
   expect(onChange).toHaveBeenCalledWith(new Date(2024, 2, 5, 14, 35)); // to the minute
+});
+
+test('in a code, the latest time is by its clock, not by that of a phone which is behind', async () => {
+  beginClock(true);
+  followStart(new Date(2024, 2, 5, 14, 45));
+  showField(null);
+  await pressTestId('dateTimeField');
+  await press('Confirm');
+  expect(onChange).toHaveBeenCalledWith(new Date(2024, 2, 5, 14, 45));
+  beginClock(false);
 });
 
 test('the picker closes with its field', async () => {

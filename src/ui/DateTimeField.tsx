@@ -1,6 +1,7 @@
 import {useEffect, type ReactNode} from 'react';
 import type {StyleProp, TextStyle, ViewStyle} from 'react-native';
 
+import {present} from '@/core/present';
 import {formatTime} from '@/core/time';
 import {askForTime, closeOutdated} from '@/platform/dialogs';
 import {createStyles} from '@/platform/sizes';
@@ -42,7 +43,7 @@ export function DateTimeField({
   const text = value ? formatTime(value, format) : placeholder;
   const {isShown, whileShown} = useVisit();
   const ask = async () => {
-    const time = await whileShown(askForTime(label, value, () => !isShown()));
+    const time = await whileShown(askForTime(label, value, () => !isShown(), present()));
     if (time) onChange(time);
   };
   // the picker closes with its field, because another patient's event may open under it

@@ -239,13 +239,14 @@ export function lead(event: Omit<Scenario, 'steps'>): Operation {
 }
 
 /** Adds what the previous owner has entered before hearing that the code was taken over. */
-export function joinHandedOver(event: Omit<Scenario, 'steps'>): Operation {
+export function joinHandedOver({sentAt, ...event}: ShownEvent): Operation {
   return (dispatch, getState) => {
     const {scenario, socket} = getState();
     const {handedOver} = socket;
     if (!handedOver || handedOver.serverId !== scenario.serverId) return;
     // the previous owner has the event again, and this user has entered none of it
     if (!isSame(handedOver.transferHistory, event.transferHistory)) return;
+    dispatch(followClock(sentAt)); // the acceptance may have been on its way for long
     const whole = merge(handedOver, scenario, {...event, steps: scenario.steps});
     dispatch(setHandedOver(event));
     if (isSame(whole, scenario)) return;

@@ -1,11 +1,10 @@
 /** How the open event passes from one user to another while both are connected. */
 import {codeHere} from '@/core/codeHere';
-import {present} from '@/core/present';
 import {operations} from '@/core/runtime';
 import {SocketClient} from '@/core/socket';
 import type {Operation, StoreState} from '@/core/store';
 
-import {SocketMessageTypes} from './messages';
+import {eventText, SocketMessageTypes} from './messages';
 import {sendEventMessage} from './sending';
 import {
   setHandedOver,
@@ -64,7 +63,7 @@ export function acceptHandoff(requester: number): Operation {
         type: SocketMessageTypes.ACCEPT_HANDOFF,
         from: user.UserId,
         to: requester,
-        data: JSON.stringify({...event, sentAt: present().getTime()}),
+        data: eventText(event, user.UserId),
       }),
     );
   };

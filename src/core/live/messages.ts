@@ -2,6 +2,7 @@
 import * as z from 'zod/mini';
 
 import {checkedAnswers} from '@/core/fromOutside';
+import {present} from '@/core/present';
 import type {Scenario} from '@/scenariomodel/types';
 
 export const SocketMessageTypes = {
@@ -42,18 +43,24 @@ export type SentEvent = Omit<Scenario, 'steps'>;
 /** As it is shown live. `sentAt` is by the owner's clock, in milliseconds since 1970. */
 export type ShownEvent = SentEvent & {sentAt?: number};
 
+/** The time stands under its sender: an older version that takes the code over keeps it, and sends it on for ever. */
+export const eventText = (event: SentEvent, sender: number): string =>
+  JSON.stringify({...event, sentAt: {[sender]: present().getTime()}});
+
 const sentEvent = z.looseObject({
   answers: z.pipe(
     z.record(z.string(), z.unknown()),
     z.transform((answers: Record<string, unknown>) => checkedAnswers(answers)),
   ),
   custom: z.record(z.string(), z.unknown()),
-  sentAt: z.catch(z.optional(z.number()), undefined),
+  sentAt: z.catch(z.optional(z.record(z.string(), z.number())), undefined),
 });
 
 /** Throws when the text is no message. */
 export const readMessage = (text: unknown): SocketMessage => socketMessage.parse(JSON.parse(String(text)));
 
 /** Throws when the message brings no event. */
-export const readEvent = ({data}: SocketMessage): ShownEvent =>
-  sentEvent.parse(JSON.parse(data ?? '')) as unknown as ShownEvent;
+export function readEvent({data, from = 0}: SocketMessage): ShownEvent {
+  const event = sentEvent.parse(JSON.parse(data ?? ''));
+  return {...event, sentAt: event.sentAt?.[from]} as unknown as ShownEvent;
+}

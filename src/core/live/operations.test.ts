@@ -73,7 +73,7 @@ test('a code has one clock: that of the phone on which it began', () => {
   const ahead = () => (present().getTime() - Date.now()) / 1000;
   const nonsense = [-1e300, 1e300, -1e9];
   const seen = [...nonsense, -90.2, -140, -80, 1.2, -30, 75].map((seconds) => {
-    const data = JSON.stringify({answers: {}, custom: {}, sentAt: Date.now() + 1000 * seconds});
+    const data = JSON.stringify({answers: {}, custom: {}, sentAt: {[OWNER]: Date.now() + 1000 * seconds}});
     const update = {type: 'EVENT_UPDATE', from: OWNER, patient_scenario_id: 42, data};
     operations.messageHandler({data: JSON.stringify(update)});
     return ahead();
@@ -85,6 +85,28 @@ test('a code has one clock: that of the phone on which it began', () => {
   operations.loadScenario({...getState().scenario, patient_scenario_id: 'next'});
   expect(ahead()).toBe(0);
   expect(Date.parse(getState().app.eventSeenAt)).toBeLessThanOrEqual(Date.now());
+});
+
+test('an older version that leads passes on no old time', () => {
+  phone({ownerId: ME}).operations.acceptHandoff(NEW_OWNER);
+  const {data} = sent().at(-1);
+  jest.advanceTimersByTime(900_000); // the new owner's phone has kept what it doesn't know, and sends it on
+  const {operations} = phone({patient_scenario_id: 'watched', ownerId: NEW_OWNER});
+  const update = {type: 'EVENT_UPDATE', from: NEW_OWNER, patient_scenario_id: 42, data};
+  operations.messageHandler({data: JSON.stringify(update)});
+  expect(present().getTime()).toBe(Date.now());
+});
+
+test('an acceptance that took long sets no clock back for good: the previous owner sends a second one', () => {
+  const {operations, getState} = phone();
+  operations.requestHandoff();
+  const accept = (sentAt: number) => {
+    const data = JSON.stringify({...getState().scenario, sentAt: {[OWNER]: sentAt}});
+    const message = {type: 'ACCEPT_HANDOFF', from: OWNER, to: ME, patient_scenario_id: 42, data};
+    operations.messageHandler({data: JSON.stringify(message)});
+    return (present().getTime() - Date.now()) / 1000;
+  };
+  expect([accept(Date.now() - 20_000), accept(Date.now())]).toEqual([-20, 0]);
 });
 
 test('a code that ended in a pulse check hides no request for the next one', () => {

@@ -1,10 +1,9 @@
 /** Who takes part in the open event, and what its owner shows them. */
 import {afterFrame} from '@/core/afterFrame';
-import {present} from '@/core/present';
 import type {Operation} from '@/core/store';
 
 import {cancelHandoff} from './handoff';
-import {SocketMessageTypes, type SentEvent} from './messages';
+import {eventText, SocketMessageTypes, type SentEvent} from './messages';
 import {sendEventMessage, sendSocketMessage} from './sending';
 import {
   setFollowing,
@@ -60,7 +59,7 @@ export function sendSocketUpdate(event: SentEvent): Operation {
     const topic = `${type} ${scenario.serverId}`;
     const about = {type, patient_scenario_id: scenario.serverId, from: user.UserId};
     dispatch(setHasShownLatest(true));
-    const data = () => JSON.stringify({...event, sentAt: present().getTime()});
+    const data = () => eventText(event, user.UserId);
     if (scenario.serverId > 0)
       afterFrame(topic, () => dispatch(sendSocketMessage({...about, data: data()}, topic)));
   };

@@ -117,7 +117,7 @@ function Editor({
                   format={DATETIME_FORMATS.MM_DD_YYYY_HHMM}
                   placeholder="No Event Date/Time Set"
                   icon={<Icon name="calendar-outline" size={24} color={Colors.blueBase} />}
-                  onChange={(time) => time <= new Date() && change({time})}
+                  onChange={(time) => change({time})}
                 />
               </Labelled>
             </ScrollView>
