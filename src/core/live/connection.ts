@@ -8,13 +8,7 @@ import {SocketClient} from '@/core/socket';
 import type {Operation} from '@/core/store';
 
 import {removeHandoffRequester} from './handoff';
-import {
-  setFollowing,
-  setHandoffEnabled,
-  setHandoffRequesters,
-  setSocketOpen,
-  setSocketUsers,
-} from './setters';
+import {setFollowing, setHandoffRequesters, setSocketOpen, setSocketUsers} from './setters';
 import {socketResubscribe} from './sharing';
 import {without} from './state';
 
@@ -30,10 +24,7 @@ export function startHandoffSocket(): Operation {
       leaveSocket();
       if (!app.cbQuickLaunched) dispatch(setFollowing(false));
     }
-    if (!SocketClient.isOpen()) {
-      dispatch(setHandoffRequesters([]));
-      dispatch(setHandoffEnabled(true));
-    }
+    if (!SocketClient.isOpen()) dispatch(setHandoffRequesters([]));
     SocketClient.sockConnect(envVars.SOCKET, app.token, {
       onOpen() {
         Logger.logDebug('We are open');

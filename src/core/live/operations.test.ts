@@ -117,6 +117,14 @@ test('a code that ended in a pulse check hides no request for the next one', () 
   expect(getState().socket.handoffEnabled).toBe(true);
 });
 
+test('a new connection does not let a request disturb a pulse check', () => {
+  const {operations, getState} = phone({ownerId: ME});
+  operations.checkRhythm();
+  jest.spyOn(SocketClient, 'isOpen').mockReturnValue(false);
+  operations.startHandoffSocket(); // the session was renewed before the connection was back
+  expect(getState().socket.handoffEnabled).toBe(false);
+});
+
 test('a request is repeated until it is answered', () => {
   const {operations} = phone();
   const requests = () => sent().filter(({type}) => type === 'REQUEST_HANDOFF').length;
