@@ -41,6 +41,7 @@ const goOnBy = (milliseconds: number) => {
 export const followClock =
   (sentAt = -Infinity): Operation =>
   () => {
+    present(); // otherwise a time that was set back would count twice
     const heard = Math.round((sentAt - Date.now()) / SECOND) * SECOND;
     if (Math.abs(heard) < NOTICEABLE) ahead = 0;
     else if (Math.abs(heard) < POSSIBLE && heard > (ahead ?? -Infinity)) ahead = heard;

@@ -87,6 +87,16 @@ test('a code has one clock: that of the phone on which it began', () => {
   expect(Date.parse(getState().app.eventSeenAt)).toBeLessThanOrEqual(Date.now());
 });
 
+test('a phone whose time is set back while it watches goes by the leader once, not twice', () => {
+  const {operations} = phone({patient_scenario_id: 'set back'});
+  const before = present().getTime();
+  jest.setSystemTime(before - 240_000);
+  const data = JSON.stringify({answers: {}, custom: {}, sentAt: {[OWNER]: before}});
+  const update = {type: 'EVENT_UPDATE', from: OWNER, patient_scenario_id: 42, data};
+  operations.messageHandler({data: JSON.stringify(update)});
+  expect(present().getTime()).toBe(before);
+});
+
 test('an older version that leads passes on no old time', () => {
   phone({ownerId: ME}).operations.acceptHandoff(NEW_OWNER);
   const {data} = sent().at(-1);
