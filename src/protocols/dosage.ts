@@ -1,4 +1,5 @@
 /** What a dose table says for a weight: plain functions over a table that is given. */
+import builtIn from './data/dose-table.json';
 import {evaluate} from './formula';
 import type {PALSCalculation, PALSDoseResult, PALSMetadata, TapeBand, Weight} from './types';
 
@@ -84,6 +85,16 @@ function sameAmount(place: number, display = ''): number {
   return /%C1% ?- ?%C2%/.test(display) ? (place + 2) % 4 : place ^ 1;
 }
 
+/** The drugs whose note names their highest dose, as "(max 16mg)" does. */
+const limitedByNote = (builtIn.calculations as PALSCalculation[]).filter(
+  ({more_info, max_calc_value}) => max_calc_value && /\d/.test(more_info ?? ''),
+);
+
+/** Hospitals' tables have the same notes as the built-in one, but mostly not the limit in figures. */
+const highestOf = ({max_calc_value, more_info, display}: PALSCalculation): string | undefined =>
+  max_calc_value ||
+  limitedByNote.find((drug) => drug.more_info === more_info && drug.display === display)?.max_calc_value;
+
 /** The results of all formulas as texts; nothing when one of them has no figure. */
 function figuresOf(calculation: PALSCalculation, weight: number): string[] | null {
   const formulas = (calculation.calc ?? '').split('||');
@@ -91,7 +102,7 @@ function figuresOf(calculation: PALSCalculation, weight: number): string[] | nul
   if (Number.isNaN(weight)) return null;
 
   const places = listOf(calculation.round_to, ',');
-  const highest = listOf(calculation.max_calc_value, '||');
+  const highest = listOf(highestOf(calculation), '||');
   const lowest = listOf(calculation.min_calc_value, ',');
   const steps = listOf(calculation.round_up_to, ',').map(Number);
 

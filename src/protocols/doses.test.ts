@@ -306,13 +306,15 @@ describe("a hospital's table", () => {
 
   test.each([
     ['Atropine', '41501', '0.5mg | 5ml'],
-    ['Magnesium', '40405', '2000mg | 200ml'],
+    ['Magnesium', '40405', '2000mg | 200ml', '2000mg | 4ml'],
     ['Dexamethasone', '40415', '16mg | 16ml'],
     ['Morphine', '40612', '5-15mg | 2.5-7.5ml'],
-  ])('offers no more %s than its own note allows', (_drug, name, text) => {
-    for (const table of [null, quillon, talbeck]) {
-      setPALSJSON(table);
-      expect(dose(name, 100)).toBe(text);
+    ['Amiodarone', '41502', '300mg | 6ml'],
+  ])('offers no more %s than its own note allows', (_drug, name, text, ofTalbeck = text) => {
+    expect(dose(name, 100)).toBe(text);
+    for (const [{bands, calculations}, own] of [[quillon, text] as const, [talbeck, ofTalbeck] as const]) {
+      expect(setPALSJSON({bands, calculations})).toBe(true);
+      expect(dose(name, 100)).toBe(own);
     }
   });
 
