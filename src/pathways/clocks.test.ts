@@ -88,7 +88,7 @@ describe('sepsis', () => {
 });
 
 describe('stroke', () => {
-  const steps = [{}, {}, {questions: [{id: 1}, {id: 2}]}] as never;
+  const steps = [{}, {}, {questions: [{id: 1}, {id: 2}, {id: 3, type: 'FreeText'}]}] as never;
   /** Arrived and last known normal so long ago. */
   function after(
     {arrival, normal}: {arrival?: number; normal?: number},

@@ -15,12 +15,19 @@ const ORDERS = 2; // the place of the third step
 /** The drug helps for this long. */
 export const isOverLimit = (seconds: number): boolean => seconds > 270 * 60;
 
+type StrokeEvent = Pick<Scenario, 'answers' | 'custom' | 'steps'>;
+
+/** Notes have a screen of their own, and may stay empty. */
+const isOrderOpen = ({steps, answers}: StrokeEvent): boolean =>
+  Boolean(steps[ORDERS]?.questions.some(({id, type}) => type !== 'FreeText' && !answerOf(answers, id)));
+
 export function tickStroke(
   clocks: StrokeTimerState,
-  {answers, custom, steps}: Pick<Scenario, 'answers' | 'custom' | 'steps'>,
+  event: StrokeEvent,
   now: Date,
   mayRecord: boolean,
 ): Tick<StrokeTexts> {
+  const {answers, custom} = event;
   const arrival = secondsSince(clocks.ArrivalTimerRunning && clocks.TimeArrival, now);
   const normal = secondsSince(clocks.NormalTimerRunning && clocks.LastNormal, now);
   const isLaterThan = (seconds: number, minutes: number) => seconds > minutes * 60;
@@ -34,8 +41,7 @@ export function tickStroke(
   return {
     shown: {
       DisplayTime: clockText(arrival),
-      ArrivalMediumWarn:
-        isLaterThan(arrival, 30) && !!steps[ORDERS]?.questions.some(({id}) => !answerOf(answers, id)),
+      ArrivalMediumWarn: isLaterThan(arrival, 30) && isOrderOpen(event),
       DisplayTimeNormal: clockText(normal),
       NormalMediumWarn: warnsAfter(150),
       NormalLongWarn: warnsAfter(240),
