@@ -121,7 +121,7 @@ export function openRecord(event: Scenario): Operation {
 // ---- On the phone ----
 
 /** Stores the other two copies as their differences from the first. */
-const textOf = ({own, base, seen, ...record}: EventRecord): string =>
+const textOf = ({own, base, seen, earlier: _earlier, ...record}: EventRecord): string =>
   JSON.stringify({...record, own, base: base && oldValues(base, own), seen: seen && oldValues(seen, own)});
 
 function readRecord(text: string | null): EventRecord | undefined {

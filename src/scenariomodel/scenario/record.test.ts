@@ -58,6 +58,19 @@ test.each<
     ...(['ac', 'a', 'ab', true] as const),
   ],
   [
+    'a note that was taken back after it had reached the server, whose answer was lost',
+    [{is: 'shown', event: event('a')}, entered('ab'), entered('a'), entered('ac'), read('ab', 'ac')],
+    ...(['ac', 'ab', 'a', true] as const),
+  ],
+  [
+    'the same for a note that the server had accepted before',
+    [
+      ...[{is: 'shown', event: event('a')} as const, entered('ab'), accepted('ab', 'ab')],
+      ...[entered('a'), entered('ac'), read('a', 'ac')],
+    ],
+    ...(['ac', 'a', 'a', true] as const),
+  ],
+  [
     'its owner shows it live',
     [
       {is: 'shown', event: event('a')},

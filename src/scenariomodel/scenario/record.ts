@@ -3,8 +3,9 @@
  * server may lack something. Any news of the event goes through `after`, which makes the next record.
  */
 import type {Scenario} from '../types';
-import {isSame} from './joining';
+import {isSame, latestTime} from './joining';
 import {merge, type Before} from './merge';
+import {isOtherPatient} from './otherPatient';
 
 export interface EventRecord {
   /** This phone's copy. */
@@ -17,6 +18,8 @@ export interface EventRecord {
   seen?: Before;
   /** The server has not accepted all entries of `own`. */
   unsent: boolean;
+  /** What `own` was since `base`. The server may have one of these, although its answer was lost. */
+  earlier?: readonly Scenario[];
   /** The user has ended, resumed or deleted the event, and the server has not agreed yet. */
   untold?: Untold;
   /** While this is set, nothing is uploaded before the server has been asked. */
@@ -94,11 +97,16 @@ export function after(known: EventRecord | undefined, news: News): EventRecord {
     const shown = {base: news.event, unsent: false, seenAt: news.at};
     return untold?.isRefused ? {...shown, own: news.event} : {...shown, own: withStatus(news.event), untold};
   }
-  if (news.is === 'entered') return {...known, own: news.event, base, unsent: true};
+  if (news.is === 'entered') {
+    const isKept = known && unsent && !isOtherPatient(known.own, news.event);
+    const earlier = isKept ? [...(known.earlier ?? []), known.own] : undefined;
+    return {...known, own: news.event, base, unsent: true, earlier};
+  }
   if (news.is === 'followed') return {own: withStatus(news.event), base, unsent: false, untold};
   if (news.is === 'accepted') {
     const sent = news.event && {
       base: news.event,
+      earlier: undefined,
       seen: seen ?? base ?? undefined,
       sentAt: news.at,
       isRefused: false,
@@ -106,8 +114,10 @@ export function after(known: EventRecord | undefined, news: News): EventRecord {
     return {base, ...known, own: news.own, ...sent, unsent: news.own.version > news.version};
   }
   const {event: there, here, at} = news;
-  const whole = withReplaced(known, there);
-  const own = withStatus(merge(base ?? {}, here, whole));
+  const sent = known?.earlier?.findLast((copy) => isSentAs(there, copy));
+  const whole = sent ? there : withReplaced(known, there);
+  const before = sent ? {...base, answers: sent.answers, custom: sent.custom} : base;
+  const own = withStatus(merge(before ?? {}, here, whole));
   const mayLack = seen !== undefined || (unsent && base !== null);
   const sentAt = unsent ? at : (known?.sentAt ?? at); // an earlier upload may have arrived although its answer was lost
   // Another phone of this user may work with its older copy for a minute, and its upload may take another minute.
@@ -126,6 +136,14 @@ export function after(known: EventRecord | undefined, news: News): EventRecord {
     sentAt,
   };
 }
+
+/**
+ * Whether the server has this earlier copy. Then no other phone has entered anything since, and what was taken back here
+ * must not return as an entry of another phone. The times are compared first, because that is fast.
+ */
+const isSentAs = (there: Scenario, {answers, custom}: Scenario): boolean =>
+  latestTime(answers) === latestTime(there.answers) &&
+  isSame([answers, custom], [there.answers, there.custom]);
 
 /**
  * Gives the server's copy. If another phone of the same user has replaced what this phone had sent, that is added
