@@ -129,6 +129,16 @@ describe('the record that a question rests on', () => {
     expect(custom().vitals?.[1]?.Value).toBe('3');
   });
 
+  test('gives way to the next sample where the white cells have clotted; an answer by hand stays until then', () => {
+    const clotted = result(9, 'clotted');
+    const {fill, operations} = patientWith({labs: [clotted]}, {}, {1: {id: 1, answer: 0}});
+    expect(fill(whiteCount)).toBeUndefined();
+    operations.setFullPatient({labs: [clotted, result(9, '7.1', 11)]});
+    expect(fill(whiteCount)).toEqual([2, at(11)]);
+    operations.setFullPatient({labs: [clotted, result(9, '7.1', 11), result(9, '15', 12)]});
+    expect(fill(whiteCount)).toBeUndefined();
+  });
+
   test.each(['0', 'refused', ''])(
     'is no weight of "%s", which would stand in the way of the next',
     (none) => {

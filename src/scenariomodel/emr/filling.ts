@@ -57,7 +57,7 @@ function isHeld({scenario: {answers, custom}}: StoreState, {id, type}: QuestionD
 
 function found(state: StoreState, question: QuestionDefinition, force: boolean): Filling {
   const linked = answerOf(state.scenario.custom.vitals, question.id);
-  const isOpen = force || !linked;
+  const isOpen = force || !linked || (question.name === WHITE_COUNT && isUnreadable(linked));
   if (question.vital) return fromVitals(state, question, force, linked);
   if (question.lab) return isOpen ? fromResults(state, question, force, linked) : NOTHING;
   if (entryByHand(state.scenario, question)) return NOTHING;
@@ -71,6 +71,10 @@ function numberIn(text: unknown): number | null {
   const value = String(text ?? '').trim() === '' ? NaN : Number(text);
   return Number.isFinite(value) ? value : null;
 }
+
+const WHITE_COUNT = 'WBCcount';
+/** Another sample follows. */
+const isUnreadable = ({Value}: EmrReading) => numberIn(Value) === null;
 
 function fromVitals(
   state: StoreState,
@@ -135,19 +139,18 @@ function fromResults(
   linked: EmrReading | undefined,
 ): Filling {
   if (question.type === 'triQuestionLac') return fromLactates(state, question, linked);
-  const isWhiteCount = question.name === 'WBCcount';
+  const isWhiteCount = question.name === WHITE_COUNT;
   const found = oldestOf(
     latest(question.lab, (id) => getLatestLab(state, id)),
     dateOf,
   );
-  const result = isWhiteCount ? (linked ?? found) : (found ?? linked);
-  if (!result) {
-    const isAsked = force || !answerOf(state.scenario.answers, question.id);
-    return isWhiteCount && isAsked ? {report: {value: PENDING}} : NOTHING;
-  }
+  const isKept = isWhiteCount && linked && !isUnreadable(linked);
+  const result = isKept ? linked : (found ?? linked);
+  const isAsked = force || !answerOf(state.scenario.answers, question.id);
+  const pending = isWhiteCount && isAsked ? {report: {value: PENDING}} : NOTHING;
+  if (!result) return pending;
   // "hemolyzed" is no finding, and no sign of health either: the team reads it and answers
-  if (numberIn(result.Value) === null)
-    return {link: result, report: isWhiteCount ? {value: PENDING} : undefined};
+  if (isUnreadable(result)) return {link: result, ...pending};
   const isInBounds = isLabInBounds(question, result.Value);
   if (!isWhiteCount) return {link: result, report: {value: isInBounds, time: result.LabDate}};
   return {link: result, report: {value: isInBounds ? NOT_MET : MET, time: result.LabDate}};
