@@ -2,9 +2,14 @@ import {sepsisProtocol} from '../../server/protocols/sepsis';
 import {strokeProtocol} from '../../server/protocols/stroke';
 
 import {Logger} from '@/core/logger';
+import {hear} from '@/scenariomodel/events/lists';
 import {getEventsOutcome} from '@/scenariomodel/outcomes';
 import {answer} from '@/scenariomodel/scenario/answering';
+import {setScenario} from '@/scenariomodel/scenario/load';
+import {settle} from '@/scenariomodel/scenario/settle';
 import {createAppStore} from '@/shell/testing';
+
+import {handleEvaluateSevSepAnser} from './sepsis/answering';
 
 const NOW = new Date('2024-03-05T16:00:00Z');
 const [SEPSIS, STROKE, HEART_ATTACK] = [1, 2, 5];
@@ -75,6 +80,26 @@ test.each([
     });
   },
 );
+
+test('a pressure that two phones have answered differently is treated as the later answer says', () => {
+  const {operations, dispatch, getState} = createAppStore();
+  const event = () => getState().scenario;
+  operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN');
+  operations.setSepsisMetadata(sepsisProtocol);
+  operations.create({typeId: SEPSIS, ownerId: 7});
+  const before = event();
+  const question = before.steps[2]!.questions.find(({name}) => name === 'HypotensionSevere')!;
+  const [there, here] = [true, false].map((value) => {
+    jest.advanceTimersByTime(1000);
+    dispatch(hear(before.patient_scenario_id, {is: 'shown', event: before}));
+    dispatch(setScenario(before));
+    dispatch(handleEvaluateSevSepAnser([{question, value}]));
+    return event();
+  });
+  const joined = dispatch(settle({scenario: there} as never));
+  expect(joined.answers[question.id]).toEqual(here!.answers[question.id]);
+  expect(joined.custom.hypotension).toBe(false);
+});
 
 test.each([SEPSIS, STROKE, HEART_ATTACK])(
   'an event of type %i opens even if its protocol can not be read',

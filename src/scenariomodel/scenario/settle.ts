@@ -106,12 +106,18 @@ export function settle({scenario: event}: ServerEvent, news?: News): Operation<S
   };
 }
 
+/** Its answers, and the flags that follow from them. How far the steps are is counted anew for each copy. */
+const contentOf = ({answers, custom}: Scenario) => [
+  answers,
+  {...custom, completionCounts: undefined, buttonStates: undefined},
+];
+
 /** The answers of two copies may come to something that neither phone could know. */
 function concludeAnew(localId: string, copies: readonly Scenario[]): Operation {
   return (dispatch, getState) => {
     const {own} = recordOf(getState(), localId)!;
-    const isJoined = !copies.some(({answers}) => isSame(answers, own.answers));
-    if (!isJoined || own.status !== 'active') return;
+    const isWhole = copies.some((copy) => isSame(contentOf(copy), contentOf(own)));
+    if (isWhole || own.status !== 'active') return;
     const event = operations().concluded(own);
     if (event !== own) dispatch(hear(localId, {is: 'entered', event}));
   };
