@@ -5,9 +5,11 @@ import {questionTypeOperations} from '@/questiontypes/operations';
 
 import {CareScenarioIds} from '../constants';
 import {ScenarioKeys} from '../keys';
+import {Outcomes} from '../outcomes';
 import type {
   BackendRecord,
   OutcomeKey,
+  OutcomeRecord,
   ProtocolStep,
   QuestionDefinition,
   Scenario,
@@ -44,9 +46,14 @@ const BUNDLE_OUTCOMES = [
   ScenarioKeys.SIX_HOUR_BUNDLE_COMPLETE_OUTCOME,
 ];
 
+/** The numbers grow with what was found. Only a heart attack without symptoms has a high one from the beginning. */
+const findingOf = ({id}: OutcomeRecord): number => (id === Outcomes.HEART_ATTACK_NO_SYMPTOMS_ID ? 0 : id);
+
 function outcomeRecords(typeId: number, answers: ScenarioAnswers): BackendOutcomeRecord[] {
   const recorded = (keys: readonly OutcomeKey[]) => keys.flatMap((key) => answers[key] ?? []);
-  const leading = recorded(LEADING_OUTCOMES[typeId] ?? []).sort((one, other) => other.id - one.id);
+  const leading = recorded(LEADING_OUTCOMES[typeId] ?? []).sort(
+    (one, other) => findingOf(other) - findingOf(one),
+  );
   return [...leading.slice(0, 1), ...recorded(BUNDLE_OUTCOMES)].map(({id, user, time}) => ({
     user_id: user?.id,
     outcome_id: id,

@@ -25,6 +25,8 @@ test.each([
     {stepThreeOutcome: 50, stepFourOutcome: 54, stepTwoOutcome: 56, stepFiveOutcome: 57},
     [56],
   ],
+  ['heart attack without symptoms', 5, {stepOneOutcome: 60, stepThreeOutcome: 50}, [50]],
+  ['heart attack without symptoms and findings', 5, {stepOneOutcome: 60}, [60]],
   ['code blue', 3, {stepOneOutcome: 1}, []],
 ])('%s sends its furthest outcome and the bundles', (_name, typeId, ids, sent) => {
   const answers = Object.fromEntries(Object.entries(ids).map(([key, id]) => [key, outcome(id)]));
