@@ -1,7 +1,8 @@
 /** Questions with one choice from a list. */
 import {utcLongText} from '@/core/time';
 import type {HistoryEntry, RecordOf} from '@/scenariomodel/answerForms';
-import type {QuestionDefinition} from '@/scenariomodel/types';
+import {answersThatStand} from '@/scenariomodel/document/standing';
+import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 
 import {recordOf, type Answer} from './answers';
 import {entriesOf} from './history';
@@ -53,10 +54,26 @@ export const positionEntryRows = entryRows<RecordOf<'radioMultiChoice'>>((questi
     : {question_id: questionIdFor(question, entry.text), answer_id: [Number(entry.value)]},
 );
 
-/** The row for a pulse, from an adult's or a child's code: true or 1 is a pulse, and 2 is a pulse that is too slow. */
-export const pulseRow = oneRow((question, record: RecordOf<'radioBoolean'>) => ({
+/** The entries that nobody has struck out. */
+const standingEntries = <Type extends 'radioBoolean' | 'heartRhythm'>(
+  {id}: QuestionDefinition,
+  record: RecordOf<Type>,
+  scenario?: Scenario,
+) => entriesOf<RecordOf<Type>>(scenario ? answersThatStand(scenario)[id] : record);
+
+/** From an adult's or a child's code: true or 1 is a pulse, and 2 is a pulse that is too slow. */
+const yesNoOfPulse = oneRow((_, record: RecordOf<'radioBoolean'>) => ({
   answer_id: [yesNo(Number(record.answer) === 1)],
 }));
+
+/** There may be several entries on the pulse before the code. The row says the newest that stands. */
+export const pulseRow: Transform<'radioBoolean'> = (question, record, scenario) => {
+  const newest = record && standingEntries<'radioBoolean'>(question, record, scenario).at(-1);
+  return yesNoOfPulse(
+    question,
+    newest ? {...record, ...newest, answer: newest.value ?? record.answer} : record,
+  );
+};
 
 /** Finds the question id of an option that has its own. The entry stores the option's text. */
 export function questionIdFor(question: QuestionDefinition, text: unknown): number {
@@ -66,11 +83,13 @@ export function questionIdFor(question: QuestionDefinition, text: unknown): numb
 
 const rhythmEntryRows = entryRows<RecordOf<'heartRhythm'>>(entryOption);
 
-/** The rhythm of the first cycle may have been corrected. Only its newest entry is sent, after the others. */
-export const rhythmRows: Transform<'heartRhythm'> = (question, record) => {
+/** The rhythm of the first cycle may have been corrected. Only its newest entry that stands is sent, after the others. */
+export const rhythmRows: Transform<'heartRhythm'> = (question, record, scenario) => {
   if (!record) return null;
   const entries = entriesOf(record);
   const firstCycle = entries.filter((entry) => entry.cycle === 1);
-  const history = [...entries.filter((entry) => entry.cycle !== 1), ...firstCycle.slice(-1)];
+  const standing = standingEntries<'heartRhythm'>(question, record, scenario);
+  const newest = firstCycle.findLast((entry) => standing.includes(entry)) ?? firstCycle.at(-1);
+  const history = [...entries.filter((entry) => entry.cycle !== 1), ...(newest ? [newest] : [])];
   return rhythmEntryRows(question, {...record, history});
 };

@@ -2,10 +2,11 @@
 import {utcText} from '@/core/time';
 
 import type {RecordOf} from '@/scenariomodel/answerForms';
+import {weightThatCounts} from '@/scenariomodel/code/weight';
 
 import {recordOf, type Answer} from './answers';
 import {listOf} from './options';
-import {oneRow, yesNo} from './rows';
+import {oneRow, yesNo, type Transform} from './rows';
 
 export type WeightUnit = 'Kg' | 'Lbs';
 
@@ -59,8 +60,12 @@ export const answerPalsWeight: Answer<'weightAndType'> = (question, value, user)
   return recordOf(question, {...entry, history: [...own, entry]});
 };
 
-export const palsWeightRow = oneRow((question, record: RecordOf<'weightAndType'>) => ({
+const weightRow = oneRow((question, record: RecordOf<'weightAndType'>) => ({
   answer_id: [yesNo(record.answer)],
   userdata: record.answer || undefined,
   estimatedWeight: record.estimatedWeight,
 }));
+
+/** The weight that the doses rest on. One that was struck out is sent only if there is no other. */
+export const palsWeightRow: Transform<'weightAndType'> = (question, record, scenario) =>
+  weightRow(question, record && {...record, ...weightThatCounts(scenario?.answers)});

@@ -105,7 +105,7 @@ export function transform(
   );
   const beforeCode = (isCode && steps[BEFORE_CODE_STEP]?.questions) || [];
   const beforeRecords = beforeCode.flatMap((question) =>
-    questionRecords(question, answers).map((row) => ({
+    questionRecords(question, answers, scenario).map((row) => ({
       ...row,
       question_id: question.analyticsId,
       step: BEFORE_CODE_STEP + 1,

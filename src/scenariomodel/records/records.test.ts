@@ -1,5 +1,5 @@
 import {ann, at, bob, codeBlue, record, twoCycles} from '../testing/code';
-import type {ProtocolStep, ScenarioAnswers, StrikeOuts} from '../types';
+import type {BackendRecord, ProtocolStep, ScenarioAnswers, StrikeOuts} from '../types';
 import {transform} from './index';
 import {codeBlueMetrics} from './metrics';
 
@@ -354,6 +354,57 @@ test.each<
     );
   expect(figures({})).toEqual(before);
   expect(figures({[row]: {user: ann}})).toEqual(after);
+});
+
+const weight = (answer: string, clock: string) => ({answer, estimatedWeight: false, time: at(clock)});
+const rhythm = (value: number, clock: string) => ({value, cycle: 1, time: at(clock), user: ann});
+
+test.each<[what: string, answers: ScenarioAnswers, row: string, before: BackendRecord, after: BackendRecord]>(
+  [
+    [
+      "a child's weight",
+      {
+        1000: record(1000, 'weightAndType', {
+          ...weight('70', '10:02:00'),
+          history: [weight('7', '10:01:00'), weight('70', '10:02:00')],
+        }),
+      },
+      '1000-1-1',
+      {question_id: 1000, userdata: '70', time: at('10:02:00')},
+      {question_id: 1000, userdata: '7', time: at('10:01:00')},
+    ],
+    [
+      'a pulse from before the code',
+      {
+        901: record(901, 'radioBoolean', {
+          answer: true,
+          time: at('09:55:00'),
+          history: [pulse(false, '09:50:00'), pulse(true, '09:55:00')],
+        }),
+      },
+      '901-1',
+      {question_id: 102, answer_id: [1], time: at('09:55:00')},
+      {question_id: 102, answer_id: [2], time: at('09:50:00')},
+    ],
+    [
+      'the rhythm of the first cycle',
+      {
+        200: cycles('10:01:00'),
+        300: record(300, 'heartRhythm', {history: [rhythm(0, '10:02:00'), rhythm(1, '10:02:05')]}),
+      },
+      '300-1-1',
+      {question_id: 300, time: at('10:02:05')},
+      {question_id: 300, time: at('10:02:00')},
+    ],
+  ],
+)('%s goes out as it was before a wrong entry that is struck out', (_what, answers, row, before, after) => {
+  const sent = (marks: StrikeOuts) => {
+    const event = codeBlue({...answers, EVENT_DOC_DELETED_ENTRIES: marks});
+    const rows = transform(3, steps, event.answers, event);
+    return rows.filter((each) => 'question_id' in each && each.question_id === before.question_id);
+  };
+  expect(sent({})).toMatchObject([before]);
+  expect(sent({[row]: {user: ann}})).toMatchObject([after]);
 });
 
 test('the total in the row of a counter leaves out what is struck out', () => {
