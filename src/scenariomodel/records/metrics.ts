@@ -75,8 +75,6 @@ const metric = (question_id: number, user: AnswerUser | undefined, value: number
   time,
 });
 
-const hasPulse = ({answer}: {answer?: unknown}): boolean => answer === true || answer === 1;
-
 /** What may have begun the arrest, in the order in which equal times count. */
 const ARREST_QUESTIONS = [
   Questions.COMPRESSIONS,
@@ -88,16 +86,24 @@ const ARREST_QUESTIONS = [
 
 interface FirstAnswer {
   answer?: unknown;
-  history?: unknown;
+  value?: unknown;
+  history?: FirstAnswer[];
   user?: AnswerUser;
 }
+
+const hadPulse = (questionId: number, answer: unknown): boolean =>
+  (questionId === Questions.PULSE || questionId === Questions.EARLIER_PULSE) &&
+  (answer === true || answer === 1);
 
 function arrestStart(answers: ScenarioAnswers): Mark | undefined {
   const candidates = ARREST_QUESTIONS.flatMap((id) => {
     const record: FirstAnswer | undefined = answerOf(answers, id);
-    if (!record || ((id === Questions.PULSE || id === Questions.EARLIER_PULSE) && hasPulse(record)))
-      return [];
-    return Array.isArray(record.history) ? marksOf(record.history, record) : marksOf([record], record);
+    if (!record || hadPulse(id, record.answer)) return [];
+    const entries = Array.isArray(record.history) ? record.history : [record];
+    return marksOf(
+      entries.filter((entry) => !hadPulse(id, entry?.value)),
+      record,
+    );
   });
   return byTime(candidates)[0];
 }

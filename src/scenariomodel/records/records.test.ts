@@ -356,6 +356,12 @@ test.each<
   expect(figures({[row]: {user: ann}})).toEqual(after);
 });
 
+test('an arrest did not begin while there was a pulse', () => {
+  const history = [pulse(true, '09:40:00'), pulse(false, '09:50:00')];
+  const answers = {901: record(901, 'radioBoolean', {answer: false, time: at('09:50:00'), history})};
+  expect(metrics(answers)).toEqual([[804, at('09:50:00')]]);
+});
+
 const weight = (answer: string, clock: string) => ({answer, estimatedWeight: false, time: at(clock)});
 const rhythm = (value: number, clock: string) => ({value, cycle: 1, time: at(clock), user: ann});
 
