@@ -1,8 +1,7 @@
 import {shallowEqual} from 'react-redux';
 
-import {canReopen} from '@/core/navigation';
 import {getState, navigate} from '@/core/runtime';
-import type {NavigationTarget, RouteKey} from '@/shell/routes';
+import type {NavigationTarget} from '@/shell/routes';
 import {MainFooter} from '@/ui/MainFooter';
 import {useSelector} from '@/ui/useSelector';
 
@@ -10,14 +9,8 @@ import {CodeBlueFooter} from './CodeBlueFooter';
 import {eventView, footerOf} from './eventFrame';
 import {PathwayTabs, ViewerTabs} from './EventTabs';
 
-interface ScenarioFooterProps {
-  /** The working screen that the user came from. */
-  lastPage?: NavigationTarget;
-  inviteLastPage?: NavigationTarget;
-}
-
-/** Under the document of an event and the screens around it. */
-export function ScenarioFooter({lastPage, inviteLastPage}: ScenarioFooterProps) {
+/** Under the document of an event and the screens around it. In a code, `lastPage` is the screen that it left. */
+export function ScenarioFooter({lastPage}: {lastPage?: NavigationTarget}) {
   const footer = footerOf(useSelector(eventView, shallowEqual));
   switch (footer?.tabs) {
     case 'home':
@@ -26,29 +19,24 @@ export function ScenarioFooter({lastPage, inviteLastPage}: ScenarioFooterProps) 
       return <ViewerTabs active="document" events={footer.events} />;
     case 'pathway':
       return <PathwayTabs active="document" />;
-    case 'code':
+    case 'code': {
+      const codePage = () => lastPage ?? getState().app.documentLastPage ?? undefined;
       return (
         <CodeBlueFooter
           isActiveActive={false}
           isDocumentActive
           onPressActive={() => {
-            const back = lastPage ?? inviteLastPage ?? getState().app.documentLastPage;
+            const back = codePage();
             if (footer.hasModeTab && back) navigate(back);
           }}
           onPressDocument={() =>
             navigate('DocumentView', {lastPage: getState().app.documentLastPage ?? undefined})
           }
-          onPressShare={() => navigate('Invite', {lastPage: backFromTeam(lastPage)})}
+          onPressShare={() => navigate('Invite', {lastPage: codePage()})}
         />
       );
+    }
     default:
       return null;
   }
-}
-
-function backFromTeam(lastPage?: NavigationTarget): NavigationTarget | undefined {
-  const {app, user} = getState();
-  if (lastPage && user.UserLoggedIn) return lastPage;
-  const before = app.lastRoute as RouteKey | '';
-  return canReopen(before) ? before : undefined;
 }

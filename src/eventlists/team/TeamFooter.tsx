@@ -20,16 +20,16 @@ export function TeamFooter({lastPage, lastActivePage}: SceneInputs) {
   }
   if (!isCode) return <PathwayTabs active="team" />;
   if (isTabOff) return <ViewerTabs active="team" events="EventsMain" />;
-  const inviteLastPage = () => getState().app.inviteLastPage ?? undefined;
+  const codePage = () => lastPage ?? getState().app.inviteLastPage ?? undefined;
   return (
     <CodeBlueFooter
       isActiveActive={false}
       isShareActive
       onPressActive={() => {
-        const back = lastActivePage ?? lastPage ?? inviteLastPage();
+        const back = lastActivePage ?? codePage();
         if (back && !isFinished) navigate(back);
       }}
-      onPressDocument={() => navigate('DocumentView', {lastPage, inviteLastPage: inviteLastPage()})}
+      onPressDocument={() => navigate('DocumentView', {lastPage: codePage()})}
       onPressShare={() => navigate('Invite', {lastPage})}
     />
   );

@@ -41,7 +41,7 @@ export function PhotoPage({isFilled, hasHeader = true, title, onClose, actions, 
       header={hasHeader && <ScenarioHeader backTarget="DocumentView" />}
       strip={null}
       pad={actions && <View style={[ScreenStyles.footer, styles.row]}>{actions}</View>}
-      footer={!isArchived && <ScenarioFooter inviteLastPage={codePage} />}
+      footer={!isArchived && <ScenarioFooter lastPage={codePage} />}
     >
       {title && (
         <View style={styles.row}>

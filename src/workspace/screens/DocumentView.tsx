@@ -25,17 +25,12 @@ import {useFollowing} from './useFollowing';
 interface DocumentViewProps {
   /** The working screen that the user came from. */
   lastPage?: NavigationTarget;
-  inviteLastPage?: NavigationTarget;
   /** Begins with the form that sends the document. */
   emailDocumentModalVisible?: boolean;
 }
 
 /** What was documented in the open event, for those who work on it and those who watch. */
-export function DocumentView({
-  lastPage,
-  inviteLastPage,
-  emailDocumentModalVisible = false,
-}: DocumentViewProps) {
+export function DocumentView({lastPage, emailDocumentModalVisible = false}: DocumentViewProps) {
   const isCode = useSelector((state) => state.scenario.typeId === CareScenarioIds.CODEBLUEID);
   const pulseMode = useSelector(lostPulseMode);
   const isCrowded = useKeyboardCrowdsFooter();
@@ -57,7 +52,7 @@ export function DocumentView({
           </View>
         )
       }
-      footer={<ScenarioFooter lastPage={lastPage} inviteLastPage={inviteLastPage} />}
+      footer={<ScenarioFooter lastPage={lastPage} />}
     >
       {isCode ? (
         <NewEventDocument lastUpdated={lastUpdated} />
