@@ -190,6 +190,24 @@ describe('after an expired session', () => {
       ['EventsMain', 'LoadingView', 'MainCompressionCB', 'NewLoginQuickLaunchCB', 'TokenExpiredLogin'],
       ['MainCompressionCB', 'MainCompressionCB', 'EventsMain', undefined],
     ],
+    [
+      'the team of a running code, which knows its own way back',
+      'Invite',
+      ['MainCompressionCB', 'DocumentView', 'Invite', 'TokenExpiredLogin'],
+      ['Invite', 'Invite', undefined, undefined],
+    ],
+    [
+      'a screen that has already led here',
+      'PreCodeDocumentation',
+      [
+        'DocumentView',
+        'PreCodeDocumentation',
+        'TokenExpiredLogin',
+        'PreCodeDocumentation',
+        'TokenExpiredLogin',
+      ],
+      ['PreCodeDocumentation', 'PreCodeDocumentation', 'DocumentView', undefined],
+    ],
     ['the events, when nothing was shown before', '', [], ['EventsMain', undefined, undefined, undefined]],
   ])('the way leads back to %s', (_where, lastRoute, navArray, expected) => {
     expect(keysOf(wayBack(lastRoute, navArray))).toEqual(expected);

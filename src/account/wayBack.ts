@@ -17,6 +17,9 @@ const PASSED_THROUGH: readonly string[] = [
 ];
 const PATIENT: readonly string[] = ['PatientInfo', 'PatientSearch'];
 
+/** They remember the screen that they were opened from. */
+const KNOW_THEIR_WAY: readonly string[] = ['DocumentView', 'Invite', 'TeamUser'];
+
 interface WayBack {
   route: OpenRoute;
   inputs?: {lastPage?: OpenRoute; goToPage?: OpenRoute; deleteOutcome?: true};
@@ -30,9 +33,10 @@ export function wayBack(lastRoute: string, navArray: readonly string[], deleteOu
   const visited = navArray.filter(isPlaceOfWork);
   const route = isPlaceOfWork(lastRoute) ? lastRoute : visited.at(-1);
   if (!route) return {route: 'EventsMain'};
-  const [lastPage, goToPage] = [-2, -1].map((place) =>
-    visited.filter((other) => !PATIENT.includes(other)).at(place),
-  );
+  const pages = visited.filter((other) => !PATIENT.includes(other));
+  const goToPage = pages.at(-1);
+  // a second sign-in from the same page has led back to it
+  const lastPage = KNOW_THEIR_WAY.includes(route) ? undefined : pages.findLast((page) => page !== goToPage);
   return {
     route,
     inputs: {
