@@ -35,20 +35,32 @@ test("a midnight of New Zealand's summer is that day where it was entered", () =
   expect(birthDateText('1990-01-04T11:00:00Z', 'MM/DD/YYYY', 'Pacific/Auckland')).toBe('01/05/1990');
 });
 
+const IDA = 'Berg, Ida';
+const OMAR = 'Díaz-Vega, Omar';
+const BETH = 'Ibsen, Beth Anne';
+const SOREN = "O'Østby, Søren";
+
 test.each([
-  ['', ['Ida Berg', 'Omar Díaz', 'Beth Ibsen']],
-  ['be', ['Ida Berg', 'Beth Ibsen']],
-  ['diaz', ['Omar Díaz']],
-  ['berg i', ['Ida Berg']],
-  ['i be', ['Ida Berg', 'Beth Ibsen']],
-  ['berg ', ['Ida Berg']],
+  ['', [IDA, OMAR, BETH, SOREN]],
+  ['be', [IDA, BETH]],
+  ['i be', [IDA, BETH]],
+  ['berg ', [IDA]],
+  ['Berg, Ida', [IDA]],
+  ['Berg,i', [IDA]],
+  ['diaz', [OMAR]],
+  ['omar vega', [OMAR]],
+  ['Díaz-V', [OMAR]],
+  ['ibsen beth an', [BETH]],
+  ['soren ostby', [SOREN]],
+  ['O’Ø', [SOREN]],
+  ['erg', []],
   ['ida de berg', []],
 ])('"%s" finds', (text, names) => {
-  const patients = ['Ida Berg', 'Omar Díaz', 'Beth Ibsen'].map((name) => {
-    const [firstname, lastname] = name.split(' ');
+  const patients = [IDA, OMAR, BETH, SOREN].map((name) => {
+    const [lastname, firstname] = name.split(', ');
     return {firstname, lastname};
   });
-  expect(patientsNamed(patients, text).map(({firstname, lastname}) => `${firstname} ${lastname}`)).toEqual(
+  expect(patientsNamed(patients, text).map(({firstname, lastname}) => `${lastname}, ${firstname}`)).toEqual(
     names,
   );
 });

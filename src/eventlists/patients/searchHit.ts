@@ -48,12 +48,16 @@ function wholeYears(born: Date, now: Date): number {
   return Math.max(0, birthday > now ? years - 1 : years);
 }
 
-/** One word begins the first or the last name; of two words each does, in either order. */
+const wordsOf = (text: string): string[] =>
+  searchText(text)
+    .split(/[\s,]+/)
+    .filter(Boolean);
+
+/** Each word begins any part of the name, in any order: "Díaz-Vega, Omar" is found by "vega om". */
 export function patientsNamed(patients: readonly EmrSearchHit[], text: string): readonly EmrSearchHit[] {
-  if (text === '') return patients;
-  const words = searchText(text).split(' ');
-  if (words.length > 2) return [];
-  return patients.filter(({firstname, lastname}) =>
-    words.every((word) => [firstname, lastname].some((name) => searchText(name).startsWith(word))),
-  );
+  const words = wordsOf(text);
+  return patients.filter(({firstname, lastname}) => {
+    const name = ` ${wordsOf(`${firstname ?? ''} ${lastname ?? ''}`).join(' ')}`;
+    return words.every((word) => [' ', '-', "'"].some((before) => name.includes(before + word)));
+  });
 }
