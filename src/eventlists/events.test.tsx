@@ -49,11 +49,15 @@ const entryOf = (scenario: object, fields: object = {}): EventListEntry => ({
 
 describe('the patient of a card', () => {
   const place = {room: '12', facility: 'Main'};
+  const twin = {first_name: '', last_name: 'Berg', external_patient_id: '4711', emr_patient_id: '9'};
   test.each<[object, string, string]>([
     [{initials: 'AB', ...place}, 'PT: AB | 12, Main', 'PT: AB | 12, Main'],
     [{initials: 'AB'}, 'PT: AB', 'PT: AB'],
-    [place, '', 'RM: 12, Main'],
+    [place, 'RM: 12, Main', 'RM: 12, Main'],
+    [{room: '12', patient: {area: 'NICU', room: '12'}}, '', 'RM: 12'], // the card says "NICU - Room 12"
     [{facility: 'Main'}, '', ''],
+    [{initials: 'Ber', patient: twin, room: '2'}, 'PT: Ber | MRN: 4711 | 2', 'PT: Ber | MRN: 4711 | 2'],
+    [{initials: 'I Ber', patient: {...twin, first_name: 'Ida'}}, 'PT: I Ber', 'PT: I Ber'],
   ])('%j', (scenario, active, archived) => {
     expect(patientLine(entryOf(scenario)).text).toBe(active);
     expect(patientLine(entryOf(scenario), true).text).toBe(archived);
