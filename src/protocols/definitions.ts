@@ -10,7 +10,10 @@ import {freeze} from './freeze';
 
 type Side = 'adult' | 'pediatric';
 type Variant = keyof typeof variants;
-type Changes = Record<Side | 'both', ProtocolChange[]>;
+interface Changes extends Record<Side | 'both', ProtocolChange[]> {
+  /** For hospitals that treat children by the adult protocol: only its words are changed for them. */
+  startsFrom?: Side;
+}
 
 const defaults: Record<Side, ProtocolDefinition> = freeze({
   adult: {custom: flags, steps: adultSteps as readonly ProtocolStep[]},
@@ -35,8 +38,8 @@ function variant(name: Variant, side: Side): ProtocolDefinition {
   const key = `${name} ${side}`;
   const known = built.get(key);
   if (known) return known;
-  const steps = JSON.parse(JSON.stringify(defaults[side].steps)) as DraftStep[];
   const changes = variants[name] as Changes;
+  const steps = JSON.parse(JSON.stringify(defaults[changes.startsFrom ?? side].steps)) as DraftStep[];
   // copies, as several sides and protocols are made from the same list
   const all = JSON.parse(JSON.stringify([...changes.both, ...changes[side]])) as ProtocolChange[];
   for (const change of all) applyChange(steps, change);
@@ -60,8 +63,7 @@ export const initialCBQuillon: ProtocolSelector = (isPALS) => variant('quillon',
 export const initialCBFenmarch: ProtocolSelector = (isPALS) => variant('fenmarch', sideOf(isPALS));
 export const initialCBTalbeck: ProtocolSelector = (isPALS) => variant('talbeck', sideOf(isPALS));
 export const initialCBDunmere: ProtocolSelector = (isPALS) => variant('dunmere', sideOf(isPALS));
-/** Children are treated by the adult protocol there. */
-export const initialCBOrrin: ProtocolSelector = () => variant('orrin', 'adult');
+export const initialCBOrrin: ProtocolSelector = (isPALS) => variant('orrin', sideOf(isPALS));
 
 /** "adult", "quillon pediatric": the name of the protocol that these steps, or this question, are part of. */
 export const protocolNameOf = (part: object): string | undefined => names.get(part);

@@ -229,6 +229,25 @@ test.each([
   expect(differences(initialCB(isPALS), protocol).sort()).toEqual([...changes].sort());
 });
 
+const AMOUNT = /\d ?(m?c?g|u|units|amps?|mEq|ml|L|J|joules)\b/i;
+
+test.each(Object.entries(selectors))('at %s no text of a child’s code names an amount', (_name, selector) => {
+  const named = questionsOf(selector(true)).filter(({text, description}) =>
+    AMOUNT.test(`${text} ${description}`),
+  );
+  // what was given before the code is recorded as asked: its text is the answer
+  expect(named.map(({text}) => text)).toEqual(selector === initialCBOrrin ? ['Epinephrine 1mg'] : []);
+});
+
+test('a child at Orrin is asked the questions of an adult, in words without an adult’s amounts', () => {
+  const found = differences(initialCBOrrin(false), initialCBOrrin(true));
+  expect(found.filter((text) => !/^\d+ (text|description)$/.test(text))).toEqual([]);
+  expect(question(initialCBOrrin(true), 40504).description).toBe(
+    'Give dextrose, insulin, and calcium chloride',
+  );
+  expect(question(initialCBOrrin(true), 40606).text).toBe('Phenylephrine IV push');
+});
+
 const namesOf = (protocol: ProtocolDefinition, group: string) =>
   protocol.steps[3]!.questions.filter(({groups}) => groups?.includes(group)).map(({text}) => text);
 const accessRow = (protocol: ProtocolDefinition, kind: string, row: string) =>
@@ -242,7 +261,6 @@ test('hospitals see their teams, staff and needles in their own order', () => {
     'ED Team',
     'Trauma/Surgery Team',
   ]);
-  expect(initialCBOrrin(true)).toBe(initialCBOrrin(false));
   for (const isPALS of [true, false]) {
     expect(namesOf(initialCBQuillon(isPALS), 'Team Arrivals').at(-1)).toBe('ICU Team');
     const staff = question(initialCBQuillon(isPALS), 501).options!.map(({id}) => id);
