@@ -7,6 +7,7 @@ import {PALS_QUESTION_NUMBER} from '@/scenariomodel/keys';
 import {createAppStore} from '@/shell/testing';
 
 import {choosePatient, finish} from './identify';
+import {typePatient} from './typed';
 
 const ida = {patient_id: '1', firstname: 'Ida', lastname: 'Berg'};
 const omar = {patient_id: '2', firstname: 'Omar', lastname: 'Diaz'};
@@ -172,4 +173,40 @@ test('the room and the facility go along', () => {
   expect(getState().scenario).toMatchObject({room: '12', facility: 'North Lakeside'});
   finish(CODE);
   expect(getState().scenario).toMatchObject({room: '12', facility: 'North Lakeside'});
+});
+
+describe('a patient who is then found in the record', () => {
+  const typed = {last_name: 'Berg', room: '12', facility_name: 'North Lakeside', facility_entity_id: 122};
+  const inRoom = (hit: object, roomname: string) => ({...hit, locations: [{roomname}]});
+
+  test.each<[string, object, object, [string, string]]>([
+    ['lies where the record says', typed, inRoom(ida, '214'), ['214', 'North Lakeside']],
+    ['lies where it was typed, if the record has no room', typed, ida, ['12', 'North Lakeside']],
+    ['takes no place of another patient', {...typed, emr_patient_id: '2'}, ida, ['', '']],
+    ['keeps the place when chosen again', {...typed, emr_patient_id: 1}, ida, ['12', 'North Lakeside']],
+  ])('%s', async (_, before, hit, [room, facility]) => {
+    const {answer, getState} = inCode();
+    finish(CODE, before);
+    const sent = jest.spyOn(ScenarioApi, 'update');
+    choosePatient(CODE, hit);
+    await answer('1');
+    await settled();
+    const patient = {last_name: 'Berg', emr_patient_id: '1', room, facility_name: facility || null};
+    expect(getState().scenario).toMatchObject({room, facility, patient});
+    expect(sent.mock.lastCall!.slice(2, 4)).toEqual([room, facility]);
+  });
+
+  test('takes along what was typed and not saved, also into a new event', async () => {
+    const {answer, getState, operations} = inCode();
+    operations.resetScenario();
+    typePatient({last_name: 'Ber', room: '12'});
+    choosePatient(SEPSIS, ida);
+    await answer('1');
+    await settled();
+    expect(getState().scenario).toMatchObject({
+      typeId: 1,
+      room: '12',
+      patient: {last_name: 'Berg', room: '12'},
+    });
+  });
 });

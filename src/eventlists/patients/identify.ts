@@ -21,7 +21,7 @@ import type {ScenarioPatient} from '@/scenariomodel/types';
 import type {NavigationTarget, RouteKey} from '@/shell/routes';
 
 import {patientOf} from './searchHit';
-import {forgetTyped} from './typed';
+import {forgetTyped, typedPatient} from './typed';
 
 /** With what the screen was opened. */
 export interface Identifying {
@@ -80,7 +80,8 @@ const LONGEST_WAIT_S = 30;
 export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
   const load = randomUuid();
   const choice = ++named;
-  const {patient_scenario_id: localId} = getState().scenario;
+  const {patient_scenario_id: localId, patient} = getState().scenario;
+  const found = patientOf(hit, typedPatient(getState()) ?? patient);
   dispatch(setLoadingEventGuid(load));
   forgetTyped();
   navigate('LoadingView');
@@ -91,7 +92,7 @@ export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
     const isOpen = getState().scenario.patient_scenario_id === localId && ownsEvent(getState());
     if (choice !== named || !(visit.careScenarioID ? isAwaited : isOpen)) return;
     dispatch(setFullPatient(record, hit.patient_id));
-    store(visit, patientOf(hit));
+    store(visit, found);
     if (!isAwaited) return;
     if (error) showDialog('', error);
     goOn(visit);

@@ -2,6 +2,7 @@
 import {searchText} from '@/core/searchText';
 import {readTime, utcMillisText} from '@/core/time';
 import type {EmrSearchHit} from '@/scenariomodel/emr/types';
+import {isOtherPatient} from '@/scenariomodel/scenario/otherPatient';
 import type {ScenarioPatient} from '@/scenariomodel/types';
 
 import {readTypedDate} from './typedDate';
@@ -24,7 +25,28 @@ export function recordNumber({external_ids, visit_id, stay_id, emr_id}: EmrSearc
   return String(ids.find((id) => id != null && id !== '') ?? '');
 }
 
-export const patientOf = (hit: EmrSearchHit): Partial<ScenarioPatient> => ({
+const placeOf = (patient: Partial<ScenarioPatient>) => ({
+  room: patient.room ?? '',
+  facility_name: patient.facility_name ?? null,
+  facility_entity_id: patient.facility_entity_id ?? null,
+  trans_facility_name: patient.trans_facility_name ?? null,
+  trans_facility_entity_id: patient.trans_facility_entity_id ?? null,
+});
+
+/**
+ * The patient whom somebody has found in the record. What was typed of the place stays where the record doesn't say it,
+ * unless it was that of another patient of the record.
+ */
+export function patientOf(
+  hit: EmrSearchHit,
+  before: Partial<ScenarioPatient> | null = null,
+): Partial<ScenarioPatient> {
+  const found = identityOf(hit);
+  const place = placeOf(before && !isOtherPatient({patient: before}, {patient: found}) ? before : {});
+  return {...place, room: hit.locations?.[0]?.roomname || place.room, ...found};
+}
+
+const identityOf = (hit: EmrSearchHit): Partial<ScenarioPatient> => ({
   dob: stored(hit.dob),
   first_name: hit.firstname ?? '',
   last_name: hit.lastname ?? '',

@@ -10,17 +10,18 @@ import {listOf} from '@/questiontypes/operations/options';
 import type {WeightEntry} from '../answerForms';
 import {CareScenarioIds} from '../constants';
 import {PALS_WEIGHT_QUESTION_NUMBER, ScenarioKeys} from '../keys';
-import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
+import type {Scenario, ScenarioAnswers, ScenarioCustom, ScenarioPatient} from '../types';
 import {answerOf} from '../utils';
 import {startScenario} from './state';
 
 /** Who the patient is. */
 type Identity = Pick<Scenario, 'initials' | 'room' | 'facility' | 'patient'>;
+type Known = {patient?: Partial<ScenarioPatient> | null};
 
 /** The patient's number in the medical record. It is empty if the patient wasn't found there. */
-const recordIdOf = ({patient}: Partial<Identity>): string => String(patient?.emr_patient_id ?? '');
+const recordIdOf = ({patient}: Known): string => String(patient?.emr_patient_id ?? '');
 
-export const isOtherPatient = (before: Partial<Identity>, now: Partial<Identity>): boolean =>
+export const isOtherPatient = (before: Known, now: Known): boolean =>
   recordIdOf(before) !== '' && recordIdOf(before) !== recordIdOf(now);
 
 const FIELDS: readonly string[] = [
