@@ -12,7 +12,7 @@ import {onBackButton} from '@/platform/backButton';
 import {idleMoment} from '@/platform/idle';
 
 import {handleAppStateChange, watchOverCode} from './background';
-import {loadStoredState} from './boot/loader';
+import {checkStoredSignIn, loadStoredState} from './boot/loader';
 import {enterRoute} from './entryHooks';
 import {firstScene} from './firstScene';
 import {createLock} from './lock';
@@ -59,6 +59,7 @@ export function start(): {store: AppStore; navigator: Navigator} {
   listenForPushMessages();
   loadStoredState()
     .then(() => navigator.start(firstScene(getState().app)))
+    .then(() => void checkStoredSignIn())
     .then(idleMoment)
     .then(sealOldTexts)
     .catch(ignored);

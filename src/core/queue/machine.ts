@@ -278,6 +278,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     getToken: session.getToken,
     setToken: session.setToken,
     setTokenExpired: session.onExpired,
+    /** Asks beside the line, which may be paused. */
+    checkToken: session.check,
 
     /** Gives whether the phone was offline until now. */
     setConnected(flag: boolean): boolean {

@@ -5,7 +5,7 @@
 import {isRecord} from '@/core/fromOutside';
 import {Logger} from '@/core/logger';
 
-import {isSignIn} from './failures';
+import {isPassing, isSignIn} from './failures';
 import {tell, type QueueHost} from './host';
 import type {Item} from './item';
 import type {Line} from './line';
@@ -100,13 +100,17 @@ export function createSession(
     rejected(): void {
       if (host.signedInUser()) offerSignIn();
     },
-    /** After a refusal that may have meant the session. Without an answer the work goes on. */
-    async check(): Promise<void> {
+    /**
+     * Whether the server still takes the token: asked at the start, and after a refusal that may have meant the session.
+     * Only a clear refusal ends it. Without a connection no password could be checked either, and a code may be running.
+     */
+    async check(): Promise<boolean> {
       const asked = token;
-      const {status} = await validate(asked);
-      if ((status !== 401 && status !== 403) || asked !== token) return;
+      const result = await validate(asked);
+      if (result.ok || isPassing(result) || asked !== token) return true;
       pause('The session has ended. Pausing Queue.');
       if (host.signedInUser()) offerSignIn();
+      return false;
     },
 
     forget(): void {

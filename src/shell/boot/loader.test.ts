@@ -3,40 +3,25 @@ import {AppState} from 'react-native';
 
 import {tellOfEvent} from '@/core/eventNews';
 import {RequestQueue} from '@/core/queue';
-import {getState} from '@/core/runtime';
+import {getState, navigate} from '@/core/runtime';
 import {encryptedSet, storeGet, storeSet} from '@/core/storage';
 import {appVersion} from '@/platform/device';
 import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
-import {isConnected} from '@/platform/network';
 import {calcDosage} from '@/protocols';
 
 import {firstScene} from '../firstScene';
 import {createAppStore} from '../testing';
-import {loadStoredState} from './loader';
+import {checkStoredSignIn, loadStoredState} from './loader';
 
 jest.mock('@react-native-async-storage/async-storage', () =>
   jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
-jest.mock('@/platform/network', () => ({isConnected: jest.fn(), onConnectionChange: () => () => {}}));
-
-const network = jest.mocked(isConnected);
-
-/** How the server answers a check of the stored token. */
-let answer: Promise<unknown>;
 
 beforeEach(async () => {
   await AsyncStorage.clear();
   createAppStore();
-  network.mockResolvedValue(true);
-  answer = Promise.resolve({ok: true});
-  jest.spyOn(RequestQueue, 'add').mockImplementation(() => ({promise: answer}) as never);
 });
 afterEach(() => jest.restoreAllMocks());
-
-const fail = (problem: string) => {
-  answer = Promise.reject({ok: false, problem});
-  answer.catch(() => undefined);
-};
 
 async function store(values: Record<string, string>): Promise<void> {
   for (const [key, value] of Object.entries(values)) await storeSet(key, value);
@@ -83,18 +68,45 @@ test('a new phone that is full at first does not count as new again once there i
   expect(getState().events.active).toHaveLength(1);
 });
 
-test.each([
-  ['accepts the token', () => undefined, 'NewPinLogin'],
-  ['refuses it', () => fail('CLIENT_ERROR'), 'NewLogin'],
-  ['is too slow', () => fail('TIMEOUT_ERROR'), 'NewPinLogin'],
-  ['is out of reach', () => fail('NETWORK_ERROR'), 'NewPinLogin'],
-  ['is out of order', () => fail('SERVER_ERROR'), 'NewPinLogin'],
-  ['can not be reached without a network', () => network.mockResolvedValue(false), 'NewPinLogin'],
-  ['is behind a network that nobody can ask', () => network.mockRejectedValue(new Error()), 'NewPinLogin'],
-])('the server %s', async (_, given, scene) => {
+const answer = (status: number, text: string) => async () =>
+  ({ok: status < 300, status, text: async () => text}) as Response;
+
+test.each<[string, () => Promise<Response>, string[]]>([
+  ['accepts the token', answer(200, '{"ok": true}'), []],
+  ['refuses it', answer(401, 'token is expired'), ['NewLogin']],
+  ['is behind the sign-in of a guest network', answer(403, '<html></html>'), []],
+  ['is out of reach', () => Promise.reject(new TypeError('Failed to fetch')), []],
+  ['is out of order', answer(500, 'out of order'), []],
+])('the PIN screen waits for no server, and gives way only if the server %s', async (_, given, moves) => {
+  const shown: string[] = [];
+  createAppStore((route) => shown.push(route));
   await usedPhone();
-  given();
-  expect(await start()).toBe(scene);
+  const asked = jest.fn(given);
+  globalThis.fetch = asked;
+  expect(await start()).toBe('NewPinLogin');
+  expect(asked).not.toHaveBeenCalled();
+
+  navigate('NewPinLogin');
+  await checkStoredSignIn();
+  expect(shown).toEqual(['NewPinLogin', ...moves]);
+});
+
+test('a sign-in that the server refuses late: whoever is in is offered another one, and a code goes on', async () => {
+  for (const isCode of [false, true]) {
+    const shown: string[] = [];
+    const {operations} = createAppStore((route) => shown.push(route));
+    RequestQueue.setTokenExpired((expired) => operations.setTokenExpired(expired));
+    await usedPhone();
+    globalThis.fetch = answer(401, 'token is expired');
+    await start();
+    if (isCode) operations.setCBQuickLaunched(true);
+    else operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN');
+    operations.setUserLoggedIn(!isCode);
+    navigate('EventsMain');
+    await checkStoredSignIn();
+    expect(shown).toEqual(['EventsMain']);
+    expect(getState().app.tokenExpired).toBe(!isCode);
+  }
 });
 
 test('after an update everybody signs in again', async () => {
@@ -102,18 +114,6 @@ test('after an update everybody signs in again', async () => {
   expect(await start()).toBe('NewLogin');
   expect(await storeGet('USER_TOKEN')).toBeNull();
   expect(getState().app.token).toBe('');
-});
-
-test('without any answer from the network the start ends within 4 seconds', async () => {
-  await usedPhone();
-  network.mockReturnValue(new Promise(() => undefined));
-  answer = new Promise(() => undefined);
-  jest.useFakeTimers();
-  const scene = start();
-  await jest.advanceTimersByTimeAsync(4000);
-  jest.useRealTimers();
-  expect(getState().app.booting).toBe(false);
-  expect(await scene).toBe('NewPinLogin');
 });
 
 test('broken values are skipped and stay where they are; the others are read', async () => {

@@ -1,23 +1,16 @@
-/** Restores what the last run has stored on the phone, then starts the app. Meanwhile the splash screen shows. */
+/** Restores what the last run has stored on the phone. Meanwhile the splash screen shows. */
 import {setBooting, setConnected, setTokenValid} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
-import {isPassing, type RequestResult} from '@/core/queue';
-import {UserApi} from '@/core/requests/users';
-import {dispatch} from '@/core/runtime';
+import {getCurrentScene} from '@/core/navigation';
+import {RequestQueue} from '@/core/queue';
+import {dispatch, getState, navigate} from '@/core/runtime';
 import {encryptedGet, storeGet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {isInForeground} from '@/platform/appState';
-import {isConnected, onConnectionChange} from '@/platform/network';
+import {onConnectionChange} from '@/platform/network';
 
+import {firstScene} from '../firstScene';
 import {StartupLoadTable, type StartupEntry} from './startupTable';
-
-/** How long to wait for the state of the network. After that the app assumes that there is one. */
-const NETWORK_ANSWER_MS = 3000;
-/**
- * How long the whole check of the stored sign-in may take. After that it counts as valid, as it does when the server
- * doesn't answer.
- */
-const TOKEN_CHECK_MS = 3500;
 
 /** How often to try reading the storage again while somebody waits for the app. */
 const STORAGE_TRIES = 4;
@@ -27,9 +20,9 @@ export async function loadStoredState(): Promise<void> {
   try {
     await storageOpens();
     for (const entry of StartupLoadTable) await loadEntry(entry);
-    await within(TOKEN_CHECK_MS, checkStoredToken(), undefined);
+    dispatch(setTokenValid(await hasStoredSignIn()));
   } catch (error) {
-    logFailure('Could not check the stored sign-in', error);
+    logFailure('Could not read the stored sign-in', error);
   } finally {
     dispatch(setBooting(false));
     onConnectionChange((connected) => dispatch(setConnected(connected as boolean)));
@@ -70,37 +63,18 @@ async function loadEntry({key, encrypted, read, present, absent}: StartupEntry):
   }
 }
 
-async function checkStoredToken(): Promise<void> {
+async function hasStoredSignIn(): Promise<boolean> {
   const token = await encryptedGet(StorageKeys.USER_TOKEN);
   const pin = await encryptedGet(StorageKeys.USER_PIN);
-  if (!token || !pin) return;
-  dispatch(setTokenValid(true)); // until the server says otherwise
-  const connected = await within(NETWORK_ANSWER_MS, isConnected(), true);
-  dispatch(setConnected(connected as boolean));
-  if (connected === false) return;
-  dispatch(setTokenValid(await serverAccepts()));
+  return Boolean(token && pin);
 }
 
 /**
- * Only a clear refusal ends the sign-in. Without a connection no password could be checked either, and a code may be
- * running.
+ * Asks the server whether it still takes the stored sign-in. Nobody waits for the answer: the PIN screen shows already,
+ * and gives way if the server refuses. Whoever is in by then is offered to sign in again, and a code goes on.
  */
-async function serverAccepts(): Promise<boolean> {
-  try {
-    return (await UserApi.validateToken().promise).ok;
-  } catch (failure) {
-    return isPassing(failure as RequestResult);
-  }
-}
-
-/** Gives the answer, or `otherwise` if it fails or comes too late. */
-function within<T>(milliseconds: number, answer: Promise<T>, otherwise: T): Promise<T> {
-  return new Promise((resolve) => {
-    const timer = setTimeout(() => resolve(otherwise), milliseconds);
-    const settle = (value: T) => {
-      clearTimeout(timer);
-      resolve(value);
-    };
-    answer.then(settle, () => settle(otherwise));
-  });
+export async function checkStoredSignIn(): Promise<void> {
+  if (!getState().app.tokenValid || (await RequestQueue.checkToken())) return;
+  dispatch(setTokenValid(false));
+  if (getCurrentScene() === 'NewPinLogin') navigate(firstScene(getState().app));
 }
