@@ -50,9 +50,10 @@ async function wrongPatient(
   return {ann, bob, ...phones};
 }
 
-async function correct(ann: Page, name: string): Promise<void> {
+async function correct(ann: Page, name: string, isFed = false): Promise<void> {
   await ann.getByTestId('PatientBox').or(ann.getByTestId('PatientStrip').getByRole('button').first()).click();
   await button(ann, 'Reset Patient').click();
+  if (isFed) await button(ann, 'Reset').click();
   await choose(ann, name);
 }
 
@@ -86,7 +87,7 @@ test('sepsis by the record: its outcome and readings are those of the right pati
   });
   await phones.shows(bob.getByText('SEVERE SEPSIS', {exact: true}));
 
-  await correct(ann, 'marsh');
+  await correct(ann, 'marsh', true);
   await phones.shows(ann.getByTestId('stepButton1'));
   await expectNothingOf(OF_BERG, server, phones, ann, bob);
   for (const page of [ann, bob]) await expect(page.getByText('Outcome Pending')).toBeVisible();

@@ -6,7 +6,7 @@ import {openDialogs} from '@/platform/dialogs';
 import {PALS_QUESTION_NUMBER} from '@/scenariomodel/keys';
 import {createAppStore} from '@/shell/testing';
 
-import {choosePatient, finish} from './identify';
+import {choosePatient, finish, goBack, goOn, resetIdentity} from './identify';
 import {typePatient} from './typed';
 
 const ida = {patient_id: '1', firstname: 'Ida', lastname: 'Berg'};
@@ -158,6 +158,38 @@ test('another child has the recorded weight of the last one at most as an estima
   const {answers, custom} = getState().scenario;
   expect(answers[1000]).toMatchObject({answer: '14', estimatedWeight: true});
   expect(custom.PALS_WEIGHT_ESTIMATED).toBe(true);
+});
+
+test.each([
+  [1, 'ThreeHourBundle', 'SepsisSteps'],
+  [6, 'ThreeHourBundleEMR', 'SepsisStepsEMR'],
+  [2, 'StrokeStepFour', 'StrokeStepFour'],
+] as const)('after the reset of a patient of type %i, %s gives way to %s', async (typeId, page, next) => {
+  const {operations, dispatch, answer} = inCode();
+  const visit = {...CODE, goToPage: page};
+  const open = () => {
+    operations.create({typeId, ownerId: 7, patient: {emr_patient_id: '1'}});
+    dispatch({type: 'SET_LAST_PATIENT_ROUTE', payload: page});
+    navigate('PatientInfo');
+  };
+  open();
+  goOn(visit);
+  expect(getCurrentScene()).toBe(page);
+  const ways = [
+    () => goOn(visit),
+    goBack,
+    async () => {
+      choosePatient(visit, omar);
+      await answer('2');
+      await settled();
+    },
+  ];
+  for (const leave of ways) {
+    open();
+    resetIdentity();
+    await leave();
+    expect(getCurrentScene()).toBe(next);
+  }
 });
 
 test('an event can begin without a patient', () => {

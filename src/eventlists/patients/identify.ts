@@ -1,23 +1,24 @@
 /** Who the patient of an event is: stored with the open event, or with a new one that begins here. */
 import {answerInTime} from '@/core/answerInTime';
-import {setLoadingEventGuid} from '@/core/app/setters';
+import {setLastPatientRoute, setLoadingEventGuid} from '@/core/app/setters';
 import {logFailure} from '@/core/logger';
 import {canReopen, getCurrentScene} from '@/core/navigation';
 import {ownsEvent} from '@/core/owner';
 import type {RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, getState, navigate} from '@/core/runtime';
+import {pathways} from '@/frame/eventFrame';
 import {showDialog} from '@/platform/dialogs';
 import {randomUuid} from '@/platform/random';
 import {resetPatient} from '@/questiontypes/operations/questionHelpers';
-import {noPatient} from '@/scenariomodel/constants';
+import {CareScenarioIds, noPatient} from '@/scenariomodel/constants';
 import {getPatientList, setFullPatient, setListStatus} from '@/scenariomodel/emr/operations';
 import type {EmrSearchHit} from '@/scenariomodel/emr/types';
 import {NO_PATIENT_INFORMATION} from '@/scenariomodel/emr/warning';
 import {PATIENT_INFO_REQUIRED} from '@/scenariomodel/keys';
 import {create, updateScenarioPatient} from '@/scenariomodel/scenario/lifecycle';
 import {resetScenarioPatient} from '@/scenariomodel/scenario/setters';
-import type {ScenarioPatient} from '@/scenariomodel/types';
+import type {Scenario, ScenarioPatient} from '@/scenariomodel/types';
 import type {NavigationTarget, RouteKey} from '@/shell/routes';
 
 import {patientOf} from './searchHit';
@@ -41,10 +42,16 @@ export function goBack(): void {
 }
 
 export function goOn({goToPage}: Identifying): void {
-  if (!goToPage) return goBack();
+  const {app, scenario} = getState();
+  if (!goToPage || app.lastPatientRoute === stepsOfSepsis(scenario)) return goBack();
   forgetTyped();
   navigate(goToPage);
 }
+
+const stepsOfSepsis = ({typeId}: Scenario) =>
+  [CareScenarioIds.SEPSISID, CareScenarioIds.SEPSISEMRID].some((id) => id === typeId)
+    ? pathways[typeId]?.steps
+    : undefined;
 
 /** Counts the patients that were named. An answer about an earlier one comes too late, and is ignored. */
 let named = 0;
@@ -113,8 +120,13 @@ export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
 /** It is heard by who has asked. */
 const ignored = () => undefined;
 
-/** Takes the patient off the open event, with all that was read of the record. */
+/**
+ * Takes the patient off the open event, with all that was read of the record. The pages of a sepsis say what its patient
+ * has: from here on the details lead to its steps.
+ */
 export function resetIdentity(): void {
+  const steps = stepsOfSepsis(getState().scenario);
+  if (steps) dispatch(setLastPatientRoute(steps));
   named++;
   forgetTyped();
   resetPatient({

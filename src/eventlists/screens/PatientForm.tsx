@@ -3,6 +3,7 @@ import {View} from 'react-native';
 import {shallowEqual} from 'react-redux';
 
 import {AppConfig} from '@/core/config';
+import {askAboutEvent} from '@/core/eventQuestion';
 import {ownsEvent} from '@/core/owner';
 import {operations} from '@/core/runtime';
 import {EventIdLabel} from '@/frame/EventIdLabel';
@@ -86,11 +87,15 @@ function useWeight(isChild: boolean) {
   return {weight, typed: entered?.text, isEstimated, fault, isNewWeight: newWeight !== null, storeWeight};
 }
 
+const WHAT_GOES =
+  'All readings from the medical record will go, with the answers, time zero and severity that rest on them. What was entered by hand stays.';
+
 /** The patient's details to fill in. Those from the record system are only shown, but for a child's weight. */
 export function PatientForm({visit, header, strip, onReset}: ViewProps & {onReset: () => void}) {
   const {patient, isEdited, edit} = usePatient();
   const {isOwner, ...asked} = useAsked(patient, isEdited);
   const {readOnly, isChild} = asked;
+  const isFed = useSelector(({scenario}) => scenario.typeId === CareScenarioIds.SEPSISEMRID);
   const {weight, typed, isEstimated, fault, isNewWeight, storeWeight} = useWeight(isChild);
   const [wrongDate, setWrongDate] = useState('');
   const [focused, setFocused] = useState<FieldName>();
@@ -120,6 +125,11 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
     resetIdentity();
     onReset();
   };
+  const askToReset = () =>
+    askAboutEvent('Reset Patient?', WHAT_GOES, [
+      {text: 'Reset', onPress: reset},
+      {text: 'Cancel', style: 'cancel'},
+    ]);
 
   const fields = fieldsFor(asked);
   const change = (name: Exclude<FieldName, 'weight' | 'mrn'>, text: string) => {
@@ -165,7 +175,12 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
               />
             )}
             {readOnly ? (
-              <Button text="Reset Patient" kind="quiet" onPress={reset} style={styles.button} />
+              <Button
+                text="Reset Patient"
+                kind="quiet"
+                onPress={isFed ? askToReset : reset}
+                style={styles.button}
+              />
             ) : (
               <Button text="Save" onPress={save} style={styles.button} />
             )}

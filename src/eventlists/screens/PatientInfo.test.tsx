@@ -57,6 +57,23 @@ test.each<[string, Given, string, boolean, string]>([
   expect(offered.join()).toBe(button);
 });
 
+test.each([
+  [3, 'at once: all that was entered stays', ['search']],
+  [6, 'once that is confirmed, where readings decide', ['form', 'search']],
+])('the patient of an event of type %i is reset %s', async (typeId, _, views) => {
+  const {operations} = open({patient: FROM_RECORD});
+  act(() => void operations.setTypeId(typeId));
+  const seen: string[] = [];
+  await press('Reset Patient');
+  seen.push(shown().view);
+  for (const dialog of openDialogs() as any[]) {
+    expect(dialog.message).toMatch(/readings.*time zero.*severity/);
+    act(() => closeDialog(dialog, dialog.buttons[0].onPress));
+    seen.push(shown().view);
+  }
+  expect(seen).toEqual(views);
+});
+
 test('that there are no patients is said once the record system has said so', () => {
   const {operations} = open({features: ['EMRShowAllPatients']});
   expect(pageText()).toContain('Loading...');
