@@ -90,7 +90,7 @@ export function EntryRow({
               {line}
             </Text>
           ))}
-          {!!deletedBy && <Text style={styles.stamp}>{deletedBy}</Text>}
+          {!!deletedBy && <Text style={styles.stamp}>Deleted {deletedBy}</Text>}
         </View>
         {isPressable && (
           <Icon name={isOpen ? 'chevron-down' : 'chevron-back'} size={20} color={Colors.mediumGrey} />

@@ -27,7 +27,8 @@ import {
   type DocSections,
 } from '@/scenariomodel/document';
 import {answersThatStand} from '@/scenariomodel/document/standing';
-import {addComments, updateNotes} from '@/scenariomodel/scenario/answering';
+import {addComments} from '@/scenariomodel/scenario/answering';
+import {storeAnswer} from '@/scenariomodel/scenario/setters';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {questionOf} from '@/scenariomodel/utils';
 import {saveEntry} from '@/workspace/beforeCode/saving';
@@ -257,8 +258,8 @@ function playCode(seed: number): void {
   }
   function write(kind: 'ADD_COMMENT' | 'EDIT_QUICK_COMMENT', target: string | number, text: string): void {
     const by = UserSelectors.getUserAnswerObject(getState());
-    const {key, value} = written(event().answers, kind, target, {text, time: new Date(), user: by})!;
-    dispatch(updateNotes(key, value));
+    const changes = written(event().answers, kind, target, {text, time: new Date(), user: by})!;
+    Object.entries(changes).forEach(([key, value]) => dispatch(storeAnswer(key, value)));
   }
   function commentRow(): void {
     const {section, row} = oneOf(rowsOnScreen()) ?? {};
@@ -268,12 +269,12 @@ function playCode(seed: number): void {
     entry.comments = (entry.comments ?? 0) + 1;
     if (entry.place && !entry.isStruckOut) entry.place.comments[entry.phase] = entry.comments;
   }
-  /** Adds what was done before the code, or corrects it. */
+  /** Adds what was done before the code, or corrects it. What was corrected stays readable, with its comments. */
   function enterEarlier(): void {
     const then = new Date(Date.now() - 3_600_000 - 60_000 * random(9));
     const id = oneOf(EARLIER);
     const place = random(4) - 1;
-    const edited = entries.filter((entry) => entry.id === id)[place];
+    const edited = entries.filter((entry) => entry.id === id && !entry.isReplaced)[place];
     const option = random(2);
     const [rule, value, answer] = {
       [EARLIER_RHYTHM]: [earlierRhythm, [1, 3][option], ['VFIB', 'PEA'][option]],
@@ -282,8 +283,10 @@ function playCode(seed: number): void {
     }[id] as [typeof earlierValue, number, string];
     saveEntry(question(id), edited ? place : -1, rule(question(id), null, value, new Date()), then);
     const entry = {text: `${question(id).text}: ${answer}`, time: then.toISOString(), user};
-    if (edited) Object.assign(edited, entry);
-    else add(id, entry.text, {phase: 'Pre-Doc Interventions', ...entry});
+    if (edited) {
+      entries.push({...edited, isStruckOut: true, isReplaced: true});
+      Object.assign(edited, {...entry, isStruckOut: false, comments: 0});
+    } else add(id, entry.text, {phase: 'Pre-Doc Interventions', ...entry});
   }
   function nextCycle(): void {
     jest.advanceTimersByTime(130_000);

@@ -35,12 +35,12 @@ test('a new entry stands behind the others, an edited one in its place, and both
   expect(withEntry(question, null, chosen, editing)).toEqual([saved]);
 });
 
-test('a rhythm whose time alone is corrected stays with whoever saw it', () => {
+test('a rhythm whose time alone is corrected names whoever corrected it', () => {
   const question = ask('radioHeartRhythm');
   const record = {history: [{value: 1, time, user: bob}]};
   const unchanged = editedEntry(question, record, 0)!;
   expect(withEntry(question, record, unchanged, editing)).toEqual({
-    history: [{value: 1, time: at, user: bob}],
+    history: [{value: 1, time: at, user: ann}],
   });
   const other = earlierRhythm(question, record, 3, now)!;
   expect(withEntry(question, record, other, editing)).toEqual({history: [{value: 3, time: at, user: ann}]});

@@ -100,14 +100,14 @@ export function withEntry(
   entry: Entry,
   {editIndex, time, user}: Saving,
 ): InputOf<EarlierType | 'hiddenTime' | 'cbFreeText'> {
-  const isRhythm = question.type === 'radioHeartRhythm';
-  // if only the time of a rhythm is corrected, the rhythm keeps its user
-  const saved = {...entry, time: utcText(time), user: (isRhythm && entry.user) || user};
+  const saved = {...entry, time: utcText(time), user};
   const before = storedEntries(question, record);
   const after =
     editIndex in before
       ? before.map((each, place) => (place === editIndex ? saved : each))
       : [...before, saved];
   const history = after.filter((each) => each != null).map((each) => inFormOf(question, each));
-  return (isRhythm || question.type === 'cbFreeText' ? {history} : history) as InputOf<EarlierType>;
+  return (
+    ['radioHeartRhythm', 'cbFreeText'].includes(question.type) ? {history} : history
+  ) as InputOf<EarlierType>;
 }

@@ -3,7 +3,7 @@ import {isRecord} from '@/core/fromOutside';
 
 import {ScenarioKeys} from '../keys';
 import {isSame} from '../scenario/joining';
-import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
+import type {QuestionDefinition, Scenario, ScenarioAnswers, StrikeOuts} from '../types';
 import {entryName, isEarlier, questionIdOf} from './marks';
 import {rowsOfQuestion} from './phases';
 import type {DeletedEntryMark, DocumentEntry} from './types';
@@ -17,29 +17,47 @@ function holdsEntries(record: unknown): boolean {
   return Boolean(history ?? subAnswers) || Array.isArray(answer) || holdsEntries(answer);
 }
 
+/** Strikes out an entry whose place another one takes. No answer holds it any more, so its mark keeps the row. */
+export function replacedEntry(
+  marks: StrikeOuts,
+  {id, question_id, text, answer, time, user, deleted}: DocumentEntry,
+  removed: DeletedEntryMark,
+): {id: string; mark: DeletedEntryMark} {
+  const name = `${id}-${time}`; // on two phones the same, so that the entry is there once
+  return {
+    id: name in marks ? `${name}-${removed.time}` : name,
+    mark: {...(deleted ?? removed), row: {question_id, text, answer, time, user}},
+  };
+}
+
 type RowMarks = Pick<ScenarioAnswers, typeof EVENT_DOC_COMMENTS | typeof EVENT_DOC_DELETED_ENTRIES>;
 
 /**
  * The strike-outs and comments after a question was answered. They move with their entries. Where the answer has
  * replaced or removed such an entry, the mark keeps its row, and it stays readable. What was entered anew has neither.
+ * `edited` is the place of an entry on the time before the code: it stays readable in any case.
  */
 export function rowMarksAfter(
   question: QuestionDefinition,
   {steps, answers}: Pick<Scenario, 'steps' | 'answers'>,
   after: ScenarioAnswers,
   removed: DeletedEntryMark,
+  edited = -1,
 ): RowMarks {
   const marks = answers[EVENT_DOC_DELETED_ENTRIES] ?? {};
   const comments = answers[EVENT_DOC_COMMENTS] ?? {};
   const isOwn = (id: string) => questionIdOf(id) === question.id && !marks[id]?.row;
-  // whoever edits what was done earlier moves its marks
-  if (isEarlier(question.id) || !Object.keys({...marks, ...comments}).some(isOwn)) return {};
+  const isEditable = isEarlier(question.id);
+  if (isEditable ? edited < 0 : !Object.keys({...marks, ...comments}).some(isOwn)) return {};
 
   const [before, now] = [answers, after].map(
     (copy) => new Map(rowsOfQuestion(question, {steps, answers: copy}).map(({row}) => [String(row.id), row])),
   ) as [Map<string, DocumentEntry>, Map<string, DocumentEntry>];
   const record = after[question.id];
+  const isEdited = ({index}: DocumentEntry) => isEditable && Number(index ?? 0) === edited;
   const placeNow = (id: string, old: DocumentEntry): string | undefined => {
+    if (isEdited(old)) return undefined;
+    if (isEditable) return [...now].find(([, {index}]) => index === old.index)?.[0];
     // what was only commented may be corrected
     if (!old.deleted && !Array.isArray(record?.history) && now.has(id)) return id;
     if (!holdsEntries(record)) return undefined;
@@ -54,13 +72,11 @@ export function rowMarksAfter(
   const marksNow = Object.fromEntries(Object.entries(marks).filter(([id]) => isKept(id)));
   const moves = new Map<string, string>();
   for (const [id, old] of before) {
-    if (!old.deleted && !comments[id]) continue;
-    const {question_id, text, answer, time, user} = old;
+    if (!old.deleted && !comments[id] && !isEdited(old)) continue;
     const place = placeNow(id, old);
-    const to = place ?? `${id}-${time}`;
+    const {id: to, mark} = place ? {id: place, mark: old.deleted} : replacedEntry(marks, old, removed);
     moves.set(id, to);
-    if (!place) marksNow[to] = {...(old.deleted ?? removed), row: {question_id, text, answer, time, user}};
-    else if (old.deleted) marksNow[to] = old.deleted;
+    if (mark) marksNow[to] = mark;
   }
   const commentsNow = Object.fromEntries(
     Object.entries(comments).map(([id, written]) => [moves.get(id) ?? id, written]),

@@ -41,6 +41,8 @@ export interface Entered {
   time?: Date | string | number;
   /** The value comes from the medical record. */
   fromRecord?: boolean;
+  /** The place of the entry that was edited. */
+  edited?: number;
 }
 
 /**
@@ -49,7 +51,7 @@ export interface Entered {
  */
 export function answerAll(entered: readonly Entered[]): Operation {
   return (dispatch, getState) => {
-    for (const {question, value, time, fromRecord} of entered) {
+    for (const {question, value, time, fromRecord, edited} of entered) {
       const state = getState();
       const user = UserSelectors.getUserAnswerObject(state);
       const {answers, steps} = state.scenario;
@@ -58,7 +60,7 @@ export function answerAll(entered: readonly Entered[]): Operation {
       const answeredAt = utcText(readTime(time) ?? present());
       const stamps = {time: answeredAt, user, ...(fromRecord && {fromRecord})};
       dispatch(storeAnswer(question.id, given && {...given, ...stamps}));
-      dispatch(keepRowMarks(question as QuestionDefinition, state.scenario));
+      dispatch(keepRowMarks(question as QuestionDefinition, state.scenario, edited));
     }
     dispatch(updateStep());
     dispatch(updateServer());
@@ -66,11 +68,11 @@ export function answerAll(entered: readonly Entered[]): Operation {
 }
 
 /** Keeps the strike-outs and comments of entries that were there `before`. Only codes have such. */
-function keepRowMarks(question: QuestionDefinition, before: Scenario): Operation {
+function keepRowMarks(question: QuestionDefinition, before: Scenario, edited?: number): Operation {
   return (dispatch, getState) => {
     if (before.typeId !== CareScenarioIds.CODEBLUEID) return;
     const removed = {time: utcText(), user: UserSelectors.getUserAnswerObject(getState())};
-    const marks = rowMarksAfter(question, before, getState().scenario.answers, removed);
+    const marks = rowMarksAfter(question, before, getState().scenario.answers, removed, edited);
     Object.entries(marks).forEach(([key, value]) => dispatch(storeAnswer(key, value)));
   };
 }

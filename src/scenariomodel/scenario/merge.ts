@@ -20,9 +20,9 @@ import {readTime} from '@/core/time';
 import {listOf} from '@/questiontypes/operations/options';
 
 import {weightThatCounts} from '../code/weight';
-import {CareScenarioIds} from '../constants';
+import {CareScenarioIds, FeatureNames} from '../constants';
 import {transform} from '../document';
-import {entryName, questionIdOf} from '../document/marks';
+import {entryName, questionIdOf, subjectOf} from '../document/marks';
 import {CodeBlueModes, Questions, ScenarioKeys} from '../keys';
 import {withProgress} from '../progress';
 import type {NoteKey, Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
@@ -191,11 +191,12 @@ function rowsOf(event: Scenario): Map<string, MarkedRow> {
   const rows = new Map<string, MarkedRow>();
   const met = new Map<string, number>();
   const questions = new Map(event.steps.flatMap((step) => step.questions).map((each) => [each.id, each]));
-  for (const row of transform(event, {now: new Date(0), features: []}).flatMap(({data}) => data)) {
+  const features = [FeatureNames.FEATURE_NON_EMR_INTEGRATED_CUSTOMER]; // with the summaries
+  for (const row of transform(event, {now: new Date(0), features}).flatMap(({data}) => data)) {
     const {id, time, user, answer, text, deleted} = row;
     if (id == null || !time || rows.has(String(id))) continue;
     const says = String(answer ?? text).split('\n')[0]; // a counter's total follows on the next line
-    const told = [String(id).split('-')[0], time, user?.id, says].join('|');
+    const told = [subjectOf(id), time, user?.id, says].join('|');
     met.set(told, (met.get(told) ?? 0) + 1);
     const question = questions.get(questionIdOf(id));
     rows.set(String(id), {

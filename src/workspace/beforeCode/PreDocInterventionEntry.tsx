@@ -39,7 +39,9 @@ export const PreDocInterventionEntry = memo(function PreDocInterventionEntry({
                 icon: 'chatbubble-outline',
                 onPress: () => onAction(ADD_COMMENT, String(item.id)),
               },
-              {text: 'Edit', icon: 'pencil', onPress: () => setEditing(true)},
+              ...(item.replaced
+                ? []
+                : [{text: 'Edit', icon: 'pencil', onPress: () => setEditing(true)} as const]),
             ]
       }
     >

@@ -4,6 +4,8 @@ import {Provider} from 'react-redux';
 import {readTime} from '@/core/time';
 import {questionOf} from '@/questiontypes/testScreen';
 import type {EarlierEntry} from '@/scenariomodel/answerForms';
+import {EventDocumentSelectors, transform, type DocumentEntry} from '@/scenariomodel/document';
+import {ScenarioBackendTransform} from '@/scenariomodel/records';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {ann, at, bob, codeBlue} from '@/scenariomodel/testing/code';
 import type {ScenarioAnswers} from '@/scenariomodel/types';
@@ -69,21 +71,36 @@ test.each<[id: number, isPALS: boolean, entered: object | undefined, isEnough: b
   expect(canSave(question, {...draft, isChanged: false})).toBe(false);
 });
 
-test('comments and strike-outs stay with their entry when another rhythm or dose is chosen', () => {
-  const mark = {time: at('10:40:00'), user: bob};
-  const comments = [{text: 'Seen by the wife', time: at('10:40:00'), user: ann}];
-  const rhythm = {value: 1, time: at('09:40:00'), user: bob};
-  const dose = {value: 0, dosage: '300 mg', answer_id: 111, time: at('09:41:00'), user: bob};
-  const {answers} = openEvent({
-    904: {history: [{...rhythm, value: 4}, rhythm]},
-    907: {answer: [dose, dose]},
-    EVENT_DOC_COMMENTS: {'904-1-1': comments, '202-1': comments},
-    EVENT_DOC_DELETED_ENTRIES: {'907-0': mark, '904-4-0': mark},
+test('a colleague corrects a dose twice: each entry stays readable under its author, and only the last one counts', () => {
+  const dose = {value: 0, dosage: '300 mg', answer_id: 111, time: at('09:50:00'), user: bob};
+  const comments = {'907-0': [{text: 'By the ambulance', time: at('10:40:00'), user: bob}]};
+  const marks = {'907-0-1': {time: at('10:41:00'), user: bob}};
+  const {getState} = openEvent({
+    907: {id: 907, type: 'dosageSelect', answer: [dose, {...dose, time: at('09:40:00')}], user: bob},
+    ...{EVENT_DOC_COMMENTS: comments, EVENT_DOC_DELETED_ENTRIES: marks},
   });
-  saveEntry(questionOf(904), 1, entry({...rhythm, value: 3}), time);
-  saveEntry(questionOf(907), 0, entry({...dose, value: 1, dosage: '150 mg', answer_id: 110}), time);
-  expect(answers().EVENT_DOC_COMMENTS).toEqual({'904-3-1': comments, '202-1': comments});
-  expect(answers().EVENT_DOC_DELETED_ENTRIES).toEqual({'907-1': mark, '904-4-0': mark});
+  for (const value of [1, 0, 1])
+    saveEntry(questionOf(907), 0, entry({...dose, value, dosage: ['300 mg', '150 mg'][value]}), time);
+
+  const {scenario} = getState();
+  const mailed = transform(scenario, {features: []});
+  const section = (title: string) => mailed.find(({text}) => text === title)!.data;
+  const shown = JSON.parse(EventDocumentSelectors.getSectionData()(scenario, 'Pre-Doc Interventions')!);
+  for (const rows of [section('Pre-Doc Interventions'), shown as DocumentEntry[]])
+    expect(
+      rows.map(({answer, user, deleted, replaced, comments: about}) =>
+        [answer, user?.id, deleted?.user?.id, !!replaced, about?.length ?? 0].join(),
+      ),
+    ).toEqual([
+      '300 mg,8,8,false,0', // struck out by hand
+      '150 mg,7,,false,0',
+      '300 mg,8,7,true,1',
+      '150 mg,7,7,true,0',
+      '300 mg,7,7,true,0',
+    ]);
+  expect(section('Totals').find(({id}) => id === 'totals203')?.answer).toBe('1');
+  const sent = ScenarioBackendTransform.transform(3, scenario.steps, scenario.answers);
+  expect(sent.filter((row) => 'step' in row && row.step === 8)).toMatchObject([{userdata: '150 mg'}, {}]);
 });
 
 test('a comment is added, corrected, struck out and restored on its page', async () => {
@@ -111,6 +128,8 @@ test('a comment is added, corrected, struck out and restored on its page', async
   await type('question-908', 'Found in the hall');
   await press('Save');
   expect(answers()[908].history).toEqual([{...stored, value: 'Found in the hall'}]);
+  await press(buttons().find((name) => /^Fell in the hall.*deleted, .* by A LEE RN$/.test(name))!);
+  expect(buttons().filter((name) => name === 'Add Comment' || name === 'Edit')).toHaveLength(3);
 
   await press('Edit');
   await press('Remove');

@@ -8,7 +8,7 @@ import {ADD_COMMENT, EDIT_QUICK_COMMENT, Questions, ScenarioKeys} from '@/scenar
 import type {PhotoRecord} from '@/scenariomodel/photos';
 
 import {EventDocumentEntryPhoto} from './EventDocumentEntryPhoto';
-import type {OnAction} from './writing';
+import type {DocumentActionKind, OnAction} from './writing';
 
 export interface EntryProps {
   item: DocumentEntry;
@@ -34,12 +34,10 @@ export const EventDocumentEntry = memo(function EventDocumentEntry(props: EntryP
   return (
     <EntryRow
       text={item.text}
-      stamps={[
-        item.user ? stamp(item.time, item.user) : '',
-        item.edited ? `${stamp(time, user)} (Last Edited)` : '',
-      ]}
+      stamps={[stamp(item.time, item.user), item.edited ? `${stamp(time, user)} (Last Edited)` : '']}
       answer={item.answer}
       isDeleted={!!item.deleted}
+      deletedBy={item.deleted ? stamp(item.deleted.time, item.deleted.user) : undefined}
       comments={comments}
       actions={isReadOnly ? [] : actionsOf(props)}
       onPhoto={photoId && !isReadOnly ? openPhoto : undefined}
@@ -59,18 +57,26 @@ export function readsTheSame({item, ...props}: EntryProps, {item: nextItem, ...n
   );
 }
 
+/** What the team has written is edited; anything else can be commented. */
+const EDITS: Partial<Record<string, {text: string; kind: DocumentActionKind}>> = {
+  [ScenarioKeys.EVENT_COMMENTS]: {text: 'Edit Comment', kind: EDIT_QUICK_COMMENT},
+  [ScenarioKeys.EVENT_NOTES]: {text: 'Edit Note', kind: 'EDIT_NOTE'},
+  [ScenarioKeys.EVENT_LEAD_PROVIDER_SUMMARY]: {text: 'Edit Summary', kind: 'EDIT'},
+};
+
 function actionsOf({item, onAction, isOver}: EntryProps): RowAction[] {
   const id = String(item.id);
   const counts = id.startsWith('timepulseless') && !isOver;
-  const isQuickComment = item.type === ScenarioKeys.EVENT_COMMENTS;
+  const edit = EDITS[item.type ?? ''];
   const actions: (RowAction | false)[] = [
-    !isQuickComment &&
+    !edit &&
       !counts && {text: 'Add Comment', icon: 'chatbubble-outline', onPress: () => onAction(ADD_COMMENT, id)},
-    isQuickComment && {
-      text: 'Edit Comment',
-      icon: 'pencil',
-      onPress: () => onAction(EDIT_QUICK_COMMENT, item.index, item.text),
-    },
+    !!edit &&
+      (!item.deleted || edit.kind === EDIT_QUICK_COMMENT) && {
+        text: edit.text,
+        icon: 'pencil',
+        onPress: () => onAction(edit.kind, item.index, item.text),
+      },
     !item.deleted &&
       !counts &&
       !id.startsWith('totals') && {

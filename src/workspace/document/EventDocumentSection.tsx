@@ -14,6 +14,8 @@ interface EventDocumentSectionProps {
   /** The user has the comment bar of the footer open. */
   isCommenting: boolean;
   onAdd?: () => void;
+  /** Said where there is nothing yet. */
+  empty?: string;
 }
 
 /**
@@ -27,6 +29,7 @@ export function EventDocumentSection({
   isActive,
   isCommenting,
   onAdd,
+  empty,
 }: EventDocumentSectionProps) {
   const [isOpen, setOpen] = useState(startExpanded);
   // Closing the comment bar leaves the active section open, where the comment stands.
@@ -39,7 +42,7 @@ export function EventDocumentSection({
   return (
     <>
       <SectionBar title={title} isOpen={isOpen} onToggle={() => setOpen(!isOpen)} onAdd={onAdd} />
-      {isOpen && <SectionEntries title={title} onAction={onAction} />}
+      {isOpen && <SectionEntries title={title} onAction={onAction} empty={empty} />}
     </>
   );
 }

@@ -7,7 +7,7 @@ import {createStyles} from '@/platform/sizes';
 import {stacked} from '@/platform/stacked';
 import {isPALSAnswered} from '@/protocols';
 import {wayOn} from '@/scenariomodel/code/leading';
-import {DocumentTexts} from '@/scenariomodel/constants';
+import {DocumentTexts, FeatureNames} from '@/scenariomodel/constants';
 import {EventDocumentSelectors, type DocSections} from '@/scenariomodel/document';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {ScreenStyles} from '@/ui/ScreenStyles';
@@ -15,21 +15,33 @@ import {ScrollPage} from '@/ui/ScrollPage';
 import {Space} from '@/ui/theme';
 import {useSelector} from '@/ui/useSelector';
 
-import {LeadProviderSummary, ManageNotes} from '../notes/NoteSections';
 import {activeSection} from './activeSection';
 import {EventDocActionBar} from './EventDocActionBar';
 import {EventDocumentSection} from './EventDocumentSection';
 import {PostCodeChecklist} from './PostCodeChecklist';
 import {useCommentBar} from './useCommentBar';
+import type {DocumentActionKind} from './writing';
 
 interface NewEventDocumentProps {
   /** When the event was last brought up to date, in UTC. */
   lastUpdated: string;
 }
 
+const {EARLIER_TEXT: EARLIER, LEADPROVIDERSUMMARY_TEXT: SUMMARY} = DocumentTexts;
+
+/** The sections with what the team writes for the whole code. */
+const WRITTEN: Partial<Record<string, {add: DocumentActionKind; empty: string}>> = {
+  Notes: {add: 'ADD_NOTE', empty: 'No Notes Present'},
+  [SUMMARY]: {add: 'ADD', empty: 'No Summaries Present'},
+};
+
 /** The document of a code as it grows, phase by phase. It scrolls by itself and fills the place that it is given. */
 export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
   const text = useSelector((state) => EventDocumentSelectors.getDocSections(state.scenario));
+  // it is for the hospitals whose document can't name the patient
+  const hasSummary = useSelector(({user}) =>
+    user.FeatureAccess.includes(FeatureNames.FEATURE_NON_EMR_INTEGRATED_CUSTOMER),
+  );
   const titles = useMemo(() => (JSON.parse(text) as DocSections).sections.map(({key}) => key), [text]);
   const [active] = useState(() => activeSection(getState().app.lastRoute, titles));
   const isFinished = useSelector(ScenarioSelectors.getFinishedCB);
@@ -41,28 +53,29 @@ export function NewEventDocument({lastUpdated}: NewEventDocumentProps) {
   const canAdd = useSelector(({scenario}) => isPALSAnswered(scenario.answers)) && canWrite;
 
   const {onAction, commentBar} = useCommentBar();
+  const shown = hasSummary ? titles : titles.filter((title) => title !== SUMMARY);
+  const addTo = (title: string) => {
+    const list = WRITTEN[title];
+    if (list) return canWrite ? () => onAction(list.add) : undefined;
+    return canAdd && title === EARLIER ? addEarlier : undefined;
+  };
 
   return (
     <View style={styles.place}>
       <ScrollPage ref={scrollRef} testID="EventDocument" style={[ScreenStyles.wrapper, styles.content]}>
         <EventDocActionBar lastUpdated={lastUpdated} />
         {isFinished && <PostCodeChecklist startExpanded />}
-        {titles.map((title) => (
+        {shown.map((title) => (
           <View key={title} style={stacked} onLayout={title === active ? noteOffset : undefined}>
-            {title === 'Notes' ? (
-              <ManageNotes onAction={onAction} />
-            ) : title === 'Lead Provider Summary' ? (
-              <LeadProviderSummary onAction={onAction} />
-            ) : (
-              <EventDocumentSection
-                title={title}
-                onAction={onAction}
-                startExpanded={title === 'Totals' || title === 'Outcome' || title === active}
-                isActive={title === active}
-                isCommenting={isCommenting}
-                onAdd={canAdd && title === DocumentTexts.EARLIER_TEXT ? addEarlier : undefined}
-              />
-            )}
+            <EventDocumentSection
+              title={title}
+              onAction={onAction}
+              startExpanded={title === 'Totals' || title === 'Outcome' || title === active}
+              isActive={title === active}
+              isCommenting={isCommenting}
+              onAdd={addTo(title)}
+              empty={WRITTEN[title]?.empty}
+            />
           </View>
         ))}
       </ScrollPage>

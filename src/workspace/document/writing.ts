@@ -1,6 +1,9 @@
 /** What is written inside the document of a code, and where it is stored. */
 import {utcText} from '@/core/time';
 import type {WrittenComment} from '@/frame/CommentInput';
+import type {Stamp} from '@/scenariomodel/answerForms';
+import {WRITTEN, writtenRows} from '@/scenariomodel/document/codeBlueLayout';
+import {replacedEntry} from '@/scenariomodel/document/strikeOuts';
 import {
   ADD_COMMENT,
   COMMENT_PLACEHOLDER_ADD,
@@ -10,7 +13,9 @@ import {
   ScenarioKeys,
   SUMMARY_PLACEHOLDER,
 } from '@/scenariomodel/keys';
-import type {NoteKey, ScenarioAnswers} from '@/scenariomodel/types';
+import type {ScenarioAnswers} from '@/scenariomodel/types';
+
+const {EVENT_DOC_COMMENTS, EVENT_DOC_DELETED_ENTRIES, EVENT_COMMENTS} = ScenarioKeys;
 
 export type DocumentActionKind =
   | typeof ADD_COMMENT
@@ -33,29 +38,20 @@ export const placeholderOf = (kind: DocumentActionKind): string => {
   return kind === 'ADD' ? SUMMARY_PLACEHOLDER : NOTE_PLACEHOLDER;
 };
 
-interface Entry {
-  key: NoteKey;
-  value: unknown;
-}
-
-/** The entry of the answers that holds the new text, whole; none when what was edited has gone. */
+/** The part of the answers that changes with the new text; nothing when what was edited has gone, or reads the same. */
 export function written(
   answers: ScenarioAnswers,
   kind: DocumentActionKind,
   target: string | number | undefined,
   comment: WrittenComment,
-): Entry | undefined {
-  const {EVENT_DOC_COMMENTS, EVENT_COMMENTS, EVENT_NOTES, EVENT_LEAD_PROVIDER_SUMMARY} = ScenarioKeys;
+): ScenarioAnswers | undefined {
   const record = {text: comment.text, time: utcText(comment.time), user: comment.user};
   switch (kind) {
     case ADD_COMMENT:
     case EDIT_COMMENT: {
       if (target === undefined) return undefined;
       const comments = answers[EVENT_DOC_COMMENTS];
-      return {
-        key: EVENT_DOC_COMMENTS,
-        value: {...comments, [target]: [...(comments?.[target] ?? []), record]},
-      };
+      return {[EVENT_DOC_COMMENTS]: {...comments, [target]: [...(comments?.[target] ?? []), record]}};
     }
     case EDIT_QUICK_COMMENT: {
       const {text, time, user} = record;
@@ -63,22 +59,33 @@ export function written(
       const edited = comments.map((old, place) =>
         place === target ? {...old, text, edited: {time, user}} : old,
       );
-      return comments[Number(target)] && {key: EVENT_COMMENTS, value: edited};
+      return comments[Number(target)] && {[EVENT_COMMENTS]: edited};
     }
     case 'ADD_NOTE':
     case 'EDIT_NOTE':
-      return {key: EVENT_NOTES, value: {notes: putInto(answers[EVENT_NOTES]?.notes, target, record)}};
+      return withText(answers, 'notes', target, record);
     case 'ADD':
-    case 'EDIT': {
-      const summaries = putInto(answers[EVENT_LEAD_PROVIDER_SUMMARY]?.summaries, target, record);
-      return {key: EVENT_LEAD_PROVIDER_SUMMARY, value: {summaries}};
-    }
+    case 'EDIT':
+      return withText(answers, 'summaries', target, record);
   }
 }
 
-/** In place of the record there, or at the end. */
-function putInto(list: readonly object[] = [], target: unknown, record: object): object[] {
-  return list[target as number]
-    ? list.map((old, place) => (place === target ? record : old))
-    : [...list, record];
+/** With the text at the end of its list, or in place of an earlier one, which stays readable. */
+function withText(
+  answers: ScenarioAnswers,
+  list: keyof typeof WRITTEN,
+  target: string | number | undefined,
+  record: Stamp & {text: string},
+): ScenarioAnswers | undefined {
+  const texts = (answers[WRITTEN[list]] as Record<string, readonly object[]> | undefined)?.[list] ?? [];
+  const old = target !== undefined && writtenRows(answers, list).find(({index}) => index === target);
+  if (!old) return {[WRITTEN[list]]: {[list]: [...texts, record]}};
+  if (old.text === record.text) return undefined;
+  const {time, user} = record;
+  const marks = answers[EVENT_DOC_DELETED_ENTRIES] ?? {};
+  const {id, mark} = replacedEntry(marks, old, {time, user});
+  return {
+    [WRITTEN[list]]: {[list]: texts.map((text, place) => (place === target ? record : text))},
+    [EVENT_DOC_DELETED_ENTRIES]: {...marks, [id]: mark},
+  };
 }

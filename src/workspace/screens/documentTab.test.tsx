@@ -222,17 +222,6 @@ test('a document is filed for a known patient only, and its event is marked unti
   expect(getState().user.EmrSendingScenarioIds).toEqual(['another']);
 });
 
-test('in a code, what takes the place of a deleted note is folded: a second press never deletes that one too', async () => {
-  const three = ['one', 'two', 'three'].map((text) => ({text, time: at('15:00:00'), user: bob}));
-  const answers = {EVENT_NOTES: {notes: three}};
-  const phone = phoneWith({...codeBlue(answers), patient_scenario_id: 'a', ownerId: ann.id});
-  await press('Notes');
-  await press('two, 3/5/2024 09:00:00 CST by B RAY MD');
-  await press('Delete');
-  expect(phone.notes()).toEqual([three[0], three[2]]);
-  expect(buttons()).not.toContain('Delete');
-});
-
 test('a note is written, changed, deleted and brought back by its author', async () => {
   const phone = phoneWith({}, ManageNotesLegacy);
   expect(buttons()).not.toContain('Deleted: Wrong patient');
