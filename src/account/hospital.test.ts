@@ -14,7 +14,8 @@ import {UserApi} from '@/core/requests/users';
 import {navigate} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
-import {calcDosage, hasStandardDoses} from '@/protocols';
+import {calcDosage, getAdultJoules, hasStandardDoses} from '@/protocols';
+import {tableOf} from '@/protocols/testing';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import type {ProtocolDefinition} from '@/scenariomodel/types';
 import {loadStoredState} from '@/shell/boot/loader';
@@ -36,10 +37,7 @@ const STANDARD_DOSE = '0.1mg | 1ml'; // for 10 kg
 
 /** A hospital's table that gives so many milligrams per kilogram. */
 const doses = (perKg: number) =>
-  JSON.stringify({
-    bands: [],
-    calculations: [{calc_name: EPINEPHRINE, calc: `%KG% * ${perKg}`, display: '%C1%mg'}],
-  });
+  JSON.stringify(tableOf({calc_name: EPINEPHRINE, calc: `%KG% * ${perKg}`, display: '%C1%mg'}));
 /** A hospital's protocol, known by the text of its first step. */
 const questions = ({steps: [first, ...others], custom}: ProtocolDefinition, text: string) =>
   JSON.stringify({custom, steps: [{...first, text}, ...others]});
@@ -153,6 +151,10 @@ describe('the last good doses and questions hold when the server sends', () => {
         }),
     ],
     [
+      'a table without doses for children',
+      () => sends({...GOOD, PalsMetadata: '{"bands": [], "calculations": [{"calc_name": "301_adult"}]}'}),
+    ],
+    [
       'a stroke without its criteria for exclusion',
       () => sends({...GOOD, StrokeMetadata: withoutExclusions}),
     ],
@@ -230,6 +232,49 @@ test('a child who is being treated keeps the doses when newer ones come, and the
   expect(dose()).toBe('20mg');
   treatChild();
   expect(dose()).toBe('30mg');
+});
+
+describe('a child’s epinephrine, an adult’s energies and the label of standard doses', () => {
+  const ofAdults = {calc_name: '301_adult', calc: '150||200', display: '%C1%||%C2%'};
+  const whole = JSON.stringify(tableOf({calc_name: EPINEPHRINE, calc: '5', display: '%C1%mg'}, ofAdults));
+  const [USUAL, OWN_JOULES] = [
+    [120, 200, 300, 360],
+    ['150', '200'],
+  ];
+  type Seen = [dose: string, joules: unknown, label: boolean];
+
+  test.each<[string, string | null, first: Seen, later: Seen]>([
+    ['a good table', whole, ['5mg', OWN_JOULES, false], ['5mg', OWN_JOULES, false]],
+    [
+      'half a table',
+      JSON.stringify({bands: [], calculations: [ofAdults]}),
+      [STANDARD_DOSE, OWN_JOULES, true],
+      ['20mg', OWN_JOULES, false],
+    ],
+    [
+      'renamed rows',
+      whole.replace('202_ivio', 'epi_ivio'),
+      [STANDARD_DOSE, OWN_JOULES, true],
+      ['20mg', OWN_JOULES, false],
+    ],
+    ['a broken table', whole.slice(0, -9), [STANDARD_DOSE, USUAL, true], ['20mg', USUAL, false]],
+    ['no table', null, [STANDARD_DOSE, USUAL, false], ['20mg', USUAL, false]],
+  ])('after %s', async (_what, PalsMetadata, first, later) => {
+    const seen = () => [dose(), getAdultJoules(), hasLabel()];
+    await sends({PalsMetadata});
+    await signIn();
+    expect(seen()).toEqual(first);
+    await start();
+    expect(seen()).toEqual(first);
+    for (const table of [doses(2), PalsMetadata]) {
+      await sends({PalsMetadata: table});
+      app.operations.setUserInfoLoaded(false);
+      await signIn();
+    }
+    expect(seen()).toEqual(later);
+    await start();
+    expect(seen()).toEqual(later);
+  });
 });
 
 test('a hospital without a table of its own has the standard doses, which need no name', async () => {

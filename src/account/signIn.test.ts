@@ -15,6 +15,7 @@ import {navigate} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {pals_json_bands_master, pals_json_map} from '@/protocols';
+import {tableOf} from '@/protocols/testing';
 import {loadStoredState} from '@/shell/boot/loader';
 import type {OpenRoute, RouteKey} from '@/shell/routes';
 import {createAppStore} from '@/shell/testing';
@@ -33,10 +34,7 @@ const CODE = 3;
 const STROKE = 2;
 const HEART_ATTACK = 5;
 /** A dose table that is not the built-in one. */
-const TABLE = {
-  bands: [{weight_min: 0, weight_max: 200, calculations: []}],
-  calculations: [{calc_name: '41703', calc: '%KG% * 2', display: '%C1%mg'}],
-};
+const TABLE = tableOf({calc_name: '41703', calc: '%KG% * 2', display: '%C1%mg'});
 
 let server: TestServer;
 beforeAll(async () => {

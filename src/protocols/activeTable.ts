@@ -7,9 +7,9 @@ import * as z from 'zod/mini';
 import {Logger} from '@/core/logger';
 
 import builtIn from './data/dose-table.json';
-import {bandOf, calculationsByName, doseOf, type CalculationsByName} from './dosage';
+import {bandOf, calculationsByName, doseOf, joulesOf, type CalculationsByName} from './dosage';
 import {freeze} from './freeze';
-import type {PALSDoseResult, PALSMetadata, TapeBand, Weight} from './types';
+import type {PALSCalculation, PALSDoseResult, PALSMetadata, TapeBand, Weight} from './types';
 
 const text = z.optional(z.string());
 /** A field that is null is a field that is absent. */
@@ -72,24 +72,67 @@ export function readDoseTable(given: Given): PALSMetadata | null | undefined {
   return undefined;
 }
 
-/** What the table in force was read from. */
+/** What no code of a child can do without. Not every hospital gives doses by tube. */
+const NEEDED = ['202_ivio', '203', '301'];
+
+/** Whether there are such doses for any child: some tables cover a part of the weights only. */
+function hasDosesForChildren(table: PALSMetadata): boolean {
+  const calculations = calculationsByName(table.calculations);
+  const weights = [3, 10, 30, ...table.bands.map(({weight_max}) => weight_max)];
+  return NEEDED.every((name) =>
+    weights.some((weight) => {
+      const dose = doseOf(table, calculations, name, weight);
+      return name === '301' ? joulesOf(dose, weight) : dose.calcResult.length > 0;
+    }),
+  );
+}
+
+/** The others are energies of adults, early epinephrine, comments and tags. */
+const isForChildren = ({calc_name}: PALSCalculation) =>
+  /^\d/.test(calc_name) && !calc_name.endsWith('_adult');
+
+/** A table without doses for children gets all of another one: two tables never treat one child. */
+function withDosesForChildren(table: PALSMetadata, {bands, calculations}: PALSMetadata): PALSMetadata {
+  if (hasDosesForChildren(table)) return table;
+  Logger.logWarning("The hospital's dose table has no doses for children");
+  const others = table.calculations.filter((each) => !isForChildren(each));
+  return {...table, bands, calculations: [...calculations.filter(isForChildren), ...others]};
+}
+
+/** Reads a table by which children can be treated. */
+export function tableForChildren(given: Given): PALSMetadata | undefined {
+  const table = readDoseTable(given);
+  return table && hasDosesForChildren(table) ? table : undefined;
+}
+
+/** What the hospital has after it has sent a table: its last good doses for children stay until there are new ones. */
+export function nextDoseTable(last: Given, sent: Given): Given {
+  const table = readDoseTable(sent);
+  if (!table) return table === null ? sent : undefined;
+  const before = tableForChildren(last);
+  return before ? withDosesForChildren(table, before) : table;
+}
+
+/** What the table in force was read from, and whether children get its doses. */
 let source: Given;
+let hasOwnDoses = false;
 
 /**
- * Puts a table in force. Without one, or with one that can't be used, the built-in table holds. Returns whether the
- * given table is in force.
+ * Puts a table in force. Without one, or with one that can't be used, the built-in table holds, and where it has no
+ * doses for children, the built-in ones. Returns whether children get the doses of the given table.
  */
 export function setPALSJSON(given?: Given): boolean {
-  if (given === source) return pals_json_map.master !== pals_json_bands_master;
+  if (given === source) return hasOwnDoses;
   source = given;
   const own = readDoseTable(given);
-  const master = own ?? pals_json_bands_master;
+  const master = own ? withDosesForChildren(own, pals_json_bands_master) : pals_json_bands_master;
+  hasOwnDoses = master === own;
   // eslint-disable-next-line no-console -- for developers; the log is for what went wrong
   if (master !== pals_json_map.master) console.debug(own ? 'using custom bands' : 'using default bands');
   pals_json_map.master = master;
   pals_calc_map.calculations = calculationsByName(master.calculations);
   logged.clear();
-  return Boolean(own);
+  return hasOwnDoses;
 }
 
 /**
@@ -97,7 +140,7 @@ export function setPALSJSON(given?: Given): boolean {
  * phone has nothing.
  */
 export const hasStandardDoses = (ofHospital: Given): boolean =>
-  pals_json_map.master === pals_json_bands_master && (ofHospital === null || hasTable(ofHospital));
+  !hasOwnDoses && (ofHospital === null || hasTable(ofHospital));
 
 /** The band of the length tape; one without sizes and range when no band holds the weight. */
 export const determinePatientTapeColor = (weight: Weight): TapeBand => bandOf(pals_json_map.master, weight);

@@ -8,6 +8,7 @@ import {
   answerPALSMedTimer,
   calcDosage,
   determinePatientTapeColor,
+  earlyEpinephrineText,
   enteredPALSWeight,
   getAdultJoules,
   getDosingWeight,
@@ -24,14 +25,15 @@ import {
   setPALSJSON,
   showsAvailableDevices,
   telemetryCalc,
+  type PALSBand,
   type PALSCalculation,
-  type PALSMetadata,
 } from '.';
 import quillon from './data/hospitals/quillon.json';
 import talbeck from './data/hospitals/talbeck.json';
 import {bandOf, calculationsByName, doseOf} from './dosage';
 import {doseSheet} from './doseSheet';
 import {evaluate} from './formula';
+import {tableOf} from './testing';
 
 let warnings: jest.SpyInstance;
 beforeEach(() => {
@@ -46,7 +48,6 @@ const calculation = (calc_name: string, fields: Partial<PALSCalculation>): PALSC
   display: '%C1%mg',
   ...fields,
 });
-const tableOf = (...calculations: PALSCalculation[]): PALSMetadata => ({bands: [], calculations});
 const dose = (name: string, weight: number | string) => calcDosage(name, weight).calcResult;
 
 describe('the built-in table', () => {
@@ -109,6 +110,17 @@ describe('the built-in table', () => {
       (each) => each.calc && each.concentration && /ml/.test(each.display!),
     );
     expect([...new Set(checked)]).toEqual(drawnUp.map(({calc_name}) => calc_name));
+  });
+
+  test('stops at every highest dose that a note names', () => {
+    const LIMIT = /(?:max|exceed|more than)\D*([\d.]+) ?(m?c?g|mEq|units)/i;
+    const limited = calculations.filter(({calc, more_info = ''}) => calc && LIMIT.test(more_info));
+    expect(limited.length).toBeGreaterThan(4);
+    for (const {calc_name, more_info: note = ''} of limited) {
+      const [, amount, unit] = LIMIT.exec(note)!;
+      const most = unit === 'g' ? `(${amount}g|${Number(amount) * 1000}mg)` : `${amount}${unit}`;
+      expect([note, dose(calc_name, 10_000)]).toEqual([note, expect.stringMatching(`^(.*-)?${most}( |$)`)]);
+    }
   });
 
   const UNIT = /^[\d.]+(?:-[\d.]+)? ?([a-zA-Z/]+)/;
@@ -247,6 +259,37 @@ describe("a hospital's table", () => {
     expect(warnings).toHaveBeenCalledTimes(1);
   });
 
+  const without = (name: string) => {
+    const {calculations, ...table} = tableOf(calculation('41703', {calc: '1'}));
+    return {...table, calculations: calculations.filter(({calc_name}) => calc_name !== name)};
+  };
+  test.each([
+    ['comments and energies of adults alone', {bands: [], calculations: []}],
+    ['no epinephrine', without('202_ivio')],
+    ['no amiodarone', without('203')],
+    ['no energies', without('301')],
+  ])('with %s treats adults, and no child', (_what, table) => {
+    const others = [
+      calculation('301_adult', {calc: '150', display: '%C1%'}),
+      calculation('early_epi', {display: 'true'}),
+    ];
+    expect(setPALSJSON({...table, calculations: [...table.calculations, ...others]})).toBe(false);
+    expect([getAdultJoules(), earlyEpinephrineText()]).toEqual([['150'], 'true']);
+    expect([dose('41703', 3), dose('202_ivio', 3), dose('203', 3)]).toEqual([
+      '0.03mg | 0.3ml',
+      '0.03mg | 0.3ml',
+      '15mg | 0.3ml',
+    ]);
+    expect(getPALSJoules(301, 3)).toMatchObject({choices: [6, 15]});
+    expect(determinePatientTapeColor(3).color_name).toBe('grey');
+  });
+
+  test('that covers some weights only treats the children of these', () => {
+    const bands = [{...determinePatientTapeColor(3), calculations: tableOf().calculations}];
+    expect(setPALSJSON({bands: bands as PALSBand[], calculations: []})).toBe(true);
+    expect([dose('202_ivio', 3), dose('202_ivio', 10)]).toEqual(['0.03mg | 0.3ml', '']);
+  });
+
   const TWO = '%C1%mg | %C2%ml';
   test.each<[string, Partial<PALSCalculation>]>([
     ['a formula that is none', {calc: '%KG%||fetch("x")', display: TWO}],
@@ -324,24 +367,22 @@ describe("a hospital's table", () => {
 
   test('lays the fields of a band over its own', () => {
     const band = {band_color: '', color_name: '', weight_range: '', weight_min: 3, weight_max: 5};
-    const own = {calc_name: 'x', calc: '0.5||0.3', display: '%C1%mg | %C2%ml', more_info: null};
-    const general = calculation('x', {
+    const own = {calc_name: '41703', calc: '0.5||0.3', display: '%C1%mg | %C2%ml', more_info: null};
+    const general = calculation('41703', {
       calc: '%KG%',
       round_to: '2',
       more_info: '%C1% once',
       concentration: '1mg/ml',
     });
-    setPALSJSON({
-      bands: [{...band, calculations: [own as unknown as PALSCalculation]}],
-      calculations: [general],
-    });
+    const bands = [{...band, calculations: [own as unknown as PALSCalculation]}];
+    setPALSJSON({...tableOf(general), bands});
     // one rounding for two figures: the volume keeps two places and doesn't become "0ml"
-    expect(calcDosage('x', 4)).toMatchObject({
+    expect(calcDosage('41703', 4)).toMatchObject({
       calcResult: '0.5mg | 0.3ml',
       moreInfo: '0.5 once',
       concentration: '1mg/ml',
     });
-    expect(calcDosage('x', 6)).toMatchObject({calcResult: '6mg', moreInfo: '6 once'});
+    expect(calcDosage('41703', 6)).toMatchObject({calcResult: '6mg', moreInfo: '6 once'});
   });
 });
 
@@ -388,15 +429,16 @@ describe('energies of a shock', () => {
 
   test.each(['%KG% * 2||%KG% * 40', '200||4'])('are not offered above 10 J/kg: %s', (choices) => {
     const [display, calc] = ['%C1%||%C2%||%C3%||%C4%', `${choices}||%KG% * 4||%KG% * 10`];
-    setPALSJSON(tableOf(calculation('301', {calc, display})));
+    const band = {...determinePatientTapeColor(10), weight_min: 10, weight_max: 11};
+    setPALSJSON({...tableOf(), bands: [{...band, calculations: [calculation('301', {calc, display})]}]});
     expect(getPALSJoules(301, 10)).toBeNull();
+    expect(getPALSJoules(301, 12)).not.toBeNull();
   });
 
   test('come from the table, for adults with a list of its own', () => {
     expect(getAdultJoules()).toEqual([120, 200, 300, 360]);
     setPALSJSON(tableOf(calculation('301_adult', {calc: '120||150||200', display: '%C1%||%C2%||%C3%'})));
     expect(getAdultJoules()).toEqual(['120', '150', '200']);
-    expect(getPALSJoules(301, 10)).toBeNull();
   });
 });
 

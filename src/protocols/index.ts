@@ -3,10 +3,11 @@ export {
   calcDosage,
   determinePatientTapeColor,
   hasStandardDoses,
+  nextDoseTable,
   pals_calc_map,
   pals_json_bands_master,
   pals_json_map,
-  readDoseTable,
+  tableForChildren,
   setPALSJSON,
 } from './activeTable';
 export {CodeBlueProtocolAdult, CodeBlueProtocolPediatric, initialCB} from './definitions';

@@ -1,6 +1,6 @@
 /** The doses for children, as the hospital has sent them last. */
 import type {Operation, StoreState} from '@/core/store';
-import {readDoseTable} from '@/protocols';
+import {nextDoseTable, tableForChildren} from '@/protocols';
 import {hospitalChanged, treatsChild} from '@/scenariomodel/scenario/hospital';
 import {isOwnedBy} from '@/core/owner';
 
@@ -8,13 +8,18 @@ import {keepCodeDoses, keepPALSMetadata} from './setters';
 
 type DoseTable = Record<string, unknown>;
 
-/** Takes the record or its JSON text. One that can't be used changes nothing: the last good one goes on. */
+/**
+ * Takes the record or its JSON text. One that can't be used changes nothing: the last good one goes on. Null means that
+ * the server has none: a table that the phone has stays, and without one the hospital has none of its own.
+ */
 export function setPALSMetadata(given: DoseTable | string | null): Operation {
   return (dispatch, getState) => {
-    const table: DoseTable | null = typeof given === 'string' ? JSON.parse(given) : given;
-    if (!table || readDoseTable(table) === undefined) return;
+    const {PALSMetadata: last} = getState().user;
+    const sent: DoseTable | null = typeof given === 'string' ? JSON.parse(given) : given;
+    const table = nextDoseTable(last, sent ?? last ?? {}) as DoseTable | undefined;
+    if (!table) return;
     dispatch(keepCodeDoses(dosesOfCodes(getState(), table)));
-    if (!isSame(table, getState().user.PALSMetadata)) dispatch(keepPALSMetadata(table));
+    if (!isSame(table, last)) dispatch(keepPALSMetadata(table));
     dispatch(hospitalChanged());
   };
 }
@@ -27,7 +32,7 @@ function dosesOfCodes(
   newest: DoseTable,
 ): Record<string, DoseTable> {
   const {CodeDoses, PALSMetadata: last} = user;
-  const before = last && readDoseTable(last) && !isSame(last, newest) ? last : undefined;
+  const before = last && tableForChildren(last) && !isSame(last, newest) ? last : undefined;
   const own = events.active.map(({scenario}) => scenario).filter((event) => isOwnedBy(event, user.UserId));
   const kept = [open, ...own]
     .filter(treatsChild)

@@ -8,6 +8,7 @@ import {encryptedSet, storeGet, storeSet} from '@/core/storage';
 import {appVersion} from '@/platform/device';
 import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
 import {calcDosage} from '@/protocols';
+import {tableOf} from '@/protocols/testing';
 
 import {firstScene} from '../firstScene';
 import {createAppStore} from '../testing';
@@ -145,7 +146,7 @@ test('broken values are skipped and stay where they are; the others are read', a
 test("after a restart the hospital's own doses are in force, before anybody has signed in", async () => {
   await usedPhone();
   const epinephrine = {calc_name: '41703', calc: '%KG% * 2', display: '%C1%mg'};
-  await store({PALS_METADATA: JSON.stringify({bands: [], calculations: [epinephrine]})});
+  await store({PALS_METADATA: JSON.stringify(tableOf(epinephrine))});
   await start();
   expect(calcDosage('41703', 10).calcResult).toBe('20mg');
 });
