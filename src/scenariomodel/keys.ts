@@ -89,6 +89,8 @@ export const ScenarioKeys = {
   DISPLAY_SHOCK_SEQUENCE: 'DISPLAY_SHOCK_SEQUENCE',
   CB_COMMENTS_OPEN: 'CB_COMMENTS_OPEN',
   ROSC_INITIATED: 'ROSC_INITIATED',
+  /** Nobody has ended the code: its phone was left alone. It can go on from what it was before. */
+  ENDED_BY_ITSELF: 'ENDED_BY_ITSELF',
   /** The countdown runs. Older versions offer "Lost Pulse" only as long as that. */
   ROSC_SHOW_LOST_PULSE: 'ROSC_SHOW_LOST_PULSE',
   ROSC_COUNTDOWN_DISPLAY: 'ROSC_COUNTDOWN_DISPLAY',
@@ -165,6 +167,7 @@ export const Questions = {
   LOVENOX_FOR_HEPARIN: 54014,
 
   // Code blue
+  APP_LAUNCHED: 99,
   BREATHING: 100,
   PULSE: 102,
   TIME_PULSELESS: 103,

@@ -162,6 +162,7 @@ interface Flags {
   DISABLE_CHARGE_DEFIB: boolean;
   CB_COMMENTS_OPEN: boolean;
   ROSC_INITIATED: boolean;
+  ENDED_BY_ITSELF: EndByItself;
   ROSC_SHOW_LOST_PULSE: boolean;
   ROSC_COUNTDOWN_DISPLAY: string;
   TOTAL_TIME_DISPLAY: string;
@@ -192,6 +193,14 @@ interface Flags {
   PALS_WEIGHT_RANGE: string;
   PALS_WEIGHT_IN_RECORD: WeightInRecord;
   PALS_REANSWER_PALS_QUESTION: boolean;
+}
+
+/** The end of a code whose phone was left alone. */
+export interface EndByItself {
+  /** When somebody had last entered something, in milliseconds. */
+  lastEntry: number;
+  /** The values from before the end. */
+  undo: Partial<Scenario>;
 }
 
 /** The flags of one event: those of its kind. */

@@ -130,13 +130,19 @@ function seeRhythm(phone: SeparatePhone, clock: string, value: number): void {
   phone.operations.chooseRhythm({history: [...(record(phone, 300)?.history ?? []), entry]});
 }
 
+const newest = async (): Promise<Scenario> => (await server.control('/events')).at(-1).scenario;
+
+async function invite(email: string): Promise<void> {
+  const sender = await server.signIn(ANN);
+  await sender.send('POST', '/patient/scenario/user/email', {patient_scenario_id: serverId, email});
+}
+
 test('Ann begins the code, and Bob sees what she sees', async () => {
   ann.operations.create({typeId: 3, initials: 'A B', room: '12', ownerId: annId});
   ann.operations.chooseAdult();
   await ann.allSent();
   serverId = ann.event().serverId;
-  const sender = await server.signIn(ANN);
-  await sender.send('POST', '/patient/scenario/user/email', {patient_scenario_id: serverId, email: BOB});
+  await invite(BOB);
   const opening = bob.operations.getScenario(serverId);
   bob.hurry();
   await opening;
@@ -511,6 +517,57 @@ describe('the app of whoever leads a code is closed and opened again', () => {
         602: ['13:01:00 Ann Lee'],
         700: ['start 13:07:10', 'end 13:08:10'],
       });
+  });
+
+  test.each([
+    ['in the background', '14', true],
+    ['in the background, without a network on the way back', '15', false],
+    ['closed', '16', undefined],
+  ])('care that was left for 16 minutes %s goes on, also for a colleague', async (_where, hour, isOnline) => {
+    at(`${hour}:00:00`); // a session lasts an hour
+    await begin(`${hour}:00:00`);
+    await invite(BOB);
+    await switchOn(bob, BOB);
+    await open(bob);
+    ann.operations.answerPulse(false);
+    at(`${hour}:01:00`);
+    ann.operations.startCycle();
+    ann.operations.pressDrug(202);
+    ann.press('Ok');
+    ann.operations.pressDrug(202);
+    at(`${hour}:03:00`);
+    ann.operations.endCode();
+    ann.operations.chooseOutcome(0);
+    await ann.allSent();
+
+    if (isOnline === undefined) await restart(`${hour}:19:10`);
+    else {
+      ann.appState('background');
+      ann.operations.setConnected(isOnline);
+      at(`${hour}:19:10`);
+      ann.appState('active');
+      if (isOnline) await until('the end is confirmed', async () => (await newest()).custom.CB_MODE === 4);
+      expect([ann.event().custom.CB_MODE, ann.screen()]).toEqual([4, 'NewPinLogin']);
+      ann.operations.setUserLoggedIn(true);
+      ann.operations.loginNav();
+      expect(ann.screen()).toBe('DocumentView');
+    }
+    await resume();
+    expect(ann.screen()).toBe('RoscCB');
+    at(`${hour}:20:00`);
+    ann.operations.roscLostPulse();
+    ann.operations.setConnected(true);
+    expect(ann.screen()).toBe('MainCompressionCB');
+    await ann.allSent();
+    await until('Bob sees the lost pulse', () => bob.event().custom.CB_MODE === 2);
+    for (const event of [await newest(), ann.event(), bob.event()])
+      expect([103, 200, 202, 204, 700].map((id) => timesIn(event, id))).toEqual([
+        [`start ${hour}:00:00`, `end ${hour}:03:00`, `start ${hour}:20:00`],
+        [`${hour}:01:00 Ann Lee`],
+        [`${hour}:01:00 Ann Lee`],
+        [`${hour}:03:00 Ann Lee`],
+        [`start ${hour}:03:00`, `end ${hour}:20:00`],
+      ]);
   });
 
   const comment = (phone: SeparatePhone, text: string) =>

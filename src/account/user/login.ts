@@ -13,7 +13,7 @@ import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {formatTime, readTime} from '@/core/time';
 import {bundleIdentifier} from '@/platform/device';
-import {codeUnderWay} from '@/scenariomodel/code/leading';
+import {codeLeft} from '@/scenariomodel/code/leading';
 import {setEmrPatient} from '@/scenariomodel/emr/operations';
 import {loadEmrPatientLatestScenario} from '@/scenariomodel/events/loading';
 import {resetEventListFilters} from '@/scenariomodel/events/setters';
@@ -146,7 +146,7 @@ function showFirstScreen(answer: LoginResponse): Operation {
 export function loginNav(): Operation {
   return (dispatch, getState) => {
     if (dispatch(openSelectedNotice())) return;
-    const code = codeUnderWay(getState(), new Date());
+    const code = codeLeft(getState(), new Date());
     if (code) dispatch(loadScenario(code));
     else navigate('PathwayEntry');
   };

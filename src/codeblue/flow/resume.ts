@@ -3,8 +3,12 @@ import {getCurrentScene} from '@/core/navigation';
 import {setHandoffEnabled} from '@/core/live/setters';
 import {sendSocketUpdate, socketSubscribe} from '@/core/live/sharing';
 import {socketTypes} from '@/core/live/state';
+import {notifyAllScenarioUsers} from '@/core/push/operations';
+import {careTypeName, reactivatedNews} from '@/core/push/texts';
+import {dispatch} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
-import {wayOn, withResumption} from '@/scenariomodel/code/leading';
+import {beforeEnd, mayResume, withResumption} from '@/scenariomodel/code/leading';
+import {letGo, recordOf} from '@/scenariomodel/events/records';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {loadScenario, setScenario} from '@/scenariomodel/scenario/load';
 import {checkOwner} from '@/scenariomodel/scenario/owner';
@@ -12,6 +16,7 @@ import type {ServerEvent} from '@/scenariomodel/scenario/received';
 import {fetchEvent} from '@/scenariomodel/scenario/refresh';
 import {settle} from '@/scenariomodel/scenario/settle';
 import {asFollowed} from '@/scenariomodel/scenario/upload';
+import type {Scenario} from '@/scenariomodel/types';
 
 import {lead} from './operations';
 import {showRhythmCheck} from './presentScreen';
@@ -34,9 +39,12 @@ export function resumeCode(): Operation<Promise<void>> {
 
 function goOnWith(received: ServerEvent | null | undefined): Operation {
   return (dispatch, getState) => {
+    dispatch(takeBackEnd());
     if (received) dispatch(setScenario(dispatch(settle(received))));
-    const {scenario, user} = getState();
-    if (wayOn(getState()) !== 'resume') return dispatch(loadScenario(scenario));
+    const {scenario: left, user} = getState();
+    if (!mayResume(getState())) return dispatch(loadScenario(left));
+    const scenario = beforeEnd(left);
+    if (scenario !== left) tellTeam(scenario);
 
     dispatch(socketSubscribe(socketTypes.OWNER));
     dispatch(setHandoffEnabled(!scenario.custom[ScenarioKeys.CHECK_PULSE]));
@@ -46,6 +54,23 @@ function goOnWith(received: ServerEvent | null | undefined): Operation {
     dispatch(sendSocketUpdate(asFollowed(getState().scenario)));
     if (scenario.serverId) void dispatch(checkOwner());
   };
+}
+
+/** As long as nobody knows whether the code has ended, the server's copy says who goes on with it. */
+function takeBackEnd(): Operation {
+  return (dispatch, getState) => {
+    const {scenario} = getState();
+    const {patient_scenario_id: localId} = scenario;
+    if (recordOf(getState(), localId)?.phase?.is !== 'left alone') return;
+    dispatch(letGo(localId));
+    dispatch(setScenario(beforeEnd(scenario)));
+  };
+}
+
+/** Everybody was told that the code was over. */
+function tellTeam({typeId, patient_scenario_id: localId}: Scenario): void {
+  const {title, message} = reactivatedNews(careTypeName(typeId));
+  dispatch(notifyAllScenarioUsers(title, message, 'EVENT_REACTIVE', localId));
 }
 
 async function askInTime({app, scenario}: StoreState): Promise<ServerEvent | null | undefined> {

@@ -5,22 +5,22 @@
 import {setDisableActiveTab} from '@/core/app/setters';
 import type {Operation, StoreState} from '@/core/store';
 import {updateEventScenario} from '@/scenariomodel/events/lists';
-import {enteredEvent, holdBack, letGo} from '@/scenariomodel/events/records';
+import {enteredEvent, holdBack, letGo, recordOf} from '@/scenariomodel/events/records';
 import {syncLists} from '@/scenariomodel/events/sync';
-import {isResumedSince} from '@/scenariomodel/code/leading';
+import {beforeEnd, isResumedSince, lastEntry} from '@/scenariomodel/code/leading';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
 import {isOwnedBy} from '@/core/owner';
+import {updateCustom} from '@/scenariomodel/scenario/answering';
 import {askedOnce} from '@/scenariomodel/scenario/underWay';
 import {entriesOnlyIn} from '@/scenariomodel/scenario/joining';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {withProtocol} from '@/scenariomodel/scenario/protocol';
 import type {ServerEvent} from '@/scenariomodel/scenario/received';
 import {awaitEvent} from '@/scenariomodel/scenario/refresh';
-import {oldValues, withOld, type UnattendedEnd} from '@/scenariomodel/scenario/record';
+import {oldValues, type UnattendedEnd} from '@/scenariomodel/scenario/record';
 import {settle} from '@/scenariomodel/scenario/settle';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
-import {commentUnfinished} from '@/scenariomodel/unfinished';
 
 import {startCBTimers, stopRespArrestTotalTimer, stopTotalTimer} from '../timers/operations';
 import {saveCollected, setMode, stopCodeBlue, stopCycleAndDoses, stopRosc} from './operations';
@@ -30,14 +30,16 @@ export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<
   return (dispatch, getState) => {
     const {patient_scenario_id: localId} = getState().scenario;
     const {backgroundTimestamp: leftAt = Date.now(), eventWhenLeft: whenLeft} = getState().app;
-    dispatch(holdBack(getState().scenario, {is: 'left alone', leftAt, undo: {}}));
-    dispatch(commentUnfinished()); // this was typed before the code was left, so it stays even if the code goes on
+    const lastEntryAt = lastEntry(getState().scenario);
+    dispatch(holdBack(getState().scenario, {is: 'left alone', leftAt}));
+    saveCollected(); // this was entered before the code was left, so it stays even if the code goes on
     const {scenario: before} = getState();
     dispatch(endHere(leaveSocket));
+    const undo = oldValues(before, getState().scenario);
+    dispatch(updateCustom(ScenarioKeys.ENDED_BY_ITSELF, {lastEntry: lastEntryAt, undo}));
 
     const goesOn = whenLeft?.patient_scenario_id === localId && hasGoneOn(before, whenLeft, leftAt);
-    const undo = oldValues(before, getState().scenario);
-    const end: UnattendedEnd = {is: 'left alone', leftAt, goesOn, undo};
+    const end: UnattendedEnd = {is: 'left alone', leftAt, goesOn};
     dispatch(updateServer()); // only updates the event's record, which keeps the end across a restart
     dispatch(holdBack(getState().scenario, end));
     return dispatch(confirmEnd(localId, end));
@@ -56,7 +58,6 @@ export const confirmEnd =
 function endHere(leaveSocket: boolean): Operation {
   return (dispatch, getState) => {
     const mode = getState().scenario.custom[ScenarioKeys.CB_MODE];
-    saveCollected();
     dispatch(stopCycleAndDoses());
     dispatch(stopCodeBlue(leaveSocket));
     dispatch(stopTotalTimer());
@@ -70,11 +71,12 @@ function askForEnd(localId: string, end: UnattendedEnd): Operation<Promise<boole
   return async (dispatch, getState) => {
     const serverId = enteredEvent(getState(), localId)?.serverId ?? 0;
     const received = serverId ? ((await awaitEvent(serverId)) ?? null) : null;
+    if (!recordOf(getState(), localId)?.phase) return false; // the user has resumed it meanwhile
     dispatch(letGo(localId));
     const ended = enteredEvent(getState(), localId);
     if (!ended || (serverId && !received)) return false; // the server has no such event for this user
 
-    const left = withOld(ended, end.undo) as Scenario; // includes what was entered since the end
+    const left = beforeEnd(ended);
     const goesOn = received !== null && (end.goesOn || hasGoneOn(received.scenario, left, end.leftAt));
     dispatch(goOnWith(goesOn ? left : ended, received));
     if (goesOn && isOpen(getState(), localId)) {

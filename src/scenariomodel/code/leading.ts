@@ -1,39 +1,83 @@
-/** Decides who goes on with a code that was left: its owner, on the phone where they last chose to. */
+/** Decides who goes on with a code that was left, and until when. */
 import {codeHere, isRunningCode} from '@/core/codeHere';
 import {isOwnedBy} from '@/core/owner';
 import type {StoreState} from '@/core/store';
 import {listOf} from '@/questiontypes/operations/options';
 
-import {ScenarioKeys} from '../keys';
+import {nobodysCodes, recordOf} from '../events/records';
+import {PALS_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
 import {endOfCode} from '../outcomes';
 import {latestTime} from '../scenario/joining';
-import {recordOf} from '../events/records';
+import {withOld} from '../scenario/record';
 import type {Scenario, ScenarioAnswers} from '../types';
 
-/** What its document offers the owner of a code: to lead it again, or to say how it ended where nobody has. */
-export function wayOn(state: StoreState): 'resume' | 'outcome' | undefined {
-  const {scenario, user} = state;
-  const here = codeHere(state);
-  if (!user.UserLoggedIn || !isOwnedBy(scenario, user.UserId)) return undefined;
-  if (here === 'watching') return 'resume';
-  if (here !== 'over' || scenario.status !== 'active') return undefined;
-  // Until the server has confirmed that a code ended by itself, a colleague may still be leading it.
-  if (recordOf(state, scenario.patient_scenario_id)?.phase) return undefined;
-  return endOfCode(scenario.answers) === undefined ? 'outcome' : undefined;
-}
+const {ENDED_BY_ITSELF, EVENT_RESUMPTIONS} = ScenarioKeys;
+const {APP_LAUNCHED, OUTCOME, TIME_PULSELESS} = Questions;
 
 const HOUR_MS = 3_600_000;
 
-/** The user's code that goes on while the app was closed: the one with the latest entry, of the last hour. */
-export function codeUnderWay({events, user}: StoreState, now: Date): Scenario | undefined {
-  const [latest] = events.active
-    .map(({scenario}) => scenario)
-    .filter((event) => isRunningCode(event) && isOwnedBy(event, user.UserId))
-    .sort((one, other) => latestTime(other.answers) - latestTime(one.answers));
-  return latest && latestTime(latest.answers) > now.getTime() - HOUR_MS ? latest : undefined;
+/**
+ * The code to which a PIN, a sign-in or RRT CODE leads back: the one with the latest entry. Users get their own. Without
+ * a sign-in there is only a code that was begun without one; all others stay behind the PIN.
+ */
+export function codeLeft(state: StoreState, now: Date): Scenario | undefined {
+  const {events, user} = state;
+  const codes = user.UserLoggedIn
+    ? events.active.map(({scenario}) => scenario).filter((event) => isOwnedBy(event, user.UserId))
+    : nobodysCodes(state).map(({own}) => own);
+  const left = codes
+    .filter((event) => canGoOn(event) && isRecent(event, now))
+    .sort((one, other) => lastEntry(other) - lastEntry(one));
+  return left.find(hasEntries) ?? left[0];
 }
 
-const resumptionsIn = (answers: ScenarioAnswers) => listOf(answers[ScenarioKeys.EVENT_RESUMPTIONS]);
+/** A code runs until somebody ends it. If its phone was left alone, it has ended, and can still go on. */
+const canGoOn = (event: Scenario): boolean => isRunningCode(beforeEnd(event)) && !isDecided(event);
+
+/** Whether somebody has said how the code ended after it had ended by itself. */
+const isDecided = ({answers, custom}: Scenario): boolean =>
+  custom[ENDED_BY_ITSELF] !== undefined && latestTime(answers[OUTCOME]) > latestTime(answers[TIME_PULSELESS]);
+
+/** For an hour after the last entry by hand a code waits for whoever has left it. */
+const isRecent = (event: Scenario, now: Date): boolean => lastEntry(event) > now.getTime() - HOUR_MS;
+
+export const lastEntry = ({answers, custom}: Scenario): number =>
+  custom[ENDED_BY_ITSELF]?.lastEntry ??
+  Math.max(latestTime(answers), ...resumptionsIn(answers).map(({since}) => since));
+
+/** The code as it was before it ended by itself, with what was entered since. Any other event stays as it is. */
+export function beforeEnd(event: Scenario): Scenario {
+  const {[ENDED_BY_ITSELF]: end, ...custom} = event.custom;
+  return end ? (withOld({...event, custom}, end.undo) as Scenario) : event;
+}
+
+/** What the app stores by itself, and the choice with which every code begins. */
+const BEFORE_CARE: readonly string[] = [APP_LAUNCHED, PALS_QUESTION_NUMBER, EVENT_RESUMPTIONS].map(String);
+
+/** Without any, somebody has only looked, or pressed the wrong button. */
+export const hasEntries = ({answers, initials}: Scenario): boolean =>
+  Boolean(initials) ||
+  Object.entries(answers).some(([id, answer]) => answer != null && !BEFORE_CARE.includes(id));
+
+/** Whether this user may lead the open code again, which was left or has ended by itself. */
+export function mayResume(state: StoreState, now = new Date()): boolean {
+  const {scenario, user, app} = state;
+  if (user.UserLoggedIn ? !isOwnedBy(scenario, user.UserId) : !app.cbQuickLaunched) return false;
+  const here = codeHere(state);
+  return here === 'watching' || (here === 'over' && canGoOn(scenario) && isRecent(scenario, now));
+}
+
+/** Whether the open code has ended by itself, and its owner can say how. */
+export function lacksOutcome(state: StoreState): boolean {
+  const {scenario, user} = state;
+  if (!user.UserLoggedIn || !isOwnedBy(scenario, user.UserId)) return false;
+  if (codeHere(state) !== 'over' || scenario.status !== 'active') return false;
+  // Until the server has confirmed that a code ended by itself, a colleague may still be leading it.
+  if (recordOf(state, scenario.patient_scenario_id)?.phase) return false;
+  return endOfCode(scenario.answers) === undefined;
+}
+
+const resumptionsIn = (answers: ScenarioAnswers) => listOf(answers[EVENT_RESUMPTIONS]);
 
 const lastResumed = (answers: ScenarioAnswers, userId: number): number =>
   Math.max(0, ...resumptionsIn(answers).flatMap(({by, since}) => (by === userId ? since : [])));
@@ -41,7 +85,7 @@ const lastResumed = (answers: ScenarioAnswers, userId: number): number =>
 /** Counts as later than all that this phone knows of, however slow its clock is. */
 export function withResumption(answers: ScenarioAnswers, userId: number, now: Date): ScenarioAnswers {
   const since = Math.max(now.getTime(), lastResumed(answers, userId) + 1);
-  return {...answers, [ScenarioKeys.EVENT_RESUMPTIONS]: [...resumptionsIn(answers), {by: userId, since}]};
+  return {...answers, [EVENT_RESUMPTIONS]: [...resumptionsIn(answers), {by: userId, since}]};
 }
 
 /** Whether the user has resumed the code on another phone since this one had it as `here`. */

@@ -20,6 +20,7 @@ import {
   type EventRecord,
   type Phase,
 } from '@/scenariomodel/scenario/record';
+import {CareScenarioIds} from '@/scenariomodel/constants';
 import type {Scenario} from '@/scenariomodel/types';
 
 import {withOlderVersion} from './olderVersions';
@@ -52,6 +53,12 @@ export const recordsOf = ({events}: State, userId: number): EventRecord[] =>
   Object.entries(events.records)
     .filter(([name]) => name.startsWith(nameOf(userId, '')))
     .map(([, record]) => record);
+
+/** Codes that were begun without a sign-in, and wait for one. */
+export const nobodysCodes = (state: State): EventRecord[] =>
+  recordsOf(state, NOBODY).filter(
+    ({own, base}) => base === null && own.typeId === CareScenarioIds.CODEBLUEID,
+  );
 
 /** The records that the present user sees: their own, and nobody's. */
 const recordsHere = (state: State): EventRecord[] => [

@@ -8,7 +8,6 @@ import type {Operation} from '@/core/store';
 import type {UserState} from '@/account/user/state';
 import {showDialog} from '@/platform/dialogs';
 import {isOwnedBy} from '@/core/owner';
-import {CareScenarioIds} from '@/scenariomodel/constants';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {askServer} from '@/scenariomodel/scenario/owner';
 import {repeatTakeover} from '@/scenariomodel/scenario/ownership';
@@ -21,7 +20,7 @@ import type {Scenario} from '@/scenariomodel/types';
 
 import {changeLists, hear} from './lists';
 import {loadActive} from './loading';
-import {forgetServerCopy, recordOf, recordsOf, setRecord, withRecords} from './records';
+import {forgetServerCopy, nobodysCodes, recordOf, recordsOf, setRecord, withRecords} from './records';
 import type {EventListEntry} from './state';
 import {tellStatus} from './statuses';
 
@@ -49,9 +48,7 @@ export function syncLists(quickLaunchLogin = false): Operation {
     };
 
     const isOpen = ({own}: EventRecord) => own.patient_scenario_id === open.patient_scenario_id;
-    const isNobodysCode = ({own, base}: EventRecord) =>
-      base === null && own.typeId === CareScenarioIds.CODEBLUEID;
-    for (const record of recordsOf(getState(), NOBODY).filter(isNobodysCode))
+    for (const record of nobodysCodes(getState()))
       dispatch(claim(isOpen(record) ? {...record, own: open} : record, isOpen(record), tellInherited));
     // If the user has handed the open event over, the screen shows the new owner's copy. The unsent work is then only
     // in the record.

@@ -11,19 +11,16 @@ import type {Operation} from '@/core/store';
 import {changeLists, giveUpEvent, updateEventScenario} from '@/scenariomodel/events/lists';
 import {letGo, setRecord, unsentRecord} from '@/scenariomodel/events/records';
 
+import {beforeEnd} from '../code/leading';
 import {CareScenarioIds} from '../constants';
-import type {Scenario} from '../types';
-import {withOld, type EventRecord, type Untold} from './record';
+import type {EventRecord, Untold} from './record';
 import {setServerId} from './setters';
 import {patientWords, unsavedText} from './settle';
 
 const TITLE = 'Event Removed';
 
 /** Lists what the user has entered. The end of a code that ended by itself, because nobody was there, isn't listed. */
-function unsavedIn({own, base, phase}: EventRecord): string {
-  const event = phase?.is === 'left alone' ? (withOld(own, phase.undo) as Scenario) : own;
-  return unsavedText(base ?? {}, event, {});
-}
+const unsavedIn = ({own, base}: EventRecord): string => unsavedText(base ?? {}, beforeEnd(own), {});
 
 /** Runs when the server has said that it has no such event. */
 export function eventIsGone(localId: string): Operation {

@@ -71,8 +71,6 @@ export interface UnattendedEnd {
   leftAt: number;
   /** This phone had already heard that another one has made entries since. */
   goesOn?: boolean;
-  /** The values from before the end. */
-  undo: Before;
 }
 
 export type News =

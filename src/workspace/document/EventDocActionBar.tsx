@@ -7,7 +7,7 @@ import {ownsEvent} from '@/core/owner';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {createStyles} from '@/platform/sizes';
-import {wayOn} from '@/scenariomodel/code/leading';
+import {lacksOutcome, mayResume} from '@/scenariomodel/code/leading';
 import {FeatureNames} from '@/scenariomodel/constants';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
@@ -29,10 +29,16 @@ export function EventDocActionBar({lastUpdated}: {lastUpdated: string}) {
 
 /** For the owner of a code that was left, or has ended by itself. */
 function WayOn() {
-  const way = useSelector(wayOn);
-  if (way === 'resume')
-    return <Button text="Resume Resuscitation" onPress={() => operations().resumeCode()} />;
-  return way === 'outcome' && <Button text="Record Outcome" onPress={recordOutcome} />;
+  const isLeft = useSelector((state) => mayResume(state));
+  const isUndecided = useSelector(lacksOutcome);
+  return (
+    <>
+      {isLeft && <Button text="Resume Resuscitation" onPress={() => operations().resumeCode()} />}
+      {isUndecided && (
+        <Button kind={isLeft ? 'quiet' : undefined} text="Record Outcome" onPress={recordOutcome} />
+      )}
+    </>
+  );
 }
 
 const canAskForHandoff = (state: StoreState): boolean =>

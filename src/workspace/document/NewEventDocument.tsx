@@ -6,7 +6,7 @@ import {ScenarioSelectors} from '@/core/selectors';
 import {createStyles} from '@/platform/sizes';
 import {stacked} from '@/platform/stacked';
 import {isPALSAnswered} from '@/protocols';
-import {wayOn} from '@/scenariomodel/code/leading';
+import {lacksOutcome, mayResume} from '@/scenariomodel/code/leading';
 import {DocumentTexts, FeatureNames} from '@/scenariomodel/constants';
 import {EventDocumentSelectors, type DocSections} from '@/scenariomodel/document';
 import {ScenarioKeys} from '@/scenariomodel/keys';
@@ -92,7 +92,7 @@ const addEarlier = () => navigate('PreCodeDocumentation', {lastPage: 'DocumentVi
  */
 function useOpeningAt(active: string, titles: readonly string[]) {
   const scrollRef = useRef<ScrollView>(null);
-  const hasOpened = useRef(titles.indexOf(active) <= 0 || wayOn(getState()) !== undefined);
+  const hasOpened = useRef(titles.indexOf(active) <= 0 || mayResume(getState()) || lacksOutcome(getState()));
   const noteOffset = ({nativeEvent}: LayoutChangeEvent) => {
     if (hasOpened.current) return;
     hasOpened.current = true;
