@@ -83,6 +83,7 @@ async function signIn(email: string): Promise<void> {
 
 const requests = async (path: string): Promise<any[]> =>
   (await server.control('/requests')).filter((request: any) => request.path === path);
+const sessionsEnded = async () => (await requests('/logout')).filter(({status}) => status === 200);
 const eventsOnServer = (): Promise<any[]> => server.control('/events');
 
 test('a password opens the app with all that the hospital works with, and no secret stands in the clear', async () => {
@@ -424,8 +425,17 @@ test('a session that was left without a network ends as soon as there is one, al
   expect(JSON.stringify(await AsyncStorage.multiGet(await AsyncStorage.getAllKeys()))).not.toContain(token);
 
   await start();
-  await until('the server has ended the session', async () => (await requests('/logout'))[0]?.status === 200);
+  await until('the server has ended the session', async () => (await sessionsEnded()).length === 1);
   await start();
   await signIn(DAN);
-  expect(await requests('/logout')).toHaveLength(1);
+  expect(await sessionsEnded()).toHaveLength(1);
+});
+
+test('whoever signs in on a phone that somebody else has locked ends that session', async () => {
+  await signIn(ANN);
+  app.operations.setUserLoggedIn(false);
+  await signIn(DAN);
+  await until('the server has ended the session', async () => (await sessionsEnded()).length === 1);
+  expect(await sessionsEnded()).toMatchObject([{user_id: 7}]);
+  expect(RequestQueue.getToken()).not.toBe('');
 });

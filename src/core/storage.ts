@@ -6,12 +6,21 @@ import {envVars} from './config';
 import {dropOldestDeviceLogEntries} from './deviceLog';
 import {logFailure, Logger} from './logger';
 import {dispatch} from './runtime';
-import {StorageKeys} from './storageKeys';
+import {isOfEverybody, StorageKeys} from './storageKeys';
 
 export const {storeGet, storeClear, storeKeys, storeGetMany, sealOldTexts} = phone;
 
 /** The copy of the app's state, which nothing reads. */
 export const STATE_COPY = 'persist:root';
+
+let isOthers = false;
+
+/** From now on somebody else uses the phone, and this tab of the browser stores nothing that would count as theirs. */
+export function leaveStorageToOthers(): void {
+  isOthers = true;
+}
+
+const mayChange = (key: string): boolean => !isOthers || isOfEverybody(key);
 
 let writes = 0;
 /** The number of the last change of each key: a second try must not put an old value over a newer one. */
@@ -28,6 +37,7 @@ const dropLists: MakeRoom[] = [StorageKeys.ARCHIVED_EVENTS, StorageKeys.ACTIVE_E
 );
 
 async function write(key: string, value: string, waysToMakeRoom: MakeRoom[]): Promise<void> {
+  if (!mayChange(key)) return;
   const number = ++writes;
   lastWrites.set(key, number);
   for (const makeRoom of waysToMakeRoom) {
@@ -80,7 +90,8 @@ export async function storeInTheEnd(key: string, value: string): Promise<void> {
   }
 }
 
-export function storeRemove(key: string): Promise<void> {
+export async function storeRemove(key: string): Promise<void> {
+  if (!mayChange(key)) return;
   lastWrites.set(key, ++writes);
   setKept(key, true);
   return phone.storeRemove(key);

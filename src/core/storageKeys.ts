@@ -62,6 +62,18 @@ export const StorageKeys = {
   DEVICE_LOG_ENTRY_SIZE: 'DEVICE_LOG_ENTRY_SIZE___',
 } as const;
 
+/** What lies under these says itself whose it is. */
+const OF_EVERYBODY = [
+  StorageKeys.EVENT_RECORD,
+  StorageKeys.OUTBOX,
+  StorageKeys.UNFINISHED_ENTRIES,
+  StorageKeys.UNREAD_NEWS,
+  StorageKeys.LEFT_SESSIONS,
+] as const;
+
+/** A key may be followed by a name. */
+export const isOfEverybody = (key: string): boolean => OF_EVERYBODY.some((one) => key.startsWith(one));
+
 /** The kinds of event. There is no 4. */
 export const CareTypeIds = {
   SEPSIS_CARE_TYPE_ID: 1,

@@ -21,6 +21,7 @@ import {bindOperations, type BoundOperations} from './operations';
 import {listenForPushMessages} from './pushListeners';
 import {RouteTitles} from './routes';
 import {configureStore} from './store';
+import {followOtherTabs} from './tabs';
 import {trackMove} from './tracking';
 
 /** Makes the store, the operations and the navigator available to all floors. */
@@ -55,6 +56,7 @@ export function start(): {store: AppStore; navigator: Navigator} {
   store.subscribe(keepBeating);
   onAppStateChange(handleAppStateChange);
   watchOverCode();
+  followOtherTabs(store);
   onBackButton(() => true); // the back button leaves no screen
   listenForPushMessages();
   loadStoredState()

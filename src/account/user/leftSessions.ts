@@ -3,6 +3,7 @@ import {logFailure} from '@/core/logger';
 import {isPassing, type RequestResult} from '@/core/queue';
 import {encryptedRemove, encryptedSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
+import {whenNoTabLeads} from '@/platform/tabs';
 
 import {AuthApi} from '../accountRequests';
 import {inBackground} from './inBackground';
@@ -17,19 +18,24 @@ function keep(): void {
 }
 
 export function endSession(token: string): void {
-  if (!token) return;
+  if (token && !left.has(token)) end(token);
+}
+
+/** In a browser, a tab may still lead a code in this session. */
+function end(token: string): void {
   left.add(token);
   keep();
   const ended = () => {
     left.delete(token);
     keep();
   };
-  AuthApi.logoutToken(token).promise.then(ended, (failure: RequestResult) => {
+  const failed = (failure: RequestResult) => {
     logFailure('Could not end a session', failure);
     if (!isPassing(failure)) ended();
-  });
+  };
+  whenNoTabLeads(() => void AuthApi.logoutToken(token).promise.then(ended, failed));
 }
 
 /** At the start of the app. */
 export const endLeftSessions = (tokens: unknown[]): void =>
-  tokens.filter((token) => typeof token === 'string').forEach(endSession);
+  tokens.filter((token) => typeof token === 'string').forEach(end);

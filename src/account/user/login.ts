@@ -28,6 +28,7 @@ import {loadFeaturesFromAsync, storedList} from './features';
 import {changeHospital, changePerson, isOtherHospital} from './change';
 import {inBackground} from './inBackground';
 import {loadUserInfo} from './loadUserInfo';
+import {endSession} from './leftSessions';
 import {setUserLoggedIn} from './session';
 import * as setters from './setters';
 
@@ -53,6 +54,7 @@ export function login(
     const features = featuresIn(answer.Token);
     const isOtherUser = email !== getState().app.previousUser;
 
+    if (isOtherUser) endSession(RequestQueue.getFormerToken());
     const hasMoved = isOtherHospital(answer, getState().user.Entity);
     if (isOtherUser || hasMoved) {
       dispatch(isOtherUser ? changePerson(answer) : changeHospital());

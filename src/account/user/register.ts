@@ -12,6 +12,7 @@ import {updateListsAtSignIn} from '@/scenariomodel/events/sync';
 import {changePerson} from './change';
 import {inBackground} from './inBackground';
 import {loadUserInfo} from './loadUserInfo';
+import {endSession} from './leftSessions';
 import {keepSignInCode, type SignInResult} from './login';
 import {setUserLoggedIn} from './session';
 import * as setters from './setters';
@@ -78,6 +79,7 @@ function takeOver(email: string, result: SignInResult): Operation {
   return (dispatch) => {
     const answer = result.data;
     if (!result.ok || !answer?.Token) throw result;
+    endSession(RequestQueue.getFormerToken());
     dispatch(setters.setUserId(answer.user_id));
     dispatch(setters.setUserRoles(answer.roles ?? []));
     dispatch(setPreviousUser(email));

@@ -276,6 +276,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     },
     cancelSignIns,
     getToken: session.getToken,
+    getFormerToken: session.getFormerToken,
     setToken: session.setToken,
     setTokenExpired: session.onExpired,
     /** Asks beside the line, which may be paused. */

@@ -28,6 +28,7 @@ export function createSession(
   validate: (token: string) => Promise<RequestResult>,
 ) {
   let token = '';
+  let former = '';
   let isExpired = false;
   let isPaused = false;
   let onExpired: ((expired: boolean) => void) | undefined;
@@ -47,6 +48,8 @@ export function createSession(
 
   return {
     getToken: () => token,
+    /** Of the session that the last sign-in has replaced. */
+    getFormerToken: () => former,
     setToken(text: string): void {
       token = text;
       isExpired = false;
@@ -78,7 +81,10 @@ export function createSession(
     begin(newToken: string, {request, priority}: Item, userId?: unknown): void {
       // Other answers may renew the token too; the `user_id` of a taken event, say, is its last owner.
       if (priority && userId != null) handOverTo(Number(userId));
-      if (isSignIn(request.endPoint)) isPaused = false; // a code was started while it was on its way
+      if (isSignIn(request.endPoint)) {
+        isPaused = false; // a code was started while it was on its way
+        former = token;
+      }
       tell(() => host.tokenCame(newToken));
     },
     /** After a sign-out, whether the server heard of it or not, nothing more goes out under that token. */
@@ -114,7 +120,7 @@ export function createSession(
     },
 
     forget(): void {
-      token = '';
+      token = former = '';
       isExpired = false;
       isPaused = false;
       onExpired = undefined;

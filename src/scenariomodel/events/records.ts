@@ -151,6 +151,33 @@ export function keepKeyMap(): void {
   void storeInTheEnd(StorageKeys.KEY_MAP, JSON.stringify(map));
 }
 
+/** Adds missing pairs to the key map. Without its pair, an event that the server knows could never be sent again. */
+export function learnIds(events: Scenario[]): void {
+  const map = RequestQueue.getKmap();
+  const known = new Set(map.map(({localID}) => localID));
+  const missing = events
+    .filter(({serverId, patient_scenario_id: localId}) => serverId > 0 && !known.has(localId))
+    .map(({serverId, patient_scenario_id}) => ({localID: patient_scenario_id, serverID: Number(serverId)}));
+  if (missing.length) RequestQueue.setKmap([...missing, ...map]);
+}
+
+/**
+ * Another tab of this browser has stored a record. Its user may sign in here next. What a user has on display stays, and
+ * a code that nobody has signed in for is still led there.
+ */
+export function hearOfRecord(key: string, text: string | null): Operation {
+  return (dispatch, getState) => {
+    const {events, user} = getState();
+    const name = key.slice(EVENT_RECORD.length);
+    const isOf = (userId: number) => name.startsWith(nameOf(userId, ''));
+    if (isOf(NOBODY) || (user.UserLoggedIn && isOf(user.UserId))) return;
+    const {[name]: _before, ...others} = events.records;
+    const record = text === null ? undefined : readRecord(text);
+    dispatch({type: 'SET_EVENT_RECORDS', payload: record ? {...others, [name]: record} : others});
+    if (record) learnIds([record.own]);
+  };
+}
+
 function keep(name: string, record: EventRecord | undefined): Promise<void> {
   const key = EVENT_RECORD + name;
   keepKeyMap();

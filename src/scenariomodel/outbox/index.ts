@@ -99,6 +99,15 @@ export function loadOutbox(stored: Waiting[]): Operation {
   };
 }
 
+/** Another tab of this browser has changed what waits. What this one is sending stays the same item. */
+export function hearOfOutbox(stored: Waiting[]): Operation {
+  return (dispatch, getState) => {
+    const {outbox} = getState().app;
+    const payload = stored.map((item) => outbox.find(({id}) => id === item.id) ?? item);
+    dispatch({type: 'SET_OUTBOX', payload});
+  };
+}
+
 /** Whatever may go out now. Called whenever that may have changed. */
 export function sendOutbox(): Operation {
   return (dispatch, getState) => {

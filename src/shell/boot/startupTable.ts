@@ -9,9 +9,7 @@ import {
   setSepsisMetadata,
   setStrokeMetadata,
   setTouchIdEnabled,
-  setUserInfo,
 } from '@/account/user/setters';
-import {setAPIToken, setPreviousUser} from '@/core/app/operations';
 import {setFirstLaunch, setQuickLogins, setSsoLogin, setUnsavedWarning} from '@/core/app/setters';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {loadUnreadNews, type StoredNews} from '@/core/eventNews';
@@ -24,10 +22,9 @@ import {LocalNoticeScheduler} from '@/core/reminders';
 import {dispatch, getState} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
-import {loadRecords} from '@/scenariomodel/events/records';
+import {learnIds, loadRecords} from '@/scenariomodel/events/records';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 import {loadOutbox, type Waiting} from '@/scenariomodel/outbox';
-import type {Scenario} from '@/scenariomodel/types';
 import type {KeptEntry} from '@/scenariomodel/unfinished';
 
 import {checkLastVersion} from './lastVersion';
@@ -54,6 +51,7 @@ function entry<T>(
 
 const storeFalse = (key: keyof typeof StorageKeys) => () => storeSet(StorageKeys[key], 'false');
 
+/** Whose the phone is goes into the state only: another tab of a browser may be storing somebody else. */
 export const StartupLoadTable: readonly StartupEntry[] = [
   // This comes first: on a new phone it clears the storage, and nothing below finds anything.
   entry('LAST_VERSION_USED', text, checkLastVersion, () => checkLastVersion()),
@@ -68,10 +66,8 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('UNFINISHED_ENTRIES', records<KeptEntry>, (payload) => dispatch({type: 'SET_UNFINISHED', payload})),
   entry('UNREAD_NEWS', records<StoredNews>, loadUnreadNews),
   entry('LOCAL_NOTICE_MAP', record, (map) => LocalNoticeScheduler.setMap(map)),
-  entry('PREVIOUS_USER', text, (email) => dispatch(setPreviousUser(email))),
-  entry('USER_INFO', record, ({userId, first, last, organization, title, entity}) =>
-    dispatch(setUserInfo(userId, first, last, organization, title, entity)),
-  ),
+  entry('PREVIOUS_USER', text, (payload) => dispatch({type: 'SET_PREVIOUS_USER', payload})),
+  entry('USER_INFO', record, (info) => dispatch({type: 'SET_USER_INFO', payload: info as never})),
   // Each record has its own key. Nothing is stored under this one.
   entry('EVENT_RECORD', text, loadUnsent, loadUnsent),
   entry('SEPSIS_METADATA', record, (value) => dispatch(setSepsisMetadata(value))),
@@ -81,7 +77,7 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('PALS_METADATA', record, (value) => dispatch(setPALSMetadata(value))),
   entry('EMR_CONNECTION', flag, (value) => dispatch(setEmrConnection(value))),
   entry('USER_QUICK_LOGINS', list, (logins) => dispatch(setQuickLogins(logins))),
-  {...entry('USER_TOKEN', text, (token) => dispatch(setAPIToken(token))), encrypted: true},
+  {...entry('USER_TOKEN', text, loadToken), encrypted: true},
   {...entry('LEFT_SESSIONS', list, endLeftSessions), encrypted: true},
   entry('PUSH_ADDRESS', text, (payload) => dispatch({type: 'SET_PUSH_ADDRESS', payload})),
   entry('FAILED_PIN_ATTEMPTS', number, (count) => dispatch(setFailedPinAttempts(count))),
@@ -89,6 +85,11 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('TOUCH_ID_AVAILABLE', text, refreshTouchIdAvailable, () => refreshTouchIdAvailable()),
   entry('SET_AUDIO_AVAILABLE', text, () => undefined, storeFalse('SET_AUDIO_AVAILABLE')),
 ];
+
+function loadToken(payload: string): void {
+  RequestQueue.setToken(payload);
+  dispatch({type: 'SET_API_TOKEN', payload});
+}
 
 /** Puts the events into the state only, because they are already stored. */
 function loadEvents(type: 'SET_EVENT_ACTIVE' | 'SET_EVENT_ARCHIVED') {
@@ -115,16 +116,6 @@ const checkedEvent = ({scenario, ...entry}: EventListEntry): EventListEntry => (
     transferHistory: recordsOf(scenario.transferHistory),
   },
 });
-
-/** Adds missing pairs to the key map. Without its pair, an event that the server knows could never be sent again. */
-function learnIds(events: Scenario[]): void {
-  const map = RequestQueue.getKmap();
-  const known = new Set(map.map(({localID}) => localID));
-  const missing = events
-    .filter(({serverId, patient_scenario_id: localId}) => serverId > 0 && !known.has(localId))
-    .map(({serverId, patient_scenario_id}) => ({localID: patient_scenario_id, serverID: Number(serverId)}));
-  if (missing.length) RequestQueue.setKmap([...missing, ...map]);
-}
 
 /** Adds the notification that has opened the app to the stored list. */
 function loadUserNotifications(stored: UserNotification[]): void {
