@@ -1,5 +1,6 @@
 import {ann, at, bob, codeBlue, record, twoCycles} from '../testing/code';
 import type {BackendRecord, ProtocolStep, ScenarioAnswers, StrikeOuts} from '../types';
+import {EventDocumentSelectors} from '../document';
 import {transform} from './index';
 import {codeBlueMetrics} from './metrics';
 
@@ -168,14 +169,14 @@ test.each<[string, ScenarioAnswers, number, string[]]>([
     ['0'],
   ],
   [
-    'compressions from before the arrest say nothing about the delay',
+    'an arrest that began with compressions was treated without delay',
     {
       102: record(102, 'booleanCB', {answer: false, time: at('10:05:00')}),
       200: cycles('10:06:00'),
       902: times(902, '10:00:00'),
     },
     800,
-    [],
+    ['0'],
   ],
   [
     'a shock that was documented afterwards came first',
@@ -238,6 +239,43 @@ test.each<[string, ScenarioAnswers, number, string[]]>([
   ],
 ])('%s', (_name, answers, id, values) => {
   expect(metrics(answers).flatMap(([each, value]) => (each === id ? value : []))).toEqual(values);
+});
+
+const pulses = (...entries: [boolean, string][]) =>
+  record(901, 'radioBoolean', {
+    answer: entries.at(-1)![0],
+    time: at(entries.at(-1)![1]),
+    history: entries.map(([value, clock]) => ({value, time: at(clock)})),
+  });
+
+test.each<[what: string, before: ScenarioAnswers, server: string, document: string]>([
+  ['compressions', {902: times(902, '09:50:00', '09:55:00')}, '900', '15m:00s'],
+  [
+    'a missing pulse that was seen twice',
+    {901: pulses([false, '09:50:00'], [false, '09:55:00'])},
+    '900',
+    '15m:00s',
+  ],
+  [
+    'compressions after which the pulse was back',
+    {902: times(902, '09:50:00'), 901: pulses([true, '09:55:00'])},
+    '900',
+    '5m:00s',
+  ],
+  [
+    'compressions after which the rhythm had a pulse',
+    {
+      902: times(902, '09:50:00'),
+      904: record(904, 'radioHeartRhythm', {history: [{value: 0, time: at('09:55:00')}]}),
+    },
+    '900',
+    '5m:00s',
+  ],
+])('an arrest began before the code with %s', (_what, before, server, document) => {
+  const answers = {...before, 103: timer(['start', '10:00:00'], ['end', '10:05:00'])};
+  expect(metrics(answers).find(([id]) => id === 803)?.[1]).toBe(server);
+  const totals = EventDocumentSelectors.getSectionData()(codeBlue(answers), 'Totals')!;
+  expect(JSON.parse(totals)[0]).toMatchObject({text: 'Total Time Pulseless', answer: document});
 });
 
 const shock = (clock: string) => ({text: 'Clear and Deliver Shock', value: 200, time: at(clock), user: ann});
