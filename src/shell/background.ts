@@ -67,7 +67,7 @@ async function updateConnected(): Promise<void> {
 function lock(): void {
   if (hasRunningCode(getState()))
     endCode().catch((error) => logFailure('Could not end the code that was left', error));
-  dispatch(setLoadingEventGuid('')); // otherwise a code behind the lock would keep the screen on for hours
+  dispatch(setLoadingEventGuid('')); // nothing that still loads opens behind the lock
   dispatch(setShowNoticeTray(false));
   dispatch(setUnsavedWarning(hasUnsavedEvents(getState().events)));
   dispatch(setUserLoggedIn(false));

@@ -20,6 +20,7 @@ import {createNavigator, type Navigator} from './navigator';
 import {bindOperations, type BoundOperations} from './operations';
 import {listenForPushMessages} from './pushListeners';
 import {RouteTitles} from './routes';
+import {watchOverScreen} from './screenAwake';
 import {configureStore} from './store';
 import {followOtherTabs} from './tabs';
 import {trackMove} from './tracking';
@@ -57,6 +58,7 @@ export function start(): {store: AppStore; navigator: Navigator} {
   onAppStateChange(handleAppStateChange);
   watchOverCode();
   followOtherTabs(store);
+  watchOverScreen(store);
   onBackButton(() => true); // the back button leaves no screen
   listenForPushMessages();
   loadStoredState()

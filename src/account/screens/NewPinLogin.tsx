@@ -4,7 +4,6 @@ import {View} from 'react-native';
 import {startQuickCode} from '@/account/user/quickLaunch';
 import {canUnlock, pinLogin, submitPin} from '@/account/user/unlock';
 import {dispatch, getState, navigate} from '@/core/runtime';
-import {letScreenSleep} from '@/platform/keepAwake';
 import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import {ScreenStyles} from '@/ui/ScreenStyles';
@@ -42,7 +41,6 @@ export function NewPinLogin() {
     if (!(await whileShown(dispatch(canUnlock())))) navigate(onPage ? 'SsoLogin' : 'NewLogin', {email});
   };
   useOnEntry(() => {
-    letScreenSleep();
     void askForPassword();
     void refreshSensor();
     void askForPerson();

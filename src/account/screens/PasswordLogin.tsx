@@ -4,7 +4,6 @@ import {View} from 'react-native';
 import {applySignIn} from '@/account/user/login';
 import {setTouchIdLaunchAtLogin} from '@/account/user/setters';
 import {dispatch, getState, navigate} from '@/core/runtime';
-import {letScreenSleep} from '@/platform/keepAwake';
 import {createStyles} from '@/platform/sizes';
 import {Button} from '@/ui/Button';
 import type {TextInputHandle} from '@/ui/TextInput';
@@ -50,7 +49,6 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
 
   useOnEntry(async () => {
     const {TouchIdLaunchAtLogin} = getState().user;
-    letScreenSleep();
     // whoever has just signed out isn't asked for a finger at once, but on the next visit
     if (!TouchIdLaunchAtLogin) dispatch(setTouchIdLaunchAtLogin(true));
     const user = await biometric.prepare();

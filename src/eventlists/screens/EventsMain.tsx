@@ -9,7 +9,6 @@ import {formatTime} from '@/core/time';
 import {EventListStatus} from '@/frame/EventListStatus';
 import {onAppStateChange} from '@/platform/appState';
 import {showDialog} from '@/platform/dialogs';
-import {letScreenSleep} from '@/platform/keepAwake';
 import {createStyles} from '@/platform/sizes';
 import {Settling} from '@/ui/Settling';
 import {EventViews} from '@/scenariomodel/constants';
@@ -39,7 +38,6 @@ const showsArchive = ({events}: StoreState): boolean => events.eventsView === AR
 
 /** The app's home: who needs attention among the events under way, and the history of those that are over. */
 export function EventsMain() {
-  useOnEntry(letScreenSleep);
   const visit = useVisit();
   useOnEntry(() => tellUnverified(visit));
   useFreshList();

@@ -15,7 +15,6 @@ import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
-import {keepScreenAwake, letScreenSleep} from '@/platform/keepAwake';
 import {randomUuid} from '@/platform/random';
 import {setFullPatient, setLoadingPatient} from '@/scenariomodel/emr/operations';
 import {addEvent, syncScenario} from '@/scenariomodel/events/lists';
@@ -81,7 +80,6 @@ export function create({
     };
     const event = withProtocol(started, getState());
     dispatch({type: 'SET_SCENARIO', payload: event});
-    (isCode ? keepScreenAwake : letScreenSleep)();
     if (isCode) dispatch(socketSubscribe(socketTypes.OWNER));
 
     const created = createOnServer(event);

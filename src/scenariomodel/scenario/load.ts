@@ -12,7 +12,6 @@ import {setShowNoticeTray} from '@/core/notices/operations';
 import {navigate, operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
-import {keepScreenAwake, letScreenSleep} from '@/platform/keepAwake';
 import {randomUuid} from '@/platform/random';
 import {getInitialCB, isPALSCB} from '@/protocols';
 import {setFullPatient, setLoadingPatient} from '@/scenariomodel/emr/operations';
@@ -75,7 +74,6 @@ export function loadScenario(loaded: Scenario): Operation {
     else dispatch(openRecord(event));
 
     const isCode = event.typeId === CareScenarioIds.CODEBLUEID;
-    (isCode ? keepScreenAwake : letScreenSleep)();
     if (isCode) dispatch(showCode());
     else {
       const isCurrent = () => getState().app.loadingEventGuid === load;
