@@ -8,7 +8,7 @@ import {formatTime} from '@/core/time';
 import {createStyles} from '@/platform/sizes';
 import {EMR_TIME} from '@/questiontypes/controls/EarlierReadings';
 import {QUESTION_WIDTH} from '@/questiontypes/controls/questionWidth';
-import {judged} from '@/scenariomodel/emr/filling';
+import {reportOf} from '@/questiontypes/operations/emr';
 import {EmrPatientSelectors, type VitalSet} from '@/scenariomodel/emr/selectors';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
@@ -144,7 +144,7 @@ function VitalRow({time, set, questions, isChosen, onChoose}: VitalRowProps) {
           style={[
             styles.reading,
             styles.column,
-            vital && judged(question, vital)?.value === true && styles.met,
+            vital && reportOf(question, vital)?.value === true && styles.met,
           ]}
         >
           {vital?.reading}

@@ -1,5 +1,6 @@
 import {sepsisProtocol} from '../../../server/protocols/sepsis';
 
+import {buildPathwayDocument} from '@/scenariomodel/document/pathwayLayout';
 import {answerAll} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
@@ -18,6 +19,7 @@ import {
   type TakeAnswers,
 } from './answering';
 import {timeZeroOf} from './event';
+import {fillSeverity} from './fromRecord';
 
 const [PLAIN, FED] = [1, 6];
 const at = (hour: number) => `2024-03-05T${String(hour).padStart(2, '0')}:00:00Z`;
@@ -129,6 +131,88 @@ test('a time zero that was chosen by hand outlives new vitals, until there is no
   expect(new Date(timeZeroOf(event())!)).toEqual(new Date(at(9)));
   enter(answerInfection, {NoneOfThesePresent: true});
   expect([timeZeroOf(event()), event().custom.TIME_ZERO_BY_HAND]).toEqual([undefined, false]);
+});
+
+describe('readings beside answers by hand', () => {
+  const NOW = at(10);
+  const minutes = (count: number) => jest.setSystemTime(new Date(NOW).getTime() + count * 60_000);
+  const CALM = {vitals: set(7, '98.6', '72', '14'), labs: [whiteCount('7.4', 7)]};
+  const YES = {Temperature: true, HeartRate: true, RespirationRate: true};
+  beforeEach(() => jest.useFakeTimers({now: new Date(NOW)}));
+  afterEach(() => jest.useRealTimers());
+
+  const rows = ({event}: ReturnType<typeof open>) =>
+    Object.fromEntries(
+      buildPathwayDocument(event())
+        .flatMap(({data}) => data)
+        .map(({key, answer, vital, time}) => [key, [answer, vital, time]]),
+    );
+
+  test('old ones of a patient who is found later undo nothing, and stand in no document', () => {
+    const app = open(FED);
+    const {enter, outcomes, answerTo, event} = app;
+    enter(handleSirsTestAnswer, {...YES, WBCcount: 2});
+    enter(answerInfection, {SkinInfectionPresent: [1]});
+    enter(handleEvaluateSevSepAnser, {HypotensionSevere: true, LactateSevere: 1, CreatinineSevere: true});
+    const before = [outcomes(), event().custom.buttonStates];
+    expect(before[0]).toEqual([1, 4, 7, null]);
+
+    const result = (InternalAnalyteID: number, Value: string) => ({
+      ...whiteCount(Value, 7),
+      InternalAnalyteID,
+    });
+    app.operations.setFullPatient({
+      vitals: [...CALM.vitals, {vitals_type_id: 5, reading: '122/76', read_at: at(7)}],
+      labs: [...CALM.labs, result(6, '1.1'), result(4, '0.8')],
+    });
+    app.dispatch(fillSeverity());
+    app.fill();
+    expect([outcomes(), event().custom.buttonStates]).toEqual(before);
+    expect(['HeartRate', 'HypotensionSevere', 'LactateSevere'].map(answerTo)).toEqual([true, true, 1]);
+    expect(Object.values(event().custom.vitals!).map((one) => one?.reading ?? one?.Value)).toEqual(
+      expect.arrayContaining(['98.6', '72', '14', '122/76', '1.1', '0.8']),
+    );
+    expect(rows(app)).toMatchObject({
+      HeartRate: ['Yes', null, NOW],
+      HypotensionSevere: ['Yes', null, NOW],
+      LactateSevere: ['2-3.9', null, NOW],
+      CreatinineSevere: ['Yes', null, NOW],
+      WBCcount: ['No', '7.4 Count', at(7)], // says the same
+    });
+  });
+
+  test('newer ones that are worse count: fever and a fast pulse after four times "no"', () => {
+    const {operations, enter, fill, outcomes, event} = open(FED);
+    enter(handleSirsTestAnswer, {Temperature: false, HeartRate: false, RespirationRate: false, WBCcount: 2});
+    expect(outcomes()[0]).toBe(2);
+    operations.setFullPatient({vitals: set(11, '102', '120', '14')});
+    fill();
+    expect([outcomes()[0], new Date(timeZeroOf(event())!)]).toEqual([1, new Date(at(11))]);
+  });
+
+  test('time zero is when SIRS was found, whatever is pressed again, and comes back after a wrong tap', () => {
+    const {enter, fill, event} = open(FED, CALM);
+    const zero = () => {
+      const time = timeZeroOf(event());
+      return time && (new Date(time).getTime() - new Date(NOW).getTime()) / 60_000;
+    };
+    const press = (minute: number, name: string, value: boolean) => {
+      minutes(minute);
+      enter(handleSirsTestAnswer, {[name]: value});
+      return zero();
+    };
+    fill();
+    expect(press(0, 'Temperature', true)).toBeUndefined();
+    expect(press(1, 'HeartRate', true)).toBe(1);
+    expect(press(2, 'RespirationRate', true)).toBe(1);
+    expect(press(30, 'Temperature', true)).toBe(1);
+    expect(press(31, 'HeartRate', true)).toBe(1);
+    expect(press(32, 'HeartRate', false)).toBe(1);
+    expect(press(33, 'RespirationRate', false)).toBeUndefined();
+    expect(press(34, 'RespirationRate', true)).toBe(1);
+    expect(press(40, 'RespirationRate', false)).toBeUndefined();
+    expect(press(60, 'RespirationRate', true)).toBe(60); // no wrong tap any more
+  });
 });
 
 test('the arrival clock follows its question', () => {

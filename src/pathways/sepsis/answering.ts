@@ -23,8 +23,7 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 import type {Decision} from '../decision';
 import {decideShock, treatmentFlag} from './bundles';
 import {carryOut, finish, updateSixHourCompletion, updateThreeHourCompletion} from './deciding';
-import {outcomeOf, pageOf, Steps, type SepsisEvent} from './event';
-import {takeBackWrongTap, withoutInfection} from './noInfection';
+import {outcomeOf, pageOf, Steps, timeZeroOf, type SepsisEvent} from './event';
 import {setTimeZero, startSepsisArrivalTimer, stopSepsisArrivalTimer} from './operations';
 import {
   afterOrder,
@@ -37,6 +36,7 @@ import {
   signsOf,
 } from './screening';
 import {decideSeverity, isSeverityKnown, isSeverityOpen, ruledOutSigns, severityFlags} from './severity';
+import {takeBackWrongTap, withoutInfection, withoutSirs} from './wrongTap';
 
 /** Answers to questions of one page, by hand or from the medical record. */
 interface Given extends Entered {
@@ -96,16 +96,24 @@ const screenAgain =
     const wasRuledOut = isSepsisRuledOut(getState().scenario);
     dispatch(carryOut(decide));
     if (!wasRuledOut || isSepsisRuledOut(getState().scenario)) return;
+    dispatch(takeBackWrongTap());
     dispatch(catchUpOnInfection());
     dispatch(catchUpOnSeverity());
   };
 
-/** The clock counts from the readings that show SIRS, and stops when they don't. */
-export const checkTimeZeroAutoStart = (): Operation => (dispatch, getState) => {
-  const state = getState();
-  const time = readTimeZero(state.scenario, EmrPatientSelectors.getVitals(state));
-  if (time !== undefined) dispatch(setTimeZero(readTime(time), {byHand: false}));
-};
+/**
+ * The clock counts from when the answers were first enough for SIRS, and stops when they no longer are. What is entered
+ * later never moves it on: only other vitals that were chosen do.
+ */
+export const checkTimeZeroAutoStart =
+  (isChosen = false): Operation =>
+  (dispatch, getState) => {
+    const state = getState();
+    const time = readTimeZero(state.scenario, EmrPatientSelectors.getVitals(state));
+    if (time === null) return void dispatch(withoutSirs());
+    const stored = readTime(timeZeroOf(state.scenario));
+    if (time && (isChosen || !stored || time < stored)) dispatch(setTimeZero(time, {byHand: false}));
+  };
 
 /** What was ordered for a patient with SIRS. */
 export const answerOrders: TakeAnswers = (given) => (dispatch, getState) => {
@@ -122,6 +130,7 @@ export const chooseVitals =
     dispatch(updateCustom(ScenarioKeys.VITAL_SET_TIME, time));
     const criteria = pageOf(getState().scenario, Steps.SIRS, 0).filter(({vital}) => vital);
     dispatch(fillFromRecord(criteria, handleSirsTestAnswer, true));
+    dispatch(checkTimeZeroAutoStart(true));
     dispatch(updateCustom(ScenarioKeys.VITAL_WARNING_MESSAGE, ''));
   };
 

@@ -75,17 +75,69 @@ describe.each([
   });
 });
 
-test('time zero is the time of the readings that show SIRS', () => {
-  const vitals = [{vitals_type_id: 1, reading: '102', read_at: '2024-03-05T10:05:00Z'}];
-  const zero = (typeId: number, inputs: Inputs, set = vitals) => readTimeZero(event(typeId, inputs), set);
-  expect(zero(FED, criteria(true, true, false, NORMAL_CELLS))).toBe('2024-03-05T10:05:00Z');
-  expect(zero(FED, criteria(true, false, false, PENDING_CELLS))).toBe('2024-03-05T10:05:00Z');
-  expect(zero(FED, criteria(true, false, false, NORMAL_CELLS))).toBeNull();
-  expect(zero(FED, {Temperature: true, HeartRate: true})).toBeUndefined();
-  expect(zero(FED, criteria(true, true, false, NORMAL_CELLS), [])).toBeUndefined();
-  expect(zero(PLAIN, criteria(true, true, false, NORMAL_CELLS))).toBeUndefined();
-  const withoutInfection = {...criteria(true, true, false, NORMAL_CELLS), NoneOfThesePresent: true};
-  expect(zero(FED, withoutInfection)).toBeUndefined();
+describe('time zero', () => {
+  const at = (hour: number) => `2024-03-05T${String(hour).padStart(2, '0')}:00:00Z`;
+  const [TEMPERATURE, PULSE, BREATHS, CELLS] = [1101, 1102, 1103, 1104];
+  const vital = (reading: string, hour: number) => ({reading, read_at: at(hour)});
+  /** Pressed at these hours. */
+  function zero(typeId: number, inputs: Inputs, hours: Record<number, number> = {}, vitals: object = {}) {
+    const {answers, ...rest} = event(typeId, inputs, {vitals});
+    const timed = Object.entries(answers).map(([id, answer]) => [
+      id,
+      {...(answer as object), time: at(hours[Number(id)] ?? 10)},
+    ]);
+    const set = [{vitals_type_id: 1, ...vital('98', 7)}];
+    return readTimeZero({...rest, answers: Object.fromEntries(timed)}, set);
+  }
+
+  test.each<[string, Inputs, Record<number, number>, object, number]>([
+    [
+      'by readings alone',
+      criteria(true, true, false, NORMAL_CELLS),
+      {},
+      {[TEMPERATURE]: vital('102', 7), [PULSE]: vital('120', 7)},
+      7,
+    ],
+    [
+      'by hand, beside readings that say otherwise',
+      criteria(true, true, true, NORMAL_CELLS),
+      {[PULSE]: 11, [BREATHS]: 12},
+      {[TEMPERATURE]: vital('98', 7), [PULSE]: vital('72', 7), [BREATHS]: vital('14', 7)},
+      11,
+    ],
+    [
+      'by a reading and a finding',
+      criteria(true, true, false, NORMAL_CELLS),
+      {[PULSE]: 11},
+      {[TEMPERATURE]: vital('102', 7), [PULSE]: vital('72', 7)},
+      11,
+    ],
+    [
+      'while white cells are counted',
+      criteria(true, false, false, PENDING_CELLS),
+      {},
+      {[TEMPERATURE]: vital('102', 7)},
+      7,
+    ],
+    [
+      'once they are counted',
+      criteria(true, false, false, YES_CELLS),
+      {},
+      {[TEMPERATURE]: vital('102', 7), [CELLS]: {Value: '15', LabDate: at(12)}},
+      7,
+    ],
+  ])('is when the answers were first enough: %s', (_, inputs, hours, vitals, hour) => {
+    expect(zero(FED, inputs, hours, vitals)).toEqual(new Date(at(hour)));
+  });
+
+  test('is none without SIRS, and left alone where nothing can be said', () => {
+    const sirs = criteria(true, true, false, NORMAL_CELLS);
+    expect(zero(FED, criteria(true, false, false, NORMAL_CELLS))).toBeNull();
+    expect(zero(FED, {Temperature: true, HeartRate: true})).toBeUndefined();
+    expect(readTimeZero(event(FED, sirs), [])).toBeUndefined();
+    expect(zero(PLAIN, sirs)).toBeUndefined();
+    expect(zero(FED, {...sirs, NoneOfThesePresent: true})).toBeUndefined();
+  });
 });
 
 const evaluating = {outcomes: [['stepTwoOutcome', null]], message: [1, 'EVALUATION IN PROGRESS']};

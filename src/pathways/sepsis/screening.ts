@@ -1,9 +1,11 @@
 /** Whether the patient has SIRS, and an infection. */
+import {readTime} from '@/core/time';
+import {MET, PENDING, readingFor} from '@/questiontypes/operations/emr';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import type {VitalSet} from '@/scenariomodel/emr/selectors';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
-import type {QuestionDefinition, ScenarioCustom} from '@/scenariomodel/types';
+import type {AnswerRecord, QuestionDefinition, ScenarioCustom} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
 import type {Decision} from '../decision';
@@ -14,8 +16,6 @@ const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME} = ScenarioKeys;
 export const isCriterion = ({name}: QuestionDefinition): boolean =>
   !['LarkspurInitialSepsisId', 'ArrivalTimer'].includes(name);
 const CRITERIA = 4;
-/** Of the white-cell count: 2 stands for a normal one. */
-const [MET, PENDING] = [0, 1];
 
 interface Criteria {
   areAllAnswered: boolean;
@@ -72,15 +72,26 @@ export function decideSirs(event: SepsisEvent): Decision {
 }
 
 /**
- * The time of the readings that show SIRS, null where they show none. Undefined while nothing can be said, without an
+ * When the answers were first enough for SIRS, null where they aren't. Undefined while nothing can be said, without an
  * infection, and for events that no medical record feeds.
  */
-export function readTimeZero(event: SepsisEvent, vitals: VitalSet): string | null | undefined {
+export function readTimeZero(event: SepsisEvent, vitals: VitalSet): Date | null | undefined {
   const isFed = event.typeId === CareScenarioIds.SEPSISEMRID;
-  if (!isFed || !vitals[0] || !criteriaOf(event).areAllAnswered || signsOf(event) === 'none')
+  if (!isFed || !vitals.length || !criteriaOf(event).areAllAnswered || signsOf(event) === 'none')
     return undefined;
-  // the record may have lost the readings that gave the answers
-  return sirsOf(event) === 'no' ? null : (event.custom[ScenarioKeys.VITAL_SET_TIME] ?? vitals[0].read_at);
+  if (sirsOf(event) === 'no') return null;
+  const met = pageOf(event, Steps.SIRS, 0).flatMap((question) => metSince(event, question) ?? []);
+  const [, second] = met.sort((one, other) => one - other);
+  return second === undefined ? undefined : new Date(second);
+}
+
+/** One other criterion is enough while the white cells are counted, so a result that shows SIRS doesn't delay it. */
+function metSince(event: SepsisEvent, question: QuestionDefinition): number | undefined {
+  const record: (AnswerRecord & {answer?: unknown}) | undefined = answerOf(event.answers, question.id);
+  const reading = readingFor(question, record, answerOf(event.custom.vitals, question.id));
+  if (record?.answer === PENDING || (record?.answer === MET && reading)) return 0;
+  const isMet = isCriterion(question) && (record?.answer === true || record?.answer === MET);
+  return isMet ? readTime(reading?.read_at ?? record.time)?.getTime() : undefined;
 }
 
 /**

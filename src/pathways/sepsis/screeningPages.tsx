@@ -9,9 +9,9 @@ import {
   answerInfection,
   answerOrders,
   catchUpOnInfection,
+  checkTimeZeroAutoStart,
   fillFromRecord,
   handleSirsTestAnswer,
-  type TakeAnswers,
 } from './answering';
 import {isOnPage, outcomeOf, pageOf, Steps, timeZeroOf, type SepsisEvent} from './event';
 import {sepsisPages, type SepsisRoute} from './pages';
@@ -48,10 +48,11 @@ function afterSigns(event: SepsisEvent, isFed: boolean): SepsisRoute {
   return isScreened && !isAllKnown ? 'InfectionResult' : 'SepsisSteps';
 }
 
-const fillStep =
-  (take: TakeAnswers): Operation =>
-  (dispatch, getState) =>
-    dispatch(fillFromRecord(getState().scenario.steps[Steps.SIRS]?.questions ?? [], take));
+/** What was pressed before the patient was found may get its time from a reading that says the same. */
+const fillStep = (): Operation => (dispatch, getState) => {
+  dispatch(fillFromRecord(getState().scenario.steps[Steps.SIRS]?.questions ?? [], handleSirsTestAnswer));
+  dispatch(checkTimeZeroAutoStart());
+};
 
 /** Orders answer nothing: how far they are is shown. */
 const showOrders = (): Operation => (dispatch, getState) =>
@@ -60,7 +61,7 @@ const showOrders = (): Operation => (dispatch, getState) =>
 export const screeningPages = sepsisPages({
   SirsTest: (isFed) => ({
     title: isFed ? 'SIRS Screen' : 'Does the Patient Have SIRS?',
-    ...(isFed && {intro: SirsVitals, opens: () => fillStep(handleSirsTestAnswer)}),
+    ...(isFed && {intro: SirsVitals, opens: fillStep}),
     step: Steps.SIRS,
     asks: (question) =>
       question.name === 'LarkspurInitialSepsisId' ? AppConfig.larkspurUser : isOnPage(0, question),

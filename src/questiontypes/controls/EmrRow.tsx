@@ -15,7 +15,7 @@ interface EmrRowProps {
   question: QuestionDefinition;
   mark: EmrMark;
   description?: string;
-  /** The reading or result that the answer uses, one line for each part. */
+  /** The reading or result that stands beside the answer, one line for each part. */
   values?: readonly (string | number | null | undefined)[];
   /** Shows the values as a warning. */
   isWorrying?: boolean;

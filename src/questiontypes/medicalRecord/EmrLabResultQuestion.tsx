@@ -5,7 +5,7 @@ import {Touchable} from '@/ui/Touchable';
 
 import {testIdOf, type QuestionView} from '../contract';
 import {EmrRow} from '../controls/EmrRow';
-import {emrMark} from '../operations';
+import {emrMark, isLabInBounds} from '../operations';
 
 /** A sign of organ failure. It is ticked while the result shows it. */
 export const EmrLabResultQuestion: QuestionView<'emrLabResult'> = ({
@@ -18,7 +18,7 @@ export const EmrLabResultQuestion: QuestionView<'emrLabResult'> = ({
     question={question}
     mark={emrMark(question, answer)}
     values={question.lab?.length ? [vital?.Value] : []}
-    isWorrying={!!answer}
+    isWorrying={isLabInBounds(question, vital?.Value)}
   >
     <Touchable
       role="checkbox"

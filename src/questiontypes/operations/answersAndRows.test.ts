@@ -14,7 +14,7 @@ const other: AnswerUser = {...user, id: 8};
 
 const scenario = {
   answers: {},
-  custom: {vitals: {9: {LabDate: EARLIER, administered_on: null}}},
+  custom: {vitals: {9: {Value: '1.5', LabDate: EARLIER, administered_on: null}}},
 } as unknown as Scenario;
 
 const options = [
@@ -201,7 +201,10 @@ const cases: Record<QuestionTypeKey, Case[]> = {
   ],
   booleanEMRCalc: [{input: true, record: {answer: true}, rows: [{answer_id: [1]}]}],
   triQuestionPending: [{input: 1, record: {answer: 1}, rows: [{answer_id: [3]}]}],
-  triQuestionLac: [{input: 0, record: {answer: 0}, rows: [{answer_id: [1], userdata: EARLIER}]}],
+  triQuestionLac: [
+    {question: {lab: [6]}, input: 0, record: {answer: 0}, rows: [{answer_id: [1], userdata: EARLIER}]},
+    {question: {lab: [6]}, input: 2, record: {answer: 2}, rows: [{answer_id: [2], userdata: NOW}]},
+  ],
   emrLab: [{input: true, record: {answer: true}, rows: [{answer_id: [1], userdata: EARLIER}]}],
   emrLabResult: [
     {input: true, record: {answer: true}, rows: [{answer_id: [1]}]},

@@ -1,7 +1,7 @@
 /** Questions that are answered from the medical record. `custom.vitals` stores which reading was chosen for each. */
 import {readTime} from '@/core/time';
 import type {RecordOf, Stored} from '@/scenariomodel/answerForms';
-import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
+import type {AnswerRecord, QuestionDefinition, Scenario} from '@/scenariomodel/types';
 
 import {optionAt} from './options';
 import {oneRow, yesNo} from './rows';
@@ -78,6 +78,75 @@ export const isLabInBounds = (question: QuestionDefinition, value: unknown): boo
     question.labHighRange || question.highRange,
   );
 
+/** Text that is no number, such as "refused", is shown and answers nothing. */
+export function numberIn(text: unknown): number | null {
+  const value = String(text ?? '').trim() === '' ? NaN : Number(text);
+  return Number.isFinite(value) ? value : null;
+}
+
+/** Of the white-cell count. */
+export const [MET, PENDING, NOT_MET] = [0, 1, 2];
+
+/** What the record answers. Without a time it means "pending" or "not found". */
+export interface Report {
+  value: unknown;
+  time?: string;
+}
+
+/** What a reading or a result answers; an order that it was given. */
+export function reportOf(question: QuestionDefinition, given: EmrReading): Report | undefined {
+  const {name, type, vital, lab, lowRange, highRange} = question;
+  if (!vital && !lab) return {value: true, time: emrTime(given)};
+  const time = vital ? given.read_at : given.LabDate;
+  if (name === 'HypotensionSevere') {
+    const isReadable = bloodPressure(given.reading).systolic !== null;
+    return isReadable ? {value: isHypotensive(question, given.reading), time} : undefined;
+  }
+  const number = numberIn(vital ? given.reading : given.Value);
+  if (number === null) return undefined;
+  if (type === 'triQuestionLac') return {value: number < 2 ? 0 : number < 4 ? 1 : 2, time};
+  if (type === 'triQuestionPending') return {value: isLabInBounds(question, number) ? NOT_MET : MET, time};
+  if (name === 'Temperature')
+    return {value: !strictlyBetween(Math.round(number * 10) / 10, lowRange, highRange), time};
+  return {
+    value: vital ? strictlyBetween(number, lowRange, highRange) : isLabInBounds(question, number),
+    time,
+  };
+}
+
+type Answer = (Partial<AnswerRecord> & {answer?: unknown}) | null | undefined;
+
+/**
+ * What the medical record means for the answer that a question has. A reading answers what nobody has answered by hand,
+ * and replaces what was pressed only if it is newer and worse. It dates and documents an answer only if it says the
+ * same; otherwise it just stands beside it on the screen.
+ */
+export function meaningOf(
+  {type}: Pick<QuestionDefinition, 'type'>,
+  report: Report | undefined,
+  record: Answer,
+): 'answers' | 'says the same' | 'stands beside' {
+  if (!report) return 'stands beside';
+  if (!record) return 'answers';
+  if (report.value === record.answer) return 'says the same';
+  const isCounting = type === 'triQuestionPending';
+  if (record.fromRecord || (isCounting && record.answer === PENDING)) return 'answers';
+  const [read, pressed] = [readTime(report.time), readTime(record.time)];
+  const isNewer = read && pressed && read > pressed;
+  const isWorse = isCounting ? report.value === MET : Number(report.value) > Number(record.answer);
+  return isNewer && isWorse ? 'answers' : 'stands beside';
+}
+
+/** The reading that an answer rests on. */
+export function readingFor(
+  question: QuestionDefinition,
+  record: Answer,
+  chosen: EmrOrder,
+): EmrReading | undefined {
+  const isSame = chosen && meaningOf(question, reportOf(question, chosen), record) === 'says the same';
+  return isSame ? chosen : undefined;
+}
+
 /** The record system's time for "not given yet". */
 const NOT_GIVEN = '0001-01-01T00:00:00Z';
 
@@ -120,7 +189,8 @@ const chosenFor = (question: QuestionDefinition, scenario?: Scenario) =>
 
 export const lactateRow = oneRow((question, record: RecordOf<'triQuestionLac'>, scenario) => {
   const code = optionAt(THREE_WAY_CODES, record.answer);
-  return code ? {answer_id: [code], userdata: chosenFor(question, scenario)?.LabDate || record.time} : null;
+  const result = readingFor(question, record, chosenFor(question, scenario));
+  return code ? {answer_id: [code], userdata: result?.LabDate || record.time} : null;
 });
 
 export const orderRow = oneRow((question, record: RecordOf<'emrLab'>, scenario) => ({

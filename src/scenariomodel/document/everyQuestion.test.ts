@@ -339,8 +339,15 @@ test.each<[string, unknown, object, object | null]>([
   ['boolSelectTimeWithOption', 1, {answer: 'Chills', warning: 'Stop'}, {answer_id: [2], userdata: '51'}],
   ['boolTimer', PICKED, {answer: PICKED_TEXT}, {answer_id: [1], userdata: at('10:00:00')}],
   ['triQuestion', 2, {answer: 'No'}, {answer_id: [2]}],
-  ['triQuestionPending', 1, {answer: 'Pending', vital: '2.5 mmol'}, {answer_id: [3]}],
-  ['triQuestionLac', 0, {answer: 'Yes', time: at('09:30:00')}, {answer_id: [1], userdata: at('09:30:00')}],
+  ['triQuestionPending', 0, {answer: 'Yes', vital: '2.5 mmol'}, {answer_id: [1]}],
+  ['triQuestionPending', 1, {answer: 'Pending', vital: null}, {answer_id: [3]}],
+  [
+    'triQuestionLac',
+    1,
+    {answer: 'Pending', time: at('09:30:00')},
+    {answer_id: [3], userdata: at('09:30:00')},
+  ],
+  ['triQuestionLac', 2, {answer: 'No', time, vital: null}, {answer_id: [2], userdata: time}],
   ['checkBox', true, {answer: 'Resulted', vital: '2.5 mmol'}, {answer_id: [1]}],
   ['emrLabResult', true, {answer: 'Resulted', time: at('09:30:00')}, {answer_id: [1]}],
   ['emrLab', true, {answer: 'Resulted', time: at('09:30:00')}, {answer_id: [1], userdata: at('09:30:00')}],
@@ -362,7 +369,8 @@ test.each<[string, unknown, object, object | null]>([
   ['calculatedNumber', '2100 mls', {answer: '2100 mls'}, null],
 ])('a pathway question of type %s answered with %j', (type, input, shown, sent) => {
   const more = {options, AdditionalOptions: [{id: 60, text: 'Age'}], units: 'mmol', warningText: 'Stop'};
-  const question = {id: 9, name: 'q', type, text: 'Q', ...more};
+  const lab = type === 'triQuestionPending' || type === 'triQuestionLac' ? [6] : undefined;
+  const question = {id: 9, name: 'q', type, text: 'Q', lab, ...more};
   const custom = {vitals: {9: vital}};
   const event = {...codeBlue({}), typeId: 1, custom, steps: [{text: 'Step', questions: [question]}]};
   const record = getQuestionComponentAnswer(question, input, ann, event);

@@ -1,7 +1,7 @@
 /** What the document shows for an answer of the sepsis, stroke and heart-attack pathways: one row each. */
 import {formatTime} from '@/core/time';
 import {contactNames} from '@/questiontypes/operations/contacts';
-import {bloodPressure, emrTime, type EmrReading} from '@/questiontypes/operations/emr';
+import {bloodPressure, emrTime, readingFor, type EmrReading} from '@/questiontypes/operations/emr';
 import {chosenOptions, optionAt} from '@/questiontypes/operations/options';
 import {pickedTimeText} from '@/questiontypes/operations/yesNoWithTime';
 
@@ -15,7 +15,7 @@ import type {DocumentEntry} from './types';
 interface Answered<Stored = AnswerRecord> {
   question: QuestionDefinition;
   record: Stored;
-  /** What the hospital's record system holds for the question, when it was chosen for it. */
+  /** What the hospital's record system holds for the question, when the answer rests on it. */
   vital?: EmrReading;
   forceWarning?: boolean;
 }
@@ -171,6 +171,11 @@ export function pathwayRow(
     time: record.time,
     user: record.user,
     ...ownMarks(answers, question.id),
-    ...shown({question, record, vital: answerOf(vitals, question.id), forceWarning}),
+    ...shown({
+      question,
+      record,
+      vital: readingFor(question, record, answerOf(vitals, question.id)),
+      forceWarning,
+    }),
   };
 }

@@ -129,9 +129,9 @@ describe('the record that a question rests on', () => {
     expect(custom().vitals?.[1]?.Value).toBe('3');
   });
 
-  test('gives way to the next sample where the white cells have clotted; an answer by hand stays until then', () => {
+  test('gives way to the next sample where the white cells have clotted', () => {
     const clotted = result(9, 'clotted');
-    const {fill, operations} = patientWith({labs: [clotted]}, {}, {1: {id: 1, answer: 0}});
+    const {fill, operations} = patientWith({labs: [clotted]}, {}, {1: {id: 1, answer: 1}});
     expect(fill(whiteCount)).toBeUndefined();
     operations.setFullPatient({labs: [clotted, result(9, '7.1', 11)]});
     expect(fill(whiteCount)).toEqual([2, at(11)]);
@@ -203,6 +203,36 @@ describe('the record that a question rests on', () => {
       VITAL_WARNING_MESSAGE:
         'Previously selected vitals are no longer available. Please select a new set of vitals.',
     });
+  });
+});
+
+describe('what was pressed at ten', () => {
+  const pulse = (hour: number, reading: string) => ({vitals: readings(hour, {2: reading})});
+  const lab = (kind: number, hour: number, value: string) => ({labs: [result(kind, value, hour)]});
+  const [YES, PENDING, NO] = [0, 1, 2];
+  const [BELOW_TWO, ABOVE_TWO, ABOVE_FOUR] = [0, 1, 2];
+
+  test.each<[string, object, unknown, Given, unknown]>([
+    ['a fast pulse', heartRate, true, pulse(9, '72'), undefined],
+    ['a fast pulse', heartRate, true, pulse(11, '72'), undefined],
+    ['a calm pulse', heartRate, false, pulse(9, '120'), undefined],
+    ['a calm pulse', heartRate, false, pulse(11, '120'), true],
+    ['a good pressure', hypotension, false, {vitals: readings(11, {5: '80/40'})}, true],
+    ['high white cells', whiteCount, YES, lab(9, 11, '7.4'), undefined],
+    ['normal white cells', whiteCount, NO, lab(9, 9, '15'), undefined],
+    ['normal white cells', whiteCount, NO, lab(9, 11, '15'), YES],
+    ['pending white cells', whiteCount, PENDING, lab(9, 9, '7.4'), NO],
+    ['a lactate of 2 to 3.9', lactate, ABOVE_TWO, lab(6, 11, '1.5'), undefined],
+    ['a lactate of 2 to 3.9', lactate, ABOVE_TWO, lab(6, 9, '4.5'), undefined],
+    ['a lactate of 2 to 3.9', lactate, ABOVE_TWO, lab(6, 11, '4.5'), ABOVE_FOUR],
+    ['a lactate below 2', lactate, BELOW_TWO, lab(6, 11, '3'), ABOVE_TWO],
+    ['a failing kidney', creatinine, true, lab(4, 11, '0.8'), undefined],
+  ])('%s: only what is newer and worse replaces it', (_, question, answer, record, taken) => {
+    const open = () => patientWith(record, {}, {1: {id: 1, type: '', answer, time: at(10)} as object});
+    const {fill, custom} = open();
+    expect(fill(question)?.[0]).toBe(taken);
+    expect(custom().vitals?.[1]).toBeDefined(); // it stands beside the answer
+    expect(open().fill(question, true)).toBeDefined(); // somebody has chosen it
   });
 });
 

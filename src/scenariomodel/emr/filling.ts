@@ -1,12 +1,13 @@
 /** Which record of the patient answers a question, and with what. Changes nothing. */
 import type {StoreState} from '@/core/store';
 import {
-  bloodPressure,
-  isHypotensive,
-  isLabInBounds,
+  meaningOf,
   newestFirst,
-  strictlyBetween,
+  numberIn,
+  PENDING,
+  reportOf,
   type EmrReading,
+  type Report,
 } from '@/questiontypes/operations/emr';
 
 import {ScenarioKeys} from '../keys';
@@ -20,8 +21,7 @@ interface Filling {
   /** The record that the question rests on from now on; null for none. Without the field it stays as it is. */
   link?: EmrReading | null;
   flags?: ScenarioCustom;
-  /** Without a time the answer means "pending" or "not found". */
-  report?: {value: unknown; time?: string};
+  report?: Report;
 }
 
 const {
@@ -40,19 +40,14 @@ const NOTHING: Filling = {};
 const SET_IS_GONE = 'Previously selected vitals are no longer available. Please select a new set of vitals.';
 
 /**
- * Fills the question from the first kind of record that it names. `force` also replaces the record that it used so far.
+ * Fills the question from the first kind of record that it names. `force` also replaces the record that it used so far,
+ * and what was pressed.
  */
 export function fillingOf(state: StoreState, question: QuestionDefinition, force = false): Filling {
   const filling = found(state, question, force);
-  return force || !isHeld(state, question) ? filling : {...filling, report: undefined};
-}
-
-/** Pressed while another patient was chosen by mistake: readings of the right one stand beside it. */
-function isHeld({scenario: {answers, custom}}: StoreState, {id, type}: QuestionDefinition): boolean {
-  const since = custom[ScenarioKeys.PATIENT_SINCE];
-  const pressed = since && answerOf(answers, id);
-  if (!pressed || pressed.fromRecord || pressed.time > since) return false;
-  return !(type === 'triQuestionPending' && pressed.answer === PENDING);
+  const record = answerOf(state.scenario.answers, question.id);
+  const isTaken = force || meaningOf(question, filling.report, record) === 'answers';
+  return isTaken ? filling : {...filling, report: undefined};
 }
 
 function found(state: StoreState, question: QuestionDefinition, force: boolean): Filling {
@@ -66,12 +61,6 @@ function found(state: StoreState, question: QuestionDefinition, force: boolean):
   return NOTHING;
 }
 
-/** Text that is no number, such as "refused", is shown and answers nothing. */
-function numberIn(text: unknown): number | null {
-  const value = String(text ?? '').trim() === '' ? NaN : Number(text);
-  return Number.isFinite(value) ? value : null;
-}
-
 const WHITE_COUNT = 'WBCcount';
 /** Another sample follows. */
 const isUnreadable = ({Value}: EmrReading) => numberIn(Value) === null;
@@ -83,14 +72,14 @@ function fromVitals(
   linked: EmrReading | undefined,
 ): Filling {
   if (question.name === 'PatientWeight') return linked && !force ? NOTHING : fromWeight(state, linked);
-  if (question.name === 'HypotensionSevere' && linked && force) return {report: judged(question, linked)};
+  if (question.name === 'HypotensionSevere' && linked && force) return {report: reportOf(question, linked)};
 
   const chosenTime = getVitalTime(state);
   if (chosenTime && linked && !force) return NOTHING;
   const set = getVitals(state);
   const flags = ofOtherSet(set[0]?.read_at, chosenTime);
   const reading = set.find(({vitals_type_id}) => question.vital?.includes(vitals_type_id));
-  if (reading) return {flags, link: reading, report: judged(question, reading)};
+  if (reading) return {flags, link: reading, report: reportOf(question, reading)};
   return answerOf(state.scenario.answers, question.id) ? {flags, link: null} : {flags};
 }
 
@@ -111,27 +100,6 @@ function ofOtherSet(time: string | undefined, chosenTime: unknown): Filling['fla
   };
 }
 
-/** Whether a reading meets the question's criterion. */
-export function judged(
-  question: QuestionDefinition,
-  {reading, read_at: time}: EmrReading,
-): Filling['report'] {
-  const {lowRange, highRange, name} = question;
-  if (name === 'HypotensionSevere') {
-    const isReadable = bloodPressure(reading).systolic !== null;
-    return isReadable ? {value: isHypotensive(question, reading), time} : undefined;
-  }
-  const number = numberIn(reading);
-  if (number === null) return undefined;
-  if (name !== 'Temperature') return {value: strictlyBetween(number, lowRange, highRange), time};
-  const temperature = Math.round(number * 10) / 10;
-  return {value: !strictlyBetween(temperature, lowRange, highRange), time};
-}
-
-const MET = 0;
-const PENDING = 1;
-const NOT_MET = 2;
-
 function fromResults(
   state: StoreState,
   question: QuestionDefinition,
@@ -151,9 +119,7 @@ function fromResults(
   if (!result) return pending;
   // "hemolyzed" is no finding, and no sign of health either: the team reads it and answers
   if (isUnreadable(result)) return {link: result, ...pending};
-  const isInBounds = isLabInBounds(question, result.Value);
-  if (!isWhiteCount) return {link: result, report: {value: isInBounds, time: result.LabDate}};
-  return {link: result, report: {value: isInBounds ? NOT_MET : MET, time: result.LabDate}};
+  return {link: result, report: reportOf(question, result)};
 }
 
 const dateOf = ({LabDate}: EmrLab) => LabDate;
@@ -162,7 +128,8 @@ const latest = <Item>(ids: readonly number[] = [], find: (id: number) => Item | 
   ids.map(find).filter((found) => found !== null);
 
 /** The first lactate decides on the severity, a later one on the treatment. */
-function fromLactates(state: StoreState, {name, lab}: QuestionDefinition, linked?: EmrReading): Filling {
+function fromLactates(state: StoreState, question: QuestionDefinition, linked?: EmrReading): Filling {
+  const {name, lab} = question;
   const results = newestFirst(
     getLabs(state).filter(({InternalAnalyteID}) => lab?.some((analyte) => analyte === InternalAnalyteID)),
     dateOf,
@@ -173,9 +140,8 @@ function fromLactates(state: StoreState, {name, lab}: QuestionDefinition, linked
     LactateSevere: before ?? newest,
   };
   const result = linked ?? (Object.hasOwn(picks, name) ? picks[name] : undefined);
-  const lactate = numberIn(result?.Value);
-  if (!result || lactate === null) return NOTHING;
-  return {link: result, report: {value: lactate < 2 ? 0 : lactate < 4 ? 1 : 2, time: result.LabDate}};
+  const report = result && reportOf(question, result);
+  return report ? {link: result, report} : NOTHING;
 }
 
 const CULTURES = ['BloodCulturesTreatment', 'ObtainCultures'];
