@@ -176,3 +176,49 @@ test("a child's code: the weight is that of the right child, and nothing else ch
     expect(scenario.answers[1000].history).toMatchObject([{answer: '3.46'}]);
   });
 });
+
+test('typed first and then found: the same patient, where the record says, until the owner says another room', async ({
+  app: ann,
+  server,
+  browser,
+}) => {
+  await ann.clock.install({time: new Date(START.getTime() - 60_000)});
+  await ann.reload();
+  await login(ann, 'ann@north.example');
+  await ann.getByTestId('StartScenario6').click();
+  await ann.getByTestId('manualTab').click();
+  await ann.getByTestId('lastName').fill('Berg');
+  await ann.getByTestId('room').fill('12');
+  await button(ann, 'Save').click();
+  await expect(ann.getByTestId('stepButton1')).toBeVisible();
+  await ann.clock.pauseAt(START);
+  const bob = await phone(browser, server, BOB);
+  const {pass, soon, press, shows} = together(server, ann, bob);
+  const [{patient_scenario_id}] = await server.control('/events');
+  const sender = await server.signIn('ann@north.example');
+  await sender.send('POST', '/patient/scenario/user/email', {patient_scenario_id, email: BOB});
+
+  const openPatient = () => press(ann.getByTestId('PatientStrip').getByRole('button').first());
+  await openPatient();
+  await ann.getByTestId('searchTab').click();
+  await choose(ann, 'Berg, I');
+  await button(ann, 'OK').click();
+  await press(ann.getByTestId('stepButton1'));
+  await press(button(ann, 'Continue'));
+  await bob.getByRole('tab', {name: 'Events'}).click();
+  await pass(60);
+  await shows(bob.getByText('PT: I Ber | 214'));
+
+  const care = async () => {
+    const [{scenario}] = await server.control('/events');
+    return {answers: scenario.answers, custom: scenario.custom};
+  };
+  const before = await care();
+  expect(Object.keys(before.answers).length).toBeGreaterThan(3);
+  await openPatient();
+  await ann.getByTestId('room').fill('121');
+  await button(ann, 'Save').click();
+  await pass(60);
+  await shows(bob.getByText('PT: I Ber | 121'));
+  await soon(async () => expect(await care()).toEqual(before));
+});

@@ -2,7 +2,7 @@ import {checkedForm, changedWeight, fieldsFor, type Asked} from './form';
 import {maskedDate} from './typedDate';
 
 const asked: Asked = {
-  ...{byPlace: false, isLarkspur: false, isCode: false, isChild: false, readOnly: false},
+  ...{byPlace: false, isLarkspur: false, isCode: false, isChild: false, isOwner: true, isFromRecord: false},
   facilities: [{name: 'North Lakeside', entity_id: 122}],
   transFacilities: [],
 };
@@ -71,6 +71,16 @@ test.each([
   expect('patient' in checkedForm(given, {...asked, byPlace}, now)).toBe(isEnough);
 });
 
+test('of a patient of the record, only the place is corrected', () => {
+  const fixed = (more: Partial<Asked>) =>
+    fieldsFor({...asked, ...more}).flatMap(({label, isFixed}) => (isFixed ? label : []));
+  expect(fixed({isFromRecord: true})).toEqual(['First Name', 'Last Name', 'DOB', 'MRN']);
+  expect(fixed({isOwner: false})).toEqual(['First Name', 'Last Name', 'DOB', 'MRN', 'Room #', 'Facility']);
+  // nobody could put right what the record has wrong
+  const recorded = {emr_patient_id: 7, dob: '1870-04-12T06:00:00.000Z', room: '121'};
+  expect(checkedForm(recorded, {...asked, isFromRecord: true}, now)).toMatchObject({patient: recorded});
+});
+
 test('a facility keeps its number as long as its name stands', () => {
   const idOf = (facility_name: string) => checkedForm({room: '1', facility_name}, asked, now);
   expect(idOf('North Lakeside')).toMatchObject({patient: {facility_entity_id: 122}});
@@ -107,7 +117,7 @@ test.each<[string, Partial<Asked>, string[]]>([
   ['the one customer', {isLarkspur: true}, ['First Name', 'Last Name', 'DOB', 'Transferring Facility']],
   [
     'a patient of the record',
-    {readOnly: true},
+    {isFromRecord: true},
     ['First Name', 'Last Name', 'DOB', 'MRN', 'Room #', 'Facility'],
   ],
 ])('what is asked of %s', (_, more, labels) => {

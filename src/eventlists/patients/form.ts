@@ -29,6 +29,7 @@ export interface Field {
   placeholder?: string;
   maxLength?: number;
   facilities?: readonly Facility[];
+  isFixed?: boolean;
 }
 
 /** What decides on the fields. */
@@ -39,7 +40,10 @@ export interface Asked {
   isLarkspur: boolean;
   isCode: boolean;
   isChild: boolean;
-  readOnly: boolean;
+  /** Only the owner of an event may say who its patient is. */
+  isOwner: boolean;
+  /** Who the patient is stands in the medical record. Where the patient lies can be corrected. */
+  isFromRecord: boolean;
   facilities: readonly Facility[];
   transFacilities: readonly Facility[];
 }
@@ -63,14 +67,15 @@ const FIELDS: readonly Field[] = [
   },
 ];
 const SHORT_ROOM = 6;
+const OF_RECORD: readonly FieldName[] = ['first_name', 'last_name', 'dob'];
 
 export function fieldsFor(asked: Asked): Field[] {
-  const {byPlace, isLarkspur, isCode, isChild, readOnly, facilities, transFacilities} = asked;
+  const {byPlace, isLarkspur, isCode, isChild, isOwner, isFromRecord, facilities, transFacilities} = asked;
   const isAsked: Record<FieldName, boolean> = {
     first_name: !byPlace,
     last_name: !byPlace,
     dob: !byPlace,
-    mrn: readOnly,
+    mrn: isFromRecord || !isOwner,
     area: byPlace && !isLarkspur,
     room: !isLarkspur,
     bed: byPlace && !isLarkspur,
@@ -83,7 +88,13 @@ export function fieldsFor(asked: Asked): Field[] {
     facility_name: {facilities},
     trans_facility_name: {facilities: transFacilities},
   };
-  return FIELDS.filter(({name}) => isAsked[name]).map((field) => ({...field, ...more[field.name]}));
+  const isFixed = (name: FieldName) =>
+    !isOwner || name === 'mrn' || (isFromRecord && OF_RECORD.includes(name));
+  return FIELDS.filter(({name}) => isAsked[name]).map((field) => ({
+    ...field,
+    ...more[field.name],
+    isFixed: isFixed(field.name),
+  }));
 }
 
 export function shownValue(patient: Patient, name: Exclude<FieldName, 'weight'>): string {
@@ -98,16 +109,16 @@ export const facilitiesNamed = (facilities: readonly Facility[], text: string): 
 /** The patient as it is stored, or what stands against that: nobody could tell the patient, or a wrong date. */
 export function checkedForm(
   given: Patient,
-  {byPlace, facilities, transFacilities}: Pick<Asked, 'byPlace' | 'facilities' | 'transFacilities'>,
+  {byPlace, isFromRecord, facilities, transFacilities}: Omit<Asked, 'isOwner'>,
   now: Date,
 ): {patient: Patient} | {missing: string} | {wrongDate: string} {
   const patient = trimFormFields(given);
   const {room, area, first_name, last_name} = patient;
-  const known = byPlace ? [room, area] : [patient.dob, first_name, last_name, room];
+  const known = byPlace ? [room, area] : [isFromRecord, patient.dob, first_name, last_name, room];
   if (!known.some(Boolean)) return {missing: PATIENT_INFO_REQUIRED};
 
   const date = shownDate(patient.dob);
-  const wrongDate = dateError(date, now);
+  const wrongDate = isFromRecord ? '' : dateError(date, now);
   if (wrongDate) return {wrongDate};
   const born = readTypedDate(date);
   const idOf = (list: readonly Facility[], name: unknown) =>
@@ -115,7 +126,7 @@ export function checkedForm(
   return {
     patient: {
       ...patient,
-      dob: born && utcMillisText(born),
+      ...(!isFromRecord && {dob: born && utcMillisText(born)}),
       facility_entity_id: idOf(facilities, patient.facility_name),
       trans_facility_entity_id: idOf(transFacilities, patient.trans_facility_name),
     },

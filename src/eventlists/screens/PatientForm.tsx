@@ -52,7 +52,7 @@ function usePatient() {
   return {patient, isEdited: typed !== null, edit};
 }
 
-function useAsked(patient: Patient, isEdited: boolean): Asked & {isOwner: boolean} {
+function useAsked(patient: Patient): Asked {
   const isOwner = useSelector(ownsEvent);
   const isCode = useSelector((state) => state.scenario.typeId === CareScenarioIds.CODEBLUEID);
   const isChild = useSelector((state) => isPALSCB(state.scenario.answers));
@@ -63,7 +63,7 @@ function useAsked(patient: Patient, isEdited: boolean): Asked & {isOwner: boolea
     isChild: isCode && isChild,
     byPlace: Boolean(user.FeatureAccess?.includes(FeatureNames.FEATURE_NON_EMR_INTEGRATED_CUSTOMER)),
     isLarkspur: AppConfig.larkspurUser,
-    readOnly: !isOwner || (user.EmrConnection && !isEdited && Boolean(patient.emr_patient_id)),
+    isFromRecord: user.EmrConnection && Boolean(patient.emr_patient_id),
     facilities: user.EntityFacilities as Facility[],
     transFacilities: user.EntityTransFacilities as Facility[],
   };
@@ -90,11 +90,11 @@ function useWeight(isChild: boolean) {
 const WHAT_GOES =
   'All readings from the medical record will go, with the answers, time zero and severity that rest on them. What was entered by hand stays.';
 
-/** The patient's details to fill in. Those from the record system are only shown, but for a child's weight. */
+/** The patient's details to fill in. The record system says who its patients are: only their place and weight change. */
 export function PatientForm({visit, header, strip, onReset}: ViewProps & {onReset: () => void}) {
   const {patient, isEdited, edit} = usePatient();
-  const {isOwner, ...asked} = useAsked(patient, isEdited);
-  const {readOnly, isChild} = asked;
+  const asked = useAsked(patient);
+  const {isOwner, isFromRecord, isChild} = asked;
   const isFed = useSelector(({scenario}) => scenario.typeId === CareScenarioIds.SEPSISEMRID);
   const {weight, typed, isEstimated, fault, isNewWeight, storeWeight} = useWeight(isChild);
   const [wrongDate, setWrongDate] = useState('');
@@ -131,6 +131,7 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
       {text: 'Cancel', style: 'cancel'},
     ]);
 
+  const isUnchanged = isFromRecord && !isEdited;
   const fields = fieldsFor(asked);
   const change = (name: Exclude<FieldName, 'weight' | 'mrn'>, text: string) => {
     edit({[name]: name === 'dob' ? maskedDate(text.trim(), shownValue(patient, 'dob')) : text});
@@ -138,13 +139,13 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
     setFocused(name); // after a facility was chosen, others are offered again
   };
 
-  const fieldProps = ({name, label, testID, placeholder, maxLength}: Field, place: number) => {
-    const next = fields.slice(place + 1).find((field) => field.name !== 'mrn');
+  const fieldProps = ({name, label, testID, placeholder, maxLength, isFixed}: Field, place: number) => {
+    const next = fields.slice(place + 1).find((field) => !field.isFixed);
     return {
       ...{testID, label, maxLength},
       ref: (input: TextInputHandle | null) => void (inputs.current[name] = input),
-      placeholder: readOnly ? undefined : placeholder,
-      editable: !readOnly,
+      placeholder: isFixed ? undefined : placeholder,
+      editable: !isFixed,
       autoCorrect: false,
       autoComplete: 'off' as const,
       returnKeyType: next ? ('next' as const) : ('done' as const),
@@ -166,23 +167,19 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
         isOwner &&
         !isCrowded && (
           <View style={[ScreenStyles.footer, styles.buttons]}>
-            {isChild && readOnly && (
-              <Button
-                text="Save Weight"
-                disabled={!isNewWeight && !fault}
-                onPress={saveWeight}
-                style={styles.button}
-              />
-            )}
-            {readOnly ? (
+            <Button
+              text={isUnchanged && isChild ? 'Save Weight' : 'Save'}
+              disabled={isUnchanged && !isNewWeight && !fault}
+              onPress={isUnchanged ? saveWeight : save}
+              style={styles.button}
+            />
+            {isFromRecord && (
               <Button
                 text="Reset Patient"
                 kind="quiet"
                 onPress={isFed ? askToReset : reset}
                 style={styles.button}
               />
-            ) : (
-              <Button text="Save" onPress={save} style={styles.button} />
             )}
           </View>
         )
@@ -190,20 +187,18 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
     >
       <View style={[styles.fields, hasTwoColumns && styles.columns]}>
         {fields.map((field, place) => {
-          const {name, label, facilities} = field;
+          const {name, label, facilities, isFixed} = field;
           const props = fieldProps(field, place);
           if (name === 'weight')
             return (
               <Labelled key={name} label={label} style={styles.weight}>
                 <ChildWeight
                   {...props}
-                  placeholder={field.placeholder}
-                  editable={isOwner}
                   value={weight}
                   typed={typed}
                   onChangeText={(text) => typeWeight(text, isEstimated)}
                   isEstimated={isEstimated}
-                  onKind={readOnly ? undefined : (kind) => typeWeight(weight, kind)}
+                  onKind={isFromRecord || isFixed ? undefined : (kind) => typeWeight(weight, kind)}
                 />
               </Labelled>
             );
@@ -213,12 +208,11 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
               <TextField
                 {...props}
                 inputMode={name === 'dob' ? 'numeric' : undefined}
-                editable={!readOnly && name !== 'mrn'}
                 value={value}
                 onChangeText={(text) => name !== 'mrn' && change(name, text)}
               />
-              {name === 'dob' && !readOnly && <Text style={styles.error}>{wrongDate}</Text>}
-              {facilities && focused === name && !readOnly && (
+              {name === 'dob' && !isFixed && <Text style={styles.error}>{wrongDate}</Text>}
+              {facilities && focused === name && !isFixed && (
                 <Facilities
                   facilities={facilitiesNamed(facilities, value)}
                   onChoose={(facility) => {

@@ -97,6 +97,19 @@ test('what was typed for somebody else is gone once the patient is known', async
   expect(document.querySelector<HTMLInputElement>('[data-testid=lastName]')!.value).toBe('Diaz');
 });
 
+test('who is known from the record can be moved to another room, and stays the same patient', async () => {
+  const {getState} = open({patient: {...FROM_RECORD, emr_stay_id: 'S1', room: '118'}});
+  const isEditable = (name: string) =>
+    !document.querySelector<HTMLInputElement>(`[data-testid=${name}]`)!.readOnly;
+  expect(['firstName', 'lastName', 'dob', 'mrn', 'room'].filter(isEditable)).toEqual(['room']);
+  await type('room', '121');
+  expect(shown()).toEqual({view: 'form', hasTabs: false});
+  expect(buttons()).toEqual(expect.arrayContaining(['Save', 'Reset Patient']));
+  await press('Save');
+  const patient = {...FROM_RECORD, emr_stay_id: 'S1', room: '121'};
+  expect(getState().scenario).toMatchObject({room: '121', patient});
+});
+
 test('a child from the record is weighed all the same', async () => {
   const {operations, getState} = open({patient: FROM_RECORD});
   act(() => void operations.answer({id: PALS_QUESTION_NUMBER, type: 'booleanCB'}, true));

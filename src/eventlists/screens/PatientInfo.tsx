@@ -49,9 +49,7 @@ export function PatientInfo({careScenarioID = 0, goToPage, patientInfoRequired =
       user.EmrConnection && !user.FeatureAccess?.includes(FeatureNames.FEATURE_NON_EMR_INTEGRATED_CUSTOMER),
   );
   const isOwner = useSelector(ownsEvent);
-  const isFromRecord = useSelector(
-    (state) => !typedPatient(state) && Boolean(state.scenario.patient?.emr_patient_id),
-  );
+  const isFromRecord = useSelector((state) => Boolean(state.scenario.patient?.emr_patient_id));
   const [chosen, setChosen] = useState(firstView);
   const mayChoose = canSearch && isOwner && !isFromRecord;
   if (!canSearch && chosen === SEARCH) setChosen(MANUAL); // and stays there: nothing changes under a finger
