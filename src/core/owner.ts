@@ -6,7 +6,7 @@ export const isOwnedBy = ({ownerId}: {ownerId: number}, userId: number): boolean
   Number(ownerId) === Number(userId);
 
 /** An event without an owner belongs to everybody. */
-export const ownsEvent = ({scenario, user}: StoreState): boolean =>
+export const ownsEvent = ({scenario, user}: Pick<StoreState, 'scenario' | 'user'>): boolean =>
   !scenario.ownerId || isOwnedBy(scenario, user.UserId);
 
 /** Whoever is signed in and not the owner watches. */

@@ -27,6 +27,9 @@ import {MarkedRow, NextMark} from './nextMark';
 import {useNextInSight} from './useNextInSight';
 import {MissingMark, Waiting} from './Waiting';
 
+/** The event, its patient's medical record, and who is looking. */
+export type Known = Pick<StoreState, 'scenario' | 'emr' | 'user'>;
+
 /** What one screen of a pathway has of its own. Its rules are plain functions and operations of the pathway. */
 export interface StepPage {
   backTarget: NavigationTarget;
@@ -39,7 +42,7 @@ export interface StepPage {
   /** Sorts them: lower places first, and in the order of the protocol where these are the same. */
   places?(question: QuestionDefinition): number;
   /** Another form of it, for this event. */
-  shownAs?(question: QuestionDefinition, event: Scenario): QuestionDefinition;
+  shownAs?(question: QuestionDefinition, event: Scenario, known: Known): QuestionDefinition;
   /** Which of them are needed to go on, and stand out while they are open. Without it all. */
   awaits?(question: QuestionDefinition, event: Scenario): boolean;
   /** What a question shows as its record. Without it what is stored for it. */
@@ -92,6 +95,7 @@ const continues = () => 'Continue';
 const nothing = () => undefined;
 const inOrder = () => 0;
 const asItIs = (question: QuestionDefinition) => question;
+const whatIsKnown = ({scenario, emr, user}: StoreState) => ({scenario, emr, user});
 const stored = ({id}: QuestionDefinition, {answers}: Scenario) => answerOf(answers, id);
 
 /**
@@ -124,7 +128,8 @@ export function stepScreen(page: StepPage): PathwayPage {
   const onAnswer = (question: QuestionDefinition, value: unknown) => void dispatch(answers(question, value));
 
   return function StepScreen() {
-    const event = useSelector(({scenario}) => scenario);
+    const known = useSelector(whatIsKnown, shallowEqual);
+    const event = known.scenario;
     const canGoOn = useSelector(isReady);
     const isDone = useSelector(isSettled);
     const [opened] = useState(event);
@@ -138,7 +143,7 @@ export function stepScreen(page: StepPage): PathwayPage {
     const asked = (event.steps[step]?.questions ?? [])
       .filter((question) => asks(question, event))
       .sort((a, b) => places(a) - places(b))
-      .map((question) => shownAs(question, event));
+      .map((question) => shownAs(question, event, known));
     const firstOpen = (wanted: typeof awaits) =>
       asked.find((question) => wanted(question, event) && isOpen(question, recordOf(question, event)));
     const nextId = isDone ? undefined : firstOpen(awaits)?.id;

@@ -120,7 +120,9 @@ function patient(seed: number, typeId: number, routes: readonly string[]) {
     const asked = event().steps[step]?.questions.filter((question) => asks(question, event())) ?? [];
     const question = oneOf(asked.filter(({type}) => type !== 'FreeText'));
     if (!question) return;
-    for (const value of oneOf(inputs(shownAs(question, event()), event().answers[question.id])) ?? []) {
+    for (const value of oneOf(
+      inputs(shownAs(question, event(), app.getState()), event().answers[question.id]),
+    ) ?? []) {
       presses.push(`${question.name}: ${JSON.stringify(value)}`);
       app.dispatch(answers(question, value));
       if (follows) app.dispatch(follows());

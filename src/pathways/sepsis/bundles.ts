@@ -76,8 +76,8 @@ function isThreeHourBundleComplete(event: SepsisEvent): boolean {
 /** Whether the six-hour bundle waits for the answer. */
 export function isNeededInSixHours({name, type}: QuestionDefinition, event: SepsisEvent): boolean {
   const {custom} = event;
-  if (type === 'boolean' || type === 'triQuestion') return true;
-  if (type === 'triQuestionLac')
+  if (type === 'boolean') return true;
+  if (type === 'triQuestion' || type === 'triQuestionLac')
     return Boolean(custom[ScenarioKeys.HIGH_LACTATE] || custom[ScenarioKeys.VERY_HIGH_LACTATE]);
   if (type === 'booleanWithModal') return wasShock(event);
   return (name === 'FluidInitiated' || type === 'freeTextNumber') && isLateShock(event);

@@ -12,6 +12,7 @@
  *       }),
  *     });
  */
+import {ownsEvent} from '@/core/owner';
 import {getState, navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import type {AnyInputs} from '@/questiontypes/contract';
@@ -22,7 +23,7 @@ import {entryByHand} from '@/scenariomodel/sepsisOrders';
 import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
-import {stepScreen, type PathwayPage, type StepPage} from '../StepScreen';
+import {stepScreen, type Known, type PathwayPage, type StepPage} from '../StepScreen';
 import {chooseRecord, type TakeAnswers} from './answering';
 import {isOnPage} from './event';
 
@@ -83,11 +84,19 @@ function screenOf({back, leadsTo, page = 0, takes, ...own}: SepsisPage, isFed: b
 export const ticked: StepPage['recordOf'] = (question, event) =>
   answerOf(event.answers, question.id) ?? entryByHand(event, question);
 
-/** Nobody looks orders up for a patient who wasn't found in the medical record: they are ticked. What was stays so. */
-const shownAs = (question: QuestionDefinition, event: Scenario): QuestionDefinition =>
-  question.type === 'emrLab' && (!event.patient?.emr_patient_id || entryByHand(event, question))
+/** Where the medical record can't tell of orders, they are ticked. What was stays so. */
+const shownAs: StepPage['shownAs'] = (question, event, known) =>
+  question.type === 'emrLab' && (!isLookedUp(question, known) || entryByHand(event, question))
     ? {...question, type: 'checkBox'}
     : question;
+
+/** Not for a patient who wasn't found there, nor for one whose record nobody can read. Only the owner's phone reads it. */
+function isLookedUp({id}: QuestionDefinition, known: Known): boolean {
+  const {scenario, emr} = known;
+  if (!scenario.patient?.emr_patient_id) return false;
+  const isRead = emr.fullPatient || emr.loadingPatient || answerOf(scenario.custom.vitals, id);
+  return Boolean(isRead) || !ownsEvent(known);
+}
 
 /** The record that a question rests on, and those to choose from. */
 function recordsOf(question: QuestionDefinition, {custom}: Scenario, state: StoreState): AnyInputs {

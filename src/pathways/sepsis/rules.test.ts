@@ -285,6 +285,8 @@ describe.each([
   test.each<[string, Inputs, object, boolean]>([
     ['no shock', asked, {}, true],
     ['hypotension not asked', {RemeasureLactateShockTreatment: LOW}, {}, false],
+    ['a low lactate, not measured again', {HypotensionDespiteTreatment: false}, {}, true],
+    ['a high lactate, not measured again', {HypotensionDespiteTreatment: false}, {highLactate: true}, false],
     ['shock, fluids not asked', asked, shock, false],
     ['shock, fluids completed', {...asked, ...fluids}, shock, true],
     ['late shock without bolus', {...asked, RepeatExamTreatment: true}, {remeasureLactate: 2}, false],
@@ -306,13 +308,6 @@ describe.each([
       isComplete ? [['sixHourBundleCompleteOutcome', 16]] : [],
     );
   });
-});
-
-test('a low lactate need not be measured again where the medical record knows it', () => {
-  const inputs = {HypotensionDespiteTreatment: false};
-  expect(decideSixHourBundle(event(FED, inputs)).outcomes).toHaveLength(1);
-  expect(decideSixHourBundle(event(FED, inputs, {highLactate: true})).outcomes).toHaveLength(0);
-  expect(decideSixHourBundle(event(PLAIN, inputs)).outcomes).toHaveLength(0);
 });
 
 test.each<[string, number, Inputs, string[], boolean, [string, boolean][]]>([

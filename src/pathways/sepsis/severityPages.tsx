@@ -1,5 +1,5 @@
 import type {Operation} from '@/core/store';
-import {ScenarioKeys} from '@/scenariomodel/keys';
+import {ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import {sendRedoxEMRDoc} from '@/scenariomodel/scenario/redox';
 import type {Scenario} from '@/scenariomodel/types';
@@ -11,11 +11,11 @@ import {answerFirstTreatment, catchUpOnSeverity, handleEvaluateSevSepAnser} from
 import {asksForSeverity} from './asked';
 import {isOnPage, outcomeOf, Steps, type SepsisEvent} from './event';
 import {fillFirstTreatment, fillSeverity} from './fromRecord';
-import {sepsisPages, ticked} from './pages';
+import {sepsisPages, ticked, type SepsisRoute} from './pages';
 import {RecordColumns} from './RecordColumns';
 import {isSeverityKnown, severityOf} from './severity';
 
-const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME, STEP_THREE_OUTCOME} = ScenarioKeys;
+const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME, STEP_THREE_OUTCOME, BUTTON_STATE} = ScenarioKeys;
 const {PATIENT_HAS_SEPTIC_SHOCK_ID: SHOCK, PATIENT_HAS_SEVERE_SEPSIS_ID: SEVERE} = Outcomes;
 
 const isSevere = (event: SepsisEvent) => [SHOCK, SEVERE].includes(severityOf(event) as never);
@@ -43,6 +43,10 @@ const Severity = () => (
 const hasEarlierSteps = (event: SepsisEvent) =>
   [STEP_ONE_OUTCOME, STEP_TWO_OUTCOME].every((key) => (outcomeOf(event, key) ?? 0) > 0);
 
+/** The bundles count from time zero, and begin with a lactate: while one is missing, the page that asks for it comes. */
+const toBundles = ({custom}: SepsisEvent): SepsisRoute =>
+  custom[BUTTON_STATE]?.[Steps.TREATMENT] === StepButtonState.LOCKED ? 'InfectionResult' : 'SepsisSteps';
+
 export const severityPages = sepsisPages({
   EvaluateSevereSepsis: (isFed) => ({
     title: 'Evaluate Sepsis Severity',
@@ -62,8 +66,10 @@ export const severityPages = sepsisPages({
     leaves: reportSeverity,
     back: 'SepsisSteps',
     // the record's orders stand in the bundles: a severe sepsis goes straight on to them
-    leadsTo: (event) =>
-      hasEarlierSteps(event) && !(isFed && isSevere(event)) ? 'SevereResult' : 'SepsisSteps',
+    leadsTo: (event) => {
+      if (!hasEarlierSteps(event)) return 'SepsisSteps';
+      return isFed && isSevere(event) ? toBundles(event) : 'SevereResult';
+    },
   }),
   SevereResult: (isFed) => ({
     above: Severity,
@@ -73,7 +79,7 @@ export const severityPages = sepsisPages({
     ...(isFed && {opens: fillFirstTreatment}),
     takes: answerFirstTreatment,
     back: 'EvaluateSevereSepsis',
-    leadsTo: 'SepsisSteps',
+    leadsTo: (event) => (isSevere(event) ? toBundles(event) : 'SepsisSteps'),
     nextText: ({scenario}) => (isSevere(scenario) ? 'Begin Treatment Bundle' : 'Continue'),
   }),
 });

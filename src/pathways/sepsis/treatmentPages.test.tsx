@@ -4,29 +4,93 @@ import {sepsisProtocol} from '../../../server/protocols/sepsis';
 
 import {SepsisEmrProtocol} from '@/protocols/sepsisEmr';
 import {emptyPatient, startScenario} from '@/scenariomodel/scenario/state';
+import type {ScenarioAnswers} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
-import {pageText, show} from '@/ui/testPage';
+import {pageText, press, pressTestId, show} from '@/ui/testPage';
 
+import type {PathwayPage} from '../StepScreen';
+import {severityPages} from './severityPages';
 import {treatmentPages} from './treatmentPages';
 
 // Jest has no font files.
 jest.mock('@expo/vector-icons/Ionicons', () => () => null);
 
-test.each([
-  ['an event without the record', 1, 'SixHourBundle', ''],
-  ['a patient of the record', 6, 'SixHourBundleEMR', '70001'],
-  ['a patient who was typed by hand', 6, 'SixHourBundleEMR', ''],
-] as const)('the vasopressors stand under their heading: %s', (_, typeId, name, emr_patient_id) => {
-  const {store, dispatch} = createAppStore();
-  const {steps, custom} = typeId === 1 ? sepsisProtocol : SepsisEmrProtocol;
-  const event = {...startScenario, steps, typeId, patient: {...emptyPatient, emr_patient_id}};
-  dispatch({type: 'SET_SCENARIO', payload: {...event, custom: {...custom, persistentHypotension: true}}});
-  const Page = treatmentPages[name];
+const [PLAIN, FED] = [1, 6];
+const ANN = 7;
+
+interface Given {
+  typeId: number;
+  emr_patient_id?: string;
+  custom?: object;
+  answers?: ScenarioAnswers;
+  ownerId?: number;
+  record?: object;
+  isLoading?: boolean;
+}
+
+/** Shows a page of an event as Ann sees it. */
+function open(Page: PathwayPage, {typeId, emr_patient_id = '', custom, record, isLoading, ...event}: Given) {
+  const routes: string[] = [];
+  const app = createAppStore((route) => routes.push(route));
+  app.operations.setUserInfo(ANN, 'Ann', 'Lee', '', 'RN');
+  app.operations.setUserLoggedIn(true);
+  const protocol = typeId === PLAIN ? sepsisProtocol : SepsisEmrProtocol;
+  const fields = {patient_scenario_id: 'a', status: 'active', ownerId: ANN, steps: protocol.steps, ...event};
+  const patient = {...emptyPatient, emr_patient_id};
+  const flags = {...protocol.custom, ...custom};
+  app.dispatch({
+    type: 'SET_SCENARIO',
+    payload: {...startScenario, ...fields, typeId, patient, custom: flags},
+  });
+  if (record) app.operations.setFullPatient(record);
+  app.operations.setLoadingPatient(Boolean(isLoading));
   show(
-    <Provider store={store as never}>
+    <Provider store={app.store as never}>
       <Page />
     </Provider>,
   );
+  return {...app, routes};
+}
+afterEach(() => show(null));
+
+test.each([
+  ['an event without the record', PLAIN, 'SixHourBundle', ''],
+  ['a patient of the record', FED, 'SixHourBundleEMR', '70001'],
+  ['a patient who was typed by hand', FED, 'SixHourBundleEMR', ''],
+] as const)('the vasopressors stand under their heading: %s', (_, typeId, name, emr_patient_id) => {
+  open(treatmentPages[name], {typeId, emr_patient_id, custom: {persistentHypotension: true}, record: {}});
   expect(pageText()).toMatch(/Vasopressors Initiated\s*Norepinephrine is first line/);
-  show(null);
+});
+
+test.each<[string, Partial<Given>, boolean]>([
+  ['who was typed by hand', {}, true],
+  ['whose record nobody can read', {emr_patient_id: '70007'}, true],
+  ['whose record is being read', {emr_patient_id: '70001', isLoading: true}, false],
+  ['whose record was read', {emr_patient_id: '70001', record: {}}, false],
+  ['whose record the phone of a colleague reads', {emr_patient_id: '70001', ownerId: 9}, false],
+])('the treatment of a patient %s', async (_, given, isTicked) => {
+  const {getState} = open(treatmentPages.ThreeHourBundleEMR, {typeId: FED, ...given});
+  expect(pageText().includes('Not Ordered')).toBe(!isTicked);
+  if (!isTicked) return;
+  for (const id of [4103, 4104, 4101]) await pressTestId(`question-${id}-0`);
+  expect(getState().scenario.answers.threeHourBundleCompleteOutcome?.id).toBe(15);
+});
+
+describe('from a severe sepsis to its bundles', () => {
+  const id = (outcome: number) => ({id: outcome});
+  const answers = {
+    ...{stepOneOutcome: id(1), stepTwoOutcome: id(4), stepThreeOutcome: id(7)},
+    ...{3102: {id: 3102, answer: true}, 3103: {id: 3103, answer: 1}},
+  };
+  test.each([
+    [PLAIN, 'SevereResult', 'Begin Treatment Bundle', 0, 'InfectionResult'],
+    [PLAIN, 'SevereResult', 'Begin Treatment Bundle', 1, 'SepsisSteps'],
+    [FED, 'EvaluateSevereSepsisEMR', 'Continue', 0, 'InfectionResultEMR'],
+    [FED, 'EvaluateSevereSepsisEMR', 'Continue', 1, 'SepsisStepsEMR'],
+  ] as const)('%i: "%s", "%s" with step 4 in state %i', async (typeId, name, button, state, next) => {
+    const custom = {hypotension: true, highLactate: true, buttonStates: [3, 2, 3, state]};
+    const {routes} = open(severityPages[name], {typeId, answers, custom});
+    await press(button);
+    expect(routes.at(-1)).toBe(next);
+  });
 });
