@@ -1,7 +1,7 @@
 import type {Locator} from '@playwright/test';
 
 import {button, expect, login, openPasswordLogin, signIn, startPage, test, typePin} from './app';
-import {analyze, option, passes, startCode} from './code';
+import {analyze, enterWeight, option, passes, startCode, startCompressions} from './code';
 import {answerNow, startPathway, step, YES} from './pathway';
 
 const place = async (one: Locator) => (await one.boundingBox())!;
@@ -144,4 +144,16 @@ test('on the smallest phone the clocks of a stroke are whole', async ({app}) => 
   await expect(clocks).toHaveCount(2);
   for (const clock of await clocks.all())
     expect(await clock.evaluate(({scrollWidth, clientWidth}) => scrollWidth - clientWidth)).toBe(0);
+});
+
+test('on the smallest phone a child’s doses are named standard ones in full', async ({app, server}) => {
+  await server.control('/account', {email: 'ann@north.example', info: {PalsMetadata: 'broken'}});
+  await app.setViewportSize({width: 320, height: 568});
+  await startCompressions(app, 'Pediatric (Weight-Based)');
+  await enterWeight(app, '12.5');
+  const label = app.getByText('Standard doses');
+  expect(await label.evaluate(({scrollWidth, clientWidth}) => scrollWidth - clientWidth)).toBe(0);
+  const {x, width, height} = await place(label);
+  expect(height).toBe(16); // one line
+  expect(x + width).toBeLessThan((await place(app.getByTestId('CodeTime'))).x);
 });

@@ -40,25 +40,23 @@ export function PatientBox({isChild, disabled}: PatientBoxProps) {
       onPress={() => editPatient()}
       style={styles.box}
     >
-      {isChild ? <TapeIcon /> : <ProfileIcon />}
-      <View style={styles.lines}>
-        <Text numberOfLines={second ? 1 : 2} style={styles.first}>
-          {first}
-        </Text>
-        <View style={styles.row}>
-          {second !== '' && (
-            <Text numberOfLines={1} style={styles.second}>
-              {second}
-            </Text>
-          )}
-          <EditButtonIcon />
-        </View>
-        {note !== '' && (
-          <Text numberOfLines={1} style={styles.note}>
-            {note}
+      <View style={styles.row}>
+        {isChild ? <TapeIcon /> : <ProfileIcon />}
+        <View style={styles.lines}>
+          <Text numberOfLines={second ? 1 : 2} style={styles.first}>
+            {first}
           </Text>
-        )}
+          <View style={styles.row}>
+            {second !== '' && (
+              <Text numberOfLines={1} style={styles.second}>
+                {second}
+              </Text>
+            )}
+            <EditButtonIcon />
+          </View>
+        </View>
       </View>
+      {note !== '' && <Text style={styles.note}>{note}</Text>}
     </Touchable>
   );
 }
@@ -76,19 +74,13 @@ const styles = createStyles({
   box: {
     flex: isNarrow ? 1.3 : 1, // so that a child's weight is never cut
     minHeight: 60,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: Space.xs,
+    justifyContent: 'center',
     paddingLeft: Space.s,
   },
   lines: {flexShrink: 1},
   row: {flexDirection: 'row', alignItems: 'center', gap: Space.xs},
   first: {...Type.note, maxWidth: 90, fontWeight: '700', color: Colors.navigationBackground},
   second: {...Type.note, flexShrink: 1, color: Colors.navigationBackground},
-  note: {
-    ...Type.label,
-    fontSize: isNarrow ? 10 : Type.label.fontSize, // never cut
-    fontWeight: '700',
-    color: Colors.navigationBackground,
-  },
+  // below the icon too: it is never cut
+  note: {...Type.label, fontWeight: '700', color: Colors.navigationBackground},
 });
