@@ -1,10 +1,13 @@
 /**
- * Random codes of adults and children. The test reckons by itself which drugs the team may give, how much, and when.
+ * Random codes of adults and children, whose doses are started, typed, or entered as given before. The test reckons by
+ * itself which drugs the team may give, how much, and when.
  * The app must agree after every press. More codes: `SEED=100 CODES=500 npx jest randomCodes`.
  */
 import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
 import {navigate} from '@/core/runtime';
 import {getInitialCB} from '@/protocols';
+import {listOf} from '@/questiontypes/operations/options';
+import type {EarlierDose} from '@/scenariomodel/answerForms';
 import {drugTimerState} from '@/scenariomodel/code/drugTimer';
 import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/document';
 import {startScenario} from '@/scenariomodel/scenario/state';
@@ -23,6 +26,14 @@ const DRUGS = [EPINEPHRINE, AMIODARONE] as const;
 type Drug = (typeof DRUGS)[number];
 const COUNTED = [...DRUGS, SHOCKS] as const;
 type Counted = (typeof COUNTED)[number];
+
+interface Given {
+  at: number;
+  mg: number;
+  way: 'started' | 'typed' | 'earlier';
+  row: string;
+  isStruckOut: boolean;
+}
 
 /** By the child's weight in kilograms. */
 const CHILD_DOSES: Record<string, Record<Drug, string>> = {
@@ -44,8 +55,8 @@ function playCode(seed: number): void {
 
   const isChild = random(2) === 1;
   let weight = '10';
-  /** All doses and shocks, with their times. */
-  const given: Record<Counted, {at: number; isStruckOut: boolean}[]> = {
+  /** All doses and shocks, with their times and the ids of their rows. */
+  const given: Record<Counted, Given[]> = {
     [EPINEPHRINE]: [],
     [AMIODARONE]: [],
     [SHOCKS]: [],
@@ -54,14 +65,33 @@ function playCode(seed: number): void {
   const locked = {[EPINEPHRINE]: true, [AMIODARONE]: true};
   let isShockable = false;
 
-  const standing = (id: Counted) => given[id].filter(({isStruckOut}) => !isStruckOut);
+  const notStruckOut = (id: Counted) => given[id].filter(({isStruckOut}) => !isStruckOut);
+  /** The same dose, started and then typed within a minute, is one. */
+  const isTwice = (dose: Given, id: Counted) =>
+    dose.way === 'typed' &&
+    notStruckOut(id).some(
+      ({way, at, mg}) => way === 'started' && mg === dose.mg && dose.at >= at && dose.at - at < 60_000,
+    );
+  const standing = (id: Counted) =>
+    notStruckOut(id)
+      .filter((dose) => !isTwice(dose, id))
+      .sort((one, other) => one.at - other.at);
   const count = (id: Counted) => standing(id).length;
   const isAmiodaroneEarly = () => (count(SHOCKS) < 3 || !count(EPINEPHRINE)) && !count(AMIODARONE);
-  const enter = (id: Counted) => given[id].push({at: Date.now(), isStruckOut: false});
+  const enter = (id: Counted, row: string, more: Partial<Given> = {}) =>
+    given[id].push({at: Date.now(), isStruckOut: false, row, way: 'started', mg: 0, ...more});
+  /** How many of the protocol's doses were given. An adult's first amiodarone is 300 mg. */
+  function doses(drug: Drug): number {
+    if (isChild || drug === EPINEPHRINE) return count(drug);
+    const sums = standing(drug).map((_, place, all) =>
+      all.slice(0, place + 1).reduce((sum, {mg}) => sum + mg, 0),
+    );
+    return sums.filter((sum) => sum >= 300).length;
+  }
 
   function offered(drug: Drug): string {
     if (!shown[drug]) return 'hidden';
-    if (drug === AMIODARONE && count(drug) >= (isChild ? 3 : 2)) return 'allGiven';
+    if (drug === AMIODARONE && doses(drug) >= (isChild ? 3 : 2)) return 'allGiven';
     if (locked[drug]) return 'locked';
     return Date.now() - (standing(drug).at(-1)?.at ?? 0) < 180_000 ? 'running' : 'ready';
   }
@@ -69,7 +99,7 @@ function playCode(seed: number): void {
   function doseOf(drug: Drug): string {
     if (isChild) return CHILD_DOSES[weight]![drug];
     if (drug === EPINEPHRINE) return '1 mg';
-    return count(drug) === 1 ? '150 mg' : '300 mg';
+    return doses(drug) === 1 ? '150 mg' : '300 mg';
   }
 
   function press(drug: Drug): void {
@@ -79,11 +109,36 @@ function playCode(seed: number): void {
     locked[drug] = false; // a locked drug is not given yet
     if (state === 'locked') return;
     expect(historyOf(drug).at(-1).dosage).toBe(dose);
-    if (drug === EPINEPHRINE) {
-      if (!count(drug)) locked[AMIODARONE] &&= count(SHOCKS) < 3;
-      shown[AMIODARONE] ||= isShockable;
-    }
-    enter(drug);
+    gave(drug, `${drug}-${historyOf(drug).length}`, {mg: parseFloat(dose)});
+  }
+
+  /** The latest dose of a drug begins its clock anew, however it was entered. */
+  function gave(drug: Drug, row: string, dose: Partial<Given>): void {
+    const [before, isFirst] = [standing(drug).at(-1), !count(drug)];
+    enter(drug, row, dose);
+    if (standing(drug).at(-1) === before) return;
+    locked[drug] = false;
+    if (drug === EPINEPHRINE && isFirst) locked[AMIODARONE] &&= count(SHOCKS) < 3;
+    shown[AMIODARONE] ||= isShockable;
+  }
+
+  function typeDose(): void {
+    const drug = oneOf(DRUGS);
+    const id = drug === AMIODARONE ? 41502 : isChild ? oneOf([41703, 41704]) : 40435;
+    const mg = oneOf(drug === AMIODARONE ? [150, 300] : [0.1, 1]);
+    const history = [...historyOf(id), {value: String(mg), time: time()}];
+    operations.answer(questionOf(event(), id)!, {answer: String(mg), history});
+    gave(drug, `${id}-${history.length - 1}`, {mg, way: 'typed'});
+  }
+
+  function enterEarlierDose(): void {
+    const at = Date.now() - 3_600_000;
+    const entry = {dosage: '1 mg', value: '1 mg', time: new Date(at).toISOString()};
+    const question = questionOf(event(), 906)!;
+    const earlier = event().answers[906];
+    const before = listOf<EarlierDose>(earlier?.history ?? earlier?.answer);
+    operations.answer(question, [...before, entry]);
+    gave(EPINEPHRINE, `906-${isChild ? 'Epinephrine-' : ''}${before.length}`, {at, way: 'earlier'});
   }
 
   function checkRhythm(): void {
@@ -94,7 +149,7 @@ function playCode(seed: number): void {
     navigate('RhythmAndShockCB');
     operations.chooseRhythm({history: [...historyOf(300), {value, time: time()}]});
     if (isShockable) {
-      enter(SHOCKS);
+      enter(SHOCKS, `${SHOCKS}-${given[SHOCKS].length}`);
       locked[EPINEPHRINE] &&= count(SHOCKS) < 2;
       locked[AMIODARONE] = isAmiodaroneEarly();
       const history = [...historyOf(SHOCKS), {text: 'Clear and Deliver Shock', time: time()}];
@@ -109,9 +164,8 @@ function playCode(seed: number): void {
     const entry = given[id][place];
     if (!entry) return;
     entry.isStruckOut = !entry.isStruckOut;
-    const row = {id: `${id}-${id === SHOCKS ? place : place + 1}`};
-    if (entry.isStruckOut) operations.handleDeleteEntry(row);
-    else operations.handleRestoreEntry(row);
+    if (entry.isStruckOut) operations.handleDeleteEntry({id: entry.row});
+    else operations.handleRestoreEntry({id: entry.row});
   }
 
   function loseThePulseAgain(): void {
@@ -154,13 +208,13 @@ function playCode(seed: number): void {
   operations.analyzeNow({answer: 1, analyze, history: [{answer: 1, analyze}]});
 
   const often = [() => press(EPINEPHRINE), () => press(AMIODARONE), checkRhythm, strikeOutOrRestore];
-  const presses = [...often, ...often, loseThePulseAgain, weigh, changeLeader];
+  const presses = [...often, ...often, typeDose, enterEarlierDose, loseThePulseAgain, weigh, changeLeader];
   for (let number = 0; number < PRESSES; number++) {
     oneOf(presses)();
     answerQuestions();
     jest.advanceTimersByTime(oneOf([1, 1, 30, 100, 200]) * 1000);
     answerQuestions();
-    const states = DRUGS.map((drug) => drugTimerState(questionOf(event(), drug)!, event()));
+    const states = DRUGS.map((drug) => drugTimerState(drug, event(), new Date()));
     expect([number, ...states]).toEqual([number, ...DRUGS.map(offered)]);
     const totals: DocumentEntry[] = JSON.parse(EventDocumentSelectors.getSectionData()(event(), 'Totals')!);
     const totalOf = (id: number) => Number(totals.find((row) => row.id === `totals${id}`)!.answer);

@@ -8,6 +8,7 @@ import type {SoundOptions} from '@/platform/sound';
 import {CodeBlueModes, Questions} from '@/scenariomodel/keys';
 import {setFlags} from '@/scenariomodel/scenario/answering';
 import {storeAnswer} from '@/scenariomodel/scenario/setters';
+import {doses} from '@/scenariomodel/testing/code';
 import type {ScenarioCustom} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 import {Sounds} from '@/ui/sounds';
@@ -68,8 +69,8 @@ test('two drugs due in the same second are both spoken of, once, aloud or not', 
     AMIODARONE_LOCKED: false,
     AMIO_AUDIO_RUNNING: true,
   });
-  await phone.enter(EPINEPHRINE, {running: false, startTime: ago(200), dosageCount: 1});
-  await phone.enter(AMIODARONE, {running: false, startTime: ago(200), dosageCount: 1});
+  await phone.enter(EPINEPHRINE, doses(1, 200));
+  await phone.enter(AMIODARONE, doses(1, 200));
   await open(phone);
   expect(heard()).toEqual(['GiveEpi', 'GiveAmio']);
   expect(mockPlaying.get('GiveEpi')!.muted).toBe(true);

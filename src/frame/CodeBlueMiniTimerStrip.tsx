@@ -36,7 +36,7 @@ function timersOfCode(): QuestionDefinition[] {
 
 export function MiniMedTimer({question}: {question: QuestionDefinition}) {
   const {id, name, miniText, unit} = question;
-  const count = useSelector((state) => miniTimerCount(state.scenario.answers, id));
+  const count = useSelector((state) => miniTimerCount(state.scenario, id));
   return (
     <View
       style={[styles.cell, {backgroundColor: grounds[name] ?? OTHER_GROUND}]}
@@ -53,10 +53,10 @@ export function MiniMedTimer({question}: {question: QuestionDefinition}) {
 
 /** All that a second draws anew. */
 function TimeLeft({question}: {question: QuestionDefinition}) {
-  const answers = useSelector(({scenario}) => scenario.answers);
-  const state = useClock(() => miniTimerState(question, answers, present()));
+  const code = useSelector(({scenario}) => scenario);
+  const state = useClock(() => miniTimerState(question, code, present()));
   return (
-    <ClockText read={() => miniTimerText(question, answers, present())} style={[styles.time, looks[state]]} />
+    <ClockText read={() => miniTimerText(question, code, present())} style={[styles.time, looks[state]]} />
   );
 }
 

@@ -17,6 +17,7 @@ export {getInitialCB, getPALSByClient, getQuickComments, initialPALSCalcs} from 
 export {type PALSJoules} from './dosage';
 export {getAdultJoules, getPALSJoules} from './joules';
 export {
+  adultDose,
   answerPALSMedTimer,
   earlyEpinephrineText,
   medTimerDose,

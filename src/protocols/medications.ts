@@ -59,6 +59,13 @@ export function medTimerDose(
   return {...dose, routeLabel: hasRoutes ? routeLabel : ''};
 }
 
+/** The dose of this `number` in an adult code. */
+export function adultDose({name}: Pick<QuestionDefinition, 'name'>, number: number): string {
+  if (name === 'epinephrine') return '1 mg';
+  if (name === 'amiodarone') return number === 2 ? '150 mg' : '300 mg';
+  return '';
+}
+
 /** The record of a drug timer in a pediatric code: its next dose starts now. */
 export function answerPALSMedTimer(
   question: QuestionDefinition,

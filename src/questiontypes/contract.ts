@@ -93,6 +93,8 @@ interface ViewInputs extends EarlierInputs {
   /** `onRoute` is told whether a child gets epinephrine into a vein or bone, or into the airway. */
   medTimer: {
     state: DrugTimerState;
+    /** The number of the dose that comes next. */
+    next?: number;
     disabled: boolean;
     isPALS: boolean;
     dose?: PALSDoseResult | null;
@@ -146,9 +148,9 @@ export type AnyBesides = Besides[keyof Besides];
 
 /** What a view reports if that isn't the whole input yet. The screen completes it. */
 interface Reports {
-  /** The number of the cycle or dose to start. */
+  /** The number of the cycle to start. */
   compressionTimer: number;
-  medTimer: number;
+  medTimer: void;
   /** The position of the outcome. */
   cbOutcome: number;
   dropDownSelectModal: number;

@@ -195,7 +195,10 @@ export const Questions = {
   FAMILY_NOTIFIED_BY: 1012,
   TEAM_DONE: 1013,
   GAG_REFLEX: 41148,
+  EPINEPHRINE_TYPED: 40435,
   EPINEPHRINE_IV_IO: 41703,
+  EPINEPHRINE_ETT: 41704,
+  AMIODARONE_TYPED: 41502,
 
   // What was done before the app was in use
   EARLIER_PULSE: 901,
@@ -210,9 +213,13 @@ export const Questions = {
 } as const;
 
 /** The questions of a code whose records run a clock for each cycle or dose. */
-export const CODE_TIMERS = [Questions.COMPRESSIONS, Questions.EPINEPHRINE, Questions.AMIODARONE] as const;
+export const DRUGS = [Questions.EPINEPHRINE, Questions.AMIODARONE] as const;
+export const CODE_TIMERS = [Questions.COMPRESSIONS, ...DRUGS] as const;
 export type CodeTimer = (typeof CODE_TIMERS)[number];
-export type Drug = Exclude<CodeTimer, typeof Questions.COMPRESSIONS>;
+export type Drug = (typeof DRUGS)[number];
+
+/** Positions of the rhythms in their question. */
+export const Rhythms = {HAS_PULSE: 0, VFIB: 1, VTACH: 2, PEA: 3, ASYSTOLE: 4, SLOW_PULSE: 5} as const;
 
 /** How a code ended: what `Questions.OUTCOME` stores, the positions of its options. */
 export const CodeEnds = {RESUSCITATED: 0, DECEASED: 1} as const;

@@ -15,10 +15,14 @@ import {navigate} from '@/core/runtime';
 import {CodeBlueAudioPlayer} from '@/frame/CodeBlueAudioPlayer';
 import {cancelDialogs, closeDialog, openDialogs, type Question} from '@/platform/dialogs';
 import type {SoundOptions} from '@/platform/sound';
-import {careCountdownText, pulselessText, timerSecondsLeft} from '@/scenariomodel/code/clocks';
-import {codeTimer} from '@/scenariomodel/code/doses';
+import {
+  careCountdownText,
+  drugSecondsLeft,
+  pulselessText,
+  timerSecondsLeft,
+} from '@/scenariomodel/code/clocks';
 import {Questions} from '@/scenariomodel/keys';
-import {durationText, questionOf} from '@/scenariomodel/utils';
+import {durationText} from '@/scenariomodel/utils';
 import {show} from '@/ui/testPage';
 
 import {handleAppStateChange} from './background';
@@ -96,7 +100,6 @@ async function playCode(steps: readonly (readonly [press: string, seconds: numbe
   const begun: {[Name in Clock]?: {at: number; noted: number}} = {};
   const begin = (clock: Clock) => (begun[clock] = {at: now, noted: present().getTime()});
   const left = (clock: Clock) => (begun[clock] ? Math.max(-1, begun[clock].at + LASTS[clock] - now) : -1);
-  const isRunning = (id: typeof COMPRESSIONS | typeof EPINEPHRINE) => codeTimer(event().answers, id)?.running;
   let isAcknowledged = false;
   /** After a restart only the phone's own time tells whether a cycle is over. */
   let isTimeRight = true;
@@ -146,14 +149,21 @@ async function playCode(steps: readonly (readonly [press: string, seconds: numbe
 
   function checkClocks(): void {
     const time = present();
-    const shown = (id: typeof COMPRESSIONS | typeof EPINEPHRINE) =>
-      durationText(timerSecondsLeft(questionOf(event(), id)!, codeTimer(event().answers, id), time));
+    const cycleLeft = timerSecondsLeft({interval: LASTS.cycle}, event().answers[COMPRESSIONS], time);
     const clocks: [name: string, shown: string, seconds: number][] = [
-      ['cycle', shown(COMPRESSIONS), left('cycle')],
+      ['cycle', durationText(cycleLeft), left('cycle')],
       begun.care
         ? ['care', careCountdownText(event(), time).replace('--:--', '0m:00s'), left('care')]
         : ['pulseless', pulselessText(event(), time), now - begun.pulseless!.at],
-      ...(begun.care ? [] : [['dose', shown(EPINEPHRINE), left('dose')] as [string, string, number]]),
+      ...(begun.care
+        ? []
+        : [
+            ['dose', durationText(drugSecondsLeft(event(), EPINEPHRINE, time)), left('dose')] as [
+              string,
+              string,
+              number,
+            ],
+          ]),
     ];
     for (const [name, text, seconds] of clocks)
       if (![-1, 0, 1].some((more) => text === durationText(seconds + more)))
@@ -172,7 +182,7 @@ async function playCode(steps: readonly (readonly [press: string, seconds: numbe
 
   const presses: Record<string, () => unknown> = {
     'Start Compressions'() {
-      if (screen === 'MainCompressionCB' && !alert() && !isRunning(COMPRESSIONS)) startCycle();
+      if (screen === 'MainCompressionCB' && !alert() && !event().answers[COMPRESSIONS]?.running) startCycle();
     },
     'Analyze Now'() {
       if (alert() || !['MainCompressionCB', 'RhythmAndShockCB'].includes(screen)) return;
@@ -184,7 +194,7 @@ async function playCode(steps: readonly (readonly [press: string, seconds: numbe
       startCycle();
     },
     Epinephrine() {
-      if (!isEpinephrineOffered() || isRunning(EPINEPHRINE)) return;
+      if (!isEpinephrineOffered() || drugSecondsLeft(event(), EPINEPHRINE, present()) > 0) return;
       phone.operations.pressDrug(EPINEPHRINE);
       begin('dose');
       for (const prompt of ['PrepEpi', 'GiveEpi']) heard.delete(prompt);

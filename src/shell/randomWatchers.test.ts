@@ -70,9 +70,9 @@ function timersOn(phone: SeparatePhone) {
     clocks: [custom.TOTAL_TIME_DISPLAY, custom.ROSC_COUNTDOWN_DISPLAY, answers[600]?.display],
     timers: [200, 202, 203].map((id) =>
       [
-        miniTimerCount(event.answers, id),
-        miniTimerState(questionOf(event, id)!, event.answers, now),
-        miniTimerText(questionOf(event, id)!, event.answers, now),
+        miniTimerCount(event, id),
+        miniTimerState(questionOf(event, id)!, event, now),
+        miniTimerText(questionOf(event, id)!, event, now),
       ].join(' '),
     ),
     flags: Object.entries(event.custom).filter(([name]) => /CB_MODE|SHOW_AMIO|PALS/.test(name)),

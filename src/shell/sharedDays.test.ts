@@ -33,7 +33,7 @@ const DAYS = Number(process.env.DAYS ?? 2);
 const STEPS = 60;
 
 const [ANN, BOB] = ['ann@north.example', 'bob@north.example'] as const;
-const EPI = {id: 9000, type: 'medTimer', name: 'epinephrine'};
+const EPI = {id: 202, type: 'medTimer', name: 'epinephrine'};
 const NOTES = 'EVENT_NOTES';
 const INITIALS = 'A B';
 

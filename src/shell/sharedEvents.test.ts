@@ -19,7 +19,7 @@ hurry();
 
 const HEART_ATTACK = CareTypeIds.HEART_ATTACK_CARE_TYPE_ID;
 const [ANN, BOB] = ['ann@north.example', 'bob@north.example'];
-const EPI = {id: 9202, type: 'medTimer', name: 'epinephrine'};
+const EPI = {id: 202, type: 'medTimer', name: 'epinephrine'};
 
 let server: TestServer;
 let first: SeparatePhone;
@@ -51,7 +51,9 @@ function giveDose(phone: SeparatePhone): void {
 
 async function onServer() {
   const [event] = await server.control('/events');
-  const answers = Object.values<any>(event.scenario.answers).filter((answer) => answer?.id > 9000);
+  const answers = Object.values<any>(event.scenario.answers).filter(
+    (answer) => answer?.id > 9000 || answer?.id === EPI.id,
+  );
   const entries = answers.flatMap(({id, answer, history, user}) =>
     history
       ? history.map((dose: any) => `dose ${dose.value} by ${dose.user.name}`)
@@ -131,7 +133,7 @@ test("after a takeover nothing is uploaded before the previous owner's entries h
   await second.until('the dose has arrived', async () => (await onServer()).entries.length === 3);
   expect(await onServer()).toMatchObject({
     owner: bob,
-    entries: ['note 9001 by Ann Lee', 'dose 1 by Ann Lee', 'dose 2 by Bob Ray'],
+    entries: ['dose 1 by Ann Lee', 'dose 2 by Bob Ray', 'note 9001 by Ann Lee'],
   });
 });
 

@@ -34,6 +34,7 @@ import {drugGiven} from '@/scenariomodel/code/doses';
 import {drugTimerState} from '@/scenariomodel/code/drugTimer';
 import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/document';
 import {answersThatStand, withStruckOut} from '@/scenariomodel/document/standing';
+import {DRUGS} from '@/scenariomodel/keys';
 import {getEventsOutcome} from '@/scenariomodel/outcomes';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
@@ -165,11 +166,11 @@ const enter = (id: number, value: unknown) => () => ann.operations.answer(questi
 function countedOn(phone: SeparatePhone): string[] {
   const event = phone.event();
   const totals: DocumentEntry[] = JSON.parse(EventDocumentSelectors.getSectionData()(event, 'Totals')!);
-  const drugs = [202, 203].map((id) => {
-    const {dosageCount = 0, history = [], startTime} = drugGiven(event.answers, id as 202) ?? {};
-    const latest = history.find((dose) => dose.startTime === startTime);
+  const drugs = DRUGS.map((id) => {
+    const {dosageCount, startTime} = drugGiven(event, id);
+    const latest = event.answers[id]?.history?.find((dose) => dose.startTime === startTime);
     const clock = latest ? `, clock of dose ${latest.value}` : '';
-    return `${questionOf(id).medication} ${drugTimerState(questionOf(id), event)}: ${dosageCount}${clock}`;
+    return `${questionOf(id).medication} ${drugTimerState(id, event, new Date())}: ${dosageCount}${clock}`;
   });
   const answers = answersThatStand(event);
   const sites = Object.values(answers[400]?.subAnswers ?? {}).flatMap((places) => listOf<object>(places));
@@ -440,7 +441,7 @@ const adult: [string, Case][] = [
       id: 906,
       enter: earlier(906, () => undefined, null),
       entry: 'Epinephrine 1mg: 1 mg',
-      counts: ['Total Epinephrine Doses Given: 2'],
+      counts: ['Total Epinephrine Doses Given: 2', 'Epinephrine running: 2, clock of dose 2'],
     },
   ],
   [
@@ -451,7 +452,17 @@ const adult: [string, Case][] = [
       entry: 'Amiodarone: 300 mg',
       anew: earlier(907, chosenDose, 1),
       entryAnew: 'Amiodarone: 150 mg',
-      counts: ['Total Amiodarone Doses Given: 2'],
+      counts: ['Total Amiodarone Doses Given: 2', 'Amiodarone allGiven: 2, clock of dose 2'],
+      countsAnew: ['Total Amiodarone Doses Given: 2', 'Amiodarone running: 2, clock of dose 2'],
+    },
+  ],
+  [
+    'typed epinephrine',
+    {
+      id: 40435,
+      enter: press(40435, valueTyped, ['2']),
+      entry: 'Epinephrine: 2 mg',
+      counts: ['Total Epinephrine Doses Given: 3', 'Epinephrine running: 3'],
     },
   ],
   [
@@ -516,7 +527,7 @@ const child: [string, Case][] = [
       id: 906,
       enter: earlier(906, typedDose, {dosage: '0.1', route: 'IO'}),
       entry: 'Epinephrine: 0.1 mg IO',
-      counts: ['Total Epinephrine Doses Given: 1'],
+      counts: ['Total Epinephrine Doses Given: 1', 'Epinephrine ready: 1'],
     },
   ],
 ];

@@ -338,7 +338,7 @@ test('a code taken over during a pulse check goes on once compressions run', () 
   phone.operations.answerPulse(false);
   phone.operations.startCycle();
   phone.dispatch(setFlags({SHOW_EPINEPHRINE: true, CHECK_PULSE: true, EPINEPHRINE_LOCKED: false}));
-  phone.operations.stopMedTimer(200);
+  phone.operations.stopCycle();
   phone.operations.completeHandoff(phone.getState().scenario);
   expect(moves.at(-1)).toBe('MainCompressionCB');
 

@@ -14,7 +14,7 @@ import {afterLostPulse} from '@/scenariomodel/code/drugRules';
 import {weightThatCounts} from '@/scenariomodel/code/weight';
 import type {DocumentEntry} from '@/scenariomodel/document';
 import {entryName, questionIdOf} from '@/scenariomodel/document/marks';
-import {CODE_TIMERS, CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
 import {addComments, setFlags, updateCustom} from '@/scenariomodel/scenario/answering';
 import {isEndedElsewhere} from '@/scenariomodel/scenario/endedElsewhere';
@@ -34,11 +34,9 @@ import {enter} from '../answers';
 import {clearNeurologicalData} from '../interventions/collector';
 import {commitHeartRhythms} from '../interventions/entries';
 import {
-  checkMedTimerRestart,
   checkTimerRestart,
-  followDoses,
   startRoscCountDown,
-  stopMedTimer,
+  stopCycle,
   stopRespArrestTotalTimer,
   stopRoscCountDown,
   stopTotalTimer,
@@ -47,7 +45,7 @@ import {
 } from '../timers/operations';
 import {showMode} from './presentScreen';
 
-const {COMPRESSIONS, EPINEPHRINE, AMIODARONE, DEVICE, OUTCOME, PULSE} = Questions;
+const {DEVICE, OUTCOME, PULSE} = Questions;
 const {TIME_PULSELESS, UNSTABLE_TIME, LOST_PULSE, CARE_TIME} = Questions;
 const {CB_MODE, CHECK_PULSE, ROSC_INITIATED, ROSC_SHOW_LOST_PULSE, SHOW_AVAILABLE_DEVICES} = ScenarioKeys;
 const {EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
@@ -85,7 +83,7 @@ export const PALSWeightAnswered = (): Operation => updateCustom(SHOW_AVAILABLE_D
 export function prematureStopCompressions(): Operation {
   return (dispatch, getState) => {
     dispatch(setHandoffEnabled(false));
-    dispatch(stopMedTimer(COMPRESSIONS));
+    dispatch(stopCycle());
     dispatch(updateCustom(CHECK_PULSE, true));
     const comment = {
       text: 'Compressions stopped prematurely',
@@ -99,7 +97,7 @@ export function prematureStopCompressions(): Operation {
 
 export function stopCycleAndDoses(): Operation {
   return (dispatch) => {
-    for (const id of CODE_TIMERS) dispatch(stopMedTimer(id));
+    dispatch(stopCycle());
     dispatch(setPreChargeDefib(false));
   };
 }
@@ -196,8 +194,6 @@ export function roscLostPulse(time?: string): Operation {
     }
     dispatch(setMode(CodeBlueModes.MODE_CB));
     dispatch(setFlags(afterLostPulse));
-    dispatch(checkMedTimerRestart(EPINEPHRINE));
-    dispatch(checkMedTimerRestart(AMIODARONE));
     dispatch(enter(OUTCOME, {...answerOf(getState().scenario.answers, OUTCOME), answer: null}));
     navigate('MainCompressionCB');
   };
@@ -280,7 +276,6 @@ function setStrikeOuts(marks: object): Operation {
     dispatch(storeAnswer(EVENT_DOC_DELETED_ENTRIES, marks));
     const {answer = '', estimatedWeight = false} = weight() ?? {};
     if (answer !== (before?.answer ?? '')) dispatch(setFlags(palsWeightFlags(answer, estimatedWeight)));
-    dispatch(followDoses());
     dispatch(updateServer());
   };
 }

@@ -15,18 +15,15 @@ import {isPALSCB, palsWeightFlags} from '@/protocols';
 import type {BesidesShock, ShockAnswer} from '@/questiontypes/operations';
 import type {InputOf} from '@/scenariomodel/answerForms';
 import {AppConstants} from '@/scenariomodel/constants';
-import {timerSecondsLeft} from '@/scenariomodel/code/clocks';
+import {drugSecondsLeft, timerSecondsLeft} from '@/scenariomodel/code/clocks';
 import {Devices} from '@/scenariomodel/code/device';
-import {codeTimer} from '@/scenariomodel/code/doses';
+import {drugGiven} from '@/scenariomodel/code/doses';
 import {
   afterAedCount,
   afterRhythm,
   afterShockStep,
   atCycleStart,
-  atDose,
   isShockable,
-  isUnderDoseLimit,
-  Rhythms,
   unlocked,
 } from '@/scenariomodel/code/drugRules';
 import {
@@ -35,21 +32,21 @@ import {
   PALS_QUESTION_NUMBER,
   PALS_WEIGHT_QUESTION_NUMBER,
   Questions,
+  Rhythms,
   ScenarioKeys,
   type CodeTimer,
   type Drug,
 } from '@/scenariomodel/keys';
-import {answersThatStand, withStruckOut} from '@/scenariomodel/document/standing';
+import {withStruckOut} from '@/scenariomodel/document/standing';
 import {setFlags, updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
-import type {Scenario} from '@/scenariomodel/types';
 import {endOfCode} from '@/scenariomodel/outcomes';
 import {answerOf, questionOf} from '@/scenariomodel/utils';
 
 import {enter, isPatientTypeChosen} from '../answers';
 import {goOnToStaff} from '../flow/afterCode';
 import {beginAdult, beginPALS, finalizeCode, PALSWeightAnswered, startRosc} from '../flow/operations';
-import {checkMedTimerRestart, stopMedTimer, watchClocks} from '../timers/operations';
+import {stopCycle, watchClocks} from '../timers/operations';
 
 const {BREATHING, PULSE, TIME_PULSELESS, UNSTABLE_TIME, COMPRESSIONS, DEVICE} = Questions;
 const {AMIODARONE, RHYTHM, SHOCKS, OUTCOME, CARE_BEGUN} = Questions;
@@ -132,46 +129,39 @@ export function beginArrest(isCprInProgress = false): Operation {
 
 // Cycles and doses
 
-/** The rules for the drugs go by this: what is struck out neither unlocks a drug nor holds one back. */
-const whatCounts = (code: Scenario): Scenario => ({...code, answers: answersThatStand(code)});
-
-/**
- * Starts the next cycle or dose, unless the patient has had all of them. The second press of a double tap does nothing,
- * because one is running by then.
- */
-function startNext(id: CodeTimer, before: () => void): Operation {
+/** Starts the next cycle or dose. */
+function startNext(id: CodeTimer): Operation {
   return (dispatch, getState) => {
-    const {scenario} = getState();
-    const question = questionOf(scenario, id);
-    const timer = codeTimer(scenario.answers, id);
-    if (!question || timerSecondsLeft(question, timer, present()) > 0) return;
-    if (!isUnderDoseLimit(question, timer, scenario.answers)) return;
-    before();
-    dispatch(enter(id, answerOf(scenario.answers, id)?.history ?? []));
+    dispatch(enter(id, answerOf(getState().scenario.answers, id)?.history ?? []));
     dispatch(watchClocks());
   };
 }
 
+/** The second press of a double tap does nothing, because a cycle is running by then. */
 export function startCycle(): Operation {
   return (dispatch, getState) => {
     dispatch(setHandoffEnabled(true));
-    dispatch(startNext(COMPRESSIONS, () => dispatch(setFlags(atCycleStart(getState().scenario)))));
+    const {scenario} = getState();
+    const question = questionOf(scenario, COMPRESSIONS);
+    const cycle = answerOf(scenario.answers, COMPRESSIONS);
+    if (!question || timerSecondsLeft(question, cycle, present()) > 0) return;
+    dispatch(setFlags(atCycleStart(scenario)));
+    dispatch(startNext(COMPRESSIONS));
   };
 }
 
-/** Gives a dose. If the drug is locked, the first press only says why. Unlocking it doesn't give a dose yet. */
+/**
+ * Gives a dose, unless the time of the last one still runs or the patient has had all. If the drug is locked, the first
+ * press only says why. Unlocking it doesn't give a dose yet.
+ */
 export function pressDrug(drug: Drug): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
     if (!scenario.custom[drug === AMIODARONE ? AMIODARONE_LOCKED : EPINEPHRINE_LOCKED]) {
-      return dispatch(
-        startNext(drug, () => dispatch(setFlags(atDose(drug, whatCounts(getState().scenario))))),
-      );
+      const mayHaveNext = drugGiven(scenario, drug).next && drugSecondsLeft(scenario, drug, present()) <= 0;
+      return mayHaveNext ? dispatch(startNext(drug)) : undefined;
     }
-    const unlock = () => {
-      dispatch(setFlags(unlocked(drug)));
-      dispatch(checkMedTimerRestart(drug));
-    };
+    const unlock = () => dispatch(setFlags(unlocked(drug)));
     askAboutEvent('Warning', questionOf(scenario, drug)?.unlockMessage, [{text: 'Ok', onPress: unlock}]);
   };
 }
@@ -181,7 +171,7 @@ export function pressDrug(drug: Drug): Operation {
 /** Runs for "Analyze Now". `report` is the new answer of the question on the device. */
 export function analyzeNow(report: InputOf<'selectDevice'>): Operation {
   return (dispatch) => {
-    dispatch(stopMedTimer(COMPRESSIONS));
+    dispatch(stopCycle());
     const isAed = report.answer === Devices.AED;
     if (!isAed) {
       dispatch(updateCustom(CHECK_PULSE, true));
@@ -221,7 +211,7 @@ export function chooseRhythm(report: InputOf<'heartRhythm'>): Operation<boolean>
     if (getCurrentScene() !== 'RhythmAndShockCB') return false;
     const {scenario} = getState();
     const rhythm = report.history.at(-1)?.value ?? Rhythms.HAS_PULSE;
-    dispatch(setFlags(afterRhythm(rhythm, whatCounts(scenario))));
+    dispatch(setFlags(afterRhythm(rhythm, scenario)));
     if (rhythm === Rhythms.HAS_PULSE) {
       askToEndCode('End this Resuscitation', () => dispatch(endBy(report)));
       return false;
@@ -248,7 +238,7 @@ export function takeShockStep(report: ShockAnswer, besides: BesidesShock = {}): 
     if (getCurrentScene() !== 'RhythmAndShockCB') return; // a double tap, as above
     const {scenario} = getState();
     const {answers, custom} = scenario;
-    dispatch(setFlags(afterShockStep(whatCounts({...scenario, answers: {...answers, [SHOCKS]: report}}))));
+    dispatch(setFlags(afterShockStep({...scenario, answers: {...answers, [SHOCKS]: report}})));
     if (besides.charged) dispatch(updateCustom(DISABLE_CHARGE_DEFIB, true));
     if (besides.neonate) dispatch(updateCustom(NEONATE_SHOCK_COUNT, (custom[NEONATE_SHOCK_COUNT] ?? 0) + 1));
     dispatch(enter(SHOCKS, report)); // comes last, because it sends the event with its flags
@@ -265,7 +255,7 @@ export function countAedShock(shown: ShockAnswer): Operation {
     const {scenario} = getState();
     const question = questionOf(scenario, SHOCKS);
     const report: ShockAnswer = question ? withStruckOut(question, shown, scenario) : shown;
-    dispatch(setFlags(afterAedCount(shown.answer, answersThatStand(scenario))));
+    dispatch(setFlags(afterAedCount({...scenario, answers: {...scenario.answers, [SHOCKS]: report}})));
     dispatch(enter(SHOCKS, report));
   };
 }

@@ -42,17 +42,18 @@ const start = () => void dispatch(startCycle());
 
 export function DrugTimer({id}: {id: Drug}) {
   const question = useSelector(({scenario}) => questionOf(scenario, id));
-  const answer = useSelector(({scenario}) => drugGiven(scenario.answers, id), shallowEqual);
+  const {next, ...timer} = useSelector(({scenario}) => drugGiven(scenario, id), shallowEqual);
   const isPALS = useSelector(({scenario}) => isPALSCB(scenario.answers));
   const disabled = useSelector(({scenario}) => awaitsCompressions(scenario));
   const isIvIo = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.PALS_EPI_IVIO]));
-  const state = useSelector(({scenario}) => (question ? drugTimerState(question, scenario) : 'hidden'));
+  const state = useRunning(({scenario}, now) => drugTimerState(id, scenario, now));
   const dose = useSelector(({scenario}) => (isPALS ? medTimerDose(id, scenario) : null), shallowEqual);
   if (!question || state === 'hidden') return null;
   return (
     <Question
       question={question}
-      answer={answer}
+      answer={timer}
+      next={next}
       state={state}
       disabled={disabled}
       isPALS={isPALS}

@@ -2,6 +2,7 @@ import {useEffect, useState} from 'react';
 import {View} from 'react-native';
 import {shallowEqual} from 'react-redux';
 
+import {present} from '@/core/present';
 import {dispatch, navigate} from '@/core/runtime';
 import {createStyles, enlarged} from '@/platform/sizes';
 import {earlyEpinephrineText, isPALSCB} from '@/protocols';
@@ -144,7 +145,10 @@ function DrugsAndDevice({isRunning, hasDevice, isFull, isDeviceFirst}: DrugsAndD
 /** Whether the hospital gives epinephrine before the first rhythm is known. */
 function useEarlyEpinephrine(): boolean {
   const [isEarly] = useState(() => earlyEpinephrineText() === 'true');
-  const offered = useSelector(({scenario}) => (isEarly ? earlyEpinephrine(scenario) : null), shallowEqual);
+  const offered = useSelector(
+    ({scenario}) => (isEarly ? earlyEpinephrine(scenario, present()) : null),
+    shallowEqual,
+  );
   useEffect(() => {
     if (offered) dispatch(setFlags(offered));
   }, [offered]);

@@ -67,7 +67,7 @@ test('the question whether to stop a cycle early closes when the cycle ends', as
   act(() => phone.operations.startCycle());
   await press('Stop Compressions');
   expect(openDialogs()).toHaveLength(1);
-  act(() => phone.operations.stopMedTimer(200));
+  act(() => phone.operations.stopCycle());
   expect(openDialogs()).toEqual([]);
   show(null);
 });

@@ -18,20 +18,14 @@ import {
   careSecondsLeft,
   elapsedTimeText,
   pulselessSince,
+  drugSecondsLeft,
   remainingTimeText,
   secondsLeft,
 } from '@/scenariomodel/code/clocks';
 import {isAedAnalysing, isAnalysing} from '@/scenariomodel/code/device';
-import {codeTimer, drugGiven} from '@/scenariomodel/code/doses';
-import {atCycleEnd, isUnderDoseLimit} from '@/scenariomodel/code/drugRules';
-import {
-  CODE_TIMERS,
-  CodeBlueModes,
-  Questions,
-  ScenarioKeys,
-  type CodeTimer,
-  type Drug,
-} from '@/scenariomodel/keys';
+import {drugGiven} from '@/scenariomodel/code/doses';
+import {atCycleEnd} from '@/scenariomodel/code/drugRules';
+import {CodeBlueModes, DRUGS, Questions, ScenarioKeys, type Drug} from '@/scenariomodel/keys';
 import {setFlags, updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
 import {updateServer} from '@/scenariomodel/scenario/upload';
@@ -40,24 +34,31 @@ import {answerOf, isTotalTimeEnded, modeOf, questionOf} from '@/scenariomodel/ut
 
 import {enter} from '../answers';
 
-const {COMPRESSIONS, COMPRESSIONS_STOPPED, EPINEPHRINE, AMIODARONE} = Questions;
+const {COMPRESSIONS, COMPRESSIONS_STOPPED, AMIODARONE} = Questions;
 const {TIME_PULSELESS, UNSTABLE_TIME} = Questions;
 
 let stop: (() => void) | undefined;
 
+/** When the clocks of the event were last looked at. */
+let looked: {event: string; at: Date} | undefined;
+
 /** The dose that fell due while the code was being handed over. The handoff may come to nothing. */
-let putOff: {event: string; id: CodeTimer} | undefined;
+let putOff: {event: string; drug: Drug} | undefined;
 
 /** Notices when a clock has run out. It also runs for watchers. The clocks themselves are drawn from their starts. */
 export function watchClocks(): Operation {
   return (dispatch, getState) => {
-    stopWatching();
+    stop?.();
     const event = getState().scenario.patient_scenario_id;
+    if (looked?.event !== event) looked = {event, at: present()};
     stop = eachSecond(() => {
       if (getState().scenario.patient_scenario_id !== event) return stopWatching();
       dispatch(showPutOff());
-      const now = present();
-      for (const id of CODE_TIMERS) dispatch(endIfOver(id, now));
+      const [before, now] = [looked?.at ?? present(), present()];
+      looked = {event, at: now};
+      dispatch(endCycleIfOver(now));
+      for (const drug of DRUGS)
+        if (isDue(getState(), drug, now) && !isDue(getState(), drug, before)) dispatch(doseDue(drug));
       const {scenario} = getState();
       if (scenario.custom[ScenarioKeys.ROSC_SHOW_LOST_PULSE] && careSecondsLeft(scenario, now) <= 0)
         dispatch(stopRoscCountDown());
@@ -67,30 +68,17 @@ export function watchClocks(): Operation {
 
 export function stopWatching(): void {
   stop?.();
-  stop = undefined;
+  stop = looked = undefined;
 }
 
-/**
- * Starts or restarts the clock of a cycle or dose. With `silent`, nothing is sent, because the event was only opened.
- */
-export function startMedTimer(_id: CodeTimer, silent = false): Operation {
-  return (dispatch, getState) => {
-    dispatch(watchClocks());
-    if (!silent && leadsCode(getState())) dispatch(updateServer());
-  };
-}
-
-function endIfOver(id: CodeTimer, now: Date): Operation {
+function endCycleIfOver(now: Date): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
-    const [question, record] = [questionOf(scenario, id), answerOf(scenario.answers, id)];
-    if (!question || !record?.running) return;
-    const timer = codeTimer(scenario.answers, id);
-    const mayGoOn = timer && isUnderDoseLimit(question, timer, scenario.answers);
-    if (mayGoOn && secondsLeft(timer.startTime, question.interval, now) > 0) return;
-
-    if (mayGoOn) dispatch(timerExpired(id));
-    dispatch(storeAnswer(id, withoutDisplay(record)));
+    const record = answerOf(scenario.answers, COMPRESSIONS);
+    const {interval} = questionOf(scenario, COMPRESSIONS) ?? {};
+    if (!interval || !record?.running || secondsLeft(record.startTime, interval, now) > 0) return;
+    dispatch(compressionAlert());
+    dispatch(storeAnswer(COMPRESSIONS, withoutDisplay(record)));
     if (leadsCode(getState())) dispatch(updateServer()); // a phone that only reads sends nothing
   };
 }
@@ -99,16 +87,20 @@ function withoutDisplay({display: _display, ...record}: {display?: string}): obj
   return {...record, running: false};
 }
 
-/** Opens the screen for the next cycle or dose on the owner's phone. */
-function timerExpired(id: CodeTimer): Operation {
+const isDue = ({scenario}: StoreState, drug: Drug, now: Date): boolean =>
+  drugGiven(scenario, drug).running && drugSecondsLeft(scenario, drug, now) <= 0;
+
+/** Opens the screen for the next dose on the owner's phone. */
+function doseDue(drug: Drug): Operation {
   return (dispatch, getState) => {
     const state = getState();
     if (!leadsCode(state)) return;
-    if (id === COMPRESSIONS) return dispatch(compressionAlert());
+    dispatch(updateServer()); // older versions of the app go by the clock that they are sent
     const {answers, custom} = state.scenario;
-    const isShown = custom[id === AMIODARONE ? ScenarioKeys.SHOW_AMIODARONE : ScenarioKeys.SHOW_EPINEPHRINE];
+    const isShown =
+      custom[drug === AMIODARONE ? ScenarioKeys.SHOW_AMIODARONE : ScenarioKeys.SHOW_EPINEPHRINE];
     if (custom[ScenarioKeys.CHECK_PULSE] || !isShown) return;
-    if (state.socket.handoffInProcess) putOff = {event: state.scenario.patient_scenario_id, id};
+    if (state.socket.handoffInProcess) putOff = {event: state.scenario.patient_scenario_id, drug};
     else navigate(isAedAnalysing(answers) ? 'AedCB' : 'MainCompressionCB');
   };
 }
@@ -117,22 +109,21 @@ function timerExpired(id: CodeTimer): Operation {
 function showPutOff(): Operation {
   return (dispatch, getState) => {
     if (!putOff || isHandoffOnItsWay(getState())) return;
-    const {event, id} = putOff;
-    const {patient_scenario_id: open, answers} = getState().scenario;
+    const {event, drug} = putOff;
     putOff = undefined;
-    if (open === event && !answerOf(answers, id)?.running) dispatch(timerExpired(id));
+    if (getState().scenario.patient_scenario_id === event && isDue(getState(), drug, present()))
+      dispatch(doseDue(drug));
   };
 }
 
-export function stopMedTimer(id: CodeTimer): Operation {
+export function stopCycle(): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
-    const [question, record] = [questionOf(scenario, id), answerOf(scenario.answers, id)];
-    if (!record) return;
+    const [question, record] = [questionOf(scenario, COMPRESSIONS), answerOf(scenario.answers, COMPRESSIONS)];
+    if (!record?.running) return;
     const display = question && remainingTimeText(record.startTime, question.interval, present());
-    dispatch(storeAnswer(id, {...record, ...(record.running && {display}), running: false}));
-    // `record` still says whether a cycle was running
-    if (id === COMPRESSIONS && record.running && leadsCode(getState())) dispatch(compressionsStopped());
+    dispatch(storeAnswer(COMPRESSIONS, {...record, display, running: false}));
+    if (leadsCode(getState())) dispatch(compressionsStopped());
   };
 }
 
@@ -222,36 +213,6 @@ export function startCBTimers(silent = false): Operation {
   };
 }
 
-/** Continues a clock if it still has time left. */
-function resume(id: CodeTimer): Operation {
-  return (dispatch, getState) => {
-    dispatch(storeAnswer(id, {...answerOf(getState().scenario.answers, id)!, running: true}));
-    dispatch(startMedTimer(id));
-  };
-}
-
-/** Continues the timer of a dose if it still has time left. */
-export function checkMedTimerRestart(id: Drug): Operation {
-  return (dispatch, getState) => {
-    const {scenario} = getState();
-    const question = questionOf(scenario, id);
-    const record = drugGiven(scenario.answers, id);
-    if (!question || !record || !isUnderDoseLimit(question, record, scenario.answers)) return;
-    if (secondsLeft(record.startTime, question.interval, present()) > 0) dispatch(resume(id));
-  };
-}
-
-/** Runs after an entry was struck out or restored: the latest dose may now be another one, or none. */
-export function followDoses(): Operation {
-  return (dispatch, getState) => {
-    if (isTotalTimeEnded(answerOf(getState().scenario.answers, TIME_PULSELESS))) return;
-    for (const drug of [EPINEPHRINE, AMIODARONE] as const) {
-      dispatch(stopMedTimer(drug));
-      dispatch(checkMedTimerRestart(drug));
-    }
-  };
-}
-
 /** Continues a cycle, or ends it if it has run out meanwhile. A stopped cycle stays stopped. */
 export function checkCompressionTimerRestart(): Operation {
   return (dispatch, getState) => {
@@ -263,7 +224,9 @@ export function checkCompressionTimerRestart(): Operation {
     if (lastStop && lastStop > (readTime(record.startTime) ?? 0)) return;
 
     if (secondsLeft(record.startTime, question.interval, present()) > 0) {
-      if (record.running) dispatch(resume(COMPRESSIONS));
+      if (!record.running) return;
+      dispatch(watchClocks());
+      if (leadsCode(state)) dispatch(updateServer());
     } else if (modeOf(state.scenario) === CodeBlueModes.MODE_CB) {
       if (leadsCode(state)) dispatch(compressionAlert());
       dispatch(storeAnswer(COMPRESSIONS, withoutDisplay(record)));
@@ -278,7 +241,5 @@ export function checkTimerRestart(): Operation {
     if (modeOf(getState().scenario) !== CodeBlueModes.MODE_CB) return;
     if (isTotalTimeEnded(answerOf(getState().scenario.answers, TIME_PULSELESS))) return;
     if (!isAedAnalysing(getState().scenario.answers)) dispatch(checkCompressionTimerRestart());
-    dispatch(checkMedTimerRestart(EPINEPHRINE));
-    dispatch(checkMedTimerRestart(AMIODARONE));
   };
 }

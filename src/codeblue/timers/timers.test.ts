@@ -116,8 +116,8 @@ test('"OK" records nothing once the code has ended', () => {
 test('compressions that are stopped by hand are recorded, once', () => {
   phone.operations.startCycle();
   seconds(30);
-  phone.operations.stopMedTimer(200);
-  phone.operations.stopMedTimer(200);
+  phone.operations.stopCycle();
+  phone.operations.stopCycle();
   expect(record(200)).toMatchObject({running: false, display: '1m:30s'});
   expect(stops()).toEqual([clock(30)]);
   seconds(200);
@@ -210,7 +210,7 @@ describe('a dose', () => {
     phone.dispatch({type: 'SET_ANSWERS', payload: answers});
     give(drug);
     seconds(180);
-    expect(record(drug)).toMatchObject({running: false, dosageCount: 1});
+    expect(told().answers[drug]).toMatchObject({running: false, dosageCount: 1});
     expect(moves).toEqual(expected);
   });
 
@@ -222,7 +222,7 @@ describe('a dose', () => {
     give(202);
     happens();
     seconds(180);
-    expect(record(202).running).toBe(false);
+    expect(told().answers[202]?.running).toBe(false);
     expect(moves).toEqual([]);
   });
 
@@ -260,7 +260,7 @@ describe('a dose', () => {
     give(203);
     seconds(1);
     expect(record(203).history.map(({dosage}: {dosage: string}) => dosage)).toEqual(['300 mg', '150 mg']);
-    expect(record(203)).toMatchObject({running: false, dosageCount: 2});
+    expect(told().answers[203]).toMatchObject({running: false, dosageCount: 2});
     give(203);
     expect(record(203).dosageCount).toBe(2);
   });
@@ -275,11 +275,10 @@ describe('a dose', () => {
 
     give(202);
     seconds(60);
-    phone.operations.stopMedTimer(202);
     phone.operations.updateCustom('EPINEPHRINE_LOCKED', true);
     phone.operations.pressDrug(202);
     press('Ok');
-    expect(record(202)).toMatchObject({running: true, dosageCount: 1});
+    expect(record(202).dosageCount).toBe(1);
     expect(display(202)).toBe('2m:00s');
   });
 });
@@ -357,9 +356,8 @@ describe('a struck-out dose was not given', () => {
   const doses = () => record(AMIODARONE).history.map(({value, dosage}: any) => `${value}: ${dosage}`);
   const offered = () => {
     const {scenario} = phone.getState();
-    const question = scenario.steps[1]!.questions.find(({id}) => id === AMIODARONE)!;
-    const {dosageCount = 0} = drugGiven(scenario.answers, AMIODARONE) ?? {};
-    const state = drugTimerState(question, scenario);
+    const {dosageCount} = drugGiven(scenario, AMIODARONE);
+    const state = drugTimerState(AMIODARONE, scenario, present());
     return [state, dosageCount, ...(state === 'running' ? [display(AMIODARONE)] : [])].join(' ');
   };
 
@@ -401,6 +399,6 @@ describe('a struck-out dose was not given', () => {
     seconds(10);
     phone.operations.endCode(false);
     restore(1);
-    expect([moves, record(AMIODARONE).running]).toEqual([[], false]);
+    expect([moves, told().answers[AMIODARONE]?.running]).toEqual([[], false]);
   });
 });

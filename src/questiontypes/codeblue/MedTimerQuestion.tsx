@@ -1,3 +1,4 @@
+import type {ComponentProps} from 'react';
 import {StyleSheet, View} from 'react-native';
 
 import {present} from '@/core/present';
@@ -20,10 +21,10 @@ import {childDoseHeight} from './places';
 
 /** A drug of a code. A button gives the dose, and then the time until the next dose takes the button's place. */
 export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
-  const {question, answer, state, disabled, isPALS, onButtonPress} = props;
+  const {question, answer, state, next, disabled, isPALS, onButtonPress} = props;
   const {ground, text} = drugLook(question, isPALS);
   const {medication, lockedText, maxText} = question;
-  const give = () => onButtonPress((answer?.dosageCount ?? 0) + 1);
+  const give = () => onButtonPress();
   const room = {minHeight: enlarged(childDoseHeight(question.id))};
   const box = [styles.box, isPALS && [styles.card, room], {backgroundColor: ground, borderColor: text}];
   const words = [styles.text, {color: text}, disabled && styles.disabledText];
@@ -54,7 +55,7 @@ export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
   }
   if (isPALS) return <PALSDoseCard {...props} give={give} />;
   if (state === 'ready') {
-    const dose = `${medication}${nextDose(question, answer?.history?.length)}`;
+    const dose = `${medication}${doseText(question, next)}`;
     const start = <Text style={[words, styles.start]}>START</Text>;
     return (
       <Touchable aria-label={`${dose} START`} {...button}>
@@ -65,21 +66,24 @@ export const MedTimerQuestion: QuestionView<'medTimer'> = (props) => {
   }
   return (
     <View testID={testIdOf(question)} style={box}>
-      <TimeToNext question={question} answer={answer} ground={ground} text={text} />
+      <TimeToNext question={question} answer={answer} next={next} ground={ground} text={text} />
     </View>
   );
 };
 
-interface TimeToNextProps extends Pick<Parameters<typeof MedTimerQuestion>[0], 'question' | 'answer'> {
+interface TimeToNextProps extends Pick<
+  ComponentProps<typeof MedTimerQuestion>,
+  'question' | 'answer' | 'next'
+> {
   ground: string;
   text: string;
 }
 
 /** The time since the last dose, as a bar and as text. Shortly before the end it also names the next dose. */
-function TimeToNext({question, answer, ground, text}: TimeToNextProps) {
+function TimeToNext({question, answer, next, ground, text}: TimeToNextProps) {
   const {warningTime = 0} = question;
   const isEnding = useClock(() => timerSecondsLeft(question, answer, present()) <= warningTime);
-  const next = isEnding && question.secondDoseText ? `, Next =${question.secondDoseText.slice(1)}` : '';
+  const announced = isEnding && question.secondDoseText ? `, Next =${doseText(question, next).slice(1)}` : '';
   return (
     <>
       <ProgressBar
@@ -90,7 +94,7 @@ function TimeToNext({question, answer, ground, text}: TimeToNextProps) {
       <View style={styles.names}>
         <Text style={[styles.text, {color: text}]}>{question.medication}</Text>
         <Text numberOfLines={1} style={[styles.count, {color: text}]}>
-          {`Doses: ${answer?.dosageCount}${next}`}
+          {`Doses: ${answer?.dosageCount}${announced}`}
         </Text>
       </View>
       <ClockText
@@ -103,8 +107,8 @@ function TimeToNext({question, answer, ground, text}: TimeToNextProps) {
 }
 
 /** The second dose of some drugs is smaller. */
-const nextDose = ({startText = '', secondDoseText}: QuestionDefinition, given = 0): string =>
-  (given === 1 && secondDoseText) || startText;
+const doseText = ({startText = '', secondDoseText}: QuestionDefinition, number = 1): string =>
+  (number === 2 && secondDoseText) || startText;
 
 const DISABLED_TEXT = Colors.darkGrey;
 

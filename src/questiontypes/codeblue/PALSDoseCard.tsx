@@ -21,9 +21,9 @@ import {childDoseHeight, isDoseLow} from './places';
 type Props = ComponentProps<typeof MedTimerQuestion> & {give: () => void};
 
 /** A child's dose, calculated from the weight, with its route. */
-export function PALSDoseCard({question, answer, dose, isIvIo = false, onRoute, give}: Props) {
+export function PALSDoseCard({question, answer, state, dose, isIvIo = false, onRoute, give}: Props) {
   const {text: color} = drugLook(question, true);
-  const isRunning = Boolean(answer?.running);
+  const isRunning = state === 'running';
   const progress = () => (isRunning ? 1 - timerShareLeft(question, answer, present()) : 1);
   const amount = wholeDose(dose?.calcResult ?? '');
   return (

@@ -34,7 +34,7 @@ test.each([
 test('a running cycle and dose read the time by themselves: nothing else has to change for it', () => {
   jest.useFakeTimers({now: new Date('2024-03-05T10:00:00Z')});
   const record = {running: true, startTime: '2024-03-05T10:00:00Z', dosageCount: 1};
-  const drug = {state: 'running', disabled: false, isPALS: false} as const;
+  const drug = {state: 'running', next: 2, disabled: false, isPALS: false} as const;
   show(
     <>
       <Screen question={questionOf(200)} start={record} />

@@ -362,7 +362,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
   ],
   medTimer: [
     {
-      question: {name: 'amiodarone'},
+      question: {id: 203, name: 'amiodarone'},
       input: [{value: 1, dosage: '300 mg', startTime: EARLIER, user: other}],
       record: {
         running: true,
@@ -378,7 +378,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
       rows: [{userdata: '300 mg', time: EARLIER, user_id: 8}, {userdata: '150 mg'}],
     },
     {
-      question: {name: 'epinephrine'},
+      question: {id: 202, name: 'epinephrine'},
       input: [],
       record: {
         running: true,

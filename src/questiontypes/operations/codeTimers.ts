@@ -1,8 +1,9 @@
 /** The timers and times of a running code. */
 import {utcMillisText, utcText} from '@/core/time';
 import type {HistoryEntry, RecordOf, TimerMark} from '@/scenariomodel/answerForms';
-import {answerPALSMedTimer, getDosingWeight, isPALSCB, wholeDose} from '@/protocols';
-import {dosesThatCount} from '@/scenariomodel/code/doses';
+import {adultDose, answerPALSMedTimer, getDosingWeight, isPALSCB, wholeDose} from '@/protocols';
+import {drugGiven} from '@/scenariomodel/code/doses';
+import type {Drug} from '@/scenariomodel/keys';
 import type {AnswerUser, BackendRecord, QuestionDefinition} from '@/scenariomodel/types';
 
 import {recordOf, type Answer} from './answers';
@@ -27,16 +28,11 @@ export const answerMedTimer: Answer<'medTimer'> = (question, value, user, scenar
   if (scenario && getDosingWeight(scenario.answers) > 0) {
     return answerPALSMedTimer(question, value, user, scenario);
   }
-  const given = dosesThatCount(question.id, value, scenario?.answers).length;
-  const dosage = isPALSCB(scenario?.answers) ? '' : adultDose(question, given + 1);
+  const answers = {...scenario?.answers, [question.id]: {history: value}};
+  const {next = 1} = drugGiven({steps: scenario?.steps ?? [], answers}, question.id as Drug);
+  const dosage = isPALSCB(answers) ? '' : adultDose(question, next);
   return startedTimer(question, '3m:00s', value, {dosage}, {dosage, user});
 };
-
-export function adultDose({name}: Pick<QuestionDefinition, 'name'>, number: number): string {
-  if (name === 'epinephrine') return '1 mg';
-  if (name === 'amiodarone') return number === 2 ? '150 mg' : '300 mg';
-  return '';
-}
 
 function startedTimer<Entry, Fields extends object, EntryFields extends {user?: AnswerUser}>(
   question: QuestionDefinition,

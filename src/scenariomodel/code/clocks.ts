@@ -1,10 +1,10 @@
 /** The clocks of a running code: from a stored start and the present time, in whole seconds. */
 import {readTime, wholeSeconds} from '@/core/time';
 
-import type {Stored} from '../answerForms';
+import type {RecordOf, Stored} from '../answerForms';
 import {CareScenarioIds} from '../constants';
 import {sumText, timerPeriods} from '../document/pulseless';
-import {CODE_TIMERS, CodeBlueModes, Questions, ScenarioKeys} from '../keys';
+import {CODE_TIMERS, CodeBlueModes, DRUGS, Questions, ScenarioKeys, type Drug} from '../keys';
 import type {QuestionDefinition, Scenario} from '../types';
 import {
   answerOf,
@@ -13,14 +13,14 @@ import {
   isTotalTimeEnded,
   questionOf,
 } from '../utils';
-import {codeTimer} from './doses';
+import {drugGiven} from './doses';
 
 export {elapsedTimeText};
 
 /** On display while no clock runs. */
 export const NO_TIME = '--:--';
 
-type Timer = Stored<'compressionTimer' | 'medTimer'>;
+type Timer = Pick<RecordOf<'compressionTimer'>, 'running' | 'startTime'>;
 type Span = Stored<'multiTotalTimer' | 'totalTimer'>;
 
 const secondsSince = (start: Date, now: Date): number => Math.max(0, wholeSeconds(now) - wholeSeconds(start));
@@ -39,16 +39,23 @@ export function secondsLeft(start: unknown, seconds = 0, now: Date): number {
 export const remainingTimeText = (start: unknown, seconds: number | undefined, now: Date): string =>
   durationText(secondsLeft(start, seconds, now));
 
-/** Of the running cycle or dose; -1 while none runs. */
+/** Of the running cycle, or until the next dose; -1 while none runs. */
 export const timerSecondsLeft = (
   {interval}: Partial<QuestionDefinition>,
-  record: Timer,
+  record: Partial<Timer> | null | undefined,
   now: Date,
 ): number => (record?.running ? Math.max(0, secondsLeft(record.startTime, interval, now)) : -1);
 
 /** The same as a share of the whole time. */
-export const timerShareLeft = (question: QuestionDefinition, record: Timer, now: Date): number =>
-  timerSecondsLeft(question, record, now) / (question.interval || 1);
+export const timerShareLeft = (
+  question: QuestionDefinition,
+  record: Partial<Timer> | null | undefined,
+  now: Date,
+): number => timerSecondsLeft(question, record, now) / (question.interval || 1);
+
+/** Until the patient may have the next dose of a drug. */
+export const drugSecondsLeft = (code: Pick<Scenario, 'steps' | 'answers'>, drug: Drug, now: Date): number =>
+  timerSecondsLeft(questionOf(code, drug) ?? {}, drugGiven(code, drug), now);
 
 /** When the patient's present time without a pulse began; nothing while there is a pulse. */
 export function pulselessSince(record: Span): string | undefined {
@@ -98,10 +105,15 @@ export function careCountdownText(event: Scenario, now: Date): string {
 export function withClockTexts<Event extends Scenario>(event: Event, now: Date): Event {
   if (event.typeId !== CareScenarioIds.CODEBLUEID) return event;
   const answers = {...event.answers};
-  for (const id of CODE_TIMERS) {
-    const [timer, question] = [codeTimer(answers, id), questionOf(event, id)];
-    if (timer?.running && question)
-      answers[id] = {...answers[id], display: remainingTimeText(timer.startTime, question.interval, now)};
+  const cycle = answerOf(answers, Questions.COMPRESSIONS);
+  const {interval} = questionOf(event, Questions.COMPRESSIONS) ?? {};
+  if (cycle?.running)
+    answers[Questions.COMPRESSIONS] = {...cycle, display: remainingTimeText(cycle.startTime, interval, now)};
+  for (const drug of DRUGS) {
+    const {display: _display, ...record} = answerOf(answers, drug) ?? {};
+    const left = drugSecondsLeft(event, drug, now);
+    if (answers[drug])
+      answers[drug] = {...record, running: left > 0, ...(left > 0 && {display: durationText(left)})};
   }
   const unstable = answerOf(answers, Questions.UNSTABLE_TIME);
   if (unstable?.running) answers[Questions.UNSTABLE_TIME] = {...unstable, display: unstableText(event, now)!};

@@ -1,53 +1,140 @@
-/** The doses that count. One that was struck out was never given: the next follows from the others. */
+/**
+ * What the patient was given. This one list holds for clocks, next doses, limits, locks, prompts, totals and figures,
+ * wherever a dose or shock was entered. What is struck out was never given.
+ */
 import {weakMapMemoize} from 'reselect';
 
-import {readTime} from '@/core/time';
+import {recordsOf} from '@/core/fromOutside';
+import {readWeight as leadingNumber} from '@/protocols/dosage';
+import {isPALSCB} from '@/protocols/patient';
 
-import type {DoseEntry, Stored} from '../answerForms';
-import {isStruckOut} from '../document/marks';
-import {Questions, ScenarioKeys, type CodeTimer, type Drug} from '../keys';
-import type {ScenarioAnswers, StrikeOuts} from '../types';
-import {answerOf} from '../utils';
+import type {DoseEntry, EarlierDose, HistoryEntry, ShockEntry} from '../answerForms';
+import {DocumentTexts} from '../constants';
+import {pulselessPeriods} from '../document/pulseless';
+import {answersThatStand} from '../document/standing';
+import {isWithin, milliseconds} from '../document/window';
+import {Questions, type Drug} from '../keys';
+import {isShock} from '../scenario/joining';
+import type {AnswerUser, Scenario, ScenarioAnswers} from '../types';
+import {answerOf, isTotalTimeEnded, questionOf} from '../utils';
 
-const {EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
+const {EPINEPHRINE, AMIODARONE, SHOCKS, EARLIER_SHOCKS, TIME_PULSELESS} = Questions;
 
-/** Screens compare the list by identity, every second. */
-const notStruckOut = weakMapMemoize((id: number, doses: readonly DoseEntry[], marks: StrikeOuts) =>
-  doses.filter(
-    ({value, startTime}) =>
-      !isStruckOut(
-        {[EVENT_DOC_DELETED_ENTRIES]: marks},
-        {id, type: 'medTimer'},
-        {id: `${id}-${value}`, time: startTime},
-      ),
-  ),
-);
+type Code = Pick<Scenario, 'steps' | 'answers'>;
 
-export function dosesThatCount(
-  id: number,
-  doses: readonly DoseEntry[],
-  answers: ScenarioAnswers | undefined,
-): readonly DoseEntry[] {
-  const marks = answers?.[EVENT_DOC_DELETED_ENTRIES];
-  return marks ? notStruckOut(id, doses, marks) : doses;
+/** A dose or a shock. */
+export interface Given {
+  time?: string;
+  user?: AnswerUser;
+  mg?: number;
 }
 
-const startOf = ({startTime}: DoseEntry): number => readTime(startTime)?.getTime() ?? 0;
+export interface DrugGiven {
+  dosageCount: number;
+  /** Of the latest dose. */
+  startTime?: string;
+  /** Which of the protocol's doses comes next. None once the patient has had all. */
+  next?: number;
+  /** Whether the time to the next dose counts. */
+  running: boolean;
+}
+
+/** Where a drug is entered besides its timer: before the code was documented, or in mg among the interventions. */
+const OTHER_ENTRIES = {
+  [EPINEPHRINE]: {
+    earlier: Questions.EARLIER_EPINEPHRINE,
+    typed: [Questions.EPINEPHRINE_TYPED, Questions.EPINEPHRINE_IV_IO, Questions.EPINEPHRINE_ETT],
+  },
+  [AMIODARONE]: {earlier: Questions.EARLIER_AMIODARONE, typed: [Questions.AMIODARONE_TYPED]},
+} as const;
+
+const MINUTE_MS = 60_000;
+
+const timeOf = ({time}: Given): number => milliseconds(time) || 0;
+const byTime = <Entry extends Given>(entries: Entry[]): Entry[] =>
+  entries.sort((one, other) => timeOf(one) - timeOf(other));
+
+/** The entries of a question, which may be in either list. */
+function entriesOf<Entry extends HistoryEntry>(answers: ScenarioAnswers, id: number): Entry[] {
+  const record = answerOf(answers, id);
+  return recordsOf<Entry>(record?.history ?? record?.answer).map((entry) => ({
+    ...entry,
+    user: entry.user ?? record?.user,
+  }));
+}
+
+function allDoses(code: Code, drug: Drug): Given[] {
+  const answers = answersThatStand(code);
+  const {earlier, typed} = OTHER_ENTRIES[drug];
+  const started = entriesOf<DoseEntry>(answers, drug).map(({startTime, user, dosage}) => ({
+    time: startTime,
+    user,
+    mg: leadingNumber(String(dosage)),
+  }));
+  const before = entriesOf<EarlierDose>(answers, earlier).map(({time, user, dosage}) => ({
+    time,
+    user,
+    mg: leadingNumber(dosage),
+  }));
+  const periods = pulselessPeriods(code.answers).map(({start, end}) => ({
+    from: milliseconds(start),
+    to: end ? milliseconds(end) : Infinity,
+  }));
+  const byHand = typed
+    .flatMap((id) => entriesOf<HistoryEntry<string>>(answers, id))
+    .map(({time, user, value}) => ({time, user, mg: leadingNumber(value)}))
+    .filter((dose) => periods.some((period) => isWithin(timeOf(dose), period, 'start')))
+    .filter((dose) => !started.some((start) => isSameDose(start, dose)));
+  return byTime([...started, ...before, ...byHand]);
+}
+
+/** Some teams start the timer, and then type the same dose. */
+function isSameDose(started: Given, typed: Given): boolean {
+  const since = timeOf(typed) - timeOf(started);
+  return since >= 0 && since < MINUTE_MS && started.mg === typed.mg;
+}
+
+const FIRST_AMIODARONE_MG = 300;
 
 /**
- * What the patient was given of a drug, with the start of the latest dose. Undefined when no dose counts. The stored
- * record keeps all doses, also those that were struck out, and new ones are added there.
+ * How many of the protocol's doses the patient has had. An adult's first amiodarone is 300 mg: less than that leaves
+ * both doses to give.
  */
-export function drugGiven(answers: ScenarioAnswers, drug: Drug): Stored<'medTimer'> {
-  const record = answerOf(answers, drug);
-  if (!Array.isArray(record?.history)) return record;
-  const history = dosesThatCount(drug, record.history, answers);
-  if (history.length === record.history.length) return record;
-  if (!history.length) return undefined;
-  const {startTime} = history.reduce((one, other) => (startOf(other) >= startOf(one) ? other : one));
-  return {...record, startTime, dosageCount: history.length, history: history as DoseEntry[]};
+function protocolDoses(doses: readonly Given[], drug: Drug, answers: ScenarioAnswers): number {
+  if (drug !== AMIODARONE || isPALSCB(answers)) return doses.length;
+  let sum = 0;
+  const first = doses.findIndex(({mg}) => (sum += mg || FIRST_AMIODARONE_MG) >= FIRST_AMIODARONE_MG);
+  return first < 0 ? 0 : doses.length - first;
 }
 
-/** The clock of a drug or of the compressions. */
-export const codeTimer = (answers: ScenarioAnswers, id: CodeTimer) =>
-  id === Questions.COMPRESSIONS ? answerOf(answers, id) : drugGiven(answers, id);
+const dosesOf = weakMapMemoize((steps: Scenario['steps'], answers: ScenarioAnswers) => {
+  const code = {steps, answers};
+  return {[EPINEPHRINE]: allDoses(code, EPINEPHRINE), [AMIODARONE]: allDoses(code, AMIODARONE)};
+});
+
+/** By their times. */
+export const dosesGiven = ({steps, answers}: Code, drug: Drug): readonly Given[] =>
+  dosesOf(steps, answers)[drug];
+
+export function drugGiven(code: Code, drug: Drug): DrugGiven {
+  const doses = dosesGiven(code, drug);
+  const {maxDosage, maxDosagePals = 0} = questionOf(code, drug) ?? {};
+  const had = protocolDoses(doses, drug, code.answers);
+  const mayHaveMore = !maxDosage || had < (isPALSCB(code.answers) ? maxDosagePals : maxDosage);
+  const isOver = isTotalTimeEnded(answerOf(code.answers, TIME_PULSELESS));
+  return {
+    dosageCount: doses.length,
+    startTime: doses.at(-1)?.time,
+    next: mayHaveMore ? had + 1 : undefined,
+    running: doses.length > 0 && mayHaveMore && !isOver,
+  };
+}
+
+/** A newborn for whom no shock was indicated has gone through the same step: the drugs count it as one. */
+export function shocksGiven(code: Code, withNotIndicated = false): Given[] {
+  const answers = answersThatStand(code);
+  const shocks = entriesOf<ShockEntry>(answers, SHOCKS).filter(
+    (step) => isShock(step) && (withNotIndicated || step.text === DocumentTexts.SHOCK_TEXT),
+  );
+  return byTime([...shocks, ...entriesOf(answers, EARLIER_SHOCKS)]);
+}

@@ -1,28 +1,28 @@
 import {getInitialCB} from '@/protocols';
 
-import {ScenarioKeys as Keys} from '../keys';
+import {Rhythms, ScenarioKeys as Keys} from '../keys';
 import {startScenario} from '../scenario/state';
+import {at, doses} from '../testing/code';
 import type {ScenarioAnswers} from '../types';
 import {
   afterAedCount,
+  afterEntry,
   afterRhythm,
   afterShockStep,
   atCycleEnd,
   atCycleStart,
-  atDose,
   awaitsDelivery,
   earlyEpinephrine,
-  isUnderDoseLimit,
-  Rhythms,
 } from './drugRules';
 
-const NEW_CODE = getInitialCB(undefined, false).custom;
+const NEW_CODE = getInitialCB(undefined, false);
 
 /** A code with so many shocks and doses. */
 function code(shocks = 0, epinephrine = 0, amiodarone = 0, more: ScenarioAnswers = {}, custom = {}) {
-  const doses = (count: number) => (count ? {dosageCount: count} : undefined);
-  const answers = {301: {answer: shocks}, 202: doses(epinephrine), 203: doses(amiodarone), ...more};
-  return {...startScenario, answers, custom: {...NEW_CODE, ...custom}};
+  const shock = {text: 'Clear and Deliver Shock', time: at('10:00:00')};
+  const history = Array.from({length: shocks}, () => shock);
+  const answers = {301: {history}, 202: doses(epinephrine), 203: doses(amiodarone), ...more};
+  return {...startScenario, steps: NEW_CODE.steps, answers, custom: {...NEW_CODE.custom, ...custom}};
 }
 
 const drugs = (flags: Record<string, unknown>) =>
@@ -45,7 +45,7 @@ test('the positions of the rhythms are those of their question', () => {
 });
 
 test('a new code offers no drug', () => {
-  expect(drugs(NEW_CODE)).toEqual([false, true, false, true]);
+  expect(drugs(NEW_CODE.custom)).toEqual([false, true, false, true]);
 });
 
 test.each([
@@ -105,7 +105,7 @@ test.each([
   [1, 1, {}],
   [2, 1, {EPINEPHRINE_LOCKED: false}],
 ])('the AED has given %i shocks, the team %i epinephrine', (shocks, doses, flags) => {
-  expect(afterAedCount(shocks, code(0, doses).answers)).toEqual(flags);
+  expect(afterAedCount(code(shocks, doses))).toEqual(flags);
 });
 
 // The last rhythm, shocks, doses before this one: amiodarone shown, locked.
@@ -115,9 +115,10 @@ test.each([
   [Rhythms.PEA, 3, 0, [undefined, false]],
   [Rhythms.VFIB, 3, 1, [true, undefined]],
   [undefined, 0, 0, [undefined, true]],
-])('epinephrine after rhythm %s, %i shocks and %i doses', (rhythm, shocks, doses, expected) => {
+])('epinephrine after rhythm %s, %i shocks and %i doses', (rhythm, shocks, given, expected) => {
   const rhythms = {300: rhythm === undefined ? null : {history: [{value: 3}, {value: rhythm}]}};
-  const flags = atDose(202, code(shocks, doses, 0, rhythms, {EPI_AUDIO_RUNNING: true}));
+  const before = code(shocks, given, 0, rhythms, {EPI_AUDIO_RUNNING: true});
+  const flags = afterEntry(before, {...before, answers: {...before.answers, 202: doses(given + 1, 0)}});
   expect([flags.SHOW_AMIODARONE, flags.AMIODARONE_LOCKED]).toEqual(expected);
   expect(flags.EPI_AUDIO_RUNNING).toBe(false);
 });
@@ -148,22 +149,9 @@ const CHILD = {1001: {answer: true}};
 
 test.each([
   ['an adult, devices offered', {}, {SHOW_AVAILABLE_DEVICES: true}, {SHOW_EPINEPHRINE: true}],
-  ['a dose runs', {202: {running: true}}, {SHOW_AVAILABLE_DEVICES: true}, {}],
+  ['a dose runs', {202: doses(1, 60)}, {SHOW_AVAILABLE_DEVICES: true}, {}],
   ['a device is chosen', {}, {SHOW_AVAILABLE_DEVICES: false}, {}],
   ['a child', CHILD, {}, {SHOW_EPINEPHRINE: true, EPINEPHRINE_LOCKED: true}],
 ])('hospitals that give epinephrine early: %s', (_, answers, custom, flags) => {
-  expect(earlyEpinephrine(code(0, 0, 0, answers, custom))).toEqual(flags);
-});
-
-test.each([
-  ['adult', 'amiodarone', 1, true],
-  ['adult', 'amiodarone', 2, false],
-  ['child', 'amiodarone', 2, true],
-  ['child', 'amiodarone', 3, false],
-  ['adult', 'epinephrine', 30, true],
-])('%s, %s: one more after %i is allowed: %s', (patient, drug, count, allowed) => {
-  const isChild = patient === 'child';
-  const {questions} = getInitialCB(undefined, isChild).steps[1]!;
-  const question = questions.find(({name}) => name === drug)!;
-  expect(isUnderDoseLimit(question, {dosageCount: count}, isChild ? CHILD : {})).toBe(allowed);
+  expect(earlyEpinephrine(code(0, 0, 0, answers, custom), new Date())).toEqual(flags);
 });

@@ -5,17 +5,16 @@
 import {readTime} from '@/core/time';
 import {isPALSCB} from '@/protocols/patient';
 
-import type {Stored} from '../answerForms';
-import {Questions, ScenarioKeys, type CodeTimer, type Drug} from '../keys';
+import {answersThatStand} from '../document/standing';
+import {DRUGS, Questions, Rhythms, ScenarioKeys, type Drug} from '../keys';
 import {isShock} from '../scenario/joining';
-import type {QuestionDefinition, Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
+import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
+import {drugSecondsLeft} from './clocks';
 import {isAnalysing} from './device';
+import {drugGiven, shocksGiven} from './doses';
 
-type Code = Pick<Scenario, 'answers' | 'custom'>;
-
-/** Positions of the rhythms in their question. */
-export const Rhythms = {HAS_PULSE: 0, VFIB: 1, VTACH: 2, PEA: 3, ASYSTOLE: 4, SLOW_PULSE: 5} as const;
+type Code = Pick<Scenario, 'steps' | 'answers' | 'custom'>;
 
 export const isShockable = (rhythm: number): boolean => rhythm === Rhythms.VFIB || rhythm === Rhythms.VTACH;
 
@@ -38,38 +37,22 @@ export function awaitsDelivery(answers: ScenarioAnswers): boolean {
 const isBefore = (one?: string, other?: string): boolean => secondOf(one) < secondOf(other);
 const secondOf = (time?: string): number => Math.floor((readTime(time)?.getTime() ?? 0) / 1000);
 
-const countOf = (answers: ScenarioAnswers, id: CodeTimer) => answerOf(answers, id)?.dosageCount ?? 0;
-
 /** How many shocks and doses the patient has had. */
-const given = (answers: ScenarioAnswers) => ({
-  shocks: answerOf(answers, Questions.SHOCKS)?.answer ?? 0,
-  epinephrine: countOf(answers, Questions.EPINEPHRINE),
-  amiodarone: countOf(answers, Questions.AMIODARONE),
+const given = (code: Code) => ({
+  shocks: shocksGiven(code, true).length,
+  epinephrine: drugGiven(code, Questions.EPINEPHRINE).dosageCount,
+  amiodarone: drugGiven(code, Questions.AMIODARONE).dosageCount,
 });
 
-/**
- * Whether one more dose or cycle is allowed. Children have a limit of their own. If the protocol gives none for them,
- * no further dose is allowed.
- */
-export function isUnderDoseLimit(
-  {maxDosage, maxDosagePals}: Partial<QuestionDefinition>,
-  record: Stored<'medTimer' | 'compressionTimer'>,
-  answers: ScenarioAnswers,
-): boolean {
-  if (!maxDosage) return true;
-  const limit = isPALSCB(answers) ? maxDosagePals : maxDosage;
-  return (record?.dosageCount ?? 0) < (limit ?? 0);
-}
-
-function isAmiodaroneLocked(answers: ScenarioAnswers): boolean {
-  const {shocks, epinephrine, amiodarone} = given(answers);
+function isAmiodaroneLocked(code: Code): boolean {
+  const {shocks, epinephrine, amiodarone} = given(code);
   return (shocks < 3 || epinephrine < 1) && amiodarone < 1;
 }
 
-export function afterRhythm(rhythm: number, {answers, preChargeDefib}: Scenario): ScenarioCustom {
+export function afterRhythm(rhythm: number, code: Scenario): ScenarioCustom {
   const chosen = {[ScenarioKeys.ONLY_COMPRESSIONS]: true, [ScenarioKeys.SHOW_INTERVENTIONS]: true};
   if (rhythm === Rhythms.HAS_PULSE) return chosen;
-  const {shocks, epinephrine} = given(answers);
+  const {shocks, epinephrine} = given(code);
   if (!isShockable(rhythm)) {
     return {
       ...chosen,
@@ -83,22 +66,23 @@ export function afterRhythm(rhythm: number, {answers, preChargeDefib}: Scenario)
     [ScenarioKeys.SHOW_AMIODARONE]: epinephrine >= 1,
     [ScenarioKeys.SHOW_EPINEPHRINE]: true,
     [ScenarioKeys.EPINEPHRINE_LOCKED]: shocks < 2 && epinephrine < 1,
-    [ScenarioKeys.AMIODARONE_LOCKED]: isAmiodaroneLocked(answers),
-    [ScenarioKeys.DISABLE_CHARGE_DEFIB]: Boolean(preChargeDefib),
+    [ScenarioKeys.AMIODARONE_LOCKED]: isAmiodaroneLocked(code),
+    [ScenarioKeys.DISABLE_CHARGE_DEFIB]: Boolean(code.preChargeDefib),
   };
 }
 
 /** With a step of the shock sequence. */
-export const afterShockStep = ({answers, custom}: Code): ScenarioCustom => ({
+export const afterShockStep = (code: Code): ScenarioCustom => ({
   [ScenarioKeys.EPINEPHRINE_LOCKED]:
-    Boolean(custom[ScenarioKeys.EPINEPHRINE_LOCKED]) && given(answers).shocks < 2,
-  [ScenarioKeys.AMIODARONE_LOCKED]: isAmiodaroneLocked(answers),
+    Boolean(code.custom[ScenarioKeys.EPINEPHRINE_LOCKED]) && given(code).shocks < 2,
+  [ScenarioKeys.AMIODARONE_LOCKED]: isAmiodaroneLocked(code),
 });
 
 /** A shock of the AED was counted, or taken back. */
-export function afterAedCount(shocks: number, answers: ScenarioAnswers): ScenarioCustom {
+export function afterAedCount(code: Code): ScenarioCustom {
+  const {shocks, epinephrine} = given(code);
   if (shocks >= 2) return {[ScenarioKeys.EPINEPHRINE_LOCKED]: false};
-  return answerOf(answers, Questions.EPINEPHRINE) ? {} : {[ScenarioKeys.EPINEPHRINE_LOCKED]: true};
+  return epinephrine ? {} : {[ScenarioKeys.EPINEPHRINE_LOCKED]: true};
 }
 
 /** The compression timer was started. */
@@ -131,27 +115,49 @@ export const atCycleEnd = (isDeviceAnalysing: boolean, isEpinephrineEarly: boole
   [ScenarioKeys.STOP_COMPRESSIONS]: false,
 });
 
-/** A dose is given; `answers` are those before it. Its prompts may be heard again. */
-export function atDose(drug: Drug, {answers, custom}: Code): ScenarioCustom {
+/** A dose is given; `code` is as it was before. Its prompts may be heard again. */
+function atDose(drug: Drug, code: Code): ScenarioCustom {
+  const rhythm = answerOf(answersThatStand(code), Questions.RHYTHM)?.history?.at(-1)?.value;
+  const both = {
+    ...unlocked(drug),
+    ...(rhythm != null && rhythm < Rhythms.PEA && {[ScenarioKeys.SHOW_AMIODARONE]: true}),
+  };
   if (drug === Questions.AMIODARONE) {
     return {
+      ...both,
       [ScenarioKeys.AMIO_AUDIO_RUNNING]: false,
       [ScenarioKeys.GIVE_AMIO_AUDIO_RENDERED]: false,
       [ScenarioKeys.PREP_AMIO_AUDIO_RENDERED]: false,
     };
   }
-  const rhythm = answerOf(answers, Questions.RHYTHM)?.history?.at(-1)?.value;
-  const isFirst = !answerOf(answers, Questions.EPINEPHRINE);
+  const {shocks, epinephrine} = given(code);
+  const isLocked = Boolean(code.custom[ScenarioKeys.AMIODARONE_LOCKED]);
   return {
+    ...both,
     [ScenarioKeys.EPI_AUDIO_RUNNING]: false,
     [ScenarioKeys.GIVE_EPI_AUDIO_RENDERED]: false,
     [ScenarioKeys.PREP_EPI_AUDIO_RENDERED]: false,
-    ...(isFirst && {
-      [ScenarioKeys.AMIODARONE_LOCKED]:
-        Boolean(custom[ScenarioKeys.AMIODARONE_LOCKED]) && given(answers).shocks < 3,
-    }),
-    ...(rhythm != null && rhythm < Rhythms.PEA && {[ScenarioKeys.SHOW_AMIODARONE]: true}),
+    ...(!epinephrine && {[ScenarioKeys.AMIODARONE_LOCKED]: isLocked && shocks < 3}),
   };
+}
+
+/**
+ * After any entry in a code. However a dose was entered, its prompts may be heard again, and it may unlock another
+ * drug. So may the shocks that the patient had earlier.
+ */
+export function afterEntry(before: Code, code: Code): ScenarioCustom {
+  const isNew = (drug: Drug) => drugGiven(code, drug).startTime !== drugGiven(before, drug).startTime;
+  const {EARLIER_SHOCKS} = Questions;
+  const hadShocks = code.answers[EARLIER_SHOCKS] !== before.answers[EARLIER_SHOCKS];
+  const isLocked = Boolean(code.custom[ScenarioKeys.AMIODARONE_LOCKED]);
+  return Object.assign(
+    {},
+    ...DRUGS.filter(isNew).map((drug) => atDose(drug, before)),
+    hadShocks && {
+      ...afterShockStep(code),
+      [ScenarioKeys.AMIODARONE_LOCKED]: isLocked && isAmiodaroneLocked(code),
+    },
+  );
 }
 
 /** The user has read why a drug is locked, and gives it all the same. */
@@ -172,10 +178,11 @@ export const afterLostPulse: ScenarioCustom = {
 };
 
 /** Some hospitals give epinephrine before the first rhythm is known: what the compressions screen then offers. */
-export function earlyEpinephrine({answers, custom}: Code): ScenarioCustom {
+export function earlyEpinephrine(code: Code, now: Date): ScenarioCustom {
+  const {answers, custom} = code;
   if (isPALSCB(answers) && !custom[ScenarioKeys.SHOW_EPINEPHRINE])
     return {[ScenarioKeys.SHOW_EPINEPHRINE]: true, [ScenarioKeys.EPINEPHRINE_LOCKED]: true};
-  const isRunning = answerOf(answers, Questions.EPINEPHRINE)?.running;
+  const isRunning = drugSecondsLeft(code, Questions.EPINEPHRINE, now) > 0;
   return custom[ScenarioKeys.SHOW_AVAILABLE_DEVICES] && !isRunning
     ? {[ScenarioKeys.SHOW_EPINEPHRINE]: true}
     : {};

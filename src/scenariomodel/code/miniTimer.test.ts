@@ -1,6 +1,8 @@
 import {utcText} from '@/core/time';
 import {initialCB} from '@/protocols';
+import {doses} from '../testing/code';
 import type {ScenarioAnswers} from '../types';
+import {questionOf} from '../utils';
 
 import {miniTimerState, miniTimerText} from './miniTimer';
 
@@ -10,7 +12,7 @@ const running = (secondsAgo: number) => ({
   dosageCount: 1,
   startTime: utcText(new Date(now.getTime() - secondsAgo * 1000)),
 });
-const given = (dosageCount: number) => ({running: false, dosageCount});
+const given = (count: number, secondsAgo?: number) => doses(count, secondsAgo, now.getTime());
 const ENDED = {history: [{answer: 'start' as const}, {answer: 'end' as const}]};
 const child = {1001: {answer: true}};
 const [COMP, EPI, AMIO] = [200, 202, 203];
@@ -24,13 +26,14 @@ test.each<[string, number, ScenarioAnswers, string, string]>([
   ['no epinephrine yet', EPI, {}, 'resting', '--:--'],
   ['epinephrine again', EPI, {202: given(5)}, 'due', 'DUE'],
   ['epinephrine once the code has ended', EPI, {202: given(5), 103: ENDED}, 'resting', '--:--'],
-  ['amiodarone with 60 s left', AMIO, {203: running(120)}, 'ending', '1m:00s'],
+  ['amiodarone with 60 s left', AMIO, {203: given(1, 120)}, 'ending', '1m:00s'],
   ['a second amiodarone', AMIO, {203: given(1)}, 'due', 'DUE'],
   ['a third amiodarone for an adult', AMIO, {203: given(2)}, 'resting', '--:--'],
   ['a third amiodarone for a child', AMIO, {...child, 203: given(2)}, 'due', 'DUE'],
   ['a fourth amiodarone for a child', AMIO, {...child, 203: given(3)}, 'resting', '--:--'],
 ])('the small timer of %s', (_what, id, answers, state, text) => {
-  const question = initialCB('1001' in answers).steps[1]!.questions.find((each) => each.id === id)!;
-  expect(miniTimerState(question, answers, now)).toBe(state);
-  expect(miniTimerText(question, answers, now)).toBe(text);
+  const code = {steps: initialCB('1001' in answers).steps, answers};
+  const question = questionOf(code, id)!;
+  expect(miniTimerState(question, code, now)).toBe(state);
+  expect(miniTimerText(question, code, now)).toBe(text);
 });

@@ -1,34 +1,28 @@
-import {Questions, type CodeTimer} from '../keys';
-import type {QuestionDefinition, ScenarioAnswers} from '../types';
-import {answerOf, isTotalTimeEnded} from '../utils';
-import {NO_TIME, remainingTimeText, timerSecondsLeft} from './clocks';
-import {codeTimer} from './doses';
-import {isUnderDoseLimit} from './drugRules';
+import {Questions, type Drug} from '../keys';
+import type {QuestionDefinition, Scenario} from '../types';
+import {answerOf, durationText} from '../utils';
+import {NO_TIME, timerSecondsLeft} from './clocks';
+import {drugGiven} from './doses';
 
+type Code = Pick<Scenario, 'steps' | 'answers'>;
 type MiniTimerState = 'resting' | 'running' | 'ending' | 'due';
 
-const recordOf = (answers: ScenarioAnswers, id: number) => codeTimer(answers, id as CodeTimer);
+const timerOf = (code: Code, id: number) =>
+  id === Questions.COMPRESSIONS ? answerOf(code.answers, id) : drugGiven(code, id as Drug);
 
 /** A drug is due when its time is over, the code still runs, and the patient may have more of it. */
-export function miniTimerState(
-  question: QuestionDefinition,
-  answers: ScenarioAnswers,
-  now: Date,
-): MiniTimerState {
-  const record = recordOf(answers, question.id);
-  if (record?.running)
-    return timerSecondsLeft(question, record, now) <= (question.warningTime ?? 0) ? 'ending' : 'running';
-  const isOver = isTotalTimeEnded(answerOf(answers, Questions.TIME_PULSELESS));
-  const isDue =
-    question.type === 'medTimer' && record?.dosageCount && isUnderDoseLimit(question, record, answers);
-  return isDue && !isOver ? 'due' : 'resting';
+export function miniTimerState(question: QuestionDefinition, code: Code, now: Date): MiniTimerState {
+  const timer = timerOf(code, question.id);
+  if (!timer?.running) return 'resting';
+  const left = timerSecondsLeft(question, timer, now);
+  if (left <= 0 && question.type === 'medTimer') return 'due';
+  return left <= (question.warningTime ?? 0) ? 'ending' : 'running';
 }
 
-export function miniTimerText(question: QuestionDefinition, answers: ScenarioAnswers, now: Date): string {
-  const state = miniTimerState(question, answers, now);
+export function miniTimerText(question: QuestionDefinition, code: Code, now: Date): string {
+  const state = miniTimerState(question, code, now);
   if (state === 'due' || state === 'resting') return state === 'due' ? 'DUE' : NO_TIME;
-  return remainingTimeText(recordOf(answers, question.id)?.startTime, question.interval, now);
+  return durationText(timerSecondsLeft(question, timerOf(code, question.id), now));
 }
 
-export const miniTimerCount = (answers: ScenarioAnswers, id: number): number =>
-  recordOf(answers, id)?.dosageCount ?? 0;
+export const miniTimerCount = (code: Code, id: number): number => timerOf(code, id)?.dosageCount ?? 0;

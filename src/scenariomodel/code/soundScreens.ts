@@ -6,7 +6,7 @@ import {isPALSCB} from '@/protocols/patient';
 import type {RouteKey} from '@/shell/routes';
 
 import {CodeBlueModes, Questions, ScenarioKeys as Keys, type Drug} from '../keys';
-import type {QuestionDefinition, Scenario} from '../types';
+import type {Scenario} from '../types';
 import {drugGiven} from './doses';
 import {drugTimerState} from './drugTimer';
 
@@ -22,7 +22,7 @@ export interface SoundScreen {
   forOwner?: boolean;
   /** Silent unless the patient is without a pulse. */
   inCompressions?: boolean;
-  /** Goes by the timers as they stood when the screen opened. */
+  /** Goes by the cycle as it stood when the screen opened. */
   asOpened?: boolean;
 }
 
@@ -59,8 +59,8 @@ export function isHeard(state: StoreState, {forOwner, inCompressions}: SoundScre
 }
 
 /** Whether the drug's timer on the screen can be pressed, or runs. A child's first dose has no prompt there. */
-export function isDrugOffered(event: Scenario, question: QuestionDefinition, drug: Drug): boolean {
-  const state = drugTimerState(question, event);
+export function isDrugOffered(event: Scenario, drug: Drug, now: Date): boolean {
+  const state = drugTimerState(drug, event, now);
   if (event.custom[Keys.ONLY_COMPRESSIONS] || (state !== 'ready' && state !== 'running')) return false;
-  return !isPALSCB(event.answers) || Boolean(drugGiven(event.answers, drug)?.dosageCount);
+  return !isPALSCB(event.answers) || drugGiven(event, drug).dosageCount > 0;
 }

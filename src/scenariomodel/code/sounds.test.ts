@@ -2,6 +2,7 @@ import {CareTypeIds} from '@/core/storageKeys';
 import type {StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
 import {initialCB} from '@/protocols';
+import {doses} from '../testing/code';
 import type {ScenarioAnswers} from '../types';
 
 import {CodeBlueModes} from '../keys';
@@ -12,6 +13,7 @@ const OWNER = 7;
 
 /** A cycle or dose that was begun so many seconds ago. */
 const begun = (secondsAgo: number, running = true, dosageCount = 1) => ({
+  ...doses(dosageCount, secondsAgo, now.getTime()),
   running,
   dosageCount,
   startTime: utcText(new Date(now.getTime() - secondsAgo * 1000)),
@@ -137,9 +139,9 @@ test.each<[string, Case, string]>([
   ['epinephrine, 31 s early', {answers: {202: begun(149)}, custom: epiOpen}, ''],
   ['epinephrine, 30 s early', {answers: {202: begun(150)}, custom: epiOpen}, 'PrepEpi'],
   [
-    'epinephrine that fell due while the phone slept',
+    'epinephrine that fell due beside the small timers',
     {screen: strip, answers: {202: over(1)}, opened: {202: begun(190)}, custom: epiOpen},
-    '',
+    'GiveEpi',
   ],
   ['the next epinephrine', {answers: {202: over(4)}, custom: epiOpen}, 'GiveEpi'],
   ['amiodarone that is not offered', {answers: {202: begun(9)}, custom: {AMIODARONE_LOCKED: false}}, ''],

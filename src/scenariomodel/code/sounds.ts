@@ -3,14 +3,12 @@ import type {StoreState} from '@/core/store';
 import {readTime} from '@/core/time';
 import type {RouteKey} from '@/shell/routes';
 
-import type {Stored} from '../answerForms';
 import {Questions, ScenarioKeys as Keys, type Drug} from '../keys';
 import type {QuestionDefinition, Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
-import {secondsLeft} from './clocks';
+import {drugSecondsLeft, secondsLeft} from './clocks';
 import {isAedAnalysing} from './device';
 import {drugGiven} from './doses';
-import {isUnderDoseLimit} from './drugRules';
 import {isDrugOffered, isHeard, soundScreens, type SoundScreen} from './soundScreens';
 
 const {COMPRESSIONS, EPINEPHRINE, AMIODARONE} = Questions;
@@ -90,7 +88,7 @@ export function soundsDue(state: StoreState, {screen, opened, playing, now}: Lis
   const event = state.scenario;
   const timers = host.asOpened ? opened : event.answers;
   const ofCycle = host.cycle === 'timed' ? cyclePrompts(event, timers, now) : [];
-  const ofDrugs = ofCycle.length ? [] : dosePrompts(event, host, timers, playing, now);
+  const ofDrugs = ofCycle.length ? [] : dosePrompts(event, host, playing, now);
   return [...metronome(event, host, timers), ...ofCycle, ...ofDrugs];
 }
 
@@ -101,16 +99,13 @@ function metronome({answers, custom}: Scenario, host: SoundScreen, timers: Scena
   return custom[Keys.METRONOME_AUDIO] && beats && name ? [name] : [];
 }
 
-function cyclePrompts({answers, custom, steps}: Scenario, timers: ScenarioAnswers, now: Date): SoundName[] {
+function cyclePrompts({custom, steps}: Scenario, timers: ScenarioAnswers, now: Date): SoundName[] {
   const question = timerQuestion(steps, COMPRESSIONS);
   const cycle = answerOf(timers, COMPRESSIONS);
   if (!question || !cycle) return [];
   const left = timeLeft(question, cycle, now);
   const isEnding = cycle.running && left > 0 && left <= WARNING_SECONDS;
-  const isOver =
-    left <= 0 &&
-    (custom[Keys.STOP_COMPRESSIONS] || custom[Keys.STOP_COMRESSIONS_AUDIO_RUNNING]) &&
-    isUnderDoseLimit(question, cycle, answers);
+  const isOver = left <= 0 && (custom[Keys.STOP_COMPRESSIONS] || custom[Keys.STOP_COMRESSIONS_AUDIO_RUNNING]);
   if (isOver) return ['StopCompressions'];
   return isEnding && !custom[Keys.TEN_SEC_WARNING_AUDIO_RENDERED] ? ['tenSecondsPulseCheck'] : [];
 }
@@ -118,7 +113,6 @@ function cyclePrompts({answers, custom, steps}: Scenario, timers: ScenarioAnswer
 function dosePrompts(
   event: Scenario,
   host: SoundScreen,
-  timers: ScenarioAnswers,
   playing: readonly SoundName[],
   now: Date,
 ): SoundName[] {
@@ -127,8 +121,8 @@ function dosePrompts(
   if (custom[Keys.TEN_SEC_WARNING_AUDIO_RUNNING] || custom[Keys.STOP_COMRESSIONS_AUDIO_RUNNING]) return [];
   return host.drugs.flatMap((drug) => {
     const question = timerQuestion(steps, drug);
-    if (!question || (host.onlyOffered && !isDrugOffered(event, question, drug))) return [];
-    const moment = doseMoment(event, question, drug, drugGiven(timers, drug), now);
+    if (!question || (host.onlyOffered && !isDrugOffered(event, drug, now))) return [];
+    const moment = doseMoment(event, question, drug, now);
     const other = speaksOf[drug === EPINEPHRINE ? AMIODARONE : EPINEPHRINE];
     return drugPromptNames.filter((name) => {
       const prompt = drugPrompts[name];
@@ -140,21 +134,22 @@ function dosePrompts(
 }
 
 function doseMoment(
-  {answers, custom}: Scenario,
-  question: QuestionDefinition,
+  event: Scenario,
+  {warningTime = 0}: QuestionDefinition,
   drug: Drug,
-  dose: Stored<'medTimer'>,
   now: Date,
 ): Moment | undefined {
+  const {custom} = event;
+  const {dosageCount, next} = drugGiven(event, drug);
   if (drug === AMIODARONE && !custom[Keys.SHOW_AMIODARONE]) return undefined;
-  if (!dose?.dosageCount) {
+  if (!dosageCount) {
     const isLocked = custom[drug === EPINEPHRINE ? Keys.EPINEPHRINE_LOCKED : Keys.AMIODARONE_LOCKED];
     return isLocked ? undefined : 'first';
   }
-  if (!isUnderDoseLimit(question, dose, answers)) return undefined;
-  if (!dose.running) return 'next';
-  const left = timeLeft(question, dose, now);
-  return left > 0 && left <= (question.warningTime ?? 0) ? 'soon' : undefined;
+  if (!next) return undefined;
+  const left = drugSecondsLeft(event, drug, now);
+  if (left <= 0) return 'next';
+  return left <= warningTime ? 'soon' : undefined;
 }
 
 const timerQuestion = (steps: Scenario['steps'], id: number): QuestionDefinition | undefined =>

@@ -3,8 +3,7 @@
  * during which it was made. The table below says for each question type which entries there are, and how a row reads.
  */
 import {formatTime, readTime} from '@/core/time';
-import {isPALSCB, wholeDose} from '@/protocols';
-import {adultDose} from '@/questiontypes/operations/codeTimers';
+import {adultDose, isPALSCB, wholeDose} from '@/protocols';
 import {staffStamp} from '@/questiontypes/operations/endOfCode';
 import {entriesOf, valueOf} from '@/questiontypes/operations/history';
 import {listOf, optionAt} from '@/questiontypes/operations/options';
@@ -18,9 +17,8 @@ import type {
   RecordOf,
   Stored,
 } from '../answerForms';
-import {Rhythms} from '../code/drugRules';
 import {DocumentTexts} from '../constants';
-import {PALS_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
+import {PALS_QUESTION_NUMBER, Questions, Rhythms, ScenarioKeys} from '../keys';
 import type {QuestionDefinition, ScenarioAnswers} from '../types';
 import {chosenValues, counts, expandable, teamArrivals, tickedBoxes, typedTexts} from './interventionRows';
 import {ownMarks, questionMarks} from './marks';

@@ -1,6 +1,6 @@
 import {getInitialCB} from '@/protocols';
 
-import {ann, at, bob, codeBlue, record, twoCycles} from '../testing/code';
+import {ann, at, bob, codeBlue, doses, record, twoCycles} from '../testing/code';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {calcStartTime} from './pulseless';
 import {documentQuestion, transform, type DocumentEntry} from './index';
@@ -235,7 +235,7 @@ test.each<[string, ScenarioAnswers, string]>([
   [
     'doses before and during the code',
     {
-      202: record(202, 'medTimer', {dosageCount: 3, history: []}),
+      202: record(202, 'medTimer', doses(3)),
       906: record(906, 'hiddenSingleDose', {answer: [dose, dose]}),
     },
     'Total Epinephrine Doses Given | 5',

@@ -118,7 +118,7 @@ function everythingAnswered(isChild: boolean, {steps} = getInitialCB(undefined, 
     const input = inputs[question.type]?.(question);
     if (input === undefined) continue;
     jest.setSystemTime(new Date(question.id === 200 ? at('10:00:00') : time));
-    const record = getQuestionComponentAnswer(question, input, ann, {...scenario, answers});
+    const record = getQuestionComponentAnswer(question, input, ann, {...scenario, answers: {...answers}});
     answers[question.id] = {...(record && withOrigin(record, null, question, steps)), time, user: ann};
   }
   return {...scenario, answers, questions};

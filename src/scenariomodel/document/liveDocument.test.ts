@@ -1,4 +1,4 @@
-import {at, ann, bob, codeBlue, record, twoCycles} from '../testing/code';
+import {at, ann, bob, codeBlue, doses, record, twoCycles} from '../testing/code';
 import type {ScenarioAnswers} from '../types';
 import {EventDocumentSelectors, transform, type DocumentEntry} from './index';
 
@@ -140,7 +140,7 @@ test.each<[string, ScenarioAnswers, string[]]>([
   [
     'doses before and in the code',
     {
-      202: record(202, 'medTimer', {dosageCount: 2, history: []}),
+      202: record(202, 'medTimer', doses(2)),
       906: record(906, 'hiddenSingleDose', {answer: [{dosage: '1 mg', time: at('09:50:00')}]}),
       907: record(907, 'dosageSelect', {answer: []}),
     },

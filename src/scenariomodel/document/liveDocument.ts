@@ -16,7 +16,7 @@ import {earlierRows, endSections, writtenRows} from './codeBlueLayout';
 import {getEntryComments, getEntryDeleted} from './marks';
 import {isCare, phaseRows, phasesOf, sortedRows, stepRows, type Code} from './phases';
 import {calcStartTime, pulselessPeriods} from './pulseless';
-import {getPreDocAnswer, totalRows} from './totals';
+import {totalRows} from './totals';
 import type {DocumentEntry} from './types';
 
 /** The parsed text of `getDocSections`. */
@@ -128,7 +128,6 @@ export const EventDocumentSelectors = {
   getDocSections,
   getSectionData,
   calcStartTime,
-  getPreDocAnswer,
   getEntryComments,
   getEntryDeleted,
 };

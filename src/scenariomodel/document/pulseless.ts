@@ -1,7 +1,6 @@
 import {readTime, wholeSeconds} from '@/core/time';
 
-import {Rhythms} from '../code/drugRules';
-import {Questions} from '../keys';
+import {Questions, Rhythms} from '../keys';
 import type {AnswerUser, ScenarioAnswers} from '../types';
 import {answerOf, durationText} from '../utils';
 import {isStruckOut} from './marks';

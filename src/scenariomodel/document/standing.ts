@@ -4,11 +4,11 @@
  */
 import {weakMapMemoize} from 'reselect';
 
+import {stepsWithAllAnswers} from '@/protocols';
 import {isRecord, listOf} from '@/questiontypes/operations/options';
 
 import type {AccessPlace, ShockEntry, TeamArrivalMark} from '../answerForms';
-import {drugGiven} from '../code/doses';
-import {ScenarioKeys, type Drug} from '../keys';
+import {ScenarioKeys} from '../keys';
 import {counted, isShock} from '../scenario/joining';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
@@ -25,7 +25,8 @@ type Answer = any;
 export const answersThatStand = ({steps, answers}: OpenCode): ScenarioAnswers =>
   answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ? standing(steps, answers) : answers;
 
-const standing = weakMapMemoize((steps: Scenario['steps'], answers: ScenarioAnswers): ScenarioAnswers => {
+const standing = weakMapMemoize((loaded: Scenario['steps'], answers: ScenarioAnswers): ScenarioAnswers => {
+  const steps = stepsWithAllAnswers(loaded, answers); // an adult's drug was struck out, and the patient is a child
   const marked = new Set(
     Object.keys(answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ?? {}).map(questionIdOf),
   );
@@ -41,7 +42,6 @@ function whatStands(question: QuestionDefinition, code: OpenCode): Answer {
   if (!struckOut.length) return record;
   if (hasPlaces(question, record)) return withPlacesThatStand(record, struckOut);
   if (struckOut.length === rows.length) return undefined;
-  if (question.type === 'medTimer') return drugGiven(code.answers, question.id as Drug);
 
   if (question.type === 'teamArrivals') {
     const marks = listOf<TeamArrivalMark>(record.answer.subAnswers);
@@ -65,7 +65,7 @@ function whatStands(question: QuestionDefinition, code: OpenCode): Answer {
 }
 
 function isRowOf(entry: Answer, place: number, {type}: QuestionDefinition, row: DocumentEntry): boolean {
-  if (type === 'compressionTimer') return entry.value === row.index;
+  if (type === 'compressionTimer' || type === 'medTimer') return entry.value === row.index;
   if (type === 'selectDevice') return entry.analyze === row.time;
   // the id of a row ends with the place of its entry, unless it tells what was chosen
   return place === (typeof row.index === 'number' ? row.index : Number(String(row.id).split('-').at(-1)));

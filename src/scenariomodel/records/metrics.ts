@@ -6,6 +6,7 @@ import {readTime, utcText} from '@/core/time';
 import {listOf} from '@/questiontypes/operations/options';
 
 import type {HistoryEntry} from '../answerForms';
+import {dosesGiven, shocksGiven} from '../code/doses';
 import {CareScenarioIds, DocumentTexts} from '../constants';
 import {periodsThatCount} from '../document/phases';
 import {arrestStart, timerPeriods} from '../document/pulseless';
@@ -207,25 +208,6 @@ function firstOf(question_id: number, start: number, candidates: Mark[]): CodeBl
   return first ? [metric(question_id, first.user, seconds(start, rounded(first.time)), first.stored)] : [];
 }
 
-function doseMarks(answers: ScenarioAnswers, live: number, before: number): Mark[] {
-  const [timer, documented] = [answerOf(answers, live), answerOf(answers, before)];
-  return [
-    ...marksOf(listOf(timer?.history).slice(0, 1), timer, 'startTime'),
-    ...marksOf(documented?.history, documented),
-    ...marksOf(documented?.answer, documented),
-  ];
-}
-
-function shockMarks(answers: ScenarioAnswers): Mark[] {
-  const [live, documented] = [
-    answerOf(answers, Questions.SHOCKS),
-    answerOf(answers, Questions.EARLIER_SHOCKS),
-  ];
-  const delivered = (record: typeof live | typeof documented) =>
-    marksOf(record?.history, record).filter(({text}) => text === DocumentTexts.SHOCK_TEXT);
-  return [...delivered(live).slice(0, 1), ...delivered(documented)];
-}
-
 /** Periods without a pulse. The first is measured from the arrest, if that was before the first press on the timer. */
 function pulselessMetrics(answers: ScenarioAnswers, arrest: number | undefined): CodeBlueMetrics[] {
   const record = answerOf(answers, Questions.TIME_PULSELESS);
@@ -259,8 +241,6 @@ function cycleMetrics(answers: ScenarioAnswers, arrest: number | undefined, star
   });
 }
 
-const {EPINEPHRINE, AMIODARONE, EARLIER_EPINEPHRINE, EARLIER_AMIODARONE} = Questions;
-
 /** What is struck out counts in none of them. */
 export function codeBlueMetrics(
   typeId: number,
@@ -268,7 +248,8 @@ export function codeBlueMetrics(
   stored: ScenarioAnswers,
 ): CodeBlueMetrics[] {
   if (typeId !== CareScenarioIds.CODEBLUEID) return [];
-  const answers = answersThatStand({steps, answers: stored});
+  const code = {steps, answers: stored};
+  const answers = answersThatStand(code);
   const records: CodeBlueMetrics[] = [];
   const arrest = getStartingTimestamp(stored, records);
   const documented = (id: typeof Questions.EARLIER_CPR_START | typeof Questions.EARLIER_CPR_STOP) =>
@@ -279,11 +260,11 @@ export function codeBlueMetrics(
   if (arrest !== undefined) {
     if (!answerOf(answers, Questions.COMPRESSIONS)) records.push(...firstOf(TO_COMPRESSIONS, arrest, starts));
     records.push(
-      ...firstOf(TO_SHOCK, arrest, shockMarks(answers)),
-      ...firstOf(TO_EPINEPHRINE, arrest, doseMarks(answers, EPINEPHRINE, EARLIER_EPINEPHRINE)),
-      ...firstOf(TO_AMIODARONE, arrest, doseMarks(answers, AMIODARONE, EARLIER_AMIODARONE)),
+      ...firstOf(TO_SHOCK, arrest, marksOf(shocksGiven(code))),
+      ...firstOf(TO_EPINEPHRINE, arrest, marksOf(dosesGiven(code, Questions.EPINEPHRINE))),
+      ...firstOf(TO_AMIODARONE, arrest, marksOf(dosesGiven(code, Questions.AMIODARONE))),
     );
   }
-  const periodEnds = periodsThatCount({steps, answers: stored}).map(({end}) => end);
+  const periodEnds = periodsThatCount(code).map(({end}) => end);
   return [...records, ...pulselessMetrics(answers, arrest).filter(({time}) => periodEnds.includes(time))];
 }

@@ -16,6 +16,7 @@ import {takeChildWeight} from '@/scenariomodel/emr/childWeight';
 import {listOf} from '@/questiontypes/operations/options';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
 
+import {afterEntry} from '../code/drugRules';
 import {rowMarksAfter} from '../document/strikeOuts';
 import {CareScenarioIds} from '../constants';
 import {ScenarioKeys} from '../keys';
@@ -51,6 +52,7 @@ export interface Entered {
  */
 export function answerAll(entered: readonly Entered[]): Operation {
   return (dispatch, getState) => {
+    const {scenario: before} = getState();
     for (const {question, value, time, fromRecord, edited} of entered) {
       const state = getState();
       const user = UserSelectors.getUserAnswerObject(state);
@@ -62,6 +64,8 @@ export function answerAll(entered: readonly Entered[]): Operation {
       dispatch(storeAnswer(question.id, given && {...given, ...stamps}));
       dispatch(keepRowMarks(question as QuestionDefinition, state.scenario, edited));
     }
+    if (before.typeId === CareScenarioIds.CODEBLUEID)
+      dispatch(setFlags(afterEntry(before, getState().scenario)));
     dispatch(updateStep());
     dispatch(updateServer());
   };

@@ -7,24 +7,22 @@ import {ownsEvent} from '@/core/owner';
 import {present} from '@/core/present';
 import type {Operation, StoreState} from '@/core/store';
 
-import {secondsLeft} from '../code/clocks';
-import type {QuestionDefinition, ScenarioAnswers} from '../types';
+import {drugSecondsLeft} from '../code/clocks';
+import {DRUGS} from '../keys';
+import type {Scenario} from '../types';
 
 const SECOND = 1000;
-const DRUGS = ['amiodarone', 'epinephrine'];
 
 /**
  * Milliseconds to wait, so that a drug that is about to be due is announced on one phone, and the code is not on its
  * way at that moment.
  */
 export function determineSafeTransferTimeInMillis(
-  questions: readonly QuestionDefinition[],
-  answers: ScenarioAnswers,
+  code: Pick<Scenario, 'steps' | 'answers'>,
   now: Date,
 ): number {
-  return questions
-    .filter(({type, name, id}) => type === 'medTimer' && DRUGS.includes(name) && answers[id]?.running)
-    .map(({id, interval}) => secondsLeft(answers[id].startTime, interval, now))
+  return DRUGS.map((drug) => drugSecondsLeft(code, drug, now))
+    .filter((left) => left > 0)
     .reduce((delay, left) => {
       if (delay > 0 && left > 4 && left < 9) return 10_000;
       return left < 4 ? 5000 : delay;
@@ -54,11 +52,7 @@ let waiting: {requester: number; timer: ReturnType<typeof setTimeout>} | undefin
 export function doAcceptHandoff(requester: number): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
-    const delay = determineSafeTransferTimeInMillis(
-      scenario.steps[1]?.questions ?? [],
-      scenario.answers,
-      present(),
-    );
+    const delay = determineSafeTransferTimeInMillis(scenario, present());
     Logger.logDebug(`returned safeTime:${delay}`);
     clearTimeout(waiting?.timer);
     dispatch(setHandoffInProcess(delay > 0));

@@ -1,14 +1,11 @@
+import {codeBlue, doses} from '../testing/code';
 import {determineSafeTransferTimeInMillis} from './handoff';
 import {facilityChoices, foundPeople, memberName, selectedUserOf} from './people';
 import type {TeamMember} from './state';
 
 const NOW = new Date('2026-03-05T16:00:00Z');
 
-const drug = (name: string, id: number) => ({id, name, type: 'medTimer', interval: 180});
-const due = (seconds: number) => ({
-  running: true,
-  startTime: new Date(NOW.getTime() + (seconds - 180) * 1000).toISOString(),
-});
+const dueIn = (seconds?: number | null) => (seconds == null ? null : doses(1, 180 - seconds, NOW.getTime()));
 
 test.each([
   ['no drug runs', [null, null], 0],
@@ -16,22 +13,13 @@ test.each([
   ['in 6 s', [6, null], 0],
   ['in 4 s', [null, 4], 0],
   ['in 3 s', [null, 3], 5000],
-  ['it is overdue', [-20, null], 5000],
+  ['it is overdue', [-20, null], 0],
   ['a second one follows', [2, 6], 10_000],
   ['a second one follows much later', [2, 9], 5000],
   ['the first of the protocol is the later one', [6, 2], 5000],
 ])('a handoff while %s waits', (_, [first, second], expected) => {
-  const questions = [
-    {...drug('compressions', 200), type: 'compressionTimer'},
-    drug('epinephrine', 202),
-    drug('amiodarone', 203),
-  ];
-  const answers = {
-    200: due(1),
-    202: first == null ? {...due(1), running: false} : due(first),
-    203: second == null ? undefined : due(second),
-  };
-  expect(determineSafeTransferTimeInMillis(questions, answers, NOW)).toBe(expected);
+  const code = codeBlue({202: dueIn(first), 203: dueIn(second)});
+  expect(determineSafeTransferTimeInMillis(code, NOW)).toBe(expected);
 });
 
 const NORTH = {entity_id: 12, name: 'North Hospital'};

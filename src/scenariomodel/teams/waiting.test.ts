@@ -32,7 +32,7 @@ function annsPhone(ahead = 0) {
     ...startScenario,
     ...{patient_scenario_id: 'code', serverId: 42, typeId: 3, ownerId: ANN, status: 'active'},
     steps: [{questions: []}, {questions: [QUESTION]}],
-    answers: {202: {running: true, startTime}},
+    answers: {202: {history: [{value: 1, startTime}]}},
   };
   app.dispatch({type: 'SET_SCENARIO', payload: code as never});
   app.dispatch(followClock(Date.now() + ahead));

@@ -57,6 +57,14 @@ export const codeBlue = (answers: ScenarioAnswers = twoCycles): Scenario => ({
   answers,
 });
 
+/** A drug that was started so many times, the last time so many seconds before `now`. */
+export const doses = (count: number, secondsAgo = 600, now = Date.now()) => ({
+  history: Array.from({length: count}, (_, place) => ({
+    value: place + 1,
+    startTime: new Date(now - (secondsAgo + 180 * (count - place - 1)) * 1000).toISOString(),
+  })),
+});
+
 const START = Date.parse(at('10:00:00'));
 /** A time so many seconds into the test day's code. */
 export const secondsIn = (seconds: number): string => new Date(START + seconds * 1000).toISOString();
