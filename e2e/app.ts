@@ -96,8 +96,9 @@ export async function login(app: Page, email: string, password = PASSWORD): Prom
 }
 
 /** Signs in on the hospital's own page. By the keyboard: for a moment nothing can be pressed where the last tap was. */
-export async function signInAtHospital(app: Page, email = 'sam@sso.example'): Promise<void> {
+export async function signInAtHospital(app: Page, email = 'sam@sso.example', stays = false): Promise<void> {
   const page = app.frameLocator('iframe');
+  if (stays) await page.getByLabel('Stay signed in').check();
   await page.getByPlaceholder('Email').fill(email);
   await page.getByPlaceholder('Password').fill(PASSWORD);
   await page.getByPlaceholder('Password').press('Enter');

@@ -11,6 +11,7 @@ import {
   menuRow,
   openPasswordLogin,
   setPin,
+  showPage,
   signIn,
   signInAtHospital,
   startPage,
@@ -121,6 +122,32 @@ test('signed out, the phone is ready for somebody of a hospital with a sign-in p
   await app.getByRole('tab', {name: 'Settings'}).click();
   await menuRow(app, 'Login & Security').click();
   await expect(menuRow(app, 'Update Password')).toBeEnabled();
+});
+
+test('the hospital’s page asks for the password again after a sign-out and for who comes to the locked app', async ({
+  app,
+}) => {
+  await app.clock.install();
+  await openPasswordLogin(app, 'sam@sso.example');
+  await app.getByPlaceholder('Email').fill('sam@sso.example');
+  await button(app, 'Single sign-on').click();
+  await signInAtHospital(app, 'sam@sso.example', true);
+  await setPin(app, '5555');
+  const asksForPassword = () => expect(app.frameLocator('iframe').getByPlaceholder('Password')).toBeVisible();
+
+  await askToSignOut(app);
+  await button(app, 'Sign Out').click();
+  await asksForPassword();
+  await signInAtHospital(app, 'sam@sso.example', true);
+  await expect(startPage(app)).toBeVisible();
+
+  await showPage(app, false);
+  await app.clock.fastForward(15 * 60_000);
+  await showPage(app, true);
+  await expect(app.getByText('Enter Pin for sam@sso.example')).toBeVisible();
+  await app.clock.runFor(5000);
+  await button(app, 'Switch User').click();
+  await asksForPassword();
 });
 
 test('an expired session warns before a sign-out gives up what waits', async ({app, server}) => {

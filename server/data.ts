@@ -97,6 +97,8 @@ export interface Data {
   nonces: Map<string, number>;
   /** One-time codes from the sign-on page, with the user's id. */
   signOnCodes: Map<string, number>;
+  /** Whom the hospital's own page remembers in a browser, by a cookie. */
+  signOnCookies: Map<string, number>;
   /** Codes from mails that confirm an address or reset a password, with the address. */
   mailTokens: Map<string, string>;
   scenarioDefinitions: Record<string, unknown>[];
@@ -122,6 +124,7 @@ export function freshData(): Data {
     sessions: new Map(),
     nonces: new Map(),
     signOnCodes: new Map(),
+    signOnCookies: new Map(),
     mailTokens: new Map(),
     scenarioDefinitions: startDefinitions(),
     patientRecords: new Map(),

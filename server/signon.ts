@@ -1,5 +1,5 @@
 import {randomBytes} from 'node:crypto';
-import type {FastifyInstance, FastifyRequest} from 'fastify';
+import type {FastifyInstance, FastifyReply, FastifyRequest} from 'fastify';
 
 import {SIGN_ON_ENTITY} from './accounts';
 import {accountByEmail, plainEmail, type Data} from './data';
@@ -43,7 +43,14 @@ export function signOnRoutes(app: FastifyInstance, data: Data): void {
     page(`<p role="alert">${escapeHtml(message)}</p><form method="post">
 <input name="email" type="email" aria-label="Email" placeholder="Email" value="sam@sso.example">
 <input name="password" type="password" aria-label="Password" placeholder="Password">
+<label><input name="stay" type="checkbox" style="display:inline;width:auto"> Stay signed in</label>
 <button>Sign in</button></form>`);
+
+  const goBack = (request: FastifyRequest, reply: FastifyReply, userId: number) => {
+    const code = randomBytes(16).toString('hex');
+    data.signOnCodes.set(code, userId);
+    return reply.redirect(`${redirectAddress(request)}?code=${code}`, 303);
+  };
 
   app.addContentTypeParser('application/x-www-form-urlencoded', {parseAs: 'string'}, (_request, body, done) =>
     done(null, Object.fromEntries(new URLSearchParams(String(body)))),
@@ -55,17 +62,26 @@ export function signOnRoutes(app: FastifyInstance, data: Data): void {
     if (request.routeOptions.url === '/signon' && !known) throw new Refusal(400, 'Unknown app');
   });
 
-  app.get('/signon', (_request, reply) => reply.type('text/html').send(form()));
-
-  app.post<{Body: {email?: string; password?: string} | undefined}>('/signon', (request, reply) => {
-    const account = accountByEmail(data, request.body?.email);
-    if (account?.entity_id !== SIGN_ON_ENTITY || account.password !== request.body?.password) {
-      return reply.type('text/html').send(form('Wrong email or password.'));
-    }
-    const code = randomBytes(16).toString('hex');
-    data.signOnCodes.set(code, account.user_id);
-    return reply.redirect(`${redirectAddress(request)}?code=${code}`, 303);
+  app.get('/signon', (request, reply) => {
+    const known = data.signOnCookies.get(/signedOn=(\w+)/.exec(request.headers.cookie ?? '')?.[1] ?? '');
+    return known ? goBack(request, reply, known) : reply.type('text/html').send(form());
   });
+
+  app.post<{Body: {email?: string; password?: string; stay?: string} | undefined}>(
+    '/signon',
+    (request, reply) => {
+      const account = accountByEmail(data, request.body?.email);
+      if (account?.entity_id !== SIGN_ON_ENTITY || account.password !== request.body?.password) {
+        return reply.type('text/html').send(form('Wrong email or password.'));
+      }
+      if (request.body?.stay) {
+        const cookie = randomBytes(16).toString('hex');
+        data.signOnCookies.set(cookie, account.user_id);
+        reply.header('set-cookie', `signedOn=${cookie}; Path=/; HttpOnly`);
+      }
+      return goBack(request, reply, account.user_id);
+    },
+  );
 
   app.get('/signon/done', (_request, reply) =>
     reply.type('text/html').send(page('<p>You are signed in. The app goes on by itself.</p>')),

@@ -8,6 +8,12 @@ export function onStoredInOtherTab(listener: (key: string, text: string | null) 
 
 export const startAnew = (): void => window.location.reload();
 
+let hasSignInPage = false;
+export const remembersSignIn = (): boolean => hasSignInPage;
+export function noteSignInPage(): void {
+  hasSignInPage = true;
+}
+
 /** The browser takes it back from a tab that is closed. Only pages of a safe address have such locks. */
 const LOCK = 'morvane leads a code';
 const locks = () => globalThis.navigator?.locks as LockManager | undefined;

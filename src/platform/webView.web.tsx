@@ -2,7 +2,14 @@ import {useEffect, useEffectEvent, useRef, useState} from 'react';
 import {ActivityIndicator, StyleSheet, View} from 'react-native';
 
 import {createStyles} from './sizes';
+import {noteSignInPage} from './tabs';
 import type {WebPageProps} from './webView';
+
+/**
+ * Its cookies are forgotten when the app starts anew. Not every browser knows that, and React has no name for it: there a
+ * frame has the cookies of the browser.
+ */
+const ownCookies = {credentialless: ''};
 
 /**
  * A frame tells its address only to a page of the same server. A page of another server reports it itself:
@@ -26,6 +33,7 @@ export function WebPage({address, onNavigate, onUnreachable, style}: WebPageProp
 
   const onLoad = () => {
     setLoaded(address);
+    if (onNavigate) noteSignInPage();
     const shown = ownAddress(frame.current);
     if (shown && shown !== 'about:blank') onNavigate?.(shown);
     // a frame doesn't say that it shows the browser's own word of a failure
@@ -37,6 +45,7 @@ export function WebPage({address, onNavigate, onUnreachable, style}: WebPageProp
       <iframe
         ref={frame}
         title="Web page"
+        {...ownCookies}
         src={address || 'about:blank'}
         onLoad={onLoad}
         style={{border: 0, width: '100%', height: '100%'}}

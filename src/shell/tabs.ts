@@ -7,12 +7,13 @@ import {finishNow} from '@/core/afterFrame';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {codeOnDisplay, leadsCode} from '@/core/codeHere';
 import {keepsCodeRunning} from '@/core/codeTitles';
+import {getCurrentScene} from '@/core/navigation';
 import {RequestQueue} from '@/core/queue';
 import {dispatch, getState} from '@/core/runtime';
 import {leaveStorageToOthers, storeKeys} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {AppStore, StoreState} from '@/core/store';
-import {onStoredInOtherTab, setLeadsCode, startAnew} from '@/platform/tabs';
+import {onStoredInOtherTab, remembersSignIn, setLeadsCode, startAnew} from '@/platform/tabs';
 import {hearOfRecord} from '@/scenariomodel/events/records';
 import {hearOfOutbox, type Waiting} from '@/scenariomodel/outbox';
 import type {KeptEntry} from '@/scenariomodel/unfinished';
@@ -46,13 +47,39 @@ async function leave(): Promise<void> {
     }
     endSession(RequestQueue.getToken());
   }
+  await restart();
+}
+
+async function restart(): Promise<void> {
   finishNow();
   await storeKeys(); // waits for earlier writes
   startAnew();
 }
 
+/** The end of a code that was left alone has this long to arrive. */
+const ENDING_MS = 5 * SECOND;
+
+/** The hospital's own sign-in page would let in whoever comes next. It forgets its user when the app starts anew. */
+async function forgetSignIn(): Promise<void> {
+  await storeKeys(); // the sign-out itself goes on meanwhile
+  const isLocked = () => getCurrentScene() === 'NewPinLogin';
+  for (
+    let waited = 0;
+    waited < ENDING_MS && isLocked() && hasUnsavedEvents(getState().events);
+    waited += SECOND
+  )
+    await new Promise((resolve) => setTimeout(resolve, SECOND));
+  if (!isInUse(getState())) await restart();
+}
+
 export function followOtherTabs(store: AppStore): void {
-  store.subscribe(() => setLeadsCode(goesOn(store.getState())));
+  let wasSignedIn = false;
+  store.subscribe(() => {
+    const {UserLoggedIn} = store.getState().user;
+    if (wasSignedIn && !UserLoggedIn && remembersSignIn()) void forgetSignIn();
+    wasSignedIn = UserLoggedIn;
+    setLeadsCode(goesOn(store.getState()));
+  });
   onStoredInOtherTab((key, text) => {
     const {PREVIOUS_USER, USER_TOKEN, OUTBOX, UNFINISHED_ENTRIES, EVENT_RECORD} = StorageKeys;
     const isSignOut = key === USER_TOKEN && text === null;
