@@ -174,6 +174,7 @@ test('also on a phone that is full', async () => {
   phone.operations.setConnected(false);
   phone.operations.create({typeId: CODE, initials: 'A B', room: '12', ownerId: ann});
   phone.operations.answer(NOTE, 'found on the floor');
+  finishNow();
   const room = 1.5 * (await storeGet(StorageKeys.ACTIVE_EVENTS))!.length;
   const setItem = jest.mocked(AsyncStorage.setItem);
   const write = setItem.getMockImplementation()!;

@@ -1,4 +1,5 @@
 /** Changes to the two lists of events. Each change is written to the phone, so it survives a restart. */
+import {afterFrame} from '@/core/afterFrame';
 import {logFailure} from '@/core/logger';
 import {ownsEvent} from '@/core/owner';
 import {RequestQueue, type KeyMapEntry} from '@/core/queue';
@@ -30,10 +31,12 @@ type Entries = EventListEntry[];
 /** On a full phone, the list that was stored before stays. */
 function keep(key: 'ACTIVE_EVENTS' | 'ARCHIVED_EVENTS', entries: Entries): void {
   const failed = (error: unknown) => logFailure('Could not keep the list of events', error);
-  // Unsent work is kept in the records. An older version kept it here.
-  const rows = entries.map(({pending: _pending, lastSeen: _lastSeen, ...entry}) => entry);
-  storeSet(StorageKeys[key], JSON.stringify(rows)).catch(failed);
-  keepKeyMap();
+  afterFrame(key, () => {
+    // Unsent work is kept in the records. An older version kept it here.
+    const rows = entries.map(({pending: _pending, lastSeen: _lastSeen, ...entry}) => entry);
+    storeSet(StorageKeys[key], JSON.stringify(rows)).catch(failed);
+    keepKeyMap();
+  });
 }
 
 export function setEventActive(entries: Entries): Operation {
