@@ -13,6 +13,7 @@ export type Calls = Pick<
   | 'followEnd'
   | 'getScenario'
   | 'handleOwnerChange'
+  | 'hearServer'
   | 'learnServerIds'
   | 'leaveDeleted'
   | 'loadScenario'

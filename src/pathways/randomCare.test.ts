@@ -148,15 +148,7 @@ function patient(seed: number, typeId: number, routes: readonly string[]) {
     const before = event();
     const copies = ['There:', 'Here:'].map((place) => {
       presses.push(place);
-      app.dispatch(
-        hear(before.patient_scenario_id, {
-          is: 'accepted',
-          own: before,
-          event: before,
-          version: before.version,
-          at: Date.now(),
-        }),
-      );
+      app.dispatch(hear(before.patient_scenario_id, {is: 'shown', event: before}));
       app.dispatch(setScenario(before));
       page = undefined;
       for (let count = 0; count < 1 + random(12); count++) press();

@@ -271,6 +271,8 @@ export interface Scenario {
   transferHistory: readonly TransferHistoryEntry[];
   isDebriefFinalized: boolean;
   preChargeDefib?: boolean;
+  /** The number of each phone's last upload that is in this copy. */
+  uploads?: Readonly<Record<string, number>>;
 }
 
 /** The server's form of one answer, a row of the uploaded `document`. */

@@ -16,14 +16,12 @@ import {logFailure, Logger} from '@/core/logger';
 import {setShowNoticeTray} from '@/core/notices/operations';
 import {isOwnedBy} from '@/core/owner';
 import {notifyAllScenarioUsers} from '@/core/push/operations';
-import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import type {AppStateName} from '@/platform/appState';
-import {platformKind} from '@/platform/device';
 import {isConnected} from '@/platform/network';
+import {recordsOf} from '@/scenariomodel/events/records';
 import {askServer} from '@/scenariomodel/scenario/owner';
-import {getScenario} from '@/scenariomodel/scenario/refresh';
 
 import {locksOnReturn} from './lock';
 
@@ -53,7 +51,7 @@ function onReturn(): void {
   const leftAt = app.backgroundTimestamp;
   Logger.logDebug(`background timestamp is ${leftAt ? new Date(leftAt).toISOString() : 'none'}`);
   if (user.UserLoggedIn && locksOnReturn(leftAt, Date.now())) lock();
-  else void followIfTaken();
+  else lookAtEvents();
 }
 
 async function updateConnected(): Promise<void> {
@@ -101,40 +99,18 @@ const hasRunningCode = ({scenario, user}: StoreState): boolean =>
 const LOOK_EVERY_MS = 60_000;
 
 /**
- * Asks the server every minute whether somebody has taken this phone's code over. The push message and the live message
- * may both be lost.
+ * Looks at what the server has of the user's events: of the open one, and of those whose last upload may have been
+ * replaced. Another phone of the user may have entered something, or a colleague may have taken the event over while the
+ * message got lost.
  */
-export function watchOverCode(): void {
-  setInterval(() => {
-    const state = getState();
-    if (state.app.connected && state.scenario.serverId && hasRunningCode(state)) void followIfTaken();
-  }, LOOK_EVERY_MS);
+function lookAtEvents(): void {
+  const state = getState();
+  const {scenario: open, user} = state;
+  if (!user.UserLoggedIn) return;
+  const sent = recordsOf(state, user.UserId).filter((record) => record.sent);
+  const events = [open, ...sent.map(({own}) => own)].filter((event) => isOwnedBy(event, user.UserId));
+  for (const serverId of new Set(events.map((event) => event.serverId)))
+    if (serverId) void dispatch(askServer(serverId));
 }
 
-const ASKED_ON_ANDROID = ['Sepsis', 'Stroke'];
-
-/**
- * Follows the new owner if somebody has taken the open event over unnoticed: the push message may wait for a tap, or be
- * lost. Otherwise the user would go on entering what the server refuses.
- */
-async function followIfTaken(): Promise<void> {
-  const {user, scenario} = getState();
-  const title = user.CurrentScenario;
-  const isCode = hasRunningCode(getState());
-  const isAsked = isCode || (platformKind() === 'android' && ASKED_ON_ANDROID.includes(title));
-  if (!user.UserLoggedIn || !isAsked) return;
-  const localId = scenario.patient_scenario_id;
-  try {
-    const {data} = await ScenarioApi.getOwnerId(localId).promise;
-    const now = getState();
-    const stillOpen =
-      now.user.UserLoggedIn &&
-      (isCode || now.user.CurrentScenario === title) &&
-      now.scenario.patient_scenario_id === localId;
-    if (!stillOpen || !data || data.owner_id === now.scenario.ownerId) return;
-    const {serverId} = now.scenario;
-    await dispatch(isCode ? askServer(serverId) : getScenario(serverId));
-  } catch (error) {
-    logFailure(`Could not get ${title} owner Id: ${localId}`, error);
-  }
-}
+export const watchOverEvents = (): void => void setInterval(lookAtEvents, LOOK_EVERY_MS);

@@ -80,7 +80,8 @@ async function expectDelivery(app: Phone): Promise<void> {
   expect(others).toEqual([]);
   expect(created).toHaveLength(1);
   expect(lastAnswer(event.scenario)).toBe(5);
-  expect(Number(updated.at(-1)!.body.patient_scenario_id)).toBe(event.patient_scenario_id);
+  const names = updated.map(({body}) => Number(body.patient_scenario_id));
+  expect(names.filter((name) => name !== event.patient_scenario_id)).toEqual([]);
   expect(app.getState().scenario.serverId).toBe(event.patient_scenario_id);
 }
 

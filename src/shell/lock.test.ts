@@ -13,7 +13,7 @@ import {SocketClient} from '@/core/socket';
 import {askForTime, closeDialog, openDialogs, type Question} from '@/platform/dialogs';
 import {getScenario} from '@/scenariomodel/scenario/refresh';
 
-import {handleAppStateChange, watchOverCode} from './background';
+import {handleAppStateChange, watchOverEvents} from './background';
 import {LOCK_AFTER_MS, locksOnReturn} from './lock';
 import {handleNotification} from './reactions/push';
 import {connect} from './start';
@@ -246,45 +246,26 @@ test.each([
   expect(getState().scenario.custom.CB_MODE).toBe(newDoses ? 2 : 4);
 });
 
-test.each([
-  ['is loaded again', 'SepsisSteps', true],
-  ['takes nobody away who is naming the next patient by then', 'PathwayEntry', false],
-] as const)('a sepsis event that was taken over meanwhile %s', async (_what, screen, isLoaded) => {
-  onServer(BEN);
-  const owner = {promise: Promise.resolve({ok: true, data: {owner_id: BEN}})};
-  jest.spyOn(ScenarioApi, 'getOwnerId').mockReturnValue(owner as never);
-  set('SET_LOCAL_ID', 'local-1');
-  set('SET_SERVER_ID', 42);
-  set('SET_OWNER_ID', ANN);
-  navigate('SepsisSteps');
-  awayFor(MINUTE);
-  navigate(screen);
-  await jest.advanceTimersByTimeAsync(0);
-  expect(jest.mocked(ScenarioApi.getScenario).mock.calls).toHaveLength(isLoaded ? 1 : 0);
-});
-
 describe.each([
   ['comes back', () => awayFor(MINUTE), 0],
-  ['has used the phone for a minute without any message', watchOverCode, MINUTE],
+  ['has used the phone for a minute without any message', watchOverEvents, MINUTE],
 ])('whoever %s', (_when, begin, wait) =>
   test.each([
-    ['a running code that somebody has taken over meanwhile', BEN, {CB_MODE: 2}, 1],
-    ['no code that is still theirs', ANN, {CB_MODE: 2}, 0],
-    ['none that is over', BEN, {CB_MODE: 4}, 0],
-  ])('watches %s', async (_what, ownerId, custom, questions) => {
-    onServer(BEN);
-    const owner = {promise: Promise.resolve({ok: true, data: {owner_id: ownerId}})};
-    jest.spyOn(ScenarioApi, 'getOwnerId').mockReturnValue(owner as never);
-    set('SET_TYPE_ID', 3);
+    ['watches a running code that somebody has taken over', 3, BEN, 'MainCompressionCB', 'DocumentView'],
+    ['goes on with a code that is still theirs', 3, ANN, 'MainCompressionCB', 'MainCompressionCB'],
+    ['watches a sepsis that somebody has taken over', 1, BEN, 'SepsisSteps', 'DocumentView'],
+    ['stays where the next patient is named by then', 1, BEN, 'PathwayEntry', 'PathwayEntry'],
+  ] as const)('%s', async (_what, typeId, owner, screen, next) => {
+    onServer(owner, {}, {CB_MODE: 2});
+    set('SET_TYPE_ID', typeId);
     set('SET_LOCAL_ID', RequestQueue.addServerKey(42));
     set('SET_SERVER_ID', 42);
     set('SET_OWNER_ID', ANN);
-    set('SET_CUSTOM', custom);
-    navigate('MainCompressionCB');
+    set('SET_CUSTOM', {CB_MODE: 2});
+    navigate(screen);
     begin();
     await jest.advanceTimersByTimeAsync(wait);
-    expect(jest.mocked(ScenarioApi.getScenario).mock.calls).toHaveLength(questions);
-    expect(getCurrentScene()).toBe(questions ? 'DocumentView' : 'MainCompressionCB');
+    expect(getCurrentScene()).toBe(next);
   }),
 );
 

@@ -451,13 +451,15 @@ describe('late answers', () => {
     const {phone, ann} = await annsPhone();
     phone.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
     await allSent(phone);
+    const asked = async () =>
+      (await server.control('/requests')).filter(({path}: any) => path.endsWith('/extended')).length;
+    const before = await asked();
     phone.operations.setConnected(false);
     const refreshes = [1, 2, 3].map(() => phone.operations.updateScenarioAnswers());
     phone.operations.setConnected(true);
     RequestQueue.createQueue(server.url);
     await Promise.all(refreshes);
-    const asked = (await server.control('/requests')).filter(({path}: any) => path.endsWith('/extended'));
-    expect(asked).toHaveLength(1);
+    expect(await asked()).toBe(before + 1);
   });
 });
 

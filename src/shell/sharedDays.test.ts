@@ -352,8 +352,8 @@ function startDay(seed: number, users: readonly [string, string]) {
             await phone.start();
             const sent = () => {
               const {events, user} = phone.state();
-              return Object.entries(events.records).flatMap(([name, {seen, base}]) =>
-                name.startsWith(`${user.UserId}___`) && seen ? [base] : [],
+              return Object.entries(events.records).flatMap(([name, {sent}]) =>
+                name.startsWith(`${user.UserId}___`) && sent ? [sent] : [],
               );
             };
             const before = sent();

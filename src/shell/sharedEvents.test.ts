@@ -82,6 +82,32 @@ async function opened(phone: SeparatePhone, serverId: number): Promise<void> {
   await opening;
 }
 
+test.each([
+  ['stroke', CareTypeIds.STROKE_CARE_TYPE_ID],
+  ['code', CareTypeIds.CODE_BLUE_CARE_TYPE_ID],
+])('a phone and a tablet enter in turn, seconds apart, in one %s: nothing gets lost', async (_, typeId) => {
+  const ownerId = await first.signIn(ANN);
+  first.operations.create({typeId, initials: 'A B', room: '12', ownerId});
+  note(first, 9001);
+  note(first, 9002);
+  await first.allSent();
+  await second.signIn(ANN);
+  await opened(second, first.event().serverId);
+  const {patient_scenario_id: localId} = second.event();
+  second.operations.updateScenarioPatient(localId, '', '14', '', {first_name: 'Joan', last_name: 'Marsh'});
+  note(second, 9003);
+  second.operations.answer({id: 9001, type: 'freeTextString'}, null); // taken back
+  await second.allSent();
+  second.stop(); // its screen goes off
+
+  note(first, 9004);
+  await first.allSent();
+  const [{scenario}] = await server.control('/events');
+  expect(scenario).toMatchObject({room: '14', patient: {last_name: 'Marsh'}});
+  expect((await onServer()).entries).toEqual([9002, 9003, 9004].map((id) => `note ${id} by Ann Lee`));
+  expect(first.event().patient).toMatchObject({last_name: 'Marsh'});
+});
+
 test('a phone that signs in late adds its entries to those of the other phone', async () => {
   const ann = await first.signIn(ANN);
   first.operations.create({typeId: HEART_ATTACK, initials: 'A B', room: '12', ownerId: ann});
@@ -758,16 +784,18 @@ test.each(['', ' and the phone was restarted'])(
 );
 
 describe('what a phone has just sent, of an event that it left', () => {
-  /** The owner's other phone doesn't know note 9002, and overwrites it. */
+  /** The owner's other phone gets the event before note 9002 has arrived, and sends it after that. */
   async function replaced() {
     const {ann, serverId} = await shared();
     await second.signIn(ANN);
     await opened(second, serverId);
+    const [{scenario}] = await server.control('/events');
     note(first, 9002);
     await first.allSent();
     first.operations.resetScenario();
-    note(second, 9003);
-    await second.allSent();
+    const later = {...scenario.answers[9001], id: 9003, answer: 'note 9003'};
+    const event = {...scenario, patient_scenario_id: serverId, answers: {...scenario.answers, 9003: later}};
+    await (await server.signIn(ANN)).send('PUT', '/patient/scenario/value', event);
     return ann;
   }
   const listed = () => first.state().events.active.length;
@@ -812,7 +840,7 @@ describe('what a phone has just sent, of an event that it left', () => {
     await second.until('the event is deleted', async () => (await onServer()).status === 'deleted');
     await listsAnew();
     await first.until('nothing is looked after', () =>
-      Object.values(first.state().events.records).every(({seen}) => !seen),
+      Object.values(first.state().events.records).every(({sent}) => !sent),
     );
     await listsAnew();
     expect(listed()).toBe(0);

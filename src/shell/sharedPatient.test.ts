@@ -76,6 +76,26 @@ test.each([
   expect([event.scenario.patient.last_name, second.event().patient?.last_name]).toEqual(['Marsh', 'Marsh']);
 });
 
+test('the readings of a patient who was chosen wrongly never come back from the server', async () => {
+  const ann = await first.signIn(ANN);
+  first.operations.create({typeId: CareTypeIds.SEPSIS_EMR_CARE_TYPE_ID, ownerId: ann, patient: OMAR});
+  const [question, pressed] = first.event().steps[0]!.questions;
+  first.operations.answerAll([
+    {question: question!, value: true, fromRecord: true},
+    {question: pressed!, value: true},
+  ]);
+  const answered = async () => {
+    const [{scenario}] = await server.control('/events');
+    return Object.keys(scenario.answers).filter((id) => Number(id));
+  };
+  await first.allSent();
+  expect(await answered()).toHaveLength(2);
+  choose(first, JUNE);
+  await first.allSent();
+  expect(await answered()).toEqual([String(pressed!.id)]);
+  expect(first.event().answers[question!.id]).toBeUndefined();
+});
+
 function sayYes(phone: SeparatePhone, name: string): void {
   const questions = phone.event().steps.flatMap((step) => step.questions);
   phone.operations.answer(

@@ -11,7 +11,7 @@ import {onAppStateChange} from '@/platform/appState';
 import {onBackButton} from '@/platform/backButton';
 import {idleMoment} from '@/platform/idle';
 
-import {handleAppStateChange, watchOverCode} from './background';
+import {handleAppStateChange, watchOverEvents} from './background';
 import {checkStoredSignIn, loadStoredState} from './boot/loader';
 import {enterRoute} from './entryHooks';
 import {firstScene} from './firstScene';
@@ -56,7 +56,7 @@ export function start(): {store: AppStore; navigator: Navigator} {
 
   store.subscribe(keepBeating);
   onAppStateChange(handleAppStateChange);
-  watchOverCode();
+  watchOverEvents();
   followOtherTabs(store);
   watchOverScreen(store);
   onBackButton(() => true); // the back button leaves no screen

@@ -246,11 +246,11 @@ export function joinHandedOver({sentAt, ...event}: ShownEvent): Operation {
     const whole = merge(handedOver, scenario, {...event, steps: scenario.steps});
     dispatch(setHandedOver(event));
     if (isSame(whole, scenario)) return;
-    if (isEndedElsewhere(whole, getState())) return dispatch(hearOfEnd(whole, scenario, true));
-    dispatch(setScenario(whole));
-    dispatch(restartClocks());
+    const isEnded = isEndedElsewhere(whole, getState());
+    dispatch(isEnded ? hearOfEnd(whole, scenario, true) : setScenario(whole));
+    if (!isEnded) dispatch(restartClocks());
     dispatch(updateServer());
-    if (whole.custom[CB_MODE] !== scenario.custom[CB_MODE]) showMode(whole);
+    if (!isEnded && whole.custom[CB_MODE] !== scenario.custom[CB_MODE]) showMode(whole);
   };
 }
 

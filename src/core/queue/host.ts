@@ -17,10 +17,7 @@ export interface QueueHost {
   ownerChanged(request: QueuedRequest): void;
   /** The server answers although the app counts as offline. */
   serverAnswers(): void;
-  /**
-   * Some time ago requests were given up, for a reason that passes, or uploads went through that may have been
-   * replaced. The phone still holds what was entered.
-   */
+  /** Some time ago requests were given up, for a reason that passes. The phone still holds what was entered. */
   sendAgain(): void;
 }
 

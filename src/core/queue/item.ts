@@ -1,6 +1,4 @@
 /** A request on its way through the queue: how it joins, and what it still needs when its turn comes. */
-import {Logger} from '@/core/logger';
-
 import {generateLocalIDs, withServerIds} from './keyMap';
 import type {KeyMapEntry, NewRequest, Queued, QueuedRequest, RequestResult} from './types';
 
@@ -51,18 +49,12 @@ export function newItem(
   };
 }
 
-/** Completes the payload just before it goes out. Gives the failure of a request that can't go out at all. */
-export function complete(request: QueuedRequest, map: readonly KeyMapEntry[]): RequestResult | undefined {
-  if (request.isOutdated?.()) return {ok: false, problem: 'CANCEL_ERROR', data: OUTDATED};
-  try {
-    if (request.prepare) request.payload = {...request.prepare(), ...request.payload};
-  } catch (error) {
-    Logger.logError(`Request queue: ${request.endPoint} could not be made. ${(error as Error)?.name}`);
-    return {ok: false, problem: 'UNKNOWN_ERROR'};
-  }
-  if (request.localValues) request.payload = withServerIds(map, request);
-  // Done once: a repeated request says the same as before.
-  delete request.prepare;
-  delete request.localValues;
-  return undefined;
+/** The payload as it goes out now, with the server's ids. */
+export function payloadOf(
+  request: Partial<QueuedRequest>,
+  map: readonly KeyMapEntry[],
+): QueuedRequest['payload'] {
+  const {prepare, payload, localValues} = request;
+  const whole = prepare ? {...prepare(), ...payload} : payload;
+  return localValues ? withServerIds(map, whole, localValues) : whole;
 }

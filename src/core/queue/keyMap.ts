@@ -38,8 +38,11 @@ function newPairs(request: QueuedRequest, data: unknown): KeyMapEntry[] {
 }
 
 /** The payload as the server knows it. An id that the server has not given yet becomes 0. */
-export function withServerIds(map: readonly KeyMapEntry[], request: QueuedRequest): QueuedRequest['payload'] {
-  const {payload, localValues = []} = request;
+export function withServerIds(
+  map: readonly KeyMapEntry[],
+  payload: QueuedRequest['payload'],
+  localValues: readonly string[],
+): QueuedRequest['payload'] {
   const named = localValues.filter((name) => payload && Object.hasOwn(payload, name));
   return {...payload, ...Object.fromEntries(named.map((name) => [name, getServerID(map, payload![name])]))};
 }

@@ -6,18 +6,19 @@
  * `failures` what becomes of one that failed.
  */
 import {isRecord} from '@/core/fromOutside';
+import {Logger} from '@/core/logger';
 
 import {repeat, type After} from './clock';
 import {decide, isPassing, isSignIn, type Decision} from './failures';
 import {tell, type QueueHost} from './host';
-import {complete, newItem, NOT_SENT, OTHER_USER, type Item} from './item';
+import {newItem, NOT_SENT, OTHER_USER, OUTDATED, payloadOf, type Item} from './item';
 import {createKeyMap, isCreating} from './keyMap';
 import {createLine} from './line';
 import {ping} from './ping';
 import {createReminder} from './reminder';
 import {createSession} from './session';
 import type {Transport} from './transport';
-import type {NewRequest, Queued, QueuedRequest, RequestResult} from './types';
+import type {NewRequest, Precheck, Queued, QueuedRequest, RequestResult} from './types';
 
 const SECOND = 1000;
 const PASS_EVERY = SECOND;
@@ -30,6 +31,8 @@ const PING_WHILE_OFFLINE = 5 * SECOND;
 const PATIENCE = 30 * SECOND;
 
 const GIVEN_UP: RequestResult = {ok: false, problem: 'CANCEL_ERROR', data: NOT_SENT};
+const TOO_LATE: RequestResult = {ok: false, problem: 'CANCEL_ERROR', data: OUTDATED};
+const NOT_MADE: RequestResult = {ok: false, problem: 'UNKNOWN_ERROR'};
 
 export function createMachine(transport: Transport, after: After, host: QueueHost) {
   let baseUrl = '';
@@ -83,21 +86,29 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
 
   /** Gives the wait before the next pass, as what follows it does. */
   async function sendItem(item: Item): Promise<number> {
-    const {request} = item;
-    const obstacle = complete(request, keys.all());
-    if (obstacle) {
-      line.remove(item);
-      item.reject(obstacle);
-      return 0;
+    if (item.request.isOutdated?.()) return giveUp(item, TOO_LATE);
+    let result: RequestResult | undefined;
+    try {
+      result = await knownAnswer(item);
+      if (item.cancel.signal.aborted) return 0; // its caller knows already
+      result ??= await send(item, item.request);
+    } catch (error) {
+      Logger.logError(`Request queue: ${item.request.endPoint} could not be made. ${(error as Error)?.name}`);
+      return giveUp(item, NOT_MADE);
     }
-    const result = (await knownAnswer(item)) ?? (await send(item, request));
-    if (item.cancel.signal.aborted) return 0; // its caller knows already
+    if (item.cancel.signal.aborted) return 0;
     return result.ok ? succeeded(item, result) : failed(item, result);
   }
 
-  const send = ({request, cancel}: Item, {method, endPoint, payload}: QueuedRequest) =>
+  function giveUp(item: Item, why: RequestResult): number {
+    line.remove(item);
+    item.reject(why);
+    return 0;
+  }
+
+  const send = ({request, cancel}: Item, asked: Precheck | QueuedRequest) =>
     transport({
-      ...{method, url: urlOf(endPoint), payload},
+      ...{method: asked.method, url: urlOf(asked.endPoint), payload: payloadOf(asked, keys.all())},
       bearer: request.bearer ?? session.getToken(),
       timeout: request.retry === false ? SHORT_TIMEOUT : TIMEOUT,
       signal: cancel.signal,
@@ -152,7 +163,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     if (token === 'expired') session.expired();
     if (token === 'rejected') session.rejected();
     if (token === 'doubtful') await session.check();
-    if (ownerChanged) tell(() => host.ownerChanged(item.request));
+    const payload = payloadOf({...item.request, prepare: undefined}, keys.all());
+    if (ownerChanged) tell(() => host.ownerChanged({...item.request, payload}));
     return wait;
   }
 
@@ -299,7 +311,6 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
         bearer: session.getToken(),
         timeout: TIMEOUT,
       }) as Promise<RequestResult<Data>>,
-    lookAgain: reminder.lookAgain,
     /** For what was refused, and the phone still holds. */
     tryLater: reminder.afterFailure,
 

@@ -6,11 +6,6 @@ import type {RequestResult} from './types';
 const SECOND = 1000;
 const SEND_AGAIN_AFTER = 10 * SECOND;
 const SLOWEST_SEND_AGAIN = 300 * SECOND;
-/**
- * The app relies on its copy of an event for a minute. The reminder comes within it, so that the next upload needn't
- * wait.
- */
-const LOOK_AGAIN_AFTER = 50 * SECOND;
 
 export function createReminder(after: After, remind: () => void) {
   let set: {wait: number; stop: () => void} | undefined;
@@ -34,8 +29,6 @@ export function createReminder(after: After, remind: () => void) {
       if (isPassing(result) && result.status !== 404) return void within(SEND_AGAIN_AFTER);
       if (within(oddWait)) oddWait = Math.min(2 * oddWait, SLOWEST_SEND_AGAIN);
     },
-    /** Uploads may have been replaced by another phone of the same user. */
-    lookAgain: (): void => void within(LOOK_AGAIN_AFTER),
     /** With another network that may be over. */
     networkChanged(): void {
       oddWait = SEND_AGAIN_AFTER;

@@ -13,7 +13,7 @@ export type Problem =
 export type OnRetrying = (retryCount: number, problem: Problem, delay: number) => void;
 
 /** A question that goes out just before a request, and may answer it: the server has carried it out already, say. */
-export interface Precheck extends Pick<QueuedRequest, 'endPoint' | 'method' | 'payload'> {
+export interface Precheck extends Pick<QueuedRequest, 'endPoint' | 'method' | 'payload' | 'localValues'> {
   /** The answer to the request itself, as the answer to this question has it. Without one the request goes out. */
   find: (answer: unknown) => Record<string, unknown> | undefined;
   /** Whether it is asked also before the first try. */
@@ -28,8 +28,8 @@ export interface QueuedRequest {
   /** Body of a POST or PUT, query parameters of a GET or DELETE. */
   payload?: Record<string, unknown>;
   /**
-   * Makes the rest of a large payload once it is the request's turn. Until then a newer request may have taken its
-   * place.
+   * Makes the rest of the payload just before each try, behind the `precheck`. Until then a newer request may have taken
+   * its place.
    */
   prepare?: () => Record<string, unknown>;
   /** Payload fields that hold local ids; the server's ids go out in their place. */

@@ -1,7 +1,7 @@
 /** The server's requests about events. A `localId` is the event's id on this phone, a `serverId` the server's. */
 import {logEventToDeviceLog} from '@/core/deviceLog';
 import {recordsOf} from '@/core/fromOutside';
-import {RequestQueue, type Queued} from '@/core/queue';
+import {RequestQueue, type Precheck, type Queued} from '@/core/queue';
 import type {EmrPatient} from '@/scenariomodel/emr/types';
 
 import {ID, LOCAL, request} from './catalogue';
@@ -18,6 +18,23 @@ const query = (statuses: readonly string[], more: Record<string, unknown> = {}) 
   show_outcomes: true,
   use_json: true,
   ...more,
+});
+
+/**
+ * Asks the server for the event just before a request about it. `isDone` takes in the answer, and tells whether the
+ * request needn't go out any more.
+ */
+export const lookFirst = (
+  localId: string,
+  isDone: (event: unknown) => boolean,
+  isNeeded = () => true,
+): Precheck => ({
+  method: 'GET',
+  endPoint: '/patient/scenario/value/extended',
+  payload: {[ID]: localId},
+  ...LOCAL,
+  find: (event) => (isDone(event) ? {} : undefined),
+  isNeeded,
 });
 
 /** The answer to every query: the events as the server keeps them. */
@@ -44,7 +61,7 @@ export const ScenarioApi = {
    */
   create: (
     localId: string,
-    payload: {
+    prepare: () => {
       care_scenario_id: number;
       initials: string;
       room: string;
@@ -58,7 +75,7 @@ export const ScenarioApi = {
     RequestQueue.add({
       method: 'POST',
       endPoint: '/patient/scenario',
-      payload,
+      prepare,
       waitFor: ['patient_id', ID],
       localIds: {[ID]: localId},
       precheck: {
@@ -163,7 +180,6 @@ export const ScenarioApi = {
   /** Before a late request the server is asked for the event: `isKept` tells whether its owner keeps it. */
   takeOwnership: (
     localId: string,
-    serverId: number,
     isKept: (event: unknown) => boolean,
     isLate: () => boolean,
   ): Queued<PreviousOwner | null> =>
@@ -172,13 +188,7 @@ export const ScenarioApi = {
       endPoint: '/patient/scenario/take',
       payload: {[ID]: localId},
       ...DECISIVE,
-      precheck: {
-        method: 'GET',
-        endPoint: '/patient/scenario/value/extended',
-        payload: {[ID]: serverId},
-        find: (event) => (isKept(event) ? {} : undefined),
-        isNeeded: isLate,
-      },
+      precheck: lookFirst(localId, isKept, isLate),
     }),
   notifyAllScenarioUsers: request<[title: string, body: string, type: string, localId: string]>({
     send: 'POST notification/all',
@@ -195,13 +205,21 @@ export const ScenarioApi = {
     payload: [ID],
     ...LOCAL,
   }),
-  /** Sends the whole event. A newer one takes the place of every older one that still waits. */
-  scenarioUpdate: (localId: string, record: () => Record<string, unknown>): Queued =>
+  /**
+   * Joins the server's copy of the event, and sends the whole. A newer upload takes the place of every older one that
+   * still waits.
+   */
+  scenarioUpdate: (
+    localId: string,
+    isDone: (event: unknown) => boolean,
+    record: () => Record<string, unknown>,
+  ): Queued =>
     RequestQueue.add({
       method: 'PUT',
       endPoint: '/patient/scenario/value',
       payload: {[ID]: localId},
       ...LOCAL,
+      precheck: lookFirst(localId, isDone),
       prepare() {
         const whole = record();
         void logEventToDeviceLog(whole);

@@ -101,11 +101,10 @@ export function addEvent(scenario: Scenario, quickLaunch = false): Operation {
 export const updateEventScenario = (event: Scenario, pending = true): Operation =>
   hear(event.patient_scenario_id, {is: pending ? 'entered' : 'followed', event});
 
-/** Notes that the server has accepted this `event`, up to this version. Later changes are still pending. */
-export function syncScenario(localId: string, version = 0, event?: Scenario): Operation {
+/** Notes that the event was accepted up to this version. Later changes are still pending. */
+export function syncScenario(localId: string, version = 0): Operation {
   return (dispatch, getState) => {
-    const record = unsentRecord(getState(), localId);
-    if (record) dispatch(hear(localId, {is: 'accepted', own: record.own, event, version, at: Date.now()}));
+    if (unsentRecord(getState(), localId)) dispatch(hear(localId, {is: 'accepted', version}));
   };
 }
 

@@ -26,24 +26,15 @@ interface OldEntry extends EventListEntry {
   takeover?: Omit<Takeover, 'is'>;
   unattended?: Omit<UnattendedEnd, 'is'>;
   before?: Before;
-  lastSeen?: Before;
 }
 
-function recordOfEntry({
-  scenario: own,
-  pending,
-  takeover,
-  unattended,
-  before,
-  lastSeen,
-}: OldEntry): EventRecord {
+function recordOfEntry({scenario: own, pending, takeover, unattended, before}: OldEntry): EventRecord {
   const base = !pending ? own : before ? withOld(own, before) : own.serverId ? {} : null;
   const taken: Takeover | undefined = takeover && {is: 'taken over', ...takeover};
   const left: UnattendedEnd | undefined = unattended && {is: 'left alone', ...unattended};
   return {
     own,
     base,
-    seen: lastSeen && withOld(base ?? {}, lastSeen),
     unsent: Boolean(pending),
     phase: taken ?? left,
   };
@@ -94,12 +85,13 @@ export async function withOlderVersion(
   const aside = (await storeKeys()).filter((key) => key.startsWith(UNSENT_EVENTS));
   const changed = readEntries(await storeGet(CHANGED_EVENTS));
   const ofOthers = (await storeGetMany(aside)).flatMap(([, text]) => readEntries(text));
-  const isUnsent = ({pending, lastSeen}: OldEntry) => pending || lastSeen;
-  const older = [...listed, ...changed, ...ofOthers].filter(isUnsent).map((entry) => {
-    const {ownerId, serverId, patient_scenario_id: localId} = entry.scenario;
-    const isNobodys = entry.quickLaunch && !serverId;
-    return [nameOf(isNobodys ? NOBODY : Number(ownerId) || NOBODY, localId), recordOfEntry(entry)];
-  });
+  const older = [...listed, ...changed, ...ofOthers]
+    .filter(({pending}) => pending)
+    .map((entry) => {
+      const {ownerId, serverId, patient_scenario_id: localId} = entry.scenario;
+      const isNobodys = entry.quickLaunch && !serverId;
+      return [nameOf(isNobodys ? NOBODY : Number(ownerId) || NOBODY, localId), recordOfEntry(entry)];
+    });
   const events = listed.map(({scenario}) => scenario);
   const records = readList<OldStatus>(await storeGet(UNSENT_STATUSES)).reduce(
     (known: Records, status) => withStatus(known, events, status),

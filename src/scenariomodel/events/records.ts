@@ -107,9 +107,6 @@ export function amendRecord(localId: string, known: Partial<EventRecord>): Opera
 /** Allows uploads of the event again, once the server has been asked. */
 export const letGo = (localId: string): Operation => amendRecord(localId, {phase: undefined});
 
-/** Makes the phone ask the server before the next upload: somebody may have changed the event elsewhere. */
-export const forgetServerCopy = (localId: string): Operation => amendRecord(localId, {seenAt: undefined});
-
 /**
  * Makes sure that an opened event has a record. Records of other events are removed, unless the server may lack
  * something of them.
@@ -128,13 +125,13 @@ export function openRecord(event: Scenario): Operation {
 // ---- On the phone ----
 
 /** Stores the other two copies as their differences from the first. */
-const textOf = ({own, base, seen, earlier: _earlier, ...record}: EventRecord): string =>
-  JSON.stringify({...record, own, base: base && oldValues(base, own), seen: seen && oldValues(seen, own)});
+const textOf = ({own, base, sent, ...record}: EventRecord): string =>
+  JSON.stringify({...record, own, base: base && oldValues(base, own), sent: sent && oldValues(sent, own)});
 
 function readRecord(text: string | null): EventRecord | undefined {
   try {
-    const {own, base, seen, ...record} = JSON.parse(text ?? '');
-    return {...record, own, base: base && withOld(own, base), seen: seen && withOld(own, seen)};
+    const {own, base, sent, ...record} = JSON.parse(text ?? '');
+    return {...record, own, base: base && withOld(own, base), sent: sent && withOld(own, sent)};
   } catch {
     Logger.logError('An event that was kept on the phone can not be read');
     return undefined;

@@ -155,7 +155,7 @@ test('a list from the server shows what only this phone has', () => {
     'changed here': {},
     'taken by somebody': {}, // until its user knows
     sent: {unsent: false},
-    'may be replaced': {unsent: false, seen: {}},
+    'may be replaced': {unsent: false, sent: {}},
   };
   expect(listed(rows, held)).toEqual([
     "nobody's,pending,own",
@@ -172,7 +172,7 @@ test.each<[string, EventListEntry[], Held, boolean, string[]]>([
   ['ended here', [row('a')], {event: {status: 'complete'}}, true, []],
   ['ended here', [], {event: {status: 'complete'}}, false, ['a,pending,own']],
   ['taken up again here', [row('a', ME, {status: 'complete'})], {}, false, []],
-  ['ended elsewhere, and sent from here', [], {unsent: false, seen: {}}, true, []],
+  ['ended elsewhere, and sent from here', [], {unsent: false, sent: {}}, true, []],
 ])('an event that was %s is in one list only', (_what, rows, held, isActive, shown) => {
   expect(listed(rows, {a: held}, isActive, [row('a', ME, {status: 'complete'})])).toEqual(shown);
 });

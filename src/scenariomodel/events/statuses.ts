@@ -4,15 +4,16 @@ import {notifyAllScenarioUsers} from '@/core/push/operations';
 import {reactivatedNews} from '@/core/push/texts';
 import {isNotOwner, mayStillSucceed, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
-import {ScenarioApi} from '@/core/requests/scenarios';
+import {lookFirst, ScenarioApi} from '@/core/requests/scenarios';
 import {isOwnedBy} from '@/core/owner';
 import {dispatch, getState, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
 
 import {CareScenarioIds} from '../constants';
+import {receivedEvent} from '../scenario/received';
 import {askedOnce} from '../scenario/underWay';
-import {after, mayBeOutdated, type Status, type Untold} from '../scenario/record';
+import {after, type Status, type Untold} from '../scenario/record';
 import {setStatus} from '../scenario/setters';
 import type {Scenario} from '../types';
 import {careIdToString} from '../utils';
@@ -40,35 +41,32 @@ export const tellStatus =
   () =>
     void askedOnce(`status ${localId}`, () => tell(localId));
 
-/** The user has taken up their own event again. A colleague may have taken it over since, and ended it. */
-function mayReopen(localId: string): boolean {
-  const record = recordOf(getState(), localId);
-  const isOwn = record?.untold?.status === 'active' && isOwnedBy(record.own, getState().user.UserId);
-  return isOwn && !record.phase && record.own.serverId > 0 && mayBeOutdated(record);
-}
-
 async function tell(localId: string): Promise<void> {
-  if (mayReopen(localId)) await operations().askServer(RequestQueue.getServerIdFromKmap(localId));
-  const untold = recordOf(getState(), localId)?.untold;
-  if (!untold || mayReopen(localId)) return; // `askServer` goes on once there is an answer
+  const {untold, own: event} = recordOf(getState(), localId) ?? {};
+  if (!untold) return;
   const {status} = untold;
   const request = ScenarioApi.setStatus(localId, status);
-  // it must be created first
-  request.isOutdated = () => !RequestQueue.getServerIdFromKmap(localId) || mayReopen(localId);
+  const isReplaced = () => recordOf(getState(), localId)?.untold !== untold;
+  request.isOutdated = () => !RequestQueue.getServerIdFromKmap(localId) || isReplaced(); // it must be created first
+  // Before users take up their own event again: a colleague may have taken it over since, and ended it.
+  if (status === 'active' && isOwnedBy(event!, getState().user.UserId))
+    request.precheck = lookFirst(localId, (there) => {
+      const received = receivedEvent(there);
+      if (received) operations().hearServer(received);
+      return isReplaced();
+    });
   const failure = await request.promise.then(
     () => undefined,
     (reason: RequestResult) => reason,
   );
-  if (failure?.data === OUTDATED && (RequestQueue.isCreating(localId) || mayReopen(localId)))
-    return tell(localId); // behind the creation, or the question
+  if (failure?.data === OUTDATED && (RequestQueue.isCreating(localId) || isReplaced())) return tell(localId); // behind the creation, or something else
   if (failure) logFailure(`Could not make event ${localId} ${status}`, failure);
   if (failure && mayStillSucceed(failure)) return; // the next sign-in tells it
 
   const record = recordOf(getState(), localId);
   if (record?.untold !== untold) return tell(localId); // it has changed since
-  // the user hears of it together with the entries that were refused
-  if (failure && isNotOwner(failure) && status === 'complete')
-    return void dispatch(setRecord(localId, {...record, untold: {...untold, isRefused: true}}));
+  // whose it is now is being asked, and the user hears of it together with the entries that were refused
+  if (failure && isNotOwner(failure) && status === 'complete') return;
   const known = failure ? {} : {status};
   const [own, base] = [{...record.own, ...known}, record.base && {...record.base, ...known}];
   const settled = status === 'deleted' ? undefined : {...record, own, base, untold: undefined};

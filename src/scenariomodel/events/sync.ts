@@ -2,7 +2,6 @@
 import type {Holder} from '@/core/belongings';
 import {clearDeviceLog} from '@/core/deviceLog';
 import {Logger} from '@/core/logger';
-import {RequestQueue} from '@/core/queue';
 import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import type {UserState} from '@/account/user/state';
@@ -20,7 +19,7 @@ import type {Scenario} from '@/scenariomodel/types';
 
 import {changeLists, hear} from './lists';
 import {loadActive} from './loading';
-import {forgetServerCopy, nobodysCodes, recordOf, recordsOf, setRecord, withRecords} from './records';
+import {nobodysCodes, recordOf, recordsOf, setRecord, withRecords} from './records';
 import type {EventListEntry} from './state';
 import {tellStatus} from './statuses';
 
@@ -73,17 +72,14 @@ function claim(record: EventRecord, isOpen: boolean, tellInherited: () => void):
 }
 
 /** Sends what the server lacks of the user's own event, or checks whether another phone has replaced it. */
-function catchUp({own, unsent, untold, seen, phase}: EventRecord, isOpen: boolean): Operation {
+function catchUp({own, unsent, untold, sent, phase}: EventRecord, isOpen: boolean): Operation {
   return (dispatch) => {
     const localId = own.patient_scenario_id;
     if (own.status === 'deleted' && wasNeverCreated(own)) return dispatch(setRecord(localId, undefined));
     if (phase?.is === 'left alone') void operations().confirmEnd(localId, phase);
     else if (phase) dispatch(repeatTakeover(phase));
     else if (unsent || wasNeverCreated(own)) dispatch(isOpen ? updateServer() : sendRecord(localId));
-    else if (seen) {
-      void dispatch(askServer(own.serverId));
-      RequestQueue.lookAgain();
-    }
+    else if (sent) void dispatch(askServer(own.serverId));
     if (untold) dispatch(tellStatus(localId));
   };
 }
@@ -94,7 +90,7 @@ function sendRecord(localId: string, sent: () => void = () => undefined): Operat
     const {own} = recordOf(getState(), localId)!;
     const version = (own.version || 0) + 1;
     dispatch(hear(localId, {is: 'entered', event: {...own, version}}));
-    void sendEvent(own, version).then((isSent) => isSent && sent());
+    void sendEvent(own).then((isSent) => isSent && sent());
   };
 }
 
@@ -105,8 +101,6 @@ function sendRecord(localId: string, sent: () => void = () => undefined): Operat
 export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     if (isOtherUser) forgetQuestions();
-    for (const {own} of recordsOf(getState(), getState().user.UserId))
-      dispatch(forgetServerCopy(own.patient_scenario_id));
     if (isOtherUser) dispatch(leaveOthersEvent());
     dispatch(syncLists(insideCode));
     const kept = (entries: EventListEntry[]) => (isOtherUser ? [] : entries);

@@ -9,7 +9,7 @@ import {Questions, ScenarioKeys} from '../keys';
 import {Outcomes} from '../outcomes';
 import {photoName, type PhotoRecord} from '../photos';
 import {listedEntry, recordOf} from '../events/records';
-import {mayBeLacking, mayBeOutdated} from '../scenario/record';
+import {mayBeLacking, type EventRecord} from '../scenario/record';
 import type {Scenario} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
 
@@ -56,6 +56,10 @@ export function eventHere(state: StoreState, localId: string): Scenario | undefi
   if (open.patient_scenario_id === localId) return open;
   return recordOf(state, localId)?.own ?? listedEntry(state, localId)?.scenario;
 }
+
+/** Whether somebody may have changed the event since the server's copy was seen. */
+const mayBeOutdated = ({seenAt = 0}: Partial<EventRecord> = {}): boolean =>
+  Math.abs(Date.now() - seenAt) >= MINUTE;
 
 /** One of the above, or the place that a picture has now. */
 export function stateOf(item: Outgoing & {since: number}, state: StoreState): string {

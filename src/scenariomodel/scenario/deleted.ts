@@ -13,14 +13,15 @@ import {letGo, setRecord, unsentRecord} from '@/scenariomodel/events/records';
 
 import {beforeEnd} from '../code/leading';
 import {CareScenarioIds} from '../constants';
-import type {EventRecord, Untold} from './record';
+import {acceptedCopy, type EventRecord, type Untold} from './record';
 import {setServerId} from './setters';
 import {patientWords, unsavedText} from './settle';
 
 const TITLE = 'Event Removed';
 
 /** Lists what the user has entered. The end of a code that ended by itself, because nobody was there, isn't listed. */
-const unsavedIn = ({own, base}: EventRecord): string => unsavedText(base ?? {}, beforeEnd(own), {});
+const unsavedIn = (record: EventRecord): string =>
+  unsavedText(acceptedCopy(record), beforeEnd(record.own), {});
 
 /** Runs when the server has said that it has no such event. */
 export function eventIsGone(localId: string): Operation {

@@ -17,7 +17,7 @@ import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {randomUuid} from '@/platform/random';
 import {setFullPatient, setLoadingPatient} from '@/scenariomodel/emr/operations';
-import {addEvent, syncScenario} from '@/scenariomodel/events/lists';
+import {addEvent} from '@/scenariomodel/events/lists';
 import {loadActive} from '@/scenariomodel/events/loading';
 import {setCreatingScenario, setNewScenarioType} from '@/scenariomodel/events/setters';
 
@@ -32,7 +32,7 @@ import {withInitials} from './patient';
 import {withProtocol} from './protocol';
 import {setServerId} from './setters';
 import {startScenario} from './state';
-import {createOnServer, updateServer} from './upload';
+import {createOnServer, sendRest, updateServer} from './upload';
 
 type GivenPatient = Partial<ScenarioPatient> | null | undefined;
 
@@ -82,17 +82,16 @@ export function create({
     dispatch({type: 'SET_SCENARIO', payload: event});
     if (isCode) dispatch(socketSubscribe(socketTypes.OWNER));
 
-    const created = createOnServer(event);
+    const created = createOnServer(localId);
     dispatch(addEvent(event, quickLaunch));
     if (isCode) dispatch(noteLaunch());
 
     created.then((result) => {
       if (!result.data) return creationFailed(result);
-      dispatch(syncScenario(localId, event.version, event));
       if (getState().scenario.patient_scenario_id === localId) {
         dispatch(setServerId(result.data.patient_scenario_id));
         dispatch(updateServer());
-      }
+      } else dispatch(sendRest(localId));
       dispatch(setCreatingScenario(false));
       dispatch(loadActive());
     }, creationFailed);

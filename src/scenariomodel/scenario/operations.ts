@@ -22,6 +22,7 @@ export {
   checkOwner,
   followEnd,
   handleOwnerChange,
+  hearServer,
   keepFollowed,
   leaveDeleted,
   leaveEvent,

@@ -38,6 +38,7 @@ describe('of another patient', () => {
       transferHistory: [{target_user_id: 7, target_user_name: 'first', time: ''}],
       isDebriefFinalized: true,
       preChargeDefib: true,
+      uploads: {first: 1},
     };
   }
 

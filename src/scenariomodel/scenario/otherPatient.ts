@@ -120,13 +120,18 @@ export function withOtherPatient(event: Scenario, identity: Identity): Scenario 
   return {...kept, ...identity, custom: {...kept.custom, [ScenarioKeys.PATIENT_SINCE]: utcText()}};
 }
 
+const since = ({custom}: Partial<Scenario>) => custom?.PATIENT_SINCE ?? '';
+
 /** Finds the copy with the right patient: the one that was corrected or named last. */
 function correctedOf(before: Partial<Scenario>, here: Scenario, there: Scenario): Scenario {
   const [then, own, other] = [before, here, there].map(recordIdOf);
-  const since = ({custom}: Scenario) => custom.PATIENT_SINCE ?? '';
-  if (own !== other && since(here) !== since(there)) return since(here) > since(there) ? here : there;
+  if (since(here) !== since(there)) return since(here) > since(there) ? here : there;
   return own === then && other !== then ? there : here;
 }
+
+/** The server hears of a new patient before the next upload. Until then it has the readings of the one before. */
+const isOfAnother = (copy: Partial<Scenario>, corrected: Scenario): boolean =>
+  isOtherPatient(copy, corrected) || (copy.custom !== undefined && since(copy) < since(corrected));
 
 /** Prepares copies of an event for joining, so that none brings back readings of another patient. */
 export function withOnePatient<Before extends Partial<Scenario>>(
@@ -137,7 +142,7 @@ export function withOnePatient<Before extends Partial<Scenario>>(
   const corrected = correctedOf(before, here, there);
   const {initials, room, facility, patient} = corrected;
   const ofPatient = <Copy extends Partial<Scenario>>(copy: Copy): Copy => {
-    if (!isOtherPatient(copy, corrected)) return copy;
+    if (!isOfAnother(copy, corrected)) return copy;
     const kept = staying(copy as unknown as Scenario);
     const custom = isFed(corrected) ? corrected.custom : kept.custom;
     return {...kept, initials, room, facility, patient, custom} as unknown as Copy;

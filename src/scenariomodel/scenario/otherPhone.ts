@@ -8,7 +8,7 @@ import {setHasShownLatest} from '@/core/live/setters';
 import {sendSocketUpdate} from '@/core/live/sharing';
 import {operations} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
-import {forgetServerCopy, unsentRecord} from '@/scenariomodel/events/records';
+import {unsentRecord} from '@/scenariomodel/events/records';
 
 import {isResumedSince} from '../code/leading';
 import type {Scenario} from '../types';
@@ -40,11 +40,8 @@ export function followOwnPhone(message: SocketMessage): Operation {
     const {scenario, app} = getState();
     const there = readEvent(message);
     if (entriesOnlyIn(there.answers, [scenario.answers]).length > 0) dispatch(setHasShownLatest(false));
-    if (isResumedElsewhere(there, getState())) {
-      // unsent work here goes up together with the other phone's entries
-      dispatch(forgetServerCopy(scenario.patient_scenario_id));
-      dispatch(leaveToOtherPhone(scenario));
-    } else if (!app.disableActiveTab) void dispatch(takeIn(there));
+    if (isResumedElsewhere(there, getState())) dispatch(leaveToOtherPhone(scenario));
+    else if (!app.disableActiveTab) void dispatch(takeIn(there));
   };
 }
 

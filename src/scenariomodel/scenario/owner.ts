@@ -2,6 +2,7 @@
  * Finds out who owns an event now. Only the server knows, so every message, refusal or doubt leads to a question to the
  * server. Until it answers, nothing that was entered here is dropped.
  */
+import {setEventSeenAt} from '@/core/app/setters';
 import {tellOfEvent} from '@/core/eventNews';
 import {isOwnedBy} from '@/core/owner';
 import {socketResubscribe} from '@/core/live/sharing';
@@ -10,8 +11,9 @@ import {isWriting, showsNoEvent} from '@/core/navigation';
 import {cancelScenarioLocalNotifications} from '@/core/notices/operations';
 import {RequestQueue, type QueuedRequest} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {dispatch as send, navigate, operations} from '@/core/runtime';
+import {dispatch as send, navigate} from '@/core/runtime';
 import type {Operation} from '@/core/store';
+import {utcText} from '@/core/time';
 import {followPatient} from '@/scenariomodel/emr/operations';
 import {removeEvent, removeUserAccessFromEvent, updateEventScenario} from '@/scenariomodel/events/lists';
 import {amendRecord, recordOf, unsentRecord} from '@/scenariomodel/events/records';
@@ -22,13 +24,15 @@ import type {Scenario} from '../types';
 import {endNews, goingOn, isEndedElsewhere} from './endedElsewhere';
 import {isSame} from './joining';
 import {loadScenario, setScenario} from './load';
+import {acceptedCopy} from './record';
 import {isResumedElsewhere, leaveToOtherPhone} from './otherPhone';
 import {awaitEvent, fetchEvent, restartClocks, updateScenarioAnswers} from './refresh';
 import {withProtocol} from './protocol';
 import {setOwnerId} from './setters';
+import type {ServerEvent} from './received';
 import {settle, unsavedText, type News} from './settle';
 import {askedOnce} from './underWay';
-import {updateServer} from './upload';
+import {sendRest} from './upload';
 
 /**
  * Asks the server for an event. The user's unsent work is joined with the answer and uploaded. A user who is no longer
@@ -39,8 +43,18 @@ export function askServer(serverId: number, news?: News): Operation<Promise<void
     const localId = RequestQueue.addServerKey(serverId);
     if (recordOf(getState(), localId)?.phase) return;
     const received = await askedOnce(localId, () => fetchEvent(serverId));
+    if (!received || !getState().user.UserLoggedIn) return;
+    dispatch(hearServer(received, news));
+    dispatch(sendRest(localId));
+    if (recordOf(getState(), localId)?.untold) dispatch(tellStatus(localId)); // it may have waited for this answer
+  };
+}
+
+/** Joins the server's copy of an event with this phone's. The open event goes on with both. */
+export function hearServer(received: ServerEvent, news?: News): Operation {
+  return (dispatch, getState) => {
     const {scenario: open, user, socket} = getState();
-    if (!received || !user.UserLoggedIn) return;
+    const {patient_scenario_id: localId} = received.scenario;
     const isOpen = open.patient_scenario_id === localId;
     const isWatching = isOpen && !isOwnedBy(open, user.UserId);
     // The user has handed the code over, but the server hasn't heard from the new owner yet. Until then it accepts what
@@ -49,22 +63,22 @@ export function askServer(serverId: number, news?: News): Operation<Promise<void
     if (isHandedOver && !unsentRecord(getState(), localId)) return;
 
     const event = dispatch(settle(received, news));
-    const isUnsent = unsentRecord(getState(), localId) !== undefined;
-    if (isOpen && !isHandedOver) dispatch(goOnWith(event, open, isUnsent));
-    else if (isUnsent) operations().syncLists(true);
-    if (recordOf(getState(), localId)?.untold) dispatch(tellStatus(localId)); // it may have waited for this answer
+    if (!isOpen || isHandedOver) return;
+    dispatch(goOnWith(event, open));
+    dispatch(setEventSeenAt(utcText(new Date())));
   };
 }
 
 /** Goes on with the open event, as joined from the server's copy and this phone's. */
-function goOnWith(event: Scenario, open: Scenario, isUnsent: boolean): Operation {
+function goOnWith(event: Scenario, open: Scenario): Operation {
   return (dispatch, getState) => {
     const {user} = getState();
+    const isUnsent = unsentRecord(getState(), event.patient_scenario_id) !== undefined;
     const isOwn = isOwnedBy(event, user.UserId);
     const isWatching = !isOwnedBy(open, user.UserId);
     if (isWatching && !(isOwn && isUnsent)) return dispatch(watch(event.ownerId));
-    // If the user has gone home meanwhile, or is writing, the screen stays.
-    if (!isOwn && (showsNoEvent() || isWriting()))
+    // If the user has gone home or signed out meanwhile, or is writing, the screen stays.
+    if (!user.UserLoggedIn || (!isOwn && (showsNoEvent() || isWriting())))
       return dispatch(setScenario(withProtocol(event, getState())));
     if (!isOwn) return dispatch(loadScenario(event));
     if (isResumedElsewhere(event, getState())) return dispatch(leaveToOtherPhone(event));
@@ -74,7 +88,6 @@ function goOnWith(event: Scenario, open: Scenario, isUnsent: boolean): Operation
       dispatch(restartClocks());
       dispatch(followPatient());
     }
-    if (isUnsent) dispatch(updateServer());
   };
 }
 
@@ -89,7 +102,7 @@ export function keepFollowed(): Operation {
     const isLacking =
       record &&
       isOwnedBy(record.own, user.UserId) &&
-      unsavedText(record.base ?? {}, record.own, scenario) !== '';
+      unsavedText(acceptedCopy(record), record.own, scenario) !== '';
     if (isLacking) void dispatch(askServer(scenario.serverId));
     else dispatch(updateEventScenario(scenario, false));
   };
@@ -105,7 +118,7 @@ export function hearOfEnd(event: Scenario, open: Scenario, isUnsent: boolean): O
     dispatch(amendRecord(localId, {isEndKnown: true}));
     dispatch(setScenario(goingOn(event, open)));
     if (!isUnsent) return; // the server keeps the event as ended until somebody enters something here
-    dispatch(updateServer());
+    dispatch(updateEventScenario(getState().scenario));
     if (event.status !== 'active') dispatch(changeStatus(localId, 'active', false));
   };
 }

@@ -12,7 +12,7 @@ import {readTime, utcText} from '@/core/time';
 import {randomUuid} from '@/platform/random';
 import {followPatient} from '@/scenariomodel/emr/operations';
 import {updateEventLists, updateEventScenario} from '@/scenariomodel/events/lists';
-import {enteredEvent, forgetServerCopy, holdBack, letGo, recordOf} from '@/scenariomodel/events/records';
+import {enteredEvent, holdBack, letGo, recordOf} from '@/scenariomodel/events/records';
 
 import {setOwnershipRequest} from '../teams/setters';
 import type {OwnershipRequest} from '../teams/state';
@@ -99,7 +99,7 @@ const LATE_MS = 60_000;
  */
 function askForEvent(asked: Takeover, askedAt = Date.now()): Operation<Queued<PreviousOwner | null>> {
   return (_, getState) => {
-    const {patient_scenario_id: localId, serverId} = asked.event;
+    const {patient_scenario_id: localId} = asked.event;
     const isKept = (row: unknown) => {
       const there = receivedEvent(row)?.scenario;
       if (!there || !isTakenSince(asked, there)) return false;
@@ -107,7 +107,7 @@ function askForEvent(asked: Takeover, askedAt = Date.now()): Operation<Queued<Pr
       const isWorkedOn = phase?.is === 'taken over' && here && here.status !== 'deleted';
       return !(isWorkedOn && unsavedText(phase.event, here, there));
     };
-    return ScenarioApi.takeOwnership(localId, serverId, isKept, () => Date.now() - askedAt > LATE_MS);
+    return ScenarioApi.takeOwnership(localId, isKept, () => Date.now() - askedAt > LATE_MS);
   };
 }
 
@@ -169,7 +169,6 @@ function completeTakeover({event, ownerBefore}: Takeover, data: PreviousOwner): 
   return (dispatch, getState) => {
     const {patient_scenario_id: localId} = event;
     dispatch(letGo(localId));
-    dispatch(forgetServerCopy(localId));
     const {scenario: open, user} = getState();
     const isOpen = open.patient_scenario_id === localId;
     const now = enteredEvent(getState(), localId);

@@ -1,92 +1,97 @@
-import {after, type EventRecord, type News} from './record';
+import {after, mayBeLacking, type EventRecord, type News} from './record';
 import {startScenario} from './state';
 import type {Scenario} from '../types';
 
-const NOON = Date.UTC(2024, 2, 5, 12);
-
-/** An event with these notes. */
-const event = (notes: string, version = 1): Scenario => ({
+/** An event with these notes, and the numbers of the uploads that are in it: this phone's and another one's. */
+const event = (notes: string, ours = 0, others = 0): Scenario => ({
   ...startScenario,
   patient_scenario_id: 'a',
-  version,
   answers: Object.fromEntries([...notes].map((name) => [name, {answer: name}])),
+  ...((ours || others) && {uploads: {ours, others}}),
 });
 const notesIn = (copy?: {answers?: object} | null) => copy && Object.keys(copy.answers ?? {}).join('');
-const entered = (notes: string, version?: number): News => ({is: 'entered', event: event(notes, version)});
-const accepted = (sent: string, own: string, isAll = true): News => ({
-  is: 'accepted',
-  own: event(own, isAll ? 1 : 2),
-  event: event(sent),
-  version: 1,
-  at: NOON,
-});
-const read = (there: string, here: string, minutes = 1): News => ({
-  is: 'read',
-  event: event(there),
-  here: event(here),
-  at: NOON + minutes * 60_000,
-});
 
-test.each<
-  [string, News[], own: string, server: string | null | undefined, seen: string | undefined, boolean]
->([
-  ['opened', [{is: 'shown', event: event('a')}], 'a', 'a', undefined, false],
-  ['a note', [{is: 'shown', event: event('a')}, entered('ab')], 'ab', 'a', undefined, true],
+const opened = (...copy: Parameters<typeof event>): News => ({is: 'shown', event: event(...copy)});
+const entered = (notes: string, version = 1): News => ({is: 'entered', event: {...event(notes), version}});
+const sent = (...copy: Parameters<typeof event>): News => ({is: 'sent', event: event(...copy)});
+const accepted: News = {is: 'accepted', version: 1};
+/** The server's copy, which is joined with this phone's. */
+const read = (...copy: Parameters<typeof event>) => ({is: 'read', event: event(...copy), at: 0}) as const;
+
+test.each<[string, (News | ReturnType<typeof read>)[], own: string, unsent: boolean, mayLack: boolean]>([
+  ['opened', [opened('a')], 'a', false, false],
+  ['a note', [opened('a'), entered('ab')], 'ab', true, true],
   [
     'a note that the server has accepted, and may lose again',
-    [{is: 'shown', event: event('a')}, entered('ab'), accepted('ab', 'ab')],
-    ...(['ab', 'ab', 'a', false] as const),
-  ],
-  [
-    'one more note meanwhile',
-    [{is: 'shown', event: event('a')}, entered('abc', 2), accepted('ab', 'abc', false)],
-    ...(['abc', 'ab', 'a', true] as const),
-  ],
-  [
-    'another phone has replaced it',
-    [{is: 'shown', event: event('a')}, entered('ab'), accepted('ab', 'ab'), read('ac', 'ab')],
-    ...(['acb', 'ac', 'a', true] as const),
+    [opened('a'), entered('ab'), sent('ab', 1), accepted],
+    ...(['ab', false, true] as const),
   ],
   [
     'it is safe on the server',
-    [{is: 'shown', event: event('a')}, entered('ab'), accepted('ab', 'ab'), read('ab', 'ab', 2)],
-    ...(['ab', 'ab', undefined, false] as const),
+    [opened('a'), entered('ab'), sent('ab', 1), accepted, read('ab', 1)],
+    ...(['ab', false, false] as const),
+  ],
+  [
+    'one more note meanwhile',
+    [opened('a'), entered('ab'), sent('ab', 1), entered('abc', 2), accepted],
+    ...(['abc', true, true] as const),
+  ],
+  [
+    'another phone has replaced it at the same moment',
+    [opened('a'), entered('ab'), sent('ab', 1), accepted, read('ac', 0, 1)],
+    ...(['acb', true, true] as const),
+  ],
+  [
+    'another phone has replaced it, and the one before it, which was safe',
+    [
+      ...[opened('a'), entered('ab'), sent('ab', 1), accepted, read('ab', 1)],
+      ...[entered('abc'), sent('abc', 2), accepted, read('ad', 0, 1)],
+    ],
+    ...(['adbc', true, true] as const),
+  ],
+  [
+    'another phone has replaced what a third one had entered',
+    [opened('ab', 0, 1), read('a', 0, 0)],
+    ...(['ab', true, true] as const),
+  ],
+  [
+    'a note that another phone has taken out, after it had seen it',
+    [opened('a'), entered('ab'), sent('ab', 1), accepted, read('a', 1, 1)],
+    ...(['a', false, false] as const),
   ],
   [
     'a note that was taken out elsewhere, and one here',
-    [{is: 'shown', event: event('ab')}, entered('abc'), read('a', 'abc')],
-    ...(['ac', 'a', 'ab', true] as const),
+    [opened('ab'), entered('abc'), read('a', 0, 1)],
+    ...(['ac', true, true] as const),
   ],
   [
     'a note that was taken back after it had reached the server, whose answer was lost',
-    [{is: 'shown', event: event('a')}, entered('ab'), entered('a'), entered('ac'), read('ab', 'ac')],
-    ...(['ac', 'ab', 'a', true] as const),
+    [opened('a'), entered('ab'), sent('ab', 1), entered('a'), read('ab', 1)],
+    ...(['a', true, true] as const),
   ],
   [
-    'the same for a note that the server had accepted before',
-    [
-      ...[{is: 'shown', event: event('a')} as const, entered('ab'), accepted('ab', 'ab')],
-      ...[entered('a'), entered('ac'), read('a', 'ac')],
-    ],
-    ...(['ac', 'a', 'a', true] as const),
+    'the same on a server that drops the names',
+    [opened('a'), entered('ab'), sent('ab', 1), accepted, entered('a'), read('ab')],
+    ...(['a', true, true] as const),
   ],
   [
-    'its owner shows it live',
+    'such a server is sent once more what another phone has replaced',
+    [opened('a'), entered('ab'), sent('ab', 1), accepted, read('a')],
+    ...(['ab', true, true] as const),
+  ],
+  [
+    'but only once',
     [
-      {is: 'shown', event: event('a')},
-      {is: 'followed', event: event('ab')},
+      ...[opened('a'), entered('ab'), sent('ab', 1), accepted, read('a')],
+      ...[sent('ab', 2), accepted, read('a')],
     ],
-    'ab',
-    'a',
+    ...(['a', false, false] as const),
+  ],
+  ['its owner shows it live', [opened('a'), {is: 'followed', event: event('ab')}], 'ab', false, false],
+])('%s', (_what, news, own, unsent, mayLack) => {
+  const record = news.reduce<EventRecord | undefined>(
+    (known, one) => after(known, one.is === 'read' ? {...one, here: known!.own} : one),
     undefined,
-    false,
-  ],
-])('%s', (_what, news, own, server, seen, unsent) => {
-  const record = news.reduce<EventRecord | undefined>(after, undefined)!;
-  expect([notesIn(record.own), notesIn(record.base), notesIn(record.seen), record.unsent]).toEqual([
-    own,
-    server,
-    seen,
-    unsent,
-  ]);
+  )!;
+  expect([notesIn(record.own), record.unsent, mayBeLacking(record)]).toEqual([own, unsent, mayLack]);
 });

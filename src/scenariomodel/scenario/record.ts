@@ -3,30 +3,31 @@
  * server may lack something. Any news of the event goes through `after`, which makes the next record.
  */
 import type {Scenario} from '../types';
-import {isSame, latestTime} from './joining';
+import {isSame} from './joining';
 import {merge, type Before} from './merge';
-import {isOtherPatient} from './otherPatient';
 
 export interface EventRecord {
   /** This phone's copy. */
   own: Scenario;
-  /** The server's copy that `own` started from. Null if the server has never had the event. */
+  /** The server's copy that this phone saw last: all of it is in `own`. Null if the server has never had the event. */
   base: Before | null;
   /**
-   * The server's copy that was seen before the latest uploads. Another phone of the same user may have replaced these.
+   * The last upload since. It may have got lost on its way, or another phone may have replaced it at the same moment. So
+   * it stays until the server's copy was seen again.
    */
-  seen?: Before;
+  sent?: Before;
+  /** The server has accepted it. */
+  isAccepted?: boolean;
+  /** An upload was repeated because its name was missing. If it is missing again, the server drops the names. */
+  isSentAgain?: boolean;
   /** The server has not accepted all entries of `own`. */
   unsent: boolean;
-  /** What `own` was since `base`. The server may have one of these, although its answer was lost. */
-  earlier?: readonly Scenario[];
   /** The user has ended, resumed or deleted the event, and the server has not agreed yet. */
   untold?: Untold;
   /** While this is set, nothing is uploaded before the server has been asked. */
   phase?: Phase;
-  /** When this phone last saw the server's copy, and when the server last accepted an upload, in milliseconds. */
+  /** When this phone last saw the server's copy, in milliseconds. */
   seenAt?: number;
-  sentAt?: number;
   /** The server has answered the last upload, but didn't accept it. */
   isRefused?: boolean;
   /** The user knows that the code was ended elsewhere. It goes on here. */
@@ -39,18 +40,7 @@ export interface Untold {
   status: Status;
   /** Whether to tell the team once the server agrees. */
   notify: boolean;
-  /** The server refuses it, because somebody else owns the event. Whose it is now is being asked. */
-  isRefused?: boolean;
 }
-
-const MINUTE = 60_000;
-
-/**
- * Whether somebody may have changed the event since. If so, the server's copy is fetched and joined before the next
- * upload.
- */
-export const mayBeOutdated = ({seenAt = 0}: Partial<EventRecord> = {}): boolean =>
-  Math.abs(Date.now() - seenAt) >= MINUTE;
 
 export type Phase = Takeover | UnattendedEnd;
 
@@ -76,11 +66,10 @@ export interface UnattendedEnd {
 export type News =
   /** Something was entered here. */
   | {is: 'entered'; event: Scenario}
-  /**
-   * The server has accepted the event, as it was sent, up to a version. Without `event` it has only accepted the
-   * status.
-   */
-  | {is: 'accepted'; own: Scenario; event?: Scenario; version: number; at: number}
+  /** This is on its way to the server. */
+  | {is: 'sent'; event: Scenario}
+  /** The server, or the new owner, has everything up to a version. */
+  | {is: 'accepted'; event?: undefined; version: number}
   /** The server's copy of an event that this user owns. `here` is the copy on the screen. */
   | {is: 'read'; event: Scenario; here: Scenario; at: number}
   /** An event as the server has it, or once had it. It was opened here, or somebody else owns it. */
@@ -89,72 +78,60 @@ export type News =
   | {is: 'followed'; event: Scenario};
 
 export function after(known: EventRecord | undefined, news: News): EventRecord {
-  const {base, seen, unsent, untold} = known ?? {base: {}, unsent: false};
+  const record: EventRecord = known ?? {own: news.event!, base: {}, unsent: false};
+  const {own, base, sent, untold} = record;
   const withStatus = (event: Scenario) => (untold ? {...event, status: untold.status} : event);
-  if (news.is === 'shown') {
-    const shown = {base: news.event, unsent: false, seenAt: news.at};
-    return untold?.isRefused ? {...shown, own: news.event} : {...shown, own: withStatus(news.event), untold};
+  switch (news.is) {
+    case 'shown':
+      return {own: withStatus(news.event), base: news.event, unsent: false, untold, seenAt: news.at};
+    case 'followed':
+      return {own: withStatus(news.event), base, unsent: false, untold};
+    case 'entered':
+      return {...record, own: news.event, unsent: true};
+    case 'sent':
+      return {...record, sent: news.event, isAccepted: false};
+    case 'accepted': {
+      const unsent = own.version > news.version;
+      const isAccepted = sent?.version === news.version || record.isAccepted;
+      return {...record, base: base ?? sent ?? {}, unsent, isAccepted, isRefused: false};
+    }
+    case 'read': {
+      const {event: there, here, at} = news;
+      const before = sharedCopy(record, there);
+      const isReplaced = before !== (sent ?? base);
+      const joined = withStatus(merge(before, here, there));
+      return {
+        ...record,
+        own: joined,
+        base: {
+          ...there,
+          answers: shared({...there.answers}, {...joined.answers}),
+          custom: shared(there.custom, joined.custom),
+        },
+        sent: undefined,
+        unsent: record.unsent || isReplaced,
+        isSentAgain: !there.uploads && (record.isSentAgain || isReplaced),
+        seenAt: at,
+      };
+    }
   }
-  if (news.is === 'entered') {
-    const isKept = known && unsent && !isOtherPatient(known.own, news.event);
-    const earlier = isKept ? [...(known.earlier ?? []), known.own] : undefined;
-    return {...known, own: news.event, base, unsent: true, earlier};
-  }
-  if (news.is === 'followed') return {own: withStatus(news.event), base, unsent: false, untold};
-  if (news.is === 'accepted') {
-    const sent = news.event && {
-      base: news.event,
-      earlier: undefined,
-      seen: seen ?? base ?? undefined,
-      sentAt: news.at,
-      isRefused: false,
-    };
-    return {base, ...known, own: news.own, ...sent, unsent: news.own.version > news.version};
-  }
-  const {event: there, here, at} = news;
-  const sent = known?.earlier?.findLast((copy) => isSentAs(there, copy));
-  const whole = sent ? there : withReplaced(known, there);
-  const before = sent ? {...base, answers: sent.answers, custom: sent.custom} : base;
-  const own = withStatus(merge(before ?? {}, here, whole));
-  const mayLack = seen !== undefined || (unsent && base !== null);
-  const sentAt = unsent ? at : (known?.sentAt ?? at); // an earlier upload may have arrived although its answer was lost
-  // Another phone of this user may work with its older copy for a minute, and its upload may take another minute.
-  const isLookedAfter = mayLack && at - sentAt < 2 * MINUTE && here.ownerId === there.ownerId;
-  return {
-    ...known,
-    own,
-    base: {
-      ...there,
-      answers: shared({...there.answers}, {...own.answers}),
-      custom: shared(there.custom, own.custom),
-    },
-    seen: isLookedAfter ? (seen ?? base ?? undefined) : undefined,
-    unsent: unsent || whole !== there,
-    seenAt: at,
-    sentAt,
-  };
 }
 
 /**
- * Whether the server has this earlier copy. Then no other phone has entered anything since, and what was taken back here
- * must not return as an entry of another phone. The times are compared first, because that is fast.
+ * The latest copy that is contained in the server's: whatever the server's lacks of it was removed. If another phone has
+ * replaced the last upload, that is the copy before it. If there is none, nothing counts as removed.
  */
-const isSentAs = (there: Scenario, {answers, custom}: Scenario): boolean =>
-  latestTime(answers) === latestTime(there.answers) &&
-  isSame([answers, custom], [there.answers, there.custom]);
-
-/**
- * Gives the server's copy. If another phone of the same user has replaced what this phone had sent, that is added
- * again.
- */
-export function withReplaced(record: EventRecord | undefined, there: Scenario): Scenario {
-  const {own, base: sent, seen} = record ?? {};
-  // Entries may be missing because a new owner has removed them.
-  if (!own || !sent || !seen || !isSame(own.transferHistory, there.transferHistory)) return there;
-  if (isSame(sent.answers, there.answers)) return there;
-  const event = merge(seen, {...there, ...sent, ownerId: there.ownerId}, there);
-  return isSame(event.answers, there.answers) ? there : event;
+function sharedCopy({base, sent, isSentAgain}: EventRecord, there: Scenario): Before {
+  const isIn = ({uploads = {}, answers}: Before) =>
+    there.uploads
+      ? Object.entries(uploads).every(([phone, number]) => there.uploads![phone]! >= number)
+      : isSentAgain || !Object.keys(uploads).length || isSame(answers, there.answers);
+  return [sent, base].find((copy) => copy && isIn(copy)) ?? {};
 }
+
+/** What the server has accepted of the event, as far as this phone knows. */
+export const acceptedCopy = ({base, sent, isAccepted}: EventRecord): Before =>
+  (isAccepted && sent) || base || {};
 
 /** The user of whatever was begun before anybody had signed in. The next user who signs in takes it. */
 export const NOBODY = 0;
@@ -167,7 +144,7 @@ export const isPending = ({unsent, untold}: EventRecord): boolean => unsent || u
 
 /** Whether the record must survive a restart, because the server may lack something of it. */
 export const mayBeLacking = (record: EventRecord): boolean =>
-  isPending(record) || record.base === null || record.seen !== undefined || record.phase !== undefined;
+  isPending(record) || record.base === null || record.sent !== undefined || record.phase !== undefined;
 
 /** Uses one object where both copies have the same value. */
 const shared = (there: Record<string, unknown>, own: Record<string, unknown>) =>
@@ -187,6 +164,7 @@ const PARTS = [
   'transferHistory',
   'isDebriefFinalized',
   'preChargeDefib',
+  'uploads',
 ] as const;
 
 function oldOnes(then: Record<string, unknown> = {}, now: Record<string, unknown> = {}) {

@@ -22,7 +22,7 @@ import {setScenarioNotifications} from './answering';
 import {eventIsGone} from './deleted';
 import {loadScenario, setScenario} from './load';
 import {receivedEvent, type ServerEvent} from './received';
-import {mayBeLacking, withReplaced} from './record';
+import {mayBeLacking} from './record';
 import {settle, tellShutOut} from './settle';
 import {askedOnce} from './underWay';
 
@@ -159,17 +159,13 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
       dispatch(openReceived(received));
       return dispatch(updateEventListStatus(now.serverId, 'active'));
     }
-    // The owner may read a code that runs on the owner's other phone. That phone may have replaced what was written
-    // here.
-    const isOwn = isOwnedBy(received.scenario, getState().user.UserId);
-    const record = recordOf(getState(), now.patient_scenario_id);
-    const whole = isOwn ? withReplaced(record, received.scenario) : received.scenario;
-    const {answers, custom, initials, room, facility, patient, transferHistory} = whole;
+    const {answers, custom, initials, room, facility, patient, transferHistory} = received.scenario;
     // in a code, a new owner is heard live before the server knows
     const ownerId = isCode ? now.ownerId : owner;
     const entered = {answers, custom, ownerId, initials, room, facility, patient, transferHistory};
     dispatch(setScenario({...now, ...entered}));
     // so the event looks the same when it is opened again without a network
+    const record = recordOf(getState(), now.patient_scenario_id);
     if (!record || !mayBeLacking(record))
       dispatch(hear(now.patient_scenario_id, {is: 'shown', event: getState().scenario, at: Date.now()}));
     dispatch(setEventSeenAt(utcText(new Date())));

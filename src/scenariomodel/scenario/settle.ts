@@ -17,7 +17,7 @@ import type {Before} from './merge';
 import {entriesOnlyIn, isSame} from './joining';
 import {withProtocol} from './protocol';
 import type {ServerEvent} from './received';
-import {mayBeLacking} from './record';
+import {acceptedCopy, mayBeLacking} from './record';
 
 export interface News {
   title: string;
@@ -71,7 +71,7 @@ export function tellShutOut(localId: string): Operation {
     const {scenario: open, user} = getState();
     const record = unsentRecord(getState(), localId);
     if (record && !isOwnedBy(record.own, user.UserId)) return;
-    const unsaved = record ? unsavedText(record.base ?? {}, record.own, {}) : '';
+    const unsaved = record ? unsavedText(acceptedCopy(record), record.own, {}) : '';
     const words = patientWords(record?.own ?? open);
     const news = {title: 'Event Removed', message: `You no longer have access to a ${words}.${unsaved}`};
     dispatch(giveUpEvent(localId));
@@ -98,7 +98,7 @@ export function settle({scenario: event}: ServerEvent, news?: News): Operation<S
     const at = Date.now();
     if (!isOwn) tellTaken(event, here, getState(), news);
     // whoever has taken it over decides whether it goes on
-    if (!isOwn && record?.untold?.status === 'active' && isOwnedBy(record.own, UserId))
+    if (!isOwn && record?.untold && record.untold.status !== 'deleted' && isOwnedBy(record.own, UserId))
       dispatch(amendRecord(localId, {untold: undefined}));
     dispatch(hear(localId, here && isOwn ? {is: 'read', event, here, at} : {is: 'shown', event, at}));
     if (here && isOwn) dispatch(concludeAnew(localId, [here, event]));
@@ -153,8 +153,10 @@ function tellTaken(there: Scenario, here: Scenario | undefined, state: StoreStat
 
 function lostEntries(there: Scenario, here: Scenario | undefined, state: StoreState): string {
   const record = unsentRecord(state, there.patient_scenario_id);
-  return here && record ? unsavedText(record.base ?? {}, here, there) : '';
+  return here && record ? unsavedText(acceptedCopy(record), here, there) : '';
 }
 
 const lostEnd = ({patient_scenario_id: localId, status}: Scenario, state: StoreState): string =>
-  recordOf(state, localId)?.untold?.isRefused && status === 'active' ? ' The event was not ended.' : '';
+  recordOf(state, localId)?.untold?.status === 'complete' && status === 'active'
+    ? ' The event was not ended.'
+    : '';

@@ -1,23 +1,24 @@
 /** Uploads the open event: the whole event, after every change. */
 import {sendSocketUpdate} from '@/core/live/sharing';
-import {ownsEvent} from '@/core/owner';
+import {isOwnedBy, ownsEvent} from '@/core/owner';
 import {logFailure} from '@/core/logger';
 import {present} from '@/core/present';
-import {isNoSuchEvent, isNotOwner, isShutOut, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
+import {isNoSuchEvent, isNotOwner, isShutOut, RequestQueue, type RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, getState, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
+import {randomUuid} from '@/platform/random';
 import {syncScenario, updateEventScenario} from '@/scenariomodel/events/lists';
-import {amendRecord, recordOf} from '@/scenariomodel/events/records';
+import {amendRecord, recordOf, setRecord, unsentRecord} from '@/scenariomodel/events/records';
 
 import {withClockTexts} from '../code/clocks';
 import {CareScenarioIds, FeatureNames} from '../constants';
 import {transform} from '../records';
 import type {Scenario} from '../types';
 import {eventIsGone} from './deleted';
-import {mayBeOutdated} from './record';
+import {after} from './record';
 import {setScenarioVersion} from './setters';
-import {isCreatedAs} from './received';
+import {isCreatedAs, receivedEvent} from './received';
 import {tellShutOut} from './settle';
 
 /** What is uploaded of an event. The steps belong to the protocol, and two fields to this phone alone. */
@@ -41,6 +42,24 @@ export function asFollowed(event: Scenario): Omit<Scenario, 'steps'> {
 export const wasNeverCreated = ({serverId, patient_scenario_id: localId}: Scenario): boolean =>
   !serverId && !RequestQueue.getServerIdFromKmap(localId) && !RequestQueue.isCreating(localId);
 
+/** This run of the app, as its uploads are named. */
+let run = '';
+let uploads = 0;
+
+/**
+ * The event as this phone has it now, with the name of its next upload. The record keeps it until the server's copy was
+ * seen again: by the names in that copy the phone can tell whether it has arrived, and whether another phone has
+ * replaced it.
+ */
+function nextUpload(localId: string): Scenario {
+  run ||= randomUuid().slice(0, 8);
+  const record = recordOf(getState(), localId)!;
+  const {own, base} = record;
+  const event = {...own, uploads: {...base?.uploads, [`${own.ownerId} ${run}`]: ++uploads}};
+  dispatch(setRecord(localId, after(record, {is: 'sent', event})));
+  return event;
+}
+
 /**
  * Creates an event on the server. The event keeps its local id. When this succeeds, the open event and the lists get
  * the server's id.
@@ -48,25 +67,22 @@ export const wasNeverCreated = ({serverId, patient_scenario_id: localId}: Scenar
  * If the answer is lost, `createdAs` tells which event the server has made. The server may still make a second one.
  * This phone can tell which of the two nobody uses, because that one never changes.
  */
-export function createOnServer(event: Scenario, isRepeated = false) {
-  const localId = event.patient_scenario_id;
-  const created = {
-    care_scenario_id: event.typeId,
-    initials: event.initials,
-    room: event.room,
-    facility: event.facility,
-    patient: event.patient,
-    scenario: {
-      ...uploadOf(event),
-      version: event.version,
-      patient_scenario_id: 0,
-      createdAs: localId,
-    },
+export function createOnServer(localId: string, isRepeated = false) {
+  let version = 0;
+  const created = () => {
+    const event = nextUpload(localId);
+    const {typeId, initials, room, facility, patient} = event;
+    version = event.version;
+    const scenario = {...uploadOf(event), version, patient_scenario_id: 0, createdAs: localId};
+    return {care_scenario_id: typeId, initials, room, facility, patient, scenario};
   };
   const {promise} = ScenarioApi.create(localId, created, (row) => isCreatedAs(localId, row), isRepeated);
   promise.then(
-    // without a status there was no answer, and somebody may have changed the event
-    ({status}) => status && dispatch(amendRecord(localId, {seenAt: Date.now()})),
+    ({status}) => {
+      if (!status) return; // it was created before, and somebody may have changed it since
+      dispatch(syncScenario(localId, version));
+      dispatch(amendRecord(localId, {seenAt: Date.now()}));
+    },
     (failure: RequestResult) => keepRefused(localId, failure),
   );
   return promise;
@@ -88,43 +104,42 @@ export function isDouble({createdAs, serverId, version}: Scenario & {createdAs?:
   return inUse > 0 && inUse !== serverId && version !== undefined;
 }
 
-function upload(event: Scenario): Promise<RequestResult> {
-  const {patient_scenario_id: localId} = event;
-  const request = ScenarioApi.scenarioUpdate(localId, () => uploadOf(event));
+/**
+ * One turn in the queue: gets the server's copy, joins it, and sends the result. After a failure all of it is repeated.
+ * So no upload removes what was entered on another phone.
+ */
+function upload(localId: string): Promise<RequestResult> {
+  let version = 0;
+  const isDone = (there: unknown) => {
+    const received = receivedEvent(there);
+    if (received) operations().hearServer(received);
+    const record = unsentRecord(getState(), localId);
+    return !record || record.phase !== undefined;
+  };
+  const request = ScenarioApi.scenarioUpdate(localId, isDone, () => {
+    const event = nextUpload(localId);
+    version = event.version;
+    return uploadOf(event);
+  });
   // The creation may have failed. An upload would then name no event, and the server's "no such event" would count as a
   // deletion.
-  request.isOutdated = () =>
-    !RequestQueue.getServerIdFromKmap(localId) || mayBeOutdated(recordOf(getState(), localId));
-  return request.promise;
+  request.isOutdated = () => !RequestQueue.getServerIdFromKmap(localId);
+  return request.promise.then((result) => {
+    if (result.status) dispatch(syncScenario(localId, version)); // otherwise nothing was sent
+    return result;
+  });
 }
 
 /**
- * Sends an event, or creates it if its creation was given up. Tells whether the server has accepted it.
- *
- * After a failure the event waits for the next time, unless it was deleted. If somebody may have changed it elsewhere,
- * the server's copy is fetched first, and both are uploaded as one.
+ * Sends an event, or creates it if its creation was given up. Tells whether nothing went wrong. After a failure the
+ * event waits for the next time, unless it was deleted.
  */
-export function sendEvent(event: Scenario, version: number): Promise<boolean> {
+export function sendEvent(event: Scenario): Promise<boolean> {
   const isNew = wasNeverCreated(event);
   const {patient_scenario_id: localId} = event;
-  const askFirst = () => {
-    const serverId = RequestQueue.getServerIdFromKmap(localId);
-    if (serverId) void operations().askServer(serverId); // otherwise the next try creates it
-    return false;
-  };
-  const isCreated = RequestQueue.getServerIdFromKmap(localId) > 0;
-  if (isCreated && mayBeOutdated(recordOf(getState(), localId))) return Promise.resolve(askFirst());
-  const request = isNew ? createOnServer(event, true) : upload(event);
-  return request.then(
-    ({status}) => {
-      // Without a status a newer upload has replaced this one, and the server hasn't seen it.
-      if (status) {
-        dispatch(syncScenario(localId, version, event));
-        RequestQueue.lookAgain();
-      }
-      // The first upload follows the creation.
-      if (isNew && getState().scenario.patient_scenario_id === localId) dispatch(updateServer());
-      else if (isNew && !status) return askFirst();
+  return (isNew ? createOnServer(localId, true) : upload(localId)).then(
+    () => {
+      if (isNew) dispatch(sendRest(localId)); // the first upload follows the creation
       return true;
     },
     (failure: RequestResult) => {
@@ -133,9 +148,20 @@ export function sendEvent(event: Scenario, version: number): Promise<boolean> {
       if (isNoSuchEvent(failure)) dispatch(eventIsGone(localId));
       else if (isShutOut(failure)) dispatch(tellShutOut(localId));
       else if (!isNew && !isNotOwner(failure)) keepRefused(localId, failure);
-      return !isNew && failure.data === OUTDATED ? askFirst() : false;
+      return false;
     },
   );
+}
+
+/** Sends what the server still lacks of an event. */
+export function sendRest(localId: string): Operation {
+  return (dispatch, getState) => {
+    const {scenario: open, user} = getState();
+    const isOpen = open.patient_scenario_id === localId && isOwnedBy(open, user.UserId);
+    if (!unsentRecord(getState(), localId)) return;
+    if (isOpen) dispatch(updateServer());
+    else operations().syncLists(true);
+  };
 }
 
 /** Uploads the open event, and keeps it in the list of events until the server has it. */
@@ -147,7 +173,7 @@ export function updateServer(): Operation {
     const version = (event.version || 0) + 1;
     dispatch(setScenarioVersion(version));
     if (!recordOf(getState(), localId)?.phase) {
-      void sendEvent(event, version);
+      void sendEvent(event);
       dispatch(showFollowers());
     }
     dispatch(updateEventScenario({...event, version}));

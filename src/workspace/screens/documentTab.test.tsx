@@ -1,6 +1,7 @@
 import {act, type ReactNode} from 'react';
 import {Provider} from 'react-redux';
 
+import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import {cancelDialogs} from '@/platform/dialogs';
@@ -40,6 +41,7 @@ const notes = [
 function phoneWith(event: Partial<Scenario>, Screen: (inputs: object) => ReactNode = DocumentView) {
   const navigate = jest.fn();
   const phone = createAppStore(navigate);
+  RequestQueue.setKmap([{localID: 'a', serverID: 42}]);
   phone.operations.setUserInfo(ann.id, 'Ann', 'Lee', '', 'RN');
   phone.operations.setUserLoggedIn(true);
   const open = {...startScenario, patient_scenario_id: 'a', serverId: 42, status: 'active', ownerId: ann.id};

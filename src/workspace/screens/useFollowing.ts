@@ -7,7 +7,7 @@ import {dispatch, getState} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
-import {unsentRecord} from '@/scenariomodel/events/records';
+import {askServer} from '@/scenariomodel/scenario/owner';
 import {updateScenarioAnswers} from '@/scenariomodel/scenario/refresh';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
@@ -27,9 +27,7 @@ export function useFollowing(): string {
     const timer = setInterval(() => {
       const state = getState();
       if (readsOwnCode(state)) {
-        const {patient_scenario_id: localId} = state.scenario;
-        if (!unsentRecord(state, localId)) void dispatch(updateScenarioAnswers());
-        return;
+        return void dispatch(askServer(state.scenario.serverId));
       }
       if (hasWatched && getReadOnly(state) && !isShownLive(state)) void dispatch(updateScenarioAnswers());
     }, EVERY_MS);
