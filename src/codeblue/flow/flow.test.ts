@@ -5,8 +5,9 @@ import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
 import {navigate} from '@/core/runtime';
 import {getInitialCB} from '@/protocols';
 import {setFlags} from '@/scenariomodel/scenario/answering';
-import {transform} from '@/scenariomodel/document';
+import {sectionsOf, transform} from '@/scenariomodel/document';
 import {transform as transformRows} from '@/scenariomodel/records';
+import {storeAnswer} from '@/scenariomodel/scenario/setters';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import type {BackendRecord, Scenario} from '@/scenariomodel/types';
 import {pulselessText} from '@/scenariomodel/code/clocks';
@@ -81,6 +82,38 @@ test('opening the end twice ends the code once, and a lost pulse starts a new ti
   expect(moves.at(-1)).toBe('MainCompressionCB');
   wait(5);
   expect(pulselessText(phone.getState().scenario, new Date())).toBe('0m:05s');
+});
+
+test.each([
+  ['the code ends', false, 360],
+  ['a defibrillator arrives', true, 120],
+])('compressions go on under an AED until %s', (_end, arrives, seconds) => {
+  phone.operations.chooseAdult();
+  phone.operations.answerPulse(false);
+  phone.operations.startCycle();
+  wait(19.5);
+  const aed = {answer: 0, analyze: new Date().toISOString()};
+  wait(0.5); // a slow phone
+  phone.operations.analyzeNow({...aed, history: [aed]});
+  wait(100);
+  if (arrives) phone.operations.defibArrived();
+  wait(240);
+  phone.operations.endCode();
+
+  const told = (): unknown => {
+    const {scenario} = phone.getState();
+    const documented = sectionsOf(scenario, {features: []}).flatMap(({data}) => data);
+    const sent = transformRows(3, scenario.steps, scenario.answers) as BackendRecord[];
+    const secondsOf = (rows: {question_id?: unknown; time?: string}[]) =>
+      rows.flatMap(({question_id, time}) => (question_id === 204 ? (Date.parse(time!) - START) / 1000 : []));
+    const compressed = sent.find(({question_id}) => question_id === 802)?.userdata;
+    return [secondsOf(documented), secondsOf(sent), Math.round(Number(compressed))];
+  };
+  expect(told()).toEqual([[seconds], [seconds], seconds]);
+  // older versions have stored no more than the stop of the clock
+  const [clockStop] = record(204).answer;
+  phone.dispatch(storeAnswer(204, {...record(204), answer: [clockStop]}));
+  expect(told()).toEqual([[], [], seconds]);
 });
 
 test('the time of an unstable patient ends once, and never if the pulse was not checked', () => {

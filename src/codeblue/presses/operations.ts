@@ -46,7 +46,7 @@ import {answerOf, questionOf} from '@/scenariomodel/utils';
 import {enter, isPatientTypeChosen} from '../answers';
 import {goOnToStaff} from '../flow/afterCode';
 import {beginAdult, beginPALS, finalizeCode, PALSWeightAnswered, startRosc} from '../flow/operations';
-import {stopCycle, watchClocks} from '../timers/operations';
+import {stopCycle, stopUnderAed, watchClocks} from '../timers/operations';
 
 const {BREATHING, PULSE, TIME_PULSELESS, UNSTABLE_TIME, COMPRESSIONS, DEVICE} = Questions;
 const {AMIODARONE, RHYTHM, SHOCKS, OUTCOME, CARE_BEGUN} = Questions;
@@ -188,6 +188,7 @@ export function defibArrived(): Operation {
   return (dispatch, getState) => {
     dispatch(setHandoffEnabled(false));
     dispatch(updateCustom(CHECK_PULSE, true));
+    dispatch(stopUnderAed());
     const history = answerOf(getState().scenario.answers, DEVICE)?.history;
     const now = utcText();
     const defibrillator = {answer: Devices.DEFIB, deviceTime: now, analyze: now};

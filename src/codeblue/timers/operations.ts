@@ -22,7 +22,7 @@ import {
   remainingTimeText,
   secondsLeft,
 } from '@/scenariomodel/code/clocks';
-import {isAedAnalysing, isAnalysing} from '@/scenariomodel/code/device';
+import {isAedAnalysing, isAnalysing, isCompressedUnderAed} from '@/scenariomodel/code/device';
 import {drugGiven} from '@/scenariomodel/code/doses';
 import {atCycleEnd} from '@/scenariomodel/code/drugRules';
 import {CodeBlueModes, DRUGS, Questions, ScenarioKeys, type Drug} from '@/scenariomodel/keys';
@@ -134,6 +134,13 @@ function compressionsStopped(): Operation {
   return (dispatch, getState) => dispatch(enter(COMPRESSIONS_STOPPED, [...stopsIn(getState()), utcText()]));
 }
 
+/** Runs when a defibrillator replaces the AED, or the code ends. */
+export function stopUnderAed(): Operation {
+  return (dispatch, getState) => {
+    if (isCompressedUnderAed(getState().scenario.answers)) dispatch(compressionsStopped());
+  };
+}
+
 /** When compressions were last started, and when they were last stopped. */
 const lastCycle = (state: StoreState): string =>
   [answerOf(state.scenario.answers, COMPRESSIONS)?.startTime, stopsIn(state).at(-1)?.time].join();
@@ -176,6 +183,7 @@ export const [startTotalTimer, startRespArrestTotalTimer] = [watchClocks, watchC
 
 export function stopTotalTimer(): Operation {
   return (dispatch, getState) => {
+    dispatch(stopUnderAed());
     const time = utcText();
     const record = answerOf(getState().scenario.answers, TIME_PULSELESS);
     const start = {answer: 'start', time: pulselessSince(record) ?? time};
