@@ -13,8 +13,14 @@ const NOTICEABLE = 3 * SECOND;
 /** A clock that was set by hand, in another zone or on another day, differs by less. The rest are no times. */
 const POSSIBLE = 48 * 3600 * SECOND;
 
+/** No message is likely to be later. */
+const LATE = 60 * SECOND;
+
 /** How many milliseconds the clock of the open code is ahead of this phone's, once that is known. */
 let ahead: number | undefined;
+
+/** A message that was late, unless this phone is fast. */
+let doubtful: {heard: number; sentAt: number} | undefined;
 
 /** While a code is open: this phone's time without the milliseconds that it counts by itself. */
 let countsFrom: number | undefined;
@@ -35,8 +41,8 @@ const goOnBy = (milliseconds: number) => {
 };
 
 /**
- * Learns from a live message how the clocks differ. A message may arrive minutes late, so the quickest one counts; and
- * once the clocks agree, they have been set.
+ * Learns from a live message how the clocks differ. A message may arrive late, so the quickest one counts; and once the
+ * clocks agree, they have been set.
  */
 export const followClock =
   (sentAt = -Infinity): Operation =>
@@ -44,8 +50,20 @@ export const followClock =
     present(); // otherwise a time that was set back would count twice
     const heard = Math.round((sentAt - Date.now()) / SECOND) * SECOND;
     if (Math.abs(heard) < NOTICEABLE) ahead = 0;
-    else if (Math.abs(heard) < POSSIBLE && heard > (ahead ?? -Infinity)) ahead = heard;
+    else if (Math.abs(heard) < POSSIBLE && heard > (ahead ?? -Infinity) && !isDoubtful(heard, sentAt))
+      ahead = heard;
   };
+
+/**
+ * The first message may only have been late. This phone is fast if one that was sent later says the same: messages that
+ * were held up together don't.
+ */
+function isDoubtful(heard: number, sentAt: number): boolean {
+  if (ahead !== undefined || heard > 0 || heard <= -LATE) return false;
+  const before = doubtful;
+  doubtful = {heard, sentAt};
+  return !before || sentAt - before.sentAt < NOTICEABLE || Math.abs(heard - before.heard) >= NOTICEABLE;
+}
 
 /** No clock of a code begins in the future. If one seems to, this phone's time is behind. */
 export function followStart(start: Date): void {
@@ -55,6 +73,6 @@ export function followStart(start: Date): void {
 
 /** For another event. */
 export function beginClock(isCode: boolean): void {
-  ahead = undefined;
+  ahead = doubtful = undefined;
   countsFrom = isCode ? Date.now() - performance.now() : undefined;
 }

@@ -107,7 +107,38 @@ test('an older version that leads passes on no old time', () => {
   expect(present().getTime()).toBe(Date.now());
 });
 
-test('an acceptance that took long sets no clock back for good: the previous owner sends a second one', () => {
+test.each([
+  ['one that is late', [[-14, 0]], 0],
+  [
+    'two that were held up together',
+    [
+      [-14, 0],
+      [-9, 5],
+    ],
+    0,
+  ],
+  [
+    'two from the clock of a leader that is 14 s behind',
+    [
+      [-14, 0],
+      [-15, 5],
+    ],
+    -15,
+  ],
+  ['one from a clock that is minutes behind', [[-240, 0]], -240],
+])('the first live messages: %s', (_, messages, expected) => {
+  const {operations} = phone();
+  const start = Date.now();
+  for (const [ahead, after] of messages as [number, number][]) {
+    jest.setSystemTime(start + after * 1000);
+    const data = JSON.stringify({answers: {}, custom: {}, sentAt: {[OWNER]: Date.now() + 1000 * ahead}});
+    const update = {type: 'EVENT_UPDATE', from: OWNER, patient_scenario_id: 42, data};
+    operations.messageHandler({data: JSON.stringify(update)});
+  }
+  expect((present().getTime() - Date.now()) / 1000).toBe(expected);
+});
+
+test('an acceptance that took long sets no clock back', () => {
   const {operations, getState} = phone();
   operations.requestHandoff();
   const accept = (sentAt: number) => {
@@ -116,7 +147,7 @@ test('an acceptance that took long sets no clock back for good: the previous own
     operations.messageHandler({data: JSON.stringify(message)});
     return (present().getTime() - Date.now()) / 1000;
   };
-  expect([accept(Date.now() - 20_000), accept(Date.now())]).toEqual([-20, 0]);
+  expect([accept(Date.now() - 20_000), accept(Date.now())]).toEqual([0, 0]);
 });
 
 test('a code that ended in a pulse check hides no request for the next one', () => {
