@@ -167,6 +167,29 @@ test('the second shock unlocks epinephrine in the same message that tells of it'
   expect(new Set(locked)).toEqual(new Set([false]));
 });
 
+test('a charged defibrillator stays so while the rhythm is corrected, until the shock or compressions', () => {
+  const [PEA, VTACH, VFIB] = [3, 2, 1];
+  const see = (value: number) => {
+    navigate('RhythmAndShockCB');
+    phone.operations.chooseRhythm({history: [{value, time: '2024-03-05T10:00:04Z'}]});
+    return flags().DISABLE_CHARGE_DEFIB;
+  };
+  phone.operations.chooseAdult();
+  phone.operations.answerPulse(false);
+  phone.operations.startCycle();
+  expect(see(VTACH)).toBe(false);
+  phone.operations.setPreChargeDefib(true);
+  expect([see(VTACH), see(PEA), see(VFIB)]).toEqual([true, true, true]);
+  const delivered = {text: 'Clear and Deliver Shock', time: '2024-03-05T10:00:05Z'};
+  phone.operations.takeShockStep({answer: 1, history: [delivered]});
+  expect(see(VFIB)).toBe(false);
+  phone.operations.takeShockStep({answer: 1, history: [delivered, {}]}, {charged: true});
+  expect(see(VTACH)).toBe(true);
+  wait(120);
+  phone.operations.startCycle();
+  expect(see(VFIB)).toBe(false);
+});
+
 test('a shock or dose that was struck out neither unlocks a drug nor holds one back', () => {
   const shock = (second: number) => ({
     text: 'Clear and Deliver Shock',

@@ -146,6 +146,7 @@ export function startCycle(): Operation {
     const cycle = answerOf(scenario.answers, COMPRESSIONS);
     if (!question || timerSecondsLeft(question, cycle, present()) > 0) return;
     dispatch(setFlags(atCycleStart(scenario)));
+    dispatch(setPreChargeDefib(false));
     dispatch(startNext(COMPRESSIONS));
   };
 }
@@ -217,7 +218,6 @@ export function chooseRhythm(report: InputOf<'heartRhythm'>): Operation<boolean>
       askToEndCode('End this Resuscitation', () => dispatch(endBy(report)));
       return false;
     }
-    if (scenario.preChargeDefib) dispatch(setPreChargeDefib(false));
     dispatch(enter(RHYTHM, report));
     if (isShockable(rhythm)) return true;
     navigate('MainCompressionCB');
@@ -233,18 +233,22 @@ function endBy(report: InputOf<'heartRhythm'>): Operation {
   };
 }
 
-/** Stores one step of the shock. After the shock, the team returns to compressions. */
+/**
+ * Stores one step of the shock. After the shock, the team returns to compressions. Until then the defibrillator stays
+ * charged, also if the rhythm is corrected.
+ */
 export function takeShockStep(report: ShockAnswer, besides: BesidesShock = {}): Operation {
   return (dispatch, getState) => {
     if (getCurrentScene() !== 'RhythmAndShockCB') return; // a double tap, as above
     const {scenario} = getState();
     const {answers, custom} = scenario;
     dispatch(setFlags(afterShockStep({...scenario, answers: {...answers, [SHOCKS]: report}})));
+    const last = report.history.at(-1);
+    const isDelivered = last?.text === questionOf(scenario, SHOCKS)?.options?.at(-1)?.text;
     if (besides.charged) dispatch(updateCustom(DISABLE_CHARGE_DEFIB, true));
+    if (besides.charged || isDelivered) dispatch(setPreChargeDefib(!isDelivered));
     if (besides.neonate) dispatch(updateCustom(NEONATE_SHOCK_COUNT, (custom[NEONATE_SHOCK_COUNT] ?? 0) + 1));
     dispatch(enter(SHOCKS, report)); // comes last, because it sends the event with its flags
-    const last = report.history.at(-1);
-    const isDelivered = last?.text === questionOf(getState().scenario, SHOCKS)?.options?.at(-1)?.text;
     if (isDelivered || last?.value === AppConstants.SHOCK_NOT_INDICATED_NEONATE_TEXT)
       navigate('MainCompressionCB');
   };
