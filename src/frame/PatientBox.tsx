@@ -1,5 +1,7 @@
+import {useState} from 'react';
 import {View} from 'react-native';
 
+import {leadsCode} from '@/core/codeHere';
 import {createStyles} from '@/platform/sizes';
 import {getPALSWeightOrNull, hasStandardDoses} from '@/protocols';
 import {FeatureNames} from '@/scenariomodel/constants';
@@ -11,6 +13,7 @@ import {useSelector} from '@/ui/useSelector';
 
 import {editPatient} from './editPatient';
 import {nameLines, placeText, shortName} from './patientTexts';
+import {WeightPage} from './WeightEntry';
 
 interface PatientBoxProps {
   isChild: boolean;
@@ -25,6 +28,8 @@ export function PatientBox({isChild, disabled}: PatientBoxProps) {
     state.user.FeatureAccess.includes(FeatureNames.FEATURE_NON_EMR_INTEGRATED_CUSTOMER),
   );
   const isStandard = useSelector(({user}) => hasStandardDoses(user.PALSMetadata));
+  const correctsWeight = useSelector((state) => isChild && !state.user.UserLoggedIn && leadsCode(state));
+  const [isWeightOpen, openWeight] = useState(false);
   const note = isChild && weight && isStandard ? 'Standard doses' : '';
   const place = byPlace ? placeText(patient) : undefined;
   const [first, second] = isChild
@@ -32,12 +37,12 @@ export function PatientBox({isChild, disabled}: PatientBoxProps) {
     : place
       ? [place, '']
       : nameLines(patient);
-  return (
+  const box = (
     <Touchable
       aria-label={`Patient: ${[first + second, note].filter(Boolean).join(', ')}`}
       testID="PatientBox"
       disabled={disabled}
-      onPress={() => editPatient()}
+      onPress={() => (correctsWeight ? openWeight(true) : editPatient())}
       style={styles.box}
     >
       <View style={styles.row}>
@@ -58,6 +63,12 @@ export function PatientBox({isChild, disabled}: PatientBoxProps) {
       </View>
       {note !== '' && <Text style={styles.note}>{note}</Text>}
     </Touchable>
+  );
+  return (
+    <>
+      {box}
+      {isWeightOpen && <WeightPage onClose={() => openWeight(false)} />}
+    </>
   );
 }
 

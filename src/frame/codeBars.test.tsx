@@ -116,6 +116,24 @@ test('the patient leads to the details and back to the screen that shows them, a
   ]);
 });
 
+test("a child's weight is corrected without a sign-in, the name is not", async () => {
+  const {navigate, operations, getState} = showCode({
+    user: 0,
+    answers: {1000: {answer: '100'}, 1001: {answer: true}},
+  });
+  act(() => void operations.setOwnerId(0));
+  act(() => operations.setUserLoggedIn(false));
+  await pressTestId('PatientBox');
+  await type('question-1000-weight', '10');
+  await press('Continue');
+  expect([getState().scenario.answers[1000]?.answer, navigate.mock.calls]).toEqual(['10', []]);
+  expect(buttons()).not.toContain('Continue');
+
+  await pressTestId('PatientBox');
+  await press('Sign In to Add the Name');
+  expect(navigate.mock.lastCall[0]).toBe('NewLoginQuickLaunchCB');
+});
+
 test('a comment is kept while the bar is closed, and "Save" counts although a press takes the focus', async () => {
   const {getState} = showCode({answers: {...ADULT, EVENT_COMMENTS: [{text: 'First'}]}});
   const comments = () => getState().scenario.answers.EVENT_COMMENTS as {text: string; time?: string}[];

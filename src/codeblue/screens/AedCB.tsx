@@ -4,6 +4,7 @@ import {askAboutEvent} from '@/core/eventQuestion';
 import {dispatch} from '@/core/runtime';
 import {CodeActionButton} from '@/frame/CodeActionButton';
 import {CodeScreen} from '@/frame/CodeScreen';
+import {WeightEntry} from '@/frame/WeightEntry';
 import {createStyles} from '@/platform/sizes';
 import {isLow} from '@/questiontypes/codeblue/places';
 import {Question} from '@/questiontypes/Question';
@@ -21,7 +22,7 @@ import {questionOf} from '@/scenariomodel/utils';
 
 import {countAedShock, defibArrived} from '../presses/operations';
 import {AudioButton} from './AudioButton';
-import {awaitsWeight, DrugTimer, WeightEntry} from './CodeTimers';
+import {awaitsWeight, DrugTimer} from './CodeTimers';
 
 /** The screen beside an AED. The AED leads the team, and the app counts its shocks and times the epinephrine. */
 export function AedCB() {

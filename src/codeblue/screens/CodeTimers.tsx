@@ -12,9 +12,8 @@ import type {InputOf} from '@/scenariomodel/answerForms';
 import {timerSecondsLeft} from '@/scenariomodel/code/clocks';
 import {drugGiven} from '@/scenariomodel/code/doses';
 import {awaitsCompressions, drugTimerState} from '@/scenariomodel/code/drugTimer';
-import {weightThatCounts} from '@/scenariomodel/code/weight';
 import {MIN_TIMER_LIMIT} from '@/scenariomodel/constants';
-import {PALS_WEIGHT_QUESTION_NUMBER, Questions, ScenarioKeys, type Drug} from '@/scenariomodel/keys';
+import {Questions, ScenarioKeys, type Drug} from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
 import type {QuestionDefinition} from '@/scenariomodel/types';
@@ -23,7 +22,7 @@ import {useRunning} from '@/ui/useRunning';
 import {useSelector} from '@/ui/useSelector';
 
 import {enter} from '../answers';
-import {analyzeNow, enterWeight, pressDrug, startCycle} from '../presses/operations';
+import {analyzeNow, pressDrug, startCycle} from '../presses/operations';
 
 const {COMPRESSIONS, DEVICE} = Questions;
 
@@ -114,26 +113,6 @@ function answerDevice(_question: QuestionDefinition, value: unknown, besides?: o
   const report = value as InputOf<'selectDevice'>;
   dispatch(besides ? analyzeNow(report) : enter(DEVICE, report));
 }
-
-/** Asks for a child's weight, because doses depend on it. */
-export function WeightEntry({inFocus}: {inFocus?: boolean}) {
-  const {question} = useQuestion(PALS_WEIGHT_QUESTION_NUMBER);
-  const answer = useSelector(({scenario}) => weightThatCounts(scenario.answers), shallowEqual);
-  const estimated = useSelector(({scenario}) => Boolean(scenario.custom[ScenarioKeys.PALS_WEIGHT_ESTIMATED]));
-  if (!question) return null;
-  return (
-    <Question
-      question={question}
-      answer={answer}
-      inFocus={inFocus}
-      estimated={estimated}
-      onAnswer={storeWeight}
-    />
-  );
-}
-
-const storeWeight = (_question: QuestionDefinition, value: unknown) =>
-  void dispatch(enterWeight(value as InputOf<'weightAndType'>));
 
 /** Whether the patient is a child whose weight wasn't entered. */
 export const awaitsWeight = ({scenario: {answers}}: StoreState): boolean =>

@@ -8,6 +8,7 @@ import {createStyles, enlarged} from '@/platform/sizes';
 import {earlyEpinephrineText, isPALSCB} from '@/protocols';
 import {CodeScreen} from '@/frame/CodeScreen';
 import {InterventionsButton} from '@/frame/CodeActionButton';
+import {WeightEntry} from '@/frame/WeightEntry';
 import {
   drugsRoom,
   isCrowded as isPhoneCrowded,
@@ -25,14 +26,7 @@ import {useLowWindow, useSideways} from '@/ui/useLowWindow';
 import {useSelector} from '@/ui/useSelector';
 
 import {AudioButton} from './AudioButton';
-import {
-  awaitsWeight,
-  CompressionTimer,
-  DeviceChoice,
-  DrugTimer,
-  isDeviceChosen,
-  WeightEntry,
-} from './CodeTimers';
+import {awaitsWeight, CompressionTimer, DeviceChoice, DrugTimer, isDeviceChosen} from './CodeTimers';
 
 const {EPINEPHRINE, AMIODARONE, COMPRESSIONS} = Questions;
 

@@ -2,6 +2,7 @@ import {dispatch, getState} from '@/core/runtime';
 import {askForLostPulse} from '@/frame/askForLostPulse';
 import {InterventionsButton, LostPulseButton} from '@/frame/CodeActionButton';
 import {CodeScreen} from '@/frame/CodeScreen';
+import {WeightEntry} from '@/frame/WeightEntry';
 import {CodeBlueModes, Questions} from '@/scenariomodel/keys';
 import {RespIcon} from '@/ui/icons/SvgIcons';
 import {useOnEntry} from '@/ui/useOnEntry';
@@ -9,7 +10,7 @@ import {useSelector} from '@/ui/useSelector';
 
 import {setMode} from '../flow/operations';
 import {CareAdvice} from './CareAdvice';
-import {awaitsWeight, WeightEntry} from './CodeTimers';
+import {awaitsWeight} from './CodeTimers';
 
 /** The screen for a patient who has a pulse but may lose it. */
 export function RespArrestCB() {
