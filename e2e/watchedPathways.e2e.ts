@@ -2,7 +2,7 @@
 import type {Locator} from '@playwright/test';
 
 import {button, expect, phone, START, test} from './app';
-import {comes, passes, soon} from './code';
+import {comes, passes, soon, together} from './code';
 import {eventOfAnn, uploadsTo} from './pathway';
 
 const BOB = 'bob@north.example';
@@ -88,3 +88,40 @@ for (const [name, typeId, shown, answers, added] of [
     expect(after).toMatchObject({...before, ...added});
     expect(Object.keys(after).sort()).toEqual(Object.keys({...before, ...added}).sort());
   });
+
+test('a drug that nobody ordered comes too late, while everybody looks at the lists', async ({
+  server,
+  browser,
+}) => {
+  await server.control('/reset');
+  const candidate = {stepFourOutcome: outcomeOf(10)};
+  const stemi = {51040: ago(11.9), stepThreeOutcome: outcomeOf(50), stepFourOutcome: outcomeOf(54)};
+  for (const event of [
+    {typeId: 2, answers: {5104: ago(4.4), ...candidate}},
+    {typeId: 2, answers: {5104: ago(4.3), ...candidate}, custom: {tpaOrdered: true}},
+    {typeId: 5, answers: stemi},
+  ])
+    await eventOfAnn(server, BOB, {...event, custom: {...PROGRESS, ...event.custom}});
+  const phones = [await phone(browser, server, 'ann@north.example'), await phone(browser, server, BOB)];
+  const {minutesPass, shows, press} = together(server, ...phones);
+  const outcomes = (...texts: string[]) =>
+    Promise.all(
+      phones.flatMap((page) =>
+        texts.map((text) =>
+          expect(page.getByTestId('EventCard').getByText(text, {exact: true})).toBeVisible(),
+        ),
+      ),
+    );
+  for (const page of phones) {
+    await page.getByRole('tab', {name: 'Events'}).click();
+    await shows(page.getByTestId('EventCard').first());
+  }
+  await outcomes('PATIENT IS AN IV TPA CANDIDATE', 'IV TPA ORDERED', 'STEMI-FIBRONLYTIC CANDIDATE');
+  await minutesPass(7);
+  await outcomes('PATIENT IS NOT AN IV TPA CANDIDATE', 'IV TPA ORDERED', 'STEMI-PCI ONLY');
+
+  const [, bob] = phones;
+  await press(bob!.getByTestId('EventCard').filter({hasText: 'NOT AN IV TPA'}));
+  await shows(bob!.getByTestId('EventDocument').getByText('PATIENT IS NOT AN IV TPA CANDIDATE'));
+  await expect(bob!.getByText('PATIENT IS AN IV TPA CANDIDATE')).toHaveCount(0);
+});

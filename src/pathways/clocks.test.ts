@@ -1,3 +1,4 @@
+import {CareScenarioIds} from '@/scenariomodel/constants';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import type {Scenario, ScenarioAnswers} from '@/scenariomodel/types';
@@ -99,7 +100,7 @@ describe('stroke', () => {
       [Questions.STROKE_ARRIVAL]: arrival && {answer: true, selectionText: ago(arrival)},
       [Questions.STROKE_LAST_NORMAL]: normal && {answer: true, SelectionText: ago(normal)},
     });
-    const event = {...payload, steps, custom};
+    const event = {...payload, typeId: CareScenarioIds.STROKEID, steps, custom};
     return tickStroke(strokeReducer(undefined, {type, payload: event}), event, NOW, own);
   }
   const answered = {1: {answer: true}, 2: {answer: false}};

@@ -9,7 +9,15 @@ import {answerOf, durationText} from './utils';
 
 type HeartAttack = Pick<Scenario, 'answers' | 'steps'>;
 
-const LIMIT_SECONDS = 12 * 3600;
+/** The drug helps for this long, counted from the onset. */
+export const FIBRINOLYSIS_SECONDS = 12 * 3600;
+
+/** The first second in which it comes too late. Null where nobody knows the onset exactly. */
+export function endOfFibrinolysis(answers: ScenarioAnswers): Date | null {
+  const onset = answerOf(answers, Questions.HEART_ATTACK_ONSET);
+  const from = onset?.answer ? readTime(onset.SelectionText) : null;
+  return from && new Date((wholeSeconds(from) + FIBRINOLYSIS_SECONDS) * 1000);
+}
 
 export const isFibrinolysisGiven = ({answers}: Pick<Scenario, 'answers'>): boolean =>
   answerOf(answers, ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME) !== undefined;
@@ -44,7 +52,9 @@ function onsetAgainst(event: HeartAttack): string[] {
   const given = answerOf(event.answers, ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME)?.time;
   const [from, until] = [readTime(onset?.SelectionText), readTime(given)];
   const seconds = from && until ? wholeSeconds(until) - wholeSeconds(from) : 0;
-  return seconds >= LIMIT_SECONDS ? [said(question?.text, `${durationText(seconds)} before the drug`)] : [];
+  return seconds >= FIBRINOLYSIS_SECONDS
+    ? [said(question?.text, `${durationText(seconds)} before the drug`)]
+    : [];
 }
 
 /** What speaks against a drug that was given. The time that has passed since doesn't count. */

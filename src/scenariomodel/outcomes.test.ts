@@ -1,4 +1,4 @@
-import {getEventsOutcome, getLatestOutcome, outcomeIdToString} from './outcomes';
+import {eventAt, getEventsOutcome, getLatestOutcome, outcomeIdToString} from './outcomes';
 
 const morning = {id: 54, time: '2026-03-05T08:00:00Z'};
 const evening = {id: 52, time: '2026-03-05T19:00:00Z'};
@@ -42,6 +42,37 @@ test.each([
   ['a HEART score alone', 5, {stepFiveOutcome: {id: 57}, stepFourOutcome: {id: 54}}, 'HIGH RISK HEART SCORE'],
 ])('%s', (_, typeId, answers, text) => {
   expect(getEventsOutcome({typeId, answers})).toBe(text);
+});
+
+const at = (time: string) => `2026-03-05T${time}Z`;
+const lastNormal = {5104: {answer: true, SelectionText: at('08:30:00')}};
+const stroke = {typeId: 2, status: 'active', answers: {...lastNormal, stepFourOutcome: {id: 10}}};
+const onset = {51040: {answer: true, SelectionText: at('08:30:00')}};
+const stemi = {
+  typeId: 5,
+  status: 'active',
+  answers: {...onset, stepThreeOutcome: {id: 50}, stepFourOutcome: {id: 54, time: at('09:00:00')}},
+};
+const drug = {stepFourSecondaryOutcome: {id: 62}};
+
+test.each([
+  ['a stroke in time', '13:00:00', stroke, 'PATIENT IS AN IV TPA CANDIDATE'],
+  ['a stroke a second late', '13:00:01', stroke, 'PATIENT IS NOT AN IV TPA CANDIDATE'],
+  ['one whose drug was ordered', '13:00:01', {...stroke, custom: {tpaOrdered: true}}, 'IV TPA ORDERED'],
+  ['one that was ended', '13:00:01', {...stroke, status: 'complete'}, 'PATIENT IS AN IV TPA CANDIDATE'],
+  ['one that nobody has judged yet', '13:00:01', {...stroke, answers: lastNormal}, outcomeIdToString(9)],
+  ['a STEMI in time', '20:29:59', stemi, 'STEMI-FIBRONLYTIC CANDIDATE'],
+  ['a STEMI after 12 hours', '20:30:00', stemi, 'STEMI-PCI ONLY'],
+  [
+    'one whose drug was given',
+    '20:30:00',
+    {...stemi, answers: {...stemi.answers, ...drug}},
+    'STEMI-FIBRONLYTIC THERAPY INITIATED',
+  ],
+])('too late for the drug, while nobody has the event open: %s', (_, time, event, text) => {
+  const now = new Date(at(time));
+  expect(getEventsOutcome(event, now)).toBe(text);
+  expect(eventAt(event, now)).toBe(eventAt(event, now)); // no screen is drawn anew for it
 });
 
 test('the later of two outcomes, the first one at the same time', () => {

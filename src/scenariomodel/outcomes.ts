@@ -1,11 +1,13 @@
 /** What an event came to: the ids that are stored and sent, their texts, and the line that lists show. */
-import {readTime} from '@/core/time';
+import {weakMapMemoize} from 'reselect';
+
+import {readTime, utcText} from '@/core/time';
 
 import {CareScenarioIds} from './constants';
 import {isStruckOut} from './document/marks';
-import {isFibrinolysisGiven} from './fibrinolysis';
+import {endOfFibrinolysis, isFibrinolysisGiven} from './fibrinolysis';
 import {CodeEnds, Questions, ScenarioKeys} from './keys';
-import {isTpaOrdered} from './strokeDrug';
+import {endOfTpaWindow, isTpaOrdered} from './strokeDrug';
 import type {OutcomeKey, OutcomeRecord, Scenario, ScenarioAnswers} from './types';
 import {answerOf} from './utils';
 
@@ -103,11 +105,55 @@ export function heartAttackTreatment(answers: ScenarioAnswers): OutcomeRecord | 
 /** Stands for the decision that led to the order, whatever was found out since. */
 export const TPA_ORDERED = 'IV TPA ORDERED';
 
-type ListedEvent = Pick<Scenario, 'typeId' | 'answers'> & Partial<Pick<Scenario, 'custom'>>;
+type ListedEvent = Pick<Scenario, 'typeId' | 'answers'> & Partial<Pick<Scenario, 'custom' | 'status'>>;
+
+interface Limit {
+  since: Date | null;
+  change: readonly [OutcomeKey, number];
+}
+
+/** From when on it is too late for the event's drug, and what holds then. */
+function limitOf({typeId, answers}: ListedEvent): Limit | undefined {
+  if (typeId === CareScenarioIds.STROKEID)
+    return {
+      since: endOfTpaWindow(answers),
+      change: [ScenarioKeys.STEP_ONE_OUTCOME, Outcomes.PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID],
+    };
+  const isStemi = answers[ScenarioKeys.STEP_THREE_OUTCOME]?.id === Outcomes.HEART_ATTACK_STEMI_OUTCOME_ID;
+  if (typeId === CareScenarioIds.HEARTATTACKID && isStemi && !isFibrinolysisGiven({answers}))
+    return {
+      since: endOfFibrinolysis(answers),
+      change: [ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME, Outcomes.HEART_ATTACK_PCI_ONLY_ID],
+    };
+  return undefined;
+}
+
+/** What the time alone has decided of an event that goes on, where it isn't stored yet. */
+export function dueOutcome(event: ListedEvent, now: Date) {
+  const limit = event.status === 'active' && event.answers ? limitOf(event) : undefined;
+  if (!limit?.since || limit.since > now) return undefined;
+  const [key, id] = limit.change;
+  return event.answers[key]?.id === id ? undefined : {change: limit.change, time: utcText(limit.since)};
+}
+
+/**
+ * The event with the outcomes that hold at a time. Its owner's phone stores them only while it shows the event, so
+ * whatever says something of an event asks here.
+ */
+export function eventAt<Event extends ListedEvent>(event: Event, now: Date): Event {
+  const due = dueOutcome(event, now);
+  return due ? (withOutcome(event, ...due.change, due.time) as Event) : event;
+}
+
+/** It stays the same event until something changes, so that no screen is drawn anew. */
+const withOutcome = weakMapMemoize((event: ListedEvent, key: OutcomeKey, id: number, time: string) => ({
+  ...event,
+  answers: {...event.answers, [key]: {id, time}},
+}));
 
 /** The outcome of an event as lists show it. */
-export function getEventsOutcome(event: ListedEvent): string {
-  const answers = event.answers ?? {};
+export function getEventsOutcome(event: ListedEvent, now = new Date()): string {
+  const answers = eventAt(event, now).answers ?? {};
   const textOf = (...keys: OutcomeKey[]): string | undefined => {
     const outcome = keys.map((key) => answers[key]).find((record) => record != null);
     return outcome && outcomeIdToString(outcome.id);

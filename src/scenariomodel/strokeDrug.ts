@@ -13,6 +13,13 @@ const TREATMENT = 3; // the place of the fourth step
 /** The drug helps for this long, counted from when the patient was last well. */
 const LIMIT_SECONDS = 270 * 60;
 
+/** The first second in which it comes too late. Null while nobody knows when the patient was last well. */
+export function endOfTpaWindow(answers: ScenarioAnswers): Date | null {
+  const lastNormal = answerOf(answers, Questions.STROKE_LAST_NORMAL);
+  const from = lastNormal?.answer ? readTime(lastNormal.SelectionText) : null;
+  return from && new Date((wholeSeconds(from) + LIMIT_SECONDS + 1) * 1000);
+}
+
 export const isTpaOrdered = ({custom}: Partial<Pick<Scenario, 'custom'>>): boolean =>
   Boolean(custom?.[ScenarioKeys.TPA_ORDERED]);
 

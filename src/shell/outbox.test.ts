@@ -187,6 +187,28 @@ test.each([
   expect(pushes.map(({data}) => data.type)).toEqual(heard);
 });
 
+test.each([
+  ['it goes out while that is so', 1, ['EVENT_ALERT']],
+  ['not once it is too late for the drug', 5, []],
+])('a message that a patient may get the drug for a stroke: %s', async (_what, hours, heard) => {
+  const event = {patient_scenario_id: await begin(CareTypeIds.STROKE_CARE_TYPE_ID)};
+  const [phone] = phones;
+  const [ann, bob] = await Promise.all([ANN, BOB].map(server.signIn));
+  await ann!.send('POST', '/patient/scenario/user/email', {...event, email: BOB});
+  phone.operations.setConnected(false);
+  const lastNormal = {id: 5104, name: 'LastKnownNormal', type: 'boolSelectTimeWithOption'};
+  phone.operations.answer(lastNormal, true);
+  phone.operations.answer(lastNormal, new Date(Date.now() - hours * 3600_000).toISOString());
+  phone.operations.outcome('stepFourOutcome', 10);
+  const {patient_scenario_id: localId} = phone.event();
+  phone.operations.notifyAllScenarioUsers('Stroke TPA Candidate Identified', 'Look', 'EVENT_ALERT', localId);
+  minutes += 10;
+  await restart(phone);
+  await settled();
+  const pushes: any[] = await server.control('/pushes', {user_id: bob!.id});
+  expect(pushes.map(({data}) => data.type).filter((type) => type === 'EVENT_ALERT')).toEqual(heard);
+});
+
 test('a message to the team goes out once the takeover of its event is settled, though nothing was entered', async () => {
   const event = {patient_scenario_id: await begin(CareTypeIds.HEART_ATTACK_CARE_TYPE_ID)};
   const [phone] = phones;

@@ -89,10 +89,11 @@ export const EventCard = memo(function EventCard({entry, isArchived = false}: Ev
 function useTexts(entry: EventListEntry, isArchived: boolean) {
   const {scenario} = entry;
   const owner = useOwner(entry);
+  const outcome = useClock(() => getEventsOutcome(scenario));
   const isPediatric = !isArchived && isPALSCB(scenario.answers);
   return {
     name: `${careIdToString(scenario.typeId)}${isPediatric ? ' PEDS' : ''}`,
-    outcome: getEventsOutcome(scenario),
+    outcome,
     owner: isArchived ? '' : owner,
     patient: patientLine(entry, isArchived),
     place: isArchived ? '' : placeDetails(scenario),

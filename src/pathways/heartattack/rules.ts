@@ -1,7 +1,7 @@
 /** What the answers of a heart-attack event say, and the outcomes that follow from them. */
 import type {StoreState} from '@/core/store';
 import {renderAnswerScore} from '@/questiontypes/operations';
-import {isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
+import {FIBRINOLYSIS_SECONDS, isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import type {OutcomeChange, OutcomeKey, QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
@@ -47,11 +47,9 @@ export function storedOnsetOption(answers: ScenarioAnswers): boolean | null {
   return chosen < 0 ? null : chosen > 0;
 }
 
-const TWELVE_HOURS = 12 * 3600;
-
 /** Null for a time that lies ahead, or can't be read. */
 export const isOver12Hours = (seconds: number): boolean | null =>
-  seconds > 0 ? seconds >= TWELVE_HOURS : null;
+  seconds > 0 ? seconds >= FIBRINOLYSIS_SECONDS : null;
 
 /** Null while nobody knows the onset, not even as an estimate. One that lies ahead, by another phone's clock, is new. */
 export const isOnsetOver12Hours = ({

@@ -1,6 +1,6 @@
 /** The two clocks of a stroke, and the end of the time in which clot-dissolving treatment helps. */
 import {ScenarioKeys} from '@/scenariomodel/keys';
-import {Outcomes} from '@/scenariomodel/outcomes';
+import {dueOutcome, Outcomes} from '@/scenariomodel/outcomes';
 import type {OutcomeKey, Scenario} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
@@ -12,10 +12,7 @@ const {PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID, PATIENT_IS_AN_IV_TPA_CANDIDATE_ID,
 const CANDIDATES: readonly unknown[] = [PATIENT_IS_AN_IV_TPA_CANDIDATE_ID, CONSIDER_IV_TPA_ID];
 const ORDERS = 2; // the place of the third step
 
-/** The drug helps for this long. */
-export const isOverLimit = (seconds: number): boolean => seconds > 270 * 60;
-
-type StrokeEvent = Pick<Scenario, 'answers' | 'custom' | 'steps'>;
+type StrokeEvent = Pick<Scenario, 'typeId' | 'status' | 'answers' | 'custom' | 'steps'>;
 
 /** Notes have a screen of their own, and may stay empty. */
 const isOrderOpen = ({steps, answers}: StrokeEvent): boolean =>
@@ -37,7 +34,7 @@ export function tickStroke(
   const isRuledOut = [first, fourth].includes(PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID);
   const isTreated = Boolean(custom[ScenarioKeys.TPA_ORDERED]) && CANDIDATES.includes(fourth);
   const warnsAfter = (minutes: number) => isLaterThan(normal, minutes) && !isTreated && !isRuledOut;
-  const isTooLate = isOverLimit(normal) && first !== PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID;
+  const due = mayRecord ? dueOutcome(event, now) : undefined;
   return {
     shown: {
       DisplayTime: clockText(arrival),
@@ -47,7 +44,6 @@ export function tickStroke(
       NormalLongWarn: warnsAfter(240),
       TimerComplete: clocks.NormalTimerRunning && isTreated,
     },
-    outcomes:
-      isTooLate && mayRecord ? [[ScenarioKeys.STEP_ONE_OUTCOME, PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID]] : [],
+    outcomes: due ? [due.change] : [],
   };
 }

@@ -1,11 +1,9 @@
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
-import {isTpaOrdered} from '@/scenariomodel/strokeDrug';
+import {endOfTpaWindow, isTpaOrdered} from '@/scenariomodel/strokeDrug';
 import {answerOf} from '@/scenariomodel/utils';
 
-import {secondsSince} from '../clocks';
 import type {Decide} from '../decision';
-import {isOverLimit} from './clocks';
 import {byScale, flagsOfAnswer, isCandidate, isOutdated, outdatedSymptoms, TREATMENT} from './rules';
 
 const {STEP_ONE_OUTCOME, STEP_FOUR_OUTCOME} = ScenarioKeys;
@@ -25,7 +23,8 @@ const flags: Decide = (event) => {
 const lastNormal: Decide = ({answers}) => {
   const record = answerOf(answers, Questions.STROKE_LAST_NORMAL);
   if (!record || (record.answer && !record.SelectionText)) return {};
-  const isTooLate = !record.answer || isOverLimit(secondsSince(record.SelectionText, new Date()));
+  const end = endOfTpaWindow(answers);
+  const isTooLate = !record.answer || (end !== null && end <= new Date());
   return {outcomes: [[STEP_ONE_OUTCOME, isTooLate ? Outcomes.PATIENT_IS_NOT_AN_IV_TPA_CANDIDATE_ID : null]]};
 };
 

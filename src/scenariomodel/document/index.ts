@@ -4,6 +4,7 @@ import {getState} from '@/core/runtime';
 import {deviceZone} from '@/core/time';
 
 import {CareScenarioIds, DATETIME_FORMATS, DocumentTexts, FeatureNames} from '../constants';
+import {eventAt} from '../outcomes';
 import type {Scenario} from '../types';
 import {getDateWithTimeZone} from '../utils';
 import {buildCodeBlueDocument} from './codeBlueLayout';
@@ -28,7 +29,7 @@ export const sectionsOf = (
 ): DocumentSection[] =>
   (scenario.typeId === CareScenarioIds.CODEBLUEID
     ? buildCodeBlueDocument({...scenario, now}, showsSummaries(features))
-    : buildPathwayDocument(scenario)
+    : buildPathwayDocument(eventAt(scenario, now))
   ).filter(({data}) => data.length > 0);
 
 export function transform(scenario: Scenario, options?: DocumentOptions): DocumentSection[] {

@@ -2,7 +2,7 @@
 import {readTime} from '@/core/time';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {Questions, ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
-import {Outcomes} from '@/scenariomodel/outcomes';
+import {eventAt, Outcomes} from '@/scenariomodel/outcomes';
 import type {OutcomeKey, Scenario} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
@@ -26,7 +26,8 @@ function clockOf({answers}: Scenario): Date | null {
   return readTime(texts.find(Boolean));
 }
 
-export function needsAttention(event: Scenario, now: Date): boolean {
+export function needsAttention(listed: Scenario, now: Date): boolean {
+  const event = eventAt(listed, now);
   const elapsed = now.getTime() - (clockOf(event)?.getTime() ?? Infinity);
   if (elapsed <= 0) return false;
   const outcome = getScenarioOutcome(event)?.id;

@@ -3,13 +3,13 @@ import {envVars} from '@/core/config';
 import {RequestQueue, type Queued} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import type {StoreState} from '@/core/store';
-import {readTime} from '@/core/time';
 
 import {Questions, ScenarioKeys} from '../keys';
-import {Outcomes} from '../outcomes';
+import {eventAt, Outcomes} from '../outcomes';
 import {photoName, type PhotoRecord} from '../photos';
 import {listedEntry, recordOf} from '../events/records';
 import {mayBeLacking, type EventRecord} from '../scenario/record';
+import {isTpaOrdered} from '../strokeDrug';
 import type {Scenario} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
 
@@ -98,17 +98,16 @@ const CANDIDATES: readonly unknown[] = [
   Outcomes.PATIENT_IS_AN_IV_TPA_CANDIDATE_ID,
   Outcomes.CONSIDER_IV_TPA_ID,
 ];
-const DRUG_WINDOW = 270 * MINUTE;
 
 /** Whether a message that comes late is still true. */
-function stillHolds(type: string, {status, answers, custom}: Scenario): boolean {
+function stillHolds(type: string, event: Scenario): boolean {
+  const {status, answers} = eventAt(event, new Date());
   const isRunning = status === 'active';
   if (type === 'EVENT_ARCHIVE') return !isRunning || isTotalTimeEnded(answers[Questions.TIME_PULSELESS]);
   if (type !== 'EVENT_ALERT') return isRunning;
-  const lastNormal = readTime(answerOf(answers, Questions.STROKE_LAST_NORMAL)?.SelectionText);
-  const isTooLate = lastNormal !== null && Date.now() - lastNormal.getTime() > DRUG_WINDOW;
+  const isRuledOut = answerOf(answers, ScenarioKeys.STEP_ONE_OUTCOME) !== undefined;
   const decided = answerOf(answers, ScenarioKeys.STEP_FOUR_OUTCOME)?.id;
-  return isRunning && !isTooLate && CANDIDATES.includes(decided) && !custom[ScenarioKeys.TPA_ORDERED];
+  return isRunning && !isRuledOut && CANDIDATES.includes(decided) && !isTpaOrdered(event);
 }
 
 export function send(item: Outgoing, content: string, state: string): Queued {

@@ -6,12 +6,14 @@ import {dispatch} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {createStyles} from '@/platform/sizes';
 import type {DocumentSection} from '@/scenariomodel/document';
+import {eventAt} from '@/scenariomodel/outcomes';
 import type {NavigationTarget} from '@/shell/routes';
 import {asGroupTitle, asTitle} from '@/ui/headings';
 import {Icon} from '@/ui/icons/Icon';
 import {ScreenStyles} from '@/ui/ScreenStyles';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
+import {useClock} from '@/ui/useClock';
 import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
@@ -36,7 +38,8 @@ export function EventDocumentView({
   setEventDocument,
   setEmailDocumentModalVisible,
 }: EventDocumentViewProps) {
-  const event = useSelector((state) => state.scenario);
+  const stored = useSelector((state) => state.scenario);
+  const event = useClock(() => eventAt(stored, new Date()));
   const document = useMemo(() => readableDocument(event), [event]);
   useEffect(() => setEventDocument(document), [document, setEventDocument]);
   useOnEntry(() => dispatch(socketSubscribe()));
