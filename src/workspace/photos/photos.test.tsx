@@ -11,7 +11,7 @@ import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
-import {buttons, pageText, press, pressTestId, show} from '@/ui/testPage';
+import {buttons, pageText, press, pressTestId, show, type} from '@/ui/testPage';
 
 import {PathwayEntry} from '../pathway/PathwayEntry';
 import {CBPhoto} from '../screens/CBPhoto';
@@ -177,6 +177,17 @@ describe('the photos of a heart attack', () => {
     expect(pageText()).toContain('ECG');
     await add();
     expect(uploads[0]!.sent).toEqual(['a', 'AAAA', 2]);
+  });
+
+  test('keep their time when they get another title', async () => {
+    const ecg = {text: 'EGC', time: 'Tue, 05 Mar 2024 15:20:00 GMT', user: {id: 7}, imageNumber: 0};
+    open('a', {typeId: 5, answers: {CB_PHOTOS: {photos: [ecg]}}});
+    showScreen(<ManagePhotos />);
+    await pressTestId('photo-0');
+    await press('Edit Photo');
+    await type('PhotoTitle', 'ECG');
+    await press('Save Photo');
+    expect(photos()?.photos).toEqual([{...ecg, text: 'ECG'}]);
   });
 
   test('show a picture that waits for the server; one taken anew takes its place', async () => {

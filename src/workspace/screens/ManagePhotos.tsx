@@ -100,6 +100,7 @@ export function ManagePhotos() {
             label="Photo Title"
             autoCorrect={false}
             returnKeyType="done"
+            testID="PhotoTitle"
             value={title}
             onChangeText={setTitle}
           />
