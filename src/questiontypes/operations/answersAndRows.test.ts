@@ -503,7 +503,6 @@ const cases: Record<QuestionTypeKey, Case[]> = {
   ],
   dosageSelect: [
     {
-      // The rows name the user of the record, even if somebody else made the entry.
       input: [
         {value: 1, dosage: '150 mg', answer_id: 110, time: EARLIER, user: other},
         {dosage: '1 g', time: NOW},
@@ -515,7 +514,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
         ],
       },
       rows: [
-        {answer_id: [110], userdata: '150 mg', time: EARLIER},
+        {answer_id: [110], userdata: '150 mg', time: EARLIER, user_id: 8},
         {answer_id: [26], userdata: '1 g'},
       ],
     },
@@ -535,7 +534,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
         answer: '0.1 mg IO',
         history: [{value: '0.1 mg IO', dosage: '0.1', route: 'IO', time: EARLIER, user}],
       },
-      rows: [{answer_id: [1], time: EARLIER, user_id: undefined}],
+      rows: [{answer_id: [1], time: EARLIER}],
     },
   ],
 
@@ -611,7 +610,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
           {value: '10', time: NOW, user},
         ],
       },
-      rows: [{userdata: '5', time: EARLIER}, {userdata: '10'}],
+      rows: [{userdata: '5', time: EARLIER, user_id: 8}, {userdata: '10'}],
     },
   ],
   multiFreeText: [

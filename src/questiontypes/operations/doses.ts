@@ -10,21 +10,17 @@ const textOf = (entry: EarlierDose) => valueOf(entry) as string;
 /** The server's code for doses without a code. */
 const GIVEN = 26;
 
-/** These rows name the user who stored the answer last, not the one who made the entry. */
-export const chosenDoseRows = entryRows<RecordOf<'dosageSelect'>>((question, entry, record) => ({
-  user_id: record.user?.id,
+export const chosenDoseRows = entryRows<RecordOf<'dosageSelect'>>((question, entry) => ({
   answer_id: [entry.answer_id ?? GIVEN],
   userdata: textOf(entry),
 }));
 
-export const fixedDoseRows = entryRows<RecordOf<'hiddenSingleDose'>>((question, entry, record) => ({
-  user_id: record.user?.id,
+export const fixedDoseRows = entryRows<RecordOf<'hiddenSingleDose'>>((question, entry) => ({
   answer_id: [question.answer_id ?? GIVEN],
   userdata: textOf(entry),
 }));
 
 export const typedDoseRows = entryRows<RecordOf<'preCodeFreeTextDosage'>>((question, entry) => ({
-  user_id: undefined,
   question_id: questionIdFor(question, entry.text),
   answer_id: [1],
 }));

@@ -26,11 +26,7 @@ export const counterRows: Transform<'interCounter'> = (question, record, scenari
   return stepRows(question, record);
 };
 
-/** These rows name the user who stored the answer last. */
-export const typedValueRows = entryRows<RecordOf<'cbFreeText'>>((question, {value}, record) => ({
-  user_id: record.user?.id,
-  userdata: value,
-}));
+export const typedValueRows = entryRows<RecordOf<'cbFreeText'>>((question, {value}) => ({userdata: value}));
 
 /** Additional advice for a dose. */
 export const doseAdvice = ({id}: QuestionDefinition, {moreInfo}: PALSDoseResult): string =>
