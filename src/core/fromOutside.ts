@@ -31,9 +31,9 @@ export function checkedAnswers(answers: unknown): ScenarioAnswers {
     Object.entries(answers).map(([key, record]) => [key, checkedRecord(record)]),
   );
   const moved = movedRows(answers);
-  for (const name of ROW_MARKS.filter((mark) => isRecord(answers[mark])))
+  for (const name of ROW_MARKS.filter((mark) => answers[mark] != null))
     checked[name] = Object.fromEntries(
-      Object.entries(Object(answers[name]))
+      Object.entries(isRecord(answers[name]) ? answers[name] : {})
         .filter(([, mark]) => mark != null)
         .map(([row, mark]) => [moved.get(row) ?? row, mark]),
     );

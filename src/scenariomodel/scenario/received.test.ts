@@ -49,6 +49,14 @@ describe.each(Object.entries(sentBy))('a code from %s', (_who, received) => {
     expect(struckOut(gaps, ['202-1', '300-0-1', '301-2'])).toEqual(expected);
   });
 
+  test.each<any>([[null], [{user: ann}], 5])(
+    'keeps its document with %j in place of the strike-outs',
+    (marks) => {
+      const odd = {...twoCycles, EVENT_DOC_DELETED_ENTRIES: marks, EVENT_DOC_COMMENTS: marks};
+      expect(documented(odd)).toEqual(documented(twoCycles));
+    },
+  );
+
   test.each<any>([{a: 1}, 5, 'text'])('opens with a history that is no list: %j', (history) => {
     const code = received({...twoCycles, 103: {...twoCycles[103], history}});
     expect(() => app.operations.loadScenario({...codeBlue(), ...code})).not.toThrow();
