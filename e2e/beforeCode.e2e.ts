@@ -101,7 +101,9 @@ test('what was done for an adult before a running code is added, edited and remo
       905: {history: [{value: 200, time: '2026-03-05T15:44:00Z'}]},
       906: {answer: [{dosage: '1 mg', time: '2026-03-05T15:45:00Z'}]},
       907: {answer: [{dosage: '150 mg', answer_id: 110, time: '2026-03-05T15:47:00Z'}]},
-      EVENT_DOC_COMMENTS: {'907-1': [{text: 'By the ambulance'}]},
+      // what was corrected stays readable, with its comments
+      EVENT_DOC_COMMENTS: {'907-0-2026-03-05T15:46:00Z': [{text: 'By the ambulance'}]},
+      EVENT_DOC_DELETED_ENTRIES: {'907-0-2026-03-05T15:46:00Z': {row: {answer: '300 mg'}}},
     },
   });
   expect(rows(await sentEvent())).toEqual([
@@ -181,6 +183,7 @@ test('what was done for a child before a code is in its document, also in the on
   const [{content}] = await server.control('/mails');
   const at = (minute: string) => `3/5/2026 09:${minute} CST`;
   expect(content.data[0].data).toMatchObject([
+    {text: 'Epinephrine', answer: '0.12 mg IO', time: at('40'), deleted: {user: {name: 'Ann Lee'}}},
     {text: 'Amiodarone', answer: '60 mg ', time: at('41'), deleted: {user: {name: 'Ann Lee'}}},
     {text: 'Clear and Deliver Shock', answer: '25 Joules', time: at('42')},
     {text: 'Pulse?', answer: '< 60 bpm with instability', time: at('43')},
