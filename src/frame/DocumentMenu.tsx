@@ -8,8 +8,12 @@ import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 import {createStyles} from '@/platform/sizes';
 import {ROLEADMIN} from '@/scenariomodel/constants';
-import {transform} from '@/scenariomodel/document';
-import {documentToEmail, mayEmailDocument, sendDocumentToEmr} from '@/scenariomodel/document/sharing';
+import {
+  documentToEmail,
+  mayEmailDocument,
+  readableDocument,
+  sendDocumentToEmr,
+} from '@/scenariomodel/document/sharing';
 import {checkPatientAndNavigate} from '@/scenariomodel/scenario/asking';
 import {asTitle} from '@/ui/headings';
 import {HamburgerCloseIcon} from '@/ui/icons/SvgIcons';
@@ -71,14 +75,14 @@ export function DocumentShareMenuItems({onClose}: {onClose: () => void}) {
 const recordedDocument = (state: StoreState) => ({
   preNih: ScenarioSelectors.getPreNih(state),
   postNih: ScenarioSelectors.getPostNih(state),
-  data: transform(state.scenario),
+  data: readableDocument(state.scenario),
 });
 
 /** The document is that of the moment of the press; who the patient is may be asked first. */
 function email(): void {
   const {scenario} = getState();
   const inputs = {
-    eventDocument: documentToEmail(transform(scenario)),
+    eventDocument: documentToEmail(readableDocument(scenario)),
     scenarioId: scenario.patient_scenario_id,
   };
   dispatch(checkPatientAndNavigate(() => navigate('EmailDocumentScreen', inputs)));

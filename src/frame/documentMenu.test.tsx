@@ -40,6 +40,7 @@ function openMenu(
   const code = codeBlue({
     908: record(908, 'cbFreeText', {history: [{value: 'Found at home', time}], time}),
     909: record(909, 'radioMultiChoice', {history: [{value: 0, time}], time}),
+    EVENT_DOC_DELETED_ENTRIES: {'909-0': {time: '2024-03-05T16:02:13Z'}},
   });
   dispatch(setScenario({...code, patient_scenario_id: 'a', ownerId: 7, patient: patient as never}));
   show(
@@ -108,6 +109,7 @@ test('two documents on their way to the record keep their own marks; a failure l
     postNih: null,
     data: expect.arrayContaining([expect.objectContaining({key: 'Pre-Doc Interventions'})]),
   });
+  expect(JSON.stringify(send.mock.lastCall)).toContain('"deleted":{"time":"3/5/2024 10:02:13 CST"}');
   await act(async () => ends[0]!.resolve({ok: true}));
   expect(marks()).toEqual(['b', 'a']);
   await act(async () => ends[1]!.reject({ok: false, problem: 'SERVER_ERROR', status: 500, config: 'token'}));

@@ -1,5 +1,6 @@
 /** Who may share the document of the open event, and how it goes out. */
 import {tellOfEvent} from '@/core/eventNews';
+import {isRecord} from '@/core/fromOutside';
 import {UserApi} from '@/core/requests/users';
 import {logFailure, Logger} from '@/core/logger';
 import type {Operation, StoreState} from '@/core/store';
@@ -8,11 +9,28 @@ import {showDialog} from '@/platform/dialogs';
 import {DocumentTexts, FeatureNames} from '../constants';
 import {Questions} from '../keys';
 import {hasHospital} from '../teams/people';
-import type {DocumentEntry, DocumentSection} from './types';
+import type {Scenario} from '../types';
+import {getDateWithTimeZone} from '../utils';
+import {transform} from './index';
+import type {DeletedEntryMark, DocumentEntry, DocumentSection} from './types';
 
 /** Hospitals decide on it; who has no hospital may. */
 export const mayEmailDocument = (state: StoreState): boolean =>
   !hasHospital(state) || state.user.FeatureAccess.includes(FeatureNames.FEATURE_EMAIL);
+
+/** The document as it is shown and sent, with every time as a text to read. */
+export function readableDocument(event: Scenario): DocumentSection[] {
+  const readable = (mark: unknown) =>
+    isRecord(mark) ? {...mark, time: getDateWithTimeZone(mark.time, event.typeId)} : mark;
+  return transform(event).map((section) => ({
+    ...section,
+    data: section.data.map((row) => ({
+      ...row,
+      ...(row.deleted && {deleted: readable(row.deleted) as DeletedEntryMark}),
+      ...(!!row.edited && {edited: readable(row.edited)}),
+    })),
+  }));
+}
 
 export const documentToEmail = (sections: readonly DocumentSection[]): DocumentSection[] =>
   sections.map((section) =>

@@ -4,7 +4,7 @@ import {UserApi} from '@/core/requests/users';
 import type {Operation} from '@/core/store';
 
 import {birthDateText} from '../birthDate';
-import {transform} from '../document';
+import {readableDocument} from '../document/sharing';
 
 /** Sends the event's document to the record system of the one customer who has this link. */
 export function sendRedoxEMRDoc(): Operation {
@@ -17,7 +17,7 @@ export function sendRedoxEMRDoc(): Operation {
       patient?.last_name ?? '',
       birthDateText(patient?.dob, 'YYYY-MM-DD') || undefined,
       scenario.patient_scenario_id,
-      {preNih: 0, postNih: 0, data: transform(scenario)},
+      {preNih: 0, postNih: 0, data: readableDocument(scenario)},
     ).promise.then(
       () => Logger.logDebug('EMR document sent'),
       (failure) => logFailure('Could not send EMR document', failure),

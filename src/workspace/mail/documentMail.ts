@@ -5,9 +5,6 @@ import {logFailure} from '@/core/logger';
 import type {RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {getState} from '@/core/runtime';
-import {CareScenarioIds} from '@/scenariomodel/constants';
-import type {DocumentEntry, DocumentSection} from '@/scenariomodel/document';
-import {getDateWithTimeZone} from '@/scenariomodel/utils';
 
 /** Addresses that hold what was typed so far, with the same letter case. */
 export const suggestionsFor = (typed: string, addresses: readonly string[]): string[] =>
@@ -57,18 +54,3 @@ export function failureOf({problem, status, data}: Partial<RequestResult>): Mail
   if (status === 401 && !answer.includes('login')) return 'signInExpired';
   return answer.includes('data') ? 'noData' : 'refused';
 }
-
-/** A copy in which the times of changes and strike-outs read like all others. */
-export const withShownTimes = (document: readonly DocumentSection[]): DocumentSection[] =>
-  document.map((section) => ({...section, data: section.data.map(withShownRowTimes)}));
-
-function withShownRowTimes(row: DocumentEntry): DocumentEntry {
-  const edited = row.edited as {time?: string} | null | undefined;
-  return {
-    ...row,
-    ...(row.deleted?.time && {deleted: {...row.deleted, time: shown(row.deleted.time)}}),
-    ...(edited && {edited: {...edited, time: shown(edited.time)}}),
-  };
-}
-
-const shown = (time?: string) => getDateWithTimeZone(time, CareScenarioIds.CODEBLUEID);

@@ -5,7 +5,7 @@ import {ScenarioApi} from '@/core/requests/scenarios';
 import {UserApi} from '@/core/requests/users';
 import type {DocumentSection} from '@/scenariomodel/document';
 import {setScenario} from '@/scenariomodel/scenario/load';
-import {ann, at, codeBlue} from '@/scenariomodel/testing/code';
+import {ann, codeBlue} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
 import {buttons, pageText, press, show, type} from '@/ui/testPage';
@@ -32,10 +32,7 @@ const document: DocumentSection[] = [
   {
     text: 'Cycle 1',
     key: 'Cycle 1',
-    data: [
-      {id: 1, time: 'as shown', deleted: {time: at('10:02:00'), user: ann}, edited: {time: at('10:03:00')}},
-      {id: 1, deleted: null, edited: {}},
-    ],
+    data: [{id: 1, time: 'as shown', deleted: {time: 'as shown', user: ann}}],
   },
 ];
 
@@ -96,22 +93,11 @@ test('a refused mail keeps what was filled in, also while the sheet is closed, a
   expect(buttons()).toContain('Text Format.');
 });
 
-test('the document of a code goes out with readable times and a PDF, and is itself unchanged', async () => {
-  const before = JSON.parse(JSON.stringify(document));
+test('the document of a code goes out with a PDF', async () => {
   await showForm(<EmailDocumentScreen eventDocument={document} scenarioId="a" />);
   await press('Send Email');
   const {content} = send.mock.lastCall![0];
-  expect(content).toMatchObject({addAttachment: true, preNih: undefined});
-  expect(content.data[0].data).toEqual([
-    {
-      id: 1,
-      time: 'as shown',
-      deleted: {time: '3/5/2024 04:02:00 CST', user: ann},
-      edited: {time: '3/5/2024 04:03:00 CST'},
-    },
-    {id: 1, deleted: null, edited: {time: ''}},
-  ]);
-  expect(document).toEqual(before);
+  expect(content).toMatchObject({addAttachment: true, preNih: undefined, data: document});
 });
 
 test('an expired sign-in is asked for anew, and what was filled in comes back', async () => {

@@ -7,6 +7,7 @@ import {ScenarioSelectors} from '@/core/selectors';
 import {createStyles} from '@/platform/sizes';
 import type {DocumentSection} from '@/scenariomodel/document';
 import {eventAt} from '@/scenariomodel/outcomes';
+import {readableDocument} from '@/scenariomodel/document/sharing';
 import type {NavigationTarget} from '@/shell/routes';
 import {asGroupTitle, asTitle} from '@/ui/headings';
 import {Icon} from '@/ui/icons/Icon';
@@ -20,7 +21,7 @@ import {useSelector} from '@/ui/useSelector';
 import {DocumentHead} from '../document/DocumentHead';
 import {EventActions} from './EventActions';
 import {PathwayEntry} from './PathwayEntry';
-import {bundleState, ownerLegend, readableDocument} from './readable';
+import {bundleState, ownerLegend} from './readable';
 
 interface EventDocumentViewProps {
   /** When the event was last brought up to date, in UTC. */

@@ -1,24 +1,6 @@
-import {at, ann, record} from '@/scenariomodel/testing/code';
-import {startScenario} from '@/scenariomodel/scenario/state';
-import type {ProtocolStep, Scenario} from '@/scenariomodel/types';
+import {at, record} from '@/scenariomodel/testing/code';
 
-import {bundleState, ownerLegend, readableDocument} from './readable';
-
-const question = {id: 1, type: 'boolean', text: 'Fever'};
-const steps = [{text: 'Signs', questions: [question]}] as unknown as ProtocolStep[];
-
-test('the time of a strike-out is read in the document and stays as stored in the event', () => {
-  const answers = {
-    1: record(1, 'boolean', {answer: true, time: at('16:00:00')}),
-    EVENT_DOC_DELETED_ENTRIES: {1: {time: at('16:05:00'), user: ann}},
-  };
-  const event: Scenario = {...startScenario, typeId: 1, steps, answers};
-  for (let drawing = 0; drawing < 2; drawing++) {
-    const [row] = readableDocument(event)[0]!.data;
-    expect(row).toMatchObject({time: '3/5/2024 10:00 CST', deleted: {time: '3/5/2024 10:05 CST', user: ann}});
-  }
-  expect(answers.EVENT_DOC_DELETED_ENTRIES[1].time).toBe(at('16:05:00'));
-});
+import {bundleState, ownerLegend} from './readable';
 
 test.each([
   ['3 Hour Treatment Bundle', 'threeHourBundleCompleteOutcome', at('13:00:00'), 'in time'],

@@ -1,19 +1,10 @@
 /** What the document of sepsis, a stroke or a heart attack says beside its entries. */
 import {readTime} from '@/core/time';
 import {pickedTimeText} from '@/questiontypes/operations/yesNoWithTime';
-import {transform, type DocumentSection} from '@/scenariomodel/document';
+import type {DocumentSection} from '@/scenariomodel/document';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
-import type {OutcomeKey, OutcomeRecord, Scenario, ScenarioAnswers} from '@/scenariomodel/types';
-import {answerOf, getDateWithTimeZone, getInitials} from '@/scenariomodel/utils';
-
-/** The document as it is shown and sent, with every time as a text to read. */
-export function readableDocument(event: Scenario): DocumentSection[] {
-  const withReadableMark = (row: DocumentSection['data'][number]) =>
-    row.deleted?.time
-      ? {...row, deleted: {...row.deleted, time: getDateWithTimeZone(row.deleted.time, event.typeId)}}
-      : row;
-  return transform(event).map((section) => ({...section, data: section.data.map(withReadableMark)}));
-}
+import type {OutcomeKey, OutcomeRecord, ScenarioAnswers} from '@/scenariomodel/types';
+import {answerOf, getInitials} from '@/scenariomodel/utils';
 
 const HOUR_MS = 3_600_000;
 

@@ -13,7 +13,7 @@ import {Colors} from '@/ui/theme';
 import {ModalTitle, ScreenTitle} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
 
-import {MAIL_NEWS, withShownTimes} from '../mail/documentMail';
+import {MAIL_NEWS} from '../mail/documentMail';
 import {FormatButton, MailFields, MailHead} from '../mail/MailForm';
 import {useDocumentMail, type DocumentMail, type MailContent} from '../mail/useDocumentMail';
 
@@ -27,8 +27,7 @@ interface EmailDocumentScreenProps extends Pick<MailContent, 'preNih' | 'postNih
 export function EmailDocumentScreen({scenarioId, eventDocument, preNih, postNih}: EmailDocumentScreenProps) {
   const mail = useDocumentMail();
   const isFinished = Boolean(useSelector(ScenarioSelectors.getFinishedCB));
-  const send = () =>
-    mail.send(scenarioId, {preNih, postNih, data: withShownTimes(eventDocument), addAttachment: true});
+  const send = () => mail.send(scenarioId, {preNih, postNih, data: eventDocument, addAttachment: true});
   return (
     <Page
       key={mail.hindrance}
