@@ -122,6 +122,7 @@ test('a drug that nobody ordered comes too late, while everybody looks at the li
 
   const [, bob] = phones;
   await press(bob!.getByTestId('EventCard').filter({hasText: 'NOT AN IV TPA'}));
-  await shows(bob!.getByTestId('EventDocument').getByText('PATIENT IS NOT AN IV TPA CANDIDATE'));
-  await expect(bob!.getByText('PATIENT IS AN IV TPA CANDIDATE')).toHaveCount(0);
+  const document = bob!.getByTestId('EventDocument');
+  await shows(document.getByText('PATIENT IS NOT AN IV TPA CANDIDATE', {exact: true}));
+  await expect(document.getByText('PATIENT IS AN IV TPA CANDIDATE')).toHaveCount(0);
 });
