@@ -121,8 +121,11 @@ interface ViewInputs extends EarlierInputs {
    */
   cbStaff: {onLeave(isByKeyboard: boolean): void};
   weightAndType: {inFocus?: boolean; estimated?: boolean};
-  /** `dose` comes from `recommendedDose`. Both pupils use the same questions, so `group` tells them apart. */
-  cbFreeText: {dose?: PALSDoseResult | null; group?: string};
+  /**
+   * `dose` comes from `recommendedDose`, and `last` from `lastTyped`. Both pupils use the same questions, so `group` tells
+   * them apart.
+   */
+  cbFreeText: {dose?: PALSDoseResult | null; last?: readonly string[]; group?: string};
   airwayAccess: {weight: number};
 }
 

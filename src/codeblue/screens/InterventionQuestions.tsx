@@ -4,6 +4,7 @@ import {shallowEqual} from 'react-redux';
 import {getState} from '@/core/runtime';
 import {getDosingWeight, recommendedDose} from '@/protocols';
 import {Question} from '@/questiontypes/Question';
+import {lastTyped} from '@/scenariomodel/code/doses';
 import {answersThatStand} from '@/scenariomodel/document/standing';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {useSelector} from '@/ui/useSelector';
@@ -57,6 +58,10 @@ function InterventionQuestion({group, question, onAnswer}: InterventionQuestionP
   useCollected();
   const stored = useSelector(({scenario}) => answersThatStand(scenario)[question.id]);
   const isActive = useSelector(({scenario}) => isHighlighted(group, question, answersThatStand(scenario)));
+  const last = useSelector(
+    ({scenario}) => (question.clearOnEntry ? lastTyped(question, scenario) : null),
+    shallowEqual,
+  );
   const weight = useSelector(({scenario}) => getDosingWeight(scenario.answers));
   const dose = useSelector(({scenario}) => recommendedDose(question, scenario.answers), shallowEqual);
   return (
@@ -66,6 +71,7 @@ function InterventionQuestion({group, question, onAnswer}: InterventionQuestionP
       currentValue={isActive}
       weight={weight}
       dose={dose}
+      last={last ?? undefined}
       group={group}
       onAnswer={onAnswer}
     />

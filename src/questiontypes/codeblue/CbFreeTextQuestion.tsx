@@ -15,10 +15,10 @@ import {doseAdvice, pupilNote} from '../operations';
 import {TypedValue} from './TypedValue';
 
 /**
- * A value that can be entered repeatedly, such as a dose or a measurement. For a child, the recommended dose is shown
- * beside the drug.
+ * A value that can be entered repeatedly, such as a dose or a measurement. The last one stays beside the field, so that
+ * nobody enters it again. For a child, the recommended dose is shown beside the drug.
  */
-export const CbFreeTextQuestion: QuestionView<'cbFreeText'> = ({dose, ...props}) => {
+export const CbFreeTextQuestion: QuestionView<'cbFreeText'> = ({dose, last = [], ...props}) => {
   const {question} = props;
   const {text = '', unit = '', medcolor = Colors.navyBlue} = question;
   if (question.id === Questions.PUPIL_NOTE && !dose) return <PupilNote {...props} />;
@@ -26,7 +26,10 @@ export const CbFreeTextQuestion: QuestionView<'cbFreeText'> = ({dose, ...props})
   if (!dose) {
     return (
       <View testID={testIdOf(question)} style={[styles.card, styles.line, styles.wrapping]}>
-        {label}
+        <View style={styles.name}>
+          {label}
+          <Pieces texts={last} style={styles.last} />
+        </View>
         <View style={[styles.value, unit.length > 6 && styles.longUnit]}>
           <TypedValue {...props} />
         </View>
@@ -41,6 +44,7 @@ export const CbFreeTextQuestion: QuestionView<'cbFreeText'> = ({dose, ...props})
     <View testID={testIdOf(question)} style={styles.card}>
       <View style={styles.line}>
         {label}
+        <Pieces texts={last} style={styles.last} />
         {!!dose.moreInfo && (
           <Touchable
             aria-label={`More about ${text}`}
@@ -104,6 +108,8 @@ const styles = createStyles({
   line: {flexDirection: 'row', alignItems: 'center', columnGap: Space.s},
   /** A long name gets its own line. */
   wrapping: {flexWrap: 'wrap'},
+  name: {flexGrow: 1, flexShrink: 1},
+  last: {...Type.note, fontVariant: ['tabular-nums'], color: Colors.mediumGrey},
   label: {...Type.body, flexGrow: 1, flexShrink: 1, fontWeight: '600', color: Colors.navyBlue},
   // aligns all fields of a list
   value: {width: 168, marginLeft: 'auto'},

@@ -5,7 +5,8 @@ import {codeBlueMetrics} from '../records/metrics';
 import {at, record} from '../testing/code';
 import type {ScenarioAnswers} from '../types';
 import {startScenario} from '../scenario/state';
-import {drugGiven, shocksGiven} from './doses';
+import {questionOf} from '../utils';
+import {drugGiven, lastTyped, shocksGiven} from './doses';
 
 const {EPINEPHRINE, AMIODARONE} = Questions;
 
@@ -167,6 +168,31 @@ test.each<[string, Drug, ScenarioAnswers, [number, string?, number?]]>([
   expect(totals.find(({id}) => id === `totals${drug}`)!.answer).toBe(count ? String(count) : null);
   const metric = codeBlueMetrics(3, code.steps, code.answers);
   expect(metric.some(({question_id}) => question_id === (drug === EPINEPHRINE ? 805 : 806))).toBe(count > 0);
+});
+
+const ETT = {
+  ...CHILD,
+  202: record(202, 'medTimer', {
+    history: [{value: 1, startTime: at('10:05:00'), dosage: '1mg | 1ml', routeLabel: '(ETT)'}],
+  }),
+};
+
+test.each<[string, number, ScenarioAnswers, string[]]>([
+  ['nothing', 40435, {}, []],
+  ['a typed dose', 40435, typed(40435, ['10:01:00', '1']), ['1 mg', 'at 04:01']],
+  ['a dose that was started', 40435, started(EPINEPHRINE, ['10:05:00', '1 mg']), ['1 mg', 'at 04:05']],
+  [
+    'a dose that was typed after the pulse was back',
+    40435,
+    {...typed(40435, ['10:15:00', '0.5']), ...started(EPINEPHRINE, ['10:05:00', '1 mg'])},
+    ['0.5 mg', 'at 04:15'],
+  ],
+  ["a child's dose into the airway, not beside the other route", 41703, ETT, []],
+  ["a child's dose into the airway", 41704, ETT, ['1 mg', 'at 04:05']],
+  ['an infusion', 40704, {...started(EPINEPHRINE, ['10:05:00', '1 mg'])}, []],
+])('beside the field stands %s', (_, id, answers, expected) => {
+  const code = codeWith(answers);
+  expect(lastTyped(questionOf(code, id)!, code)).toEqual(expected);
 });
 
 test('shocks before the code count with those of the code; a newborn who needed none had none', () => {

@@ -5,6 +5,7 @@
 import {weakMapMemoize} from 'reselect';
 
 import {recordsOf} from '@/core/fromOutside';
+import {formatTime} from '@/core/time';
 import {readWeight as leadingNumber} from '@/protocols/dosage';
 import {isPALSCB} from '@/protocols/patient';
 
@@ -13,9 +14,9 @@ import {DocumentTexts} from '../constants';
 import {pulselessPeriods} from '../document/pulseless';
 import {answersThatStand} from '../document/standing';
 import {isWithin, milliseconds} from '../document/window';
-import {Questions, type Drug} from '../keys';
+import {DRUGS, Questions, type Drug} from '../keys';
 import {isShock} from '../scenario/joining';
-import type {AnswerUser, Scenario, ScenarioAnswers} from '../types';
+import type {AnswerUser, QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {answerOf, isTotalTimeEnded, questionOf} from '../utils';
 
 const {EPINEPHRINE, AMIODARONE, SHOCKS, EARLIER_SHOCKS, TIME_PULSELESS} = Questions;
@@ -128,6 +129,23 @@ export function drugGiven(code: Code, drug: Drug): DrugGiven {
     next: mayHaveMore ? had + 1 : undefined,
     running: doses.length > 0 && mayHaveMore && !isOver,
   };
+}
+
+/**
+ * What was last entered in a field for typed values, and when: "1 mg", "at 10:02". A dose that was started stands there
+ * too, by its route: into the airway a child gets ten times as much.
+ */
+export function lastTyped({id, text = '', unit = ''}: QuestionDefinition, code: Code): readonly string[] {
+  const answers = answersThatStand(code);
+  const drug = DRUGS.find((one) => OTHER_ENTRIES[one].typed.some((typed) => typed === id));
+  const started = drug ? entriesOf<DoseEntry>(answers, drug) : [];
+  const last = byTime<HistoryEntry>([
+    ...entriesOf(answers, id),
+    ...started
+      .filter(({routeLabel = ''}) => text.includes(routeLabel.replace(/[()]/g, '')))
+      .map(({startTime, dosage}) => ({time: startTime, value: leadingNumber(String(dosage)) || ''})),
+  ]).at(-1);
+  return last ? [`${last.value} ${unit}`, `at ${formatTime(last.time, 'HH:mm')}`] : [];
 }
 
 /** A newborn for whom no shock was indicated has gone through the same step: the drugs count it as one. */
