@@ -62,7 +62,6 @@ function progressOf(
   answered: number[],
   outcomes: Record<string, number> = {},
   custom: Record<string, unknown> = {},
-  emrHasVitals = false,
 ) {
   const answers = {
     ...Object.fromEntries(answered.map((id) => [id, {id, answer: true}])),
@@ -70,7 +69,7 @@ function progressOf(
     2: answered.includes(2) ? {id: 2} : null, // cleared, which is as good as never answered
   };
   const event = {...startScenario, typeId, steps, answers, custom};
-  return stepProgress(event, () => emrHasVitals)!;
+  return stepProgress(event)!;
 }
 
 const sepsisStart = {
@@ -111,8 +110,8 @@ test('sepsis: the flag for non-severe sepsis is set when both pages are done', (
 
 test('sepsis from the medical record: orders count as treatment, the clock only when it was answered', () => {
   const vitals = {23: {Value: 'x'}, 24: {administered: true}};
-  const custom = {...sepsisStart, buttonStates: [1, 2, 1, 0], vitals};
-  const progress = progressOf(SEPSISEMRID, SEPSIS_EMR, [13, 21, 22], {[three]: 12}, custom, true);
+  const custom = {...sepsisStart, buttonStates: [1, 2, 1, 0], vitals, VITAL_SET_TIME: '2024-03-05T10:00:00Z'};
+  const progress = progressOf(SEPSISEMRID, SEPSIS_EMR, [13, 21, 22], {[three]: 12}, custom);
   expect(progress.counts).toEqual([0, 0, 2, 0]);
   expect(progress.states).toEqual([1, 2, 3, 0]);
   expect(progressOf(SEPSISEMRID, SEPSIS_EMR, [], {}, custom).states[1]).toBe(1);

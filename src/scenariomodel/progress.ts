@@ -26,7 +26,7 @@ interface StepProgress {
 }
 
 /** Null for a code, which has no steps to complete. */
-export function stepProgress(event: Scenario, emrHasVitals = () => false): StepProgress | null {
+export function stepProgress(event: Scenario): StepProgress | null {
   if (event.typeId === CareScenarioIds.CODEBLUEID) return null;
 
   const progress: StepProgress = {
@@ -36,8 +36,8 @@ export function stepProgress(event: Scenario, emrHasVitals = () => false): StepP
     outcomesToClear: [],
   };
 
-  // A reading from the record system starts the clock by itself.
-  const clockRunsAlone = event.typeId === CareScenarioIds.SEPSISEMRID && emrHasVitals();
+  // Where the record system has vitals, the clock starts by itself.
+  const clockRunsAlone = Boolean(event.custom[ScenarioKeys.VITAL_SET_TIME]);
 
   event.steps.forEach((step, index) => {
     const count = step.questions.filter(

@@ -14,7 +14,6 @@ import type {EmrReading} from '@/questiontypes/operations/emr';
 import type {Stamp} from '@/scenariomodel/answerForms';
 import {takeChildWeight} from '@/scenariomodel/emr/childWeight';
 import {listOf} from '@/questiontypes/operations/options';
-import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
 
 import {afterEntry} from '../code/drugRules';
 import {rowMarksAfter} from '../document/strikeOuts';
@@ -98,9 +97,9 @@ export function outcome(key: OutcomeKey, outcomeId: number | null | undefined): 
 /** Recounts the answers in a pathway's steps. */
 export function updateStep(): Operation {
   return (dispatch, getState) => {
-    const state = getState();
-    const before = state.scenario.custom;
-    const progress = stepProgress(state.scenario, () => EmrPatientSelectors.getVitals(state).length > 0);
+    const {scenario} = getState();
+    const before = scenario.custom;
+    const progress = stepProgress(scenario);
     if (!progress) return;
 
     dispatch(setFlags(progress.flags));
