@@ -10,6 +10,7 @@ import {
   answerOrders,
   catchUpOnInfection,
   catchUpOnSeverity,
+  chooseRecord,
   chooseVitals,
   fillFromRecord,
   handleEvaluateSevSepAnser,
@@ -179,6 +180,19 @@ describe('readings beside answers by hand', () => {
       CreatinineSevere: ['Yes', null, NOW],
       WBCcount: ['No', '7.4 Count', at(7)], // says the same
     });
+  });
+
+  test('take their place when somebody chooses them', () => {
+    const {dispatch, named, enter, answerTo} = open(FED, CALM);
+    enter(handleSirsTestAnswer, {...YES, WBCcount: 0});
+    enter(handleEvaluateSevSepAnser, {LactateSevere: 2});
+    dispatch(chooseVitals(at(7)));
+    dispatch(chooseRecord(named('WBCcount'), whiteCount('7.4', 7), handleSirsTestAnswer));
+    dispatch(chooseRecord(named('LactateSevere'), whiteCount('1.1', 7), handleEvaluateSevSepAnser));
+    expect([...Object.keys(YES), 'WBCcount', 'LactateSevere'].map(answerTo)).toEqual([
+      ...[false, false, false],
+      ...[2, 0],
+    ]);
   });
 
   test('newer ones that are worse count: fever and a fast pulse after four times "no"', () => {

@@ -193,7 +193,7 @@ describe('from the medical record', () => {
   const labs = [result(4, '2.4', 8), result(1, '0.8', 8), result(6, '1.5', 8)];
 
   test('severity is decided once by all readings; newer results are taken only if somebody wants them', () => {
-    const {dispatch, operations, answer, outcome} = open(FED);
+    const {dispatch, operations, severity, answer, outcome} = open(FED);
     operations.setFullPatient({vitals, labs});
     dispatch(fillSeverity());
     expect([CREATININE, PRESSURE, LACTATE].map(answer)).toEqual([true, false, LOW]);
@@ -210,6 +210,7 @@ describe('from the medical record', () => {
       return outcome('stepThreeOutcome');
     };
     expect(refresh('1.1', 9, 'No')).toBe(7);
+    severity([CREATININE, true]); // also in place of what was pressed
     expect(refresh('1.1', 9, 'Yes')).toBe(12);
     const asked = openDialogs().length;
     dispatch(fillSeverity());
