@@ -127,6 +127,7 @@ const slices: Slices = {
     tokenExpired: 'person',
     unsavedWarning: 'person',
     cbQuickLaunched: 'event',
+    quickLaunchedFrom: 'event',
     disableActiveTab: 'event',
     eventSeenAt: 'event',
     eventWhenLeft: 'event',

@@ -32,10 +32,10 @@ export function handleAppStateChange(state: AppStateName): void {
 
 function onLeaving(): void {
   finishNow(); // the app may not come back
-  const {user, socket} = getState();
+  const {socket} = getState();
   // An earlier absence must not count for the next user. It would lock them out as soon as the app is back, and end
   // their code.
-  if (!user.UserLoggedIn) return void dispatch(setBackgroundTimestamp(undefined));
+  if (!isInUse(getState())) return void dispatch(setBackgroundTimestamp(undefined));
   Logger.logDebug('App state detected to be inactive or background.... ');
   dispatch(setBackgroundTimestamp(Date.now()));
   dispatch(setEventWhenLeft(getState().scenario));
@@ -47,12 +47,15 @@ function onLeaving(): void {
 
 function onReturn(): void {
   void updateConnected();
-  const {app, user} = getState();
-  const leftAt = app.backgroundTimestamp;
+  const leftAt = getState().app.backgroundTimestamp;
   Logger.logDebug(`background timestamp is ${leftAt ? new Date(leftAt).toISOString() : 'none'}`);
-  if (user.UserLoggedIn && locksOnReturn(leftAt, Date.now())) lock();
-  else lookAtEvents();
+  if (!isInUse(getState()) || !locksOnReturn(leftAt, Date.now())) return lookAtEvents();
+  lock();
+  dispatch(setBackgroundTimestamp(undefined));
 }
+
+/** By a user, or for a code that was started without a sign-in. */
+const isInUse = ({user, app}: StoreState): boolean => user.UserLoggedIn || app.cbQuickLaunched;
 
 async function updateConnected(): Promise<void> {
   try {
@@ -63,6 +66,9 @@ async function updateConnected(): Promise<void> {
 }
 
 function lock(): void {
+  const {user, app} = getState();
+  // Its team may have no password, so the code doesn't end. RRT CODE leads back to it.
+  if (!user.UserLoggedIn) return navigate(app.quickLaunchedFrom);
   if (hasRunningCode(getState()))
     endCode().catch((error) => logFailure('Could not end the code that was left', error));
   dispatch(setLoadingEventGuid('')); // nothing that still loads opens behind the lock
@@ -70,7 +76,6 @@ function lock(): void {
   dispatch(setUnsavedWarning(hasUnsavedEvents(getState().events)));
   dispatch(setUserLoggedIn(false));
   navigate('NewPinLogin');
-  dispatch(setBackgroundTimestamp(undefined));
 }
 
 /**

@@ -197,7 +197,11 @@ test('what a locked phone still had to send is not sent by the next user', async
 
 test('a code from before sign-in belongs to the first who signs in, and to nobody after', () => {
   const {operations, getState, dispatch} = createAppStore();
-  const code = {...getState().scenario, typeId: CareTypeIds.CODE_BLUE_CARE_TYPE_ID, answers: {}};
+  const code = {
+    ...getState().scenario,
+    typeId: CareTypeIds.CODE_BLUE_CARE_TYPE_ID,
+    answers: {102: {answer: false}},
+  };
   operations.addEvent({...code, patient_scenario_id: 'made on this phone'}, true);
   dispatch({type: 'SET_USER_LOGGED_IN', payload: true});
   for (const userId of [ANN.id, 8]) {

@@ -5,16 +5,24 @@ import {canReopen} from '@/core/navigation';
 import {RequestQueue} from '@/core/queue';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {CareTypeIds} from '@/core/storageKeys';
+import {leaveQuickCode} from '@/scenariomodel/events/sync';
 import {hasHospital} from '@/scenariomodel/teams/people';
 
 import type {Move} from './navigator';
 import type {OpenRoute, RouteKey} from './routes';
+
+/** A code that nobody has signed in for stays behind the lock. */
+const leaveCode = () => {
+  const {app, user} = getState();
+  if (app.cbQuickLaunched && !user.UserLoggedIn) dispatch(leaveQuickCode());
+};
 
 /**
  * Signs out whoever reaches a sign-in screen. An earlier sign-in may still wait for its answer, and must not sign in
  * the next person as somebody else.
  */
 const leaveUser = () => {
+  leaveCode();
   RequestQueue.cancelSignIns();
   if (getState().user.UserLoggedIn) void dispatch(signOut());
 };
@@ -26,6 +34,8 @@ const hooks: Partial<Record<RouteKey, (move: Move) => void>> = {
   DocumentView: ({inputs}) => {
     if (inputs.lastPage) dispatch(setDocumentLastPage(inputs.lastPage));
   },
+  NewWelcome: leaveCode,
+  NewPinLogin: leaveCode,
   NewLogin: leaveUser,
   SsoLogin: leaveUser,
   Invite: (move) => enterTeam('Invite', move),

@@ -1,5 +1,8 @@
 import {loginNav} from '@/account/user/login';
+import {startQuickCode} from '@/account/user/quickLaunch';
+import {endCode} from '@/codeblue/flow/operations';
 import * as code from '@/codeblue/flow/unattended';
+import {answerBreathing, beginArrest, chooseAdult, chooseOutcome} from '@/codeblue/presses/operations';
 import * as handoff from '@/core/live/handoff';
 import {getCurrentScene} from '@/core/navigation';
 import {handleOpenNotification} from '@/core/notices/operations';
@@ -11,6 +14,7 @@ import {dispatch, getState, navigate} from '@/core/runtime';
 import type {Action} from '@/core/store';
 import {SocketClient} from '@/core/socket';
 import {askForTime, closeDialog, openDialogs, type Question} from '@/platform/dialogs';
+import {wayBackFromSlip} from '@/scenariomodel/code/leading';
 import {getScenario} from '@/scenariomodel/scenario/refresh';
 
 import {handleAppStateChange, watchOverEvents} from './background';
@@ -163,13 +167,64 @@ test.each(['NewLogin', 'SsoLogin'] as const)('opening %s signs the user out', (r
   expect(getCurrentScene()).toBe(route);
 });
 
-test('a user who is not signed in is never locked out', () => {
-  set('SET_CB_QUICK_LAUNCHED', true);
-  set('SET_USER_LOGGED_IN', false);
-  set('SET_CB_QUICK_LAUNCHED', true);
-  navigate('CBPathway');
-  awayFor(20 * MINUTE);
-  expect(getCurrentScene()).toBe('CBPathway');
+describe('a code that nobody has signed in for', () => {
+  const press = async (text: string) => {
+    const [question] = openDialogs() as [Question];
+    closeDialog(question, question.buttons.find((button) => button.text === text)!.onPress);
+    await jest.advanceTimersByTimeAsync(0);
+  };
+  const pressRrtCode = () => dispatch(startQuickCode());
+  const events = () => getState().events.active.map(({scenario}) => scenario.patient_scenario_id);
+
+  beforeEach(async () => {
+    navigate('NewLogin');
+    await pressRrtCode();
+    expect(getCurrentScene()).toBe('CBPathway');
+  });
+
+  test('goes on behind the lock; for an hour RRT CODE asks for it, and names no patient', async () => {
+    dispatch(chooseAdult());
+    dispatch(beginArrest());
+    jest.setSystemTime(Date.now() + 5 * MINUTE);
+    dispatch(endCode());
+    dispatch(chooseOutcome(0));
+    const {scenario: left} = getState();
+    for (const wait of [20, 30]) {
+      awayFor(wait * MINUTE);
+      expect([getCurrentScene(), getState().scenario.patient_scenario_id]).toEqual(['NewLogin', '']);
+      navigate('DocumentView');
+      expect(getCurrentScene()).toBe('NewLogin');
+      await pressRrtCode();
+      expect(openDialogs()).toMatchObject([
+        {message: expect.stringMatching(/Its last entry was at \d\d:\d\d.$/)},
+      ]);
+      await press('Continue');
+      expect(getCurrentScene()).toBe('RoscCB');
+      const {answers, custom, patient_scenario_id} = getState().scenario;
+      expect([patient_scenario_id, custom.CB_MODE]).toEqual([left.patient_scenario_id, 3]);
+      expect([answers[103], answers[700]]).toEqual([left.answers[103], left.answers[700]]);
+    }
+    awayFor(61 * MINUTE);
+    await pressRrtCode();
+    expect(openDialogs()).toEqual([]);
+    expect(getCurrentScene()).toBe('CBPathway');
+    expect(events()).toEqual([getState().scenario.patient_scenario_id, left.patient_scenario_id]);
+  });
+
+  test('leaves nothing behind if it was a slip, and the way back is locked as before', async () => {
+    for (const leave of [() => navigate(wayBackFromSlip(getState())!), () => awayFor(20 * MINUTE)]) {
+      dispatch(chooseAdult());
+      leave();
+      expect(getCurrentScene()).toBe('NewLogin');
+      navigate('DocumentView');
+      expect(getCurrentScene()).toBe('NewLogin');
+      expect([events(), getState().events.records]).toEqual([[], {}]);
+      await pressRrtCode();
+    }
+    dispatch(chooseAdult());
+    dispatch(answerBreathing(0));
+    expect(wayBackFromSlip(getState())).toBeUndefined();
+  });
 });
 
 test('an absence before the sign-out locks out nobody who signs in while another app confirms it', () => {

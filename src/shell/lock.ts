@@ -35,29 +35,23 @@ const OPEN_WHILE_LOCKED: ReadonlySet<RouteKey> = new Set<RouteKey>([
 ]);
 
 /**
- * Tells whether the app is locked. It is locked from the start, and whenever the user is signed out, by hand or after
- * an absence. Signing in unlocks it, and so does starting a code without a sign-in.
+ * Tells whether the app is locked. It is open for whoever has signed in, and for a code that was started without a
+ * sign-in, as long as its screens show.
  */
 export function createLock(store: AppStore, forgetQuickLaunch: () => void) {
   const read = () => {
     const {user, app} = store.getState();
     return {signedIn: user.UserLoggedIn, codeStarted: app.cbQuickLaunched};
   };
+  const isLocked = ({signedIn, codeStarted}: ReturnType<typeof read>) => !signedIn && !codeStarted;
   let before = read();
-  let locked = !before.signedIn && !before.codeStarted;
   store.subscribe(() => {
-    const now = read();
-    const signedOut = before.signedIn && !now.signedIn;
-    const codeStarted = !before.codeStarted && now.codeStarted;
+    const [then, now] = [before, read()];
     before = now;
-    if (signedOut) {
-      locked = true;
-      attempt('closing what the user was asked', cancelDialogs); // a question may name a patient's room
-      // The earlier code now belongs to the user. A later one must count as new.
-      if (now.codeStarted) forgetQuickLaunch();
-    } else if (now.signedIn || codeStarted) {
-      locked = false;
-    }
+    // The earlier code now belongs to the user. A later one must count as new.
+    if (then.signedIn && !now.signedIn && now.codeStarted) return forgetQuickLaunch();
+    // a question may name a patient's room
+    if (!isLocked(then) && isLocked(now)) attempt('closing what the user was asked', cancelDialogs);
   });
-  return {allows: (route: RouteKey): boolean => !locked || OPEN_WHILE_LOCKED.has(route)};
+  return {allows: (route: RouteKey): boolean => !isLocked(read()) || OPEN_WHILE_LOCKED.has(route)};
 }

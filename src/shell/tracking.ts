@@ -30,9 +30,10 @@ export function trackMove({from, to}: Move): void {
   // a code goes on during the sign-in after an expired token
   if (title === getState().user.CurrentScenario || title === 'TokenExpired') return;
   dispatch(setCurrentScenario(title));
-  if (!keepsCodeRunning(title) && getState().scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID) {
+  const {scenario, user, app} = getState();
+  if (app.cbQuickLaunched && !user.UserLoggedIn) return; // it goes on until somebody can sign in
+  if (!keepsCodeRunning(title) && scenario.typeId === CareTypeIds.CODE_BLUE_CARE_TYPE_ID)
     dispatch(stopCodeBlue(true));
-  }
 }
 
 /**

@@ -2,8 +2,13 @@
 import {logFailure} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import type {Operation} from '@/core/store';
+import {formatTime} from '@/core/time';
+import {showDialog} from '@/platform/dialogs';
+import {codeLeft, lastEntry} from '@/scenariomodel/code/leading';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
-import {cbQuickLaunch} from '@/scenariomodel/scenario/lifecycle';
+import {dropSlips} from '@/scenariomodel/events/sync';
+import {cbQuickLaunch, resumeQuickCode} from '@/scenariomodel/scenario/lifecycle';
+import type {Scenario} from '@/scenariomodel/types';
 
 import {loadFeaturesFromAsync} from './features';
 
@@ -37,15 +42,36 @@ export function restoreFeatures(beforeSignIn: boolean): Operation<Promise<void>>
 
 let isStarting = false;
 
-/** RRT CODE: starts a code and opens its first screen. A second press while the first is at work does nothing. */
+/** RRT CODE. The team of a code that was begun like that and left may be back, so the app asks. */
 export function startQuickCode(): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    dispatch(dropSlips());
+    const left = codeLeft(getState(), new Date());
+    if (!left) return dispatch(openQuickCode());
+    const {patient_scenario_id: open} = getState().scenario;
+    const isOutdated = () => getState().user.UserLoggedIn || getState().scenario.patient_scenario_id !== open;
+    showDialog(
+      'Continue Resuscitation?',
+      `A resuscitation was begun here without a sign-in. Its last entry was at ${formatTime(lastEntry(left), 'HH:mm')}.`,
+      [
+        {text: 'New Patient', onPress: () => dispatch(openQuickCode())},
+        {text: 'Continue', onPress: () => dispatch(openQuickCode(left))},
+      ],
+      {isOutdated},
+    );
+  };
+}
+
+/** Opens a new code, or one that was left. A second press while the first is at work does nothing. */
+function openQuickCode(left?: Scenario): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     if (isStarting) return;
     isStarting = true;
     try {
       await dispatch(restoreFeatures(true));
       const {UserId} = getState().user;
-      dispatch(cbQuickLaunch({typeId: CareScenarioIds.CODEBLUEID, ownerId: UserId}));
+      const begin = () => cbQuickLaunch({typeId: CareScenarioIds.CODEBLUEID, ownerId: UserId});
+      dispatch(left ? resumeQuickCode(left) : begin());
       // a slow sign-in may have come through meanwhile; nobody else would set the queue sending again
       if (getState().user.UserLoggedIn) RequestQueue.unpause();
     } finally {

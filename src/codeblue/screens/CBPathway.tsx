@@ -8,8 +8,10 @@ import {createStyles} from '@/platform/sizes';
 import {isAdultOnlyMode} from '@/protocols';
 import {CodeChoice} from '@/questiontypes/controls/CodeChoice';
 import {OptionButton} from '@/questiontypes/controls/OptionButton';
+import {wayBackFromSlip} from '@/scenariomodel/code/leading';
 import {useLowWindow} from '@/ui/useLowWindow';
 import {useOnEntry} from '@/ui/useOnEntry';
+import {useSelector} from '@/ui/useSelector';
 
 import {isPatientTypeChosen} from '../answers';
 import {chooseAdult, choosePediatric, openAssessment} from '../presses/operations';
@@ -23,10 +25,11 @@ export function CBPathway() {
     const {scenario, user} = getState();
     return isPatientTypeChosen(scenario) || isAdultOnlyMode(user.FeatureAccess);
   });
+  const wayBack = useSelector(wayBackFromSlip);
   const isLow = useLowWindow();
   useOnEntry(() => isKnown && dispatch(openAssessment()));
   return (
-    <CodeScreen asks page="CBPathway" header={<ScenarioHeader lastPage="EventsMain" />}>
+    <CodeScreen asks page="CBPathway" header={<ScenarioHeader lastPage={wayBack ?? 'EventsMain'} />}>
       {!isKnown && (
         <CodeChoice text="Adult or Pediatric?">
           <OptionButton text="Adult" testID="Adult" onPress={() => dispatch(chooseAdult())} />

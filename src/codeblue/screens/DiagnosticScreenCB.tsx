@@ -6,6 +6,7 @@ import {CodeScreen} from '@/frame/CodeScreen';
 import {isAdultOnlyMode, isPALSCB} from '@/protocols';
 import {Settling} from '@/ui/Settling';
 import {Question} from '@/questiontypes/Question';
+import {wayBackFromSlip} from '@/scenariomodel/code/leading';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {updateCustom} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
@@ -26,6 +27,7 @@ export function DiagnosticScreenCB() {
   const {question, answer} = useQuestion(id);
   const isPALS = useSelector(({scenario}) => isPALSCB(scenario.answers));
   const isAdultOnly = useSelector(({user}) => isAdultOnlyMode(user.FeatureAccess));
+  const wayBack = useSelector(wayBackFromSlip);
   const goBack = () => (id === PULSE ? setId(BREATHING) : chooseAgain());
   const onAnswer = (_question: QuestionDefinition, value: unknown) => {
     if (id === PULSE) return void dispatch(answerPulse(value as boolean | number));
@@ -36,7 +38,7 @@ export function DiagnosticScreenCB() {
     <CodeScreen
       asks
       page="DiagnosticScreenCB"
-      backTarget={isAdultOnly ? undefined : goBack}
+      backTarget={isAdultOnly ? wayBack : goBack}
       actions={
         <CodeActionButton
           kind="blue"

@@ -29,3 +29,4 @@ export const setEventSeenAt = setter('SET_EVENT_SEEN_AT');
 export const setStepThreeEntered = setter('SET_STEP_THREE_ENTERED');
 export const setBackButtonTarget = setter('SET_BACK_BUTTON_TARGET');
 export const setCBQuickLaunched = setter('SET_CB_QUICK_LAUNCHED');
+export const setQuickLaunchedFrom = setter('SET_QUICK_LAUNCHED_FROM');

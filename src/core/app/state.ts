@@ -3,7 +3,7 @@ import type {KeyMapEntry} from '@/core/queue';
 import type {Waiting} from '@/scenariomodel/outbox';
 import type {Scenario} from '@/scenariomodel/types';
 import type {KeptEntry} from '@/scenariomodel/unfinished';
-import type {NavigationTarget} from '@/shell/routes';
+import type {NavigationTarget, OpenRoute} from '@/shell/routes';
 
 /** Somebody who signed in on this phone. Lists of older versions hold the bare e-mail. */
 export interface QuickLogin {
@@ -72,6 +72,8 @@ const fields = {
   backButtonTarget: field(undefined as unknown, 'SET_BACK_BUTTON_TARGET'),
   /** The open code was started before sign-in. */
   cbQuickLaunched: field(false, 'SET_CB_QUICK_LAUNCHED'),
+  /** The sign-in screen on which RRT CODE was pressed. */
+  quickLaunchedFrom: field('NewPinLogin' as OpenRoute, 'SET_QUICK_LAUNCHED_FROM'),
 };
 
 export type AppState = StateOf<typeof fields>;

@@ -3,6 +3,7 @@ import {codeHere, isRunningCode} from '@/core/codeHere';
 import {isOwnedBy} from '@/core/owner';
 import type {StoreState} from '@/core/store';
 import {listOf} from '@/questiontypes/operations/options';
+import type {OpenRoute} from '@/shell/routes';
 
 import {nobodysCodes, recordOf} from '../events/records';
 import {PALS_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
@@ -58,6 +59,10 @@ const BEFORE_CARE: readonly string[] = [APP_LAUNCHED, PALS_QUESTION_NUMBER, EVEN
 export const hasEntries = ({answers, initials}: Scenario): boolean =>
   Boolean(initials) ||
   Object.entries(answers).some(([id, answer]) => answer != null && !BEFORE_CARE.includes(id));
+
+/** Where the way back leads as long as RRT CODE may have been a slip: to the sign-in on which it was pressed. */
+export const wayBackFromSlip = ({scenario, user, app}: StoreState): OpenRoute | undefined =>
+  app.cbQuickLaunched && !user.UserLoggedIn && !hasEntries(scenario) ? app.quickLaunchedFrom : undefined;
 
 /** Whether this user may lead the open code again, which was left or has ended by itself. */
 export function mayResume(state: StoreState, now = new Date()): boolean {

@@ -2,6 +2,7 @@
 import type {Holder} from '@/core/belongings';
 import {clearDeviceLog} from '@/core/deviceLog';
 import {Logger} from '@/core/logger';
+import {RequestQueue} from '@/core/queue';
 import {operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import type {UserState} from '@/account/user/state';
@@ -17,7 +18,8 @@ import {sendEvent, updateServer, wasNeverCreated} from '@/scenariomodel/scenario
 import {sendOutbox} from '@/scenariomodel/outbox';
 import type {Scenario} from '@/scenariomodel/types';
 
-import {changeLists, hear} from './lists';
+import {hasEntries} from '../code/leading';
+import {changeLists, hear, updateEventScenario} from './lists';
 import {loadActive} from './loading';
 import {nobodysCodes, recordOf, recordsOf, setRecord, withRecords} from './records';
 import type {EventListEntry} from './state';
@@ -47,6 +49,7 @@ export function syncLists(quickLaunchLogin = false): Operation {
     };
 
     const isOpen = ({own}: EventRecord) => own.patient_scenario_id === open.patient_scenario_id;
+    dispatch(dropSlips());
     for (const record of nobodysCodes(getState()))
       dispatch(claim(isOpen(record) ? {...record, own: open} : record, isOpen(record), tellInherited));
     // If the user has handed the open event over, the screen shows the new owner's copy. The unsent work is then only
@@ -108,6 +111,34 @@ export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): 
     if (!isOtherUser) return;
     dispatch(loadActive()); // also sets the events' reminders, which another user's sign-in cancels
     await clearDeviceLog();
+  };
+}
+
+/**
+ * Runs when a code that nobody has signed in for is left for a sign-in screen. It goes on behind the lock: RRT CODE and
+ * the next sign-in lead back to it.
+ */
+export function leaveQuickCode(): Operation {
+  return (dispatch, getState) => {
+    dispatch(updateEventScenario(getState().scenario));
+    dispatch({type: 'BEGIN_WITH_ONLY', payload: ALL_BUT_EVENT});
+    dispatch(dropSlips());
+    // whoever has locked the phone still has unsent work; an earlier code must not go out in their name
+    if (!nobodysCodes(getState()).length) RequestQueue.unpause();
+  };
+}
+
+/** Drops codes that were begun without a sign-in and left before anything was entered: RRT CODE was a slip. */
+export function dropSlips(): Operation {
+  return (dispatch, getState) => {
+    const {patient_scenario_id: open} = getState().scenario;
+    const slips = nobodysCodes(getState())
+      .filter(({own}) => own.patient_scenario_id !== open && !hasEntries(own))
+      .map(({own}) => own.patient_scenario_id);
+    if (!slips.length) return;
+    for (const localId of slips) dispatch(setRecord(localId, undefined));
+    const isSlip = ({scenario}: EventListEntry) => slips.includes(scenario.patient_scenario_id);
+    dispatch(changeLists((entries) => entries.filter((entry) => !isSlip(entry))));
   };
 }
 

@@ -5,11 +5,13 @@ import {
   setDisableActiveTab,
   setHideFooter,
   setLoadingEventGuid,
+  setQuickLaunchedFrom,
   setStepThreeEntered,
 } from '@/core/app/setters';
 import {socketSubscribe} from '@/core/live/sharing';
 import {logFailure} from '@/core/logger';
 import {socketTypes} from '@/core/live/state';
+import {canReopen, getCurrentScene} from '@/core/navigation';
 import {logEventLaunchAnalytics} from '@/core/push/helpers';
 import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
@@ -115,11 +117,28 @@ function noteLaunch(): Operation {
 /** Starts a code before anybody has signed in. It stays on the phone until somebody does. */
 export function cbQuickLaunch(event: NewEvent): Operation {
   return (dispatch) => {
-    RequestQueue.pause();
-    dispatch(setCBQuickLaunched(true));
-    operations().setEmrConnection(false);
+    dispatch(openWithoutSignIn());
     dispatch(create({...event, quickLaunch: true}));
     navigate('CBPathway');
+  };
+}
+
+/** Goes on with such a code that was left. */
+export function resumeQuickCode(code: Scenario): Operation {
+  return (dispatch) => {
+    dispatch(openWithoutSignIn());
+    dispatch(loadScenario(code));
+    void operations().resumeCode();
+  };
+}
+
+function openWithoutSignIn(): Operation {
+  return (dispatch) => {
+    RequestQueue.pause();
+    const from = getCurrentScene();
+    if (canReopen(from)) dispatch(setQuickLaunchedFrom(from));
+    dispatch(setCBQuickLaunched(true));
+    operations().setEmrConnection(false);
   };
 }
 

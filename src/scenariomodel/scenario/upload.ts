@@ -76,7 +76,9 @@ export function createOnServer(localId: string, isRepeated = false) {
     const scenario = {...uploadOf(event), version, patient_scenario_id: 0, createdAs: localId};
     return {care_scenario_id: typeId, initials, room, facility, patient, scenario};
   };
-  const {promise} = ScenarioApi.create(localId, created, (row) => isCreatedAs(localId, row), isRepeated);
+  const request = ScenarioApi.create(localId, created, (row) => isCreatedAs(localId, row), isRepeated);
+  request.isOutdated = () => !recordOf(getState(), localId); // dropped before anything was entered
+  const {promise} = request;
   promise.then(
     ({status}) => {
       if (!status) return; // it was created before, and somebody may have changed it since

@@ -1,5 +1,5 @@
 /** Restores what the last run has stored on the phone. Meanwhile the splash screen shows. */
-import {setBooting, setConnected, setTokenValid} from '@/core/app/setters';
+import {setBooting, setConnected, setQuickLaunchedFrom, setTokenValid} from '@/core/app/setters';
 import {logFailure, Logger} from '@/core/logger';
 import {getCurrentScene} from '@/core/navigation';
 import {RequestQueue} from '@/core/queue';
@@ -76,5 +76,7 @@ async function hasStoredSignIn(): Promise<boolean> {
 export async function checkStoredSignIn(): Promise<void> {
   if (!getState().app.tokenValid || (await RequestQueue.checkToken())) return;
   dispatch(setTokenValid(false));
-  if (getCurrentScene() === 'NewPinLogin') navigate(firstScene(getState().app));
+  const signIn = firstScene(getState().app);
+  dispatch(setQuickLaunchedFrom(signIn)); // no way back from a code leads to the PIN
+  if (getCurrentScene() === 'NewPinLogin') navigate(signIn);
 }
