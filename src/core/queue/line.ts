@@ -11,6 +11,9 @@ const QUERY = '/patient/scenario/query';
 const TAKE = '/patient/scenario/take';
 const CANCELLED: RequestResult = {ok: false, problem: 'CANCEL_ERROR'};
 
+/** Loads a list of events. */
+export const isList = ({request}: Item): boolean => request.endPoint === QUERY;
+
 const isItem = (place: Place): place is Item => place !== SIGNED_OUT;
 const isSuperseded = (place: Place) => isItem(place) && place.superseded;
 
@@ -44,9 +47,11 @@ export function createLine() {
       return chosen.length > 0;
     },
 
-    /** The first that may go, past those that wait for something. */
-    first: (mayGo: (item: Item) => boolean): Item | undefined =>
-      places.find((place): place is Item => isItem(place) && !place.superseded && mayGo(place)),
+    /** The first that may go, past those that wait for something. Lists, which can be large, come last. */
+    first(mayGo: (item: Item) => boolean): Item | undefined {
+      const ready = items().filter((item) => !item.superseded && mayGo(item));
+      return ready.find((item) => !isList(item)) ?? ready[0];
+    },
     /**
      * A later status of an event must not be overtaken by an earlier one that is repeated, and who is still taking an
      * event over can't change it yet.

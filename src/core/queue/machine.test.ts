@@ -9,9 +9,10 @@ import type {KeyMapEntry, Method, QueuedRequest, RequestResult} from './types';
 
 beforeAll(() => Logger.setLogLevel(0));
 
-type Answer = Partial<RequestResult> | ((request: WireRequest) => Partial<RequestResult>);
+type Given = Partial<RequestResult>;
+type Answer = Given | ((request: WireRequest) => Given | Promise<Given>);
 const OK: Answer = {ok: true, status: 200};
-const problem = (name: RequestResult['problem']): Answer => ({ok: false, problem: name});
+const problem = (name: RequestResult['problem']): Given => ({ok: false, problem: name});
 const refusal = (status: number, data: unknown): Answer => ({
   ok: false,
   status,
@@ -33,7 +34,7 @@ function phone({user = 0} = {}) {
     }
     sent.push({at: clock.now, request});
     const answer = answers.shift() ?? OK;
-    return {ok: true, ...(typeof answer === 'function' ? answer(request) : answer)};
+    return {ok: true, ...(typeof answer === 'function' ? await answer(request) : answer)};
   };
   const host: QueueHost = {
     signedInUser: () => state.user,
@@ -86,12 +87,45 @@ const outcome = (promise: Promise<RequestResult>) => {
 test('requests go out in order, one at a time, within a second', async () => {
   const {clock, queue, sent, paths} = phone();
   await clock.pass(100);
-  queue.add(request('GET', 'first'));
-  queue.add(request('GET', '/second'));
+  queue.add(request('PUT', 'first'));
+  queue.add(request('PUT', '/second'));
   expect(sent).toHaveLength(0);
   await clock.pass(1000);
   expect(paths()).toEqual(['/first', '/second']);
   expect(sent[0]!.request).toMatchObject({bearer: 'first', timeout: 60000});
+});
+
+test('a question goes out at once, behind what was entered before it', async () => {
+  const {clock, queue, sent, paths} = phone();
+  await clock.pass(100);
+  queue.add(update('a', 1));
+  queue.add(update('a', 2));
+  await clock.pass(500);
+  expect(sent).toHaveLength(0);
+  queue.add(request('GET', '/event'));
+  await clock.pass(0);
+  expect(paths()).toEqual(['/patient/scenario/value', '/event']);
+  expect(sent[0]!.request.payload).toMatchObject({answer: 2});
+});
+
+test('nothing waits for a list that is being loaded: it is given up, and loaded again afterwards', async () => {
+  const {clock, queue, answers, told, paths} = phone();
+  const LIST = '/patient/scenario/query';
+  answers.push(
+    ({signal}) =>
+      new Promise((resolve) => {
+        signal!.addEventListener('abort', () => resolve(problem('CANCEL_ERROR')));
+      }),
+  );
+  const list = outcome(queue.add(request('POST', LIST)).promise);
+  await clock.pass(9000);
+  expect(paths()).toEqual([LIST]);
+  queue.add(request('POST', '/patient/scenario'));
+  queue.add(update('a', 1));
+  await clock.pass(0);
+  expect(paths().slice(1)).toEqual(['/patient/scenario', '/patient/scenario/value', LIST]);
+  expect(list.result?.ok).toBe(true);
+  expect(told).toEqual([]);
 });
 
 test('an event made offline becomes one create and one update with the server id and the last answer', async () => {
@@ -169,11 +203,11 @@ test('a request that the network loses is sent six times, ever more slowly, and 
 
 test('a server that answers again ends the long waits', async () => {
   const {clock, queue, sent, answers} = phone();
-  answers.push(problem('TIMEOUT_ERROR'), problem('TIMEOUT_ERROR'));
+  answers.push(...Array<Answer>(3).fill(problem('TIMEOUT_ERROR')));
   queue.add(request('GET', '/slow'));
   await clock.pass(30_000);
   const waits = sent.map(({at}, place) => at - (sent[place - 1]?.at ?? at));
-  expect(waits).toEqual([0, 2000, 2000]); // a ping in between has set the wait back
+  expect(waits).toEqual([0, 2000, 4000, 2000]); // a ping in between has set the wait back
 });
 
 test.each<[string, Answer, Partial<QueuedRequest>, {stays?: boolean; goesOn?: boolean; told?: string[]}]>([
@@ -623,7 +657,7 @@ test('a code from before a sign-in belongs to whoever signed in, and not to the 
   const signInAs = async (user: number) => {
     answers.push({data: {Token: `of ${user}`, user_id: user}}, problem('CONNECTION_ERROR'));
     queue.add(signIn(), true, false);
-    await clock.pass(2000);
+    await clock.pass(1000);
     state.user = user;
   };
   await signInAs(7);

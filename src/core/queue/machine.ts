@@ -13,7 +13,7 @@ import {decide, isPassing, isSignIn, type Decision} from './failures';
 import {tell, type QueueHost} from './host';
 import {newItem, NOT_SENT, OTHER_USER, OUTDATED, payloadOf, type Item} from './item';
 import {createKeyMap, isCreating} from './keyMap';
-import {createLine} from './line';
+import {createLine, isList} from './line';
 import {ping} from './ping';
 import {createReminder} from './reminder';
 import {createSession} from './session';
@@ -86,17 +86,18 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
 
   /** Gives the wait before the next pass, as what follows it does. */
   async function sendItem(item: Item): Promise<number> {
+    const {signal} = item.cancel;
     if (item.request.isOutdated?.()) return giveUp(item, TOO_LATE);
     let result: RequestResult | undefined;
     try {
       result = await knownAnswer(item);
-      if (item.cancel.signal.aborted) return 0; // its caller knows already
+      if (signal.aborted) return 0; // its caller knows already, or it goes out again later
       result ??= await send(item, item.request);
     } catch (error) {
       Logger.logError(`Request queue: ${item.request.endPoint} could not be made. ${(error as Error)?.name}`);
       return giveUp(item, NOT_MADE);
     }
-    if (item.cancel.signal.aborted) return 0;
+    if (signal.aborted) return 0;
     return result.ok ? succeeded(item, result) : failed(item, result);
   }
 
@@ -245,7 +246,24 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     if (priority) session.joinInFront(item);
     else line.join(item);
     if (request.nowOrNever) limit(item);
+    if (isList(item)) hurry();
+    else if (inFlight && isList(inFlight)) giveWay(inFlight);
+    else if (priority || request.method === 'GET') hurry();
     return item.request as Queued<Data, LocalIds>;
+  }
+
+  /**
+   * Somebody waits for an answer: it doesn't wait for the next pass. What was entered before goes out before it, so no
+   * older copy comes back. What is only entered waits for that pass, and goes up as one.
+   */
+  function hurry(): void {
+    if (!inFlight && delay === PASS_EVERY) plan(0);
+  }
+
+  /** Nothing waits for a list that is being loaded: it is given up, and loaded again afterwards. */
+  function giveWay(list: Item): void {
+    list.cancel.abort();
+    list.cancel = new AbortController();
   }
 
   /** After some time the user hears that it wasn't sent, or that nobody knows whether it was. */
