@@ -80,6 +80,7 @@ test('an id from the server reaches the open event and the lists, and the phone 
   expect(getState().events.active[0]!.scenario.serverId).toBe(42);
   expect(getState().app.keymap).toBe(RequestQueue.getKmap());
   expect(JSON.parse((await storeGet('KEY_MAP'))!)).toEqual([pair]);
+  finishNow();
 
   const write = jest.spyOn(phone, 'storeSet');
   operations.updateEventScenario(getState().scenario);
