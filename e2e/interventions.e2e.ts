@@ -25,17 +25,21 @@ async function enter(app: Page, id: number, text: string, field = 'first'): Prom
   await option(app, id, field).press('Enter');
 }
 
-test('compressions run, and whoever writes the record enters vitals, drugs and tests', async ({
-  app,
-  sentEvent,
-}) => {
+/** The drugs among the interventions, a few seconds into a patient's second cycle. */
+async function openMeds(app: Page): Promise<void> {
   await startCompressions(app);
   await analyze(app, 'Defib');
   await press(button(app, 'PEA'));
   await press(option(app, 200, 'start'));
   await press(button(app, 'Interventions'));
-
   await group(app, 'Meds');
+}
+
+test('compressions run, and whoever writes the record enters vitals, drugs and tests', async ({
+  app,
+  sentEvent,
+}) => {
+  await openMeds(app);
   await app.getByTestId('MedSearch').fill('ATR');
   await expect(app.getByText('1 Results')).toBeVisible();
   await enter(app, 41501, '.5');
@@ -88,12 +92,7 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
 test('a drug that is typed runs its clock like one that was started, and struck out it was never given', async ({
   app,
 }) => {
-  await startCompressions(app);
-  await analyze(app, 'Defib');
-  await press(button(app, 'PEA'));
-  await press(option(app, 200, 'start'));
-  await press(button(app, 'Interventions'));
-  await group(app, 'Meds');
+  await openMeds(app);
   await app.getByTestId('MedSearch').fill('epinephrine');
   await enter(app, 40435, '1');
   await passes(app, 2);

@@ -123,6 +123,23 @@ test.each([
   expect(flags.EPI_AUDIO_RUNNING).toBe(false);
 });
 
+test('shocks and doses that are entered as given earlier unlock the drugs like those of the code', () => {
+  const earlier = (id: number, count: number, entry: object) => ({
+    [id]: {history: Array.from({length: count}, () => ({...entry, time: at('09:50:00')}))},
+  });
+  const rhythm = {300: {history: [{value: Rhythms.VFIB}]}};
+  const before = code(0, 0, 0, rhythm, {SHOW_EPINEPHRINE: true});
+  const shocked = {...before, answers: {...before.answers, ...earlier(905, 3, {value: 200})}};
+  const flags = {...before.custom, ...afterEntry(before, shocked)};
+  expect(drugs(flags)).toEqual([true, false, false, true]);
+  const treated = {
+    ...shocked,
+    custom: flags,
+    answers: {...shocked.answers, ...earlier(906, 1, {dosage: '1 mg'})},
+  };
+  expect(drugs({...flags, ...afterEntry(shocked, treated)})).toEqual([true, false, true, false]);
+});
+
 test.each([
   ['a first cycle', {}, {}, {}],
   ['after a lost pulse', {}, {500: {answer: null}}, {SHOW_AMIODARONE: true, SHOW_EPINEPHRINE: true}],
