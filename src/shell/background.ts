@@ -114,8 +114,7 @@ function lookAtEvents(): void {
   if (!user.UserLoggedIn) return;
   const sent = recordsOf(state, user.UserId).filter((record) => record.sent);
   const events = [open, ...sent.map(({own}) => own)].filter((event) => isOwnedBy(event, user.UserId));
-  for (const serverId of new Set(events.map((event) => event.serverId)))
-    if (serverId) void dispatch(askServer(serverId));
+  for (const serverId of new Set(events.map((event) => event.serverId))) void dispatch(askServer(serverId));
 }
 
 export const watchOverEvents = (): void => void setInterval(lookAtEvents, LOOK_EVERY_MS);

@@ -82,6 +82,7 @@ test('an id from the server reaches the open event and the lists, and the phone 
   expect(JSON.parse((await storeGet('KEY_MAP'))!)).toEqual([pair]);
   finishNow();
 
+  finishNow();
   const write = jest.spyOn(phone, 'storeSet');
   operations.updateEventScenario(getState().scenario);
   finishNow();

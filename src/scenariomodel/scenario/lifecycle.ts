@@ -3,6 +3,7 @@ import {resetHistory} from '@/core/app/operations';
 import {
   setCBQuickLaunched,
   setDisableActiveTab,
+  setEventSeenAt,
   setHideFooter,
   setLoadingEventGuid,
   setQuickLaunchedFrom,
@@ -17,6 +18,7 @@ import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
+import {utcText} from '@/core/time';
 import {randomUuid} from '@/platform/random';
 import {setFullPatient, setLoadingPatient} from '@/scenariomodel/emr/operations';
 import {addEvent} from '@/scenariomodel/events/lists';
@@ -66,6 +68,7 @@ export function create({
 
     logEventLaunchAnalytics(typeId, typeId);
     dispatch(setCreatingScenario(true));
+    dispatch(setEventSeenAt(utcText(new Date())));
     dispatch(setLoadingEventGuid(localId)); // an event that is still loading must not replace this one
     dispatch(resetHistory());
     dispatch(setStepThreeEntered(false));

@@ -40,6 +40,7 @@ import {sendRest} from './upload';
  */
 export function askServer(serverId: number, news?: News): Operation<Promise<void>> {
   return async (dispatch, getState) => {
+    if (!serverId) return; // it has yet to be created
     const localId = RequestQueue.addServerKey(serverId);
     if (recordOf(getState(), localId)?.phase) return;
     const received = await askedOnce(localId, () => fetchEvent(serverId));

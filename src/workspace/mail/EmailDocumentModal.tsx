@@ -19,7 +19,7 @@ import {useDocumentMail, type DocumentMail} from './useDocumentMail';
 
 interface EmailDocumentModalProps {
   visible: boolean;
-  /** Gives the document as the tab shows it at that moment. */
+  /** Gives the document of the open event as it is at that moment. */
   readDocument: () => DocumentSection[];
   onCancel: (visible: false) => void;
 }
@@ -30,15 +30,13 @@ const TITLE = 'Internal Documentation Sharing';
 export function EmailDocumentModal({visible, readDocument, onCancel}: EmailDocumentModalProps) {
   const mail = useDocumentMail();
   const [hasAttachment, setAttachment] = useState(false);
-  const send = () => {
-    const state = getState();
-    return mail.send(state.scenario.patient_scenario_id, {
-      preNih: ScenarioSelectors.getPreNih(state),
-      postNih: ScenarioSelectors.getPostNih(state),
+  const send = () =>
+    mail.send(getState().scenario.patient_scenario_id, () => ({
+      preNih: ScenarioSelectors.getPreNih(getState()),
+      postNih: ScenarioSelectors.getPostNih(getState()),
       data: readDocument(),
       addAttachment: hasAttachment,
-    });
-  };
+    }));
   const close = () => {
     mail.startAnother();
     onCancel(false);

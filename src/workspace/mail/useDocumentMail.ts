@@ -1,10 +1,13 @@
 import {useEffect, useState} from 'react';
 
+import {answerInTime} from '@/core/answerInTime';
 import {setTokenExpired} from '@/core/app/setters';
 import {Logger, logFailure} from '@/core/logger';
 import {dispatch, getState} from '@/core/runtime';
+import {RequestQueue} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
 import type {DocumentSection} from '@/scenariomodel/document';
+import {askServer} from '@/scenariomodel/scenario/owner';
 import {makeCancelable} from '@/scenariomodel/utils';
 import {useSelector} from '@/ui/useSelector';
 
@@ -17,6 +20,9 @@ export interface MailContent {
   data: readonly DocumentSection[];
   addAttachment: boolean;
 }
+
+/** A mail rather goes out without the latest entries of other phones than late. */
+const LONGEST_WAIT_S = 5;
 
 export type DocumentMail = ReturnType<typeof useDocumentMail>;
 
@@ -33,10 +39,14 @@ export function useDocumentMail() {
   const [outcome, setOutcome] = useState<'sent' | MailFailure>();
 
   /** The event is named by its id on this phone. */
-  const send = async (scenarioId: string, content: MailContent) => {
+  const send = async (scenarioId: string, read: () => MailContent) => {
     Logger.logDebug('Local ID: true');
     Logger.logDebug(`scenarioId: ${scenarioId}`);
     setSending(true);
+    let content = read();
+    // another phone may have entered something since
+    await answerInTime(dispatch(askServer(RequestQueue.getServerIdFromKmap(scenarioId))), LONGEST_WAIT_S);
+    if (getState().scenario.patient_scenario_id === scenarioId) content = read();
     const result = await sendDocument({
       patient_scenario_id: scenarioId,
       to_email: address,

@@ -1,11 +1,10 @@
-import {useCallback, useEffect, useMemo, useState} from 'react';
+import {useCallback, useMemo, useState} from 'react';
 import {SectionList, View} from 'react-native';
 
 import {socketSubscribe} from '@/core/live/sharing';
 import {dispatch} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {createStyles} from '@/platform/sizes';
-import type {DocumentSection} from '@/scenariomodel/document';
 import {eventAt} from '@/scenariomodel/outcomes';
 import {readableDocument} from '@/scenariomodel/document/sharing';
 import type {NavigationTarget} from '@/shell/routes';
@@ -27,8 +26,6 @@ interface EventDocumentViewProps {
   /** When the event was last brought up to date, in UTC. */
   lastUpdated: string;
   lastPage?: NavigationTarget;
-  /** Gets the document whenever it reads differently. */
-  setEventDocument: (document: DocumentSection[]) => void;
   setEmailDocumentModalVisible: (visible: boolean) => void;
 }
 
@@ -36,13 +33,11 @@ interface EventDocumentViewProps {
 export function EventDocumentView({
   lastUpdated,
   lastPage,
-  setEventDocument,
   setEmailDocumentModalVisible,
 }: EventDocumentViewProps) {
   const stored = useSelector((state) => state.scenario);
   const event = useClock(() => eventAt(stored, new Date()));
   const document = useMemo(() => readableDocument(event), [event]);
-  useEffect(() => setEventDocument(document), [document, setEventDocument]);
   useOnEntry(() => dispatch(socketSubscribe()));
 
   const [unfolded, setUnfolded] = useState<readonly string[]>([]);

@@ -1,7 +1,8 @@
 import {leadsCode} from '@/core/codeHere';
-import {useCallback, useRef, useState} from 'react';
+import {useState} from 'react';
 import {View} from 'react-native';
 
+import {getState} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import type {StoreState} from '@/core/store';
 import {askForLostPulse} from '@/frame/askForLostPulse';
@@ -10,7 +11,7 @@ import {ScenarioFooter} from '@/frame/ScenarioFooter';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
 import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
 import {CareScenarioIds} from '@/scenariomodel/constants';
-import type {DocumentSection} from '@/scenariomodel/document';
+import {readableDocument} from '@/scenariomodel/document/sharing';
 import {CodeBlueModes} from '@/scenariomodel/keys';
 import type {NavigationTarget} from '@/shell/routes';
 import {Page} from '@/ui/Page';
@@ -36,8 +37,6 @@ export function DocumentView({lastPage, emailDocumentModalVisible = false}: Docu
   const isCrowded = useKeyboardCrowdsFooter();
   const lastUpdated = useFollowing();
   const [isMailing, setMailing] = useState(emailDocumentModalVisible);
-  const shown = useRef<DocumentSection[]>([]);
-  const keep = useCallback((document: DocumentSection[]) => void (shown.current = document), []);
   return (
     <Page
       ground="#EFF4F7"
@@ -60,13 +59,18 @@ export function DocumentView({lastPage, emailDocumentModalVisible = false}: Docu
         <EventDocumentView
           lastUpdated={lastUpdated}
           lastPage={lastPage}
-          setEventDocument={keep}
           setEmailDocumentModalVisible={setMailing}
         />
       )}
-      <EmailDocumentModal visible={isMailing} readDocument={() => shown.current} onCancel={setMailing} />
+      <EmailDocumentModal visible={isMailing} readDocument={readDocument} onCancel={setMailing} />
     </Page>
   );
+}
+
+/** A code is mailed from its menu. */
+function readDocument() {
+  const {scenario} = getState();
+  return scenario.typeId === CareScenarioIds.CODEBLUEID ? [] : readableDocument(scenario);
 }
 
 /** The state from which the code may be taken up again here. */

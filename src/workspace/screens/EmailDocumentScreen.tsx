@@ -1,9 +1,12 @@
+import {useState} from 'react';
 import {View} from 'react-native';
 
+import {getState} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {StrokeHeader} from '@/frame/StrokeHeader';
 import {TotalTimerHeader} from '@/frame/TotalTimerHeader';
 import type {DocumentSection} from '@/scenariomodel/document';
+import {documentToEmail, readableDocument} from '@/scenariomodel/document/sharing';
 import {Button} from '@/ui/Button';
 import {HeaderBar} from '@/ui/HeaderBar';
 import {LoadingIndicator} from '@/ui/LoadingIndicator';
@@ -27,7 +30,14 @@ interface EmailDocumentScreenProps extends Pick<MailContent, 'preNih' | 'postNih
 export function EmailDocumentScreen({scenarioId, eventDocument, preNih, postNih}: EmailDocumentScreenProps) {
   const mail = useDocumentMail();
   const isFinished = Boolean(useSelector(ScenarioSelectors.getFinishedCB));
-  const send = () => mail.send(scenarioId, {preNih, postNih, data: eventDocument, addAttachment: true});
+  const [openedWith] = useState(() => getState().scenario);
+  const send = () =>
+    mail.send(scenarioId, () => {
+      const {scenario: now} = getState();
+      const hasNews = now !== openedWith && now.patient_scenario_id === scenarioId;
+      const document = hasNews ? documentToEmail(readableDocument(now)) : eventDocument;
+      return {preNih, postNih, data: document, addAttachment: true};
+    });
   return (
     <Page
       key={mail.hindrance}

@@ -85,8 +85,33 @@ test('a watcher sees how old the copy is: only an answer of the server makes it 
   expect(answers).toHaveLength(2);
 });
 
+test('the document of an owner, and its mail, have what another phone of theirs has entered since', async () => {
+  const there = [...notes];
+  jest.spyOn(ScenarioApi, 'getScenario').mockImplementation((() => {
+    const scenario = {typeId: HEART_ATTACK, answers: {EVENT_NOTES: {notes: [...there]}}, custom: {}};
+    const data = {patient_scenario_id: 42, owner_id: ann.id, status: 'active', scenario};
+    return {promise: Promise.resolve({ok: true, data})};
+  }) as never);
+  const mail = jest.spyOn(ScenarioApi, 'email');
+  mail.mockReturnValue({promise: Promise.resolve({ok: true})} as never);
+  const enter = (text: string) => there.push({text, time: at('15:59:00'), user: ann});
+
+  enter('Aspirin given');
+  phoneWith({initials: 'A B', room: '12', patient: {last_name: 'Marsh'} as Scenario['patient']});
+  await passes(1);
+  expect(pageText()).toContain('Aspirin given');
+  expect(pageText()).toContain('Last Updated 10:00:00 CST');
+  await press('Share');
+  await press('Email');
+  await type('MailAddress', 'records@north.example');
+  enter('Family informed');
+  await press('SEND');
+  await passes(1);
+  expect(JSON.stringify(mail.mock.lastCall)).toContain('Family informed');
+});
+
 test.each([
-  ['its owner', {typeId: HEART_ATTACK}, [], 0],
+  ['its owner, once', {typeId: HEART_ATTACK}, [], 1],
   ['a watcher of a code that is shown live', {typeId: CODE, ownerId: bob.id}, ['RealTimeDocument'], 0],
   ['a watcher of another code', {typeId: CODE, ownerId: bob.id}, [], 1],
   ['a watcher of a pathway', {typeId: STROKE, ownerId: bob.id}, ['RealTimeDocument'], 1],
@@ -109,10 +134,12 @@ test('an owner who only reads the code sees what another phone of theirs enters,
     running: true,
     dosageCount: 1,
   };
-  const scenario = {...running, answers: {...running.answers, 202: dose}};
-  const data = {patient_scenario_id: 42, owner_id: ann.id, scenario};
+  let scenario = running;
   const asked = jest.spyOn(ScenarioApi, 'getScenario');
-  asked.mockImplementation((() => ({promise: Promise.resolve({ok: true, data})})) as never);
+  asked.mockImplementation((() => {
+    const data = {patient_scenario_id: 42, owner_id: ann.id, status: 'active', scenario};
+    return {promise: Promise.resolve({ok: true, data})};
+  }) as never);
   const sent = jest.spyOn(ScenarioApi, 'scenarioUpdate');
 
   const {operations, getState} = phoneWith({
@@ -122,8 +149,9 @@ test('an owner who only reads the code sees what another phone of theirs enters,
     ownerId: ann.id,
   });
   await passes(10);
-  expect(asked).not.toHaveBeenCalled(); // she runs it on this phone
+  expect(asked).toHaveBeenCalledTimes(1); // she runs it on this phone
   act(() => void operations.setDisableActiveTab(true));
+  scenario = {...running, answers: {...running.answers, 202: dose}};
   await passes(11);
   expect(getState().scenario.answers[202]).toMatchObject({dosageCount: 1});
   expect(pageText()).toContain('Last Updated 10:00:20 CST');

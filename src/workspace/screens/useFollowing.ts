@@ -5,7 +5,6 @@ import {socketSubscribe} from '@/core/live/sharing';
 import {getReadOnly} from '@/core/owner';
 import {dispatch, getState} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
-import {utcText} from '@/core/time';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
 import {askServer} from '@/scenariomodel/scenario/owner';
 import {updateScenarioAnswers} from '@/scenariomodel/scenario/refresh';
@@ -15,13 +14,14 @@ import {useSelector} from '@/ui/useSelector';
 const EVERY_MS = 10_000;
 
 /**
- * Keeps the document of somebody who watches up to date. Gives the time from which the document on display is: a
- * watcher's copy is as old as the last word from its owner.
+ * Keeps the document of somebody who watches up to date. Gives the time from which the document on display is: it may
+ * lack what was entered on other phones since.
  */
 export function useFollowing(): string {
   const [hasWatched] = useState(() => getReadOnly(getState()));
   useOnEntry(() => {
     if (hasWatched) dispatch(socketSubscribe());
+    else void dispatch(askServer(getState().scenario.serverId));
   });
   useEffect(() => {
     const timer = setInterval(() => {
@@ -34,10 +34,7 @@ export function useFollowing(): string {
     return () => clearInterval(timer);
   }, [hasWatched]);
 
-  const [openedAt] = useState(() => utcText(new Date()));
-  return useSelector((state) =>
-    getReadOnly(state) || readsOwnCode(state) ? state.app.eventSeenAt : openedAt,
-  );
+  return useSelector((state) => state.app.eventSeenAt);
 }
 
 /** The owner has opened the code to read it. Another phone of the same user may still run it. */
