@@ -30,6 +30,8 @@ test('a PIN is changed; each refusal is told, and the old one stays in force unt
   await openPinChange(app);
   await typePin(app, '05780579');
   await expect(app.getByText('ERROR PINs do not match.')).toBeVisible();
+  await typePin(app, '00000000');
+  await expect(app.getByText('0000 can’t be a PIN.')).toBeVisible();
   await expect(app.getByLabel('Pin, 0 of 4 digits')).toBeVisible();
 
   await server.control('/faults', {path: '/user/pin', status: 500});

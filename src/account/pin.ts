@@ -17,6 +17,10 @@ export function matches(entry: string, stored: string | null | undefined): boole
   return isPin && /^\d{4}$/.test(entry) && Number(entry) === Number(stored);
 }
 
+/** To the server, 0 means that there is no PIN. */
+export const isNoPin = (entry: string): boolean => Number(entry) === 0;
+export const NO_SUCH_PIN = '0000 can’t be a PIN. Please choose another one.';
+
 /** Neither a PIN nor a finger or face opens the app any more: only the password. */
 export const isPinLocked = (failedAttempts: number): boolean => failedAttempts >= MAX_PIN_ATTEMPTS;
 

@@ -1,6 +1,7 @@
 import {useState} from 'react';
 
 import {logFailure} from '@/core/logger';
+import {isPassing, type RequestResult} from '@/core/queue';
 import {navigate} from '@/core/runtime';
 import {UserApi} from '@/core/requests/users';
 import type {NavigationTarget} from '@/shell/routes';
@@ -31,7 +32,7 @@ export function NewForgotPassword({lastPage}: {lastPage: NavigationTarget}) {
       setEmailEntered(true);
     } catch (failure) {
       logFailure('Could not ask for a new password', failure);
-      setStatus(NOT_RESET);
+      setStatus(isPassing(failure as RequestResult) ? CANNOT_CONNECT : NOT_RESET);
     }
   };
 

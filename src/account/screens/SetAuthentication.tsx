@@ -15,7 +15,7 @@ import {useVisit} from '@/ui/useVisit';
 
 import {refreshSensor} from '../biometricCheck';
 import {storePin} from '../newPin';
-import {PIN_LENGTH} from '../pin';
+import {isNoPin, NO_SUCH_PIN, PIN_LENGTH} from '../pin';
 import {BiometricChoice} from './BiometricChoice';
 import {HelpRequestLink} from './HelpRequestLink';
 import {NewPinBoxes, useNewPin} from './NewPin';
@@ -51,6 +51,10 @@ export function SetAuthentication({showBackArrow = true, email}: SetAuthenticati
       clearPin();
       Logger.logDebug('Pins do not match');
       return showDialog('Pins do Not Match', 'Pins must match to continue.');
+    }
+    if (isNoPin(pin)) {
+      clearPin();
+      return setStatus(NO_SUCH_PIN);
     }
     setBusy(true);
     setStatus('');

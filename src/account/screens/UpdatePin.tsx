@@ -10,7 +10,7 @@ import {SettingsPage} from '@/ui/SettingsPage';
 import {useVisit} from '@/ui/useVisit';
 
 import {storePin} from '../newPin';
-import {PIN_LENGTH, SHOW_LAST_DIGIT_MS} from '../pin';
+import {isNoPin, NO_SUCH_PIN, PIN_LENGTH, SHOW_LAST_DIGIT_MS} from '../pin';
 import {NewPinBoxes, useNewPin} from './NewPin';
 import {PinPad} from './PinPad';
 import {SignInStatus} from './SignInStatus';
@@ -34,6 +34,7 @@ export function UpdatePin({pageStack}: {pageStack?: PageStack}) {
   };
   const handleChangePin = useEffectEvent(async () => {
     if (pin !== pinConfirm) return fail('ERROR PINs do not match.');
+    if (isNoPin(pin)) return fail(NO_SUCH_PIN);
     setStatus('');
     setBusy(true);
     try {

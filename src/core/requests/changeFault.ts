@@ -9,6 +9,7 @@ const TEXTS = {
     'Your PIN may have changed: until the next login this phone opens with the old one.',
   ],
   'first PIN': ['Your PIN is not set yet.', 'Please set your PIN again.'],
+  profile: ['Your profile has not changed.', 'Your profile may have changed. Please save it again.'],
   password: [
     'Your password has not changed.',
     'Your password may have changed: if the new one fails at the next login, use the old one.',
@@ -19,7 +20,7 @@ const TEXTS = {
 const GAVE_UP = [408, 502, 504];
 
 /**
- * Why a new password or PIN was not accepted, or why nobody knows. `refusal` stands where the server has decided. When
+ * Why a new password, PIN or profile was not accepted, or why nobody knows. `refusal` stands where the server has decided. When
  * the session is over, a new sign-in is offered.
  */
 export function changeFault(failure: unknown, what: keyof typeof TEXTS, refusal: string): string {

@@ -99,11 +99,13 @@ export const UserApi = {
   update: request<[firstName: string, lastName: string, title: string, organization: string]>({
     send: 'PUT /user',
     payload: ['first_name', 'last_name', 'title', 'org'],
+    nowOrNever: true,
   }),
   forgotPassword: request<[email: string]>({
     send: 'GET /user/password/token',
     payload: ['email'],
     priority: true,
+    nowOrNever: true,
   }),
   /** Asked once, and for 3 seconds: uploads wait behind it. */
   info: request<[], UserInfoResponse>({

@@ -1,6 +1,7 @@
 import {useState} from 'react';
 
 import {logFailure} from '@/core/logger';
+import {changeFault} from '@/core/requests/changeFault';
 import {UserApi} from '@/core/requests/users';
 import {resendVerifyLink} from '@/core/requests/verifyLink';
 import {getState, operations} from '@/core/runtime';
@@ -35,7 +36,7 @@ export function Profile({pageStack}: {pageStack?: PageStack}) {
       await UserApi.update(firstName, lastName, role, org).promise;
     } catch (failure) {
       logFailure('Could not update user information', failure);
-      return setStatus(FAILED);
+      return setStatus({text: changeFault(failure, 'profile', FAILED.text)});
     } finally {
       setUnanswered((count) => count - 1);
     }
