@@ -150,7 +150,7 @@ test('the hospital’s page asks for the password again after a sign-out and for
   await asksForPassword();
 });
 
-test('an expired session warns before a sign-out gives up what waits', async ({app, server}) => {
+test('in an expired session a sign-out says where unsaved data waits', async ({app, server}) => {
   await signIn(app, 'ann@north.example');
   await expect(startPage(app)).toBeVisible();
   await server.control('/expire', {user_id: 7});
@@ -158,7 +158,7 @@ test('an expired session warns before a sign-out gives up what waits', async ({a
   await expect(app.getByText('Session Expired. Click to Login Again.')).toBeVisible();
   await app.getByTestId('HeaderBarBack').click();
   await askToSignOut(app);
-  await expect(app.getByText('Warning you have unsaved data you will lose.')).toBeVisible();
+  await expect(app.getByText('What has not been saved yet waits on this phone')).toBeVisible();
   await button(app, 'Cancel').click();
   await expect(button(app, 'SIGN OUT')).toBeVisible();
 
@@ -324,4 +324,61 @@ test('five wrong PINs lock the app, for fingers too', async ({app}) => {
   await expect(app.getByText('Max attempts reached. Pin disabled.')).toBeVisible();
   await button(app, 'LOGIN').click();
   await expect(app.getByPlaceholder('Email')).toHaveValue('ann@north.example');
+});
+
+const PIN_LINK = 'use pin to login';
+
+test('who leaves the PIN screen by mistake, or chooses a saved account, gets in', async ({app, server}) => {
+  await openPasswordLogin(app);
+  for (const email of ['bob@north.example', 'ann@north.example']) {
+    await login(app, email);
+    await askToSignOut(app);
+    await button(app, 'Sign Out').click();
+  }
+  await expect(button(app, PIN_LINK)).toHaveCount(0);
+  await button(app, 'Select a saved account').click();
+  await button(app, 'Bob Ray MD').click();
+  await expect(app.getByPlaceholder('Email')).toHaveValue('bob@north.example');
+  await login(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+  await app.reload();
+  for (const way of ['Switch User', 'Forgot Pin']) {
+    await button(app, way).click();
+    await button(app, PIN_LINK).click();
+  }
+  await typePin(app, '1234');
+  await expect(startPage(app)).toBeVisible();
+
+  await server.control('/expire', {user_id: 7});
+  await app.reload();
+  await expect(button(app, 'LOGIN')).toBeVisible(); // the server refuses the stored sign-in
+  await expect(button(app, PIN_LINK)).toHaveCount(0);
+});
+
+test('after a code from before the sign-in, the PIN leads on and the next code can begin', async ({
+  app,
+  server,
+}) => {
+  await openPasswordLogin(app);
+  await login(app, 'ann@north.example');
+  await expect(startPage(app)).toBeVisible();
+  await app.reload();
+  await button(app, 'RRT CODE').click();
+  await button(app, 'Adult').click();
+  await button(app, 'CPR in Progress').click();
+  await app.getByTestId('PatientBox').click();
+  await login(app, 'locked@north.example');
+  await expect(app.getByText('Account temporarily locked.', {exact: true})).toBeVisible();
+  await expect(button(app, 'RRT CODE')).toHaveCount(0);
+  await app.getByTestId('NavigationHeaderBack').click();
+  await app.getByTestId('EndCode').click();
+  await button(app, 'End').click();
+  await button(app, 'Patient Deceased').click();
+  await button(app, 'Confirm').click();
+  await expect(app.getByText('Log in to continue')).toBeVisible();
+  await expect(button(app, 'RRT CODE')).toBeVisible();
+  await button(app, PIN_LINK).click();
+  await typePin(app, '1234');
+  await expect(app.getByText('Resuscitation Staff')).toBeVisible();
+  await expect.poll(() => owners(server)).toEqual([7]);
 });

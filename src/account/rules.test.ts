@@ -6,7 +6,7 @@ import type {RequestResult} from '@/core/queue';
 
 import {isPinLocked, matches, wrongPinText} from './pin';
 import {emailOf, labelOf, savedEmail, withSignIn} from './savedSignIns';
-import {COULD_NOT_SIGN_IN, offersRegistration, signInErrorText} from './signInErrors';
+import {COULD_NOT_SIGN_IN, offersRegistration, signInErrorText, withoutHints} from './signInErrors';
 import {codeFrom, createCodeWatch} from './singleSignOn';
 import {featuresIn} from './token';
 import {changesOf, doseTableOf, type UserInfoResponse} from './userInfo';
@@ -52,29 +52,38 @@ describe('a refused sign-in', () => {
   const LOCKED = 'Account temporarily locked. Select Forgot Password to unlock immediately.';
 
   test.each([
-    ['locked, on an unknown network', refusal(403, 'Account is locked. Unknown network'), LOCKED, NETWORK],
-    ['locked', refusal(403, 'Account is locked'), LOCKED, WRONG],
+    [
+      'locked, on an unknown network',
+      refusal(403, 'Account is locked. Unknown network'),
+      LOCKED,
+      'Account temporarily locked.',
+    ],
+    ['locked', refusal(403, 'Account is locked'), LOCKED, 'Account temporarily locked.'],
     [
       'expired',
       refusal(403, 'Account has expired'),
       'Your account has expired. Please contact support@morvane.example for help.',
-      WRONG,
     ],
-    ['an unknown network', refusal(403, 'Unknown network'), NETWORK, NETWORK],
+    [
+      'nobody',
+      refusal(403, 'Account does not exist'),
+      'This email address has not yet been registered. Press on the "Register" link to create a new account',
+      'This email address has not yet been registered.',
+    ],
+    ['an unknown network', refusal(403, 'Unknown network'), NETWORK],
     [
       'a used one-time code',
       refusal(401, 'Not a valid nonce'),
       'Invalid nonce. Please log in using your password',
-      COULD_NOT_SIGN_IN,
     ],
-    ['no reason', refusal(403, ''), WRONG, WRONG],
-    ['a reason that is no text', refusal(403, {error: 'Account is locked'}), WRONG, WRONG],
-    ['another status', refusal(401, 'Account is locked'), COULD_NOT_SIGN_IN, COULD_NOT_SIGN_IN],
-    ['a server error', refusal(500, 'Account is locked'), COULD_NOT_SIGN_IN, COULD_NOT_SIGN_IN],
-    ['nothing at all', undefined, COULD_NOT_SIGN_IN, COULD_NOT_SIGN_IN],
-  ])('for %s', (_reason, failure, text, insideCode) => {
+    ['no reason', refusal(403, ''), WRONG],
+    ['a reason that is no text', refusal(403, {error: 'Account is locked'}), WRONG],
+    ['another status', refusal(401, 'Account is locked'), COULD_NOT_SIGN_IN],
+    ['a server error', refusal(500, 'Account is locked'), COULD_NOT_SIGN_IN],
+    ['nothing at all', undefined, COULD_NOT_SIGN_IN],
+  ])('for %s', (_reason, failure: unknown, text: string, withoutLinks = text) => {
     expect(signInErrorText(failure)).toBe(text);
-    expect(signInErrorText(failure, true)).toBe(insideCode);
+    expect(withoutHints(text)).toBe(withoutLinks);
   });
 
   test('offers to register only where no account exists', () => {

@@ -6,8 +6,13 @@ import {OTHER_USER, type RequestResult} from '@/core/queue';
 export const COULD_NOT_SIGN_IN = 'ERROR could not login. Please try again.';
 export const USE_PASSWORD = 'Invalid nonce. Please log in using your password';
 
-/** Not said where the screen offers no such link. */
-export const UNLOCK_HINT = ' Select Forgot Password to unlock immediately.';
+const UNLOCK_HINT = ' Select Forgot Password to unlock immediately.';
+const REGISTER_HINT = ' Press on the "Register" link to create a new account';
+
+/** The same for a screen that has no such links. */
+export const withoutHints = (text: string): string =>
+  text.replace(UNLOCK_HINT, '').replace(REGISTER_HINT, '');
+
 const SIGNED_IN_AS_OTHER =
   'Somebody else has signed in there. Nothing has changed: please login as yourself.';
 
@@ -16,8 +21,6 @@ interface Row {
   /** The answer's text holds these words; without them any answer counts. */
   says?: string;
   text: () => string;
-  /** Also told in the short form of a sign-in that interrupts a running code. */
-  insideCode?: true;
 }
 
 /** The first row that fits counts. */
@@ -35,34 +38,28 @@ const ROWS: readonly Row[] = [
   {
     status: 403,
     says: 'Account does not exist',
-    text: () =>
-      'This email address has not yet been registered. Press on the "Register" link to create a new account',
+    text: () => `This email address has not yet been registered.${REGISTER_HINT}`,
   },
   {
     status: 403,
     says: 'Unknown network',
     text: () => 'ERROR Unknown network. Please login from registered network.',
-    insideCode: true,
   },
   {
     status: 401,
     says: 'Not a valid nonce',
     text: () => USE_PASSWORD,
   },
-  {status: 403, text: () => 'Invalid Username/Password. Please try again.', insideCode: true},
+  {status: 403, text: () => 'Invalid Username/Password. Please try again.'},
 ];
 
-/** `insideCode`: the sign-in that a running code asks for has a shorter table. */
-export function signInErrorText(failure: unknown, insideCode = false): string {
+export function signInErrorText(failure: unknown): string {
   const {problem, status, data} = (failure ?? {}) as Partial<RequestResult>;
   if (data === OTHER_USER) return SIGNED_IN_AS_OTHER;
   if (problem !== 'CLIENT_ERROR') return COULD_NOT_SIGN_IN;
   const answer = typeof data === 'string' ? data : '';
   const row = ROWS.find(
-    (one) =>
-      one.status === status &&
-      (one.says === undefined || answer.includes(one.says)) &&
-      (one.insideCode || !insideCode),
+    (one) => one.status === status && (one.says === undefined || answer.includes(one.says)),
   );
   return row?.text() ?? COULD_NOT_SIGN_IN;
 }
@@ -72,7 +69,7 @@ export const offersRegistration = (failure: unknown): boolean =>
   signInErrorText(failure).startsWith('This email address has not yet been registered');
 
 /** Logs a refused sign-in, without its request, and gives the text to show. */
-export function handleLoginError(failure: unknown, insideCode = false): string {
+export function handleLoginError(failure: unknown): string {
   logFailure('Login Error', failure, true);
-  return signInErrorText(failure, insideCode);
+  return signInErrorText(failure);
 }

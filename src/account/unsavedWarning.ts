@@ -1,28 +1,33 @@
 import {setUnsavedWarning} from '@/core/app/setters';
-import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {dispatch, getState} from '@/core/runtime';
 import {showDialog} from '@/platform/dialogs';
+import {recordsOf} from '@/scenariomodel/events/records';
+import {isPending} from '@/scenariomodel/scenario/record';
 
-/** Asks before another user's sign-in throws away what the last one has not sent yet. */
-export function mayChangeUser(email: string): Promise<boolean> {
-  const {app, events} = getState();
-  const {previousUser, unsavedWarning} = app;
-  const isUnsaved = unsavedWarning && hasUnsavedEvents(events); // a locked phone goes on sending
-  if (email === previousUser || !isUnsaved) return Promise.resolve(true);
+/** What the server lacks of somebody's events waits on the phone. Whoever takes their place is told so. */
+function mayLeave(user: string, goOn: string): Promise<boolean> {
+  const state = getState();
+  const isUnsent = recordsOf(state, state.user.UserId).some(isPending); // a locked phone goes on sending
+  if (!isUnsent) return Promise.resolve(true);
   return new Promise((answer) =>
     showDialog(
       'Unsaved Data Warning',
-      `The previous user ${previousUser} has unsaved event data. Are you sure you want to login and lose their unsaved event data?`,
+      `Some event data of ${user} has not been saved yet. It waits on this phone until ${user} logs in here again.`,
       [
-        {
-          text: 'Login',
-          onPress: () => {
-            dispatch(setUnsavedWarning(false));
-            answer(true);
-          },
-        },
+        {text: goOn, onPress: () => answer(true)},
         {text: 'Cancel', style: 'cancel', onPress: () => answer(false)},
       ],
     ),
   );
 }
+
+/** Before another user's sign-in. One who has gone on isn't asked again. */
+export async function mayChangeUser(email: string): Promise<boolean> {
+  const {previousUser, unsavedWarning} = getState().app;
+  if (email === previousUser || !unsavedWarning) return true;
+  const may = await mayLeave(previousUser, 'Login');
+  if (may) dispatch(setUnsavedWarning(false));
+  return may;
+}
+
+export const maySwitchUser = (): Promise<boolean> => mayLeave(getState().user.CurrentUser, 'Switch User');

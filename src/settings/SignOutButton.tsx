@@ -17,12 +17,12 @@ export function SignOutButton() {
   );
 }
 
-/** With an expired session nothing that waits can be sent any more: signing out gives it up. */
+/** With an expired session nothing that waits can be sent before the next sign-in. */
 function askToSignOut(): void {
   if (getState().app.tokenExpired) {
     showDialog(
       'Unsaved Data Warning',
-      'Warning you have unsaved data you will lose. Please login via the session expired banner before logging out to save your data.',
+      'What has not been saved yet waits on this phone until you log in here again. To save it now, login via the session expired banner before logging out.',
       [{text: 'Sign Out', style: 'destructive', onPress: () => operations().logout(true)}, cancel],
     );
   } else {

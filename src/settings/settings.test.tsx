@@ -113,7 +113,7 @@ describe('the settings screen', () => {
   test.each([
     ['keeps what waits to be sent', {tokenExpired: false}, 'Confirm Sign Out', []],
     [
-      'gives it up after a warning when the session has expired',
+      'says where it waits when the session has expired',
       {tokenExpired: true},
       'Unsaved Data Warning',
       [true],

@@ -6,11 +6,12 @@ import {useSelector} from '@/ui/useSelector';
 
 import {savedEmail} from '../savedSignIns';
 import {PasswordLogin} from './PasswordLogin';
+import {PinOffer} from './PinOffer';
 import {RRTCodeButton} from './RRTCodeButton';
 import {SignInActions} from './SignInActions';
 import {SignInFooter} from './SignInFooter';
 import {SignInFrame} from './SignInFrame';
-import {CANNOT_CONNECT, SignInStatus} from './SignInStatus';
+import {SignInStatus} from './SignInStatus';
 
 interface NewLoginProps {
   email?: string;
@@ -47,7 +48,11 @@ function SignOnPageLogin({email, firstStatus, onWantPassword}: SignOnPageLoginPr
   return (
     <SignInFrame
       name="Login"
-      status={<SignInStatus text={status} offline={CANNOT_CONNECT} />}
+      status={
+        <SignInStatus text={status} offline={<PinOffer />}>
+          <PinOffer />
+        </SignInStatus>
+      }
       links={<SignInFooter email={email} onHelp={setStatus} backTo="NewLogin" />}
     >
       <SignInActions text="LOGIN" onPress={() => navigate('SsoLogin', {email})}>

@@ -3,6 +3,7 @@ import type {ScrollView} from 'react-native';
 
 import {login} from '@/account/user/login';
 import {setEmrConnection} from '@/account/user/setters';
+import {codeHere} from '@/core/codeHere';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {CodeBlueMiniTimerStrip} from '@/frame/CodeBlueMiniTimerStrip';
@@ -15,8 +16,11 @@ import {ScreenTitle} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
 
 import {savedEmail} from '../savedSignIns';
+import {withoutHints} from '../signInErrors';
 import {EmailField, PasswordField} from './fields';
 import {HospitalSignIn} from './HospitalSignIn';
+import {PinOffer} from './PinOffer';
+import {RRTCodeButton} from './RRTCodeButton';
 import {SignInActions} from './SignInActions';
 import {SignInFrame} from './SignInFrame';
 import {LOGIN_ERROR, SignInStatus} from './SignInStatus';
@@ -28,27 +32,31 @@ interface NewLoginQuickLaunchCBProps {
   email?: string;
 }
 
-/** Within a code that was started before sign-in: what comes next needs an account. The code goes on meanwhile. */
+/**
+ * Within a code that was started before sign-in: what comes next needs an account. The code goes on meanwhile. Once it is
+ * over, the team's next patient comes first, and a PIN is enough.
+ */
 export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLoginQuickLaunchCBProps) {
   const onPage = useSelector((state) => state.app.ssoLogin) === true;
   const isInCompressions = useSelector(
     (state) => ScenarioSelectors.getCbMode(state) === CodeBlueModes.MODE_CB,
   );
+  const isOver = useSelector((state) => codeHere(state) === 'over');
   const [email, setEmail] = useState(() => given || savedEmail(getState().app));
   const [password, setPassword] = useState('');
   const [wantsPassword, setWantsPassword] = useState(false);
   const passwordField = useRef<TextInputHandle>(null);
   const scroll = useRef<ScrollView>(null);
 
+  const goOn = () => navigate(goToPage, {lastPage});
   const signingIn = useSignIn({
     accept: (result, user, isShown) => {
       // the field may hold the last user's address, while the hospital's page has signed in somebody else
       const signedIn = ('pageCode' in user && result.data?.email) || user.email;
       dispatch(setEmrConnection(true));
       dispatch(login(signedIn, result, {stayHere: true, insideCode: true}));
-      if (isShown) navigate(goToPage, {lastPage});
+      if (isShown) goOn();
     },
-    insideCode: true,
   });
   const {busy, status, signIn} = signingIn;
   const submit = () => signIn({email, password});
@@ -71,7 +79,9 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
       status={
         <>
           <ScreenTitle titleText="Log in to continue" />
-          <SignInStatus text={status} offline={LOGIN_ERROR} />
+          <SignInStatus text={withoutHints(status)} offline={isOver ? <PinOffer goOn={goOn} /> : LOGIN_ERROR}>
+            {isOver && <PinOffer goOn={goOn} />}
+          </SignInStatus>
         </>
       }
       scrollRef={scroll}
@@ -80,6 +90,7 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
         <>
           <HospitalSignIn email={email} signingIn={signingIn} onPassword={askForPassword} />
           <Button kind="link" text="Login with password" onPress={askForPassword} />
+          {isOver && <RRTCodeButton alone />}
         </>
       ) : (
         <>
@@ -91,7 +102,9 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
             onSubmit={submit}
             returnKey="done"
           />
-          <SignInActions text="LOGIN" busy={busy} onPress={submit} />
+          <SignInActions text="LOGIN" busy={busy} onPress={submit}>
+            {isOver && <RRTCodeButton />}
+          </SignInActions>
         </>
       )}
     </SignInFrame>

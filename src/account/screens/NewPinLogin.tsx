@@ -24,8 +24,8 @@ import {LOGIN_ERROR, SignInStatus} from './SignInStatus';
 
 const isLocked = () => isPinLocked(getState().user.FailedPinAttempts);
 
-/** Opens the app again for whoever used it last. No server is asked. */
-export function NewPinLogin() {
+/** Opens the app again for whoever used it last. No server is asked. `goOn`: where the user was about to go. */
+export function NewPinLogin({goOn}: {goOn?: () => void}) {
   const email = useSelector((state) => state.app.previousUser);
   const onPage = useSelector((state) => state.app.ssoLogin) === true;
   const locked = useSelector((state) => isPinLocked(state.user.FailedPinAttempts));
@@ -35,7 +35,7 @@ export function NewPinLogin() {
 
   const askForPerson = async () => {
     if (isLocked()) return;
-    if (await whileShown(recognisesUser('continue'))) await dispatch(pinLogin());
+    if (await whileShown(recognisesUser('continue'))) await dispatch(pinLogin(goOn));
   };
   const askForPassword = async () => {
     if (!(await whileShown(dispatch(canUnlock())))) navigate(onPage ? 'SsoLogin' : 'NewLogin', {email});
@@ -49,7 +49,7 @@ export function NewPinLogin() {
   const enterPin = (digit: string) => setEntry((typed) => (typed + digit).slice(0, PIN_LENGTH));
   const checkPin = useEffectEvent(async () => {
     const unreadable = () => ({status: LOGIN_ERROR});
-    const answer = await whileShown(dispatch(submitPin(entry)).catch(unreadable));
+    const answer = await whileShown(dispatch(submitPin(entry, goOn)).catch(unreadable));
     setStatus(answer.status);
     setEntry('');
   });

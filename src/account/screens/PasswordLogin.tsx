@@ -69,6 +69,7 @@ export function PasswordLogin({firstEmail, firstStatus}: {firstEmail: string; fi
           />
           <SignInStatus text={status} offline={<PinOffer />}>
             {mayRegister && <RegisterLink email={email} />}
+            <PinOffer />
           </SignInStatus>
         </>
       }

@@ -9,10 +9,12 @@ import {useSelector} from '@/ui/useSelector';
 
 import {CANNOT_CONNECT, LOGIN_ERROR} from './SignInStatus';
 
-/** While the server can't be reached: who has a PIN on this phone gets in with that. */
-export function PinOffer() {
-  const user = useSelector((state) => state.app.previousUser);
-  const firstLaunch = useSelector((state) => state.app.firstLaunch);
+/** Who has a PIN on this phone gets back to it, unless the server takes that sign-in no more. */
+export function PinOffer({goOn}: {goOn?: () => void}) {
+  const user = useSelector(({app}) => app.previousUser);
+  const isOffline = useSelector(({app}) => app.connected === false);
+  const isKnown = useSelector(({app}) => !app.firstLaunch && app.previousUser !== '');
+  const isRefused = useSelector(({app}) => app.token !== '' && !app.tokenValid);
   const [hasPin, setHasPin] = useState(false);
   useEffect(() => {
     storeGet(StorageKeys.USER_PIN).then(
@@ -21,11 +23,11 @@ export function PinOffer() {
     );
   }, []);
 
-  if (firstLaunch || !user || !hasPin) return <StatusText>{CANNOT_CONNECT}</StatusText>;
+  if (!isKnown || !hasPin || isRefused) return isOffline && <StatusText>{CANNOT_CONNECT}</StatusText>;
   return (
     <>
-      <StatusText>{`${LOGIN_ERROR}  If you're ${user} `}</StatusText>
-      <Button kind="link" text="use pin to login" onPress={() => navigate('NewPinLogin')} />
+      {isOffline && <StatusText>{`${LOGIN_ERROR}  If you're ${user} `}</StatusText>}
+      <Button kind="link" text="use pin to login" onPress={() => navigate('NewPinLogin', {goOn})} />
     </>
   );
 }

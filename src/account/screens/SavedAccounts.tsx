@@ -34,7 +34,7 @@ export function SavedAccounts({email, onSelect}: SavedAccountsProps) {
     onSelect(chosen);
   };
   return (
-    <View>
+    <View style={styles.accounts}>
       <View style={styles.top}>
         <Touchable
           aria-label="Select a saved account"
@@ -74,6 +74,7 @@ const styles = createStyles({
   row: {minHeight: Metrics.touchTarget, flexDirection: 'row', alignItems: 'center', gap: Space.xs},
   select: {flexShrink: 1},
   title: {...Type.note, flexShrink: 1, color: Colors.navigationBackground},
+  accounts: {zIndex: 1}, // over the status, which keeps its room also while it is empty
   // lies over the fields, so that they stay where they are
   tray: {
     position: 'absolute',

@@ -8,10 +8,11 @@ import {useOnEntry} from '@/ui/useOnEntry';
 import {savedEmail} from '../savedSignIns';
 import {keepSignInWay} from '../singleSignOn';
 import {HospitalSignIn} from './HospitalSignIn';
+import {PinOffer} from './PinOffer';
 import {RRTCodeButton} from './RRTCodeButton';
 import {SignInFooter} from './SignInFooter';
 import {SignInFrame} from './SignInFrame';
-import {CANNOT_CONNECT, SignInStatus} from './SignInStatus';
+import {SignInStatus} from './SignInStatus';
 import {useSignIn} from './useSignIn';
 
 interface SsoLoginProps {
@@ -33,7 +34,11 @@ export function SsoLogin({email: given = '', typedEmail = ''}: SsoLoginProps) {
   return (
     <SignInFrame
       name="Login"
-      status={<SignInStatus text={signingIn.status || report} offline={CANNOT_CONNECT} />}
+      status={
+        <SignInStatus text={signingIn.status || report} offline={<PinOffer />}>
+          <PinOffer />
+        </SignInStatus>
+      }
       footer={<RRTCodeButton alone />}
       links={
         <SignInFooter

@@ -3,7 +3,6 @@ import {useState} from 'react';
 import {tokenExpiredLogin} from '@/account/user/login';
 import {codeOnDisplay} from '@/core/codeHere';
 import {dispatch, getState, navigate} from '@/core/runtime';
-import {showDialog} from '@/platform/dialogs';
 import {CareScenarioIds, noPatient} from '@/scenariomodel/constants';
 import {create} from '@/scenariomodel/scenario/lifecycle';
 import {HeaderBar} from '@/ui/HeaderBar';
@@ -11,7 +10,8 @@ import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
 import {offerPasswordReset} from '../resetPassword';
-import {UNLOCK_HINT} from '../signInErrors';
+import {withoutHints} from '../signInErrors';
+import {maySwitchUser} from '../unsavedWarning';
 import {wayBack} from '../wayBack';
 import {BiometricButton} from './BiometricButton';
 import {EmailField, PasswordField} from './fields';
@@ -65,14 +65,14 @@ export function TokenExpiredLogin({nextPage, deleteOutcome}: TokenExpiredLoginPr
   return (
     <SignInFrame
       name="Login"
-      status={<SignInStatus text={isCode ? status.replace(UNLOCK_HINT, '') : status} offline={LOGIN_ERROR} />}
+      status={<SignInStatus text={isCode ? withoutHints(status) : status} offline={LOGIN_ERROR} />}
       header={<HeaderBar backTarget={doNavigate} hideNotificationIcon />}
       footer={usesPage && codeBlue}
       links={
         !isCode && (
           <LinkRow
             links={[
-              {text: 'Switch User', onPress: () => warnAndSwitchUser(email, () => setPassword(''))},
+              {text: 'Switch User', onPress: () => switchUser(() => setPassword(''))},
               ...(usesPage ? [] : [FORGOT_PASSWORD]),
             ]}
           />
@@ -106,13 +106,7 @@ function startCode(): void {
   navigate('CBPathway');
 }
 
-function warnAndSwitchUser(email: string, onCancel: () => void): void {
-  showDialog(
-    'Unsaved Data Warning',
-    `The previous user ${email} has unsaved event data. Are you sure you want to switch user and lose their unsaved event data?`,
-    [
-      {text: 'Switch User', onPress: () => navigate('NewLogin')},
-      {text: 'Cancel', style: 'cancel', onPress: onCancel},
-    ],
-  );
+async function switchUser(onCancel: () => void): Promise<void> {
+  if (await maySwitchUser()) navigate('NewLogin');
+  else onCancel();
 }

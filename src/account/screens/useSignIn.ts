@@ -11,7 +11,7 @@ import {useVisit} from '@/ui/useVisit';
 
 import {AuthApi} from '../accountRequests';
 import {notePushAddress} from '../user/pushAddress';
-import {COULD_NOT_SIGN_IN, handleLoginError, offersRegistration, UNLOCK_HINT} from '../signInErrors';
+import {COULD_NOT_SIGN_IN, handleLoginError, offersRegistration, withoutHints} from '../signInErrors';
 import {mayChangeUser} from '../unsavedWarning';
 
 export type Credentials =
@@ -27,14 +27,12 @@ interface SignInOptions {
    * screen meanwhile and must be left alone.
    */
   accept: (result: RequestResult<LoginResponse>, credentials: Credentials, isShown: boolean) => void;
-  /** A new session, maybe of another user, whom a question warns before the last one's unsent events are lost. */
+  /** A new session, maybe of another user, who is told of the last one's unsent events. */
   newSession?: boolean;
   /** The present session goes on: nobody else may sign in. */
   sameUser?: boolean;
-  /** The user chose to keep those events. */
+  /** The user chose to leave the phone to the last one. */
   onDecline?: () => void;
-  /** Tells failures in the short form. */
-  insideCode?: boolean;
   firstStatus?: string;
 }
 
@@ -44,14 +42,7 @@ const PATIENCE_MS = 30_000;
 export type SignIn = ReturnType<typeof useSignIn>;
 
 /** Signs in from a screen: asks whether the server is there, sends, and says what went wrong. */
-export function useSignIn({
-  accept,
-  newSession,
-  sameUser,
-  onDecline,
-  insideCode,
-  firstStatus = '',
-}: SignInOptions) {
+export function useSignIn({accept, newSession, sameUser, onDecline, firstStatus = ''}: SignInOptions) {
   const {isShown, whileShown} = useVisit();
   const [busy, setBusy] = useState(false);
   const [status, setStatus] = useState(firstStatus);
@@ -120,8 +111,8 @@ export function useSignIn({
     open.current = '';
     setUnanswered(undefined);
     if (failure) {
-      const why = handleLoginError(failure, insideCode);
-      return finish('pageCode' in credentials ? why.replace(UNLOCK_HINT, '') : why, failure);
+      const why = handleLoginError(failure);
+      return finish('pageCode' in credentials ? withoutHints(why) : why, failure);
     }
     try {
       // an answer that only says "ok" belongs to a request that never went out

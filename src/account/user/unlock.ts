@@ -29,7 +29,7 @@ interface PinAnswer {
 }
 
 /** Checks four digits against the PIN on the phone, and opens the app or counts a wrong try. */
-export function submitPin(entry: string): Operation<Promise<PinAnswer>> {
+export function submitPin(entry: string, goOn?: () => void): Operation<Promise<PinAnswer>> {
   return async (dispatch, getState) => {
     if (isPinLocked(getState().user.FailedPinAttempts)) {
       return {opened: false, status: PIN_LOCKED, locked: true};
@@ -37,7 +37,7 @@ export function submitPin(entry: string): Operation<Promise<PinAnswer>> {
     const stored = await encryptedGet(StorageKeys.USER_PIN);
     if (!stored) return {opened: false, status: NO_PIN, locked: false}; // there is nothing to guess
     if (matches(entry, stored)) {
-      await dispatch(pinLogin());
+      await dispatch(pinLogin(goOn));
       return {opened: true, status: '', locked: false};
     }
     const failed = getState().user.FailedPinAttempts + 1;
@@ -59,7 +59,7 @@ export function canUnlock(): Operation<Promise<boolean>> {
 }
 
 /** After a right PIN, or a finger or face that was recognised. Once the PIN is locked, neither opens the app. */
-export function pinLogin(): Operation<Promise<void>> {
+export function pinLogin(goOn?: () => void): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     if (isPinLocked(getState().user.FailedPinAttempts)) return;
     const shown = getCurrentScene();
@@ -81,7 +81,7 @@ export function pinLogin(): Operation<Promise<void>> {
     inBackground(dispatch(loadLastEntityFacilities()));
     inBackground(dispatch(loadLastEntityTransFacilities()));
     void dispatch(loadUserInfo({rememberQuickLogin: true, navigateToTerms: true}));
-    if (getCurrentScene() === shown) dispatch(loginNav());
+    if (getCurrentScene() === shown) (goOn ?? (() => dispatch(loginNav())))();
     dispatch(setLoggingEnabled(false));
     if (token) dispatch(startHandoffSocket());
   };

@@ -4,7 +4,7 @@ import {encryptedSet, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 
-import {setBackButtonTarget} from './setters';
+import {setBackButtonTarget, setTokenValid} from './setters';
 import type {NavigationHistory} from './state';
 
 export * from './setters';
@@ -38,6 +38,7 @@ export function setAPIToken(token: string): Operation {
     RequestQueue.setToken(token);
     inBackground(encryptedSet(StorageKeys.USER_TOKEN, token));
     dispatch({type: 'SET_API_TOKEN', payload: token});
+    dispatch(setTokenValid(true));
   };
 }
 

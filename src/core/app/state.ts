@@ -26,6 +26,7 @@ const fields = {
   history: field(undefined as NavigationHistory | undefined, 'SET_HISTORY'),
   keymap: field(undefined as KeyMapEntry[] | undefined, 'SET_KEYMAP'),
   token: field('', 'SET_API_TOKEN'),
+  /** The server has not refused the stored sign-in. */
   tokenValid: field(false, 'SET_TOKEN_VALID'),
   tokenExpired: field(false, 'SET_TOKEN_EXPIRED'),
   /** The phone's address for push messages. */
