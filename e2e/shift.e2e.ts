@@ -172,6 +172,7 @@ test('one shift on three phones, and all of them hold the same', async ({server,
     await pass(10); // the reminder of the heart attack has disappeared by then
     await enterWeight(bob, '12.5');
     await bob.getByTestId('PatientBox').click();
+    await button(bob, 'Sign In to Add the Name').click();
     await bob.getByPlaceholder('Password').fill(PASSWORD);
     await button(bob, 'LOGIN').click();
     await press(bob.getByTestId('manualTab'));
