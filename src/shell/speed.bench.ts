@@ -10,7 +10,6 @@ import {runInNewContext} from 'node:vm';
 
 import {Logger} from '@/core/logger';
 import {getLocalID, getServerID} from '@/core/queue/keyMap';
-import {createMachine} from '@/core/queue/machine';
 import {RequestQueue, type KeyMapEntry} from '@/core/queue';
 import {utcText} from '@/core/time';
 import {storeAnswer} from '@/scenariomodel/scenario/setters';
@@ -28,36 +27,6 @@ function timed(runs: number, run: (count: number) => void): number {
 }
 
 const report = (text: string) => process.stdout.write(`${text}\n`);
-
-test('requests through the queue', async () => {
-  const REQUESTS = 20_000;
-  const nothing = () => undefined;
-  const queue = createMachine(
-    async () => ({ok: true, status: 200}),
-    (wait, run) => {
-      if (wait === 0) queueMicrotask(run);
-      return nothing;
-    },
-    {
-      signedInUser: () => 7,
-      tokenCame: nothing,
-      tokenEnded: nothing,
-      keyMapChanged: nothing,
-      badConnection: nothing,
-      ownerChanged: nothing,
-      serverAnswers: nothing,
-      sendAgain: nothing,
-    },
-  );
-  const last = Array.from({length: REQUESTS}, (_, count) =>
-    queue.add({method: 'PUT', endPoint: '/user', payload: {count}}),
-  ).at(-1)!;
-  const start = performance.now();
-  queue.createQueue('http://localhost/v1', false, 'token');
-  await last.promise;
-  const seconds = (performance.now() - start) / 1000;
-  report(`queue: ${Math.round(REQUESTS / seconds)} requests a second against an instant server`);
-});
 
 test('look-ups in a key map of 10,000 entries', () => {
   const map: KeyMapEntry[] = Array.from({length: 10_000}, (_, count) => ({
