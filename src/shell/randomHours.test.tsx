@@ -21,6 +21,7 @@ import {
   pulselessText,
   timerSecondsLeft,
 } from '@/scenariomodel/code/clocks';
+import {lastEntry} from '@/scenariomodel/code/leading';
 import {Questions} from '@/scenariomodel/keys';
 import {durationText} from '@/scenariomodel/utils';
 import {show} from '@/ui/testPage';
@@ -43,6 +44,7 @@ type Clock = keyof typeof LASTS;
 const PRESSES = [
   ...['Start Compressions', 'Analyze Now', 'Epinephrine', 'OK', 'Pulse is back', 'Lost Pulse'],
   ...['Interventions', 'Document', 'Back', 'the phone sleeps', 'the clock is set back', 'the app restarts'],
+  'the phone is left in a pocket',
 ] as const;
 const SECONDS = [1, 5, 30, 70, 130];
 
@@ -228,6 +230,18 @@ async function playCode(steps: readonly (readonly [press: string, seconds: numbe
       uncounted += 100;
       now += 100;
       handleAppStateChange('active');
+    },
+    async 'the phone is left in a pocket'() {
+      if (Date.now() - lastEntry(event()) > 2_000_000) return; // it would be over for good
+      handleAppStateChange('background');
+      jest.setSystemTime(Date.now() + 960_000);
+      uncounted += 960;
+      now += 960;
+      handleAppStateChange('active');
+      phone.operations.setUserLoggedIn(true);
+      phone.operations.loginNav();
+      await phone.operations.resumeCode();
+      heard.forEach((prompt) => forgotten.add(prompt));
     },
     'the clock is set back'() {
       jest.setSystemTime(Date.now() - 250_000);

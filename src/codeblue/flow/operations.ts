@@ -230,7 +230,7 @@ export function lead(event: Omit<Scenario, 'steps'>): Operation {
     dispatch(checkTimerRestart());
     const {scenario} = getState();
     showMode(scenario);
-    if (scenario.serverId) dispatch(updateServer());
+    dispatch(updateServer());
   };
 }
 
