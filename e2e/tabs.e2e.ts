@@ -94,3 +94,32 @@ test('a tab that leads a code goes on for its own user until the code is over', 
   await asks(app, BOB);
   await expect.poll(() => events(server)).toEqual(['7 3', '8 2']);
 });
+
+test('a code that nobody has signed in for stays with its tab, where nobody else’s PIN opens anything', async ({
+  app,
+  server,
+}) => {
+  await openPasswordLogin(app);
+  await login(app, ANN);
+  await expect(startPage(app)).toBeVisible();
+  await app.reload();
+  await button(app, 'RRT CODE').click();
+  await button(app, 'Adult').click();
+  await button(app, 'CPR in Progress').click();
+
+  const other = await openTab(app);
+  await switchTo(other, BOB);
+  await run(other, 'create', {typeId: 2, ownerId: 8});
+  await expect.poll(() => events(server)).toEqual(['8 2']);
+
+  await app.getByTestId('EndCode').click();
+  await button(app, 'End').click();
+  await button(app, 'Patient Deceased').click();
+  await button(app, 'Confirm').click();
+  await expect(button(app, 'RRT CODE')).toBeVisible();
+  await expect(button(app, 'use pin to login')).toHaveCount(0);
+  await login(app, ANN);
+  await expect(app.getByText('Resuscitation Staff')).toBeVisible();
+  await expect.poll(() => events(server)).toEqual(['7 3', '8 2']);
+  await expect(startPage(other)).toBeVisible();
+});

@@ -8,19 +8,25 @@ import {logFailure, Logger} from './logger';
 import {dispatch} from './runtime';
 import {isOfEverybody, StorageKeys} from './storageKeys';
 
-export const {storeGet, storeClear, storeKeys, storeGetMany, sealOldTexts} = phone;
+export const {storeClear, storeKeys, storeGetMany, sealOldTexts} = phone;
 
 /** The copy of the app's state, which nothing reads. */
 export const STATE_COPY = 'persist:root';
 
 let isOthers = false;
 
-/** From now on somebody else uses the phone, and this tab of the browser stores nothing that would count as theirs. */
+/**
+ * From now on somebody else uses the phone. This tab of the browser neither reads what is theirs, as their PIN, nor stores
+ * anything that would count as theirs.
+ */
 export function leaveStorageToOthers(): void {
   isOthers = true;
 }
 
-const mayChange = (key: string): boolean => !isOthers || isOfEverybody(key);
+const isOpen = (key: string): boolean => !isOthers || isOfEverybody(key);
+
+export const storeGet = async (key: string): Promise<string | null> =>
+  isOpen(key) ? phone.storeGet(key) : null;
 
 let writes = 0;
 /** The number of the last change of each key: a second try must not put an old value over a newer one. */
@@ -37,7 +43,7 @@ const dropLists: MakeRoom[] = [StorageKeys.ARCHIVED_EVENTS, StorageKeys.ACTIVE_E
 );
 
 async function write(key: string, value: string, waysToMakeRoom: MakeRoom[]): Promise<void> {
-  if (!mayChange(key)) return;
+  if (!isOpen(key)) return;
   const number = ++writes;
   lastWrites.set(key, number);
   for (const makeRoom of waysToMakeRoom) {
@@ -91,7 +97,7 @@ export async function storeInTheEnd(key: string, value: string): Promise<void> {
 }
 
 export async function storeRemove(key: string): Promise<void> {
-  if (!mayChange(key)) return;
+  if (!isOpen(key)) return;
   lastWrites.set(key, ++writes);
   setKept(key, true);
   return phone.storeRemove(key);

@@ -12,5 +12,7 @@ export function noteSignInPage(): void {}
 /** Marks this tab as one that leads a code, until it is called with false. */
 export function setLeadsCode(_leads: boolean): void {}
 
+export const isCodeLedElsewhere = async (): Promise<boolean> => false;
+
 /** Runs once no tab leads a code any more. */
 export const whenNoTabLeads = (run: () => void): void => run();

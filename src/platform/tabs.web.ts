@@ -31,6 +31,12 @@ export function setLeadsCode(leads: boolean): void {
   void locks()?.request(LOCK, {mode: 'shared'}, () => isOver);
 }
 
+/** Asked while this tab leads none. */
+export async function isCodeLedElsewhere(): Promise<boolean> {
+  const {held = []} = (await locks()?.query()) ?? {};
+  return held.some(({name}) => name === LOCK);
+}
+
 export function whenNoTabLeads(run: () => void): void {
   const request = locks()?.request(LOCK, run);
   if (!request) run();

@@ -9,6 +9,7 @@ import {storeGetMany, storeKeys, storeInTheEnd, storeRemove} from '@/core/storag
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation, StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
+import {isCodeLedElsewhere} from '@/platform/tabs';
 import {
   after,
   isPending,
@@ -185,7 +186,11 @@ function keep(name: string, record: EventRecord | undefined): Promise<void> {
 /** Runs at the start of the app, once the lists and the last user are known. */
 export function loadRecords(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
-    const keys = (await storeKeys()).filter((key) => key.startsWith(EVENT_RECORD));
+    // Whoever leads a code in another tab, and has not signed in yet, does so there.
+    const others = (await isCodeLedElsewhere()) ? EVENT_RECORD + nameOf(NOBODY, '') : undefined;
+    const keys = (await storeKeys()).filter(
+      (key) => key.startsWith(EVENT_RECORD) && !(others && key.startsWith(others)),
+    );
     const stored: Record<string, EventRecord> = {};
     for (const [key, text] of await storeGetMany(keys)) {
       const record = readRecord(text);
