@@ -14,7 +14,8 @@ import {dispatch, getState, navigate} from '@/core/runtime';
 import type {Action} from '@/core/store';
 import {SocketClient} from '@/core/socket';
 import {askForTime, closeDialog, openDialogs, type Question} from '@/platform/dialogs';
-import {wayBackFromSlip} from '@/scenariomodel/code/leading';
+import {mayResume, wayBackFromSlip} from '@/scenariomodel/code/leading';
+import {updateListsAtSignIn} from '@/scenariomodel/events/sync';
 import {getScenario} from '@/scenariomodel/scenario/refresh';
 
 import {handleAppStateChange, watchOverEvents} from './background';
@@ -209,6 +210,19 @@ describe('a code that nobody has signed in for', () => {
     expect(openDialogs()).toEqual([]);
     expect(getCurrentScene()).toBe('CBPathway');
     expect(events()).toEqual([getState().scenario.patient_scenario_id, left.patient_scenario_id]);
+  });
+
+  test('waits for the next sign-in, too, which leads to its document', async () => {
+    dispatch(chooseAdult());
+    dispatch(beginArrest());
+    const {patient_scenario_id: left} = getState().scenario;
+    awayFor(20 * MINUTE);
+    set('SET_USER_ID', BEN);
+    set('SET_USER_LOGGED_IN', true);
+    void dispatch(updateListsAtSignIn({isOtherUser: true}));
+    dispatch(loginNav());
+    expect([getCurrentScene(), mayResume(getState())]).toEqual(['DocumentView', true]);
+    expect(getState().scenario).toMatchObject({patient_scenario_id: left, ownerId: BEN});
   });
 
   test('leaves nothing behind if it was a slip, and the way back is locked as before', async () => {
