@@ -2,7 +2,7 @@
 import {existsSync} from 'node:fs';
 import path from 'node:path';
 
-import {fail, isPortFree, networkAddress, prepare, root, run, runNode} from './lib/setup.mjs';
+import {fail, isPortFree, networkAddress, prepare, root, run} from './lib/setup.mjs';
 
 prepare();
 
@@ -26,23 +26,13 @@ for (const name of ['.env.development.local', '.env.local', '.env.development', 
 }
 
 const server = run('tsx', ['server/main.ts'], {stdio: 'inherit', env: {PORT: String(SERVER_PORT)}});
-const expo = runNode(
-  [
-    '--require',
-    './scripts/lib/tell-when-up.cjs',
-    'node_modules/expo/bin/cli',
-    'start',
-    '--port',
-    String(APP_PORT),
-  ],
-  {
-    stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
-    env: {
-      EXPO_PUBLIC_SERVER_PORT: String(SERVER_PORT),
-      EXPO_PUBLIC_HELP_URL: '/help',
-    },
+const expo = run('expo', ['start', '--port', String(APP_PORT)], {
+  stdio: 'inherit',
+  env: {
+    EXPO_PUBLIC_SERVER_PORT: String(SERVER_PORT),
+    EXPO_PUBLIC_HELP_URL: '/help',
   },
-);
+});
 const children = [server, expo];
 
 const stop = () => children.forEach((child) => child.kill());
@@ -51,12 +41,14 @@ process.on('SIGTERM', stop);
 children.forEach((child) =>
   child.on('exit', (code) => {
     stop();
-    process.exitCode ||= code ?? 0;
+    process.exit(code ?? 0);
   }),
 );
 
 // The addresses come last, below what the two processes print when they start.
-await new Promise((resolve) => expo.once('message', resolve));
+const pause = () => new Promise((resolve) => setTimeout(resolve, 1000));
+while (await isPortFree(APP_PORT)) await pause();
+await pause();
 const address = networkAddress();
 console.log(`
   Browser   http://localhost:${APP_PORT}

@@ -50,17 +50,10 @@ export function prepare() {
 }
 
 /** Starts a command from the project's dependencies. */
-export function run(command, args, options = {}) {
-  const file = path.join(root, 'node_modules', '.bin', command);
-  return start(file, args, {...options, shell: process.platform === 'win32'});
-}
-
-/** Starts a script, with options for Node. */
-export const runNode = (args, options) => start(process.execPath, args, options);
-
-const start = (file, args, options) =>
-  spawn(file, args, {
+export const run = (command, args, options = {}) =>
+  spawn(path.join(root, 'node_modules', '.bin', command), args, {
     cwd: root,
+    shell: process.platform === 'win32',
     ...options,
     env: {...process.env, EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', ...options.env},
   });

@@ -14,14 +14,14 @@ export interface StoredNews {
   message: string;
 }
 
-interface News extends StoredNews {
+interface UnreadNews extends StoredNews {
   /** After a restart there is only "OK". */
   buttons?: DialogButton[];
 }
 
-let unread: readonly News[] = [];
+let unread: readonly UnreadNews[] = [];
 
-function keep(news: readonly News[]): void {
+function keep(news: readonly UnreadNews[]): void {
   unread = news;
   const stored = news.map(({buttons: _, ...one}): StoredNews => one);
   void storeInTheEnd(StorageKeys.UNREAD_NEWS, JSON.stringify(stored));
@@ -32,7 +32,7 @@ export function loadUnreadNews(stored: StoredNews[]): void {
   unread = [...stored, ...unread];
 }
 
-const isFor = ({userId}: News) => {
+const isFor = ({userId}: UnreadNews) => {
   const {UserLoggedIn, UserId} = getState().user;
   return UserLoggedIn && userId === Number(UserId);
 };
@@ -53,7 +53,7 @@ export function tellUnreadNews(): void {
   unread.filter(isFor).forEach(show);
 }
 
-function show(news: News): void {
+function show(news: UnreadNews): void {
   const {title, message, buttons = [{text: 'OK'}]} = news;
   const reads = ({onPress, ...button}: DialogButton): DialogButton => ({
     ...button,

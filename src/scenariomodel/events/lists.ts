@@ -8,7 +8,7 @@ import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {generatePatientEventList} from '@/scenariomodel/emr/patientEvents';
-import {after, NOBODY, type News} from '@/scenariomodel/scenario/record';
+import {after, NOBODY, type RecordNews} from '@/scenariomodel/scenario/record';
 import type {Scenario} from '@/scenariomodel/types';
 
 import {
@@ -68,7 +68,7 @@ export const hasServerId =
     scenario.serverId > 0 && scenario.serverId === Number(serverId);
 
 /** Updates the record and the entry of an event with what is new about it. */
-export function hear(localId: string, news: News): Operation {
+export function hear(localId: string, news: RecordNews): Operation {
   return (dispatch, getState) => {
     const listed = listedEntry(getState(), localId)?.scenario;
     const known = recordOf(getState(), localId) ?? (listed && after(undefined, {is: 'shown', event: listed}));

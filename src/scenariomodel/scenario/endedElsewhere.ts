@@ -12,7 +12,7 @@ import {CODE_TIMERS, Questions} from '../keys';
 import type {Scenario} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
 import {isSame} from './joining';
-import type {News} from './settle';
+import type {UserNews} from './settle';
 
 /** The questions that record a start and an end. */
 const SPANS = [Questions.TIME_PULSELESS, Questions.UNSTABLE_TIME, Questions.CARE_TIME] as const;
@@ -49,7 +49,7 @@ export function goingOn(event: Scenario, open: Scenario): Scenario {
   return {...event, answers, custom: open.custom, status: open.status};
 }
 
-export function endNews({typeId}: Scenario): News {
+export function endNews({typeId}: Scenario): UserNews {
   const event = `This ${careTypeName(typeId)} event was ended on another phone.`;
   return typeId === CareScenarioIds.CODEBLUEID
     ? {title: 'Event Ended', message: `${event} It goes on here until you press END.`}

@@ -30,7 +30,7 @@ import {awaitEvent, fetchEvent, restartClocks, updateScenarioAnswers} from './re
 import {withProtocol} from './protocol';
 import {setOwnerId} from './setters';
 import type {ServerEvent} from './received';
-import {settle, unsavedText, type News} from './settle';
+import {settle, unsavedText, type UserNews} from './settle';
 import {askedOnce} from './underWay';
 import {sendRest} from './upload';
 
@@ -38,7 +38,7 @@ import {sendRest} from './upload';
  * Asks the server for an event. The user's unsent work is joined with the answer and uploaded. A user who is no longer
  * the owner is told, and watches from now on.
  */
-export function askServer(serverId: number, news?: News): Operation<Promise<void>> {
+export function askServer(serverId: number, news?: UserNews): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     if (!serverId) return; // it has yet to be created
     const localId = RequestQueue.addServerKey(serverId);
@@ -52,7 +52,7 @@ export function askServer(serverId: number, news?: News): Operation<Promise<void
 }
 
 /** Joins the server's copy of an event with this phone's. The open event goes on with both. */
-export function hearServer(received: ServerEvent, news?: News): Operation {
+export function hearServer(received: ServerEvent, news?: UserNews): Operation {
   return (dispatch, getState) => {
     const {scenario: open, user, socket} = getState();
     const {patient_scenario_id: localId} = received.scenario;
@@ -131,7 +131,7 @@ export function handleOwnerChange({payload}: Pick<QueuedRequest, 'payload'>, sho
 }
 
 /** Runs when somebody has ended an event. The message may come late: if the event is active again, nothing happens. */
-export function followEnd(serverId: number, news?: News): Operation<Promise<void>> {
+export function followEnd(serverId: number, news?: UserNews): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const received = await fetchEvent(serverId);
     if (!received || received.scenario.status === 'active') return;
@@ -163,7 +163,7 @@ export function leaveEvent(serverId: number): Operation<Promise<void>> {
  * The same for an event that this user leads. Leaving its screens would end a code, and the message may come late. So
  * it counts only if the server no longer has the event.
  */
-export function leaveOwnEvent(serverId: number, news?: News): Operation<Promise<void>> {
+export function leaveOwnEvent(serverId: number, news?: UserNews): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     const received = await awaitEvent(serverId);
     if (received === null || received?.scenario.status === 'deleted') dispatch(leaveDeleted(serverId, news));
@@ -171,7 +171,7 @@ export function leaveOwnEvent(serverId: number, news?: News): Operation<Promise<
 }
 
 /** Runs when the server has said that the event is gone. */
-export function leaveDeleted(serverId: number, news?: News): Operation {
+export function leaveDeleted(serverId: number, news?: UserNews): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
     if (news && scenario.serverId === serverId) {

@@ -63,7 +63,7 @@ export interface UnattendedEnd {
   goesOn?: boolean;
 }
 
-export type News =
+export type RecordNews =
   /** Something was entered here. */
   | {is: 'entered'; event: Scenario}
   /** This is on its way to the server. */
@@ -77,7 +77,7 @@ export type News =
   /** The owner has shown the event live. The server may not have all of it yet. */
   | {is: 'followed'; event: Scenario};
 
-export function after(known: EventRecord | undefined, news: News): EventRecord {
+export function after(known: EventRecord | undefined, news: RecordNews): EventRecord {
   const record: EventRecord = known ?? {own: news.event!, base: {}, unsent: false};
   const {own, base, sent, untold} = record;
   const withStatus = (event: Scenario) => (untold ? {...event, status: untold.status} : event);

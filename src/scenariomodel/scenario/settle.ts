@@ -19,12 +19,12 @@ import {withProtocol} from './protocol';
 import type {ServerEvent} from './received';
 import {acceptedCopy, mayBeLacking} from './record';
 
-export interface News {
+export interface UserNews {
   title: string;
   message: string;
 }
 
-const TAKEN: News = {
+const TAKEN: UserNews = {
   title: 'Event Ownership Changed',
   message: 'Someone has taken ownership of this event. Switching to read only view.',
 };
@@ -86,7 +86,7 @@ export function tellShutOut(localId: string): Operation {
  * Joins the user's unsent work with the server's copy. A user who is no longer the owner is told, and gets the server's
  * copy unchanged: the server accepts nothing from them.
  */
-export function settle({scenario: event}: ServerEvent, news?: News): Operation<Scenario> {
+export function settle({scenario: event}: ServerEvent, news?: UserNews): Operation<Scenario> {
   return (dispatch, getState) => {
     const localId = event.patient_scenario_id;
     const record = recordOf(getState(), localId);
@@ -137,9 +137,9 @@ function ownWork(state: StoreState, localId: string): Scenario | undefined {
  * Tells a user that somebody else owns the event now. If the event isn't on the screen and there is no message, the
  * user is told only if something of theirs was lost.
  */
-function tellTaken(there: Scenario, here: Scenario | undefined, state: StoreState, news?: News): void {
+function tellTaken(there: Scenario, here: Scenario | undefined, state: StoreState, news?: UserNews): void {
   const unsaved = lostEntries(there, here, state) + lostEnd(there, state);
-  const textOf = ({message}: News) => (message + unsaved).trim();
+  const textOf = ({message}: UserNews) => (message + unsaved).trim();
   const told = news ?? (showsNoEvent() ? undefined : TAKEN);
   const offer: DialogButton[] = [
     {text: 'Go to Event', onPress: () => void operations().getScenario(there.serverId)},
