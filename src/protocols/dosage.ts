@@ -85,15 +85,21 @@ function sameAmount(place: number, display = ''): number {
   return /%C1% ?- ?%C2%/.test(display) ? (place + 2) % 4 : place ^ 1;
 }
 
-/** The drugs whose note names their highest dose, as "(max 16mg)" does. */
-const limitedByNote = (builtIn.calculations as PALSCalculation[]).filter(
-  ({more_info, max_calc_value}) => max_calc_value && /\d/.test(more_info ?? ''),
-);
+const limited = (builtIn.calculations as PALSCalculation[]).filter(({max_calc_value}) => max_calc_value);
 
-/** Hospitals' tables have the same notes as the built-in one, but mostly not the limit in figures. */
-const highestOf = ({max_calc_value, more_info, display}: PALSCalculation): string | undefined =>
+/**
+ * Hospitals' tables mostly lack the limit in figures. The built-in one holds where they have the same note, such as
+ * "(max 16mg)", or, without any note, the same formula.
+ */
+const highestOf = ({max_calc_value, more_info, display, calc_name, calc}: PALSCalculation) =>
   max_calc_value ||
-  limitedByNote.find((drug) => drug.more_info === more_info && drug.display === display)?.max_calc_value;
+  limited.find(
+    (drug) =>
+      drug.display === display &&
+      (/\d/.test(drug.more_info ?? '')
+        ? drug.more_info === more_info
+        : drug.calc_name === calc_name && drug.calc === calc),
+  )?.max_calc_value;
 
 /** The results of all formulas as texts; nothing when one of them has no figure. */
 function figuresOf(calculation: PALSCalculation, weight: number): string[] | null {

@@ -284,6 +284,16 @@ describe("a hospital's table", () => {
     expect(determinePatientTapeColor(3).color_name).toBe('grey');
   });
 
+  test('that lacks the highest doses has those of the built-in formulas', () => {
+    const {bands, calculations} = pals_json_bands_master;
+    const names = calculations.map(({calc_name}) => calc_name);
+    const doses = () => names.map((name) => `${name}: ${dose(name, 150)}`);
+    setPALSJSON();
+    const limited = doses();
+    setPALSJSON({bands, calculations: calculations.map(({max_calc_value: _, ...each}) => each)});
+    expect(doses()).toEqual(limited);
+  });
+
   test('that covers some weights only treats the children of these', () => {
     const bands = [{...determinePatientTapeColor(3), calculations: tableOf().calculations}];
     expect(setPALSJSON({bands: bands as PALSBand[], calculations: []})).toBe(true);

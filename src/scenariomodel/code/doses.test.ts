@@ -93,8 +93,8 @@ test.each<[string, Drug, ScenarioAnswers, [number, string?, number?]]>([
     EPINEPHRINE,
     {
       ...CHILD,
-      ...started(EPINEPHRINE, ['10:01:00', '0.1mg | 1ml']),
-      ...typed(41703, ['10:01:20', '0.1'], ['10:01:40', '0.2']),
+      ...started(EPINEPHRINE, ['10:01:00', '0.126mg | 1.26ml']),
+      ...typed(41703, ['10:01:20', '0.13'], ['10:01:40', '0.2']),
     },
     [2, '10:01:40', 3],
   ],

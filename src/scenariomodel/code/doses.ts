@@ -89,10 +89,11 @@ function allDoses(code: Code, drug: Drug): Given[] {
   return byTime([...started, ...before, ...byHand]);
 }
 
-/** Some teams start the timer, and then type the same dose. */
+/** Some teams start the timer, and then type the same dose, which they may round: 0.13 for 0.126 mg. */
 function isSameDose(started: Given, typed: Given): boolean {
   const since = timeOf(typed) - timeOf(started);
-  return since >= 0 && since < MINUTE_MS && started.mg === typed.mg;
+  const isRounded = Math.abs(typed.mg! / started.mg! - 1) < 0.1;
+  return since >= 0 && since < MINUTE_MS && isRounded;
 }
 
 const FIRST_AMIODARONE_MG = 300;
