@@ -379,6 +379,7 @@ test('after a code from before the sign-in, the PIN leads on and the next code c
   await expect(button(app, 'RRT CODE')).toBeVisible();
   await button(app, PIN_LINK).click();
   await typePin(app, '1234');
-  await expect(app.getByText('Resuscitation Staff')).toBeVisible();
+  await button(app, 'Resuscitation Staff Entry').click();
+  await expect(app.getByText('Resuscitation Staff', {exact: true})).toBeVisible();
   await expect.poll(() => owners(server)).toEqual([7]);
 });

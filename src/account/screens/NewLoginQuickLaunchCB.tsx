@@ -8,6 +8,8 @@ import {dispatch, getState, navigate} from '@/core/runtime';
 import {ScenarioSelectors} from '@/core/selectors';
 import {CodeBlueMiniTimerStrip} from '@/frame/CodeBlueMiniTimerStrip';
 import {CodeBlueModes} from '@/scenariomodel/keys';
+import {eventHere} from '@/scenariomodel/outbox/rules';
+import {loadScenario} from '@/scenariomodel/scenario/load';
 import type {NavigationTarget} from '@/shell/routes';
 import {Button} from '@/ui/Button';
 import {NavigationHeader} from '@/ui/NavigationHeader';
@@ -41,6 +43,7 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
   const isInCompressions = useSelector(
     (state) => ScenarioSelectors.getCbMode(state) === CodeBlueModes.MODE_CB,
   );
+  const localId = useSelector(ScenarioSelectors.getScenarioId);
   const isOver = useSelector((state) => codeHere(state) === 'over');
   const [email, setEmail] = useState(() => given || savedEmail(getState().app));
   const [password, setPassword] = useState('');
@@ -49,6 +52,12 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
   const scroll = useRef<ScrollView>(null);
 
   const goOn = () => navigate(goToPage, {lastPage});
+  /** On the way to the PIN the code was closed. Its document leads to all that is still to be entered. */
+  const reopen = () => {
+    const code = eventHere(getState(), localId);
+    if (code) dispatch(loadScenario(code));
+    else navigate('EventsMain');
+  };
   const signingIn = useSignIn({
     accept: (result, user, isShown) => {
       // the field may hold the last user's address, while the hospital's page has signed in somebody else
@@ -79,8 +88,11 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
       status={
         <>
           <ScreenTitle titleText="Log in to continue" />
-          <SignInStatus text={withoutHints(status)} offline={isOver ? <PinOffer goOn={goOn} /> : LOGIN_ERROR}>
-            {isOver && <PinOffer goOn={goOn} />}
+          <SignInStatus
+            text={withoutHints(status)}
+            offline={isOver ? <PinOffer goOn={reopen} /> : LOGIN_ERROR}
+          >
+            {isOver && <PinOffer goOn={reopen} />}
           </SignInStatus>
         </>
       }
