@@ -128,6 +128,24 @@ test('a photo keeps its picture, though another one was sent under its number wh
   expect(await photosThere()).toEqual(['ECG 0: picture 0']);
 });
 
+test('whoever takes an event over and photographs at once leaves the earlier picture as it is', async () => {
+  const serverId = await begin(CareTypeIds.HEART_ATTACK_CARE_TYPE_ID);
+  const [first, second] = phones;
+  const colleague = await server.signIn(ANN);
+  await colleague.send('POST', '/patient/scenario/user/email', {patient_scenario_id: serverId, email: BOB});
+  await second.signIn(BOB);
+  void second.operations.getScenario(serverId);
+  await second.until('the event is open', () => second.event().serverId === serverId);
+  first.photograph('ECG 0', 'picture 0');
+  await first.until('the photo is there', async () => (await photosThere()).join() === 'ECG 0: picture 0');
+  await first.allSent();
+
+  second.operations.takeOwnership();
+  second.photograph('ECG 1', 'picture 1');
+  await settled();
+  expect(await photosThere()).toEqual(['ECG 0: picture 0', 'ECG 1: picture 1']);
+});
+
 test('a photo waits for its own user, while a colleague has the phone', async () => {
   await begin(CareTypeIds.HEART_ATTACK_CARE_TYPE_ID);
   const [phone] = phones;

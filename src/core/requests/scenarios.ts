@@ -205,21 +205,14 @@ export const ScenarioApi = {
     payload: [ID],
     ...LOCAL,
   }),
-  /**
-   * Joins the server's copy of the event, and sends the whole. A newer upload takes the place of every older one that
-   * still waits.
-   */
-  scenarioUpdate: (
-    localId: string,
-    isDone: (event: unknown) => boolean,
-    record: () => Record<string, unknown>,
-  ): Queued =>
+  /** Sends the whole event. A newer one takes the place of every older one that still waits. */
+  scenarioUpdate: (localId: string, precheck: Precheck, record: () => Record<string, unknown>): Queued =>
     RequestQueue.add({
       method: 'PUT',
       endPoint: '/patient/scenario/value',
       payload: {[ID]: localId},
       ...LOCAL,
-      precheck: lookFirst(localId, isDone),
+      precheck,
       prepare() {
         const whole = record();
         void logEventToDeviceLog(whole);

@@ -4,17 +4,17 @@ import {notifyAllScenarioUsers} from '@/core/push/operations';
 import {reactivatedNews} from '@/core/push/texts';
 import {isNotOwner, mayStillSucceed, OUTDATED, RequestQueue, type RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
-import {lookFirst, ScenarioApi} from '@/core/requests/scenarios';
+import {ScenarioApi} from '@/core/requests/scenarios';
 import {isOwnedBy} from '@/core/owner';
-import {dispatch, getState, operations} from '@/core/runtime';
+import {dispatch, getState} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
 
 import {CareScenarioIds} from '../constants';
-import {receivedEvent} from '../scenario/received';
 import {askedOnce} from '../scenario/underWay';
 import {after, type Status, type Untold} from '../scenario/record';
 import {setStatus} from '../scenario/setters';
+import {joinFirst} from '../scenario/upload';
 import type {Scenario} from '../types';
 import {careIdToString} from '../utils';
 import {updateEventLists} from './lists';
@@ -50,11 +50,7 @@ async function tell(localId: string): Promise<void> {
   request.isOutdated = () => !RequestQueue.getServerIdFromKmap(localId) || isReplaced(); // it must be created first
   // Before users take up their own event again: a colleague may have taken it over since, and ended it.
   if (status === 'active' && isOwnedBy(event!, getState().user.UserId))
-    request.precheck = lookFirst(localId, (there) => {
-      const received = receivedEvent(there);
-      if (received) operations().hearServer(received);
-      return isReplaced();
-    });
+    request.precheck = joinFirst(localId, isReplaced);
   const failure = await request.promise.then(
     () => undefined,
     (reason: RequestResult) => reason,

@@ -11,6 +11,7 @@ import {showDialog} from '@/platform/dialogs';
 import {randomUuid} from '@/platform/random';
 
 import {askServer} from '../scenario/owner';
+import {joinFirst} from '../scenario/upload';
 import {contentOf, dropContent, keepContent} from './contents';
 import {storeRhythmPhoto, tellNotSaved} from './photos';
 import {DONE, LATER, LOOK, saysSame, send, stateOf, type Outgoing} from './rules';
@@ -138,10 +139,18 @@ function deliver(item: Waiting, state: string): Operation<Promise<void>> {
       if (!content && item.is !== 'alert') throw LOST;
       const request = send(item, content, state);
       // After a refused token it may go on waiting in the queue, while the outbox sends it anew.
-      request.isOutdated = () => isOver || isReplaced() || stateOf(item, getState()) !== state;
+      const isOutdated = () => isOver || isReplaced() || stateOf(item, getState()) !== state;
+      request.isOutdated = isOutdated;
+      let isSent = true;
+      // another phone may have sent a picture under this number
+      if (item.is === 'picture')
+        request.precheck = joinFirst(item.event, () => {
+          isSent = !isOutdated();
+          return !isSent;
+        });
       await request.promise;
-      Logger.logInfo(TEXTS[item.is].sent);
-      if (!isReplaced()) dispatch(accepted(item, state));
+      if (isSent) Logger.logInfo(TEXTS[item.is].sent);
+      if (isSent && !isReplaced()) dispatch(accepted(item, state));
     } catch (error) {
       const failure = error as RequestResult;
       if (failure.data !== OUTDATED) logFailure(TEXTS[item.is].failed, failure);

@@ -75,9 +75,10 @@ export function stateOf(item: Outgoing & {since: number}, state: StoreState): st
   // Until all phones of its user agree on the event, its place may change.
   if (place && item.is === 'picture' && item.sentAs === place)
     return record && mayBeLacking(record) ? LATER : DONE;
+  if (place) return record?.phase ? LATER : place;
   if (mayBeOutdated(record)) return LOOK;
   if (item.is === 'alert') return stillHolds(item.type, event) ? NOW : DONE;
-  return place ?? DONE; // a colleague took the event over before the server had the photo: its user was told
+  return DONE; // a colleague took the event over before the server had the photo: its user was told
 }
 
 /**

@@ -3,8 +3,15 @@ import {sendSocketUpdate} from '@/core/live/sharing';
 import {isOwnedBy, ownsEvent} from '@/core/owner';
 import {logFailure} from '@/core/logger';
 import {present} from '@/core/present';
-import {isNoSuchEvent, isNotOwner, isShutOut, RequestQueue, type RequestResult} from '@/core/queue';
-import {ScenarioApi} from '@/core/requests/scenarios';
+import {
+  isNoSuchEvent,
+  isNotOwner,
+  isShutOut,
+  RequestQueue,
+  type Precheck,
+  type RequestResult,
+} from '@/core/queue';
+import {lookFirst, ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, getState, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {randomUuid} from '@/platform/random';
@@ -106,19 +113,25 @@ export function isDouble({createdAs, serverId, version}: Scenario & {createdAs?:
   return inUse > 0 && inUse !== serverId && version !== undefined;
 }
 
+/** Joins the server's copy of an event just before a request about it, which may then be needless. */
+export const joinFirst = (localId: string, isNeedless: () => boolean): Precheck =>
+  lookFirst(localId, (there) => {
+    const received = receivedEvent(there);
+    if (received) operations().hearServer(received);
+    return isNeedless();
+  });
+
 /**
  * One turn in the queue: gets the server's copy, joins it, and sends the result. After a failure all of it is repeated.
  * So no upload removes what was entered on another phone.
  */
 function upload(localId: string): Promise<RequestResult> {
   let version = 0;
-  const isDone = (there: unknown) => {
-    const received = receivedEvent(there);
-    if (received) operations().hearServer(received);
+  const isNeedless = () => {
     const record = unsentRecord(getState(), localId);
     return !record || record.phase !== undefined;
   };
-  const request = ScenarioApi.scenarioUpdate(localId, isDone, () => {
+  const request = ScenarioApi.scenarioUpdate(localId, joinFirst(localId, isNeedless), () => {
     const event = nextUpload(localId);
     version = event.version;
     return uploadOf(event);
