@@ -180,7 +180,7 @@ function startDay(seed: number, users: readonly [string, string]) {
     const kind = random(isCode ? 3 : 4);
     if (kind === 0) operations.answer({id: entries, type: 'freeTextString', text: 'Note'}, text);
     // no two doses in the same second
-    if (kind === 1 && entered.some((one) => one.text === `dose ${email} ${utcText()}`)) return;
+    if (kind === 1 && entered.some((one) => one.text === `dose ${email} ${utcText(phone.now())}`)) return;
     if (kind === 1) operations.answer(EPI, event().answers[EPI.id]?.history ?? []);
     if (kind === 2)
       operations.updateNotes(NOTES, {

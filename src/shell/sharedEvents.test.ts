@@ -197,6 +197,23 @@ test('a user who has lost an event is told what was not saved, even after a rest
   }
 });
 
+test('a patient who was corrected in a dead spot during a takeover is named to whoever lost the event, once', async () => {
+  const {bob} = await shared();
+  first.operations.setConnected(false);
+  const {patient_scenario_id: localId} = first.event();
+  first.operations.updateScenarioPatient(localId, '', '14', '', {first_name: 'Joan', last_name: 'Marsh'});
+  first.operations.answer({id: 9001, type: 'freeTextString'}, null);
+  second.operations.takeOwnership();
+  await second.until('the event is Bob’s', async () => (await onServer()).owner === bob);
+  await second.allSent();
+  first.operations.setConnected(true);
+  await first.until('Ann is told', () => first.told().length > 0);
+  await first.allSent();
+  expect(first.told()).toEqual([
+    'Event Ownership Changed: Someone has taken ownership of this event. Switching to read only view. What you entered was not saved:\nPatient: Joan Marsh, room 14',
+  ]);
+});
+
 test.each([
   ['at once', false, ''],
   ['also where the new owner was seen before', true, ''],

@@ -121,7 +121,7 @@ export function after(known: EventRecord | undefined, news: RecordNews): EventRe
  * The latest copy that is contained in the server's: whatever the server's lacks of it was removed. If another phone has
  * replaced the last upload, that is the copy before it. If there is none, nothing counts as removed.
  */
-function sharedCopy({base, sent, isSentAgain}: EventRecord, there: Scenario): Before {
+export function sharedCopy({base, sent, isSentAgain}: EventRecord, there: Scenario): Before {
   const isIn = ({uploads = {}, answers}: Before) =>
     there.uploads
       ? Object.entries(uploads).every(([phone, number]) => there.uploads![phone]! >= number)

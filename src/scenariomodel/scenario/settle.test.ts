@@ -74,3 +74,19 @@ test('a photo that another phone’s photo has given a new number counts as save
   expect(unsavedText({}, here, photos(photo('other', 0), photo('own', 1)))).toBe('');
   expect(unsavedText({}, here, photos(photo('other', 0)))).toMatch(/\d\d:\d\d Photo: \D+$/);
 });
+
+test('a patient who was changed and answers that were taken back are named too, unless that was saved', () => {
+  const patient = (last_name: string) => ({patient: {first_name: 'Joan', last_name, room: '14'}, room: '14'});
+  const before = codeBlue(twoCycles);
+  const {300: _rhythm, ...others} = twoCycles;
+  const strikeOut = {EVENT_DOC_DELETED_ENTRIES: {'202-1': {time: at('10:06:00')}}};
+  const here = {...codeBlue({...others, ...strikeOut}), ...patient('Marsh')} as Scenario;
+  expect(unsavedText(before, here, before).split('\n')).toEqual([
+    ' What you entered since 04:06 was not saved:',
+    'Taken back: 04:02 Epinephrine: 1 mg',
+    expect.stringMatching(/^Taken back: 04:03 .*/),
+    'Patient: Joan Marsh, room 14',
+  ]);
+  expect(unsavedText(before, here, here)).toBe('');
+  expect(unsavedText(here, here, before)).toBe('');
+});

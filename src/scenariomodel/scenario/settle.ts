@@ -17,7 +17,7 @@ import type {Before} from './merge';
 import {entriesOnlyIn, isSame} from './joining';
 import {withProtocol} from './protocol';
 import type {ServerEvent} from './received';
-import {acceptedCopy, mayBeLacking} from './record';
+import {acceptedCopy, mayBeLacking, sharedCopy} from './record';
 
 export interface UserNews {
   title: string;
@@ -35,31 +35,79 @@ export const patientWords = ({typeId, patient}: Pick<Scenario, 'typeId' | 'patie
 
 /**
  * " What you entered since 10:04 was not saved:", then each entry on its own line, so that the user can tell the new
- * owner.
+ * owner. What was taken back, and a patient who was changed, are named too.
  */
 export function unsavedText(before: Before, here: Scenario, there: Before): string {
-  const times = entriesOnlyIn(here.answers, [before.answers, there.answers]).map(({time}) => time);
-  if (!times.length) return '';
-  const seconds = new Set(times.map(toSecond));
-  const saved = [before, there].flatMap(({answers = {}}) => linesOf({...here, answers}, seconds));
-  const lines = linesOf(here, seconds).filter((line) => !saved.includes(line));
-  const end = lines.length ? `:\n${lines.join('\n')}` : '.';
-  return ` What you entered since ${formatTime(Math.min(...times), 'HH:mm')} was not saved${end}`;
+  const entered = entriesOnlyIn(here.answers, [before.answers, there.answers]);
+  const removed = entriesOnlyIn(before.answers, [here.answers]);
+  const isRemoved = entriesOnlyIn(before.answers, [here.answers, there.answers]).length < removed.length;
+  const patient = changedPatient(before, here, there);
+  if (!entered.length && !isRemoved && !patient.length) return '';
+
+  const own = linesOf(here);
+  const [then, now] = [before, there].map(({answers = {}}) => linesOf({...here, answers})) as [
+    Line[],
+    Line[],
+  ];
+  const stands = (lines: Line[], {text}: Line) => lines.some((line) => line.text === text && !line.isStruck);
+  const isMadeIn = (entries: typeof entered) => {
+    const seconds = new Set(entries.map(({time}) => toSecond(time)));
+    return ({second}: Line) => seconds.has(second);
+  };
+  const added = own
+    .filter(isMadeIn(entered))
+    .filter((line) => !line.isStruck && !stands(then, line) && !stands(now, line));
+  const isStruckHere = ({text}: Line) => own.some((line) => line.text === text && line.isStruck);
+  const isGone = isMadeIn(removed);
+  const takenBack = then.filter(
+    (line) =>
+      stands(now, line) &&
+      !stands(own, line) &&
+      (isStruckHere(line) || (isGone(line) && !added.some(({title}) => title === line.title))),
+  );
+  const lines = [
+    ...added.map(({text}) => text),
+    ...takenBack.map(({text}) => `Taken back: ${text}`),
+    ...patient,
+  ];
+  const since = entered.length
+    ? ` since ${formatTime(Math.min(...entered.map(({time}) => time)), 'HH:mm')}`
+    : '';
+  return ` What you entered${since} was not saved${lines.length ? `:\n${lines.join('\n')}` : '.'}`;
 }
 
 const toSecond = (time: number) => Math.floor(time / 1000);
 
-/** The lines of the document that were made in these seconds, as "10:04 Epinephrine: 1 mg". */
-function linesOf(event: Scenario, seconds: ReadonlySet<number>): string[] {
+interface Line {
+  second: number;
+  title: unknown;
+  /** "10:04 Epinephrine: 1 mg" */
+  text: string;
+  isStruck: boolean;
+}
+
+function linesOf(event: Scenario): Line[] {
   const rows = sectionsOf(withProtocol(event, getState())).flatMap(({data}) => data);
   return rows.flatMap(({time, text, answer, deleted, photo}) => {
     const made = readTime(time)?.getTime();
-    if (made === undefined || deleted || !seconds.has(toSecond(made))) return [];
+    if (made === undefined) return [];
     const said = (photo ? ['Photo', text] : [text, answer]).filter(
       (part) => typeof part === 'string' || typeof part === 'number',
     );
-    return `${formatTime(made, 'HH:mm')} ${said.join(': ').split('\n')[0]}`;
+    const line = `${formatTime(made, 'HH:mm')} ${said.join(': ').split('\n')[0]}`;
+    return {second: toSecond(made), title: text, text: line, isStruck: Boolean(deleted)};
   });
+}
+
+/** "Patient: Joan Marsh, room 14", if that was changed here. */
+function changedPatient(before: Before, here: Scenario, there: Before): string[] {
+  const identityOf = ({initials, room, facility, patient}: Before) => [initials, room, facility, patient];
+  const isSaved = [before, there].some((copy) => isSame(identityOf(copy), identityOf(here)));
+  if (isSaved || !('room' in before)) return [];
+  const {initials, room, patient} = here;
+  const name = [patient?.first_name, patient?.last_name].filter(Boolean).join(' ') || initials;
+  const place = patient?.room || room;
+  return [`Patient: ${[name, place && `room ${place}`].filter(Boolean).join(', ') || 'none'}`];
 }
 
 /**
@@ -153,7 +201,7 @@ function tellTaken(there: Scenario, here: Scenario | undefined, state: StoreStat
 
 function lostEntries(there: Scenario, here: Scenario | undefined, state: StoreState): string {
   const record = unsentRecord(state, there.patient_scenario_id);
-  return here && record ? unsavedText(acceptedCopy(record), here, there) : '';
+  return here && record ? unsavedText(sharedCopy(record, there), here, there) : '';
 }
 
 const lostEnd = ({patient_scenario_id: localId, status}: Scenario, state: StoreState): string =>
