@@ -177,9 +177,9 @@ test('a registration goes on after each loss, with the PIN and the password that
   await button(app, 'RN').click();
   await app.getByPlaceholder('Password', {exact: true}).fill('Secret77');
   await app.getByPlaceholder('Confirm Password').fill('Secret77');
+  await app.route('**/token', (route) => route.abort()); // the first sign-in follows at once
   await pressTwice(app, '**/reg/user', 'REGISTER', 'ERROR Could not register account.');
 
-  await app.route('**/token', (route) => route.abort());
   await button(app, 'Continue').click();
   await expect(app.getByPlaceholder('Email')).toHaveValue('nina@north.example');
   await app.unroute('**/token');
