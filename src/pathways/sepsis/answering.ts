@@ -218,13 +218,13 @@ export const answerFirstTreatment: TakeAnswers = (given) => (dispatch, getState)
 
 // The treatment bundles
 
-/** Stores answers with their flags. The question after the weight keeps the bolus. */
+/** Stores answers with their flags. The question after the weight keeps the bolus, and when that was worked out. */
 const answerTreatment: TakeAnswers = (given) => (dispatch, getState) => {
   const questions = getState().scenario.steps[Steps.TREATMENT]?.questions ?? [];
-  const boluses = given.flatMap(({question, value, ...stamps}): Given[] => {
+  const boluses = given.flatMap(({question, value, fromRecord}): Given[] => {
     const next = questions[questions.findIndex(({id}) => id === question.id) + 1];
     return question.type === 'freeTextNumber' && next
-      ? [{question: next, value: bolusText(value), ...stamps}]
+      ? [{question: next, value: bolusText(value), fromRecord}]
       : [];
   });
   for (const {question, value} of given) dispatch(setFlags(treatmentFlag(question, value)));

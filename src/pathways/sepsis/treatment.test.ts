@@ -1,5 +1,6 @@
 import {sepsisProtocol} from '../../../server/protocols/sepsis';
 
+import {readTime} from '@/core/time';
 import {closeDialog, openDialogs} from '@/platform/dialogs';
 import * as phone from '@/platform/reminders';
 import {SepsisEmrProtocol} from '@/protocols/sepsisEmr';
@@ -255,6 +256,9 @@ describe('from the medical record', () => {
     operations.setFullPatient({vitals, labs, iv_med_orders: [given(9, 9), given(11, 9)]});
     dispatch(fillThreeHours());
     expect([WEIGHT, BOLUS_TEXT, ANTIBIOTICS].map(answer)).toEqual(['68', '2040 mls NS or LR bolus', true]);
+    const timeOf = (id: number) => readTime(getState().scenario.answers[id]?.time)!.getTime();
+    expect(timeOf(WEIGHT)).toBe(readTime(at(8))!.getTime());
+    expect(Date.now() - timeOf(BOLUS_TEXT)).toBeLessThan(60_000); // worked out now, whenever that weight was taken
     three([WEIGHT, '70']);
     dispatch(fillThreeHours());
     expect(answer(WEIGHT)).toBe('70');
