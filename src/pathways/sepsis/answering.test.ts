@@ -80,6 +80,24 @@ test('another set of vitals keeps what was found about infection and severity', 
   expect(new Date(timeZeroOf(event())!)).toEqual(new Date(at(10)));
 });
 
+test('once an infection is found, chosen vitals move time zero only earlier', () => {
+  const {dispatch, enter, fill, event} = open(FED, {
+    vitals: [9, 10, 14].flatMap((hour) => set(hour, '103.2', '134', '30')),
+    labs: [whiteCount('8')],
+  });
+  const zeroAfter = (hour: number) => {
+    dispatch(chooseVitals(at(hour)));
+    return new Date(timeZeroOf(event())!);
+  };
+  fill();
+  expect(zeroAfter(10)).toEqual(new Date(at(10)));
+  expect(zeroAfter(14)).toEqual(new Date(at(14)));
+  expect(zeroAfter(10)).toEqual(new Date(at(10)));
+  enter(answerInfection, {SkinInfectionPresent: [1]});
+  expect(zeroAfter(14)).toEqual(new Date(at(10)));
+  expect(zeroAfter(9)).toEqual(new Date(at(9)));
+});
+
 test('a refresh fills what no reading answers, and a pending white-cell count; the rest stays', () => {
   const {operations, enter, fill, answerTo, outcomes, event} = open(FED, {
     vitals: set(10, '98', '120', '16'),

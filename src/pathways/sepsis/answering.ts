@@ -103,7 +103,7 @@ const screenAgain =
 
 /**
  * The clock counts from when the answers were first enough for SIRS, and stops when they no longer are. What is entered
- * later never moves it on: only other vitals that were chosen do.
+ * later never moves it on: only other vitals that were chosen do, until an infection is found.
  */
 export const checkTimeZeroAutoStart =
   (isChosen = false): Operation =>
@@ -112,7 +112,8 @@ export const checkTimeZeroAutoStart =
     const time = readTimeZero(state.scenario, EmrPatientSelectors.getVitals(state));
     if (time === null) return void dispatch(withoutSirs());
     const stored = readTime(timeZeroOf(state.scenario));
-    if (time && (isChosen || !stored || time < stored)) dispatch(setTimeZero(time, {byHand: false}));
+    const mayMoveOn = isChosen && signsOf(state.scenario) !== 'some';
+    if (time && (mayMoveOn || !stored || time < stored)) dispatch(setTimeZero(time, {byHand: false}));
   };
 
 /** What was ordered for a patient with SIRS. */
