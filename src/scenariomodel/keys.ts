@@ -48,6 +48,7 @@ export const ScenarioKeys = {
   /** Time zero was chosen by somebody, not read from the medical record. */
   TIME_ZERO_BY_HAND: 'TIME_ZERO_BY_HAND',
   VITAL_SET_TIME: 'VITAL_SET_TIME',
+  READINGS_SEEN: 'READINGS_SEEN',
   WBC_TIME: 'WBC_TIME',
   PA_COTWO_TIME: 'PA_COTWO_TIME',
   VITAL_WARNING_MESSAGE: 'VITAL_WARNING_MESSAGE',

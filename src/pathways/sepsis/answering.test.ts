@@ -1,5 +1,6 @@
 import {sepsisProtocol} from '../../../server/protocols/sepsis';
 
+import {closeDialog, openDialogs} from '@/platform/dialogs';
 import {buildPathwayDocument} from '@/scenariomodel/document/pathwayLayout';
 import {answerAll} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
@@ -20,7 +21,7 @@ import {
   type TakeAnswers,
 } from './answering';
 import {timeZeroOf} from './event';
-import {fillSeverity} from './fromRecord';
+import {fillScreening, fillSeverity} from './fromRecord';
 
 const [PLAIN, FED] = [1, 6];
 const at = (hour: number) => `2024-03-05T${String(hour).padStart(2, '0')}:00:00Z`;
@@ -78,6 +79,70 @@ test('another set of vitals keeps what was found about infection and severity', 
   expect(['Temperature', 'HeartRate', 'RespirationRate'].map(answerTo)).toEqual([false, true, true]);
   expect(outcomes()).toEqual([1, 4, 7, null]);
   expect(new Date(timeZeroOf(event())!)).toEqual(new Date(at(10)));
+});
+
+describe('newer vitals that are worse', () => {
+  const pressure = (hour: number, reading: string) => ({vitals_type_id: 5, reading, read_at: at(hour)});
+  const CALM = [...set(9, '98', '80', '16'), pressure(9, '130/80')];
+  const SICK = [...set(10, '103.2', '134', '30'), pressure(10, '82/40')];
+
+  /** Opens the page, and answers its question, if it has one. */
+  const visit = (app: ReturnType<typeof open>, opens: typeof fillScreening, choice: 'Yes' | 'No') => {
+    const before = openDialogs().length;
+    app.dispatch(opens());
+    const asked: any = openDialogs()[before];
+    if (asked) closeDialog(asked, asked.buttons.find(({text}: {text: string}) => text === choice).onPress);
+    return asked?.title;
+  };
+  const screened = (vitals: object[], labs = [whiteCount('8')]) => {
+    const app = open(FED, {vitals, labs});
+    expect(visit(app, fillScreening, 'Yes')).toBeUndefined();
+    return {...app, refresh: (newer: object[]) => app.operations.setFullPatient({vitals: newer, labs})};
+  };
+
+  test('are asked about once, and replace the old ones if somebody wants them', () => {
+    const app = screened(CALM);
+    expect(app.outcomes()[0]).toBe(2);
+    app.refresh([...CALM, ...SICK]);
+    expect(visit(app, fillScreening, 'No')).toBe('New Patient Data');
+    expect(visit(app, fillScreening, 'Yes')).toBeUndefined();
+    expect(app.outcomes()[0]).toBe(2);
+
+    app.refresh([...CALM, ...SICK, ...set(11, '103.2', '80', '30')]);
+    expect(visit(app, fillScreening, 'Yes')).toBe('New Patient Data');
+    expect(['Temperature', 'HeartRate', 'RespirationRate'].map(app.answerTo)).toEqual([true, false, true]);
+    expect([app.outcomes()[0], new Date(timeZeroOf(app.event())!)]).toEqual([1, new Date(at(11))]);
+
+    app.dispatch(chooseVitals(at(9))); // the newer ones stood beside them
+    expect(visit(app, fillScreening, 'Yes')).toBeUndefined();
+  });
+
+  test.each<[string, object[]]>([
+    ['better', set(10, '98', '80', '16')],
+    ['incomplete', set(10, '103.2', '134', '30').slice(0, 2)],
+    ['as bad', set(10, '104', '80', '16')],
+    ['older', set(8, '98', '134', '30')],
+  ])('are no others: %s', (_, others) => {
+    const vitals = set(9, '103', '80', '16');
+    const app = screened(vitals);
+    app.refresh([...vitals, ...others]);
+    expect(visit(app, fillScreening, 'Yes')).toBeUndefined();
+  });
+
+  test('a lower blood pressure is asked about where the severity is evaluated', () => {
+    const app = screened(CALM);
+    const kept = () => app.event().custom.vitals?.[app.named('HypotensionSevere').id]?.reading;
+    expect([visit(app, fillSeverity, 'Yes'), kept()]).toEqual([undefined, '130/80']);
+    app.enter(handleEvaluateSevSepAnser, {CreatinineSevere: true});
+    app.refresh([...CALM, pressure(10, '140/90')]);
+    expect(visit(app, fillSeverity, 'Yes')).toBeUndefined();
+    app.refresh([...CALM, pressure(11, '82/40')]);
+    expect([visit(app, fillSeverity, 'No'), kept()]).toEqual(['New Patient Data', '130/80']);
+    expect(visit(app, fillSeverity, 'Yes')).toBeUndefined();
+    app.refresh([...CALM, pressure(12, '80/40')]);
+    expect([visit(app, fillSeverity, 'Yes'), kept()]).toEqual(['New Patient Data', '80/40']);
+    expect(['HypotensionSevere', 'CreatinineSevere'].map(app.answerTo)).toEqual([true, true]);
+  });
 });
 
 test('once an infection is found, chosen vitals move time zero only earlier', () => {

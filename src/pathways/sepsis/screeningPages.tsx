@@ -9,11 +9,11 @@ import {
   answerInfection,
   answerOrders,
   catchUpOnInfection,
-  checkTimeZeroAutoStart,
   fillFromRecord,
   handleSirsTestAnswer,
 } from './answering';
 import {isOnPage, outcomeOf, pageOf, Steps, timeZeroOf, type SepsisEvent} from './event';
+import {fillScreening} from './fromRecord';
 import {sepsisPages, type SepsisRoute} from './pages';
 import {criteriaOf, isCriterion, signsOf, sirsOf, type Sirs} from './screening';
 import {SirsVitals} from './SirsVitals';
@@ -48,12 +48,6 @@ function afterSigns(event: SepsisEvent, isFed: boolean): SepsisRoute {
   return isScreened && !isAllKnown ? 'InfectionResult' : 'SepsisSteps';
 }
 
-/** What was pressed before the patient was found may get its time from a reading that says the same. */
-const fillStep = (): Operation => (dispatch, getState) => {
-  dispatch(fillFromRecord(getState().scenario.steps[Steps.SIRS]?.questions ?? [], handleSirsTestAnswer));
-  dispatch(checkTimeZeroAutoStart());
-};
-
 /** Orders answer nothing: how far they are is shown. */
 const showOrders = (): Operation => (dispatch, getState) =>
   dispatch(fillFromRecord(pageOf(getState().scenario, Steps.SIRS, 1), () => () => undefined, true));
@@ -61,7 +55,7 @@ const showOrders = (): Operation => (dispatch, getState) =>
 export const screeningPages = sepsisPages({
   SirsTest: (isFed) => ({
     title: isFed ? 'SIRS Screen' : 'Does the Patient Have SIRS?',
-    ...(isFed && {intro: SirsVitals, opens: fillStep}),
+    ...(isFed && {intro: SirsVitals, opens: fillScreening}),
     step: Steps.SIRS,
     asks: (question) =>
       question.name === 'LarkspurInitialSepsisId' ? AppConfig.larkspurUser : isOnPage(0, question),

@@ -63,7 +63,7 @@ describe('of another patient', () => {
     stepFourSecondaryOutcome stepFiveOutcome threeHourBundleCompleteOutcome sixHourBundleCompleteOutcome
     wbcResultsPending labsUnavailable lacLevelUnavailable lactateOrdered hypotension veryHighLactate highLactate
     nonSevereSepsisCompleted persistentHypotension remeasureLactate bloodCulturesObtained patientWeight VITAL_SET_TIME
-    WBC_TIME PA_COTWO_TIME VITAL_WARNING_MESSAGE tpaOrdered plateletWarning inrWarning relativeWarning
+    READINGS_SEEN WBC_TIME PA_COTWO_TIME VITAL_WARNING_MESSAGE tpaOrdered plateletWarning inrWarning relativeWarning
     showAdditionalRelativeOptions showTimeContradictWarning ischemicFreeText haNoteOne haNoteTwo haNoteThree haNoteFour
     haNoteFive heart_score CB_MODE CHECK_PULSE STOP_COMPRESSIONS ONLY_COMPRESSIONS MED_ALERT_SHOWING SHOW_INTERVENTIONS
     SHOW_EPINEPHRINE SHOW_AMIODARONE EPINEPHRINE_LOCKED AMIODARONE_LOCKED SHOW_AVAILABLE_DEVICES DEVICE_SELECTED
