@@ -8,6 +8,7 @@ import {afterMoment} from '@/platform/moment';
 import {createStyles} from '@/platform/sizes';
 import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
 import {addComments, updateCustom} from '@/scenariomodel/scenario/answering';
+import {handoffHere} from '@/scenariomodel/teams/handoff';
 import {modeOf} from '@/scenariomodel/utils';
 import {
   FooterCBActiveIcon,
@@ -41,7 +42,9 @@ export function CodeBlueFooter({
   const modeLabel = useSelector((state) => modeLabels[modeOf(state.scenario)] ?? 'Resuscitation');
   const isFinished = useSelector(ScenarioSelectors.getFinishedCB);
   const isSignedIn = useSelector((state) => state.user.UserLoggedIn);
-  const isAskedFor = useSelector(({socket}) => socket.handoffEnabled && socket.handoffRequesters.length > 0);
+  const isAskedFor = useSelector(
+    (state) => state.socket.handoffRequesters.length > 0 && handoffHere(state) === 'give',
+  );
   const [isCommenting, setCommenting] = useState(false);
   const [isRaised, setRaised] = useState(false);
   const isCrowded = useKeyboardCrowdsFooter();

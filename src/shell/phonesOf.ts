@@ -52,6 +52,7 @@ export function phonesOf(server: () => TestServer) {
         type: 'SET_USER_NAME',
         payload: {firstName: data!.first_name, lastName: data!.last_name, title: data!.title},
       });
+      operations.setFeatureAdminData(['Handoff']); // as every account of the server has it
       dispatch({type: 'SET_USER_LOGGED_IN', payload: true});
       operations.setTokenExpired(false);
       operations.closeSocket();

@@ -127,7 +127,7 @@ async function play(typeId: number, seed: number): Promise<void> {
   async function start(device: typeof leader): Promise<number> {
     const id = await switchOn(device);
     on(device, ({operations}) => {
-      operations.setFeatureAdminData(isLive ? ['RealTimeDocument'] : []);
+      operations.setFeatureAdminData(isLive ? ['RealTimeDocument', 'Handoff'] : []);
       operations.setSepsisMetadata(sepsisProtocol);
       operations.setStrokeMetadata(strokeProtocol);
     });

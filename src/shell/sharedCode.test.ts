@@ -60,7 +60,7 @@ afterAll(async () => {
 async function switchOn(phone: SeparatePhone, email: string): Promise<number> {
   await phone.start();
   const id = await phone.signIn(email);
-  phone.operations.setFeatureAdminData(['RealTimeDocument']);
+  phone.operations.setFeatureAdminData(['RealTimeDocument', 'Handoff']);
   phone.operations.startHandoffSocket();
   return id;
 }

@@ -706,8 +706,8 @@ test('what the owner writes into the document of a code on one phone outlives wh
   });
 });
 
-test('a user who was given an event can open it again without a network, and go on', async () => {
-  const {ann, bob, serverId} = await shared();
+test('a user who was given a code can open it again without a network, and go on', async () => {
+  const {ann, bob, serverId} = await shared(CareTypeIds.CODE_BLUE_CARE_TYPE_ID);
   second.operations.requestHandoff();
   second.operations.setConnected(false);
   const message = {type: 'ACCEPT_HANDOFF', from: ann, to: bob, patient_scenario_id: serverId};

@@ -11,6 +11,7 @@ import {storeAnswer} from '@/scenariomodel/scenario/setters';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import type {BackendRecord, Scenario} from '@/scenariomodel/types';
 import {pulselessText} from '@/scenariomodel/code/clocks';
+import {handoffHere} from '@/scenariomodel/teams/handoff';
 import {createAppStore} from '@/shell/testing';
 
 type Phone = ReturnType<typeof createAppStore>;
@@ -49,6 +50,22 @@ function declareDead(): void {
   const question = openDialogs().at(-1) as Question;
   closeDialog(question, question.buttons.find(({text}) => text === 'Confirm')!.onPress);
 }
+
+test('a colleague who asks for the code waits from a check of the pulse, or its loss, until compressions go on', () => {
+  const {operations, getState} = phone;
+  const after = (...steps: (() => unknown)[]) => {
+    for (const step of steps) step();
+    return handoffHere(getState());
+  };
+  expect(after(operations.chooseAdult, () => operations.answerPulse(false))).toBe('give');
+  expect(after(operations.startCycle)).toBe('give');
+  expect(after(operations.prematureStopCompressions)).toBe('wait');
+  expect(after(operations.startCycle)).toBe('give');
+  expect(after(operations.prematureStopCompressions, () => operations.endCode())).toBe('give');
+  expect(after(() => operations.chooseOutcome(0))).toBe('give');
+  expect(after(() => operations.roscLostPulse())).toBe('wait');
+  expect(after(operations.startCycle)).toBe('give');
+});
 
 test('opening the end twice ends the code once, and a lost pulse starts a new time without a pulse', () => {
   phone.operations.chooseAdult();

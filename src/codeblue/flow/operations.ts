@@ -1,7 +1,7 @@
 /** The modes of a code, from start to end, and what each change does to the timers. */
 import {setBackButtonTarget, setCBQuickLaunched, setDisableActiveTab} from '@/core/app/setters';
 import type {ShownEvent} from '@/core/live/messages';
-import {setHandedOver, setHandoffEnabled} from '@/core/live/setters';
+import {setHandedOver} from '@/core/live/setters';
 import {sendCompleteSocket, socketUnsubscribe} from '@/core/live/sharing';
 import {followClock} from '@/core/present';
 import {dispatch, navigate} from '@/core/runtime';
@@ -82,7 +82,6 @@ export const PALSWeightAnswered = (): Operation => updateCustom(SHOW_AVAILABLE_D
 
 export function prematureStopCompressions(): Operation {
   return (dispatch, getState) => {
-    dispatch(setHandoffEnabled(false));
     dispatch(stopCycle());
     dispatch(updateCustom(CHECK_PULSE, true));
     const comment = {
@@ -129,7 +128,6 @@ export function startRosc(): Operation {
     );
     dispatch(enterNext(CARE_TIME, {answer: 'start', time: utcText()}));
     dispatch(startRoscCountDown());
-    dispatch(setHandoffEnabled(true));
     navigate('RoscCB');
   };
 }
@@ -182,7 +180,6 @@ export function respArrestLostPulse(time?: string): Operation {
 export function roscLostPulse(time?: string): Operation {
   return (dispatch, getState) => {
     if (time) dispatch(answerLostPulse(time));
-    dispatch(setHandoffEnabled(false));
     dispatch(stopRosc());
     dispatch(enterNext(TIME_PULSELESS, {answer: 'start', time: utcText()}));
     dispatch(watchClocks());

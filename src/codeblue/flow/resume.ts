@@ -1,6 +1,5 @@
 /** Lets the owner lead a code again after leaving it, or after the phone has crashed. */
 import {getCurrentScene} from '@/core/navigation';
-import {setHandoffEnabled} from '@/core/live/setters';
 import {sendSocketUpdate, socketSubscribe} from '@/core/live/sharing';
 import {socketTypes} from '@/core/live/state';
 import {notifyAllScenarioUsers} from '@/core/push/operations';
@@ -9,7 +8,6 @@ import {dispatch} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {beforeEnd, mayResume, withResumption} from '@/scenariomodel/code/leading';
 import {letGo, recordOf} from '@/scenariomodel/events/records';
-import {ScenarioKeys} from '@/scenariomodel/keys';
 import {loadScenario, setScenario} from '@/scenariomodel/scenario/load';
 import {checkOwner} from '@/scenariomodel/scenario/owner';
 import type {ServerEvent} from '@/scenariomodel/scenario/received';
@@ -47,7 +45,6 @@ function goOnWith(received: ServerEvent | null | undefined): Operation {
     if (scenario !== left) tellTeam(scenario);
 
     dispatch(socketSubscribe(socketTypes.OWNER));
-    dispatch(setHandoffEnabled(!scenario.custom[ScenarioKeys.CHECK_PULSE]));
     dispatch(lead({...scenario, answers: withResumption(scenario.answers, user.UserId, new Date())}));
     if (getCurrentScene() === 'MainCompressionCB') showRhythmCheck(scenario);
     // This is sent even if nobody watches live, because another phone of the user may lead.

@@ -4,7 +4,6 @@
  */
 import {askAboutEvent} from '@/core/eventQuestion';
 import {askToEndCode} from '@/frame/askToEndCode';
-import {setHandoffEnabled} from '@/core/live/setters';
 import {getCurrentScene} from '@/core/navigation';
 import {present} from '@/core/present';
 import {dispatch, navigate} from '@/core/runtime';
@@ -140,7 +139,6 @@ function startNext(id: CodeTimer): Operation {
 /** The second press of a double tap does nothing, because a cycle is running by then. */
 export function startCycle(): Operation {
   return (dispatch, getState) => {
-    dispatch(setHandoffEnabled(true));
     const {scenario} = getState();
     const question = questionOf(scenario, COMPRESSIONS);
     const cycle = answerOf(scenario.answers, COMPRESSIONS);
@@ -174,10 +172,7 @@ export function analyzeNow(report: InputOf<'selectDevice'>): Operation {
   return (dispatch) => {
     dispatch(stopCycle());
     const isAed = report.answer === Devices.AED;
-    if (!isAed) {
-      dispatch(updateCustom(CHECK_PULSE, true));
-      dispatch(setHandoffEnabled(false));
-    }
+    if (!isAed) dispatch(updateCustom(CHECK_PULSE, true));
     dispatch(setFlags({[SHOW_AVAILABLE_DEVICES]: false, [DEVICE_SELECTED]: true}));
     dispatch(enter(DEVICE, report));
     navigate(isAed ? 'AedCB' : 'RhythmAndShockCB');
@@ -187,21 +182,12 @@ export function analyzeNow(report: InputOf<'selectDevice'>): Operation {
 /** Runs when a defibrillator replaces the AED. */
 export function defibArrived(): Operation {
   return (dispatch, getState) => {
-    dispatch(setHandoffEnabled(false));
     dispatch(updateCustom(CHECK_PULSE, true));
     dispatch(stopUnderAed());
     const history = answerOf(getState().scenario.answers, DEVICE)?.history;
     const now = utcText();
     const defibrillator = {answer: Devices.DEFIB, deviceTime: now, analyze: now};
     if (history) dispatch(enter(DEVICE, {...defibrillator, history: [...history, defibrillator]}));
-    navigate('RhythmAndShockCB');
-  };
-}
-
-/** Runs when compressions were stopped early. The rhythm is checked next. */
-export function checkRhythm(): Operation {
-  return (dispatch) => {
-    dispatch(setHandoffEnabled(false));
     navigate('RhythmAndShockCB');
   };
 }
@@ -228,7 +214,6 @@ export function chooseRhythm(report: InputOf<'heartRhythm'>): Operation<boolean>
 function endBy(report: InputOf<'heartRhythm'>): Operation {
   return (dispatch) => {
     dispatch(enter(RHYTHM, report));
-    dispatch(setHandoffEnabled(true));
     navigate('EndCodeCB');
   };
 }
@@ -306,7 +291,6 @@ export const recordOutcome = (position: number): Operation => enterOutcome(posit
 /** Starts the care after ROSC, once each time that the pulse comes back. */
 export function initiateCare(): Operation {
   return (dispatch, getState) => {
-    dispatch(setHandoffEnabled(true));
     const {answers, custom} = getState().scenario;
     if (custom[ROSC_INITIATED]) return;
     dispatch(updateCustom(ROSC_INITIATED, true));

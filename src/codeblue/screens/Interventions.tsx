@@ -20,7 +20,6 @@ import {useSelector} from '@/ui/useSelector';
 import {prematureStopCompressions} from '../flow/operations';
 import {commitHeartRhythms, isPupil, leavePupil} from '../interventions/entries';
 import {interventionsOf, shownGroup, wayBack} from '../interventions/groups';
-import {checkRhythm} from '../presses/operations';
 import {GroupTitle, InterventionGroup} from './InterventionGroup';
 import {TopGroups} from './InterventionGroups';
 import {useInterventionsMemory} from './interventionsMemory';
@@ -56,7 +55,10 @@ export function Interventions() {
             {group && <ReturnButton from={group.name} show={show} />}
             {/* at the bottom, so that a double tap on the back button can't hit it */}
             {mustCheck && (
-              <CodeActionButton text="Check Pulse, Analyze Rhythm" onPress={() => dispatch(checkRhythm())} />
+              <CodeActionButton
+                text="Check Pulse, Analyze Rhythm"
+                onPress={() => navigate('RhythmAndShockCB')}
+              />
             )}
             {!group && mayLosePulse && <LostPulseButton onPress={confirmLostPulse} />}
           </Settling>

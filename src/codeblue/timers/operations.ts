@@ -5,7 +5,6 @@
 import {askAboutEvent} from '@/core/eventQuestion';
 import {leadsCode} from '@/core/codeHere';
 import {eachSecond} from '@/core/eachSecond';
-import {setHandoffEnabled} from '@/core/live/setters';
 import {getCurrentScene} from '@/core/navigation';
 import {present} from '@/core/present';
 import {navigate} from '@/core/runtime';
@@ -168,8 +167,7 @@ export function compressionAlert(): Operation {
     function acknowledged(): Operation {
       return () => {
         if (isTotalTimeEnded(answerOf(getState().scenario.answers, TIME_PULSELESS))) return;
-        if (isDeviceAnalysing) dispatch(setHandoffEnabled(false));
-        else dispatch(setPreChargeDefib(false));
+        if (!isDeviceAnalysing) dispatch(setPreChargeDefib(false));
         dispatch(setFlags(atCycleEnd(isDeviceAnalysing, isEpinephrineEarly)));
         dispatch(compressionsStopped()); // comes last, because it sends the event with its flags
         navigate(next);

@@ -98,7 +98,6 @@ test('a device that analyses as the cycle ends leads to the rhythm', () => {
   press('OK');
   expect(moves).toEqual(['RhythmAndShockCB']);
   expect(flag('CHECK_PULSE')).toBe(true);
-  expect(phone.getState().socket.handoffEnabled).toBe(false);
 });
 
 test('"OK" records nothing once the code has ended', () => {

@@ -1,40 +1,12 @@
 /** How the open event passes from one user to another while both are connected. */
-import {codeHere} from '@/core/codeHere';
 import {operations} from '@/core/runtime';
 import {SocketClient} from '@/core/socket';
-import type {Operation, StoreState} from '@/core/store';
+import type {Operation} from '@/core/store';
 
 import {eventText, SocketMessageTypes} from './messages';
 import {sendEventMessage} from './sending';
-import {
-  setHandedOver,
-  setHandoffAcceptedFor,
-  setHandoffAskedOf,
-  setHandoffInitiated,
-  setHandoffRequesters,
-  setIsPriorOwner,
-} from './setters';
+import {setHandedOver, setHandoffAcceptedFor, setHandoffInitiated, setHandoffRequesters} from './setters';
 import {including, without} from './state';
-
-const REPEAT_MS = 10_000;
-let repeating: ReturnType<typeof setTimeout> | undefined;
-
-/** The request is repeated until there is an answer, so only the last one waits for a connection. */
-export function requestHandoff(): Operation {
-  return (dispatch, getState) => {
-    const {scenario, user} = getState();
-    const message = {type: SocketMessageTypes.REQUEST_HANDOFF, from: user.UserId, to: scenario.ownerId};
-    dispatch(sendEventMessage(message, `handoff by ${scenario.ownerId}`));
-    dispatch(setHandoffAskedOf(scenario.ownerId));
-    dispatch(setIsPriorOwner(false));
-    dispatch(setHandoffInitiated(true));
-    clearTimeout(repeating);
-    repeating = setTimeout(() => isStillWaiting(getState()) && dispatch(requestHandoff()), REPEAT_MS);
-  };
-}
-
-const isStillWaiting = (state: StoreState): boolean =>
-  state.socket.handoffInitiated && codeHere(state) === 'watching';
 
 export function cancelHandoff(): Operation {
   return (dispatch, getState) => {

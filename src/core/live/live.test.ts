@@ -67,7 +67,7 @@ async function startPhone(user: typeof ANN) {
     await parts.users.UserApi.login(email, PASSWORD, undefined, '1.0', 'ios').promise;
     app.operations.setUserId(id);
     app.operations.setCurrentUser(email);
-    app.operations.setFeatureAdminData(['RealTimeDocument']);
+    app.operations.setFeatureAdminData(['RealTimeDocument', 'Handoff']);
     app.operations.setUserLoggedIn(true);
   }
   await signIn(user);

@@ -29,7 +29,7 @@ function phone(scenario: object = {}) {
   const app = createAppStore();
   app.operations.setUserId(ME);
   app.operations.setUserLoggedIn(true);
-  app.operations.setFeatureAdminData(['RealTimeDocument']);
+  app.operations.setFeatureAdminData(['RealTimeDocument', 'Handoff']);
   const code = {...startScenario, patient_scenario_id: 'local', serverId: 42, typeId: 3, ownerId: OWNER};
   app.dispatch({type: 'SET_SCENARIO', payload: {...code, status: 'active', ...scenario}});
   return app;
@@ -148,22 +148,6 @@ test('an acceptance that took long sets no clock back', () => {
     return (present().getTime() - Date.now()) / 1000;
   };
   expect([accept(Date.now() - 20_000), accept(Date.now())]).toEqual([0, 0]);
-});
-
-test('a code that ended in a pulse check hides no request for the next one', () => {
-  const {operations, getState} = phone({ownerId: ME});
-  operations.checkRhythm();
-  expect(getState().socket.handoffEnabled).toBe(false);
-  operations.create({typeId: 3, ownerId: ME});
-  expect(getState().socket.handoffEnabled).toBe(true);
-});
-
-test('a new connection does not let a request disturb a pulse check', () => {
-  const {operations, getState} = phone({ownerId: ME});
-  operations.checkRhythm();
-  jest.spyOn(SocketClient, 'isOpen').mockReturnValue(false);
-  operations.startHandoffSocket(); // the session was renewed before the connection was back
-  expect(getState().socket.handoffEnabled).toBe(false);
 });
 
 test('a request is repeated until it is answered', () => {

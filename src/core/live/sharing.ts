@@ -7,7 +7,6 @@ import {eventText, SocketMessageTypes, type SentEvent} from './messages';
 import {sendEventMessage, sendSocketMessage} from './sending';
 import {
   setFollowing,
-  setHandoffEnabled,
   setHandoffRequesters,
   setHasShownLatest,
   setSocketType,
@@ -23,7 +22,6 @@ export function socketSubscribe(role: SocketRole | -1 = -1): Operation {
     if (role !== -1) {
       dispatch(setSocketType(role));
       dispatch(setHasShownLatest(false));
-      dispatch(setHandoffEnabled(true)); // the code before may have ended in a pulse check
     }
     if (role === socketTypes.OWNER) {
       dispatch(setSocketUsers(including(getState().socket.socketUsers, getState().user.UserId)));

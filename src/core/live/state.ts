@@ -24,7 +24,7 @@ const fields = {
   handoffAcceptedFor: field(0, 'SET_HANDOFF_ACCEPTED_FOR'),
   /** The code as it was last handed over: offered here, or shown by whoever has led it until now. */
   handedOver: field(undefined as SentEvent | undefined, 'SET_HANDED_OVER'),
-  /** Off while a request would disturb the team: during a pulse check, and after the pulse was lost again. */
+  /** Off: no requests are shown, whatever the code does. */
   handoffEnabled: field(true, 'SET_HANDOFF_ENABLED'),
   /** Users connected to the event. */
   socketUsers: field([] as number[], 'SET_SOCKET_USERS'),

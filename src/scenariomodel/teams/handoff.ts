@@ -1,17 +1,75 @@
 /** The owner of a running code hands it to somebody who has asked for it, at a moment that is safe. */
-import {leadsCode} from '@/core/codeHere';
+import {isRunningCode, leadsCode} from '@/core/codeHere';
 import {acceptHandoff, rejectHandoff} from '@/core/live/handoff';
-import {setHandoffInProcess} from '@/core/live/setters';
+import {SocketMessageTypes} from '@/core/live/messages';
+import {sendEventMessage} from '@/core/live/sending';
+import {
+  setHandoffAskedOf,
+  setHandoffInitiated,
+  setHandoffInProcess,
+  setIsPriorOwner,
+} from '@/core/live/setters';
 import {Logger} from '@/core/logger';
 import {ownsEvent} from '@/core/owner';
 import {present} from '@/core/present';
 import type {Operation, StoreState} from '@/core/store';
 
 import {drugSecondsLeft} from '../code/clocks';
-import {DRUGS} from '../keys';
+import {FeatureNames} from '../constants';
+import {CodeBlueModes, DRUGS, Questions, ScenarioKeys} from '../keys';
 import type {Scenario} from '../types';
+import {answerOf, isTotalTimeEnded, modeOf} from '../utils';
 
 const SECOND = 1000;
+
+/**
+ * What a handoff of the open event is to this phone. Tab, screens, dialogs and messages all go by this: a reason against
+ * a handoff is added here.
+ *
+ * | none | no code runs, or this user may not take one over                            |
+ * | ask  | a colleague leads the code: this user may ask for it, and get it            |
+ * | give | this user may give the code to whoever has asked for it                     |
+ * | wait | the same, but not now: requests stay unseen, and an accepted one isn't sent |
+ */
+export type HandoffHere = 'none' | 'ask' | 'give' | 'wait';
+
+export function handoffHere(state: StoreState): HandoffHere {
+  const {scenario, socket, user} = state;
+  if (!isRunningCode(scenario)) return 'none';
+  if (!ownsEvent(state)) {
+    const mayAsk = user.UserLoggedIn && user.FeatureAccess.includes(FeatureNames.FEATURE_HANDOFF);
+    return mayAsk ? 'ask' : 'none';
+  }
+  if (!socket.handoffEnabled) return 'wait';
+  if (leadsCode(state) && isPulseChecked(scenario)) return 'wait';
+  return 'give';
+}
+
+/** From the check of the pulse, or its loss after ROSC, until compressions go on. Whoever checks also enters it. */
+function isPulseChecked(code: Scenario): boolean {
+  const {CHECK_PULSE, DISABLE_COMPRESSION_PAGE} = ScenarioKeys;
+  if (modeOf(code) !== CodeBlueModes.MODE_CB) return false;
+  if (isTotalTimeEnded(answerOf(code.answers, Questions.TIME_PULSELESS))) return false;
+  return Boolean(code.custom[CHECK_PULSE] || code.custom[DISABLE_COMPRESSION_PAGE]);
+}
+
+const REPEAT_MS = 10_000;
+let repeating: ReturnType<typeof setTimeout> | undefined;
+
+/** The request is repeated until there is an answer, so only the last one waits for a connection. */
+export function requestHandoff(): Operation {
+  return (dispatch, getState) => {
+    if (handoffHere(getState()) !== 'ask') return;
+    const {scenario, user} = getState();
+    const message = {type: SocketMessageTypes.REQUEST_HANDOFF, from: user.UserId, to: scenario.ownerId};
+    dispatch(sendEventMessage(message, `handoff by ${scenario.ownerId}`));
+    dispatch(setHandoffAskedOf(scenario.ownerId));
+    dispatch(setIsPriorOwner(false));
+    dispatch(setHandoffInitiated(true));
+    clearTimeout(repeating);
+    repeating = setTimeout(() => getState().socket.handoffInitiated && dispatch(requestHandoff()), REPEAT_MS);
+  };
+}
 
 /**
  * Milliseconds to wait, so that a drug that is about to be due is announced on one phone, and the code is not on its
@@ -29,9 +87,9 @@ export function determineSafeTransferTimeInMillis(
     }, 0);
 }
 
-/** Whether this user has asked for the open event. */
-export const isHandoffRequested = ({socket}: StoreState, userId: number): boolean =>
-  socket.open && socket.handoffEnabled && socket.handoffRequesters.includes(userId);
+/** Whether this user has asked for the open event, and may get it now. */
+export const isHandoffRequested = (state: StoreState, userId: number): boolean =>
+  state.socket.open && state.socket.handoffRequesters.includes(userId) && handoffHere(state) === 'give';
 
 /** Whether this user is connected to the open event. */
 export const isSocketUser = ({socket}: StoreState, userId: number): boolean =>
@@ -55,8 +113,9 @@ export function doAcceptHandoff(requester: number): Operation {
     const delay = determineSafeTransferTimeInMillis(scenario, present());
     Logger.logDebug(`returned safeTime:${delay}`);
     clearTimeout(waiting?.timer);
-    dispatch(setHandoffInProcess(delay > 0));
-    dispatch(delay ? acceptLater(requester, scenario.patient_scenario_id, delay) : acceptHandoff(requester));
+    dispatch(setHandoffInProcess(true));
+    const accept = delay ? acceptLater : finishAcceptHandoff;
+    dispatch(accept(requester, scenario.patient_scenario_id, delay));
   };
 }
 
@@ -72,14 +131,12 @@ function finishAcceptHandoff(requester: number, localId: string): Operation {
   return (dispatch, getState) => {
     const state = getState();
     if (!state.socket.handoffInProcess) return;
-    const isOpen = state.scenario.patient_scenario_id === localId && ownsEvent(state);
+    const isOpen = state.scenario.patient_scenario_id === localId;
     const isExpected = state.socket.handoffRequesters.includes(requester) && isSocketUser(state, requester);
-    const isDue = isOpen && isExpected;
-    // A cycle has ended meanwhile. Whoever checks the rhythm also enters it.
-    if (isDue && leadsCode(state) && !state.socket.handoffEnabled)
-      return dispatch(acceptLater(requester, localId, SECOND));
+    const here = isOpen && isExpected ? handoffHere(state) : 'none';
+    if (here === 'wait') return dispatch(acceptLater(requester, localId, SECOND));
     dispatch(setHandoffInProcess(false));
-    if (isDue) dispatch(acceptHandoff(requester));
+    if (here === 'give') dispatch(acceptHandoff(requester));
   };
 }
 

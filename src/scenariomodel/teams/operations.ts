@@ -6,7 +6,7 @@ import {foundPeople, selectedUserOf} from './people';
 import {setFilteredList} from './setters';
 import type {TeamMember} from './state';
 
-export {doAcceptHandoff, doRejectHandoff} from './handoff';
+export {doAcceptHandoff, doRejectHandoff, requestHandoff} from './handoff';
 export {loadEntityUsers, loadExternaUsers, loadMembers, loadTeams} from './loading';
 export * from './setters';
 

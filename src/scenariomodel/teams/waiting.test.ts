@@ -1,6 +1,7 @@
 /** What may change while an acceptance or a list of people is on its way. */
 import {followClock} from '@/core/present';
 import {ScenarioApi} from '@/core/requests/scenarios';
+import {CodeBlueModes} from '@/scenariomodel/keys';
 import {SocketClient} from '@/core/socket';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {createAppStore} from '@/shell/testing';
@@ -88,10 +89,11 @@ test('an accepted handoff waits until the rhythm has been checked', () => {
   const phone = annsPhone();
   const accepted = () => phone.getState().socket.handedOver !== undefined;
   phone.operations.doAcceptHandoff(BOB);
-  phone.operations.setHandoffEnabled(false);
+  phone.operations.updateCustom('CB_MODE', CodeBlueModes.MODE_CB);
+  phone.operations.updateCustom('CHECK_PULSE', true);
   jest.advanceTimersByTime(20_000);
   expect(accepted()).toBe(false);
-  phone.operations.setHandoffEnabled(true);
+  phone.operations.updateCustom('CHECK_PULSE', false);
   jest.advanceTimersByTime(1000);
   expect(accepted()).toBe(true);
 });

@@ -43,7 +43,7 @@ function steps(
       ...startUserState,
       UserId: ME,
       UserLoggedIn: signedIn,
-      FeatureAccess: features ?? ['RealTimeDocument'],
+      FeatureAccess: features ?? ['RealTimeDocument', 'Handoff'],
     },
   } as StoreState;
   const text = JSON.stringify({patient_scenario_id: 42, ...message});

@@ -32,6 +32,7 @@ import {checkOwner, keepFollowed} from '@/scenariomodel/scenario/owner';
 import {claimOpenEvent} from '@/scenariomodel/scenario/ownership';
 import {setOwnerId} from '@/scenariomodel/scenario/setters';
 import {showFollowers} from '@/scenariomodel/scenario/upload';
+import {handoffHere, type HandoffHere} from '@/scenariomodel/teams/handoff';
 
 import {goTo, run, runSteps, tell, type Step} from './steps';
 
@@ -44,6 +45,7 @@ interface Met extends Pick<StoreState, 'socket' | 'scenario' | 'user' | 'app'> {
   me: number;
   /** The owner, as far as this phone knows. */
   ownerId: number;
+  handoff: HandoffHere;
 }
 
 type Reactions = Partial<Record<string, (met: Met) => Step[]>>;
@@ -60,8 +62,9 @@ export function reactionTo(message: SocketMessage, state: StoreState): Step[] {
   // An owner who opens the code from the list has the role of a watcher, but still gets requests for a handoff.
   const owns = ownerId ? ownerId === me : socket.socketType === socketTypes.OWNER;
   const reactions = owns ? owner : observer;
+  const handoff = handoffHere(state);
   if (!Object.hasOwn(reactions, message.type)) return [];
-  return reactions[message.type]!({message, socket, scenario, user, app, me, from, ownerId});
+  return reactions[message.type]!({message, socket, scenario, user, app, me, from, ownerId, handoff});
 }
 
 const usersChange = ({message}: Met) => [run(setSocketUsers, message.id_list ?? [])];
@@ -129,11 +132,11 @@ const observer: Reactions = {
   [Types.EVENT_UPDATE]: update,
   [Types.EVENT_COMPLETE]: (met) =>
     mayAnswer(met) ? [run(setHandoffRequesters, []), run(setHandoffInitiated, false)] : [],
-  [Types.ACCEPT_HANDOFF]({message, from, me, ownerId, socket}) {
+  [Types.ACCEPT_HANDOFF]({message, from, me, ownerId, socket, handoff}) {
     if (!from || from !== ownerId) return [];
     // The user has withdrawn the request, but the owner hasn't heard of it. Without this message the owner would go on
     // waiting.
-    if (!socket.handoffInitiated)
+    if (!socket.handoffInitiated || handoff !== 'ask')
       return [run(sendEventMessage, {type: Types.CANCEL_HANDOFF, from: me, to: from})];
     const event = readEvent(message);
     return [

@@ -1,14 +1,13 @@
-import {codeHere} from '@/core/codeHere';
 import {View} from 'react-native';
 
 import {askAboutEvent} from '@/core/eventQuestion';
-import {cancelHandoff, requestHandoff} from '@/core/live/handoff';
-import {ownsEvent} from '@/core/owner';
+import {cancelHandoff} from '@/core/live/handoff';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
+import type {DialogButton} from '@/platform/dialogs';
 import {createStyles} from '@/platform/sizes';
 import {lacksOutcome, mayResume} from '@/scenariomodel/code/leading';
-import {FeatureNames} from '@/scenariomodel/constants';
+import {handoffHere, requestHandoff} from '@/scenariomodel/teams/handoff';
 import {Button} from '@/ui/Button';
 import {Text} from '@/ui/Text';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -41,12 +40,7 @@ function WayOn() {
   );
 }
 
-const canAskForHandoff = (state: StoreState): boolean =>
-  codeHere(state) === 'watching' &&
-  state.user.UserLoggedIn &&
-  !ownsEvent(state) &&
-  state.socket.open &&
-  state.user.FeatureAccess.includes(FeatureNames.FEATURE_HANDOFF);
+const canAskForHandoff = (state: StoreState): boolean => state.socket.open && handoffHere(state) === 'ask';
 
 function Handoff() {
   const isOffered = useSelector(canAskForHandoff);
@@ -66,10 +60,12 @@ function Handoff() {
 const recordOutcome = () => navigate('EndCodeCB', {isLate: true});
 
 function confirmRequest(): void {
-  askAboutEvent('Confirm Initiate Handoff', 'Are you sure you want to initiate a handoff request?', [
+  const buttons: DialogButton[] = [
     {text: 'OK', onPress: () => dispatch(requestHandoff())},
     {text: 'Cancel', style: 'cancel'},
-  ]);
+  ];
+  const question = 'Are you sure you want to initiate a handoff request?';
+  askAboutEvent('Confirm Initiate Handoff', question, buttons, canAskForHandoff);
 }
 
 function confirmCancel(): void {
