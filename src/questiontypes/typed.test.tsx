@@ -1,6 +1,6 @@
 import {useState} from 'react';
 
-import {pageText, pressTestId, show, type} from '@/ui/testPage';
+import {leaveField, pageText, pressTestId, show, type} from '@/ui/testPage';
 
 import {Question} from './Question';
 import {openSampleEvent} from './samples/sampleEvent';
@@ -68,6 +68,21 @@ describe('the weight for a bolus', () => {
       '15-: 0 kg x 30 mls = 0 mls NS or LR bolus',
       ': 0 kg x 30 mls = 0 mls NS or LR bolus',
     ]);
+  });
+
+  test.each([
+    ['in a browser, where the press leaves the field first', leaveField],
+    ['on a phone', async () => undefined],
+  ])('takes the unit that is pressed next, and is converted from then on: %s', async (_, leave) => {
+    show(<Weight />);
+    await type('question-4121', '180');
+    await leave();
+    const shown: string[] = [];
+    for (const unit of [1, 0, 1]) {
+      await pressTestId(`question-4121-${unit}`);
+      shown.push(`${fieldText()}: ${pageText().match(/\d+ kg x 30 mls = \d+/)![0]}`);
+    }
+    expect(shown).toEqual(['180', '82', '181'].map((text) => `${text}: 82 kg x 30 mls = 2460`));
   });
 
   test('comes from the medical record while none was typed', async () => {

@@ -19,21 +19,19 @@ const kilogramsOf = ({weight = '', unit}: Record<string, string>) =>
 const inUnit = (kilograms: string, unit = 'Kg') => ({
   weight: shownWeight(kilograms, unit as WeightUnit),
   unit,
+  isNew: '',
 });
 
 /** The patient's weight in kilograms or pounds, and the bolus calculated from it. */
 export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question, answer, onButtonPress}) => {
   const stored = answer?.answer || '';
   const [shown, setShown] = useState<Record<string, string>>({weight: stored, unit: 'Kg'});
-  const {texts, change, fieldOf} = useTypedEntry({
-    place: testIdOf(question),
-    start: shown,
-    enter: (typed) => {
-      setShown(typed);
-      onButtonPress(kilogramsOf(typed));
-      return typed;
-    },
-  });
+  const enter = (typed: Record<string, string>) => {
+    setShown(typed);
+    onButtonPress(kilogramsOf(typed));
+    return typed;
+  };
+  const {texts, change, fieldOf} = useTypedEntry({place: testIdOf(question), start: shown, enter});
 
   // The first weight may come from the medical record. A weight that was typed here stays as it was typed.
   const [before, setBefore] = useState(stored);
@@ -44,8 +42,10 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
 
   const isStored = texts === shown;
   const kilograms = isStored ? stored : kilogramsOf(texts);
+  /** A number that was just typed takes the unit, any other weight is converted. */
   const switchTo = (unit: WeightUnit) => {
-    if (unit !== texts.unit) (isStored ? setShown : change)(inUnit(kilograms, unit));
+    if (texts.isNew) (isStored ? enter : change)({...texts, unit, isNew: ''});
+    else if (unit !== texts.unit) (isStored ? setShown : change)(inUnit(kilograms, unit));
   };
   const title = `Enter ${question.text?.split(' in Kg')[0]}`;
   const {fading: _never, ...field} = fieldOf('weight');
@@ -57,6 +57,7 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
           label={title}
           testID={testIdOf(question)}
           {...field}
+          onChangeText={(weight) => change({weight, isNew: 'yes'})}
           placeholder="0"
           inputMode="decimal"
           returnKeyType="done"
