@@ -90,7 +90,7 @@ test('a problem report says what happened, but names neither patient nor staff',
 
 test.each([
   StorageKeys.ACTIVE_EVENTS,
-  `${StorageKeys.UNSENT_EVENTS}7___a`, // of a user who is away
+  `${StorageKeys.EVENT_RECORD}7___a`, // of a user who is away
   StorageKeys.KEY_MAP,
   StorageKeys.PALS_METADATA,
 ])('on a full phone %s takes the place of the oldest device log', async (key) => {

@@ -41,11 +41,6 @@ export const StorageKeys = {
   ARCHIVED_EVENTS: 'ARCHIVED_EVENTS',
   /** Followed by an event's local id: what the server may lack of it. */
   EVENT_RECORD: 'EVENT_RECORD___',
-  /** Of older versions: active events that were newer here than in their list, and unsent events of users who were away. */
-  CHANGED_EVENTS: 'CHANGED_EVENTS',
-  UNSENT_EVENTS: 'UNSENT_EVENTS___',
-  /** The same: events that were ended, deleted or taken up again, until the server had confirmed it. */
-  UNSENT_STATUSES: 'UNSENT_STATUSES',
   /** Photos, messages to the team and requests for help that the server has not got yet. */
   OUTBOX: 'OUTBOX',
   /** Followed by the name of one: its picture, or its text, which is encrypted. */

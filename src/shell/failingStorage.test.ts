@@ -5,7 +5,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 
 import {finishNow} from '@/core/afterFrame';
 import {RequestQueue} from '@/core/queue';
-import {storeClear, storeKeys, storeSet} from '@/core/storage';
+import {storeClear, storeKeys} from '@/core/storage';
 import {utcText} from '@/core/time';
 import {codeBlue, longCode} from '@/scenariomodel/testing/code';
 
@@ -150,25 +150,6 @@ test('a phone that refuses to store says so until it has room again, and has the
   jest.useRealTimers();
   expect(saysSo()).toBe(false);
   expect(await restored()).toEqual([['active', 'epinephrine given']]);
-});
-
-test('what an older version has kept stays until it is written anew', async () => {
-  const [{scenario}] = sentEvents('active', 1) as any;
-  const unsent = {...scenario, answers: {[NOTE.id]: {...NOTE, answer: 'epinephrine given'}}};
-  const entry = {status: 'active', owner_id: 7, pending: true, scenario: unsent};
-  await storeSet('CHANGED_EVENTS', JSON.stringify([entry]));
-  const kept = async () => (await storeKeys()).filter((key) => /^(CHANGED_EVENTS|EVENT_RECORD)/.test(key));
-  jest.useFakeTimers();
-  room = 0;
-  await startPhone();
-  await written();
-  expect(await kept()).toEqual(['CHANGED_EVENTS']);
-
-  room = Infinity;
-  await jest.advanceTimersByTimeAsync(10_000);
-  jest.useRealTimers();
-  await written();
-  expect(await kept()).toEqual([expect.stringMatching(/^EVENT_RECORD/)]);
 });
 
 test('what is entered in an event that had given way on a full phone outlives a restart', async () => {

@@ -10,8 +10,8 @@ import './nodePhone';
 import {startTestServer, type TestServer} from '../../server/testing';
 
 import {RequestQueue} from '@/core/queue';
-import {storeClear, storeKeys} from '@/core/storage';
-import {CareTypeIds, StorageKeys} from '@/core/storageKeys';
+import {storeClear} from '@/core/storage';
+import {CareTypeIds} from '@/core/storageKeys';
 import * as dialogs from '@/platform/dialogs';
 import {recordsOf} from '@/scenariomodel/events/records';
 import {isPending} from '@/scenariomodel/scenario/record';
@@ -258,5 +258,4 @@ test.each([...days, ...ONCE_LOST])('day %i', async (seed) => {
   const byInitials = (one: unknown[], other: unknown[]) => String(one[0]).localeCompare(String(other[0]));
   expect(onServer.sort(byInitials)).toEqual(expected.sort(byInitials));
   expect(events.filter(day.hasWrongStatus)).toEqual([]);
-  expect((await storeKeys()).filter((key) => key.startsWith(StorageKeys.UNSENT_EVENTS))).toEqual([]);
 });

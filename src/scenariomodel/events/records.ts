@@ -24,7 +24,6 @@ import {
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import type {Scenario} from '@/scenariomodel/types';
 
-import {withOlderVersion} from './olderVersions';
 import type {EventListEntry} from './state';
 
 const {EVENT_RECORD} = StorageKeys;
@@ -183,6 +182,18 @@ function keep(name: string, record: EventRecord | undefined): Promise<void> {
   return storeRemove(key).catch((error) => logFailure('Could not remove an event from the phone', error));
 }
 
+/** Phones that have no records yet hold unsent work in their lists alone. */
+const unsentIn = (lists: EventListEntry[]): Record<string, EventRecord> =>
+  Object.fromEntries(
+    lists
+      .filter(({pending}) => pending)
+      .map(({scenario: own, quickLaunch}) => {
+        const userId = quickLaunch && !own.serverId ? NOBODY : Number(own.ownerId) || NOBODY;
+        const name = nameOf(userId, own.patient_scenario_id);
+        return [name, {own, base: own.serverId ? {} : null, unsent: true}];
+      }),
+  );
+
 /** Runs at the start of the app, once the lists and the last user are known. */
 export function loadRecords(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
@@ -197,18 +208,16 @@ export function loadRecords(): Operation<Promise<void>> {
       if (record) stored[key.slice(EVENT_RECORD.length)] = record;
     }
     const {events} = getState();
-    const older = await withOlderVersion(stored, [...events.active, ...events.archived]);
-    dispatch({type: 'SET_EVENT_RECORDS', payload: older.records});
+    const records = {...unsentIn([...events.active, ...events.archived]), ...stored};
+    dispatch({type: 'SET_EVENT_RECORDS', payload: records});
     // The lists are older than what was on display last: a colleague may have taken the event over since.
     for (const record of recordsHere(getState())) dispatch(showInLists(record));
     const {active, archived} = getState().events;
     dispatch({type: 'SET_EVENT_ACTIVE', payload: withRecords(active, true, getState())});
     dispatch({type: 'SET_EVENT_ARCHIVED', payload: withRecords(archived, false, getState())});
 
-    const names = Object.keys(older.records).filter((name) => older.records[name] !== stored[name]);
-    void Promise.all(names.map((name) => keep(name, getState().events.records[name])))
-      .then(() => Promise.all(older.keys.map(storeRemove)))
-      .catch((error) => logFailure('Could not remove what an older version had kept', error));
+    const names = Object.keys(records).filter((name) => !stored[name]);
+    for (const name of names) void keep(name, getState().events.records[name]);
   };
 }
 
