@@ -23,6 +23,7 @@ import {useSelector} from '@/ui/useSelector';
 
 import {Caution} from './Caution';
 import {mayRecord} from './clocks';
+import {storeOrAsk} from './drugOrder';
 import {MarkedRow, NextMark} from './nextMark';
 import {useNextInSight} from './useNextInSight';
 import {MissingMark, Waiting} from './Waiting';
@@ -125,7 +126,8 @@ export function stepScreen(page: StepPage): PathwayPage {
   const {missing: whatIsMissing = nothing, leaves} = page;
   const titleOf = (state: StoreState) => (typeof page.title === 'function' ? page.title(state) : page.title);
   const isSettled = page.isSettled ?? page.isReady ?? (() => false);
-  const onAnswer = (question: QuestionDefinition, value: unknown) => void dispatch(answers(question, value));
+  const onAnswer = (question: QuestionDefinition, value: unknown) =>
+    storeOrAsk(question, value, () => dispatch(answers(question, value)));
 
   return function StepScreen() {
     const known = useSelector(whatIsKnown, shallowEqual);

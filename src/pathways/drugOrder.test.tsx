@@ -1,0 +1,67 @@
+import {Provider} from 'react-redux';
+
+import {strokeProtocol} from '../../server/protocols/stroke';
+
+import {HeartAttackProtocol} from '@/protocols/heartAttack';
+import {getEventsOutcome} from '@/scenariomodel/outcomes';
+import {startScenario} from '@/scenariomodel/scenario/state';
+import {createAppStore} from '@/shell/testing';
+import {LayerHost} from '@/ui/LayerHost';
+import {pageText, press, pressTestId, show} from '@/ui/testPage';
+
+import {HeartAttackFibrChecklist} from './heartattack/screens';
+import {IVTPAcandidate} from './stroke/screens';
+
+// Jest has no font files.
+jest.mock('@expo/vector-icons/Ionicons', () => () => null);
+
+afterEach(() => show(null));
+
+const stroke = {...strokeProtocol, typeId: 2, answers: {stepFourOutcome: {id: 10}}};
+const met = {54310: {answer: true}, 54320: {answer: true}};
+const decided = {stepThreeOutcome: {id: 50}, stepFourOutcome: {id: 54}};
+const heartAttack = {...HeartAttackProtocol, typeId: 5, answers: {...met, ...decided}};
+
+test.each([
+  {
+    ...{drug: 'IV TPA', Page: IVTPAcandidate, given: stroke},
+    ...{order: '5420-0', touches: [], undo: '5420-0'},
+    ...{ordered: 'IV TPA ORDERED', open: 'PATIENT IS AN IV TPA CANDIDATE'},
+  },
+  {
+    ...{drug: 'Fibrinolytic', Page: HeartAttackFibrChecklist, given: heartAttack},
+    ...{order: '54020-0', touches: ['54020-0'], undo: '54020-1'},
+    ...{ordered: 'STEMI-FIBRONLYTIC THERAPY INITIATED', open: 'STEMI-FIBRONLYTIC CANDIDATE'},
+  },
+])(
+  '$drug that was ordered is taken back only after a question',
+  async ({drug, Page, given, order, touches, undo, ordered, open}) => {
+    const app = createAppStore();
+    app.operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN');
+    app.operations.setUserLoggedIn(true);
+    const event = {...startScenario, patient_scenario_id: 'local', status: 'active', ownerId: 7, ...given};
+    app.dispatch({type: 'SET_SCENARIO', payload: event});
+    show(
+      <Provider store={app.store as never}>
+        <LayerHost>
+          <Page />
+        </LayerHost>
+      </Provider>,
+    );
+    const touch = (place: string) => pressTestId(`question-${place}`);
+    const outcome = () => getEventsOutcome(app.getState().scenario);
+    await touch(order);
+    expect(outcome()).toBe(ordered);
+
+    const {answers} = app.getState().scenario;
+    for (const place of touches) await touch(place);
+    await touch(undo);
+    expect(pageText()).toContain(`Take Back ${drug}?`);
+    await press('Cancel');
+    expect(app.getState().scenario.answers).toBe(answers);
+
+    await touch(undo);
+    await press('Take Back');
+    expect(outcome()).toBe(open);
+  },
+);
