@@ -1,6 +1,7 @@
 import {initialCB} from '@/protocols';
+import {ann, bob} from '@/scenariomodel/testing/code';
 
-import {analysisStarted, chargedInAdvance, deviceChosen} from './index';
+import {analysisStarted, chargedInAdvance, deviceChosen, getQuestionComponentAnswer} from './index';
 
 const question = initialCB(true).steps[1]!.questions.find(({id}: {id: number}) => id === 201)!;
 
@@ -36,6 +37,12 @@ test.each([
   const defib = {answer: 1, deviceTime: text(4), analyze: text(4)};
   const result = analysisStarted(question, before && stored(before), {charged: null}, at(4));
   expect(result).toEqual({...defib, history: before ? [entry, defib] : [defib]});
+});
+
+test('whoever starts the analysis is its author, not whoever chose the device', () => {
+  const chosen = getQuestionComponentAnswer(question, deviceChosen(question, null, 1, at(1)), ann);
+  const press = analysisStarted(question, chosen, {charged: null}, at(4));
+  expect(getQuestionComponentAnswer(question, press, bob)).toMatchObject({history: [{user: bob}]});
 });
 
 test('a charge while compressions go on is recorded, and taken back', () => {

@@ -39,7 +39,8 @@ export const analysisStarted: PressRule<'selectDevice', {charged: Date | null}> 
   const earlier = listOf<DeviceEntry>(record?.history);
   const isChosen = (record?.answer ?? -1) >= 0 && earlier.length > 0;
   const deviceTime = (isChosen && record?.deviceTime) || analyze;
-  const last = isChosen ? {...earlier.at(-1), analyze} : {answer, deviceTime, analyze};
+  // whoever starts the analysis may not have chosen the device
+  const last = isChosen ? {...earlier.at(-1), user: undefined, analyze} : {answer, deviceTime, analyze};
   const before = isChosen ? earlier.slice(0, -1) : earlier;
   const charges = charged ? charge(question, answer, charged) : [];
   return {answer, deviceTime, analyze, history: [...before, last, ...charges]};

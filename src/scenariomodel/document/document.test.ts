@@ -142,6 +142,18 @@ test.each<[string, boolean, ScenarioAnswers, unknown[][]]>([
     ],
   ],
   [
+    'a defibrillator that somebody else charged in advance',
+    false,
+    {
+      201: record(201, 'selectDevice', {
+        history: [
+          {answer: 1, user: bob, preChargeDefib: {...early, id: 25, text: 'Pre-Charge', value: true}},
+        ],
+      }),
+    },
+    [['Cycle 1', 'Pre-Charge', 'Yes', 8]],
+  ],
+  [
     'what two people entered',
     false,
     {

@@ -56,7 +56,7 @@ export function deviceRows(context: RowContext<RecordOf<'selectDevice'>>): Docum
         question_id: `${charge.id}${ordinal}`,
         text: charge.text,
         time: charge.time,
-        user: record.user,
+        user: entry.user ?? record.user,
         answer: charge.value ? 'Yes' : charge.value,
       });
     }
