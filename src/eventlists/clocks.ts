@@ -20,7 +20,7 @@ export function timeWithoutPulse(answers: ScenarioAnswers, now: Date): string | 
   const record = answerOf(answers, Questions.TIME_PULSELESS);
   const {startTime, end, display} = (record ?? {}) as NonNullable<Stored<'totalTimer'>>;
   if (startTime) return end ? display || undefined : runningText(startTime, now);
-  return record?.history && totalPulselessText(record, now);
+  return record?.history && totalPulselessText(answers, now);
 }
 
 /** Codes of older phones have a single start. Their two largest parts, without leading zeros: "1h:2m", "45s". */

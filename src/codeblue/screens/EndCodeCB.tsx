@@ -59,9 +59,7 @@ export function EndCodeCB({deleteOutcome = false, isLate = false}: EndCodeCBProp
 
 function Outcome({onChoose}: {onChoose: typeof chooseOutcome}) {
   const {question} = useQuestion(Questions.OUTCOME);
-  const pulselessTime = useRunning(({scenario}, now) =>
-    totalPulselessText(answerOf(scenario.answers, Questions.TIME_PULSELESS), now),
-  );
+  const pulselessTime = useRunning(({scenario}, now) => totalPulselessText(scenario.answers, now));
   const decide = (_question: QuestionDefinition, position: unknown) =>
     void dispatch(onChoose(position as number));
   return (

@@ -72,5 +72,5 @@ test.each([
   ],
   [undefined, '0s'],
 ])('all times without a pulse together: %j', (record, text) => {
-  expect(totalPulselessText(record, after(600))).toBe(text);
+  expect(totalPulselessText({103: record}, after(600))).toBe(text);
 });

@@ -3,9 +3,10 @@ import {readTime, wholeSeconds} from '@/core/time';
 
 import type {RecordOf, Stored} from '../answerForms';
 import {CareScenarioIds} from '../constants';
-import {sumText, timerPeriods} from '../document/pulseless';
+import {periodsThatCount} from '../document/phases';
+import {sumText} from '../document/pulseless';
 import {CODE_TIMERS, CodeBlueModes, DRUGS, Questions, ScenarioKeys, type Drug} from '../keys';
-import type {QuestionDefinition, Scenario} from '../types';
+import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {
   answerOf,
   durationText,
@@ -126,5 +127,10 @@ export function withClockTexts<Event extends Scenario>(event: Event, now: Date):
 }
 
 /** The sum of all times without a pulse, as the document shows it. One that nobody has ended lasts until now. */
-export const totalPulselessText = (record: Stored<'multiTotalTimer'>, now: Date): string =>
-  record?.history ? sumText(timerPeriods(record.history), now) : '0s';
+export const totalPulselessText = (answers: ScenarioAnswers, now: Date): string =>
+  answerOf(answers, Questions.TIME_PULSELESS)?.history
+    ? sumText(periodsThatCount({steps: NO_STEPS, answers}), now)
+    : '0s';
+
+/** When each time began and ended is the same in all protocols. */
+const NO_STEPS: Scenario['steps'] = [];
