@@ -48,6 +48,10 @@ const remove = () => dispatch(confirmDeleteScenario(getState().scenario.patient_
 const mayShare = (state: StoreState): boolean =>
   !state.user.EmrConnection || state.user.userRoles.includes(ROLEADMIN) || ownsEvent(state);
 
+/** Whether it has anything for this user. */
+export const hasMenu = (state: StoreState): boolean =>
+  !getReadOnly(state) || (mayShare(state) && (mayEmailDocument(state) || state.user.EmrConnection));
+
 export function DocumentShareMenuItems({onClose}: {onClose: () => void}) {
   const isShared = useSelector(mayShare);
   const hasEmail = useSelector(mayEmailDocument);

@@ -10,13 +10,13 @@ import {Colors, Metrics} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 import {useSelector} from '@/ui/useSelector';
 
-import {DocumentMenu} from './DocumentMenu';
+import {DocumentMenu, hasMenu} from './DocumentMenu';
 
 /** A running code has no menu: it is for the document of one that is over, or that others lead. */
 function menuOf(state: StoreState): 'open' | 'greyed' | undefined {
   const here = codeHere(state);
   if (!state.user.UserLoggedIn) return here === 'watching' ? 'greyed' : undefined;
-  return here === 'leading' ? undefined : 'open';
+  return here !== 'leading' && hasMenu(state) ? 'open' : undefined;
 }
 
 export function MenuButton() {

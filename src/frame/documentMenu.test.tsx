@@ -10,7 +10,7 @@ import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
 import {buttons, press, show} from '@/ui/testPage';
 
-import {DocumentMenu} from './DocumentMenu';
+import {DocumentMenu, hasMenu} from './DocumentMenu';
 
 // Jest has no font files.
 jest.mock('@expo/vector-icons/Ionicons', () => () => null);
@@ -68,8 +68,9 @@ test.each<[string, Account, string[]]>([
   ['an owner without a hospital', {features: [], emr: false, hospital: 0}, [REMOVE, 'Email Document']],
   ['a hospital without a record', {id: 8, emr: false}, ['Email Document']],
 ])('%s is offered what they may do', (_who, account, items) => {
-  openMenu(account);
+  const {getState} = openMenu(account);
   expect(buttons()).toEqual(['Close', ...items]);
+  expect(hasMenu(getState())).toBe(items.length > 0);
 });
 
 test('the e-mail has the comment and the witness as texts, once it is known who the patient is', async () => {
