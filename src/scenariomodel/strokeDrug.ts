@@ -13,10 +13,24 @@ const TREATMENT = 3; // the place of the fourth step
 /** The drug helps for this long, counted from when the patient was last well. */
 const LIMIT_SECONDS = 270 * 60;
 
-/** The first second in which it comes too late. Null while nobody knows when the patient was last well. */
-export function endOfTpaWindow(answers: ScenarioAnswers): Date | null {
+/** From then on, further criteria speak against it. */
+const THREE_HOURS = 3 * 3600;
+
+/** When the patient was last well. Null while nobody knows. */
+function lastNormalTime(answers: ScenarioAnswers): Date | null {
   const lastNormal = answerOf(answers, Questions.STROKE_LAST_NORMAL);
-  const from = lastNormal?.answer ? readTime(lastNormal.SelectionText) : null;
+  return lastNormal?.answer ? readTime(lastNormal.SelectionText) : null;
+}
+
+/** How long that was ago at some time. 0 while nobody knows. */
+function secondsUntil(time: Date | null, {answers}: StrokeEvent): number {
+  const from = lastNormalTime(answers);
+  return from && time ? wholeSeconds(time) - wholeSeconds(from) : 0;
+}
+
+/** The first second in which it comes too late. */
+export function endOfTpaWindow(answers: ScenarioAnswers): Date | null {
+  const from = lastNormalTime(answers);
   return from && new Date((wholeSeconds(from) + LIMIT_SECONDS + 1) * 1000);
 }
 
@@ -44,6 +58,8 @@ export function tpaOrder(event: StrokeEvent): AnswerRecord | undefined {
   return question && isTpaOrdered(event) ? answerOf(event.answers, question.id) : undefined;
 }
 
+const orderTime = (event: StrokeEvent) => readTime(tpaOrder(event)?.time);
+
 /** Laboratory values, and whatever else the first page of the treatment step warns of. */
 export const resultsAgainst = (event: StrokeEvent): string[] =>
   treatmentQuestions(event).flatMap((question) => {
@@ -67,9 +83,25 @@ function timeAgainst(event: StrokeEvent): string[] {
   const question = event.steps[0]?.questions.find(({id}) => id === Questions.STROKE_LAST_NORMAL);
   if (lastNormal?.answer === false)
     return [said(question?.text, optionAt(question?.options, lastNormal.selectedIndex)?.text)];
-  const [from, ordered] = [readTime(lastNormal?.SelectionText), readTime(tpaOrder(event)?.time)];
-  const seconds = from && ordered ? wholeSeconds(ordered) - wholeSeconds(from) : 0;
+  const seconds = secondsUntil(orderTime(event), event);
   return seconds > LIMIT_SECONDS ? [said(question?.text, `${durationText(seconds)} before the order`)] : [];
+}
+
+/** "Between 3 and 4.5 hours?" was answered with no, but at this time it is so: further criteria are to be asked. */
+export function isThirdHourOver(event: StrokeEvent, time: Date | null): boolean {
+  const step = event.steps[TREATMENT];
+  const question = step?.questions.find(isFollowUp);
+  if (!question || answerOf(event.answers, question.id)?.answer !== false) return false;
+  const seconds = secondsUntil(time, event);
+  return isFollowedUp(question, step!, event.answers) && seconds >= THREE_HOURS && seconds <= LIMIT_SECONDS;
+}
+
+function thirdHourAgainst(event: StrokeEvent): string[] {
+  const ordered = orderTime(event);
+  const question = treatmentQuestions(event).find(isFollowUp);
+  return isThirdHourOver(event, ordered)
+    ? [said(question?.text, `No, but ordered after ${durationText(secondsUntil(ordered, event))}`)]
+    : [];
 }
 
 /** Whether the patient can't get the drug because of the time. What passes after the order doesn't count. */
@@ -81,6 +113,10 @@ export const isTooLate = (event: StrokeEvent): boolean =>
 /** What speaks against a drug that was ordered, in the words of the questions. Empty when nothing does. */
 export function againstOrder(event: StrokeEvent): string {
   if (!isTpaOrdered(event)) return '';
-  const found = [...timeAgainst(event), ...resultsAgainst(event), ...criteriaAgainst(event)];
-  return listed('IV TPA', found);
+  return listed('IV TPA', [
+    ...timeAgainst(event),
+    ...thirdHourAgainst(event),
+    ...resultsAgainst(event),
+    ...criteriaAgainst(event),
+  ]);
 }

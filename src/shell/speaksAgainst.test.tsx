@@ -181,6 +181,22 @@ describe('the clot-dissolving drug of a stroke', () => {
     stroke.enter(LAST_NORMAL, new Date(NOW.getTime() - 275 * MINUTE).toISOString());
     expect(texts()).toContain('Speaks against IV TPA:\nLast known normal? 4h:35m before the order');
   });
+
+  test.each([
+    [179, ''],
+    [190, '\nSpeaks against IV TPA:\nBetween 3 and 4.5 hours? No, but ordered after 3h:10m'],
+  ])('no further criteria were asked, and the drug is ordered after %i minutes', (minutes, against) => {
+    const stroke = patient();
+    stroke.decide();
+    jest.setSystemTime(NOW.getTime() + (minutes - 60) * MINUTE);
+    stroke.order(true);
+    jest.setSystemTime(NOW.getTime() + 300 * MINUTE);
+    expect(stroke.outcomes()).toEqual([`IV TPA ORDERED${against}`]);
+    expect(stroke.read('StrokeSteps')).toContain(`IV TPA ORDERED${against}`);
+    expect(stroke.read().includes('Speaks against')).toBe(against !== '');
+    stroke.enter(5411, true);
+    expect(stroke.outcomes()).toEqual(['IV TPA ORDERED']);
+  });
 });
 
 describe('the clot-dissolving drug of a heart attack', () => {

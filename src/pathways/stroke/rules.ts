@@ -7,6 +7,7 @@ import {
   criteriaAgainst,
   isFollowedUp,
   isFollowUp,
+  isThirdHourOver,
   isTooLate,
   isTpaOrdered,
   resultsAgainst,
@@ -14,8 +15,6 @@ import {
 import {PRE_TREATMENT, strokeScale} from '@/scenariomodel/strokeScale';
 import type {QuestionDefinition, Scenario, ScenarioCustom} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
-
-import {secondsSince} from '../clocks';
 
 export type StrokeEvent = Pick<Scenario, 'answers' | 'custom' | 'steps'>;
 
@@ -143,21 +142,12 @@ export function reopensDecision(question: QuestionDefinition, value: unknown, ev
 const contradictsTime = (question: QuestionDefinition, event: StrokeEvent): boolean =>
   verdictOn(event, question) === isTooLate(event);
 
-const THREE_HOURS = 3 * 3600;
-
-/** "Between 3 and 4.5 hours?" was answered with no, and now it is so: further criteria would have to be asked. */
-function isThirdHourOver(question: QuestionDefinition, event: StrokeEvent, now: Date): boolean {
-  if (isTpaOrdered(event) || isTooLate(event) || verdictOn(event, question) !== false) return false;
-  const lastNormal = answerOf(event.answers, Questions.STROKE_LAST_NORMAL);
-  return secondsSince(lastNormal?.answer && lastNormal.SelectionText, now) >= THREE_HOURS;
-}
-
 /** What the times contradict of an answer on eligibility. */
 export function timeWarning(question: QuestionDefinition, event: StrokeEvent, now: Date): string | undefined {
   if (!asksForEligibility(question, event)) return undefined;
   if (question.name === 'StrokeLastedLessThan' && contradictsTime(question, event))
     return question.warningText;
-  return isFollowUp(question) && isThirdHourOver(question, event, now)
+  return isFollowUp(question) && !isTpaOrdered(event) && isThirdHourOver(event, now)
     ? questionBefore(event, question)?.warningText
     : undefined;
 }
