@@ -9,7 +9,7 @@ import {nobodysCodes, recordOf} from '../events/records';
 import {PALS_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
 import {endOfCode} from '../outcomes';
 import {latestTime} from '../scenario/joining';
-import {withOld} from '../scenario/record';
+import {NOBODY, withOld} from '../scenario/record';
 import type {Scenario, ScenarioAnswers} from '../types';
 
 const {ENDED_BY_ITSELF, EVENT_RESUMPTIONS} = ScenarioKeys;
@@ -17,15 +17,17 @@ const {APP_LAUNCHED, OUTCOME, TIME_PULSELESS} = Questions;
 
 const HOUR_MS = 3_600_000;
 
+const signedIn = ({user}: StoreState): number => (user.UserLoggedIn ? user.UserId : NOBODY);
+
 /**
  * The code to which a PIN, a sign-in or RRT CODE leads back: the one with the latest entry. Users get their own. Without
  * a sign-in there is only a code that was begun without one; all others stay behind the PIN.
  */
-export function codeLeft(state: StoreState, now: Date): Scenario | undefined {
-  const {events, user} = state;
-  const codes = user.UserLoggedIn
-    ? events.active.map(({scenario}) => scenario).filter((event) => isOwnedBy(event, user.UserId))
-    : nobodysCodes(state).map(({own}) => own);
+export function codeLeft(state: StoreState, now: Date, userId = signedIn(state)): Scenario | undefined {
+  const codes =
+    userId === NOBODY
+      ? nobodysCodes(state).map(({own}) => own)
+      : state.events.active.map(({scenario}) => scenario).filter((event) => isOwnedBy(event, userId));
   const left = codes
     .filter((event) => canGoOn(event) && isRecent(event, now))
     .sort((one, other) => lastEntry(other) - lastEntry(one));
