@@ -37,6 +37,24 @@ jest.mock('@/platform/keepAwake', () => ({
   letScreenSleep: () => undefined,
 }));
 
+/** The clocks of all phones. They stop with the last test, or Node would wait for them for ever. */
+const mockClocks = {isOver: false, stops: new Set<() => void>()};
+jest.mock('@/core/eachSecond', () => {
+  const actual = jest.requireActual<typeof import('@/core/eachSecond')>('@/core/eachSecond');
+  return {
+    ...actual,
+    eachSecond(tick: () => void) {
+      const stop = mockClocks.isOver ? () => undefined : actual.eachSecond(tick);
+      mockClocks.stops.add(stop);
+      return stop;
+    },
+  };
+});
+afterAll(() => {
+  mockClocks.isOver = true;
+  mockClocks.stops.forEach((stop) => stop());
+});
+
 /** From now on the test sets the date. Everything else runs in real time. */
 export function setDateByHand(now: Date | number): void {
   const timers = ['hrtime', 'nextTick', 'performance', 'queueMicrotask'] as const;

@@ -34,10 +34,7 @@ beforeEach(async () => {
   }
 });
 afterEach(() => phones.forEach((phone) => phone.stop()));
-afterAll(async () => {
-  phones.forEach((phone) => phone.operations.resetScenario());
-  await server.close();
-});
+afterAll(() => server.close());
 
 async function begin(typeId: number): Promise<number> {
   const [phone] = phones;

@@ -49,7 +49,6 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   for (const phone of [ann, bob]) {
-    phone.operations.resetScenario();
     phone.operations.closeSocket();
     phone.stop();
   }

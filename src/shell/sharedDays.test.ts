@@ -72,7 +72,6 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   for (const phone of phones) {
-    phone.operations.resetScenario(); // stops the clocks of a code
     phone.operations.setHandoffInitiated(false);
     phone.stop();
   }

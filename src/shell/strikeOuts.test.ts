@@ -85,7 +85,6 @@ async function beginCode(isChild: boolean): Promise<void> {
 
 afterAll(async () => {
   for (const phone of [ann, bob]) {
-    phone.operations.resetScenario();
     phone.operations.closeSocket();
     phone.stop();
   }
