@@ -178,7 +178,7 @@ export function stepScreen(page: StepPage): PathwayPage {
           {title && <ModalTitle titleText={title} />}
           {Intro && <Intro />}
           <View>
-            {asked.map((question) => (
+            {asked.map((question, place) => (
               <View
                 key={question.id}
                 testID={question.name}
@@ -194,6 +194,7 @@ export function stepScreen(page: StepPage): PathwayPage {
                 <Heading text={page.heads?.(question, event)} />
                 <Asked page={page} question={question} onAnswer={onAnswer} />
                 {warns && <Warning read={(now) => warns(question, event, now)} />}
+                <Moved key={`below ${idsOf(asked.slice(0, place))}`} isAsOpened={event === opened} />
               </View>
             ))}
           </View>
@@ -201,11 +202,20 @@ export function stepScreen(page: StepPage): PathwayPage {
         </PathwayScreen>
         {/* an answer may move the next question under the thumb */}
         <SecondTap key={event.version} />
-        {/* where one has come in between, nobody has seen yet that the others moved */}
-        <SecondTap key={asked.map(({id}) => id).join()} isUnread={event !== opened} />
       </>
     );
   };
+}
+
+const idsOf = (questions: readonly QuestionDefinition[]) => questions.map(({id}) => id).join();
+
+/**
+ * Covers a question that has come in between, and those below it: nobody has seen yet that they moved. The others take
+ * the press that has left a field and so brought the new question.
+ */
+function Moved({isAsOpened}: {isAsOpened: boolean}) {
+  const [isInPlace] = useState(isAsOpened);
+  return isInPlace ? null : <SecondTap isUnread />;
 }
 
 const Warning = ({read}: {read: (now: Date) => string | false | undefined}) => (
