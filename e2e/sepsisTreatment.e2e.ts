@@ -1,5 +1,5 @@
 /** Sepsis from the first suspicion to both bundles, entered by hand and read from the medical record. */
-import type {Page} from '@playwright/test';
+import type {Locator, Page} from '@playwright/test';
 
 import {button, call, expect, login, run, START, test} from './app';
 import {option, passes} from './code';
@@ -75,19 +75,33 @@ test('by hand: severe sepsis by its lactate, treated within three and six hours'
   await expect(step(app, 4)).toHaveText('Completed');
 });
 
-test('the press that leaves the weight counts, too', async ({app}) => {
+/** Presses while a field is in use. The press leaves it, and what that stores is `shown` before the finger is up. */
+async function leaveBy(app: Page, question: number, shown: Locator): Promise<void> {
+  await option(app, question, 0).hover();
+  await app.mouse.down();
+  await expect(shown).toBeVisible();
+  await app.mouse.up();
+}
+
+test('the press that leaves a weight or a name counts, too', async ({app}) => {
   await start(app, 1);
   await call(app, 'navigate', 'EvaluateSevereSepsis');
   await press(app, [3102, YES]);
   await call(app, 'navigate', 'ThreeHourBundle');
-  await app.waitForTimeout(500); // on a new page nothing can be pressed for a moment
-  await app.getByTestId('PatientWeight').getByRole('textbox').fill('60');
-  const bolus = await option(app, 4102, 0).boundingBox();
-  await app.mouse.move(bolus!.x + 100, bolus!.y + 20);
-  await app.mouse.down();
-  await expect(app.getByText('60 kg x 30 mls = 1800 mls')).toBeVisible();
-  await app.mouse.up();
+  await press(app, [4103, 0]);
+  const weight = app.getByTestId('PatientWeight').getByRole('textbox');
+  await weight.fill('60');
+  await leaveBy(app, 4102, app.getByText('60 kg x 30 mls = 1800 mls'));
   await expect(option(app, 4102, 0)).toBeChecked();
+  await press(app, [4103, 0]);
+  await weight.fill('70');
+  await leaveBy(app, 4103, app.getByText('70 kg x 30 mls = 2100 mls')); // where the last tap was
+  await expect(option(app, 4103, 0)).toBeChecked();
+
+  await call(app, 'navigate', 'InfectionResult');
+  await app.getByTestId('ProviderNotified').getByRole('textbox').fill('Dr. Reed');
+  await leaveBy(app, 2163, app.getByTestId('ProviderNotified2')); // a field for one more name comes below
+  await expect(option(app, 2163, 0)).toBeChecked();
 });
 
 const at = (minutes: number) => new Date(START.getTime() + minutes * 60_000).toISOString();

@@ -13,6 +13,9 @@ let lastTap: Tap | undefined;
 /** For the view around everything that is pressed. */
 export const remembersTaps = tellTaps((tap) => void (lastTap = tap));
 
+/** Whoever has typed since doesn't tap twice. */
+export const forgetTap = () => void (lastTap = undefined);
+
 /**
  * Ignores the second tap of a thumb that presses twice: for a moment, nothing can be pressed where the thumb is. So
  * "Back" goes back only once, and a double tap on an answer doesn't give the dose behind it. Other places react at once.

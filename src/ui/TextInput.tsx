@@ -3,6 +3,7 @@ import {TextInput as ToolkitTextInput, type TextInputProps} from 'react-native';
 
 import {AppConfig} from '@/core/config';
 
+import {forgetTap} from './SecondTap';
 import {Colors} from './theme';
 
 export type TextInputHandle = ToolkitTextInput;
@@ -14,6 +15,10 @@ export function TextInput(props: TextInputProps & {ref?: Ref<TextInputHandle>}) 
       placeholderTextColor={Colors.mediumGrey}
       underlineColorAndroid="transparent"
       {...props}
+      onChangeText={(text) => {
+        forgetTap();
+        props.onChangeText?.(text);
+      }}
       allowFontScaling={AppConfig.allowTextFontScaling}
     />
   );
