@@ -277,8 +277,12 @@ async function play(typeId: number, seed: number): Promise<void> {
         const [requester] = leader.phone.state().socket.handoffRequesters;
         if (!requester) return;
         on(leader, ({operations}) => operations.acceptHandoff(requester));
-      } else if (!isCode) on(watcher, ({operations}) => operations.takeOwnership());
-      else return;
+      } else if (!isCode) {
+        on(watcher, ({operations}) => operations.takeOwnership());
+        await pass(1);
+        // a message tells the owner until now
+        await done(on(leader, ({operations}) => operations.askServer(serverId)));
+      } else return;
       [leader, watcher] = [watcher, leader];
     },
   };
