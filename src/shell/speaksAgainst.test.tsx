@@ -13,6 +13,7 @@ import {
   answerFibrinolysis,
   answerFinding,
   answerReach,
+  answerScore,
   answerSymptom as answerHeartSymptom,
   decideOnFibrinolysis,
 } from '@/pathways/heartattack/answering';
@@ -201,13 +202,14 @@ describe('the clot-dissolving drug of a stroke', () => {
 
 describe('the clot-dissolving drug of a heart attack', () => {
   const questions = HeartAttackProtocol.steps.flatMap((step) => step.questions);
-  const [ONSET, ELEVATION, DEPRESSION, REACH] = [51040, 53110, 53120, 54110];
+  const [ONSET, ELEVATION, DEPRESSION, REACH, AGE] = [51040, 53110, 53120, 54110, 55130];
   const [INCLUSION, EXCLUSION, RELATIVE, GIVEN] = [54310, 54320, 54330, 54020];
   const takes = new Map([
     [ONSET, answerHeartSymptom],
     [ELEVATION, answerFinding],
     [DEPRESSION, answerFinding],
     [REACH, answerReach],
+    [AGE, answerScore],
   ]);
 
   function patient() {
@@ -309,6 +311,18 @@ describe('the clot-dissolving drug of a heart attack', () => {
     attack.enter(ELEVATION, false);
     expect(attack.card()).toContain('FIBRONLYTIC THERAPY INITIATED');
     expect(attack.outcomes()).toEqual([expect.stringMatching(/^FIBRONLYTIC.*\n.*\nECG show ST.* No$/)]);
+  });
+
+  test.each([
+    ['STEMI', ELEVATION],
+    ['NON-STEMI', DEPRESSION],
+  ])('a low score stands in the document only until a %s is found', (found, finding) => {
+    const attack = patient();
+    for (const id of [ELEVATION, DEPRESSION]) attack.enter(id, false);
+    attack.enter(AGE, 1);
+    expect(attack.outcomes()).toEqual(['LOW RISK HEART SCORE']);
+    attack.enter(finding, true);
+    expect(attack.outcomes()).toEqual([found]);
   });
 });
 

@@ -136,11 +136,16 @@ const HEART_ATTACK_TREATMENT = [
   ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME,
 ];
 
-/** Of the ways of treatment the one that holds, with what speaks against a drug that was given. */
+/**
+ * Of the ways of treatment the one that holds, with what speaks against a drug that was given. A low risk would deny the
+ * heart attack that was found.
+ */
 function heartAttackOutcomes(event: Scenario): DocumentEntry[] {
+  const {stepThreeOutcome: found, stepFiveOutcome: risk} = event.answers;
+  const isDenied = found && risk?.id === Outcomes.HEART_ATTACK_LOW_RISK_HEART_SCORE_ID;
   const treatment = heartAttackTreatment(event.answers);
   const warning = againstFibrinolysis(event);
-  return outcomeRows(event.answers).flatMap((row) => {
+  return outcomeRows(isDenied ? {...event.answers, stepFiveOutcome: null} : event.answers).flatMap((row) => {
     const key = HEART_ATTACK_TREATMENT.find((one) => one === row.key);
     if (!key) return row;
     if (event.answers[key] !== treatment) return [];
