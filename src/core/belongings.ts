@@ -7,8 +7,11 @@ import {storeRemove} from './storage';
 import {StorageKeys} from './storageKeys';
 import type {Operation, StoreState} from './store';
 
-/** The phone's are also requests that are under way, and the way back from the screen on display. */
-export type Holder = 'phone' | 'event' | 'person' | 'hospital';
+/**
+ * The phone's are also requests that are under way, and the way back from the screen on display. The session's go with a
+ * sign-out; all else waits for the next sign-in, as it does across a restart.
+ */
+export type Holder = 'phone' | 'event' | 'person' | 'hospital' | 'session';
 type Holders = Holder | readonly Holder[];
 
 type Slices = {
@@ -29,20 +32,21 @@ const slices: Slices = {
   indexedDB: 'phone',
   user: {
     UserId: 'person',
-    CurrentUser: 'person',
+    CurrentUser: 'session',
     FirstName: 'person',
     LastName: 'person',
     Title: 'person',
-    userRoles: 'person',
-    CurrentEULA: 'person',
-    PinSet: 'person',
+    Organization: 'person',
+    userRoles: 'session',
+    CurrentEULA: 'session',
+    PinSet: 'session',
     FailedPinAttempts: 'person',
     TouchIdEnabled: 'person',
-    UnverifiedEntityUser: 'person',
-    NotifyUnverifiedEntityUser: 'person',
-    EmrSendingScenarioIds: 'person',
-    userInfoLoaded: 'person',
-    debriefConfigured: 'person',
+    UnverifiedEntityUser: 'session',
+    NotifyUnverifiedEntityUser: 'session',
+    EmrSendingScenarioIds: 'session',
+    userInfoLoaded: 'session',
+    debriefConfigured: 'session',
     FeatureAccess: FEATURES,
     Entity: 'hospital',
     EmrConnection: 'hospital',
@@ -71,7 +75,7 @@ const slices: Slices = {
     notifications: 'person',
     selectedNotice: 'person',
     initialNotice: 'person',
-    showNoticeTray: 'person',
+    showNoticeTray: 'session',
   },
   emr: {
     fullPatient: 'person',
@@ -156,7 +160,7 @@ const stored: {[Key in keyof typeof StorageKeys]?: Holders} = {
   OUTBOX: 'phone',
   OUTBOX_CONTENT: 'phone',
   USER_INFO: 'person',
-  USER_PIN: 'person',
+  USER_PIN: 'session',
   TOUCH_ID_ENABLED: 'person',
   FAILED_PIN_ATTEMPTS: 'person',
   LOCAL_NOTICE_MAP: 'person',
@@ -192,13 +196,23 @@ export function withOnly(staying: readonly Holder[], state: StoreState, start: S
   return Object.fromEntries(entries);
 }
 
+function removeStored(isGone: (holders: Holders | undefined) => boolean): void {
+  for (const [name, key] of Object.entries(StorageKeys)) {
+    if (!isGone(stored[name as keyof typeof StorageKeys])) continue;
+    storeRemove(key).catch((error) => logFailure(`Could not remove ${key}`, error));
+  }
+}
+
 /** What the phone has stored goes with it. Keys that an id follows are for their writers to remove. */
 export const beginWithOnly =
   (...staying: Holder[]): Operation =>
   (dispatch) => {
     dispatch({type: 'BEGIN_WITH_ONLY', payload: staying});
-    for (const [name, key] of Object.entries(StorageKeys)) {
-      if (isOf(stored[name as keyof typeof StorageKeys], staying)) continue;
-      storeRemove(key).catch((error) => logFailure(`Could not remove ${key}`, error));
-    }
+    removeStored((holders) => !isOf(holders, staying));
   };
+
+/** Runs at a sign-out. */
+export const forgetSession = (): Operation => (dispatch) => {
+  dispatch({type: 'BEGIN_WITH_ONLY', payload: ['phone', 'event', 'person', 'hospital']});
+  removeStored((holders) => isOf(holders, ['session']));
+};

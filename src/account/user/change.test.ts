@@ -5,8 +5,9 @@ import type {Operation, StoreState} from '@/core/store';
 import {createAppStore} from '@/shell/testing';
 
 import {changeHospital, changePerson} from './change';
+import {signOut} from './logout';
 
-const EVERYBODY: Holder[] = ['phone', 'event', 'person', 'hospital'];
+const EVERYBODY: Holder[] = ['phone', 'event', 'person', 'hospital', 'session'];
 
 /** Whatever goes with each change. A new field stands here, or in the table of what stays. */
 const NOBODYS: Partial<Record<keyof StoreState, string>> = {
@@ -25,7 +26,7 @@ const NOBODYS: Partial<Record<keyof StoreState, string>> = {
   confirm: 'status message complete',
   events:
     'activeStatus activeOffset lastActiveSync archivedStatus archivedOffset lastArchiveSync emrPatientLatestScenario',
-  user: 'Organization FacilityNames EntityFacilities EntityTransFacilities DefaultSenderEmail refreshCBDocument',
+  user: 'FacilityNames EntityFacilities EntityTransFacilities DefaultSenderEmail refreshCBDocument',
   app: 'loginLoading',
   teams:
     'entityUsers loadingEntityUsers externalEntityUsers loadingExternalUsers loadingMembers filtered ' +
@@ -93,7 +94,7 @@ const CHANGES: [string, () => Operation, Holder[]][] = [
   ['a colleague', () => changePerson({entity_id: 12}), ['phone', 'event', 'hospital']],
   ['somebody of another hospital', () => changePerson({entity_id: 13}), ['phone', 'event']],
   ['somebody whose hospital is not known yet', () => changePerson(null), ['phone', 'event']],
-  ['the same person in another hospital', () => changeHospital(), ['phone', 'event', 'person']],
+  ['the same person in another hospital', () => changeHospital(), ['phone', 'event', 'person', 'session']],
 ];
 
 test.each(CHANGES)('%s finds nothing of the former one but what stays', async (_who, change, staying) => {
@@ -108,4 +109,21 @@ test.each(CHANGES)('%s finds nothing of the former one but what stays', async (_
   app.dispatch(change());
   expect(app.getState()).toEqual(withOnly(staying, before, start));
   expect(await leftBy(beginWithOnly(...staying))).toEqual(expect.arrayContaining(await leftBy(change())));
+});
+
+test('a sign-out leaves all that is not the session’s to the next sign-in, as a restart does', async () => {
+  const full = filled(start);
+  Object.assign(app.getState(), {user: full.user, notice: full.notice});
+  const before = {...app.getState()};
+  const left = await leftBy(signOut());
+  const expected = withOnly(['phone', 'event', 'person', 'hospital'], before, start);
+  expect(app.getState().notice).toEqual(expected.notice);
+  expect(app.getState().user).toEqual({
+    ...expected.user,
+    UserLoggedIn: false,
+    TouchIdLaunchAtLogin: false,
+  });
+  const changed = Object.keys(StorageKeys).filter((name) => !left.includes(name));
+  const written = ['ACTIVE_EVENTS', 'ARCHIVED_EVENTS', 'KEY_MAP'];
+  expect(changed.sort()).toEqual([...written, 'PUSH_ADDRESS', 'USER_PIN', 'USER_TOKEN']);
 });

@@ -41,7 +41,7 @@ export function changePerson(hospital: Hospital): Operation {
 /** The same person works somewhere else: colleagues' events stay there. */
 export function changeHospital(): Operation {
   return (dispatch, getState) => {
-    dispatch(beginWithOnly('phone', 'event', 'person'));
+    dispatch(beginWithOnly('phone', 'event', 'person', 'session'));
     const {user} = getState();
     const isOwn = (entry: EventListEntry) =>
       isOwnedBy(entry.scenario, user.UserId) || !entry.scenario.serverId;

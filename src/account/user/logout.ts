@@ -2,11 +2,11 @@ import {finishNow} from '@/core/afterFrame';
 import {resetHistory} from '@/core/app/operations';
 import {setLoggingEnabled, setUnsavedWarning} from '@/core/app/setters';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
+import {forgetSession} from '@/core/belongings';
 import {envVars} from '@/core/config';
 import {closeSocket} from '@/core/live/connection';
 import {cancelHandoff} from '@/core/live/handoff';
 import {logFailure} from '@/core/logger';
-import {setShowNoticeTray} from '@/core/notices/operations';
 import {RequestQueue} from '@/core/queue';
 import {navigate} from '@/core/runtime';
 import {encryptedRemove} from '@/core/storage';
@@ -23,7 +23,7 @@ import {inBackground} from './inBackground';
 import {endSession} from './leftSessions';
 import {forgetPushAddress} from './pushAddress';
 import {setUserLoggedIn} from './session';
-import * as setters from './setters';
+import {setTouchIdLaunchAtLogin} from './setters';
 
 /** Signs the user out and asks who is next. */
 export function logout(tokenExpired = false): Operation<Promise<void>> {
@@ -46,31 +46,17 @@ export function signOut(tokenExpired = false): Operation<Promise<void>> {
     const token = RequestQueue.getToken();
     dispatch(setUnsavedWarning(hasUnsavedEvents(events)));
     dispatch(setUserLoggedIn(false));
-    dispatch(setters.resetUserState());
+    dispatch(forgetSession());
     dispatch(clearEventState());
     // What is still on its way stays its owner's until the server has it.
     dispatch(changeLists((_, isActive) => withRecords([], isActive, {events, user})));
-    dispatch({type: 'RESET_ANALYTICS'});
-    dispatch(setShowNoticeTray(false));
     inBackground(dismissShown()); // they name patients' rooms
     inBackground(encryptedRemove(StorageKeys.USER_TOKEN));
-    inBackground(encryptedRemove(StorageKeys.USER_PIN));
-
-    const {UserId, FirstName, LastName, Organization, Title, Entity} = user;
-    dispatch(setters.setTouchIdAvailable(user.TouchIdAvailable));
-    dispatch(setters.setTouchIdEnabled(user.TouchIdEnabled));
-    dispatch(setters.setUserInfo(UserId, FirstName, LastName, Organization, Title, Entity));
-    // for a code before the next sign-in, and for colleagues
-    dispatch({type: 'SET_SEPSIS_METADATA', payload: user.SepsisMetadata});
-    dispatch({type: 'SET_STROKE_METADATA', payload: user.StrokeMetadata});
-    dispatch({type: 'SET_HEARTATTACK_METADATA', payload: user.HeartAttackMetadata});
-    dispatch({type: 'SET_PALS_METADATA', payload: user.PALSMetadata});
-    dispatch({type: 'SET_CODE_DOSES', payload: user.CodeDoses});
 
     dispatch(cancelHandoff());
     dispatch(closeSocket());
     RequestQueue.logout(tokenExpired);
-    dispatch(setters.setTouchIdLaunchAtLogin(false));
+    dispatch(setTouchIdLaunchAtLogin(false));
     dispatch(forgetPatients());
     dispatch(resetHistory());
     dispatch(forgetPushAddress());

@@ -142,7 +142,7 @@ export function dropSlips(): Operation {
   };
 }
 
-const ALL_BUT_EVENT: Holder[] = ['phone', 'person', 'hospital'];
+const ALL_BUT_EVENT: Holder[] = ['phone', 'person', 'hospital', 'session'];
 
 /**
  * Closes the event that somebody else had open: what this user enters is for another patient. If the event is this
