@@ -5,6 +5,7 @@
  */
 import {press} from '@/codeblue/interventions/entries';
 import {UserSelectors} from '@/core/selectors';
+import {wholeSeconds} from '@/core/time';
 import {getInitialCB} from '@/protocols';
 import {
   airwayAdded,
@@ -78,6 +79,7 @@ interface Entry {
 }
 
 interface Choice {
+  isStruckOut?: boolean;
   group: number;
   option: number;
   phase: string;
@@ -85,12 +87,12 @@ interface Choice {
   user: number;
 }
 
-/** A line or an airway, with the choices that stand. */
+/** A line or an airway, with its choices. */
 interface Place {
   id: typeof LINES | typeof AIRWAYS;
   number: number;
   choices: Choice[];
-  /** How many there are in each phase. */
+  /** How many an entry has, by its time. */
   comments: Record<string, number>;
 }
 
@@ -125,6 +127,9 @@ function playCode(seed: number): void {
     enter(SALINE, value);
     add(SALINE, '', {step});
   }
+  /** What its author takes back within a minute leaves nothing. */
+  const isSlip = (entry: Pick<Entry, 'user' | 'time'>) =>
+    entry.user === user && wholeSeconds(new Date()) - wholeSeconds(new Date(entry.time)) < 60;
   /** Beside an AED, minus takes the last shock back. */
   function countShocks(): void {
     const step = oneOf([1, 1, -1] as const);
@@ -133,17 +138,18 @@ function playCode(seed: number): void {
     operations.countAedShock(value);
     if (step > 0) return void add(SHOCKS, 'Clear and Deliver Shock: Yes');
     const last = entries.findLast((entry) => entry.id === SHOCKS && !entry.isStruckOut)!;
-    if (last.comments) Object.assign(last, {isStruckOut: true, isReplaced: true});
+    if (last.comments || !isSlip(last)) Object.assign(last, {isStruckOut: true, isReplaced: true});
     else entries = entries.filter((entry) => entry !== last);
   }
-  /** A new answer replaces the one before. What was struck out until then stays readable, and what was commented. */
+  /** A new answer replaces the one before, which stays readable, as does what was struck out until then. */
   function replace(id: number, text: string, value: unknown): void {
     enter(id, value);
     const old = entries.find((entry) => entry.id === id && !entry.isStruckOut);
-    if (old?.comments && !text) old.isStruckOut = true;
+    const isKept = old && (!isSlip(old) || (old.comments && !text));
+    if (isKept) old.isStruckOut = true;
     entries = entries.filter((entry) => entry.id !== id || entry.isStruckOut);
     entries.filter((entry) => entry.id === id).forEach((entry) => (entry.isReplaced = true));
-    if (text) add(id, text, {comments: old?.comments});
+    if (text) add(id, text, {comments: isKept ? 0 : old?.comments});
   }
   function toggle(id: number, text: string, value: unknown): void {
     const isSet = entries.some((entry) => entry.id === id && !entry.isStruckOut);
@@ -183,18 +189,29 @@ function playCode(seed: number): void {
     const press = {kind: 0, place: number, group: group, option: option, weight: 0};
     const value = rule(question(id), shown(id), press, new Date());
     if (!value) return;
-    for (const entry of entries.filter((each) => each.place === place))
-      Object.assign(entry, {text: textOf(entry), isReplaced: true});
-    const before = standingPlaces()
-      .filter((entry) => entry.place === place && entry.comments)
-      .map((entry) => ({...entry, text: textOf(entry), isStruckOut: true, isReplaced: true}));
+    const before = entriesOf(place).map((entry) => ({...entry, text: textOf(entry)}));
     enter(id, value);
-    const others = place.choices.filter((choice) => choice.group !== group);
-    place.choices = [...others, {group: group, option: option, phase, time: time(), user}];
-    const gone = before.filter((entry) => !place.choices.some((choice) => choice.phase === entry.phase));
-    gone.forEach((entry) => delete place.comments[entry.phase]);
-    entries.push(...gone);
+    const lost = place.choices.find((choice) => choice.group === group && !choice.isStruckOut);
+    place.choices = [
+      ...place.choices.filter((choice) => !choice.isStruckOut && choice !== lost),
+      {group: group, option: option, phase, time: time(), user},
+    ];
+    const now = entriesOf(place).map((entry) => entry.time);
+    const isLost = lost && !isSlip(lost);
+    for (const entry of before) {
+      const isReplaced = {isStruckOut: true, isReplaced: true};
+      const isGone = !now.includes(entry.time);
+      if (isLost && entry.chosen!.includes(lost)) {
+        const text = `${nameBefore(entry)}: ${entryOf(place, [lost]).text}`;
+        const {time, user} = lost;
+        const comments = entry.time === time ? entry.comments : 0;
+        entries.push({...entry, ...isReplaced, text, time, user, comments});
+        if (entry.time === time) continue;
+      }
+      if (entry.isStruckOut || (entry.comments && isGone)) entries.push({...entry, ...isReplaced});
+    }
   }
+  const nameBefore = ({text}: Entry) => text.split(':')[0];
   const AIRWAY_TEXTS = {
     '0-3': 'Endotracheal Tube',
     '0-4': 'LMA',
@@ -206,16 +223,15 @@ function playCode(seed: number): void {
   function nameOf({id, number, choices}: Place, chosen: Choice[]): string {
     if (id === LINES) return `PIV #${number + 1}`;
     const typeOf = (list: Choice[]) => list.find(({group}) => group === 0);
-    const type = typeOf(chosen) ?? typeOf(choices);
+    const standing = (list: Choice[]) => list.filter(({isStruckOut}) => !isStruckOut);
+    const type = typeOf(chosen) ?? typeOf(standing(choices));
     if (!type) return `Airway Access #${number + 1}`;
     const before = places.filter((place) => place.id === AIRWAYS && place.number < number);
-    const same = before.filter((place) => typeOf(place.choices)?.option === type.option);
+    const same = before.filter((place) => typeOf(standing(place.choices))?.option === type.option);
     return `${airwayText(type)} #${same.length + 1}`;
   }
-  /** What was chosen for a line or airway makes one entry in each phase. */
   function entryOf(place: Place, chosen: Choice[]): Entry {
     const inOrder = [...chosen].sort((one, other) => one.group - other.group);
-    const byTime = [...chosen].sort((one, other) => (one.time < other.time ? -1 : 1));
     const lineOf = (choice: Choice) => {
       if (place.id === AIRWAYS) return `${choice.group ? 'Status' : 'Airway'}: ${airwayText(choice)}\n`;
       const options = choice.group ? ['Left', 'Right'] : ['AC', 'FA'];
@@ -225,23 +241,26 @@ function playCode(seed: number): void {
       id: place.id,
       phase: chosen[0]!.phase,
       text: inOrder.map(lineOf).join(''),
-      time: byTime[0]!.time,
-      user: (place.id === LINES ? byTime : inOrder).at(-1)!.user,
-      isStruckOut: false,
-      comments: place.comments[chosen[0]!.phase],
+      time: chosen[0]!.time,
+      user: chosen[0]!.user,
+      isStruckOut: !!chosen[0]!.isStruckOut,
+      comments: place.comments[chosen[0]!.time],
       place,
       chosen,
     };
   }
-  const standingPlaces = (): Entry[] =>
-    places.flatMap((place) =>
-      [...new Set(place.choices.map((choice) => choice.phase))].map((each) =>
-        entryOf(
-          place,
-          place.choices.filter((choice) => choice.phase === each),
-        ),
-      ),
-    );
+  /** What one user chose for a line or airway within half a minute makes one entry. */
+  function entriesOf(place: Place): Entry[] {
+    const all: Choice[][] = [];
+    for (const choice of place.choices) {
+      const [first] = all.at(-1) ?? [];
+      const isLate = !first || Date.parse(choice.time) - Date.parse(first.time) >= 30_000;
+      if (isLate || first.user !== choice.user || first.phase !== choice.phase) all.push([choice]);
+      else all.at(-1)!.push(choice);
+    }
+    return all.map((chosen) => entryOf(place, chosen));
+  }
+  const placeEntries = () => places.flatMap(entriesOf);
 
   function comment(): void {
     dispatch(
@@ -267,7 +286,7 @@ function playCode(seed: number): void {
     if (!entry || entry.id === 'comment') return;
     write('ADD_COMMENT', row.id!, 'Sure');
     entry.comments = (entry.comments ?? 0) + 1;
-    if (entry.place && !entry.isStruckOut) entry.place.comments[entry.phase] = entry.comments;
+    if (entry.place && !entry.isReplaced) entry.place.comments[entry.time] = entry.comments;
   }
   /** Adds what was done before the code, or corrects it. What was corrected stays readable, with its comments. */
   function enterEarlier(): void {
@@ -325,7 +344,7 @@ function playCode(seed: number): void {
   const isPlayed = ({id}: DocumentEntry) => PLAYED.includes(String(id).split('-')[0]!);
 
   const entryOfRow = (section: string, row: DocumentEntry) =>
-    [...entries, ...standingPlaces()].find((one) => expected(one) === said(section, row));
+    [...entries, ...placeEntries()].find((one) => expected(one) === said(section, row));
 
   function rowsOnScreen(): {section: string; row: DocumentEntry}[] {
     const {sections}: DocSections = JSON.parse(EventDocumentSelectors.getDocSections(event()));
@@ -344,17 +363,7 @@ function playCode(seed: number): void {
     if (entry.isStruckOut) operations.handleRestoreEntry({id: row.id!});
     else operations.handleDeleteEntry({...row, id: row.id!});
     entry.isStruckOut = !entry.isStruckOut;
-    const {place, chosen = []} = entry;
-    if (!place) return;
-    if (entry.isStruckOut) {
-      delete place.comments[entry.phase];
-      place.choices = place.choices.filter((choice) => !chosen.includes(choice));
-      entries.push(entry);
-    } else {
-      place.comments[entry.phase] = entry.comments ?? 0;
-      place.choices = [...place.choices, ...chosen];
-      entries = entries.filter((one) => one !== entry);
-    }
+    entry.chosen?.forEach((choice) => (choice.isStruckOut = entry.isStruckOut));
   }
 
   const {steps, custom} = getInitialCB(undefined, false);
@@ -392,7 +401,7 @@ function playCode(seed: number): void {
     expect(shown(SALINE)?.value ?? 0).toBe(totalAt());
     expect([number, ...onScreen.sort()]).toEqual([
       number,
-      ...[...entries, ...standingPlaces()].map(expected).sort(),
+      ...[...entries, ...placeEntries()].map(expected).sort(),
     ]);
   }
   const short = (section: string, {id, text, answer, deleted}: DocumentEntry) =>

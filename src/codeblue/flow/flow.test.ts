@@ -489,10 +489,11 @@ test('whoever adds a name to the staff is not named as the author of the others'
     ({question_id}) => question_id === 501,
   );
   const [first, later] = ['2024-03-05T10:00:00Z', '2024-03-05T10:01:00Z'];
-  expect(section.data.map(({answer, user}) => [answer, user?.id])).toEqual([
-    ['Dr Hale', ANN],
-    ['Lee', BEN],
-    ['Moe', BEN],
+  expect(section.data.map(({answer, user, deleted}) => [answer, user?.id, deleted?.user?.id])).toEqual([
+    ['Dr Hale', ANN, undefined],
+    ['Kay', ANN, BEN],
+    ['Lee', BEN, undefined],
+    ['Moe', BEN, undefined],
   ]);
   expect(rows.map(({userdata, user_id, time}) => [userdata, user_id, time])).toEqual([
     ['Dr Hale', ANN, first],

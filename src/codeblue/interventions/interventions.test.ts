@@ -1,8 +1,18 @@
 import {getInitialCB} from '@/protocols';
-import {counterStep} from '@/questiontypes/operations';
+import {
+  airwayAdded,
+  airwayChoice,
+  counterStep,
+  countShock,
+  onTeamArrivalButtonPress,
+  siteAdded,
+  siteChoice,
+} from '@/questiontypes/operations';
+import {phaseRows, phasesOf, sortedRows} from '@/scenariomodel/document/phases';
 import {answersThatStand} from '@/scenariomodel/document/standing';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import type {QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
+import {questionOf} from '@/scenariomodel/utils';
 import {createAppStore} from '@/shell/testing';
 
 import {
@@ -209,4 +219,121 @@ test.each([
     else press('Fluids', saline, counterStep(saline, shown(), step === '+' ? 1 : -1, new Date()));
   }
   expect(shown().value).toBe(count);
+});
+
+describe('in the document', () => {
+  const [ANN, BOB] = [7, 8];
+  const [LINES, AIRWAYS, ABG, SHOCKS, TEAM] = [400, 401, 40300, 301, 41152];
+  const shown = (id: number) => answersThatStand(phone.getState().scenario)[id];
+  const chooses =
+    (id: number, rule: typeof airwayChoice | typeof siteChoice, ...choices: [number, number, string?][]) =>
+    () =>
+      choices.forEach(([group, option, reading]) => {
+        const choice = {kind: 0, place: 0, weight: 0, group, option, reading};
+        press('', question(id), rule(question(id), shown(id) as never, choice, new Date()));
+      });
+  const tube = (...choices: [number, number, string?][]) => chooses(AIRWAYS, airwayChoice, ...choices);
+  const line = (...choices: [number, number, string?][]) => chooses(LINES, siteChoice, ...choices);
+  const addTube = () =>
+    press('', question(AIRWAYS), airwayAdded(question(AIRWAYS), null, undefined, new Date()));
+  const addLine = () => press('', question(LINES), siteAdded(question(LINES), null, {kind: 0}, new Date()));
+  const tick = () => press('', question(ABG), !shown(ABG));
+  const page = () =>
+    press(
+      '',
+      question(TEAM),
+      onTeamArrivalButtonPress(question(TEAM), shown(TEAM) as never, 'Paged', new Date()),
+    );
+  const shock = (step: 1 | -1) => () => {
+    const {scenario} = phone.getState();
+    const asked = questionOf(scenario, SHOCKS)!;
+    phone.operations.countAedShock(countShock(asked, shown(SHOCKS) as never, step, new Date())!);
+  };
+
+  test.each<
+    [what: string, id: number, presses: [second: number, user: number, press: () => void][], rows: string[]]
+  >([
+    [
+      'a tube that a colleague corrects half a minute later',
+      AIRWAYS,
+      [
+        [19, ANN, addTube],
+        [19, ANN, tube([0, 3], [2, 3], [3, 1], [4, 4, '10'])],
+        [54, BOB, tube([2, 1], [4, 4, '33'])],
+      ],
+      [
+        '19 by 7: Airway: Endotracheal Tube, Status: New, Check placement: ETCO2: 10',
+        '19 by 7: Depth at teeth/gums(cm): 18, struck out at 54 by 8',
+        '54 by 8: Depth at teeth/gums(cm): 16, Check placement: ETCO2: 33',
+      ],
+    ],
+    [
+      'the size of a line, and a reading much later',
+      LINES,
+      [
+        [0, ANN, addLine],
+        [1, ANN, line([0, 0], [2, 0])],
+        [5, ANN, line([2, 1])],
+        [300, ANN, line([2, 2])],
+      ],
+      ['1 by 7: Site : AC', '5 by 7: Size : 16g, struck out at 300 by 7', '300 by 7: Size : 18g'],
+    ],
+    [
+      'a sample that is ticked off, and taken again',
+      ABG,
+      [
+        [0, ANN, tick],
+        [10, ANN, tick],
+        [20, ANN, tick],
+        [140, ANN, tick],
+        [141, ANN, tick],
+      ],
+      ['20 by 7: Drawn, struck out at 140 by 7', '141 by 7: Drawn'],
+    ],
+    [
+      'a team that was not paged after all',
+      TEAM,
+      [
+        [0, ANN, page],
+        [30, BOB, page],
+      ],
+      ['0 by 7: , struck out at 30 by 8'],
+    ],
+    [
+      "an AED's shock that is taken back",
+      SHOCKS,
+      [
+        [0, ANN, shock(1)],
+        [120, ANN, shock(1)],
+        [130, ANN, shock(-1)],
+        [140, BOB, shock(-1)],
+      ],
+      ['0 by 7: Yes, struck out at 140 by 8'],
+    ],
+  ])('%s stays readable', (_what, id, presses, expected) => {
+    phone.operations.chooseAdult();
+    phone.operations.beginArrest(true);
+    const start = Date.now();
+    for (const [second, user, act] of presses) {
+      jest.setSystemTime(start + second * 1000);
+      phone.dispatch({type: 'SET_USER_ID', payload: user});
+      act();
+    }
+    const secondOf = (time: unknown) => (Date.parse(String(time)) - start) / 1000;
+    const {steps, answers} = phone.getState().scenario;
+    const rows = phasesOf(steps, answers).flatMap((_phase, place) =>
+      sortedRows(phaseRows({steps, answers, now: new Date()}, place), steps),
+    );
+    const said = rows
+      .filter((row) => String(row.id).split('-')[0] === String(id))
+      .map(({time, user, answer, deleted}) => {
+        const lines = String(answer ?? '')
+          .trim()
+          .split(/\s*\n\s*/)
+          .join(', ');
+        const end = deleted ? `, struck out at ${secondOf(deleted.time)} by ${deleted.user?.id}` : '';
+        return `${secondOf(time)} by ${user?.id}: ${lines}${end}`;
+      });
+    expect(said).toEqual(expected);
+  });
 });

@@ -24,7 +24,7 @@ export const questionIdOf = (rowId: string | number): number => Number(subjectOf
 /** These are stored anew as a whole: all their entries may bear the time of the last change. */
 const SHARED_TIME: readonly string[] = ['cbStaff', 'multiChoiceMultiCB'];
 /** Several choices make one row of these, which has the time of the first. */
-const SEVERAL_CHOICES: readonly string[] = ['ivaccess', 'airwayAccess'];
+export const SEVERAL_CHOICES: readonly string[] = ['ivaccess', 'airwayAccess'];
 
 /** What was done before the code was documented: 900 to 909. Its entries are edited, time and all. */
 export const isEarlier = (questionId: number): boolean => questionId >= 900 && questionId < 910;

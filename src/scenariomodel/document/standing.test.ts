@@ -1,4 +1,4 @@
-import {ann, at, codeBlue, record, twoCycles} from '../testing/code';
+import {ann, at, bob, codeBlue, record, twoCycles} from '../testing/code';
 import {answersThatStand} from './standing';
 
 const time = at('10:02:00');
@@ -13,6 +13,13 @@ test.each<[what: string, type: string, subAnswers: unknown, row: string, left: u
     undefined,
   ],
   ['an airway after an empty place', 'airwayAccess', [null, tube], '401-1-2', [null, {}]],
+  [
+    'what older phones showed as one entry',
+    'airwayAccess',
+    [{...tube, 3: {value: 1, time: at('10:02:50'), user: bob}}],
+    '401-0-2',
+    [{}],
+  ],
   ['a line after an empty place', 'ivaccess', {0: [null, tube]}, '400-0-1-2', {0: [null, {}]}],
 ])('%s can be struck out', (_what, type, subAnswers, row, left) => {
   const id = Number(row.split('-')[0]);

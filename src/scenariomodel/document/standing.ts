@@ -5,15 +5,17 @@
 import {weakMapMemoize} from 'reselect';
 
 import {stepsWithAllAnswers} from '@/protocols';
+import {isChoice} from '@/questiontypes/operations/access';
 import {isRecord, listOf} from '@/questiontypes/operations/options';
 
-import type {AccessPlace, ShockEntry, TeamArrivalMark} from '../answerForms';
+import type {AccessChoice, AccessPlace, ShockEntry, TeamArrivalMark} from '../answerForms';
 import {ScenarioKeys} from '../keys';
 import {counted, isShock} from '../scenario/joining';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
 import {isEarlier, questionIdOf} from './marks';
 import {rowsOfQuestion} from './phases';
+import {entriesOfPlace} from './structuredRows';
 import type {DocumentEntry} from './types';
 import {isWithin, milliseconds} from './window';
 
@@ -74,41 +76,57 @@ function isRowOf(entry: Answer, place: number, {type}: QuestionDefinition, row: 
 const shocksIn = (steps: ShockEntry[]): number => steps.filter(isShock).length;
 
 /** Old events hold one airway instead of the list. */
-const hasPlaces = ({type}: QuestionDefinition, {subAnswers}: Answer): boolean =>
-  type === 'ivaccess' || (type === 'airwayAccess' && Array.isArray(subAnswers));
+export const hasPlaces = ({type}: QuestionDefinition, record: Answer): boolean =>
+  !!record && (type === 'ivaccess' || (type === 'airwayAccess' && Array.isArray(record.subAnswers)));
+
+/** Changes all sites or airways of an answer. The name of each says where it stands, as the ids of its rows do. */
+export const changePlaces = (
+  places: unknown,
+  change: (place: AccessPlace, name: string) => AccessPlace,
+  name = '',
+): unknown =>
+  Array.isArray(places)
+    ? places.map((place, number) => place && change(place, `${name}${number}`))
+    : Object.fromEntries(
+        Object.entries(Object(places)).map(([kind, sites]) => [
+          kind,
+          changePlaces(sites, change, `${kind}-`),
+        ]),
+      );
+
+export function withoutChoices(
+  place: AccessPlace,
+  isGone: (choice: AccessChoice, group: number) => boolean,
+): AccessPlace {
+  const left = {...place};
+  for (const group of Object.keys(place).map(Number).filter(Number.isInteger)) {
+    const given = place[group];
+    const checks = Array.isArray(given) && given.filter((check) => !isGone(check, group));
+    if (checks && checks.length) left[group] = checks;
+    else if (checks || (isChoice(given) && isGone(given, group))) delete left[group];
+  }
+  return left;
+}
 
 /**
  * Sites and airways keep their numbers. If all of one is struck out, it is empty and can be entered anew. If all of
  * them are, the answer is false.
  */
 function withPlacesThatStand(record: Answer, struckOut: Rows): Answer {
-  // between the question and the phase, the id of a row names the place
-  const placeOf = (id: unknown) => String(id).split('-').slice(1, -1).join('-');
-  const isGone = (name: string, given: unknown) =>
-    isRecord(given) &&
-    struckOut.some(
-      ({row, window}) =>
-        placeOf(row.id) === name && window && isWithin(milliseconds(given.time), window, 'start'),
-    );
-  let isAnyLeft = false;
-  const whatIsLeft = (place: AccessPlace | null, name: string): AccessPlace | null => {
-    if (!place) return place;
-    const kept = Object.entries(place).flatMap(([group, given]) => {
-      if (!Array.isArray(given)) return isGone(name, given) ? [] : [[group, given]];
-      const checks = given.filter((check) => !isGone(name, check));
-      return checks.length ? [[group, checks]] : [];
+  const choicesGone = (place: AccessPlace, name: string) =>
+    struckOut.flatMap(({row, window}) => {
+      if (!window || !`${row.id}`.startsWith(`${record.id}-${name}-`)) return [];
+      const isShown = (time: unknown) => isWithin(milliseconds(time), window, 'start');
+      return entriesOfPlace(place, isShown, record.user).filter(([first]) => first!.time === row.time);
     });
-    const isEmptied = kept.length < Object.keys(place).length && !kept.some(([group]) => Number(group) >= 0);
+  let isAnyLeft = false;
+  const subAnswers = changePlaces(record.subAnswers, (place, name) => {
+    const gone = choicesGone(place, name).flat();
+    const left = withoutChoices(place, (choice) => gone.includes(choice));
+    const isEmptied = gone.length > 0 && !Object.keys(left).some((group) => Number(group) >= 0);
     isAnyLeft ||= !isEmptied;
-    return isEmptied ? {} : Object.fromEntries(kept);
-  };
-  const placesIn = (places: unknown, name = ''): unknown =>
-    Array.isArray(places)
-      ? places.map((place, number) => whatIsLeft(place, `${name}${number}`))
-      : Object.fromEntries(
-          Object.entries(Object(places)).map(([kind, sites]) => [kind, placesIn(sites, `${kind}-`)]),
-        );
-  const subAnswers = placesIn(record.subAnswers);
+    return isEmptied ? {} : left;
+  });
   return {...record, answer: isAnyLeft, subAnswers};
 }
 

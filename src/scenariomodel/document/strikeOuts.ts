@@ -1,12 +1,15 @@
 /** What is struck out stays in the answers and in the document, and counts nowhere. */
 import {isRecord} from '@/core/fromOutside';
 
+import type {AccessChoice} from '../answerForms';
 import {ScenarioKeys} from '../keys';
 import {isSame} from '../scenario/joining';
 import type {QuestionDefinition, Scenario, ScenarioAnswers, StrikeOuts} from '../types';
-import {entryName, isEarlier, questionIdOf} from './marks';
+import {entryName, isEarlier, questionIdOf, SEVERAL_CHOICES} from './marks';
 import {rowsOfQuestion} from './phases';
+import {answersThatStand, changePlaces, hasPlaces, withoutChoices} from './standing';
 import type {DeletedEntryMark, DocumentEntry} from './types';
+import {milliseconds} from './window';
 
 const {EVENT_DOC_COMMENTS, EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
 
@@ -32,10 +35,42 @@ export function replacedEntry(
 
 type RowMarks = Pick<ScenarioAnswers, typeof EVENT_DOC_COMMENTS | typeof EVENT_DOC_DELETED_ENTRIES>;
 
+const SLIP = 60;
+const secondsOf = (time: unknown) => Math.floor(milliseconds(time) / 1000);
+
+/** What its author takes back within a minute was a slip, and leaves nothing. */
+const isSlip = ({time, user}: Pick<DocumentEntry, 'time' | 'user'>, removed: DeletedEntryMark): boolean =>
+  user?.id === removed.user?.id && secondsOf(removed.time) - secondsOf(time) < SLIP;
+
+/** Single choices of sites and airways that the answer has replaced or removed, as rows of their own. */
+function choicesGone(
+  question: QuestionDefinition,
+  {steps, answers}: Pick<Scenario, 'steps' | 'answers'>,
+  after: ScenarioAnswers,
+  removed: DeletedEntryMark,
+): DocumentEntry[] {
+  const stood: any = answersThatStand({steps, answers})[question.id];
+  if (!hasPlaces(question, stood)) return [];
+  const nameOf = (place: string, group: number, {value, time}: AccessChoice) =>
+    [place, group, value, time].join();
+  const now = new Set<string>();
+  changePlaces(after[question.id]?.subAnswers, (place, name) =>
+    withoutChoices(place, (choice, group) => !!now.add(nameOf(name, group, choice))),
+  );
+  const subAnswers = changePlaces(stood.subAnswers, (place, name) =>
+    withoutChoices(place, (choice, group) => {
+      const user = choice.user ?? place.user ?? stood.user;
+      return now.has(nameOf(name, group, choice)) || isSlip({time: choice.time, user}, removed);
+    }),
+  );
+  const gone = {...answers, [question.id]: {...stood, subAnswers}, [EVENT_DOC_DELETED_ENTRIES]: undefined};
+  return rowsOfQuestion(question, {steps, answers: gone}).map(({row}) => row);
+}
+
 /**
  * The strike-outs and comments after a question was answered. They move with their entries. Where the answer has
- * replaced or removed such an entry, the mark keeps its row, and it stays readable. What was entered anew has neither.
- * `edited` is the place of an entry on the time before the code: it stays readable in any case.
+ * replaced or removed an entry, its mark keeps the row, and it stays readable. What was entered anew has neither.
+ * `edited` is the place of an entry on the time before the code.
  */
 export function rowMarksAfter(
   question: QuestionDefinition,
@@ -48,21 +83,28 @@ export function rowMarksAfter(
   const comments = answers[EVENT_DOC_COMMENTS] ?? {};
   const isOwn = (id: string) => questionIdOf(id) === question.id && !marks[id]?.row;
   const isEditable = isEarlier(question.id);
-  if (isEditable ? edited < 0 : !Object.keys({...marks, ...comments}).some(isOwn)) return {};
+  if (isEditable && edited < 0) return {};
 
   const [before, now] = [answers, after].map(
     (copy) => new Map(rowsOfQuestion(question, {steps, answers: copy}).map(({row}) => [String(row.id), row])),
   ) as [Map<string, DocumentEntry>, Map<string, DocumentEntry>];
   const record = after[question.id];
   const isEdited = ({index}: DocumentEntry) => isEditable && Number(index ?? 0) === edited;
+  const isOfPlaces = SEVERAL_CHOICES.includes(question.type);
+  const nameOf = (row: DocumentEntry) =>
+    isOfPlaces ? `${row.time} ${row.user?.id}` : entryName(question, row);
+  const namesNow = new Set([...now.values()].map(nameOf));
+  const isGone = (old: DocumentEntry) => {
+    if (isEditable) return isEdited(old);
+    return !isOfPlaces && !old.deleted && !namesNow.has(nameOf(old)) && !isSlip(old, removed);
+  };
   const placeNow = (id: string, old: DocumentEntry): string | undefined => {
-    if (isEdited(old)) return undefined;
+    if (isGone(old)) return undefined;
     if (isEditable) return [...now].find(([, {index}]) => index === old.index)?.[0];
     // what was only commented may be corrected
-    if (!old.deleted && !Array.isArray(record?.history) && now.has(id)) return id;
+    if (!old.deleted && !isOfPlaces && !Array.isArray(record?.history) && now.has(id)) return id;
     if (!holdsEntries(record)) return undefined;
-    const isSameEntry = (row: DocumentEntry) => entryName(question, row) === entryName(question, old);
-    const places = [...now].filter(([, row]) => isSameEntry(row)).map(([place]) => place);
+    const places = [...now].filter(([, row]) => nameOf(row) === nameOf(old)).map(([place]) => place);
     return places.includes(id) ? id : places[0];
   };
 
@@ -72,11 +114,23 @@ export function rowMarksAfter(
   const marksNow = Object.fromEntries(Object.entries(marks).filter(([id]) => isKept(id)));
   const moves = new Map<string, string>();
   for (const [id, old] of before) {
-    if (!old.deleted && !comments[id] && !isEdited(old)) continue;
+    if (!old.deleted && !comments[id] && !isGone(old)) continue;
     const place = placeNow(id, old);
     const {id: to, mark} = place ? {id: place, mark: old.deleted} : replacedEntry(marks, old, removed);
     moves.set(id, to);
     if (mark) marksNow[to] = mark;
+  }
+  // the ids of a place's entries in one phase begin alike
+  const placeOf = ({id}: DocumentEntry) =>
+    String(id)
+      .split('-', question.type === 'ivaccess' ? 4 : 3)
+      .join();
+  for (const row of choicesGone(question, {steps, answers}, after, removed)) {
+    const entry = [...before.values()].findLast(
+      (old) => placeOf(old) === placeOf(row) && milliseconds(old.time) <= milliseconds(row.time),
+    );
+    const {id, mark} = replacedEntry(marks, {...row, id: entry?.id, text: entry?.text}, removed);
+    marksNow[id] = mark;
   }
   const commentsNow = Object.fromEntries(
     Object.entries(comments).map(([id, written]) => [moves.get(id) ?? id, written]),

@@ -3,9 +3,9 @@ import {isChoice} from '@/questiontypes/operations/access';
 import {isRecord, listOf, numberedOption, optionAt} from '@/questiontypes/operations/options';
 
 import type {AccessChoice, AccessPlace, RecordOf} from '../answerForms';
-import type {QuestionOption} from '../types';
+import type {AnswerUser, QuestionOption} from '../types';
 import {counterText, withUnit} from './interventionRows';
-import {getEntryDeleted, isLineStruckOut, ownMarks, topMarks} from './marks';
+import {getEntryDeleted, isLineStruckOut, isMarkOf, ownMarks, topMarks} from './marks';
 import type {RowContext} from './rowShapes';
 import type {DocumentEntry} from './types';
 import {isWithin, milliseconds} from './window';
@@ -14,12 +14,6 @@ const shownIn =
   ({window}: Pick<RowContext, 'window'>) =>
   (time: unknown): boolean =>
     !!window && time != null && isWithin(milliseconds(time), window, 'start');
-
-const earliest = (times: (string | undefined)[]): string | undefined =>
-  times.reduce<string | undefined>(
-    (first, time) => (first && milliseconds(first) <= milliseconds(time) ? first : time),
-    undefined,
-  );
 
 /** A device that was attached, and a defibrillator that was charged in advance, maybe before any was chosen. */
 export function deviceRows(context: RowContext<RecordOf<'selectDevice'>>): DocumentEntry[] {
@@ -114,17 +108,16 @@ const chosenText = (group: QuestionOption | undefined, position: unknown) =>
 
 /** Vascular access: for each kind a list of sites, each with a size, a place and the like. */
 export function vascularAccessRows(context: RowContext<RecordOf<'ivaccess'>>): DocumentEntry[] {
-  const {question, record, answers} = context;
+  const {question, record} = context;
   if (!record.answer) return [];
-  return listOf(question.options).flatMap((option, kind) =>
+  const rows = listOf(question.options).flatMap((option, kind) =>
     listOf(record.subAnswers?.[kind]).flatMap((site, number) => {
       if (!isRecord(site)) return [];
       const place = {option, kind, site, number};
-      return [plainSiteRow(context, place), timedSiteRow(context, place)]
-        .filter((row) => row !== null)
-        .map((row) => ({...row, question_id: question.id, ...topMarks(answers, row.id, question.id)}));
+      return [...plainSiteRow(context, place), ...timedSiteRows(context, place)];
     }),
   );
+  return rows.map((row) => withMarks(context, row));
 }
 
 interface Site {
@@ -137,64 +130,118 @@ interface Site {
 function plainSiteRow(
   context: RowContext<RecordOf<'ivaccess'>>,
   {option, kind, site, number}: Site,
-): DocumentEntry | null {
+): DocumentEntry[] {
   const {question, record} = context;
-  if (!shownIn(context)(site.time)) return null;
+  if (!shownIn(context)(site.time)) return [];
   const lines = listOf<QuestionOption>(option.options).flatMap((detail, position) => {
     const value = site[position];
     if (value == null || isRecord(value)) return [];
     return `\n${detail.text}: ${chosenText(detail, value) ?? value}`;
   });
-  if (!lines.length) return null;
-  return {
-    id: `${question.id}-${kind}-${number}`,
-    index: `${kind}-${number}`,
-    text: question.text,
-    time: site.time,
-    answer: `${option.text} Site #${number + 1}${lines.join('')}`,
-    user: site.user ?? record.user,
-  };
+  if (!lines.length) return [];
+  return [
+    {
+      id: `${question.id}-${kind}-${number}`,
+      index: `${kind}-${number}`,
+      text: question.text,
+      time: site.time,
+      answer: `${option.text} Site #${number + 1}${lines.join('')}`,
+      user: site.user ?? record.user,
+    },
+  ];
 }
 
-function timedSiteRow(
+function timedSiteRows(
   context: RowContext<RecordOf<'ivaccess'>>,
   {option, kind, site, number}: Site,
-): DocumentEntry | null {
-  const {question, record, ordinal} = context;
-  const shown = shownIn(context);
-  const details = listOf<QuestionOption>(option.options)
-    .map((detail, position) => ({detail, given: site[position]}))
-    .filter((each): each is {detail: QuestionOption; given: AccessChoice} => isChoice(each.given))
-    .filter(({given}) => shown(given.time));
-  if (!details.length) return null;
-
-  const lines = details.map(({detail, given}) => {
-    const chosen = chosenText(detail, given.value);
-    const typed = given.textEntry ? `(${given.textEntry}) \n` : '';
-    return `${detail.text} : ${chosen ? `${chosen} ` : ''}\n ${typed}`;
-  });
-  const latest = details.reduce((one, other) =>
-    milliseconds(other.given.time) >= milliseconds(one.given.time) ? other : one,
-  );
-  return {
+): DocumentEntry[] {
+  const {question, ordinal} = context;
+  const place = {
     id: `${question.id}-${kind}-${number}-${ordinal}`,
     index: `${kind}-${ordinal}`,
     text: `${option.text} #${number + 1}`,
-    time: earliest(details.map(({given}) => given.time)),
-    answer: lines.join(''),
-    user: latest.given.user ?? site.user ?? record.user,
   };
+  return placeRows(context, site, place, (entry) =>
+    listOf<QuestionOption>(option.options)
+      .map((detail, position) => {
+        const given = site[position];
+        if (!isChoice(given) || !entry.includes(given)) return '';
+        const chosen = chosenText(detail, given.value);
+        const typed = given.textEntry ? `(${given.textEntry}) \n` : '';
+        return `${detail.text} : ${chosen ? `${chosen} ` : ''}\n ${typed}`;
+      })
+      .join(''),
+  );
 }
 
-export function airwayRows(context: RowContext<RecordOf<'airwayAccess'>>): DocumentEntry[] {
+const ONE_ENTRY = 30_000;
+
+/**
+ * What was chosen for a site or an airway, by time. What one user chose within half a minute is one entry: each value
+ * stands under its own time and author.
+ */
+export function entriesOfPlace(
+  place: AccessPlace,
+  isShown: (time: unknown) => boolean,
+  user?: AnswerUser,
+): AccessChoice[][] {
+  const authorOf = (choice: AccessChoice) => (choice.user ?? place.user ?? user)?.id;
+  const entries: AccessChoice[][] = [];
+  Object.entries(place)
+    .flatMap(([group, given]) => (Number(group) >= 0 ? [given as AccessPlace[number]].flat() : []))
+    .filter((choice): choice is AccessChoice => isChoice(choice) && isShown(choice.time))
+    .sort((one, other) => milliseconds(one.time) - milliseconds(other.time))
+    .forEach((choice) => {
+      const [first] = entries.at(-1) ?? [];
+      const isSameEntry =
+        first &&
+        authorOf(first) === authorOf(choice) &&
+        milliseconds(choice.time) - milliseconds(first.time) < ONE_ENTRY;
+      if (isSameEntry) entries.at(-1)!.push(choice);
+      else entries.push([choice]);
+    });
+  return entries;
+}
+
+/** The entries of a site or an airway in one phase. */
+function placeRows(
+  context: RowContext<RecordOf<'ivaccess' | 'airwayAccess'>>,
+  place: AccessPlace,
+  {id, ...fields}: DocumentEntry,
+  linesOf: (entry: AccessChoice[]) => string,
+): DocumentEntry[] {
   const {question, record, answers} = context;
+  const entries = entriesOfPlace(place, shownIn(context), record.user);
+  const rows = entries
+    .map((entry, number) => ({
+      id: number ? `${id}-${number}` : id,
+      ...fields,
+      time: entry[0]!.time,
+      answer: linesOf(entry),
+      user: entry[0]!.user ?? place.user ?? record.user,
+    }))
+    .filter(({answer}) => answer);
+  // older phones had one row for the whole phase, and struck it out as one
+  const mark = rows.length > 1 && getEntryDeleted(answers, id);
+  const whole = {time: rows[0]?.time, answer: linesOf(entries.flat())};
+  if (!mark || !isMarkOf(mark, question, whole)) return rows;
+  return rows.map((row) => ({...row, deleted: {...mark, entry: undefined}}));
+}
+
+const withMarks = ({question, answers}: RowContext, row: DocumentEntry): DocumentEntry => {
+  const marks = topMarks(answers, row.id, question.id);
+  return {...row, question_id: question.id, ...marks, deleted: row.deleted ?? marks.deleted};
+};
+
+export function airwayRows(context: RowContext<RecordOf<'airwayAccess'>>): DocumentEntry[] {
+  const {record} = context;
   if (!record.answer) return [];
   const rows = Array.isArray(record.subAnswers)
     ? severalAirwayRows(context, record.subAnswers)
     : isRecord(record.subAnswers)
       ? oneAirwayRows(context, record.subAnswers)
       : [];
-  return rows.map((row) => ({...row, question_id: question.id, ...topMarks(answers, row.id, question.id)}));
+  return rows.map((row) => withMarks(context, row));
 }
 
 const isGiven = (value: unknown): boolean => value != null && value !== '';
@@ -246,9 +293,11 @@ function oneAirwayRows(context: RowContext, airway: AccessPlace): DocumentEntry[
   return rows;
 }
 
-function severalAirwayRows(context: RowContext, airways: AccessPlace[]): DocumentEntry[] {
-  const {question, record, answers, ordinal} = context;
-  const shown = shownIn(context);
+function severalAirwayRows(
+  context: RowContext<RecordOf<'airwayAccess'>>,
+  airways: AccessPlace[],
+): DocumentEntry[] {
+  const {question, answers, ordinal} = context;
   const options = listOf(question.options);
   const kinds = new Map<string, number>();
 
@@ -261,33 +310,27 @@ function severalAirwayRows(context: RowContext, airways: AccessPlace[]): Documen
     // "Endotracheal Tube #2": airways are counted by kind, where the kind is known
     const count = (kinds.get(kindText ?? '') ?? 0) + 1;
     if (kindText && !isStruckOut) kinds.set(kindText, count);
-    const used: AccessChoice[] = [];
-    let lines = '';
-    options.forEach((option, position) => {
-      const given = airway[position];
-      const textOf = (value: unknown) => chosenText(option, value);
-      if (Array.isArray(given)) {
-        const elements = given.filter((element) => shown(element?.time));
-        if (!elements.length) return;
-        const texts = elements.map(({value, freeText}) => `${withFreeText(textOf(value), freeText)}\n`);
-        lines += `${option.text}: ${texts.join('')}`;
-        used.push(...elements);
-      } else if (isChoice(given) && shown(given.time)) {
-        lines += given.freeText
-          ? `${withFreeText(textOf(given.value), given.freeText)}\n`
-          : `${option.text}: ${textOf(given.value) ?? ''}\n`;
-        used.push(given);
-      }
+    const linesOf = (entry: AccessChoice[]) =>
+      options
+        .map((option, position) => {
+          const given = airway[position];
+          const textOf = (value: unknown) => chosenText(option, value);
+          if (Array.isArray(given)) {
+            const texts = given
+              .filter((element) => entry.includes(element))
+              .map(({value, freeText}) => `${withFreeText(textOf(value), freeText)}\n`);
+            return texts.length ? `${option.text}: ${texts.join('')}` : '';
+          }
+          if (!isChoice(given) || !entry.includes(given)) return '';
+          return given.freeText
+            ? `${withFreeText(textOf(given.value), given.freeText)}\n`
+            : `${option.text}: ${textOf(given.value) ?? ''}\n`;
+        })
+        .join('');
+    const place = {id: `${question.id}-${number}-${ordinal}`, index: `${number}-${ordinal}`};
+    return placeRows(context, airway, place, linesOf).map((row) => {
+      const isNamed = kindText && (!isStruckOut || String(row.answer).startsWith(kindLine));
+      return {...row, text: isNamed ? `${kindText} #${count}` : `Airway Access #${number + 1}`};
     });
-    if (!lines) return [];
-    const isNamed = kindText && (!isStruckOut || lines.startsWith(kindLine));
-    return {
-      id: `${question.id}-${number}-${ordinal}`,
-      index: `${number}-${ordinal}`,
-      text: isNamed ? `${kindText} #${count}` : `Airway Access #${number + 1}`,
-      time: earliest(used.map(({time}) => time)),
-      answer: lines,
-      user: used.at(-1)?.user ?? airway.user ?? record.user,
-    };
   });
 }
