@@ -46,11 +46,11 @@ const lastNormal = (minutes: number) => ({
   [Questions.STROKE_LAST_NORMAL]: {answer: true, SelectionText: ago(minutes).toISOString()},
 });
 
-test('the owner’s phone records a limit that has passed, once', () => {
-  const {operations, event} = open(2, lastNormal(271));
+test('the owner’s phone records a limit that has passed, once: at its time, and as nobody’s decision', () => {
+  const {operations, event} = open(2, lastNormal(300));
   operations.tick();
   const recorded = event();
-  expect(recorded.answers.stepOneOutcome).toMatchObject({id: 9, user: {id: 7}});
+  expect(recorded.answers.stepOneOutcome).toEqual({id: 9, time: '2024-03-05T15:30:01Z'});
   operations.tick();
   expect(event()).toBe(recorded);
 });
