@@ -28,7 +28,7 @@ import {acceptedCopy} from './record';
 import {isResumedElsewhere, leaveToOtherPhone} from './otherPhone';
 import {awaitEvent, fetchEvent, restartClocks, updateScenarioAnswers} from './refresh';
 import {withProtocol} from './protocol';
-import {setOwnerId} from './setters';
+import {resetScenario, setOwnerId} from './setters';
 import type {ServerEvent} from './received';
 import {settle, unsavedText, type UserNews} from './settle';
 import {askedOnce} from './underWay';
@@ -156,6 +156,8 @@ export function leaveEvent(serverId: number): Operation<Promise<void>> {
     const isUnsent = () => unsentRecord(getState(), RequestQueue.addServerKey(serverId)) !== undefined;
     if (isUnsent() && ((await fetchEvent(serverId)) || isUnsent())) return;
     dispatch(removeEvent(serverId));
+    // otherwise it would go on being refreshed, and remind of a patient who is no longer this user's
+    if (getState().scenario.serverId === serverId && showsNoEvent()) dispatch(resetScenario());
   };
 }
 

@@ -1,6 +1,7 @@
 import {startUserState} from '@/account/user/state';
 import {NotificationTypes, readPushMessage, type NotificationType} from '@/core/push/messages';
 import type {StoreState} from '@/core/store';
+import {navigate} from '@/core/runtime';
 import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
 import * as refresh from '@/scenariomodel/scenario/refresh';
 import {startScenario} from '@/scenariomodel/scenario/state';
@@ -206,6 +207,18 @@ describe('on a phone', () => {
     expect(told()).toEqual([]);
     receive('EVENT_ADD', '43');
     expect(told()).toEqual(['EVENT_ADD 43']);
+  });
+
+  test('an event from which a watcher was removed is closed, so nothing reminds of it any more', () => {
+    const {operations, getState, dispatch} = createAppStore();
+    operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN');
+    operations.setUserLoggedIn(true);
+    const scenario = {...getState().scenario, ...sepsis42, ownerId: 8};
+    dispatch({type: 'SET_SCENARIO', payload: scenario});
+    navigate('DocumentView');
+    const data = {type: 'EVENT_REMOVE', patient_scenario_id: '42'};
+    operations.handleNotification({title: 'T', body: 'B', data});
+    expect(getState().scenario.serverId).toBe(0);
   });
 
   test('a message that the push service delivers twice counts once', () => {
