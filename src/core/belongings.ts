@@ -3,7 +3,7 @@
  * Every other field begins anew.
  */
 import {logFailure} from './logger';
-import {storeRemove} from './storage';
+import {storeRemove, storeSet} from './storage';
 import {StorageKeys} from './storageKeys';
 import type {Operation, StoreState} from './store';
 
@@ -18,6 +18,33 @@ type Slices = {
   [Slice in keyof StoreState]?: Holders | {[Field in keyof StoreState[Slice]]?: Holders};
 };
 
+interface Setting {
+  key: string;
+  of: Holder;
+}
+
+/**
+ * With its line here, a field of the user's state outlives a sign-out and a restart. The phone keeps it as JSON. It is a
+ * number, a text or a switch.
+ */
+export const settings: {readonly [Field in keyof StoreState['user']]?: Setting} = {
+  TouchIdEnabled: {key: StorageKeys.TOUCH_ID_ENABLED, of: 'person'},
+  EmrConnection: {key: StorageKeys.EMR_CONNECTION, of: 'hospital'},
+};
+
+const settingsBy = (name: (field: string, setting: Setting) => string): Record<string, Holder> =>
+  Object.fromEntries(Object.entries(settings).map(([field, one]) => [name(field, one), one.of]));
+
+/** Runs after each action. */
+export function keepSettings(user: StoreState['user'], before: StoreState['user']): void {
+  if (user === before) return;
+  for (const [name, {key}] of Object.entries(settings)) {
+    const value = user[name as keyof typeof user];
+    if (value === before[name as keyof typeof user]) continue;
+    storeSet(key, JSON.stringify(value)).catch((error) => logFailure(`Could not keep ${key}`, error));
+  }
+}
+
 /**
  * Without features nobody is asked whether the patient is a child. So a colleague's features stay until the user's own
  * ones come.
@@ -31,6 +58,7 @@ const slices: Slices = {
   heartAttackTimer: 'event',
   indexedDB: 'phone',
   user: {
+    ...settingsBy((field) => field),
     UserId: 'person',
     CurrentUser: 'session',
     FirstName: 'person',
@@ -41,7 +69,6 @@ const slices: Slices = {
     CurrentEULA: 'session',
     PinSet: 'session',
     FailedPinAttempts: 'person',
-    TouchIdEnabled: 'person',
     UnverifiedEntityUser: 'session',
     NotifyUnverifiedEntityUser: 'session',
     EmrSendingScenarioIds: 'session',
@@ -49,7 +76,6 @@ const slices: Slices = {
     debriefConfigured: 'session',
     FeatureAccess: FEATURES,
     Entity: 'hospital',
-    EmrConnection: 'hospital',
     SepsisMetadata: 'hospital',
     StrokeMetadata: 'hospital',
     HeartAttackMetadata: 'hospital',
@@ -161,7 +187,6 @@ const stored: {[Key in keyof typeof StorageKeys]?: Holders} = {
   OUTBOX_CONTENT: 'phone',
   USER_INFO: 'person',
   USER_PIN: 'session',
-  TOUCH_ID_ENABLED: 'person',
   FAILED_PIN_ATTEMPTS: 'person',
   LOCAL_NOTICE_MAP: 'person',
   USER_NOTIFICATIONS: 'person',
@@ -170,7 +195,6 @@ const stored: {[Key in keyof typeof StorageKeys]?: Holders} = {
   EXPIRATION_DATE: 'person',
   FEATURE_ACCESS: FEATURES,
   SET_AUDIO_AVAILABLE: FEATURES,
-  EMR_CONNECTION: 'hospital',
   SEPSIS_METADATA: 'hospital',
   STROKE_METADATA: 'hospital',
   HEARTATTACK_METADATA: 'hospital',
@@ -197,8 +221,13 @@ export function withOnly(staying: readonly Holder[], state: StoreState, start: S
 }
 
 function removeStored(isGone: (holders: Holders | undefined) => boolean): void {
-  for (const [name, key] of Object.entries(StorageKeys)) {
-    if (!isGone(stored[name as keyof typeof StorageKeys])) continue;
+  const named = Object.entries(StorageKeys).map(([name, key]) => [key, stored[name as keyof typeof stored]]);
+  const holders: Record<string, Holders | undefined> = {
+    ...Object.fromEntries(named),
+    ...settingsBy((_field, {key}) => key),
+  };
+  for (const key of Object.keys(holders)) {
+    if (!isGone(holders[key])) continue;
     storeRemove(key).catch((error) => logFailure(`Could not remove ${key}`, error));
   }
 }

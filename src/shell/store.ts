@@ -12,7 +12,7 @@ import {reducer as user} from '@/account/user/state';
 import {reducer as app} from '@/core/app/state';
 import {reducer as socket} from '@/core/live/state';
 import {reducer as notice} from '@/core/notices/state';
-import {withOnly, type Holder} from '@/core/belongings';
+import {keepSettings, withOnly, type Holder} from '@/core/belongings';
 import type {ActionType, AppStore, Reducers, StoreState} from '@/core/store';
 import {lookOnce, together} from '@/core/together';
 import {reducer as emr} from '@/scenariomodel/emr/state';
@@ -72,6 +72,7 @@ const withEffects: StoreEnhancer = (create) => (reducer, preloaded) => {
   const dispatch = (action: any) => {
     const before = state();
     store.dispatch(action);
+    keepSettings(state().user, before.user);
     if (Object.hasOwn(effects, action.type)) effects[action.type as ActionType]!(state(), before);
     closeOutdated();
     return action;

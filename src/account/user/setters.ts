@@ -74,15 +74,15 @@ export const setFeatureAdminData = kept('FEATURE_ACCESS', 'SET_FEATURE_ACCESS');
 export const setFacilityNames = kept('FACILITY_NAMES', 'SET_FACILITY_NAMES');
 export const setEntityFacilities = kept('ENTITY_FACILITIES', 'SET_ENTITY_FACILITIES');
 export const setEntityTransFacilities = kept('ENTITY_TRANS_FACILITIES', 'SET_ENTITY_TRANS_FACILITIES');
-export const setEmrConnection = kept('EMR_CONNECTION', 'SET_EMR_CONNECTION');
+export const setEmrConnection = setter('SET_EMR_CONNECTION');
 export const setFailedPinAttempts = kept('FAILED_PIN_ATTEMPTS', 'SET_FAILED_PIN_ATTEMPTS');
 export const setTouchIdAvailable = kept('TOUCH_ID_AVAILABLE', 'SET_TOUCH_ID_AVAILABLE');
-export const setTouchIdEnabled = kept('TOUCH_ID_ENABLED', 'SET_TOUCH_ID_ENABLED');
+export const setTouchIdEnabled = setter('SET_TOUCH_ID_ENABLED');
 
 export function clearTouchIdEnabled(): Operation {
   return (dispatch) => {
-    inBackground(storeRemove(StorageKeys.TOUCH_ID_ENABLED));
     dispatch({type: 'SET_TOUCH_ID_ENABLED', payload: false});
+    inBackground(storeRemove(StorageKeys.TOUCH_ID_ENABLED));
   };
 }
 

@@ -109,6 +109,8 @@ const named = (first: string | null, last: string | null, title: string | null) 
 
 export const reducer = tableReducer(startUserState, {
   RESET_USER_STATE: () => startUserState,
+  /** What the phone has kept of them. */
+  SET_SETTINGS: (state, kept: Partial<UserState>) => ({...state, ...kept}),
   SET_USER_ID: into('UserId'),
   SET_USER_NAME: (state, {firstName, lastName, title}: UserName) => ({
     ...state,

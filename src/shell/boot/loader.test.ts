@@ -1,6 +1,7 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import {AppState} from 'react-native';
 
+import {settings} from '@/core/belongings';
 import {tellOfEvent} from '@/core/eventNews';
 import {RequestQueue} from '@/core/queue';
 import {getState, navigate} from '@/core/runtime';
@@ -208,3 +209,21 @@ test('news of lost entries that nobody has read outlives a restart, and only its
   for (const dialog of shown) closeDialog(dialog, dialog.buttons[0]!.onPress);
   expect(await waiting()).toEqual(['for 8']);
 });
+
+test.each(Object.keys(settings) as (keyof typeof settings)[])(
+  '%s outlives a sign-out and a restart',
+  async (name) => {
+    await usedPhone();
+    const {dispatch, operations} = createAppStore();
+    const {[name]: before} = getState().user;
+    const chosen = typeof before === 'boolean' ? !before : `${before}1`;
+    dispatch({type: 'SET_SETTINGS', payload: {[name]: chosen}});
+    await operations.signOut();
+    expect(getState().user[name]).toBe(chosen);
+
+    createAppStore();
+    expect(getState().user[name]).toBe(before);
+    await start();
+    expect(getState().user[name]).toBe(chosen);
+  },
+);

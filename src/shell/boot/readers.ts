@@ -18,6 +18,8 @@ function json<T>(check: (value: unknown) => value is T): Reader<T> {
 
 export const text: Reader<string> = (stored) => stored;
 export const flag = json((value): value is boolean => typeof value === 'boolean');
+/** A value of the same kind as another. */
+export const like = <T>(other: T) => json((value): value is T => typeof value === typeof other);
 export const number = json((value): value is number => typeof value === 'number');
 export const record = json((value): value is Fields => isRecord(value));
 export const list = json((value): value is any[] => Array.isArray(value));

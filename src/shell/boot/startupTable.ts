@@ -1,17 +1,17 @@
 /** What the app remembers from its last run, in the order in which it is read. */
 import {setPALSMetadata} from '@/account/user/doses';
 import {endLeftSessions} from '@/account/user/leftSessions';
+import {startUserState} from '@/account/user/state';
 import {
   keepCodeDoses,
-  setEmrConnection,
   setFailedPinAttempts,
   setHeartAttackMetadata,
   setSepsisMetadata,
   setStrokeMetadata,
-  setTouchIdEnabled,
 } from '@/account/user/setters';
 import {setFirstLaunch, setQuickLogins, setSsoLogin, setUnsavedWarning} from '@/core/app/setters';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
+import {settings} from '@/core/belongings';
 import {loadUnreadNews, type StoredNews} from '@/core/eventNews';
 import {checkedAnswers, isRecord, recordsOf} from '@/core/fromOutside';
 import {Logger} from '@/core/logger';
@@ -28,7 +28,7 @@ import {loadOutbox, type Waiting} from '@/scenariomodel/outbox';
 import type {KeptEntry} from '@/scenariomodel/unfinished';
 
 import {checkLastVersion} from './lastVersion';
-import {flag, list, number, record, records, text, type Reader} from './readers';
+import {flag, like, list, number, record, records, text, type Reader} from './readers';
 import {refreshTouchIdAvailable} from './sensor';
 
 export interface StartupEntry {
@@ -75,16 +75,20 @@ export const StartupLoadTable: readonly StartupEntry[] = [
   entry('HEARTATTACK_METADATA', record, (value) => dispatch(setHeartAttackMetadata(value))),
   entry('CODE_DOSES', record, (value) => dispatch(keepCodeDoses(value))), // before the newest table
   entry('PALS_METADATA', record, (value) => dispatch(setPALSMetadata(value))),
-  entry('EMR_CONNECTION', flag, (value) => dispatch(setEmrConnection(value))),
   entry('USER_QUICK_LOGINS', list, (logins) => dispatch(setQuickLogins(logins))),
   {...entry('USER_TOKEN', text, loadToken), encrypted: true},
   {...entry('LEFT_SESSIONS', list, endLeftSessions), encrypted: true},
   entry('PUSH_ADDRESS', text, (payload) => dispatch({type: 'SET_PUSH_ADDRESS', payload})),
   entry('FAILED_PIN_ATTEMPTS', number, (count) => dispatch(setFailedPinAttempts(count))),
-  entry('TOUCH_ID_ENABLED', flag, (value) => dispatch(setTouchIdEnabled(value))),
+  ...Object.entries(settings).map(settingEntry),
   entry('TOUCH_ID_AVAILABLE', text, refreshTouchIdAvailable, () => refreshTouchIdAvailable()),
   entry('SET_AUDIO_AVAILABLE', text, () => undefined, storeFalse('SET_AUDIO_AVAILABLE')),
 ];
+
+function settingEntry([field, {key}]: [string, {key: string}]): StartupEntry {
+  const read = like(startUserState[field as keyof typeof startUserState]);
+  return {key, read, present: (value) => dispatch({type: 'SET_SETTINGS', payload: {[field]: value}})};
+}
 
 function loadToken(payload: string): void {
   RequestQueue.setToken(payload);
