@@ -114,7 +114,7 @@ describe('the clot-dissolving drug of a stroke', () => {
   ];
 
   const expectNoCandidate = ({read, card, outcomes}: ReturnType<typeof patient>) => {
-    expect(read()).toContain('Patient does not appear to be an IV TPA candidate');
+    expect(read()).toMatch(/Patient does not appear to be an IV TPA candidate.*Aspirin/);
     expect(read('StrokeSteps')).toContain('NOT AN IV TPA CANDIDATE');
     expect(card()).toContain('PATIENT IS NOT AN IV TPA CANDIDATE');
     expect(outcomes()).toEqual(['PATIENT IS NOT AN IV TPA CANDIDATE']);
@@ -157,6 +157,9 @@ describe('the clot-dissolving drug of a stroke', () => {
     expect(stroke.read('StrokeSteps')).toContain(`IV TPA ORDERED\n${ordered}`);
     expect(stroke.card()).toContain('IV TPA ORDERED');
     expect(stroke.outcomes()).toEqual([`IV TPA ORDERED\n${ordered}`]);
+    const openSince = stroke.read('NonIVTPA'); // the user's other phone has stayed there
+    expect(openSince).toContain(`IV TPA ordered${ordered}`);
+    expect(openSince).not.toContain('Aspirin');
 
     stroke.order(false);
     expect(stroke.read()).toContain('Patient is not an IV TPA Candidate');

@@ -123,7 +123,11 @@ const IntensiveCare = () => (
 
 const resultPage = (page: number): Pick<StepPage, 'step' | 'asks' | 'isSettled' | 'next'> => ({
   step: TREATMENT,
-  asks: (question) => Array.isArray(question.PageIndex) && isOnPage(page, question),
+  // another phone may have ordered the drug while this page was open: aspirin isn't offered beside it
+  asks: (question, event) =>
+    Array.isArray(question.PageIndex) &&
+    isOnPage(page, question) &&
+    !(page === Pages.NO_CANDIDATE && isTpaOrdered(event)),
   isSettled: ofEvent((event) => page !== Pages.NO_CANDIDATE && isNoCandidate(event)),
   next: 'StrokeSteps',
 });
@@ -166,9 +170,19 @@ export const IVTPAcandidate: PathwayPage = stepScreen({
   answers: answerForCandidate,
 });
 
+function NoCandidateResult() {
+  const isOrdered = useSelector(ofEvent(isTpaOrdered));
+  return (
+    <>
+      <Result text={isOrdered ? 'IV TPA ordered' : 'Patient does not appear to be an IV TPA candidate'} />
+      <AgainstOrder />
+    </>
+  );
+}
+
 export const NonIVTPA: PathwayPage = stepScreen({
   ...resultPage(Pages.NO_CANDIDATE),
   backTarget: 'StrokeStepFour',
-  above: () => <Result text="Patient does not appear to be an IV TPA candidate" />,
+  above: NoCandidateResult,
   below: IntensiveCare,
 });
