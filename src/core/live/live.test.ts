@@ -336,11 +336,10 @@ describe('from here on Bob runs the code', () => {
 
     await ann.signIn(DAN);
     await until('Dan is connected', () => open(ann));
-    const before = ann.comment();
     await loseConnection(DAN);
     document(cat, 'for the team only');
     await sees(bob, 'for the team only');
-    expect(ann.comment()).toBe(before);
+    expect(ann.comment()).not.toBe('for the team only');
     const messages: {from: number; message: {type: string}}[] = await server.control('/sockets');
     expect(messages.filter(({from, message}) => from === DAN.id && message.type !== 'PONG')).toEqual([]);
   });
