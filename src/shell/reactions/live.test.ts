@@ -160,6 +160,12 @@ test.each<[string, object, Situation, string[]]>([
     watching,
     ['send CANCEL_HANDOFF to 8'],
   ],
+  [
+    'so does one for a user who may not take a code over',
+    {type: 'ACCEPT_HANDOFF', from: OWNER, to: ME, ...event},
+    {...asking, features: ['RealTimeDocument']},
+    ['send CANCEL_HANDOFF to 8'],
+  ],
   ['a ping, whatever is open', {type: 'PING'}, {serverId: 0}, ['send PONG to 7']],
 ])('%s', (_name, message, situation, expected) => {
   expect(steps(message, situation)).toEqual(expected);
