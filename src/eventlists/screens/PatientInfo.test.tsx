@@ -162,9 +162,9 @@ test('range and colour of the tape belong to the weight in the field, also befor
 
 test('who loses the record system goes on by hand, and stays there', () => {
   open();
-  act(() => runtimeOperations().setEmrConnection(false));
+  act(() => void runtimeOperations().setEmrConnection(false));
   expect(shown().view).toBe('form');
-  act(() => runtimeOperations().setEmrConnection(true));
+  act(() => void runtimeOperations().setEmrConnection(true));
   expect(shown()).toEqual({view: 'form', hasTabs: true});
 });
 

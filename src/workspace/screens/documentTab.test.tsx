@@ -230,7 +230,7 @@ test('a document is filed for a known patient only, and its event is marked unti
     .spyOn(UserApi, 'sendEmrDocument')
     .mockReturnValue({promise: new Promise((resolve) => (answer = resolve))} as never);
   const {operations, getState, dispatch} = phoneWith({typeId: STROKE});
-  act(() => operations.setEmrConnection(true));
+  act(() => void operations.setEmrConnection(true));
   const file = async () => {
     await press('Share');
     await press('EMR Record');
