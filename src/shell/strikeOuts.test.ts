@@ -240,6 +240,8 @@ function endCode(): void {
 }
 
 const adult: [string, Case][] = [
+  // comes first: the code begins with this answer, which a minute later would stay readable
+  ['a pulse', {id: 102, enter: enter(102, false), entry: 'Pulse?: No'}],
   [
     'an assessment',
     {
@@ -346,7 +348,6 @@ const adult: [string, Case][] = [
       entry: 'Device Attached and Analyzing: Defib: Yes',
     },
   ],
-  ['a pulse', {id: 102, enter: enter(102, false), entry: 'Pulse?: No'}],
   [
     'rescue breathing',
     {
