@@ -62,6 +62,28 @@ test('each sign-in and sign-out counts in all tabs, and every event has the righ
   await expect.poll(() => events(server)).toEqual(['7 5', '8 2']);
 });
 
+test('wrong PINs count together in all tabs, until somebody gets in', async ({app}) => {
+  await openPasswordLogin(app);
+  await login(app, ANN);
+  await expect(startPage(app)).toBeVisible();
+  await app.reload();
+  await asks(app, ANN);
+  const other = await openTab(app);
+  await asks(other, ANN);
+  const fail = async (tab: Page, left: string) => {
+    await typePin(tab, '9999');
+    await expect(tab.getByText(left)).toBeVisible();
+  };
+  await fail(app, '4 attempts left');
+  await fail(other, '3 attempts left');
+  await typePin(app, '1234');
+  await expect(startPage(app)).toBeVisible();
+  await expect(async () => {
+    expect(await other.evaluate(() => localStorage.getItem('morvane.FAILED_PIN_ATTEMPTS'))).toBe('0');
+  }).toPass();
+  await fail(other, '4 attempts left');
+});
+
 test('a tab that leads a code goes on for its own user until the code is over', async ({app, server}) => {
   await openPasswordLogin(app);
   await login(app, ANN);

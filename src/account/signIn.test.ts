@@ -192,10 +192,9 @@ test.each([['Welcome to our guest network'], [{}]])(
 test('five wrong PINs lock the app for fingers and faces too', async () => {
   await signIn(ANN);
   await start();
-  for (let wrong = 1; wrong <= 2; wrong++) {
+  for (let wrong = 1; wrong <= 4; wrong++) {
     expect((await app.operations.submitPin('4321')).locked).toBe(false);
   }
-  await storeSet(StorageKeys.FAILED_PIN_ATTEMPTS, '4'); // two more in another tab of the browser
   expect((await app.operations.submitPin('4321')).locked).toBe(true);
   expect((await app.operations.submitPin('1234')).opened).toBe(false);
   await app.operations.pinLogin();

@@ -82,6 +82,9 @@ export function followOtherTabs(store: AppStore): void {
   });
   onStoredInOtherTab((key, text) => {
     const {PREVIOUS_USER, USER_TOKEN, OUTBOX, UNFINISHED_ENTRIES, EVENT_RECORD} = StorageKeys;
+    // wrong PINs count together, and a sign-in in one tab forgets them in all
+    if (key === StorageKeys.FAILED_PIN_ATTEMPTS)
+      dispatch({type: 'SET_FAILED_PIN_ATTEMPTS', payload: Number(text)});
     const isSignOut = key === USER_TOKEN && text === null;
     const isOtherUser = key === PREVIOUS_USER && text !== getState().app.previousUser;
     if (isSignOut || isOtherUser) void leave();

@@ -6,7 +6,7 @@ import {getCurrentScene} from '@/core/navigation';
 import {RequestQueue} from '@/core/queue';
 import {UserApi} from '@/core/requests/users';
 import {serverAnswers} from '@/core/serverAnswers';
-import {encryptedGet, encryptedRemove, storeGet} from '@/core/storage';
+import {encryptedGet, encryptedRemove} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
 import {updateListsAtSignIn} from '@/scenariomodel/events/sync';
@@ -31,7 +31,6 @@ interface PinAnswer {
 /** Checks four digits against the PIN on the phone, and opens the app or counts a wrong try. */
 export function submitPin(entry: string, goOn?: () => void): Operation<Promise<PinAnswer>> {
   return async (dispatch, getState) => {
-    await dispatch(countOtherTabs());
     if (isPinLocked(getState().user.FailedPinAttempts)) {
       return {opened: false, status: PIN_LOCKED, locked: true};
     }
@@ -46,14 +45,6 @@ export function submitPin(entry: string, goOn?: () => void): Operation<Promise<P
     dispatch(setFailedPinAttempts(failed));
     if (locked) void dispatch(disabledPin());
     return {opened: false, status: wrongPinText(failed), locked};
-  };
-}
-
-/** All tabs of a browser have the same tries. */
-function countOtherTabs(): Operation<Promise<void>> {
-  return async (dispatch, getState) => {
-    const failed = Number(await storeGet(StorageKeys.FAILED_PIN_ATTEMPTS).catch(() => 0));
-    if (failed > getState().user.FailedPinAttempts) dispatch(setFailedPinAttempts(failed));
   };
 }
 
