@@ -24,14 +24,14 @@ for (const [name, typeId, shown, answers, added] of [
     2,
     '5h:00m',
     {5104: ago(5), stepFourOutcome: outcomeOf(10)},
-    {stepOneOutcome: {id: 9, user: {name: 'Bob Ray'}}},
+    {stepOneOutcome: {id: 9, time: '2026-03-05T15:30:01Z'}},
   ],
   [
     'a STEMI that became too late for the drug',
     5,
     '13h:00m',
     {51040: ago(13), 53110: yes, stepThreeOutcome: outcomeOf(50)},
-    {stepThreeSecondaryOutcome: {id: 52, user: {name: 'Bob Ray'}}},
+    {stepThreeSecondaryOutcome: {id: 52, time: '2026-03-05T15:00:00Z'}},
   ],
   [
     'a STEMI for the catheter',
