@@ -150,3 +150,20 @@ test.each(kinds.filter(([, , , , kind]) => kind?.comment))(
     expect(onAnswer).not.toHaveBeenCalled();
   },
 );
+
+test('a blood pressure by palpation has no second half: it stays readable when the next one is typed', async () => {
+  const phone = createAppStore();
+  phone.dispatch(setScenario({...codeBlue({}), patient_scenario_id: 'palpation'}));
+  await open(questionOf(41102), {});
+  const now = jest.spyOn(Date, 'now');
+  for (const [minute, first] of ['70', '90', '110'].entries()) {
+    now.mockReturnValue(new Date().getTime() + minute * 61_000);
+    await type('question-41102-first', first);
+    await leaveField();
+  }
+  now.mockRestore();
+  expect(phone.getState().scenario.answers.EVENT_COMMENTS).toMatchObject([
+    {text: 'Blood Pressure: 70, not finished'},
+    {text: 'Blood Pressure: 90, not finished'},
+  ]);
+});

@@ -61,16 +61,31 @@ function keep(next: readonly KeptEntry[]): void {
   });
 }
 
-/** Before a code ends or changes hands: nobody would find the fields again. */
-export function commentUnfinished(): Operation {
+/** Before a code ends or changes hands: nobody would find the fields again. With a `place`, only what waits there. */
+export function commentUnfinished(place?: string): Operation {
   return (dispatch, getState) => {
     const state = getState();
     if (state.scenario.typeId !== CareScenarioIds.CODEBLUEID) return; // only its document has comments
     const {unfinished} = state.app;
-    const waiting = unfinished.filter((kept) => kept.text && isOfOpenEvent(kept, state));
+    const isMeant = (kept: KeptEntry) => kept.text && (place === undefined || kept.place === place);
+    const waiting = unfinished.filter((kept) => isMeant(kept) && isOfOpenEvent(kept, state));
     if (!waiting.length) return;
     keep(unfinished.filter((kept) => !waiting.includes(kept)));
     const user = UserSelectors.getUserAnswerObject(state);
     dispatch(addComments(...waiting.map(({text, time}) => ({text: `${text}, not finished`, time, user}))));
+  };
+}
+
+const SLIP_MS = 60_000;
+
+/**
+ * Before another value is typed where one was left: a blood pressure by palpation has no second half, and stays readable.
+ * What is put right within a minute was a slip.
+ */
+export function makeRoomAt(place: string): Operation {
+  return (dispatch) => {
+    const waiting = unfinishedAt(place);
+    const age = Date.now() - (readTime(waiting?.time)?.getTime() ?? Infinity);
+    if (waiting?.isLeft && age >= SLIP_MS) dispatch(commentUnfinished(place));
   };
 }

@@ -1,9 +1,10 @@
 import {useRef} from 'react';
 import {View} from 'react-native';
 
+import {dispatch} from '@/core/runtime';
 import {createStyles} from '@/platform/sizes';
 import {Questions} from '@/scenariomodel/keys';
-import {unfinishedAt} from '@/scenariomodel/unfinished';
+import {makeRoomAt, unfinishedAt} from '@/scenariomodel/unfinished';
 import {Text} from '@/ui/Text';
 import type {TextInputHandle} from '@/ui/TextInput';
 import {Colors, Space, Type} from '@/ui/theme';
@@ -67,6 +68,7 @@ export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButt
             onChangeText={type}
             onFocus={() => {
               field.onFocus();
+              if (goesOn) dispatch(makeRoomAt(place));
               const waiting = unfinishedAt(place);
               if (!waiting || waiting.isLeft) type('');
             }}

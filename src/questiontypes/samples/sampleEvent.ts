@@ -6,6 +6,8 @@ let events = 0;
 export function openSampleEvent(): void {
   const scenario = {patient_scenario_id: `sample-${++events}`};
   let state = {scenario, user: {UserId: 0}, app: {unfinished: []}};
-  const dispatch = ({payload}: {payload: []}) => void (state = {...state, app: {unfinished: payload}});
+  const dispatch = (given: {payload: []} | (() => void)) => {
+    if (typeof given === 'object') state = {...state, app: {unfinished: given.payload}};
+  };
   setRuntime({store: {getState: () => state, dispatch}} as never);
 }
