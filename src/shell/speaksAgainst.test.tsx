@@ -65,7 +65,8 @@ function open(event: object) {
     scenario,
     route: () => shown,
     read: (route: RouteKey = shown) => textOf(screenOf(route)),
-    card: () => textOf(EventCard, {entry: {scenario: scenario(), owner_id: 7}}),
+    // lists of events come without steps
+    card: () => textOf(EventCard, {entry: {scenario: {...scenario(), steps: undefined}, owner_id: 7}}),
     outcomes: () =>
       (transform(scenario()).find(({text}) => text === 'Outcomes')?.data ?? []).map(({text, warning}) =>
         [text, warning].filter(Boolean).join('\n'),
@@ -81,6 +82,7 @@ describe('the clot-dissolving drug of a stroke', () => {
 
   function patient() {
     const phone = open({...strokeProtocol, typeId: 2});
+    phone.operations.setStrokeMetadata(strokeProtocol);
     const enter = (id: number, value: unknown) =>
       phone.dispatch((id === LAST_NORMAL ? answerSymptom : answerForDecision)(question(id), value));
     /** Presses "Continue" from the treatment options on, as long as there is one. */
@@ -155,7 +157,7 @@ describe('the clot-dissolving drug of a stroke', () => {
     expect(stroke.read()).toContain(`IV TPA ordered${ordered}`);
     for (const page of ['StrokeStepFour', 'IVTPA'] as const) expect(stroke.read(page)).toContain(ordered);
     expect(stroke.read('StrokeSteps')).toContain(`IV TPA ORDERED\n${ordered}`);
-    expect(stroke.card()).toContain('IV TPA ORDERED');
+    expect(stroke.card()).toContain(`IV TPA ORDERED\n${ordered}`);
     expect(stroke.outcomes()).toEqual([`IV TPA ORDERED\n${ordered}`]);
     const openSince = stroke.read('NonIVTPA'); // the user's other phone has stayed there
     expect(openSince).toContain(`IV TPA ordered${ordered}`);
@@ -295,7 +297,7 @@ describe('the clot-dissolving drug of a heart attack', () => {
     for (const page of ['HeartAttackFibrChecklist', 'HeartAttackFibrCriteria'] as const)
       expect(attack.read(page)).toContain(against);
     expect(attack.read('HeartAttackSteps')).toContain(`FIBRONLYTIC THERAPY INITIATED\n${against}`);
-    expect(attack.card()).toContain('STEMI-FIBRONLYTIC THERAPY INITIATED');
+    expect(attack.card()).toContain(`STEMI-FIBRONLYTIC THERAPY INITIATED\n${against}`);
     expect(attack.outcomes()).toEqual(['STEMI', `FIBRONLYTIC THERAPY INITIATED\n${against}`]);
 
     attack.enter(GIVEN, false);
