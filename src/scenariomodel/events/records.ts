@@ -197,11 +197,10 @@ const unsentIn = (lists: EventListEntry[]): Record<string, EventRecord> =>
 /** Runs at the start of the app, once the lists and the last user are known. */
 export function loadRecords(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
+    let keys = (await storeKeys()).filter((key) => key.startsWith(EVENT_RECORD));
     // Whoever leads a code in another tab, and has not signed in yet, does so there.
-    const others = (await isCodeLedElsewhere()) ? EVENT_RECORD + nameOf(NOBODY, '') : undefined;
-    const keys = (await storeKeys()).filter(
-      (key) => key.startsWith(EVENT_RECORD) && !(others && key.startsWith(others)),
-    );
+    const isNobodys = (key: string) => key.startsWith(EVENT_RECORD + nameOf(NOBODY, ''));
+    if (keys.some(isNobodys) && (await isCodeLedElsewhere())) keys = keys.filter((key) => !isNobodys(key));
     const stored: Record<string, EventRecord> = {};
     for (const [key, text] of await storeGetMany(keys)) {
       const record = readRecord(text);
