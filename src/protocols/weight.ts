@@ -20,7 +20,9 @@ export function enteredPALSWeight(typed: string): string | null {
 /** Why a typed weight isn't taken, or nothing. */
 export function weightFault(typed: string): string {
   if (enteredPALSWeight(typed)) return '';
-  return readWeight(typed) > HEAVIEST_KG ? 'Enter kilograms, not grams' : 'Enter a weight above 0 kg';
+  return readWeight(typed) > HEAVIEST_KG
+    ? `Enter a weight up to ${HEAVIEST_KG} kg`
+    : 'Enter a weight above 0 kg';
 }
 
 /** Flags to store, in this order, whenever a child's weight is entered or corrected. */

@@ -21,7 +21,7 @@ describe("a child's weight", () => {
     for (const text of ['', '0', '1 25', '3400', '12.5']) {
       await type('question-1000-weight', text);
       await pressTestId('question-1000-continue');
-      if (pageText().includes('kilograms')) said.push(text);
+      if (pageText().includes('250 kg')) said.push(text);
     }
     expect(said).toEqual(['3400']);
     await pressTestId('question-1000-0');
@@ -60,7 +60,7 @@ describe('the weight for a bolus', () => {
     const shown: string[] = [];
     for (const text of ['1', '154', '15-', '']) {
       await type('question-4121', text);
-      shown.push(`${fieldText()}: ${pageText().match(/\d+ kg.*/)![0]}`);
+      shown.push(`${fieldText()}: ${pageText().match(/\d+ kg x.*/)![0]}`);
     }
     expect(shown).toEqual([
       '1: 0 kg x 30 mls = 0 mls NS or LR bolus',
@@ -68,6 +68,17 @@ describe('the weight for a bolus', () => {
       '15-: 0 kg x 30 mls = 0 mls NS or LR bolus',
       ': 0 kg x 30 mls = 0 mls NS or LR bolus',
     ]);
+  });
+
+  test('takes a decimal, and says why it refuses an impossible weight', async () => {
+    show(<Weight />);
+    await type('question-4121', '112.5');
+    expect(pageText()).toContain('Enter Patient WeightKgLbs112.5 kg x 30 mls = 3375 mls');
+    await type('question-4121', '825');
+    await leaveField();
+    expect(pageText()).toMatch(/^Enter a weight up to 250 kg.*0 kg x 30 mls = 0 mls/);
+    await pressTestId('question-4121-1');
+    expect(pageText()).toContain('Enter a weight up to 250 kg');
   });
 
   test.each([

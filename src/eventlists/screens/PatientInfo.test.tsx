@@ -136,7 +136,7 @@ test('a wrong weight is put right although nobody knows yet who the child is', a
 
 test.each<[string, string, object | undefined]>([
   ['0', 'Enter a weight above 0 kg', undefined],
-  ['3400', 'Enter kilograms, not grams', undefined],
+  ['3400', 'Enter a weight up to 250 kg', undefined],
   ['3.4', '', {answer: '3.4', estimatedWeight: false}],
 ])('a child of "%s" kg, measured', async (text, said, stored) => {
   const {operations, getState} = open({emr: false});

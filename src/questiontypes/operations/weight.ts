@@ -1,6 +1,7 @@
 /** The patient's weight. It is entered in kilograms or pounds, and stored as a text in kilograms. */
 import {utcText} from '@/core/time';
 
+import {enteredPALSWeight, weightFault} from '@/protocols';
 import type {RecordOf} from '@/scenariomodel/answerForms';
 import {weightThatCounts} from '@/scenariomodel/code/weight';
 
@@ -22,13 +23,19 @@ function weightIn(text: unknown): number | null {
   return PLAIN_NUMBER.test(trimmed) ? Number(trimmed.replace(',', '.')) || null : null;
 }
 
+const kilogramsIn = (text: string, unit: WeightUnit): number =>
+  (weightIn(text) ?? 0) * (unit === 'Kg' ? 1 : KG_PER_POUND);
+
 /** Converts a typed weight to kilograms. Gives undefined for a text that is no weight. Like '', that clears it. */
 export function typedWeight(text: string, unit: WeightUnit): string | undefined {
   if (text === '') return '';
-  const weight = weightIn(text) ?? 0;
-  const kilograms = unit === 'Kg' ? weight : Math.round(weight * KG_PER_POUND);
-  return kilograms ? String(kilograms) : undefined;
+  const kilograms = kilogramsIn(text, unit);
+  return enteredPALSWeight(String(unit === 'Kg' ? kilograms : Math.round(kilograms))) ?? undefined;
 }
+
+/** Why a typed weight isn't taken, or nothing. */
+export const typedWeightFault = (text: string, unit: WeightUnit): string =>
+  typedWeight(text, unit) === undefined ? weightFault(String(kilogramsIn(text, unit))) : '';
 
 /** Converts a stored weight for the entry field. */
 export function shownWeight(kilograms: unknown, unit: WeightUnit): string {

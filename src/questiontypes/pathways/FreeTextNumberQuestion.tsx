@@ -10,7 +10,7 @@ import {testIdOf, type QuestionView} from '../contract';
 import {ChoiceBar} from '../controls/ChoiceBar';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {useTypedEntry} from '../controls/useTypedEntry';
-import {bolusVolume, shownWeight, typedWeight, type WeightUnit} from '../operations';
+import {bolusVolume, shownWeight, typedWeight, typedWeightFault, type WeightUnit} from '../operations';
 
 const UNITS: readonly WeightUnit[] = ['Kg', 'Lbs'];
 
@@ -48,10 +48,13 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
     else if (unit !== texts.unit) (isStored ? setShown : change)(inUnit(kilograms, unit));
   };
   const title = `Enter ${question.text?.split(' in Kg')[0]}`;
+  const fault = typedWeightFault(texts.weight ?? '', texts.unit as WeightUnit);
   const {fading: _never, ...field} = fieldOf('weight');
   return (
     <View style={styles.question}>
-      <Text style={styles.text}>{title}</Text>
+      <Text aria-live="polite" style={[styles.text, !!fault && styles.fault]}>
+        {fault || title}
+      </Text>
       <View style={styles.entry}>
         <TextField
           label={title}
@@ -61,7 +64,7 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
           placeholder="0"
           inputMode="decimal"
           returnKeyType="done"
-          maxLength={3}
+          maxLength={5}
           style={styles.field}
           textStyle={styles.weight}
         />
@@ -85,6 +88,7 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
 const styles = createStyles({
   question: {width: '100%', maxWidth: QUESTION_WIDTH, gap: Space.s},
   text: {...Type.body, fontVariant: ['tabular-nums'], color: Colors.navigationBackground},
+  fault: {color: Colors.redBackground},
   entry: {flexDirection: 'row', alignItems: 'stretch', gap: Space.m},
   field: {flex: 1},
   weight: {...Type.title, fontVariant: ['tabular-nums']},

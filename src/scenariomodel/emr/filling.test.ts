@@ -139,7 +139,7 @@ describe('the record that a question rests on', () => {
     expect(fill(whiteCount)).toBeUndefined();
   });
 
-  test.each(['0', 'refused', ''])(
+  test.each(['0', 'refused', '', '700000'])(
     'is no weight of "%s", which would stand in the way of the next',
     (none) => {
       const {fill, operations} = patientWith({vitals: readings(10, {13: none})});
