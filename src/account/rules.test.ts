@@ -77,6 +77,7 @@ describe('a refused sign-in', () => {
       'Invalid nonce. Please log in using your password',
     ],
     ['no reason', refusal(403, ''), WRONG],
+    ['a guest network', refusal(403, 'Forbidden'), COULD_NOT_SIGN_IN],
     ['a reason that is no text', refusal(403, {error: 'Account is locked'}), WRONG],
     ['another status', refusal(401, 'Account is locked'), COULD_NOT_SIGN_IN],
     ['a server error', refusal(500, 'Account is locked'), COULD_NOT_SIGN_IN],

@@ -1,7 +1,7 @@
 /** What a sign-in screen says when the server has refused. */
 import {envVars} from '@/core/config';
 import {logFailure} from '@/core/logger';
-import {OTHER_USER, type RequestResult} from '@/core/queue';
+import {isPassing, OTHER_USER, type RequestResult} from '@/core/queue';
 
 export const COULD_NOT_SIGN_IN = 'ERROR could not login. Please try again.';
 export const USE_PASSWORD = 'Invalid nonce. Please log in using your password';
@@ -54,9 +54,9 @@ const ROWS: readonly Row[] = [
 ];
 
 export function signInErrorText(failure: unknown): string {
-  const {problem, status, data} = (failure ?? {}) as Partial<RequestResult>;
+  const {status, data} = (failure ?? {}) as Partial<RequestResult>;
   if (data === OTHER_USER) return SIGNED_IN_AS_OTHER;
-  if (problem !== 'CLIENT_ERROR') return COULD_NOT_SIGN_IN;
+  if (isPassing((failure ?? {}) as RequestResult)) return COULD_NOT_SIGN_IN;
   const answer = typeof data === 'string' ? data : '';
   const row = ROWS.find(
     (one) => one.status === status && (one.says === undefined || answer.includes(one.says)),

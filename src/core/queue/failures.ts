@@ -56,21 +56,26 @@ export const isNoSuchEvent = ({status, data}: RequestResult): boolean =>
 export const isShutOut = ({status, data}: RequestResult): boolean =>
   status === 403 && typeof data === 'string' && /access to (this|the) event/i.test(data);
 
+/**
+ * The server refuses the person, not the request: the session has ended, say, or the account is locked. A guest network
+ * refuses everybody, and speaks of neither.
+ */
+export const refusesUser = ({status, data}: Partial<RequestResult>): boolean =>
+  [401, 403].includes(status!) && !isWebPage(data) && /\b(token|nonce|account)\b/i.test(JSON.stringify(data));
+
 /** Only a new sign-in helps. */
 export const isSessionOver = (failure: unknown): boolean => {
-  const {problem, status} = (failure ?? {}) as Partial<RequestResult>;
-  return problem === 'CLIENT_ERROR' && status === 401;
+  const result = (failure ?? {}) as Partial<RequestResult>;
+  return result.status === 401 && refusesUser(result);
 };
-
-/** The server refuses the person, not the request: the session has ended, say, or the account is locked. */
-const refusesUser = ({status, data}: RequestResult): boolean =>
-  status === 401 || (status === 403 && /\baccount\b/i.test(String(data)));
 
 /** The fault passes by itself. */
 export const isPassing = (result: RequestResult): boolean =>
   result.problem !== 'CLIENT_ERROR' ||
-  [408, 429].includes(result.status!) ||
+  [407, 408, 429].includes(result.status!) ||
   isWebPage(result.data) ||
+  (result.status === 401 && !refusesUser(result)) ||
+  (result.status === 403 && /^\W*(403\W+)?(forbidden|access denied)\W*$/i.test(String(result.data))) ||
   (result.status === 404 && !/^no such/i.test(String(result.data)));
 
 /** The same request may succeed later, or after the next sign-in. */

@@ -28,7 +28,7 @@ export const isCreating = (request: QueuedRequest, localId: string): boolean =>
   (request.waitFor ?? []).some((name) => (request as unknown as Record<string, unknown>)[name] === localId);
 
 /** The pairs that an answer brings. */
-function newPairs(request: QueuedRequest, data: unknown): KeyMapEntry[] {
+export function newPairs(request: QueuedRequest, data: unknown): KeyMapEntry[] {
   if (!data || typeof data !== 'object') return [];
   const localIds = request as unknown as Record<string, string>;
   return (request.waitFor ?? [])

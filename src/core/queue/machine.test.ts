@@ -165,6 +165,20 @@ test('an event made offline becomes one create and one update with the server id
   expect(queue.isCreating(event.patient_scenario_id)).toBe(false);
 });
 
+test('an event that the server answers with nothing is created again until it has an id there', async () => {
+  const {clock, queue, answers, paths} = phone();
+  const localIds = {patient_scenario_id: 'a'};
+  answers.push(OK, {data: 'Welcome'}, {data: {patient_scenario_id: 42}});
+  const {promise} = queue.add(
+    request('POST', '/patient/scenario', {}, {waitFor: ['patient_scenario_id'], localIds}),
+  );
+  const created = outcome(promise);
+  await clock.pass(5000);
+  expect(created.result).toMatchObject({ok: true});
+  expect(paths()).toHaveLength(3);
+  expect(queue.getServerIdFromKmap('a')).toBe(42);
+});
+
 test('older uploads of the same event and older queries are answered as done, without being sent', async () => {
   const {clock, queue, paths} = phone();
   const old = outcome(queue.add(update('a', 1)).promise);
@@ -246,6 +260,7 @@ const UNKNOWN_REFUSALS = [
 test.each<[string, Answer, string[]]>([
   ['stands', OK, ['/some', '/token/valid', '/next']],
   ['can not be asked for', problem('TIMEOUT_ERROR'), ['/some', '/token/valid', '/next']],
+  ['is refused by a guest network', refusal(403, 'Forbidden'), ['/some', '/token/valid', '/next']],
   ['has ended', EXPIRED, ['/some', '/token/valid']],
 ])(
   'after a refusal that may mean anything the server is asked: the session %s',

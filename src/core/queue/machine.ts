@@ -12,7 +12,7 @@ import {repeat, type After} from './clock';
 import {decide, isPassing, isSignIn, type Decision} from './failures';
 import {tell, type QueueHost} from './host';
 import {newItem, NOT_SENT, OTHER_USER, OUTDATED, payloadOf, type Item} from './item';
-import {createKeyMap, isCreating} from './keyMap';
+import {createKeyMap, isCreating, newPairs} from './keyMap';
 import {createLine, isList} from './line';
 import {ping} from './ping';
 import {createReminder} from './reminder';
@@ -98,8 +98,13 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       return giveUp(item, NOT_MADE);
     }
     if (signal.aborted) return 0;
-    return result.ok ? succeeded(item, result) : failed(item, result);
+    if (result.ok && isNamed(item, result)) return succeeded(item, result);
+    return failed(item, result.ok ? {...result, ...NOT_MADE} : result);
   }
+
+  /** What this phone has made has reached the server only once it has an id there. */
+  const isNamed = ({request}: Item, {data}: RequestResult) =>
+    !request.localIds || newPairs(request, data).length > 0;
 
   function giveUp(item: Item, why: RequestResult): number {
     line.remove(item);

@@ -5,7 +5,7 @@
 import {isRecord} from '@/core/fromOutside';
 import {Logger} from '@/core/logger';
 
-import {isPassing, isSignIn} from './failures';
+import {isSignIn, refusesUser} from './failures';
 import {tell, type QueueHost} from './host';
 import type {Item} from './item';
 import type {Line} from './line';
@@ -113,7 +113,7 @@ export function createSession(
     async check(): Promise<boolean> {
       const asked = token;
       const result = await validate(asked);
-      if (result.ok || isPassing(result) || asked !== token) return true;
+      if (!refusesUser(result) || asked !== token) return true;
       pause('The session has ended. Pausing Queue.');
       if (host.signedInUser()) offerSignIn();
       return false;

@@ -1,7 +1,6 @@
 /** Loads the lists of events from the server. */
-import {setTokenExpired} from '@/core/app/setters';
 import {isRecord} from '@/core/fromOutside';
-import {logFailure, Logger} from '@/core/logger';
+import {logFailure} from '@/core/logger';
 import {isOwnedBy} from '@/core/owner';
 import {RequestQueue, type Queued, type RequestResult} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
@@ -169,20 +168,11 @@ export function loadArchived(days: number, setMax = true): Operation {
       if (setMax) dispatch(setArchivedOffset(EventViews.EVENTS_MAX_DOCS));
     };
     query.promise.then(show, (failure) => {
-      dispatch(queryRejected('Could not load Archived Scenarios', failure));
+      logFailure('Could not load Archived Scenarios', failure);
       showFailure();
     });
   };
 }
-
-const queryRejected =
-  (text: string, failure: RequestResult): Operation =>
-  (dispatch) => {
-    logFailure(text, failure);
-    if (failure.problem !== 'CLIENT_ERROR' || failure.status !== 401) return;
-    Logger.logError('Token Expired');
-    dispatch(setTokenExpired(true));
-  };
 
 /** Looks for the active event of the patient whom the record system has opened. */
 export function loadEmrPatientLatestScenario(): Operation {
@@ -197,7 +187,7 @@ export function loadEmrPatientLatestScenario(): Operation {
     ScenarioApi.getEmrPatientEntityLastestScenario(patientId, CareScenarioIds.SEPSISEMRID).promise.then(
       show,
       (failure) => {
-        dispatch(queryRejected('Could not get emr patient latest active scenario', failure));
+        logFailure('Could not get emr patient latest active scenario', failure);
         dispatch(setOpenEmrPatientScenario(true));
       },
     );

@@ -77,6 +77,11 @@ test.each<[string, () => Promise<Response>, string[]]>([
   ['accepts the token', answer(200, '{"ok": true}'), []],
   ['refuses it', answer(401, 'token is expired'), ['NewLogin']],
   ['is behind the sign-in of a guest network', answer(403, '<html></html>'), []],
+  ...[401, 403, 407].map((status): [string, () => Promise<Response>, string[]] => [
+    `is behind a guest network that refuses everybody with ${status}`,
+    answer(status, 'Forbidden'),
+    [],
+  ]),
   ['is out of reach', () => Promise.reject(new TypeError('Failed to fetch')), []],
   ['is out of order', answer(500, 'out of order'), []],
 ])('the PIN screen waits for no server, and gives way only if the server %s', async (_, given, moves) => {

@@ -2,7 +2,7 @@
 import {tellOfEvent} from '@/core/eventNews';
 import {recordsOf} from '@/core/fromOutside';
 import {logFailure} from '@/core/logger';
-import type {RequestResult} from '@/core/queue';
+import {isSessionOver, type RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {getState} from '@/core/runtime';
 
@@ -51,6 +51,6 @@ export async function sendDocument(mail: MailedDocument): Promise<'sent' | MailF
 export function failureOf({problem, status, data}: Partial<RequestResult>): MailFailure {
   const answer = typeof data === 'string' ? data : (JSON.stringify(data) ?? '');
   if (problem !== 'CLIENT_ERROR') return 'refused';
-  if (status === 401 && !answer.includes('login')) return 'signInExpired';
+  if (isSessionOver({status, data})) return 'signInExpired';
   return answer.includes('data') ? 'noData' : 'refused';
 }

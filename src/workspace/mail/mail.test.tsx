@@ -102,7 +102,7 @@ test('the document of a code goes out with a PDF', async () => {
 
 test('an expired sign-in is asked for anew, and what was filled in comes back', async () => {
   await showForm(<EmailDocumentScreen eventDocument={document} scenarioId="a" />);
-  refuse(401);
+  refuse(401, 'token is expired');
   await type('MailSubject', 'Bed 4');
   await press('Send Email');
   expect(pageText()).toContain('Session Expired. Must be logged in to email document.');
