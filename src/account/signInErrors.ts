@@ -68,8 +68,8 @@ export function signInErrorText(failure: unknown): string {
 export const offersRegistration = (failure: unknown): boolean =>
   signInErrorText(failure).startsWith('This email address has not yet been registered');
 
-/** Logs a refused sign-in, without its request, and gives the text to show. */
+/** Logs a refused sign-in, and gives the text to show. */
 export function handleLoginError(failure: unknown): string {
-  logFailure('Login Error', failure, true);
+  logFailure('Login Error', failure);
   return signInErrorText(failure);
 }

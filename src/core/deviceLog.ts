@@ -2,6 +2,7 @@
 import {storeGet, storeGetMany, storeKeys, storeRemove, storeSet} from '@/platform/storage';
 
 import {StorageKeys} from './storageKeys';
+import {readTime} from './time';
 
 const {DEVICE_LOG_ENTRY, DEVICE_LOG_ENTRY_SIZE} = StorageKeys;
 const KEPT_EVENTS = 20;
@@ -34,12 +35,21 @@ export const dropOldestDeviceLogEntries = (): Promise<void> => dropOldest((count
 /** What one user documented is not for the next one's problem reports. */
 export const clearDeviceLog = (): Promise<void> => dropOldest((count) => count);
 
-/** Staff and colleagues are named all over an event: support needs to know what happened, not who they are. */
-function withoutPeople(name: string, value: any): unknown {
-  if (name === 'document') return undefined; // says the answers once more, names among them
-  if (name === 'user' && value) return {id: value.id};
-  if (/user_name$|^(emr_)?patient_id$/.test(name)) return null;
-  return value?.type === 'cbStaff' ? {...value, answer: null} : value;
+/** Fields whose texts the app itself writes. */
+const OWN_TEXTS = ['patient_scenario_id', 'type', 'status'];
+/** "38.5", "120/80" or "300 mg". */
+const MEASURED = /^\d{1,3}([./]\d{1,3})?( m?g)?$/;
+const isMoment = (text: string) => /:\d\d:\d\d/.test(text) && readTime(text) !== null;
+
+/**
+ * Support needs to know what happened, not to whom and who was there. Whatever was typed may name somebody: of all texts
+ * only times and measured values pass.
+ */
+function withoutPeople(name: string, value: unknown): unknown {
+  if (name === 'document') return undefined; // says the answers once more
+  if (name.endsWith('patient_id')) return undefined; // may be a number
+  if (typeof value !== 'string' || OWN_TEXTS.includes(name)) return value;
+  return MEASURED.test(value) || isMoment(value) ? value : undefined;
 }
 
 function anonymous(entry: string | null): string {

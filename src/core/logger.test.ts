@@ -59,6 +59,4 @@ test('a failure is logged by its reason, never by what was sent or answered', ()
   expect(Logger.getLogData()).toMatch(
     /ERROR Could not sign in CLIENT_ERROR 403<br>.*ERROR Could not read SyntaxError<br>/s,
   );
-  logFailure('Refused:', failure, true);
-  expect(Logger.getLogData()).toContain('Refused: CLIENT_ERROR 403 Ann Bell');
 });

@@ -98,12 +98,12 @@ export const Logger = {
 export const withLog = (message: string): string => [message, '', 'Logs', '', deviceLog].join(LINE_END);
 
 /**
- * Logs a failed request: a fixed text, why, and the server's status. Never the request or the answer, unless
- * the caller knows that this answer is harmless and asks for its text.
+ * Logs a failed request: a fixed text, why, and the server's status. Never the request or the answer: reports that attach
+ * the log must name nobody.
  */
-export function logFailure(text: string, failure: unknown, withData = false): void {
-  const {problem, status, data} = (failure ?? {}) as {problem?: string; status?: number; data?: unknown};
+export function logFailure(text: string, failure: unknown): void {
+  const {problem, status} = (failure ?? {}) as {problem?: string; status?: number};
   const reason = problem ?? (failure instanceof Error ? failure.name : undefined);
-  const parts = [text.trimEnd(), reason, status, withData ? textOf(data) : undefined];
+  const parts = [text.trimEnd(), reason, status];
   Logger.logError(parts.filter((part) => part != null).join(' '));
 }

@@ -74,18 +74,30 @@ test('a problem report says what happened, but names neither patient nor staff',
     patient_scenario_id: 'a',
     patient: {first_name: 'Marsh', dob: '1950-02-01', emr_patient_id: 'P4711'},
     initials: 'A Mar',
+    facility: 'North',
     answers: {
-      202: {type: 'medTimer', history: [{startTime: '10:02:30', user}]},
+      202: {type: 'medTimer', history: [{startTime: '2024-03-05T16:02:30Z', dosage: '300 mg', user}]},
       501: {type: 'cbStaff', answer: ['Ann Lee']},
+      2164: {type: 'boolTimer', answer: 'Tue Feb 06 2024 10:00:00 GMT-0600 (Central Standard Time)'},
+      5301: {type: 'dropDownMultiSelect', names: ['Ann Lee']},
+      5302: {type: 'freeText', answer: '00471100'},
+      EVENT_COMMENTS: [{text: 'Mr Marsh fell', time: '2024-03-05T16:03:00Z', user}],
+      EVENT_DOC_COMMENTS: {'202-0': [{text: 'Ann gave it'}]},
+      CB_PHOTOS: {photos: [{text: 'Marsh', imageNumber: 3}]},
     },
-    custom: {vitals: {1: {value: 38.5, patient_id: 'P4711'}}},
+    endCodeDispostion: {familyNotified: 'Marsh, 555-4711'},
+    custom: {vitals: {1: {reading: '120/80', patient_id: 4711}}},
     transferHistory: [{source_user_id: 7, source_user_name: 'Ann Lee'}],
     document: [{question_id: 501, userdata: 'Ann Lee'}],
   });
   const report = await deviceLogText();
   expect(report).not.toMatch(/Ann|Lee|Mar|1950|4711|north/);
-  expect(report).toContain('{"startTime":"10:02:30","user":{"id":7}}');
-  expect(report).toContain('38.5');
+  for (const known of [
+    '{"startTime":"2024-03-05T16:02:30Z","dosage":"300 mg","user":{"id":7}}',
+    '"answer":"Tue Feb 06 2024 10:00:00 GMT-0600',
+    '"reading":"120/80"',
+  ])
+    expect(report).toContain(known);
 });
 
 test.each([

@@ -77,7 +77,7 @@ export function CompleteRegistration({email}: {email: string}) {
       const result = await whileShown(UserApi.register(firstName, last, email, role, org, chosen).promise);
       if (!result.ok) throw result;
     } catch (failure) {
-      logFailure('Could not complete new user registration', failure, true);
+      logFailure('Could not complete new user registration', failure);
       return fail(registrationFault(failure));
     }
     welcome(email, dispatch(startNewAccount({...form, email})));

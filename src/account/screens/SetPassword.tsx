@@ -36,7 +36,7 @@ export function SetPassword() {
       const result = await whileShown(UserApi.setPassword(newpassword).promise);
       if (!result.ok) throw result;
     } catch (failure) {
-      logFailure('Could not set password', failure, true);
+      logFailure('Could not set password', failure);
       const refusal = isTooSimple(failure as RequestResult) ? TOO_SIMPLE : 'ERROR Could not set password.';
       return setStatus(changeFault(failure, 'password', refusal));
     }

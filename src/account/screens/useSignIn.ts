@@ -121,7 +121,7 @@ export function useSignIn({accept, newSession, sameUser, onDecline, firstStatus 
       accept(result, credentials, isShown());
       finish('');
     } catch (error) {
-      logFailure(`Could not login with user: ${credentials.email}`, error);
+      logFailure('Could not login', error);
       finish(COULD_NOT_SIGN_IN);
     }
   }

@@ -1,5 +1,5 @@
 /** What both layouts of the document share. */
-import {Logger} from '@/core/logger';
+import {logFailure} from '@/core/logger';
 
 import {DocumentTexts} from '../constants';
 import {ScenarioKeys} from '../keys';
@@ -16,7 +16,7 @@ export function safeRows(
   try {
     return documentQuestion(question, answers, options);
   } catch (error) {
-    Logger.logError(`Could not document question ${question.id}: ${error}`);
+    logFailure(`Could not document question ${question.id}`, error);
     return [];
   }
 }

@@ -56,7 +56,7 @@ export function loadAdditionalActive(): Operation {
       },
       (failure) => {
         if (isSelected()) dispatch(setLoadingAdditional(false));
-        logFailure(`Failed loading additional events for emr: ${patientId}`, failure);
+        logFailure('Failed loading additional events', failure);
       },
     );
   };

@@ -1,5 +1,5 @@
 /** An event as the flat list of rows that the server keeps, built anew for every upload. */
-import {Logger} from '@/core/logger';
+import {logFailure} from '@/core/logger';
 import {readingsOf, stepsWithAllAnswers} from '@/protocols';
 import {questionTypeOperations} from '@/questiontypes/operations';
 
@@ -80,7 +80,7 @@ function questionRecords(
         ) ?? [],
     );
   } catch (error) {
-    Logger.logError(`Could not build the server rows of question ${question.id}: ${error}`);
+    logFailure(`Could not build the server rows of question ${question.id}`, error);
     return [];
   }
 }
