@@ -1,3 +1,4 @@
+import type {ReactNode} from 'react';
 import {Provider} from 'react-redux';
 
 import {strokeProtocol} from '../../server/protocols/stroke';
@@ -9,7 +10,7 @@ import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
 import {pageText, press, pressTestId, show} from '@/ui/testPage';
 
-import {HeartAttackFibrChecklist} from './heartattack/screens';
+import {HeartAttackFibrChecklist, HeartAttackNonStemi, HeartAttackPCIOnly} from './heartattack/screens';
 import {IVTPAcandidate} from './stroke/screens';
 
 // Jest has no font files.
@@ -21,6 +22,23 @@ const stroke = {...strokeProtocol, typeId: 2, answers: {stepFourOutcome: {id: 10
 const met = {54310: {answer: true}, 54320: {answer: true}};
 const decided = {stepThreeOutcome: {id: 50}, stepFourOutcome: {id: 54}};
 const heartAttack = {...HeartAttackProtocol, typeId: 5, answers: {...met, ...decided}};
+
+function start(given: object) {
+  const app = createAppStore();
+  app.operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN');
+  app.operations.setUserLoggedIn(true);
+  const event = {...startScenario, patient_scenario_id: 'local', status: 'active', ownerId: 7, ...given};
+  app.dispatch({type: 'SET_SCENARIO', payload: event});
+  const showPage = (Page: () => ReactNode) =>
+    show(
+      <Provider store={app.store as never}>
+        <LayerHost>
+          <Page />
+        </LayerHost>
+      </Provider>,
+    );
+  return {...app, showPage};
+}
 
 test.each([
   {
@@ -36,18 +54,8 @@ test.each([
 ])(
   '$drug that was ordered is taken back only after a question',
   async ({drug, Page, given, order, touches, undo, ordered, open}) => {
-    const app = createAppStore();
-    app.operations.setUserInfo(7, 'Ann', 'Lee', '', 'RN');
-    app.operations.setUserLoggedIn(true);
-    const event = {...startScenario, patient_scenario_id: 'local', status: 'active', ownerId: 7, ...given};
-    app.dispatch({type: 'SET_SCENARIO', payload: event});
-    show(
-      <Provider store={app.store as never}>
-        <LayerHost>
-          <Page />
-        </LayerHost>
-      </Provider>,
-    );
+    const app = start(given);
+    app.showPage(Page);
     const touch = (place: string) => pressTestId(`question-${place}`);
     const outcome = () => getEventsOutcome(app.getState().scenario);
     await touch(order);
@@ -65,3 +73,26 @@ test.each([
     expect(outcome()).toBe(open);
   },
 );
+
+test('what was ordered on one way of treatment says so on the others, with its time', async () => {
+  const order = (id: number, name: string, time: string) => ({
+    [id]: {id, type: 'LabOrder', name, time: `2024-03-05T${time}:00Z`},
+  });
+  const given = {...order(52020, 'Aspirin', '15:40'), ...order(54014, 'Lovenox', '16:03')};
+  const app = start({...heartAttack, answers: {...decided, ...given}});
+  const aspirin = 'Already ordered 09:40: Aspirin (162-342mg)';
+  const lovenox = 'Already ordered 10:03: Lovenox instead of Heparin';
+  const expectNotes = (Page: () => ReactNode, ...notes: string[]) => {
+    app.showPage(Page);
+    for (const note of notes) expect(pageText()).toContain(note);
+    expect(pageText().match(/Already ordered/g)).toHaveLength(notes.length);
+  };
+  expectNotes(HeartAttackPCIOnly, `given${aspirin}`, `UF heparin or lovenox${lovenox}`);
+  expectNotes(HeartAttackFibrChecklist, `Given${aspirin}`, `gtt optional${lovenox}`);
+  expectNotes(HeartAttackNonStemi, `Give ASA${aspirin}`, `Fondaparinux)${lovenox}`);
+
+  // another order is one of its own, and so is taking it back
+  await pressTestId('question-54520-0');
+  await pressTestId('question-54520-0');
+  expect(app.getState().scenario.answers).toMatchObject({54014: {name: 'Lovenox'}, 54520: null});
+});

@@ -1,5 +1,6 @@
 /** The clot-dissolving drug of a heart attack: whether it was given, and which answers speak against it. */
-import {readTime, wholeSeconds} from '@/core/time';
+import {formatTime, readTime, wholeSeconds} from '@/core/time';
+import {HeartAttackProtocol} from '@/protocols/heartAttack';
 import {optionAt} from '@/questiontypes/operations/options';
 
 import {Questions, ScenarioKeys} from './keys';
@@ -34,6 +35,34 @@ export function orderOf(
 ): AnswerRecord | undefined {
   const record = answerOf(answers, id);
   return id === LOVENOX.id && record?.name && record.name !== name ? undefined : record;
+}
+
+/** The same drug has a number of its own on each way of treatment. Lovenox counts with heparin. */
+const SAME_DRUG: readonly (readonly number[])[] = [
+  [52020, 54210, 54011, 54510, 54530], // aspirin
+  [54220, 54012, 54515, 54531], // P2Y12 inhibitors
+  [54230, 54013, 54520, 54532], // heparin
+  [54014, 54525, 54534], // statins
+  [54015, 54527, 54535], // beta blockers
+];
+const drugOf = ({id, name}: QuestionDefinition) =>
+  SAME_DRUG.find((ids) => ids.includes(name === LOVENOX.name ? 54013 : id));
+
+/** When a drug was ordered under another number, and as what. Empty when it wasn't. */
+export function orderedElsewhere(question: QuestionDefinition, answers: ScenarioAnswers): string {
+  const drug = drugOf(question);
+  if (!drug) return '';
+  const others = HeartAttackProtocol.steps
+    .flatMap(({questions}) => questions)
+    .filter((other) => other.id !== question.id && drugOf(other) === drug);
+  return others
+    .flatMap(({id, name, text}) => {
+      const record = answerOf(answers, id);
+      return record && (record.name ?? name) === name
+        ? `Already ordered ${formatTime(record.time, 'HH:mm')}: ${text}`
+        : [];
+    })
+    .join('\n');
 }
 
 export const hasLovenox = (answers: ScenarioAnswers): boolean => orderOf(LOVENOX, answers) !== undefined;

@@ -74,7 +74,8 @@ test('no order stands out that a patient may not need, and none beside the drug 
   expect(notAwaited(Pages.FIBRINOLYSIS, {})).toEqual(['Lovenox']);
   expect(notAwaited(Pages.FIBRINOLYSIS, {54014: {}})).toEqual(['UFHeparin', 'Lovenox']);
   expect(notAwaited(Pages.FIBRINOLYSIS, {54014: {name: 'Statin'}})).toEqual(['Lovenox']);
-  expect(notAwaited(Pages.PCI, {54014: {}})).toEqual([]);
+  expect(notAwaited(Pages.PCI, {54014: {}})).toEqual(['UFHepLovenox']);
+  expect(notAwaited(Pages.NON_STEMI, {54013: {}, 54525: {}})).toEqual(['AntiCoagNonStemi']);
 });
 
 // Which of the four questions are asked, whether one may go on, and whether to the HEART score.

@@ -1,6 +1,6 @@
 /** Which questions of a heart attack are asked, when one may go on, and where that leads. */
 import type {StoreState} from '@/core/store';
-import {againstFibrinolysis, hasLovenox, isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
+import {againstFibrinolysis, isFibrinolysisGiven, orderedElsewhere} from '@/scenariomodel/fibrinolysis';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {outcomeIdToString, Outcomes} from '@/scenariomodel/outcomes';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '@/scenariomodel/types';
@@ -41,9 +41,9 @@ export const asksOnPage =
 /** Orders with a condition, by their names: oxygen and morphine, say, help only some patients. */
 const CONDITIONAL = ['Oxygen', 'Morphine', 'Lovenox', 'GPINonStemi2'];
 
-/** What may stand out as the next order. Nobody gets heparin after the drug that is given in its place. */
-export const isForEverybody: Asks = ({name}, {answers}) =>
-  !CONDITIONAL.includes(name) && !(name === 'UFHeparin' && hasLovenox(answers));
+/** What may stand out as the next order. Nobody gets a drug twice, or heparin after the one given in its place. */
+export const isForEverybody: Asks = (question, {answers}) =>
+  !CONDITIONAL.includes(question.name) && !orderedElsewhere(question, answers);
 
 const {
   STEP_ONE_OUTCOME,

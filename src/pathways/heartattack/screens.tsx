@@ -3,7 +3,7 @@ import {View} from 'react-native';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {createStyles} from '@/platform/sizes';
-import {againstFibrinolysis, orderOf} from '@/scenariomodel/fibrinolysis';
+import {againstFibrinolysis, orderedElsewhere, orderOf} from '@/scenariomodel/fibrinolysis';
 import {Questions} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
 import type {OpenRoute} from '@/shell/routes';
@@ -55,9 +55,14 @@ const home = {backTarget: 'HeartAttackSteps', next: 'HeartAttackSteps'} as const
 
 const leadsBy = (rule: (state: StoreState) => OpenRoute) => () => navigate(rule(getState()));
 
-const page = (step: number, number: number): Pick<StepPage, 'step' | 'asks' | 'awaits' | 'recordOf'> => ({
+type OrderPage = Pick<StepPage, 'step' | 'asks' | 'shownAs' | 'awaits' | 'recordOf'>;
+const page = (step: number, number: number): OrderPage => ({
   step,
   asks: asksOnPage(number),
+  shownAs: (question, {answers}) => {
+    const warningText = orderedElsewhere(question, answers);
+    return warningText ? {...question, warningText} : question;
+  },
   awaits: isForEverybody,
   recordOf: (question, {answers}) => orderOf(question, answers),
 });
@@ -186,11 +191,10 @@ function NonStemiHeading() {
 
 export const HeartAttackNonStemi: PathwayPage = stepScreen({
   ...home,
+  ...page(TREATMENT, Pages.NON_STEMI),
   above: NonStemiHeading,
-  step: TREATMENT,
   asks: (question, event) =>
     asksOnPage(isUnstable(event) ? Pages.UNSTABLE_NON_STEMI : Pages.NON_STEMI)(question, event),
-  awaits: isForEverybody,
 });
 
 export const HeartAttackStepFive: PathwayPage = stepScreen({
