@@ -22,6 +22,11 @@ describe('a date of birth', () => {
     ]);
   });
 
+  test.each(['2/3/1950', '02/03/1950', '2-3-1950'])('may be typed as %s', (keys) => {
+    expect(typed(keys).at(-1)).toBe('02/03/1950');
+    expect(maskedDate(keys, '')).toBe('02/03/1950');
+  });
+
   test.each([
     ['month 13', '13', '1'],
     ['month 00', '00', '0'],

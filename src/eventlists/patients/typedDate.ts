@@ -1,7 +1,12 @@
 /** A date of birth while it is typed: "12/31/1990". */
 import {birthDateText} from '@/scenariomodel/birthDate';
 
-const digitsOf = (text: string) => text.replace(/\D/g, '').slice(0, 8);
+/** "2/3/1950" has the digits of "02/03/1950". */
+const digitsOf = (text: string) =>
+  text
+    .replace(/\b\d(?=[/.-])/g, '0$&')
+    .replace(/\D/g, '')
+    .slice(0, 8);
 const isBetween = (text: string, highest: number) => Number(text) >= 1 && Number(text) <= highest;
 
 /**

@@ -39,7 +39,7 @@ import {
 } from '../patients/form';
 import {finish, resetIdentity} from '../patients/identify';
 import {typedPatient, typedWeight, typePatient, typeWeight} from '../patients/typed';
-import {maskedDate} from '../patients/typedDate';
+import {dateError, maskedDate} from '../patients/typedDate';
 import {ChildWeight} from './ChildWeight';
 import type {ViewProps} from './PatientInfo';
 
@@ -133,9 +133,18 @@ export function PatientForm({visit, header, strip, onReset}: ViewProps & {onRese
 
   const isUnchanged = isFromRecord && !isEdited;
   const fields = fieldsFor(asked);
+  /** What is said of a key that was refused stays until the date is whole: those after it may be read otherwise. */
+  const changeDate = (typed: string) => {
+    const before = shownValue(patient, 'dob');
+    const dob = maskedDate(typed, before);
+    const isRefused = dob === before && !/[/.-]$/.test(typed);
+    const fault = dateError(isRefused ? typed : dob, new Date());
+    if (isRefused || !fault) setWrongDate(fault);
+    edit({dob});
+  };
   const change = (name: Exclude<FieldName, 'weight' | 'mrn'>, text: string) => {
-    edit({[name]: name === 'dob' ? maskedDate(text.trim(), shownValue(patient, 'dob')) : text});
-    if (name === 'dob') setWrongDate('');
+    if (name === 'dob') changeDate(text.trim());
+    else edit({[name]: text});
     setFocused(name); // after a facility was chosen, others are offered again
   };
 

@@ -89,6 +89,22 @@ test('what is typed never touches the event before "Save"', async () => {
   expect(getState().scenario.patient).toMatchObject({last_name: 'Bergman'});
 });
 
+test('a date of birth in another order is refused, and that is said until it is right', async () => {
+  open({emr: false});
+  const field = () => document.querySelector<HTMLInputElement>('[data-testid=dob]')!.value;
+  const said = async (keys: string) => {
+    for (const key of keys) await type('dob', field() + key);
+    return pageText().includes('Date format must be mm/dd/yyyy');
+  };
+  expect([await said('2/3/19'), field()]).toEqual([false, '02/03/19']);
+  await type('dob', '');
+  expect(await said('1950-02-03')).toBe(true);
+  await type('dob', '');
+  expect([await said('2/3/1950'), field()]).toEqual([false, '02/03/1950']);
+  await type('dob', '1950-02-03');
+  expect([await said(''), field()]).toEqual([true, '02/03/1950']);
+});
+
 test('what was typed for somebody else is gone once the patient is known', async () => {
   const {operations, getState} = open({emr: false});
   await type('lastName', 'Bergman');
