@@ -23,7 +23,8 @@ export function utcLongText(time: Date = new Date()): string {
   return `${day} ${time.getUTCFullYear()} ${time.toISOString().slice(11, 19)} GMT`;
 }
 
-const offsetText = (time: Date, colon = '') => {
+/** "-0600", or "-06:00" with the colon. */
+export const offsetText = (time: Date, colon = '') => {
   const minutes = -time.getTimezoneOffset();
   const size = Math.abs(minutes);
   return `${minutes < 0 ? '-' : '+'}${two(Math.floor(size / 60))}${colon}${two(size % 60)}`;
@@ -86,13 +87,10 @@ const OLD_FORMS: readonly (readonly [RegExp, ReadParts])[] = [
       return new Date(Date.UTC(year!, monthOf(parts[1]!), date, hour, minute, second));
     },
   ],
-  // "06/01/2020 14:05", local time: what the date picker of the disposition gives
+  // "06/01/2020 14:05 -05:00": what the date picker of the disposition gives. Older versions left out the zone.
   [
-    /^(\d\d)\/(\d\d)\/(\d{4}) (\d\d):(\d\d)$/,
-    (parts) => {
-      const [month, date, year, hour, minute] = parts.map(Number);
-      return new Date(year!, month! - 1, date, hour, minute);
-    },
+    /^(\d\d)\/(\d\d)\/(\d{4}) (\d\d:\d\d)(?: ([+-]\d\d:\d\d))?$/,
+    ([month, date, year, clock, zone = '']) => new Date(`${year}-${month}-${date}T${clock}${zone}`),
   ],
 ];
 

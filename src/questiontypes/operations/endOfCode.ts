@@ -1,6 +1,6 @@
 /** The outcome of a code, its staff and the disposition. */
 import {recordsOf} from '@/core/fromOutside';
-import {formatTime, readTime, utcText} from '@/core/time';
+import {formatTime, utcText} from '@/core/time';
 import type {OutcomeEntry, RecordOf, Stamp} from '@/scenariomodel/answerForms';
 import {CodeEnds, Questions} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
@@ -53,8 +53,10 @@ export const dispositionRow = oneRow((question, record: RecordOf<'basicText'>) =
   userdata: record.answer,
 }));
 
-/** The server expects this date with a blank at the end, where other times have their time zone. */
-export const dispositionDateRow = oneRow((question, {answer}: RecordOf<'basicDate'>) => ({
+export const dispositionDate = ({answer}: RecordOf<'basicDate'>): string =>
+  formatTime(answer, 'MMMM Do YYYY, h:mm A z');
+
+export const dispositionDateRow = oneRow((question, record: RecordOf<'basicDate'>) => ({
   answer_id: [1],
-  userdata: readTime(answer) ? `${formatTime(answer, 'MMMM Do YYYY, h:mm A')} ` : answer,
+  userdata: dispositionDate(record) || record.answer,
 }));
