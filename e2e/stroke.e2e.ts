@@ -1,8 +1,8 @@
 /** Strokes as teams treat them, from the first symptoms to the decision on the clot-dissolving drug. */
 import type {TestServer} from '../server/testing';
 
-import {button, expect, test} from './app';
-import {option, soon} from './code';
+import {button, expect, phone, test} from './app';
+import {comes, option, soon} from './code';
 import {
   answerFirstSteps,
   meetCriteria,
@@ -31,6 +31,32 @@ test('a stroke of 5 points gets the drug, and the team hears of it once', async 
   await expect(app.getByText('IV TPA ORDERED')).toBeVisible();
   await expect(app.getByTestId('4stepbutton3')).toBeVisible();
   await soon(app, async () => expect(await alerts(server)).toHaveLength(1));
+});
+
+test("what speaks against the drug is known on the user's other phone before it can be ordered there", async ({
+  app,
+  browser,
+  server,
+}) => {
+  await startPathway(app, 2);
+  await answerFirstSteps(app, 5);
+  await openEligibility(app);
+  await meetCriteria(app);
+  await soon(app, async () =>
+    expect((await server.control('/events'))[0].scenario.answers[5414]).toBeTruthy(),
+  );
+  const other = await phone(browser, server, 'ann@north.example');
+  await other.getByRole('tab', {name: 'Events'}).click();
+  await comes(other.getByTestId('EventCard'));
+  await other.getByTestId('EventCard').click();
+  await comes(other.getByTestId('4stepbutton2'));
+  await option(app, 5410, NO).click();
+  await soon(app, async () =>
+    expect((await server.control('/events'))[0].scenario.answers[5410]).toMatchObject({answer: false}),
+  );
+  await step(other, '4stepbutton2');
+  await next(other);
+  await expect(option(other, 5410, NO)).toBeChecked(); // no second has passed on this phone
 });
 
 test('a question that comes in between takes no press that was meant for the next one', async ({app}) => {

@@ -10,6 +10,7 @@ import type {AnyInputs} from '@/questiontypes/contract';
 import type {EmrReading} from '@/questiontypes/operations/emr';
 import {Question} from '@/questiontypes/Question';
 import {answer} from '@/scenariomodel/scenario/answering';
+import {askServer} from '@/scenariomodel/scenario/owner';
 import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 import type {NavigationTarget} from '@/shell/routes';
@@ -138,7 +139,10 @@ export function stepScreen(page: StepPage): PathwayPage {
     const title = useSelector(titleOf);
     const text = useSelector(nextText);
     useOnEntry(() => {
-      if (page.opens && mayRecord(getState())) dispatch(page.opens());
+      if (!mayRecord(getState())) return;
+      // what was entered on another phone of this user may speak against an order made here
+      void dispatch(askServer(getState().scenario.serverId));
+      if (page.opens) dispatch(page.opens());
     });
     useLaterChanges(event, page.follows);
 
