@@ -4,6 +4,7 @@ import {Provider} from 'react-redux';
 import {strokeProtocol} from '../../server/protocols/stroke';
 
 import {HeartAttackProtocol} from '@/protocols/heartAttack';
+import {sectionsOf} from '@/scenariomodel/document';
 import {getEventsOutcome} from '@/scenariomodel/outcomes';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {createAppStore} from '@/shell/testing';
@@ -95,4 +96,30 @@ test('what was ordered on one way of treatment says so on the others, with its t
   await pressTestId('question-54520-0');
   await pressTestId('question-54520-0');
   expect(app.getState().scenario.answers).toMatchObject({54014: {name: 'Lovenox'}, 54520: null});
+});
+
+test('an order that is taken back stays readable in the document, beside one that follows', async () => {
+  const time = '2024-03-05T16:03:00Z';
+  const heparin = {id: 54013, type: 'LabOrder', name: 'UFHeparin', time};
+  const drug = {id: 54020, type: 'boolean', answer: true, time};
+  const app = start({...heartAttack, answers: {...decided, 54013: heparin, 54020: drug}});
+  app.showPage(HeartAttackFibrChecklist);
+  const rows = () =>
+    sectionsOf(app.getState().scenario)
+      .flatMap(({data}) => data)
+      .filter(({question_id}) => question_id)
+      .map((row) => [row.question_id, row.answer, row.time === time, row.deleted?.user?.name]);
+  const pressHeparin = () => pressTestId('question-54013-0');
+  const first = [54013, 'Ordered', true, 'Ann Lee'];
+  const given = [54020, 'Yes', true, undefined];
+  await pressHeparin();
+  expect(rows()).toEqual([given, first]);
+  await pressHeparin();
+  expect(rows()).toEqual([[54013, 'Ordered', false, undefined], given, first]);
+  await pressHeparin(); // a slip leaves nothing
+  expect(rows()).toEqual([given, first]);
+
+  await pressTestId('question-54020-1');
+  await press('Take Back');
+  expect(rows()).toEqual([[54020, 'No', false, undefined], first, [54020, 'Yes', true, 'Ann Lee']]);
 });

@@ -4,6 +4,7 @@ import {againstFibrinolysis, orderOf} from '../fibrinolysis';
 import {heartAttackTreatment, outcomeIdToString, Outcomes, TPA_ORDERED} from '../outcomes';
 import {againstOrder, isFollowedUp, isTooLate, isTpaOrdered, tpaOrder} from '../strokeDrug';
 import type {OutcomeKey, ProtocolStep, QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
+import {replacedRows} from './marks';
 import {keptEntries, notesOf, safeRows, section, summariesOf, summarySection} from './sections';
 import type {DocumentEntry, DocumentSection} from './types';
 
@@ -79,6 +80,8 @@ function stepSections(event: Scenario): DocumentSection[] {
       const rows = safeRows(question, answers, {forceWarning, vitals: custom.vitals});
       target.data.push(...rows.map((row) => ({...row, key: question.name})));
     }
+    const ids = new Set(step.questions.map(({id}) => id));
+    own.data.push(...[...ids].flatMap((id) => replacedRows(answers, id)));
   });
   return sections;
 }
