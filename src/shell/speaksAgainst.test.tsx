@@ -157,7 +157,8 @@ describe('the clot-dissolving drug of a stroke', () => {
     expect(stroke.read()).toContain(`IV TPA ordered${ordered}`);
     for (const page of ['StrokeStepFour', 'IVTPA'] as const) expect(stroke.read(page)).toContain(ordered);
     expect(stroke.read('StrokeSteps')).toContain(`IV TPA ORDERED\n${ordered}`);
-    expect(stroke.card()).toContain(`IV TPA ORDERED\n${ordered}`);
+    expect(stroke.card()).toContain('IV TPA ORDERED');
+    expect(stroke.card()).toContain(ordered);
     expect(stroke.outcomes()).toEqual([`IV TPA ORDERED\n${ordered}`]);
     const openSince = stroke.read('NonIVTPA'); // the user's other phone has stayed there
     expect(openSince).toContain(`IV TPA ordered${ordered}`);
@@ -297,7 +298,8 @@ describe('the clot-dissolving drug of a heart attack', () => {
     for (const page of ['HeartAttackFibrChecklist', 'HeartAttackFibrCriteria'] as const)
       expect(attack.read(page)).toContain(against);
     expect(attack.read('HeartAttackSteps')).toContain(`FIBRONLYTIC THERAPY INITIATED\n${against}`);
-    expect(attack.card()).toContain(`STEMI-FIBRONLYTIC THERAPY INITIATED\n${against}`);
+    expect(attack.card()).toContain('STEMI-FIBRONLYTIC THERAPY INITIATED');
+    expect(attack.card()).toContain(against);
     expect(attack.outcomes()).toEqual(['STEMI', `FIBRONLYTIC THERAPY INITIATED\n${against}`]);
 
     attack.enter(GIVEN, false);

@@ -32,7 +32,7 @@ interface EventCardProps {
 
 /** An event in a list: what it is, whose, who and where the patient is; and how long it runs, or when it was. */
 export const EventCard = memo(function EventCard({entry, isArchived = false}: EventCardProps) {
-  const {name, outcome, owner, patient, place} = useTexts(entry, isArchived);
+  const {name, outcome, against, owner, patient, place} = useTexts(entry, isArchived);
   const isPending = !isArchived && entry.pending === true;
   const isOverdue = !isArchived && entry.displayAlert === true;
   const care = careTypeOf(entry.scenario.typeId);
@@ -41,6 +41,7 @@ export const EventCard = memo(function EventCard({entry, isArchived = false}: Ev
   const said = [
     name,
     outcome,
+    against,
     isOverdue && 'needs attention immediately',
     isPending && 'not sent yet',
     owner && `Owner: ${owner}`,
@@ -73,6 +74,7 @@ export const EventCard = memo(function EventCard({entry, isArchived = false}: Ev
           <CardClock entry={entry} isOverdue={isOverdue} />
         )}
       </View>
+      {against !== '' && <Text style={[styles.note, styles.against]}>{against}</Text>}
       {owner !== '' && (
         <Text numberOfLines={2} style={styles.note}>
           Owner: {owner}
@@ -98,7 +100,8 @@ function useTexts(entry: EventListEntry, isArchived: boolean) {
   const isPediatric = !isArchived && isPALSCB(scenario.answers);
   return {
     name: `${careIdToString(scenario.typeId)}${isPediatric ? ' PEDS' : ''}`,
-    outcome: [outcome, against].filter(Boolean).join('\n'),
+    outcome,
+    against,
     owner: isArchived ? '' : owner,
     patient: patientLine(entry, isArchived),
     place: isArchived ? '' : placeDetails(scenario),
@@ -195,6 +198,7 @@ const styles = createStyles({
   date: {...Type.note, width: 110, textAlign: 'center', color: Colors.mediumGrey},
   chevron: {width: 12, height: 20, resizeMode: 'contain'},
   note: {...Type.note, color: Colors.mediumGrey},
+  against: {color: Colors.redBackground},
   patient: {...Type.body, flex: 1, color: Colors.navigationBackground},
   folder: {width: 24, height: 24, resizeMode: 'contain'},
 });
