@@ -286,6 +286,11 @@ describe('another user of the same phone', () => {
     await until('the reminders are set', hasReminders);
 
     await app.operations.logout();
+    expect(hasReminders()).toBe(false);
+    await signIn(ANN);
+    await until('the same user has them again', hasReminders);
+
+    await app.operations.logout();
     app.operations.setNoticeScenarioInfo({title: 'Heart attack', body: '', patient_scenario_id: eventId});
     await signIn(DAN);
     expect(shown.at(-1)).toBe('PathwayEntry');

@@ -50,6 +50,7 @@ function sepsis() {
   const app = createAppStore();
   const {operations, getState, dispatch} = app;
   operations.setUserId(7);
+  operations.setUserLoggedIn(true);
   operations.setEmrConnection(true);
   jest.spyOn(ScenarioApi, 'getEmrPatient').mockImplementation((id) => {
     const promise = Promise.resolve({ok: true, data: records[id as string]});

@@ -1,6 +1,7 @@
 /**
  * Random shifts with several patients: start times, outcomes and rooms are entered and corrected, events are ended, taken
- * up again and deleted, clocks change to or from summer time, and the app restarts. The test reckons by itself which
+ * up again and deleted, clocks change to or from summer time, the app restarts or is reloaded, and its user signs out and
+ * in again. The test reckons by itself which
  * reminders the phone must hold, with which text and time. If a shift fails, the shortest one that still does is printed.
  * More shifts: `SEED=100 SHIFTS=200 npx jest randomReminders`.
  * @jest-environment node
@@ -25,7 +26,7 @@ const [SEPSIS, STROKE, HEART_ATTACK] = [6, 2, 5] as const;
 const EVENINGS = ['2024-03-10T05:30:00Z', '2024-11-03T04:40:30Z', '2024-07-01T20:00:00Z'];
 const PRESSES = [
   ...['new', 'open', 'open', 'start time', 'start time', 'start time', 'outcome', 'outcome', 'outcome'],
-  ...['room', 'end', 'take up again', 'delete', 'restart'],
+  ...['room', 'end', 'take up again', 'delete', 'restart', 'reload', 'sign out'],
 ];
 
 /** When it is shown, its title and its text. */
@@ -35,6 +36,7 @@ const reminderService = {
   scheduleReminder: async ({id, title, body}: {id: string; title: string; body: string}, at: Date) =>
     void held.set(id, [at.getTime(), title, body]),
   cancelReminder: async (id: string) => void held.delete(id),
+  dismissShown: async () => undefined,
 };
 jest.mock('@/core/socket', () => ({SocketClient: new Proxy({}, {get: () => () => false})}));
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
@@ -65,6 +67,7 @@ async function startPhone() {
   phone.operations.setUserLoggedIn(true);
   phone.operations.setSepsisMetadata(sepsisProtocol);
   phone.operations.setStrokeMetadata(strokeProtocol);
+  await phone.operations.updateListsAtSignIn({});
   return {...phone, finishNow, storeKeys};
 }
 
@@ -135,6 +138,12 @@ const OUTCOMES: Record<number, [OutcomeKey, number][]> = {
 /** A step's `choice` decides on everything that its press leaves open. */
 type Step = readonly [press: string, choice: number, minutes: number];
 
+/** A heart attack that came ten minutes ago: from the first moment there is something to remind of. */
+const BEGINNING: Step[] = [
+  ['new', 2, 1],
+  ['start time', 10, 1],
+];
+
 async function playShift(evening: string, steps: readonly Step[]): Promise<void> {
   jest.useFakeTimers({now: new Date(evening)});
   await storage.clear();
@@ -167,11 +176,18 @@ async function playShift(evening: string, steps: readonly Step[]): Promise<void>
       phone.operations.create({typeId, ownerId: 7, initials: oneOf(['', 'A B'], choice >> 2), room: '12'});
     } else if (name === 'open') {
       if (entry) phone.operations.loadScenario(entry.scenario);
-    } else if (name === 'restart') {
+    } else if (name === 'restart' || name === 'reload') {
       phone.finishNow();
       await phone.storeKeys(); // after earlier writes
       phone.operations.resetScenario();
+      if (name === 'reload') held.clear(); // a browser forgets them
       phone = await startPhone();
+    } else if (name === 'sign out') {
+      await phone.operations.signOut();
+      phone.operations.setScenarioNotifications(); // an answer that comes late
+      expect(held.size).toBe(0);
+      phone.operations.setUserLoggedIn(true);
+      await phone.operations.updateListsAtSignIn({});
     } else if (name === 'take up again') {
       if (event().status === 'complete') phone.operations.reactivateScenario(false);
     } else if (event().status === 'active' && event().typeId) presses[name]!(choice);
@@ -185,7 +201,7 @@ async function playShift(evening: string, steps: readonly Step[]): Promise<void>
       .map(([at, ...texts]) => [new Date(at).toISOString(), ...texts].join(', '))
       .sort();
 
-  for (const [name, choice, minutes] of steps) {
+  for (const [name, choice, minutes] of [...BEGINNING, ...steps]) {
     await press(name, choice);
     const {active, archived} = phone.getState().events;
     const events = [...active, ...archived].map(({scenario}) => scenario);

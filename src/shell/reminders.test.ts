@@ -30,6 +30,7 @@ const heartAttack = {
 
 function withEvent() {
   const app = createAppStore();
+  app.operations.setUserLoggedIn(true);
   app.dispatch({type: 'SET_SCENARIO', payload: heartAttack});
   app.operations.addEvent(heartAttack);
   app.operations.setScenarioNotifications();

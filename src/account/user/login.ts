@@ -53,6 +53,7 @@ export function login(
     const answer = result.data!;
     const features = featuresIn(answer.Token);
     const isOtherUser = email !== getState().app.previousUser;
+    const isSignedOut = !getState().user.CurrentUser; // otherwise the phone was only locked
 
     if (isOtherUser) endSession(RequestQueue.getFormerToken());
     const hasMoved = isOtherHospital(answer, getState().user.Entity);
@@ -69,7 +70,7 @@ export function login(
     dispatch(identify(email, answer));
     logUserAnalytics(email, answer.entity_id);
     void dispatch(setEmrPatientFromSSO(result));
-    inBackground(dispatch(updateListsAtSignIn({isOtherUser, insideCode})));
+    inBackground(dispatch(updateListsAtSignIn({isOtherUser, isSignedOut, insideCode})));
     void operations().updateTargetEntity(answer.entity_id);
     if (!isOtherUser) {
       inBackground(dispatch(loadLastEntityFacilities()));

@@ -8,11 +8,11 @@ import {closeSocket} from '@/core/live/connection';
 import {cancelHandoff} from '@/core/live/handoff';
 import {logFailure} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
+import {LocalNoticeScheduler} from '@/core/reminders';
 import {navigate} from '@/core/runtime';
 import {encryptedRemove} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {Operation} from '@/core/store';
-import {dismissShown} from '@/platform/reminders';
 import {forgetPatients} from '@/scenariomodel/emr/operations';
 import {changeLists} from '@/scenariomodel/events/lists';
 import {withRecords} from '@/scenariomodel/events/records';
@@ -50,7 +50,7 @@ export function signOut(tokenExpired = false): Operation<Promise<void>> {
     dispatch(clearEventState());
     // What is still on its way stays its owner's until the server has it.
     dispatch(changeLists((_, isActive) => withRecords([], isActive, {events, user})));
-    inBackground(dismissShown()); // they name patients' rooms
+    LocalNoticeScheduler.clearAllNotifications();
     inBackground(encryptedRemove(StorageKeys.USER_TOKEN));
 
     dispatch(cancelHandoff());

@@ -32,6 +32,10 @@ export function cancelNotification(id: string): void {
   phone.cancelReminder(id).catch((error) => logFailure('Could not cancel a reminder', error));
 }
 
+export function dismissNotifications(): void {
+  phone.dismissShown().catch((error) => logFailure('Could not remove the shown notifications', error));
+}
+
 /** The number on the app's icon; Android keeps its own. */
 export function setBadge(count: number): void {
   if (platformKind() !== 'ios') return;

@@ -7,6 +7,7 @@ import {LocalNoticeScheduler} from './scheduler';
 jest.mock('@/platform/reminders', () => ({
   scheduleReminder: jest.fn(async () => undefined),
   cancelReminder: jest.fn(async () => undefined),
+  dismissShown: jest.fn(async () => undefined),
 }));
 
 const scheduled = jest.mocked(phone.scheduleReminder);
@@ -50,6 +51,7 @@ test('a reminder whose time has passed is not scheduled; another user starts wit
   remind(43, 'STROKE_FOUR_HOUR_NOTICE');
   LocalNoticeScheduler.clearAllNotifications();
   expect(cancelled.mock.calls.flat()).toEqual(ids());
+  expect(phone.dismissShown).toHaveBeenCalled();
   remind(44, 'STROKE_NORMAL_NOTICE');
   expect(Object.keys(LocalNoticeScheduler.getNoticeMap())).toEqual(['44']);
 });

@@ -1,6 +1,6 @@
 /** Which reminder on the phone belongs to which event and slot, so that it can be cancelled again. */
 import {Logger} from '@/core/logger';
-import {cancelNotification, create, scheduleNotification} from '@/core/push/helpers';
+import {cancelNotification, create, dismissNotifications, scheduleNotification} from '@/core/push/helpers';
 import {storeSet} from '@/core/storage';
 import {StorageKeys, type NoticeSlot} from '@/core/storageKeys';
 import {randomUuid} from '@/platform/random';
@@ -102,10 +102,12 @@ function schedule(eventId: EventId, reminder: PlannedReminder): string {
   return id;
 }
 
+/** The phone is somebody else's now, or nobody's: also what it has shown already names patients. */
 function clearAllNotifications(): void {
   Object.values(map)
     .flatMap((ids) => Object.values(ids))
     .forEach(cancelNotification);
+  dismissNotifications();
   map = {};
   saveNoticeMap(map);
 }

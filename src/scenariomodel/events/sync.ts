@@ -12,6 +12,7 @@ import {setScenario} from '@/scenariomodel/scenario/load';
 import {askServer} from '@/scenariomodel/scenario/owner';
 import {repeatTakeover} from '@/scenariomodel/scenario/ownership';
 import {NOBODY, type EventRecord} from '@/scenariomodel/scenario/record';
+import {setScenarioNotifications} from '@/scenariomodel/scenario/answering';
 import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
 import {forgetQuestions} from '@/scenariomodel/scenario/underWay';
 import {sendEvent, updateServer, wasNeverCreated} from '@/scenariomodel/scenario/upload';
@@ -99,18 +100,22 @@ function sendRecord(localId: string, sent: () => void = () => undefined): Operat
 
 /**
  * Runs after a sign-in. The lists belong to one user. Unsent work of another user stays on the phone, and goes out when
- * that user signs in again.
+ * that user signs in again. A sign-out has left no lists on the phone, and no reminders.
  */
-export function updateListsAtSignIn({isOtherUser = false, insideCode = false}): Operation<Promise<void>> {
+export function updateListsAtSignIn({
+  isOtherUser = false,
+  isSignedOut = false,
+  insideCode = false,
+}): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     if (isOtherUser) forgetQuestions();
     if (isOtherUser) dispatch(leaveOthersEvent());
     dispatch(syncLists(insideCode));
     const kept = (entries: EventListEntry[]) => (isOtherUser ? [] : entries);
     dispatch(changeLists((entries, isActive) => withRecords(kept(entries), isActive, getState())));
-    if (!isOtherUser) return;
-    dispatch(loadActive()); // also sets the events' reminders, which another user's sign-in cancels
-    await clearDeviceLog();
+    for (const {scenario} of getState().events.active) dispatch(setScenarioNotifications(scenario));
+    if (isOtherUser || isSignedOut) dispatch(loadActive()); // also plans the reminders of what it brings
+    if (isOtherUser) await clearDeviceLog();
   };
 }
 
