@@ -1,6 +1,19 @@
 import {PASSWORD} from '../server/accounts';
 
-import {button, call, expect, login, openPasswordLogin, showPage, START, startPage, test} from './app';
+import {
+  button,
+  call,
+  expect,
+  login,
+  openPasswordLogin,
+  phone,
+  run,
+  showPage,
+  START,
+  startPage,
+  test,
+  typePin,
+} from './app';
 
 const MINUTE = 60_000;
 
@@ -31,6 +44,44 @@ test('fifteen minutes away lock the app, and no push message opens anything over
   await app.clock.runFor(5000);
   await expect(locked).toBeVisible();
   await expect(app.getByText('Go to Event')).toHaveCount(0);
+});
+
+test('reminders outlast a reload, also behind the lock, but no sign-out', async ({browser, server}) => {
+  const ann = await server.signIn('ann@north.example');
+  const answers = {51050: {selectionText: new Date(START.getTime() - 20 * MINUTE).toISOString()}};
+  const scenario = {typeId: 5, ownerId: ann.id, room: '12', answers, custom: {}, status: 'active'};
+  await ann.send('POST', '/patient/scenario', {care_scenario_id: 5, scenario});
+  const app = await phone(browser, server, 'ann@north.example');
+  const reminder = (minutes: number) =>
+    app.getByRole('alert').filter({hasText: `Heart Attack ${minutes} minute`});
+  const timeIs = (minutes: number) => app.clock.pauseAt(START.getTime() + minutes * MINUTE + 1000);
+  await app.clock.resume();
+  await expect
+    .poll(() => app.evaluate(() => localStorage.getItem('morvane.LOCAL_NOTICE_MAP')))
+    .toContain('90');
+
+  await app.route('**/patient/scenario/query', (route) => route.abort());
+  await app.reload();
+  await typePin(app, '1234');
+  await expect(startPage(app)).toBeVisible();
+  await timeIs(10);
+  await expect(reminder(30)).toBeVisible();
+
+  await app.clock.resume();
+  await showPage(app, false);
+  await app.clock.fastForward(15 * MINUTE);
+  await showPage(app, true);
+  await expect(app.getByText('Enter Pin for')).toBeVisible();
+  await timeIs(40);
+  await expect(reminder(60)).toBeVisible();
+
+  await app.clock.resume();
+  await typePin(app, '1234');
+  await expect(startPage(app)).toBeVisible();
+  await run(app, 'logout');
+  await expect(app.getByPlaceholder('Password')).toBeVisible();
+  await timeIs(70);
+  await expect(reminder(90)).toHaveCount(0);
 });
 
 test('who has no PIN is asked for the password after fifteen minutes, and is back with it', async ({app}) => {
