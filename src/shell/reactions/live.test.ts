@@ -49,7 +49,10 @@ function steps(
   const text = JSON.stringify({patient_scenario_id: 42, ...message});
   return reactionTo(readMessage(text), state).map((step) => {
     if ('goTo' in step) return `go ${step.goTo}`;
-    if ('tell' in step) return `tell ${step.tell}`;
+    if ('tell' in step) {
+      const closesWithEvent = step.hasPoint?.({...state, scenario: startScenario}) === false;
+      return `tell ${step.tell}${closesWithEvent ? ' while the event is open' : ''}`;
+    }
     const [given] = step.given as any[];
     const name = nameOf(step.run);
     if (name.startsWith('send') && given.type) return `send ${given.type} to ${given.to}`;
@@ -114,7 +117,7 @@ test.each<[string, object, Situation, string[]]>([
     'the request is refused',
     {type: 'REJECT_HANDOFF', from: OWNER, to: ME},
     asking,
-    ['tell Handoff Rejected', 'setHandoffInitiated false'],
+    ['tell Handoff Rejected while the event is open', 'setHandoffInitiated false'],
   ],
   [
     'the event went to somebody else, whom this phone knows already',

@@ -152,8 +152,10 @@ const observer: Reactions = {
   [Types.REJECT_HANDOFF](met) {
     if (!met.socket.handoffInitiated || !mayAnswer(met)) return [];
     const toEvents = {text: 'OK', then: [goTo('EventsMain')]};
+    // whoever is removed from the event is told that instead
+    const isStillOpen = ({scenario}: StoreState) => scenario.serverId === met.scenario.serverId;
     return [
-      tell('Handoff Rejected', 'The handoff was rejected.', [toEvents]),
+      tell('Handoff Rejected', 'The handoff was rejected.', [toEvents], isStillOpen),
       run(setHandoffInitiated, false),
     ];
   },
