@@ -2,7 +2,7 @@
 import type {TestServer} from '../server/testing';
 
 import {button, expect, phone, test} from './app';
-import {comes, option, soon} from './code';
+import {comes, option, passes, soon} from './code';
 import {
   answerFirstSteps,
   meetCriteria,
@@ -55,8 +55,9 @@ test("what speaks against the drug is known on the user's other phone before it 
     expect((await server.control('/events'))[0].scenario.answers[5410]).toMatchObject({answer: false}),
   );
   await step(other, '4stepbutton2');
+  await passes(other, 1); // by itself the phone looks once a minute
   await next(other);
-  await expect(option(other, 5410, NO)).toBeChecked(); // no second has passed on this phone
+  await expect(option(other, 5410, NO)).toBeChecked();
 });
 
 test('a question that comes in between takes no press that was meant for the next one', async ({app}) => {
