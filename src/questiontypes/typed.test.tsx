@@ -82,18 +82,26 @@ describe('the weight for a bolus', () => {
   });
 
   test.each([
-    ['in a browser, where the press leaves the field first', leaveField],
-    ['on a phone', async () => undefined],
-  ])('takes the unit that is pressed next, and is converted from then on: %s', async (_, leave) => {
+    ['while the field is in use', ['180: 82 kg', '82: 82 kg', '181: 82 kg'], async () => undefined],
+    ['no longer once it was left', ['397: 180 kg', '180: 180 kg', '397: 180 kg'], leaveField],
+  ])('takes the unit that is pressed next %s', async (_, expected, leave) => {
     show(<Weight />);
     await type('question-4121', '180');
     await leave();
     const shown: string[] = [];
     for (const unit of [1, 0, 1]) {
       await pressTestId(`question-4121-${unit}`);
-      shown.push(`${fieldText()}: ${pageText().match(/\d+ kg x 30 mls = \d+/)![0]}`);
+      shown.push(`${fieldText()}: ${pageText().match(/\d+ kg(?= x 30 mls)/)![0]}`);
     }
-    expect(shown).toEqual(['180', '82', '181'].map((text) => `${text}: 82 kg x 30 mls = 2460`));
+    expect(shown).toEqual(expected);
+  });
+
+  test('takes the other unit where it was refused in the first', async () => {
+    show(<Weight />);
+    await type('question-4121', '400');
+    await leaveField();
+    await pressTestId('question-4121-1');
+    expect([fieldText(), pageText()]).toEqual(['400', expect.stringContaining('181 kg x 30 mls = 5430')]);
   });
 
   test('comes from the medical record while none was typed', async () => {

@@ -27,8 +27,9 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
   const stored = answer?.answer || '';
   const [shown, setShown] = useState<Record<string, string>>({weight: stored, unit: 'Kg'});
   const enter = (typed: Record<string, string>) => {
-    setShown(typed);
-    onButtonPress(kilogramsOf(typed));
+    const kilograms = kilogramsOf(typed);
+    setShown(kilograms ? {...typed, isNew: ''} : typed);
+    onButtonPress(kilograms);
     return typed;
   };
   const {texts, change, fieldOf} = useTypedEntry({place: testIdOf(question), start: shown, enter});
@@ -42,7 +43,7 @@ export const FreeTextNumberQuestion: QuestionView<'freeTextNumber'> = ({question
 
   const isStored = texts === shown;
   const kilograms = isStored ? stored : kilogramsOf(texts);
-  /** A number that was just typed takes the unit, any other weight is converted. */
+  /** A number that is being typed takes the unit, and so does one that was refused. Any other weight is converted. */
   const switchTo = (unit: WeightUnit) => {
     if (texts.isNew) (isStored ? enter : change)({...texts, unit, isNew: ''});
     else if (unit !== texts.unit) (isStored ? setShown : change)(inUnit(kilograms, unit));
