@@ -128,8 +128,8 @@ interface Flags {
   /** The reading of the medical record that answers each question, by the question's id. */
   vitals: {readonly [questionId: string]: EmrReading | null};
   VITAL_SET_TIME: string | null;
-  /** The time of the newest reading that each step has shown, by the step's place. */
-  READINGS_SEEN: {readonly [step: number]: string};
+  /** The time of the newest reading or result that there was for a question when its page was last opened. */
+  READINGS_SEEN: {readonly [questionId: number]: string};
   WBC_TIME: string;
   PA_COTWO_TIME: string;
   VITAL_WARNING_MESSAGE: string;

@@ -21,7 +21,7 @@ import {
   type TakeAnswers,
 } from './answering';
 import {timeZeroOf} from './event';
-import {fillScreening, fillSeverity} from './fromRecord';
+import {fillScreening, fillSeverity, fillSixHours} from './fromRecord';
 
 const [PLAIN, FED] = [1, 6];
 const at = (hour: number) => `2024-03-05T${String(hour).padStart(2, '0')}:00:00Z`;
@@ -31,12 +31,13 @@ const set = (hour: number, temperature: string, pulse: string, breaths: string) 
     reading,
     read_at: at(hour),
   }));
-const whiteCount = (Value: string, hour = 12) => ({
-  InternalAnalyteID: 9,
-  Value,
+const result = (InternalAnalyteID: number, Value: string, hour: number) => ({
+  ...{InternalAnalyteID, Value},
   LabDate: at(hour),
   LabID: hour,
 });
+const whiteCount = (Value: string, hour = 12) => result(9, Value, hour);
+const lactate = (Value: string, hour: number) => result(6, Value, hour);
 
 function open(typeId: number, record: object = {}) {
   const app = createAppStore();
@@ -143,6 +144,57 @@ describe('newer vitals that are worse', () => {
     expect([visit(app, fillSeverity, 'Yes'), kept()]).toEqual(['New Patient Data', '80/40']);
     expect(['HypotensionSevere', 'CreatinineSevere'].map(app.answerTo)).toEqual([true, true]);
   });
+
+  test('results are asked about too, and a lactate that was taken is not measured again', () => {
+    const labs = [whiteCount('8', 7), lactate('1.4', 7)];
+    const app = screened([...CALM, pressure(9, '130/80')], labs);
+    const shown = () => ['WBCcount', 'LactateSevere', 'RemeasureLactateShockTreatment'].map(app.answerTo);
+    expect([visit(app, fillSeverity, 'Yes'), shown()]).toEqual([undefined, [2, 0, undefined]]);
+    app.operations.setFullPatient({
+      vitals: CALM,
+      labs: [...labs, whiteCount('18.2', 10), lactate('5.2', 10)],
+    });
+    expect(visit(app, fillScreening, 'Yes')).toBe('New Patient Data');
+    expect(visit(app, fillSeverity, 'Yes')).toBe('New Patient Data');
+    expect([visit(app, fillSixHours, 'Yes'), shown()]).toEqual([undefined, [0, 2, undefined]]);
+
+    const measured = [...labs, lactate('5.2', 10), lactate('1.9', 12)];
+    app.operations.setFullPatient({vitals: CALM, labs: measured});
+    expect([visit(app, fillSixHours, 'Yes'), shown()]).toEqual([undefined, [0, 2, 0]]);
+    app.operations.setFullPatient({vitals: CALM, labs: [...measured, lactate('4.4', 13)]});
+    expect([visit(app, fillSixHours, 'Yes'), shown()]).toEqual(['New Patient Data', [0, 2, 2]]);
+  });
+
+  test('time zero stays when they are accepted', () => {
+    const early = set(9, '103', '120', '16');
+    const app = screened(early);
+    app.refresh([...early, ...set(12, '103', '120', '30')]);
+    expect(visit(app, fillScreening, 'Yes')).toBe('New Patient Data');
+    expect([app.answerTo('RespirationRate'), new Date(timeZeroOf(app.event())!)]).toEqual([
+      true,
+      new Date(at(9)),
+    ]);
+  });
+
+  test('never replace what somebody has found after them', () => {
+    jest.useFakeTimers({now: new Date(at(11))});
+    const app = screened(CALM);
+    app.dispatch(fillSeverity());
+    app.enter(handleSirsTestAnswer, {Temperature: true, HeartRate: true});
+    app.enter(handleEvaluateSevSepAnser, {HypotensionSevere: true, CreatinineSevere: true});
+    const charted = [...set(10, '98', '80', '24'), pressure(10, '124/70')];
+    app.operations.setFullPatient({
+      vitals: [...CALM, ...charted],
+      labs: [whiteCount('8'), result(4, '0.8', 10), result(1, '2.4', 10)],
+    });
+    app.operations.setStepThreeEntered(false);
+    expect(visit(app, fillScreening, 'Yes')).toBe('New Patient Data');
+    visit(app, fillSeverity, 'Yes');
+    const criteria = ['Temperature', 'HeartRate', 'RespirationRate', 'HypotensionSevere', 'CreatinineSevere'];
+    expect(criteria.map(app.answerTo)).toEqual(criteria.map(() => true));
+    expect([app.outcomes()[0], new Date(timeZeroOf(app.event())!)]).toEqual([1, new Date(at(11))]);
+    jest.useRealTimers();
+  });
 });
 
 test('once an infection is found, chosen vitals move time zero only earlier', () => {
@@ -241,13 +293,9 @@ describe('readings beside answers by hand', () => {
     const before = [outcomes(), event().custom.buttonStates];
     expect(before[0]).toEqual([1, 4, 7, null]);
 
-    const result = (InternalAnalyteID: number, Value: string) => ({
-      ...whiteCount(Value, 7),
-      InternalAnalyteID,
-    });
     app.operations.setFullPatient({
       vitals: [...CALM.vitals, {vitals_type_id: 5, reading: '122/76', read_at: at(7)}],
-      labs: [...CALM.labs, result(6, '1.1'), result(4, '0.8')],
+      labs: [...CALM.labs, lactate('1.1', 7), result(4, '0.8', 7)],
     });
     app.dispatch(fillSeverity());
     app.fill();

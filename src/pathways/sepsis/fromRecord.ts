@@ -3,10 +3,8 @@ import {setStepThreeEntered} from '@/core/app/setters';
 import {askAboutEvent} from '@/core/eventQuestion';
 import type {Operation, StoreState} from '@/core/store';
 import {readTime} from '@/core/time';
-import {bloodPressure, meaningOf, reportOf} from '@/questiontypes/operations/emr';
-import {fillingOf} from '@/scenariomodel/emr/filling';
+import {meaningOf, newestFirst, reportOf, type EmrReading, type Report} from '@/questiontypes/operations/emr';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
-import type {EmrVital} from '@/scenariomodel/emr/types';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {updateCustom, updateVital} from '@/scenariomodel/scenario/answering';
 import {updateServer} from '@/scenariomodel/scenario/upload';
@@ -17,7 +15,6 @@ import {
   answerFirstTreatment,
   catchUpOnSeverity,
   checkTimeZeroAutoStart,
-  chooseVitals,
   fillFromRecord,
   handleEvaluateSevSepAnser,
   handleSirsTestAnswer,
@@ -26,103 +23,97 @@ import {
   type TakeAnswers,
 } from './answering';
 import {asksForSeverity, asksInSixHours, asksInThreeHours, isVasopressor, isWeight} from './asked';
-import {isAnswered, pageOf, Steps, type SepsisEvent} from './event';
+import {isAnswered, pageOf, Steps} from './event';
 
-const {getBloodPressures, getLastCompleteSet, getVitalTime} = EmrPatientSelectors;
+const {getBloodPressures, getLabsOf, getLastCompleteSet} = EmrPatientSelectors;
 
 const isLater = (time: unknown, before: unknown): boolean => {
   const [one, other] = [readTime(time), readTime(before)];
   return Boolean(one && other && one > other);
 };
 
-/** What was taken before is replaced only if somebody wants it. */
-const askForUpdate =
-  (takeNewest: Operation): Operation =>
-  (dispatch) =>
-    askAboutEvent('New Patient Data', 'New patient data has been detected, select YES to update values.', [
-      {text: 'Yes', onPress: () => dispatch(takeNewest)},
-      {text: 'No', style: 'cancel', onPress: () => dispatch(updateServer())},
-    ]);
+const isPressure = ({name}: QuestionDefinition) => name === 'HypotensionSevere';
+
+interface News {
+  question: QuestionDefinition;
+  reading: EmrReading;
+  report: Report;
+}
+
+/** The newest reading or result that can answer the question, whatever that rests on. Other vitals come in sets. */
+function newestFor(state: StoreState, question: QuestionDefinition): News | undefined {
+  const {vital, lab = []} = question;
+  const vitals = isPressure(question) ? getBloodPressures(state) : getLastCompleteSet(state);
+  const readings: readonly EmrReading[] = vital
+    ? vitals.filter(({vitals_type_id}) => vital.includes(vitals_type_id))
+    : getLabsOf(state, lab);
+  for (const reading of newestFirst(readings, ({read_at, LabDate}) => read_at ?? LabDate)) {
+    const report = reportOf(question, reading);
+    if (report) return {question, reading, report};
+  }
+  return undefined;
+}
 
 /**
- * Remembers the newest reading of a step, and tells whether it has come since the step was last opened. So nobody is
- * asked twice about one, nor about one that was there when an older one was chosen.
+ * Asks whether what has come since replaces what was taken before: once about readings and results that are worse, and
+ * after each refresh about any newer result for a sign. Nothing replaces what was found after it.
  */
-const hasCome =
-  (step: number, {read_at}: EmrVital): Operation<boolean> =>
+const askAboutNews =
+  (questions: readonly QuestionDefinition[], take: TakeAnswers): Operation =>
   (dispatch, getState) => {
-    const seen = getState().scenario.custom[ScenarioKeys.READINGS_SEEN];
-    if (seen?.[step] === read_at) return false;
-    dispatch(updateCustom(ScenarioKeys.READINGS_SEEN, {...seen, [step]: read_at}));
-    return isLater(read_at, seen?.[step] ?? getVitalTime(getState()));
+    const state = getState();
+    const {answers, custom} = state.scenario;
+    const seen = custom[ScenarioKeys.READINGS_SEEN];
+    const newest = questions.flatMap((question) => newestFor(state, question) ?? []);
+    const times = newest.map(({question, report}) => [question.id, report.time]);
+    dispatch(updateCustom(ScenarioKeys.READINGS_SEEN, {...seen, ...Object.fromEntries(times)}));
+
+    const mayReplace = ({question, report}: News) =>
+      !isLater(answerOf(getState().scenario.answers, question.id)?.time, report.time);
+    const isNews = (one: News) => {
+      const {question, report} = one;
+      const taken = answerOf(custom.vitals, question.id);
+      if (question.type === 'emrLabResult')
+        return !state.app.stepThreeEntered && isLater(report.time, taken?.LabDate) && mayReplace(one);
+      const isWorse = meaningOf(question, report, answerOf(answers, question.id)) === 'answers';
+      return taken && isWorse && seen?.[question.id] !== report.time;
+    };
+    const news = newest.filter(isNews);
+    if (!news.length) return;
+
+    const hasVitals = news.some(({question}) => question.vital);
+    const takeNews = () => {
+      const replacing = newest.filter((one) => news.includes(one) || (hasVitals && one.question.vital));
+      for (const {question, reading} of replacing) {
+        dispatch(updateVital(question.id, reading));
+        if (reading.read_at && !isPressure(question))
+          dispatch(updateCustom(ScenarioKeys.VITAL_SET_TIME, reading.read_at));
+      }
+      const given = replacing.filter(mayReplace);
+      dispatch(take(given.map(({question, report}) => ({question, ...report, fromRecord: true}))));
+    };
+    askAboutEvent('New Patient Data', 'New patient data has been detected, select YES to update values.', [
+      {text: 'Yes', onPress: takeNews},
+      {text: 'No', style: 'cancel', onPress: () => dispatch(updateServer())},
+    ]);
   };
 
-/** Whether the reading shows what the answer denies, and may replace it. */
-const isNewlyMet = ({answers}: SepsisEvent, question: QuestionDefinition, reading: EmrVital): boolean => {
-  const report = reportOf(question, reading);
-  return report?.value === true && meaningOf(question, report, answerOf(answers, question.id)) === 'answers';
-};
-
-/** Takes what the record has, and asks once whether newer vitals that are worse replace the chosen ones. */
+/** Takes what the record has for the first step. */
 export const fillScreening = (): Operation => (dispatch, getState) => {
   // what was pressed before the patient was found may get its time from a reading that says the same
   dispatch(fillFromRecord(getState().scenario.steps[Steps.SIRS]?.questions ?? [], handleSirsTestAnswer));
   dispatch(checkTimeZeroAutoStart());
-
-  const {scenario} = getState();
-  const set = getLastCompleteSet(getState());
-  const [first] = set;
-  if (!first || !dispatch(hasCome(Steps.SIRS, first))) return;
-  const isWorse = pageOf(scenario, Steps.SIRS, 0).some((question) =>
-    set.some(
-      (reading) =>
-        question.vital?.includes(reading.vitals_type_id) && isNewlyMet(scenario, question, reading),
-    ),
-  );
-  if (isWorse) dispatch(askForUpdate(chooseVitals(first.read_at)));
+  dispatch(askAboutNews(pageOf(getState().scenario, Steps.SIRS, 0), handleSirsTestAnswer));
 };
 
-const isPressure = ({name}: QuestionDefinition) => name === 'HypotensionSevere';
-
-/** The newest blood pressure, if it has come since and is lower than the one that was taken. */
-const lowerPressure = (): Operation<EmrVital | undefined> => (dispatch, getState) => {
-  const {scenario} = getState();
-  const question = pageOf(scenario, Steps.SEVERITY, 0).find(isPressure);
-  const newest = getBloodPressures(getState()).at(-1);
-  if (!question || !newest || !dispatch(hasCome(Steps.SEVERITY, newest))) return undefined;
-  const [now, before] = [newest, answerOf(scenario.custom.vitals, question.id)].map(
-    (pressure) => bloodPressure(pressure?.reading).systolic ?? NaN,
-  );
-  return now! < before! || isNewlyMet(scenario, question, newest) ? newest : undefined;
-};
-
-/** Whether the record has a newer result than the one that was taken for a sign. */
-const hasNewResult = (state: StoreState, question: QuestionDefinition): boolean =>
-  question.type === 'emrLabResult' &&
-  isLater(
-    fillingOf(state, question, true).link?.LabDate,
-    answerOf(state.scenario.custom.vitals, question.id)?.LabDate,
-  );
-
-/** Takes what the record has, and asks once whether newer results replace those that were taken before. */
 export const fillSeverity = (): Operation => (dispatch, getState) => {
-  const {scenario, app} = getState();
+  const {scenario} = getState();
   const page = pageOf(scenario, Steps.SEVERITY, 0);
   const asked = page.filter((question) => asksForSeverity(question, scenario));
   dispatch(fillFromRecord(asked, handleEvaluateSevSepAnser));
   dispatch(catchUpOnSeverity());
+  dispatch(askAboutNews(page, handleEvaluateSevSepAnser));
   dispatch(setStepThreeEntered(true));
-
-  const pressure = dispatch(lowerPressure());
-  const newer = page.filter((question) =>
-    isPressure(question) ? pressure : !app.stepThreeEntered && hasNewResult(getState(), question),
-  );
-  if (!newer.length) return;
-  const takeNewest = () => {
-    newer.filter(isPressure).forEach(({id}) => dispatch(updateVital(id, pressure!)));
-    dispatch(fillFromRecord(newer, handleEvaluateSevSepAnser, true));
-  };
-  dispatch(askForUpdate(takeNewest));
 };
 
 export const fillFirstTreatment = (): Operation => (dispatch, getState) => {
@@ -157,6 +148,7 @@ export const fillSixHours = (): Operation => (dispatch, getState) => {
     ({type}) => type === 'triQuestionLac',
   );
   dispatch(fillFromRecord(lactate, handleSixHourAnswer));
+  dispatch(askAboutNews(lactate, answerSixHours));
   dispatch(fillLateTreatment());
 };
 

@@ -211,8 +211,8 @@ describe('from the medical record', () => {
       return outcome('stepThreeOutcome');
     };
     expect(refresh('1.1', 9, 'No')).toBe(7);
-    severity([CREATININE, true]); // also in place of what was pressed
-    expect(refresh('1.1', 9, 'Yes')).toBe(12);
+    severity([CREATININE, true]); // at ten
+    expect(refresh('1.1', 11, 'Yes')).toBe(12);
     const asked = openDialogs().length;
     dispatch(fillSeverity());
     expect(openDialogs()).toHaveLength(asked);

@@ -117,9 +117,9 @@ export function reportOf(question: QuestionDefinition, given: EmrReading): Repor
 type Answer = (Partial<AnswerRecord> & {answer?: unknown}) | null | undefined;
 
 /**
- * What the medical record means for the answer that a question has. A reading answers what nobody has answered by hand,
- * and replaces what was pressed only if it is newer and worse. It dates and documents an answer only if it says the
- * same; otherwise it just stands beside it on the screen.
+ * What the medical record means for the answer that a question has. A reading answers what nothing has answered, and
+ * replaces an answer, whoever gave it, only if it is newer and worse. It dates and documents an answer only if it says
+ * the same; otherwise it just stands beside it on the screen.
  */
 export function meaningOf(
   {type}: Pick<QuestionDefinition, 'type'>,
@@ -130,7 +130,7 @@ export function meaningOf(
   if (!record) return 'answers';
   if (report.value === record.answer) return 'says the same';
   const isCounting = type === 'triQuestionPending';
-  if (record.fromRecord || (isCounting && record.answer === PENDING)) return 'answers';
+  if (isCounting && record.answer === PENDING) return 'answers';
   const [read, pressed] = [readTime(report.time), readTime(record.time)];
   const isNewer = read && pressed && read > pressed;
   const isWorse = isCounting ? report.value === MET : Number(report.value) > Number(record.answer);

@@ -127,7 +127,12 @@ const dateOf = ({LabDate}: EmrLab) => LabDate;
 const latest = <Item>(ids: readonly number[] = [], find: (id: number) => Item | null): Item[] =>
   ids.map(find).filter((found) => found !== null);
 
-/** The first lactate decides on the severity, a later one on the treatment. */
+const SEVERITY = 'LactateSevere';
+
+/**
+ * The first lactate decides on the severity, a later one on the treatment. One that is worse than the first decides on
+ * the severity, and is not measured again.
+ */
 function fromLactates(state: StoreState, question: QuestionDefinition, linked?: EmrReading): Filling {
   const {name, lab} = question;
   const results = newestFirst(
@@ -135,9 +140,12 @@ function fromLactates(state: StoreState, question: QuestionDefinition, linked?: 
     dateOf,
   );
   const [newest, before] = results;
+  const bandOf = (result?: EmrLab) => Number((result && reportOf(question, result)?.value) ?? -1);
+  const first = state.scenario.steps.flatMap((step) => step.questions).find(({name}) => name === SEVERITY);
+  const taken = first && answerOf(state.scenario.custom.vitals, first.id);
   const picks: {[question: string]: EmrLab | undefined} = {
-    RemeasureLactateShockTreatment: before && newest,
-    LactateSevere: before ?? newest,
+    RemeasureLactateShockTreatment: before && newest?.LabDate !== taken?.LabDate ? newest : undefined,
+    [SEVERITY]: bandOf(newest) > bandOf(before) ? newest : before,
   };
   const result = linked ?? (Object.hasOwn(picks, name) ? picks[name] : undefined);
   const report = result && reportOf(question, result);
