@@ -10,7 +10,7 @@ import {transform as transformRows} from '@/scenariomodel/records';
 import {storeAnswer} from '@/scenariomodel/scenario/setters';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import type {BackendRecord, Scenario} from '@/scenariomodel/types';
-import {pulselessText} from '@/scenariomodel/code/clocks';
+import {pulselessText, totalPulselessText} from '@/scenariomodel/code/clocks';
 import {handoffHere} from '@/scenariomodel/teams/handoff';
 import {createAppStore} from '@/shell/testing';
 
@@ -90,15 +90,50 @@ test('opening the end twice ends the code once, and a lost pulse starts a new ti
   wait(60);
   phone.operations.roscLostPulse('2024-03-05T10:01:35Z');
   expect([marks(700), marks(103)]).toEqual([
-    ['start 40', 'end 100'],
-    ['start 0', 'end 30', 'start 100'],
+    ['start 40', 'end 95'],
+    ['start 0', 'end 30', 'start 95'],
   ]);
   expect(record(500)).toMatchObject({answer: null, history: [{answer: 0}]});
   expect(record(201)).toBeUndefined();
   expect(flags()).toMatchObject({CB_MODE: 2, SHOW_AMIODARONE: true, DISABLE_COMPRESSION_PAGE: true});
   expect(moves.at(-1)).toBe('MainCompressionCB');
   wait(5);
-  expect(pulselessText(phone.getState().scenario, new Date())).toBe('0m:05s');
+  expect(pulselessText(phone.getState().scenario, new Date())).toBe('0m:10s');
+});
+
+test.each<[string, () => void, string, string | undefined]>([
+  [
+    'the press of "Lost Pulse", however long its question stays open',
+    () => {
+      phone.operations.answerPulse(true);
+      wait(50);
+      const pressed = new Date().toISOString();
+      wait(45);
+      phone.operations.respArrestLostPulse(pressed);
+    },
+    '2m:25s',
+    '0m:50s',
+  ],
+  [
+    'compressions before the app was opened',
+    () => {
+      phone.operations.answerPulse(false);
+      phone.dispatch(storeAnswer(902, {id: 902, type: 'hiddenTime', answer: ['2024-03-05T09:59:00Z']}));
+    },
+    '2m:40s',
+    undefined,
+  ],
+])('the bar and the document count an arrest from %s', (_, begin, pulseless, unstable) => {
+  phone.operations.chooseAdult();
+  begin();
+  wait(100);
+  phone.operations.endCode();
+  const {answers} = phone.getState().scenario;
+  expect([pulselessText({answers}, new Date()), totalPulselessText(answers, new Date())]).toEqual([
+    pulseless,
+    pulseless,
+  ]);
+  expect(record(600)?.display).toBe(unstable);
 });
 
 test.each([

@@ -132,10 +132,10 @@ export function startRosc(): Operation {
   };
 }
 
-export function stopRosc(): Operation {
+export function stopRosc(time = utcText()): Operation {
   return (dispatch, getState) => {
     if (!answerOf(getState().scenario.answers, CARE_TIME)) return;
-    dispatch(enterNext(CARE_TIME, {answer: 'end', time: utcText()}));
+    dispatch(enterNext(CARE_TIME, {answer: 'end', time}));
     dispatch(stopRoscCountDown());
   };
 }
@@ -161,16 +161,16 @@ export function finalizeCode(endsCare = true, leads = true): Operation {
   };
 }
 
-/** Records a lost pulse. `time` is when "Lost Pulse" was pressed, before it was confirmed. */
+/** Records a lost pulse. `time` is when "Lost Pulse" was pressed, before it was confirmed: all clocks go by it. */
 export const answerLostPulse = (time: string): Operation => enterNext(LOST_PULSE, {answer: true, time});
 
 /** Runs when an unstable patient loses the pulse. The time without a pulse starts. */
 export function respArrestLostPulse(time?: string): Operation {
   return (dispatch) => {
     if (time) dispatch(answerLostPulse(time));
-    dispatch(stopRespArrestTotalTimer());
+    dispatch(stopRespArrestTotalTimer(time));
     dispatch(setMode(CodeBlueModes.MODE_CB)); // set before the last answer, which sends it to the watchers
-    dispatch(enter(TIME_PULSELESS, [{answer: 'start', time: utcText()}]));
+    dispatch(enter(TIME_PULSELESS, [{answer: 'start', time: time ?? utcText()}]));
     dispatch(watchClocks());
     navigate('MainCompressionCB');
   };
@@ -180,8 +180,8 @@ export function respArrestLostPulse(time?: string): Operation {
 export function roscLostPulse(time?: string): Operation {
   return (dispatch, getState) => {
     if (time) dispatch(answerLostPulse(time));
-    dispatch(stopRosc());
-    dispatch(enterNext(TIME_PULSELESS, {answer: 'start', time: utcText()}));
+    dispatch(stopRosc(time));
+    dispatch(enterNext(TIME_PULSELESS, {answer: 'start', time: time ?? utcText()}));
     dispatch(watchClocks());
 
     const device = answerOf(getState().scenario.answers, DEVICE);

@@ -189,9 +189,8 @@ export function stopTotalTimer(): Operation {
   };
 }
 
-export function stopRespArrestTotalTimer(): Operation {
+export function stopRespArrestTotalTimer(end = utcText()): Operation {
   return (dispatch, getState) => {
-    const end = utcText();
     const {startTime = end, ...record} = answerOf(getState().scenario.answers, UNSTABLE_TIME) ?? {};
     const display = elapsedTimeText(startTime, readTime(end)!);
     dispatch(enter(UNSTABLE_TIME, {...record, startTime, display, running: false, end}));

@@ -287,9 +287,9 @@ test('the clock of an unstable patient, and of one whose pulse is back', () => {
   seconds(61);
   expect(display(600)).toBe('1m:01s');
   phone.operations.respArrestLostPulse(clock(60));
-  expect(record(600)).toMatchObject({running: false, end: clock(61)});
+  expect(record(600)).toMatchObject({running: false, end: clock(60)});
   expect(record(602).history).toMatchObject([{answer: true, time: clock(60)}]);
-  expect(record(103).history).toMatchObject([{answer: 'start', time: clock(61)}]);
+  expect(record(103).history).toMatchObject([{answer: 'start', time: clock(60)}]);
 
   phone.operations.startRosc();
   expect(countdown()).toBe('20m:00s');

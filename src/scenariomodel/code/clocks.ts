@@ -4,7 +4,7 @@ import {readTime, wholeSeconds} from '@/core/time';
 import type {RecordOf, Stored} from '../answerForms';
 import {CareScenarioIds} from '../constants';
 import {periodsThatCount} from '../document/phases';
-import {sumText} from '../document/pulseless';
+import {periodSeconds, pulselessPeriods, sumText} from '../document/pulseless';
 import {CODE_TIMERS, CodeBlueModes, DRUGS, Questions, ScenarioKeys, type Drug} from '../keys';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {
@@ -64,13 +64,12 @@ export function pulselessSince(record: Span): string | undefined {
   return record.history ? record.history.at(-1)?.time : (record as Stored<'totalTimer'>)?.startTime;
 }
 
-/** The present time without a pulse, or the last one. */
+/** The present time without a pulse, or the last one. Events of older phones have a single start. */
 export function pulselessText({answers}: Pick<Scenario, 'answers'>, now: Date): string {
-  const record = answerOf(answers, Questions.TIME_PULSELESS);
-  const since = pulselessSince(record);
-  if (since) return runningText(since, now);
-  const [start, end] = record?.history?.slice(-2) ?? [];
-  return start && end ? elapsedTimeText(start.time, readTime(end.time) ?? now) : NO_TIME;
+  const last = pulselessPeriods(answers).at(-1);
+  if (last) return durationText(periodSeconds(last, now));
+  const since = pulselessSince(answerOf(answers, Questions.TIME_PULSELESS));
+  return since ? runningText(since, now) : NO_TIME;
 }
 
 export function unstableText({answers}: Pick<Scenario, 'answers'>, now: Date): string | undefined {
