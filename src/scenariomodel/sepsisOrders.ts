@@ -22,6 +22,12 @@ export const tickedByHand = (event: SepsisEvent, question: QuestionDefinition): 
     ({id}) => answerOf(event.answers, id) && !answerOf(event.custom.vitals, id),
   );
 
+/** For a shock. It was given, also where the pressure has recovered. */
+export const isBolusGiven = ({steps, answers}: Pick<Scenario, 'answers' | 'steps'>): boolean =>
+  steps.some(({questions}) =>
+    questions.some(({id, name}) => name === 'FluidInitiated' && answerOf(answers, id)),
+  );
+
 export function entryByHand(event: SepsisEvent, question: QuestionDefinition): AnswerRecord | undefined {
   const [ticked] = tickedByHand(event, question);
   return ticked && answerOf(event.answers, ticked.id);

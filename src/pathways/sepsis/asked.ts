@@ -2,7 +2,7 @@
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
-import {isLateShock, wasShock} from './bundles';
+import {getsBolus, isLateShock, wasShock} from './bundles';
 import {isOnPage, isWithoutLabs, type SepsisEvent} from './event';
 
 type Asks = (question: QuestionDefinition, event: SepsisEvent) => boolean;
@@ -17,11 +17,10 @@ export const isWeight = ({type}: QuestionDefinition): boolean => type === 'freeT
 /** The bolus, with the weight that it is worked out from. */
 const isBolus = (question: QuestionDefinition) => isWeight(question) || question.name === 'FluidInitiated';
 
-/** A patient in shock gets a bolus by weight, any other one fluids. */
 export const asksInThreeHours: Asks = (question, event) => {
   if (!isOnPage(0, question) || !isShown(question)) return false;
-  if (isBolus(question)) return wasShock(event);
-  return question.name !== 'IVFluidsInitiated' || !wasShock(event);
+  if (isBolus(question)) return getsBolus(event);
+  return question.name !== 'IVFluidsInitiated' || !getsBolus(event);
 };
 
 /** Drugs that support the blood pressure. */

@@ -2,7 +2,7 @@
 import {readTime, wholeSeconds} from '@/core/time';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes, SIX_HOUR_BUNDLE_COMPLETE, THREE_HOUR_BUNDLE_COMPLETE} from '@/scenariomodel/outcomes';
-import {entryByHand} from '@/scenariomodel/sepsisOrders';
+import {entryByHand, isBolusGiven} from '@/scenariomodel/sepsisOrders';
 import type {OutcomeKey, QuestionDefinition, ScenarioCustom} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
@@ -21,6 +21,9 @@ const SHOCK = Outcomes.PATIENT_HAS_SEPTIC_SHOCK_ID;
 /** At the evaluation of severity. */
 export const wasShock = ({custom}: SepsisEvent): boolean =>
   Boolean(custom[ScenarioKeys.VERY_HIGH_LACTATE] || custom[ScenarioKeys.HYPOTENSION]);
+
+/** A patient in shock gets a bolus by weight, any other one fluids. Whoever got the bolus needs no others. */
+export const getsBolus = (event: SepsisEvent): boolean => wasShock(event) || isBolusGiven(event);
 
 /** In spite of the first treatment. */
 export const remainsShock = ({custom}: SepsisEvent): boolean =>
@@ -65,8 +68,7 @@ function isThreeHourBundleComplete(event: SepsisEvent): boolean {
   return pageOf(event, Steps.TREATMENT, 0).every((question) => {
     const {name, type} = question;
     if (entryByHand(event, question)) return true;
-    // a patient in shock gets a bolus by weight, any other one fluids
-    if (name === 'IVFluidsInitiated' && hasShock) return true;
+    if (name === 'IVFluidsInitiated' && getsBolus(event)) return true;
     if ((name === 'FluidInitiated' || type === 'freeTextNumber') && !hasShock) return true;
     if (type === 'emrLab') return isOrderInTime(event, question);
     return (type !== 'checkBox' && type !== 'freeTextNumber') || isAnswered(event, question);

@@ -33,6 +33,9 @@ export const changedOutcome = (
 export const timeZeroOf = ({answers}: SepsisEvent): string | undefined =>
   answerOf(answers, Questions.SEPSIS_TIME_ZERO)?.answer;
 
-/** Nobody can measure the lactate. */
-export const isWithoutLabs = ({custom}: SepsisEvent): boolean =>
-  Boolean(custom[ScenarioKeys.LABS_UNAVAILABLE] || custom[ScenarioKeys.LAC_LEVEL_UNAVAILABLE]);
+/** Nobody can measure the lactate, and there is none. */
+export const isWithoutLabs = (event: SepsisEvent): boolean =>
+  Boolean(event.custom[ScenarioKeys.LABS_UNAVAILABLE] || event.custom[ScenarioKeys.LAC_LEVEL_UNAVAILABLE]) &&
+  !pageOf(event, Steps.SEVERITY, 0).some(
+    (question) => question.name === 'LactateSevere' && isAnswered(event, question),
+  );

@@ -22,7 +22,7 @@ import {
   handleThreeHourAnswer,
   type TakeAnswers,
 } from './answering';
-import {asksForSeverity, asksInSixHours, asksInThreeHours, isVasopressor, isWeight} from './asked';
+import {asksInSixHours, asksInThreeHours, isVasopressor, isWeight} from './asked';
 import {isAnswered, pageOf, Steps} from './event';
 
 const {getBloodPressures, getLabsOf, getLastCompleteSet} = EmrPatientSelectors;
@@ -107,10 +107,8 @@ export const fillScreening = (): Operation => (dispatch, getState) => {
 };
 
 export const fillSeverity = (): Operation => (dispatch, getState) => {
-  const {scenario} = getState();
-  const page = pageOf(scenario, Steps.SEVERITY, 0);
-  const asked = page.filter((question) => asksForSeverity(question, scenario));
-  dispatch(fillFromRecord(asked, handleEvaluateSevSepAnser));
+  const page = pageOf(getState().scenario, Steps.SEVERITY, 0);
+  dispatch(fillFromRecord(page, handleEvaluateSevSepAnser));
   dispatch(catchUpOnSeverity());
   dispatch(askAboutNews(page, handleEvaluateSevSepAnser));
   dispatch(setStepThreeEntered(true));

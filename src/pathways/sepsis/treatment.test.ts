@@ -6,6 +6,7 @@ import * as phone from '@/platform/reminders';
 import {SepsisEmrProtocol} from '@/protocols/sepsisEmr';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import type {OutcomeKey} from '@/scenariomodel/types';
+import {questionOf} from '@/scenariomodel/utils';
 import {createAppStore} from '@/shell/testing';
 
 import {
@@ -16,6 +17,7 @@ import {
   handleThreeHourAnswer,
   type TakeAnswers,
 } from './answering';
+import {asksForSeverity, asksInThreeHours} from './asked';
 import {answerSixHours, fillFirstTreatment, fillSeverity, fillSixHours, fillThreeHours} from './fromRecord';
 
 jest.mock('@/platform/reminders', () => ({
@@ -158,6 +160,21 @@ test.each([PLAIN, FED])(
   },
 );
 
+test.each([PLAIN, FED])('a bolus that was given stays when the pressure recovers (%s)', (typeId) => {
+  const {severity, three, outcome, getState} = open(typeId);
+  const asked = () =>
+    [FLUIDS, WEIGHT, BOLUS].filter((id) => {
+      const {scenario} = getState();
+      return asksInThreeHours(questionOf(scenario, id)!, scenario);
+    });
+  severity([PRESSURE, true], [LACTATE, HIGH]);
+  three([CULTURES, true], [ANTIBIOTICS, true], [WEIGHT, '82'], [BOLUS, true]);
+  severity([PRESSURE, false]);
+  expect([outcome(THREE), asked()]).toEqual([15, [WEIGHT, BOLUS]]);
+  three([BOLUS, false]);
+  expect([outcome(THREE), asked()]).toEqual([undefined, [FLUIDS]]);
+});
+
 test.each([PLAIN, FED])('a shock that comes late (%s)', (typeId) => {
   const {severity, six, outcome, answer} = open(typeId);
   severity([PRESSURE, false], [LACTATE, HIGH]);
@@ -216,6 +233,17 @@ describe('from the medical record', () => {
     const asked = openDialogs().length;
     dispatch(fillSeverity());
     expect(openDialogs()).toHaveLength(asked);
+  });
+
+  test('a lactate that comes although there were no labs counts', () => {
+    const {dispatch, operations, answer, outcome, getState} = open(FED, {labsUnavailable: true});
+    const isAsked = () => asksForSeverity(questionOf(getState().scenario, LACTATE)!, getState().scenario);
+    operations.setFullPatient({vitals});
+    dispatch(fillSeverity());
+    expect([outcome('stepThreeOutcome'), isAsked()]).toEqual([12, false]);
+    operations.setFullPatient({vitals, labs: [result(6, '5.2', 9)]});
+    dispatch(fillSeverity());
+    expect([outcome('stepThreeOutcome'), answer(LACTATE), isAsked()]).toEqual([8, VERY_HIGH, true]);
   });
 
   test('what was ticked before there was a record stays, whatever that knows of orders', () => {

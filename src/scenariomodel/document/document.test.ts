@@ -526,7 +526,11 @@ describe('a pathway', () => {
       {text: 'SIRS', questions: [question(1, 'Fever')]},
       {
         text: 'Treatment Bundle Compliance',
-        questions: [question(2, 'Lactate', {bundle}), question(3, 'FluidInitiated', {bundle})],
+        questions: [
+          question(2, 'Lactate', {bundle}),
+          question(3, 'FluidCalculation', {bundle}),
+          question(4, 'FluidInitiated', {bundle}),
+        ],
       },
     ];
     const answers = {...done(1, 2, 3), stepTwoOutcome: outcome(4), stepThreeOutcome: outcome(12)};
@@ -539,6 +543,8 @@ describe('a pathway', () => {
       'Ownership History': ['04:00 | Bob Ray claimed ownership.'], // who has no title is stored with a blank in its place
     });
     expect(readable({...sepsis, custom: {hypotension: true}})[bundle]).toHaveLength(2);
+    const given = {...sepsis, answers: {...answers, ...done(4)}}; // before the pressure recovered
+    expect(readable(given)[bundle]).toHaveLength(3);
     expect(build(sepsis).map(({key, data}) => [key, data.length])).toEqual([
       ['Outcomes', 1], // both ids read "PATIENT HAS SEPSIS"
       ['SIRS', 1],

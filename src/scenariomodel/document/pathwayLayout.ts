@@ -2,6 +2,7 @@ import {CareScenarioIds, DocumentTexts} from '../constants';
 import {ScenarioKeys} from '../keys';
 import {againstFibrinolysis, orderOf} from '../fibrinolysis';
 import {heartAttackTreatment, outcomeIdToString, Outcomes, TPA_ORDERED} from '../outcomes';
+import {isBolusGiven} from '../sepsisOrders';
 import {againstOrder, isFollowedUp, isTooLate, isTpaOrdered, tpaOrder} from '../strokeDrug';
 import type {OutcomeKey, ProtocolStep, QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {replacedRows} from './marks';
@@ -12,7 +13,7 @@ const BUNDLE_STEP = 'Treatment Bundle Compliance';
 const THREE_HOUR_BUNDLE = '3 Hour Treatment Bundle';
 const SIX_HOUR_BUNDLE = '6 Hour Treatment Bundle';
 
-/** Fluids belong to the bundle only while the patient is in shock. */
+/** The bolus belongs to the bundle while the patient is in shock, and once it was given. */
 const FLUID_QUESTIONS = ['FluidInitiated', 'PatientWeight', 'FluidCalculation'];
 
 const OUTCOME_KEYS = [
@@ -72,9 +73,7 @@ function stepSections(event: Scenario): DocumentSection[] {
       const isBundled = bundle === THREE_HOUR_BUNDLE || bundle === SIX_HOUR_BUNDLE;
       const target = isBundled ? bundles?.[bundle] : own;
       const leftOut =
-        bundle === THREE_HOUR_BUNDLE &&
-        FLUID_QUESTIONS.includes(question.name) &&
-        !needsFluids(answers, custom);
+        bundle === THREE_HOUR_BUNDLE && FLUID_QUESTIONS.includes(question.name) && !hasBolus(event);
       if (!target || leftOut) continue;
       const forceWarning = question.name === 'LastKnownNormal' && isTooLate(event);
       const rows = safeRows(question, answers, {forceWarning, vitals: custom.vitals});
@@ -86,12 +85,13 @@ function stepSections(event: Scenario): DocumentSection[] {
   return sections;
 }
 
-const needsFluids = (answers: ScenarioAnswers, custom: Scenario['custom']): boolean =>
+const hasBolus = (event: Scenario): boolean =>
+  isBolusGiven(event) ||
   [ScenarioKeys.STEP_THREE_OUTCOME, ScenarioKeys.STEP_FOUR_OUTCOME].some(
-    (key) => answers[key]?.id === Outcomes.PATIENT_HAS_SEPTIC_SHOCK_ID,
+    (key) => event.answers[key]?.id === Outcomes.PATIENT_HAS_SEPTIC_SHOCK_ID,
   ) ||
-  !!custom[ScenarioKeys.HYPOTENSION] ||
-  !!custom[ScenarioKeys.PERSISTENT_HYPOTENSTION];
+  !!event.custom[ScenarioKeys.HYPOTENSION] ||
+  !!event.custom[ScenarioKeys.PERSISTENT_HYPOTENSTION];
 
 const PCI_PAGE = 3;
 const FIBRINOLYSIS_PAGE = 4;
