@@ -1,4 +1,4 @@
-import {checkedForm, changedWeight, fieldsFor, type Asked} from './form';
+import {checkedForm, changedWeight, facilitiesNamed, fieldsFor, type Asked} from './form';
 import {maskedDate} from './typedDate';
 
 const asked: Asked = {
@@ -84,6 +84,16 @@ test('of a patient of the record, only the place is corrected', () => {
   // nobody could put right what the record has wrong
   const recorded = {emr_patient_id: 7, dob: '1870-04-12T06:00:00.000Z', room: '121'};
   expect(checkedForm(recorded, {...asked, isFromRecord: true}, now)).toMatchObject({patient: recorded});
+});
+
+test.each([
+  ['', 3],
+  ['main', 2],
+  ['North Main Campus', 3], // who opens the field has one already, and may want another
+])('of three facilities, "%s" offers %i', (text, count) => {
+  const names = ['North Main Campus', 'North Lakeside', 'Main Street'];
+  const facilities = names.map((name, entity_id) => ({name, entity_id}));
+  expect(facilitiesNamed(facilities, text)).toHaveLength(count);
 });
 
 test('a facility keeps its number as long as its name stands', () => {

@@ -102,9 +102,11 @@ export function shownValue(patient: Patient, name: Exclude<FieldName, 'weight'>)
   return name === 'mrn' ? medicalRecordNumber(patient) : String(patient[name] ?? '');
 }
 
-/** The facilities whose name holds the text. */
+/** The facilities whose name holds the text. Where the text is one of them, nobody is searching: all are offered. */
 export const facilitiesNamed = (facilities: readonly Facility[], text: string): readonly Facility[] =>
-  facilities.filter(({name}) => searchText(name).includes(searchText(text)));
+  facilities.some(({name}) => name === text)
+    ? facilities
+    : facilities.filter(({name}) => searchText(name).includes(searchText(text)));
 
 /** The patient as it is stored, or what stands against that: nobody could tell the patient, or a wrong date. */
 export function checkedForm(

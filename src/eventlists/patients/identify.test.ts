@@ -1,4 +1,3 @@
-import {ExternalPatientApi} from '@/core/requests/externalPatients';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import {getCurrentScene} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
@@ -95,19 +94,6 @@ test.each([
   await fail('1', failure);
   await settled();
   expect([name(), getCurrentScene(), alerts()]).toEqual(['Berg', 'MainCompressionCB', told]);
-});
-
-test('the list of all patients can be used again after a record that could not be loaded', async () => {
-  const {fail, operations, dispatch, getState} = inCode();
-  operations.setUserLoggedIn(true);
-  operations.setEmrConnection(true);
-  operations.setFeatureAdminData(['EMRShowAllPatients']);
-  dispatch({type: 'SET_API_TOKEN', payload: 'ann'});
-  jest.spyOn(ExternalPatientApi, 'getPatientList').mockResolvedValue({ok: true, data: [ida]});
-  choosePatient(CODE, ida);
-  await fail('1', {problem: 'SERVER_ERROR'});
-  await settled();
-  expect(getState().emr.listStatus).toBe('SUCCESS');
 });
 
 test('after a sign-out nobody is identified any more', async () => {

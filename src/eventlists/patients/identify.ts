@@ -12,7 +12,7 @@ import {showDialog} from '@/platform/dialogs';
 import {randomUuid} from '@/platform/random';
 import {resetPatient} from '@/questiontypes/operations/questionHelpers';
 import {CareScenarioIds, noPatient} from '@/scenariomodel/constants';
-import {getPatientList, setFullPatient, setListStatus} from '@/scenariomodel/emr/operations';
+import {setFullPatient, setListStatus} from '@/scenariomodel/emr/operations';
 import type {EmrSearchHit} from '@/scenariomodel/emr/types';
 import {NO_PATIENT_INFORMATION} from '@/scenariomodel/emr/warning';
 import {PATIENT_INFO_REQUIRED} from '@/scenariomodel/keys';
@@ -108,7 +108,6 @@ export function choosePatient(visit: Identifying, hit: EmrSearchHit): void {
     if (failure.problem === 'CANCEL_ERROR') return; // its user has signed out
     logFailure('Could not get the patient from the record system', failure);
     dispatch(setListStatus('ERROR'));
-    dispatch(getPatientList()); // who chooses from all patients would wait for the list from then on
     arrive(null, hasNoStays(failure) ? '' : NO_PATIENT_INFORMATION);
   };
   const asked = ScenarioApi.getEmrPatient(hit.patient_id!).promise;

@@ -18,16 +18,18 @@ interface Given {
   features?: string[];
   patient?: object;
   ownerId?: number;
+  before?: (app: ReturnType<typeof createAppStore>) => void;
 }
 
 /** The screen over a running code of user 7, as somebody opens it. */
-function open({emr = true, features = [], patient = {}, ownerId = 7}: Given = {}) {
+function open({emr = true, features = [], patient = {}, ownerId = 7, before}: Given = {}) {
   const app = createAppStore();
   const {operations, store} = app;
   operations.setUserId(7);
   operations.setEmrConnection(emr);
   operations.setFeatureAdminData(features);
   operations.create({typeId: 3, ownerId, patient});
+  before?.(app);
   show(
     <Provider store={store as never}>
       <PatientInfo goToPage="MainCompressionCB" />
@@ -184,10 +186,11 @@ test('who loses the record system goes on by hand, and stays there', () => {
   expect(shown()).toEqual({view: 'form', hasTabs: true});
 });
 
+const passes = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+
 describe('a search', () => {
   beforeEach(() => jest.useFakeTimers());
   afterEach(() => jest.useRealTimers());
-  const passes = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 
   test('goes out once, half a second after the last key; a late answer to an older one is left', async () => {
     const answers: ((result: object) => void)[] = [];
@@ -226,6 +229,58 @@ describe('a search', () => {
     await press('Try again.');
     await passes(500);
     expect(pageText()).toContain('No results found');
+  });
+});
+
+describe('the list of all patients', () => {
+  beforeEach(() => jest.useFakeTimers());
+  afterEach(() => jest.useRealTimers());
+
+  const berg = (patient_id: string, room: string) => ({
+    ...{patient_id, lastname: 'Berg', firstname: 'Ida'},
+    locations: [{roomname: room}],
+  });
+
+  /** The form as somebody opens it hours after the sign-in. The test gives the record system's answer. */
+  function openLater() {
+    let answer!: (result: object) => void;
+    const asked = jest
+      .spyOn(ExternalPatientApi, 'getPatientList')
+      .mockReset()
+      .mockReturnValueOnce(new Promise((resolve) => (answer = resolve as never)));
+    open({
+      features: ['EMRShowAllPatients'],
+      before: ({operations, dispatch}) => {
+        operations.setUserLoggedIn(true);
+        dispatch({type: 'SET_API_TOKEN', payload: 'ann'});
+        operations.setEmrPatientList([berg('1', '214')]);
+        operations.setListStatus('ERROR'); // of somebody's record, which could not be loaded
+      },
+    });
+    return {asked, answers: (result: object) => act(async () => answer(result))};
+  }
+
+  const takesPresses = () =>
+    !document.querySelector('[data-testid="0select"]')!.closest('[style*="pointer-events: none"]');
+
+  test('is loaded anew with the form. What has moved takes no press for a moment', async () => {
+    const {asked, answers} = openLater();
+    expect(asked).toHaveBeenCalledTimes(1);
+    await type('searchTextBox', 'berg');
+    expect(pageText()).toMatch(/1 Results.*Room #: 214/);
+    await passes(500);
+    await answers({ok: true, data: [berg('2', '215'), berg('1', '301')]});
+    expect(pageText()).toMatch(/2 Results.*Room #: 215.*Room #: 301/);
+    expect(takesPresses()).toBe(false);
+    await passes(500);
+    expect(takesPresses()).toBe(true);
+  });
+
+  test('stays as it was when that fails, and says so', async () => {
+    const {answers} = openLater();
+    await answers({ok: false});
+    expect(pageText()).toMatch(/Error loading patient list.*Room #: 214/);
+    expect(openDialogs()).toEqual([]);
   });
 });
 

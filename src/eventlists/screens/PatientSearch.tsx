@@ -9,7 +9,7 @@ import {ExternalPatientApi} from '@/core/requests/externalPatients';
 import {dispatch, getState} from '@/core/runtime';
 import {createStyles} from '@/platform/sizes';
 import {FeatureNames} from '@/scenariomodel/constants';
-import {setListStatus} from '@/scenariomodel/emr/operations';
+import {getPatientList, setListStatus} from '@/scenariomodel/emr/operations';
 import type {EmrSearchHit} from '@/scenariomodel/emr/types';
 import {isPatientInfoPresent} from '@/scenariomodel/scenario/checks';
 import {Button} from '@/ui/Button';
@@ -17,10 +17,12 @@ import {Icon} from '@/ui/icons/Icon';
 import {LoadingIndicator} from '@/ui/LoadingIndicator';
 import {Page} from '@/ui/Page';
 import {ScreenStyles} from '@/ui/ScreenStyles';
+import {Settling} from '@/ui/Settling';
 import {Text} from '@/ui/Text';
 import {TextField} from '@/ui/TextField';
 import {ApplicationStyles, AtLeftEdge, Colors, Metrics, Space, Type} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
+import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
 import {choosePatient, type Identifying} from '../patients/identify';
@@ -41,6 +43,7 @@ export function PatientSearch({visit, header, strip}: ViewProps) {
   const [filter, setFilter] = useState('');
   const [text, change] = showsAll ? [filter, setFilter] : [search.text, search.change];
   const hits = showsAll ? patientsNamed(all, filter) : search.hits;
+  useOnEntry(() => showsAll && dispatch(getPatientList())); // patients have come, gone and moved since the last time
 
   return (
     <Page
@@ -155,7 +158,7 @@ function Results({text, hits, showsAll, onRetry, onChoose}: ResultsProps) {
   const isConnected = useSelector((state) => state.app.connected);
   const status = useSelector((state) => state.emr.listStatus);
   const message = useSelector((state) => state.emr.statusMessage);
-  const isListEmpty = useSelector((state) => state.emr.patientList.length === 0);
+  const all = useSelector((state) => state.emr.patientList);
 
   if (!isConnected) return <Message text="Cannot get patients while offline" />;
   if (status === 'ERROR' && !showsAll)
@@ -164,8 +167,7 @@ function Results({text, hits, showsAll, onRetry, onChoose}: ResultsProps) {
         <Button kind="link" text="Try again." onPress={onRetry} />
       </Message>
     );
-  const isListAwaited = showsAll && isListEmpty && status === 'EMPTY'; // the sign-in is still going on
-  if (status === 'LOADING' || status === 'ERROR' || isListAwaited)
+  if (showsAll ? !all.length && status !== 'SUCCESS' : status === 'LOADING')
     return (
       <Message text={message}>
         <LoadingIndicator />
@@ -173,7 +175,7 @@ function Results({text, hits, showsAll, onRetry, onChoose}: ResultsProps) {
     );
 
   const count =
-    showsAll && isListEmpty
+    showsAll && !all.length
       ? 'No patients available'
       : !showsAll && text.length < SHORTEST
         ? 'No search entered'
@@ -181,16 +183,19 @@ function Results({text, hits, showsAll, onRetry, onChoose}: ResultsProps) {
           ? `${hits.length} Results`
           : 'No results found';
   return (
-    <FlatList
-      testID="selectEmrPatient"
-      data={hits}
-      keyExtractor={(hit, place) => `${hit.patient_id ?? ''}-${place}`}
-      renderItem={({item, index}) => <PatientRow hit={item} place={index} onChoose={onChoose} />}
-      ListHeaderComponent={<Text style={styles.count}>{count}</Text>}
-      keyboardShouldPersistTaps="handled"
-      keyboardDismissMode="on-drag"
-      contentContainerStyle={[ScreenStyles.wrapper, styles.list]}
-    />
+    // a new list may move the rows while a finger comes down: it would choose another patient
+    <Settling after={[message, ...all.map(({patient_id}) => patient_id)].join()} style={styles.area}>
+      <FlatList
+        testID="selectEmrPatient"
+        data={hits}
+        keyExtractor={(hit, place) => `${hit.patient_id ?? ''}-${place}`}
+        renderItem={({item, index}) => <PatientRow hit={item} place={index} onChoose={onChoose} />}
+        ListHeaderComponent={<Text style={styles.count}>{message || count}</Text>}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        contentContainerStyle={[ScreenStyles.wrapper, styles.list]}
+      />
+    </Settling>
   );
 }
 
@@ -239,6 +244,7 @@ const styles = createStyles({
   glass: {alignSelf: 'center', paddingLeft: Space.m},
   clear: {width: Metrics.touchTarget, alignItems: 'center', justifyContent: 'center'},
   unseen: {opacity: 0},
+  area: {flex: 1},
   list: {gap: Space.s, paddingBottom: Space.xl},
   count: {...Type.note, color: Colors.mediumGrey},
   message: {gap: Space.m, alignItems: 'center', paddingTop: Space.xl},

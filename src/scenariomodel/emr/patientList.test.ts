@@ -34,6 +34,23 @@ test('a list that fails is asked for again until it comes', async () => {
   });
 });
 
+test('the list is asked for once at a time, and the old one stays until the new one comes', async () => {
+  let answer!: (result: object) => void;
+  const {operations, asked, emr} = userWith([{ok: true, data: hits}]);
+  operations.getPatientList();
+  await jest.advanceTimersByTimeAsync(0);
+  asked.mockReturnValueOnce(new Promise((resolve) => (answer = resolve as never)));
+  operations.getPatientList();
+  operations.getPatientList();
+  expect([asked.mock.calls.length, emr().patientList.length]).toEqual([2, 2]);
+  answer({ok: true, data: [{lastname: 'Berg'}]});
+  await jest.advanceTimersByTimeAsync(0);
+  expect(emr().patientList).toEqual([{lastname: 'Berg'}]);
+  asked.mockResolvedValueOnce({ok: true, data: []});
+  operations.getPatientList();
+  expect(asked).toHaveBeenCalledTimes(3);
+});
+
 test('a record system that stays away is asked less and less often, by the next user at once again', async () => {
   const {operations, asked} = userWith([]);
   asked.mockResolvedValue({ok: false});

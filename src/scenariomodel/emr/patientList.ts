@@ -1,7 +1,7 @@
 import {recordsOf} from '@/core/fromOutside';
 import {logFailure} from '@/core/logger';
 import {ExternalPatientApi} from '@/core/requests/externalPatients';
-import type {Operation} from '@/core/store';
+import type {Operation, StoreState} from '@/core/store';
 
 import {FeatureNames} from '../constants';
 import {setEmrPatientList, setListStatus, setStatusMessage} from './setters';
@@ -15,6 +15,10 @@ const FAILED =
 
 let retrying: ReturnType<typeof setTimeout> | undefined;
 let pause = FIRST_PAUSE_MS;
+/** For whom a request is under way: one at a time is enough. */
+let asking: string | undefined;
+
+const askerOf = ({user}: StoreState): string => [user.UserId, user.Entity?.entity_id].join(' of ');
 
 /** Order of patients by last name. */
 export const codeNameAlphaSort = (
@@ -32,7 +36,10 @@ export function forgetPatients(): Operation {
   };
 }
 
-/** Loads the patients to choose from, for accounts that may see them all; tries again until it has them. */
+/**
+ * Loads the patients to choose from, for accounts that may see them all. It tries again until it has them, and leaves
+ * the former ones until then.
+ */
 export function getPatientList(): Operation {
   return (dispatch, getState) => {
     const {app, user} = getState();
@@ -48,11 +55,14 @@ export function getPatientList(): Operation {
     };
     if (!app.connected || !app.token) return retryAfter(FIRST_PAUSE_MS);
 
+    const asker = askerOf(getState());
+    if (asking === asker) return;
+    asking = asker;
     ExternalPatientApi.configure(app.token);
     void ExternalPatientApi.getPatientList().then((result) => {
+      if (asking === asker) asking = undefined;
       // Somebody else may have signed in by now: these are not that user's patients.
-      const {UserId, UserLoggedIn} = getState().user;
-      if (!UserLoggedIn || UserId !== user.UserId) return;
+      if (!getState().user.UserLoggedIn || askerOf(getState()) !== asker) return;
       if (result.ok) {
         pause = FIRST_PAUSE_MS;
         dispatch(setEmrPatientList(recordsOf<EmrSearchHit>(result.data).sort(codeNameAlphaSort)));
