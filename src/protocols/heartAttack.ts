@@ -25,7 +25,7 @@ const note = (id: number, name: string): QuestionDefinition => ({id, name, type:
 
 const optionsOf = (choices: readonly Choice[]) => choices.map(([id, text, more]) => ({id, text, ...more}));
 
-/** Several may apply. */
+/** Several may apply. The required answer, if there is one, says that none of the others does. */
 const list = (id: number, name: string, text: string, choices: readonly Choice[]) =>
   asked('modalCheckBoxList')(id, name, text, {options: optionsOf(choices)});
 
@@ -76,7 +76,7 @@ const symptoms = [
     [5009, 'Pain/tightness in jaw, neck, shoulders, arm'],
     [5010, 'Relieved by nitro'],
     [63, 'Other'],
-    [2096, 'None of the above'],
+    [2096, 'None of the above', {RequiredAnswer: true}],
   ]),
   asked('boolSelectTimeWithOption')(51040, 'OnsetTime', 'Onset time of symptoms', {
     TimerText: 'Onset time not Set',
@@ -130,7 +130,7 @@ const findings = [
       [5020, 'Ventricular tachycardia'],
       [5021, 'Hemodynamic instability'],
       [5022, 'Signs of heart failure'],
-      [5023, 'None are present'],
+      [5023, 'None are present', {RequiredAnswer: true}],
     ]),
     note(53150, 'FreeTextNoteThree'),
   ),

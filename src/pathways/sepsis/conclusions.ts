@@ -1,4 +1,3 @@
-import {readTime} from '@/core/time';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import type {OutcomeKey, QuestionDefinition, Scenario, ScenarioCustom} from '@/scenariomodel/types';
@@ -40,7 +39,7 @@ const flagsOfAnswers: Decide = ({steps, answers}) => {
   return {flags: Object.assign({}, ...flags)};
 };
 
-/** Of answers that exclude each other, as two phones may have given them at the same time, the last one holds. */
+/** Two phones may have said at the same time that something is there, and that nothing is: then it is there. */
 const exclude =
   (
     step: number,
@@ -48,12 +47,10 @@ const exclude =
     ruledOutBy: (event: Scenario, given: QuestionDefinition) => QuestionDefinition[],
   ): Decide =>
   (event) => {
-    const timeOf = ({id}: QuestionDefinition) => readTime(answerOf(event.answers, id)?.time)?.getTime() ?? 0;
-    const given = pageOf(event, step, page).filter((question) => isAnswered(event, question));
-    const excluded = given
-      .sort((one, other) => timeOf(other) - timeOf(one))
-      .map((question) => ruledOutBy(event, question));
-    return {ruledOut: excluded.find(({length}) => length)};
+    const found = pageOf(event, step, page).filter(
+      (question) => isAnswered(event, question) && !question.name.startsWith('None'),
+    );
+    return {ruledOut: found.flatMap((question) => ruledOutBy(event, question))};
   };
 
 const has = (event: Scenario, key: OutcomeKey) => outcomeOf(event, key) !== undefined;

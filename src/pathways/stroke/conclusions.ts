@@ -4,7 +4,16 @@ import {endOfTpaWindow, isTpaOrdered} from '@/scenariomodel/strokeDrug';
 import {answerOf} from '@/scenariomodel/utils';
 
 import type {Decide} from '../decision';
-import {byScale, flagsOfAnswer, isCandidate, isOutdated, outdatedSymptoms, TREATMENT} from './rules';
+import {
+  byScale,
+  flagsOfAnswer,
+  isCandidate,
+  isOutdated,
+  outdatedSymptoms,
+  TREATMENT,
+  wrongLabFlag,
+  wrongRelativeFlag,
+} from './rules';
 
 const {STEP_ONE_OUTCOME, STEP_FOUR_OUTCOME} = ScenarioKeys;
 
@@ -18,6 +27,13 @@ const flags: Decide = (event) => {
   });
   return {flags: Object.assign({}, ...found)};
 };
+
+const warnings =
+  (wrongFlag: typeof wrongLabFlag): Decide =>
+  (event) => {
+    const wrong = wrongFlag(event);
+    return wrong ? {flags: {[wrong[0]]: wrong[1]}} : {};
+  };
 
 /** Nobody knows when the patient was last well, or it was too long ago. */
 const lastNormal: Decide = ({answers}) => {
@@ -37,4 +53,11 @@ const drug: Decide = (event) => {
     : {};
 };
 
-export const conclusionsOfStroke: readonly Decide[] = [symptoms, flags, lastNormal, drug];
+export const conclusionsOfStroke: readonly Decide[] = [
+  symptoms,
+  flags,
+  warnings(wrongLabFlag),
+  warnings(wrongRelativeFlag),
+  lastNormal,
+  drug,
+];

@@ -43,12 +43,22 @@ export function contactPlaces(question: QuestionDefinition, record: Stored<'drop
     .filter((place) => place >= 0);
 }
 
-export const toggledContact: PressRule<'dropDownMultiSelect', number> = (question, record, position) => {
-  const places = contactPlaces(question, record);
-  const listed = chosenOptions(question.options, places).map(({text}) => text ?? '');
-  const gone = contactNames(question, record).filter((name) => name && !listed.includes(name));
-  return [...gone, ...toggled(places, position)];
-};
+/** The names of those who are no longer in the current list. */
+function contactsGone(question: QuestionDefinition, record: Stored<'dropDownMultiSelect'>): string[] {
+  const listed = chosenOptions(question.options, contactPlaces(question, record)).map(({text}) => text ?? '');
+  return contactNames(question, record).filter((name) => name && !listed.includes(name));
+}
+
+/** All who were chosen, as they are entered. */
+export const contactsIn = (question: QuestionDefinition, record: Stored<'dropDownMultiSelect'>) => [
+  ...contactsGone(question, record),
+  ...contactPlaces(question, record),
+];
+
+export const toggledContact: PressRule<'dropDownMultiSelect', number> = (question, record, position) => [
+  ...contactsGone(question, record),
+  ...toggled(contactPlaces(question, record), position),
+];
 
 export const namesRow = oneRow((question, record: RecordOf<'dropDownMultiSelect'>) => {
   const names = contactNames(question, record);

@@ -158,7 +158,7 @@ function joinedLists(before: unknown[], here: unknown[], there: unknown[], isHer
     const all = Object.values(joinedFields(byName(before), byName(here), byName(there), isHereLater));
     return isPhotos ? all.map((photo, imageNumber) => ({...(photo as PhotoRecord), imageNumber})) : all;
   }
-  if (!entries.some(isRecord)) return isHereLater ? here : there; // positions of chosen options
+  if (!entries.some(isRecord)) return isHereLater ? here : there; // how far the steps of a pathway are
 
   const [own, other] = [sinceThen(before, here), sinceThen(before, there)];
   const known = before

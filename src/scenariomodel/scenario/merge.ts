@@ -8,6 +8,7 @@
  * | counts and dose numbers                         | from the joined entries                                   |
  * | strike-outs and comments of rows                | row by row; they move with their entry                    |
  * | photos; staff                                   | number by number; role by role                            |
+ * | ticked options                                  | one by one; "none of the above" gives way to any other    |
  * | any other answer                                | the later; an entry beats a clearing                      |
  * | flags of a code; patient                        | all from the copy with the latest entry; flags from the   |
  * |                                                 | phone on which the code was resumed last                  |
@@ -17,6 +18,7 @@
  */
 import {logFailure} from '@/core/logger';
 import {readTime} from '@/core/time';
+import {joinedChoices} from '@/questiontypes/operations/joinedChoices';
 import {listOf} from '@/questiontypes/operations/options';
 
 import {weightThatCounts} from '../code/weight';
@@ -25,7 +27,7 @@ import {transform} from '../document';
 import {entryName, questionIdOf, subjectOf} from '../document/marks';
 import {CodeBlueModes, Questions, ScenarioKeys} from '../keys';
 import {withProgress} from '../progress';
-import type {NoteKey, Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
+import type {NoteKey, QuestionDefinition, Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf, isTotalTimeEnded} from '../utils';
 import {counted, isSame, joined, joinedFields, latestTime} from './joining';
 import {withOnePatient} from './otherPatient';
@@ -74,7 +76,7 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
   const event: Scenario = {
     ...here,
     ...{steps, initials, room, facility, patient},
-    answers: joinedAnswers(before, here, there, isHereLater, ended),
+    answers: joinedAnswers(before, {...here, steps}, there, isHereLater, ended),
     custom:
       here.typeId === CareScenarioIds.CODEBLUEID
         ? {...(ended ?? leading(here, there) ?? changedBy(({custom}) => custom)).custom}
@@ -118,6 +120,12 @@ function joinedAnswers(
   ended?: Scenario,
 ): ScenarioAnswers {
   const answers = joinedFields(before.answers, here.answers, there.answers, isHereLater);
+  for (const question of here.steps.flatMap(({questions}) => listOf<QuestionDefinition>(questions))) {
+    const {id} = question;
+    const [then, own, other] = [before, here, there].map((copy) => copy.answers?.[id]);
+    if ([own, other].some((answer) => isSame(answer, then)) || isSame(own, other)) continue;
+    answers[id] = joinedChoices(question, then, [other, own], answers[id]);
+  }
   for (const id of IN_ORDER_OF_TIME) {
     const history = answerOf(answers, id)?.history;
     const isJoined = answers[id] !== here.answers[id] && answers[id] !== there.answers[id];

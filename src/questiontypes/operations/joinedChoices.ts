@@ -1,0 +1,43 @@
+/** Joins lists in which two phones have ticked options at the same time. */
+import type {AnswerRecord, QuestionDefinition} from '@/scenariomodel/types';
+
+import {contactsIn} from './contacts';
+import {getQuestionComponentAnswer} from './index';
+import {listOf, optionAt} from './options';
+
+type Choice = number | string;
+type Copy = (AnswerRecord & {answer?: unknown; selectedIndexes?: number[]}) | null | undefined;
+
+/** "None of the above": the last of the criteria, or the marked option of any other list. */
+const isNone = ({type, options}: QuestionDefinition, choice: Choice): boolean =>
+  type.startsWith('criteria')
+    ? choice === listOf(options).length - 1
+    : Boolean(optionAt(options, choice)?.RequiredAnswer);
+
+/** Not a list, but a yes beside reasons for a no. */
+const isYes = (copy: Copy): boolean => copy?.answer === true && !listOf(copy.selectedIndexes).length;
+
+/**
+ * What either phone has ticked or unticked since `before` holds. "None of the above" gives way to whatever was named.
+ * Other answers stay as the `later` one says.
+ */
+export function joinedChoices(
+  question: QuestionDefinition,
+  before: Copy,
+  copies: readonly Copy[],
+  later: Copy,
+): Copy {
+  if (!copies.some((copy) => Array.isArray(copy?.selectedIndexes)) || copies.some(isYes)) return later;
+  const chosenIn = (copy: Copy): Choice[] =>
+    question.type === 'dropDownMultiSelect' ? contactsIn(question, copy) : listOf(copy?.selectedIndexes);
+  const [then, ...now] = [before, ...copies].map(chosenIn) as [Choice[], Choice[], Choice[]];
+  const all = [...new Set([...then, ...now.flat()])].filter(
+    (choice) => !then.includes(choice) || now.every((list) => list.includes(choice)),
+  );
+  const named = all.filter((choice) => !isNone(question, choice));
+  const chosen = named.length ? named : all;
+
+  const hasAll = (copy: Copy) => copy && [...chosenIn(copy)].sort().join() === [...chosen].sort().join();
+  const joined = getQuestionComponentAnswer(question, chosen);
+  return copies.find(hasAll) ?? (joined && {...later, ...joined});
+}
