@@ -66,16 +66,17 @@ function playCode(seed: number): void {
   let isShockable = false;
 
   const notStruckOut = (id: Counted) => given[id].filter(({isStruckOut}) => !isStruckOut);
-  /** The same dose, started and then typed within a minute, is one. */
-  const isTwice = (dose: Given, id: Counted) =>
-    dose.way === 'typed' &&
-    notStruckOut(id).some(
-      ({way, at, mg}) => way === 'started' && mg === dose.mg && dose.at >= at && dose.at - at < 60_000,
-    );
-  const standing = (id: Counted) =>
-    notStruckOut(id)
-      .filter((dose) => !isTwice(dose, id))
-      .sort((one, other) => one.at - other.at);
+  /** The same dose, started and then typed within a minute, is one. Typed once more, it is another. */
+  function standing(id: Counted): Given[] {
+    const doses = notStruckOut(id).sort((one, other) => one.at - other.at);
+    for (const {at, mg} of doses.filter(({way}) => way === 'started')) {
+      const again = doses.findIndex(
+        (dose) => dose.way === 'typed' && dose.mg === mg && dose.at >= at && dose.at - at < 60_000,
+      );
+      if (again >= 0) doses.splice(again, 1);
+    }
+    return doses;
+  }
   const count = (id: Counted) => standing(id).length;
   const isAmiodaroneEarly = () => (count(SHOCKS) < 3 || !count(EPINEPHRINE)) && !count(AMIODARONE);
   const enter = (id: Counted, row: string, more: Partial<Given> = {}) =>

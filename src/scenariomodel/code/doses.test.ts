@@ -99,6 +99,16 @@ test.each<[string, Drug, ScenarioAnswers, [number, string?, number?]]>([
     [2, '10:01:40', 3],
   ],
   [
+    "a child's START, typed again, and a further dose of almost the same amount",
+    AMIODARONE,
+    {
+      ...CHILD,
+      ...started(AMIODARONE, ['10:02:09', '62.5mg | 1.25ml']),
+      ...typed(41502, ['10:02:18', '63'], ['10:02:59', '60']),
+    },
+    [2, '10:02:59', 3],
+  ],
+  [
     'an earlier dose that is entered later',
     EPINEPHRINE,
     {

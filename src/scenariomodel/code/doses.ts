@@ -84,12 +84,21 @@ function allDoses(code: Code, drug: Drug): Given[] {
   const byHand = typed
     .flatMap((id) => entriesOf<HistoryEntry<string>>(answers, id))
     .map(({time, user, value}) => ({time, user, mg: leadingNumber(value)}))
-    .filter((dose) => periods.some((period) => isWithin(timeOf(dose), period, 'start')))
-    .filter((dose) => !started.some((start) => isSameDose(start, dose)));
-  return byTime([...started, ...before, ...byHand]);
+    .filter((dose) => periods.some((period) => isWithin(timeOf(dose), period, 'start')));
+  return byTime([...started, ...before, ...withoutRepeats(byTime(byHand), started)]);
 }
 
-/** Some teams start the timer, and then type the same dose, which they may round: 0.13 for 0.126 mg. */
+/** Some teams start the timer, and then type the same dose. What they type after that is another one. */
+function withoutRepeats(typed: readonly Given[], started: readonly Given[]): Given[] {
+  const left = [...started];
+  return typed.filter((dose) => {
+    const same = left.findIndex((start) => isSameDose(start, dose));
+    if (same >= 0) left.splice(same, 1);
+    return same < 0;
+  });
+}
+
+/** A typed dose may be rounded: 0.13 for 0.126 mg. */
 function isSameDose(started: Given, typed: Given): boolean {
   const since = timeOf(typed) - timeOf(started);
   const isRounded = Math.abs(typed.mg! / started.mg! - 1) < 0.1;
