@@ -83,6 +83,7 @@ test('another set of vitals keeps what was found about infection and severity', 
 });
 
 describe('newer vitals that are worse', () => {
+  afterEach(() => jest.useRealTimers());
   const pressure = (hour: number, reading: string) => ({vitals_type_id: 5, reading, read_at: at(hour)});
   const CALM = [...set(9, '98', '80', '16'), pressure(9, '130/80')];
   const SICK = [...set(10, '103.2', '134', '30'), pressure(10, '82/40')];
@@ -165,6 +166,25 @@ describe('newer vitals that are worse', () => {
     expect([visit(app, fillSixHours, 'Yes'), shown()]).toEqual(['New Patient Data', [0, 2, 2]]);
   });
 
+  test('a pressure that was charted alone is taken, and a worse one asked about', () => {
+    const app = screened(CALM.slice(0, 3));
+    app.refresh([...CALM.slice(0, 3), pressure(8, '124/70')]);
+    expect([visit(app, fillSeverity, 'Yes'), app.answerTo('HypotensionSevere')]).toEqual([undefined, false]);
+    app.refresh([...CALM.slice(0, 3), pressure(10, '84/50')]);
+    expect([visit(app, fillSeverity, 'Yes'), app.answerTo('HypotensionSevere')]).toEqual([
+      'New Patient Data',
+      true,
+    ]);
+  });
+
+  test('a result that was drawn before somebody pressed "pending" is taken when it is accepted', () => {
+    jest.useFakeTimers({now: new Date(at(11))});
+    const app = screened(CALM, [whiteCount('8', 7)]);
+    app.enter(handleSirsTestAnswer, {WBCcount: 1});
+    app.operations.setFullPatient({vitals: CALM, labs: [whiteCount('18.2', 10)]});
+    expect([visit(app, fillScreening, 'Yes'), app.answerTo('WBCcount')]).toEqual(['New Patient Data', 0]);
+  });
+
   test('time zero stays when they are accepted', () => {
     const early = set(9, '103', '120', '16');
     const app = screened(early);
@@ -193,7 +213,6 @@ describe('newer vitals that are worse', () => {
     const criteria = ['Temperature', 'HeartRate', 'RespirationRate', 'HypotensionSevere', 'CreatinineSevere'];
     expect(criteria.map(app.answerTo)).toEqual(criteria.map(() => true));
     expect([app.outcomes()[0], new Date(timeZeroOf(app.event())!)]).toEqual([1, new Date(at(11))]);
-    jest.useRealTimers();
   });
 });
 

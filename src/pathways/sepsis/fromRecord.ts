@@ -68,15 +68,15 @@ const askAboutNews =
     const times = newest.map(({question, report}) => [question.id, report.time]);
     dispatch(updateCustom(ScenarioKeys.READINGS_SEEN, {...seen, ...Object.fromEntries(times)}));
 
-    const mayReplace = ({question, report}: News) =>
-      !isLater(answerOf(getState().scenario.answers, question.id)?.time, report.time);
+    const isOutdated = ({question, report}: News) =>
+      isLater(answerOf(answers, question.id)?.time, report.time);
     const isNews = (one: News) => {
       const {question, report} = one;
       const taken = answerOf(custom.vitals, question.id);
       if (question.type === 'emrLabResult')
-        return !state.app.stepThreeEntered && isLater(report.time, taken?.LabDate) && mayReplace(one);
+        return !state.app.stepThreeEntered && isLater(report.time, taken?.LabDate) && !isOutdated(one);
       const isWorse = meaningOf(question, report, answerOf(answers, question.id)) === 'answers';
-      return taken && isWorse && seen?.[question.id] !== report.time;
+      return isWorse && seen?.[question.id] !== report.time;
     };
     const news = newest.filter(isNews);
     if (!news.length) return;
@@ -89,7 +89,7 @@ const askAboutNews =
         if (reading.read_at && !isPressure(question))
           dispatch(updateCustom(ScenarioKeys.VITAL_SET_TIME, reading.read_at));
       }
-      const given = replacing.filter(mayReplace);
+      const given = replacing.filter((one) => news.includes(one) || !isOutdated(one));
       dispatch(take(given.map(({question, report}) => ({question, ...report, fromRecord: true}))));
     };
     askAboutEvent('New Patient Data', 'New patient data has been detected, select YES to update values.', [
@@ -146,7 +146,10 @@ export const fillSixHours = (): Operation => (dispatch, getState) => {
     ({type}) => type === 'triQuestionLac',
   );
   dispatch(fillFromRecord(lactate, handleSixHourAnswer));
-  dispatch(askAboutNews(lactate, answerSixHours));
+  // without a second lactate the newest is the first one
+  const {vitals} = getState().scenario.custom;
+  const measured = lactate.filter(({id}) => answerOf(vitals, id));
+  dispatch(askAboutNews(measured, answerSixHours));
   dispatch(fillLateTreatment());
 };
 

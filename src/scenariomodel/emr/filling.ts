@@ -26,6 +26,7 @@ interface Filling {
 }
 
 const {
+  getBloodPressures,
   getFullPatient,
   getLabs,
   getLatestLab,
@@ -79,7 +80,9 @@ function fromVitals(
   if (chosenTime && linked && !force) return NOTHING;
   const set = getVitals(state);
   const flags = ofOtherSet(set[0]?.read_at, chosenTime);
-  const reading = set.find(({vitals_type_id}) => question.vital?.includes(vitals_type_id));
+  // a blood pressure may be charted alone
+  const pressures = question.name === 'HypotensionSevere' ? getBloodPressures(state).slice(-1) : [];
+  const reading = [...set, ...pressures].find(({vitals_type_id}) => question.vital?.includes(vitals_type_id));
   if (reading) return {flags, link: reading, report: reportOf(question, reading)};
   return answerOf(state.scenario.answers, question.id) ? {flags, link: null} : {flags};
 }
