@@ -24,6 +24,7 @@ export type Calls = Pick<
   | 'syncScenario'
   | 'updateCustom'
   | 'updateScenarioAnswers'
+  | 'updateScenarioPatient'
   | 'updateServer'
   | 'withdraw'
   // A running code.

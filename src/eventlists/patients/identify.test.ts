@@ -214,6 +214,30 @@ describe('a patient who is then found in the record', () => {
     expect(sent.mock.lastCall!.slice(2, 4)).toEqual([room, facility]);
   });
 
+  test('is in the room that the record says now, until somebody types another', async () => {
+    const {answer, operations, getState} = inCode();
+    choosePatient({...SEPSIS, careScenarioID: 6}, inRoom(ida, '301'));
+    await answer('1', inRoom({}, '301'));
+    await settled();
+    const sent = jest.spyOn(ScenarioApi, 'update').mockClear();
+    const roomAfter = (roomname: string) => {
+      operations.setFullPatient(inRoom({}, roomname));
+      const {room, patient} = getState().scenario;
+      expect(patient).toMatchObject({last_name: 'Berg', room});
+      return [room, sent.mock.calls.length];
+    };
+    expect([roomAfter('301'), roomAfter('400'), roomAfter('')]).toEqual([
+      ['301', 0],
+      ['400', 1],
+      ['400', 1],
+    ]);
+    finish(CODE, {...getState().scenario.patient, room: '305'});
+    expect(roomAfter('410')).toEqual(['305', 2]);
+    operations.setUserId(8); // a colleague who watches
+    finish(CODE, {...getState().scenario.patient, room: '400'});
+    expect(roomAfter('410')).toEqual(['400', 3]);
+  });
+
   test('takes along what was typed and not saved, also into a new event', async () => {
     const {answer, getState, operations} = inCode();
     operations.resetScenario();

@@ -1,7 +1,7 @@
 /** A patient as the record system lists them: how the row reads, and who is identified by it. */
 import {searchText} from '@/core/searchText';
 import {readTime, utcMillisText} from '@/core/time';
-import type {EmrSearchHit} from '@/scenariomodel/emr/types';
+import {roomOf, type EmrSearchHit} from '@/scenariomodel/emr/types';
 import {isOtherPatient} from '@/scenariomodel/scenario/otherPatient';
 import type {ScenarioPatient} from '@/scenariomodel/types';
 
@@ -43,7 +43,7 @@ export function patientOf(
 ): Partial<ScenarioPatient> {
   const found = identityOf(hit);
   const place = placeOf(before && !isOtherPatient({patient: before}, {patient: found}) ? before : {});
-  return {...place, room: hit.locations?.[0]?.roomname || place.room, ...found};
+  return {...place, room: roomOf(hit) || place.room, ...found};
 }
 
 const identityOf = (hit: EmrSearchHit): Partial<ScenarioPatient> => ({
@@ -55,6 +55,7 @@ const identityOf = (hit: EmrSearchHit): Partial<ScenarioPatient> => ({
   emr_stay_id: hit.stay_id ?? null,
   emr_admit_date: stored(hit.admitdate),
   gender_code: hit.sex ?? '',
+  emr_room: roomOf(hit),
 });
 
 /** "74 yo Female", as far as it is known. */
