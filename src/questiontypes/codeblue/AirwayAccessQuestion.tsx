@@ -26,6 +26,7 @@ import {
   groupAfterAirwayChoice,
   textAt,
   typedNumber,
+  valueFault,
 } from '../operations';
 
 interface Press {
@@ -164,6 +165,7 @@ function Reading({name, first = '', place, onSubmit, testID}: ReadingProps) {
         returnKeyType="done"
         autoCorrect={false}
         selectTextOnFocus
+        fault={valueFault({}, field.value)}
         style={styles.field}
       />
     </View>

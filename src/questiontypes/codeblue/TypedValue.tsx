@@ -12,7 +12,7 @@ import {Colors, Space, Type} from '@/ui/theme';
 import {testIdOf, type QuestionView} from '../contract';
 import {useTypedEntry} from '../controls/useTypedEntry';
 import {ValueField} from '../controls/ValueField';
-import {valueTyped} from '../operations';
+import {valueFault, valueTyped} from '../operations';
 
 /**
  * A field for a value with its unit. A blood pressure has two fields, and the keyboard's "done" leads from the first to
@@ -63,6 +63,7 @@ export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButt
             placeholder="0"
             unit={name === names.at(-1) ? unit : undefined}
             inputMode="decimal"
+            fault={valueFault(question, field.value)}
             returnKeyType="done"
             autoCorrect={false}
             onChangeText={type}

@@ -28,7 +28,7 @@ describe('a typed value', () => {
   test.each([
     ['.5', '0.5'],
     [',5', '0.5'],
-    ['1,000', '1,000'],
+    ['1,5', '1.5'],
     ['5.', '5.'],
     [' 12 ', '12'],
   ])('"%s" is stored as "%s", each time anew', async (text, stored) => {
@@ -40,6 +40,35 @@ describe('a typed value', () => {
     }
     expect(onAnswer).toHaveBeenCalledTimes(2);
     expect(entered()).toEqual([stored, '7']);
+  });
+
+  test.each([
+    [40600, '1.2.3', 'Enter a number above 0'],
+    [40600, '-3', 'Enter a number above 0'],
+    [40600, '1e3', 'Enter a number above 0'],
+    [40600, '12.5mg', 'Enter a number above 0'],
+    [40600, '0', 'Enter a number above 0'],
+    [40600, '1,000', 'Enter 1000 or 1.000'],
+    [41100, '1.2.3', 'Enter a number'],
+    [41100, '0', ''], // a heart that stands still
+    [40704, '0', ''], // an infusion that was stopped
+  ])('in question %i, "%s" is not taken: "%s"', async (id, text, reason) => {
+    show(<Screen question={questionOf(id)} />);
+    await enter(`question-${id}-first`, text);
+    expect(pageText()).not.toContain('Enter'); // "0" may become "0.5"
+    await leave();
+    expect(onAnswer).toHaveBeenCalledTimes(reason ? 0 : 1);
+    expect(pageText().match(/Enter.*/)?.[0] ?? '').toBe(reason);
+  });
+
+  test('of a blood pressure may be taken by palpation', async () => {
+    show(<Screen question={questionOf(41102)} />);
+    for (const second of ['x', 'P']) {
+      await enter('question-41102-first', '70');
+      await enter('question-41102-second', second);
+      await leave();
+    }
+    expect(entered()).toEqual(['70/P']);
   });
 
   test('of a blood pressure has two parts, and is nothing by half', async () => {

@@ -14,22 +14,40 @@ interface Fading {
 
 interface ValueFieldProps extends TextFieldProps {
   unit?: string;
+  /** Why what stands in the field isn't taken. It is shown once the field is left: "0" may become "0.5". */
+  fault?: string;
   /** The last entry. It fades out over the field, which is empty again. */
   fading?: Fading;
 }
 
 /** A field for a number in large digits. The unit follows directly, so both are read as one. */
-export const ValueField = ({unit, fading, placeholder, style, ...field}: ValueFieldProps) => (
-  <View style={style}>
-    <TextField
-      {...field}
-      placeholder={fading ? '' : placeholder}
-      textStyle={[styles.value, !!unit && styles.beforeUnit]}
-      right={unit ? <Text style={styles.unit}>{unit}</Text> : undefined}
-    />
-    {fading && <FadingValue {...fading} unit={unit} />}
-  </View>
-);
+export function ValueField({unit, fault, fading, placeholder, style, ...field}: ValueFieldProps) {
+  const [isInUse, setInUse] = useState(false);
+  return (
+    <View style={style}>
+      <TextField
+        {...field}
+        onFocus={(event) => {
+          setInUse(true);
+          field.onFocus?.(event);
+        }}
+        onBlur={(event) => {
+          setInUse(false);
+          field.onBlur?.(event);
+        }}
+        placeholder={fading ? '' : placeholder}
+        textStyle={[styles.value, !!unit && styles.beforeUnit]}
+        right={unit ? <Text style={styles.unit}>{unit}</Text> : undefined}
+      />
+      {!!fault && !isInUse && (
+        <Text aria-live="polite" style={styles.fault}>
+          {fault}
+        </Text>
+      )}
+      {fading && <FadingValue {...fading} unit={unit} />}
+    </View>
+  );
+}
 
 function FadingValue({text, ms, unit}: Fading & {unit?: string}) {
   const [opacity] = useState(() => new Animated.Value(1));
@@ -50,6 +68,7 @@ const styles = createStyles({
   value: {...Type.heading, fontVariant: ['tabular-nums']},
   beforeUnit: {textAlign: 'right', paddingRight: Space.s},
   unit: {...Type.heading, alignSelf: 'center', paddingRight: Space.m, color: Colors.navyBlue},
+  fault: {...Type.note, color: Colors.redBackground},
   fading: {
     position: 'absolute',
     inset: 2, // the width of the frame

@@ -6,7 +6,7 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import {changedAt, choiceIn, isUnanswered, textAt, without, type Choice, type Group} from './accessChoices';
 import {isRecord, listOf} from './options';
-import {typedNumber, type PressRule} from './presses';
+import {typedNumber, valueFault, type PressRule} from './presses';
 
 /** The groups of an airway, by position. A child's tube has a cuff, and its own sizes, depths, status and checks. */
 const AirwayGroups = {
@@ -129,7 +129,7 @@ export const airwayChoice: PressRule<'airwayAccess', Choice & {weight: number; r
   const airways = airwaysOf(record);
   const before = airways[place];
   const freeText = reading === undefined ? undefined : typedNumber(reading);
-  if (!before || freeText === '') return null;
+  if (!before || freeText === '' || valueFault({}, reading ?? '')) return null;
   const time = utcMillisText(now);
   let chosen: AccessChoice | AccessChoice[] = {value: option, time};
   if (groupsOf(question)[group]?.allowMulti) {

@@ -78,12 +78,33 @@ export const counterStep: PressRule<'interCounter', 1 | -1> = (_question, record
  * Adds the leading zero to a typed number. Otherwise ".5" might be read as 5, and so might ",5" from phones without a
  * point key.
  */
-export const typedNumber = (text: string): string => text.trim().replace(/^[.,]/, '0.');
+export const typedNumber = (text: string): string =>
+  text
+    .trim()
+    .replace(/^(\d*),(\d*)$/, '$1.$2')
+    .replace(/^\./, '0.');
+
+/** Gives NaN for "7-", "-70" or "1.2.3". */
+export const typedAmount = (text: string): number =>
+  /^\d+\.?\d*$/.test(typedNumber(text)) ? Number(typedNumber(text)) : NaN;
+
+/** Units of what a patient is given. Nobody gives 0, but a measured value, a setting or a rate may be 0. */
+const GIVEN = /^(m?c?g|units|mEq|mls?|Joules)$/;
+
+/** Why a typed value isn't taken, or nothing. A blood pressure by palpation has no second half. */
+export function valueFault({id, unit = ''}: {id?: unknown; unit?: string}, typed: string): string {
+  const text = typed.trim();
+  if (!text || (id === Questions.BLOOD_PRESSURE && /^[-p]$/i.test(text))) return '';
+  if (/^[1-9]\d{0,2},\d{3}$/.test(text)) return `Enter ${text.replace(',', '')} or ${typedNumber(text)}`;
+  if (GIVEN.test(unit)) return typedAmount(text) > 0 ? '' : 'Enter a number above 0';
+  return typedAmount(text) >= 0 ? '' : 'Enter a number';
+}
 
 /** Makes an entry from the typed texts. A blood pressure has two, and is stored only if both are there. */
-export const valueTyped: PressRule<'cbFreeText', readonly string[]> = (_question, record, texts, now) => {
+export const valueTyped: PressRule<'cbFreeText', readonly string[]> = (question, record, texts, now) => {
   const numbers = texts.map(typedNumber);
   if (!texts.every(Boolean) || !numbers.some(Boolean)) return null;
+  if (texts.some((text) => valueFault(question, text))) return null;
   const value = numbers.map((number) => number || '-').join('/');
   return {answer: value, history: [...entriesOf(record), {value, time: utcMillisText(now)}]};
 };
@@ -133,6 +154,7 @@ export const submitMultiFreeTextAnswers: PressRule<'multiFreeText', Record<strin
   const fields = listOf<{id: string; unit?: string}>(items);
   const selectedValues = Object.fromEntries(fields.map(({id}) => [id, typedNumber(typed[id] ?? '')]));
   if (!fields.length || !Object.values(selectedValues).every(Boolean)) return null;
+  if (fields.some((field) => valueFault(field, typed[field.id]!))) return null;
   const value = fields.map(({id, unit}) => ` ${selectedValues[id]} ${unit ?? ''}`).join('');
   return [...entriesOf(record), {selectedValues, value, time: utcText(now), text}];
 };

@@ -76,17 +76,18 @@ test('a neonate without an indicated shock counts as one, without a shock press'
 });
 
 test.each([
-  ['', false],
-  ['0', false],
-  ['000', false],
-  ['-', false],
-  ['15', true],
-  ['015', true],
-  ['1x5', true],
-])('a custom amount of "%s" can be finished: %s', (text, can) => {
+  ['', null],
+  ['0', null],
+  ['000', null],
+  ['-', null],
+  ['15', '15'],
+  ['015', '15'],
+  ['1x5', null],
+  ['7.5', '7.5'],
+])('a custom amount of "%s" is stored as %s', (text, stored) => {
   const {cycle, record} = run([phase, choose200, {press: 'type', text}, done]);
-  expect(record?.history).toHaveLength(can ? 2 : 1);
-  if (can) expect(record?.history[1]?.value).toBe('15');
+  expect(record?.history).toHaveLength(stored ? 2 : 1);
+  if (stored) expect(record?.history[1]?.value).toBe(stored);
   else expect(canFinishJoules(cycle)).toBe(false);
 });
 

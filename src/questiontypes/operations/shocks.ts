@@ -8,7 +8,7 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 import {questionIdFor} from './choices';
 import {entriesOf} from './history';
 import {optionAt} from './options';
-import type {PressRule} from './presses';
+import {typedAmount, type PressRule} from './presses';
 import {entryRows} from './rows';
 
 /** The rows contain the steps. The energies stay in the stored history. */
@@ -63,7 +63,7 @@ export const startShockCycle = (charged: boolean, isReady = false): ShockCycle =
 export const choosesJoules = (cycle: ShockCycle): boolean => cycle.charged && cycle.step === 0;
 
 export const canFinishJoules = ({choice, customJoules}: ShockCycle): boolean =>
-  choice?.kind === 'custom' ? Number(customJoules) > 0 : choice !== null;
+  choice?.kind === 'custom' ? typedAmount(customJoules) > 0 : choice !== null;
 
 /** An energy that was typed but not confirmed. An energy from the list counts only after "Done". */
 export const typedEnergy = (
@@ -91,8 +91,7 @@ export const pressShock: ShockRule<{cycle: ShockCycle; press: ShockPress}, Shock
     case 'choose':
       return {cycle: {...cycle, choice: press.choice}};
     case 'type':
-      // Hardware keyboards and browsers allow any character.
-      return {cycle: {...cycle, choice: {kind: 'custom'}, customJoules: wholeNumber(press.text)}};
+      return {cycle: {...cycle, choice: {kind: 'custom'}, customJoules: press.text}};
     case 'done': {
       if (!choosesJoules(cycle) || !canFinishJoules(cycle)) return null;
       const neonate = cycle.choice?.kind === 'neonate';
@@ -103,11 +102,11 @@ export const pressShock: ShockRule<{cycle: ShockCycle; press: ShockPress}, Shock
   }
 };
 
-const wholeNumber = (text: string) => text.replace(/\D/g, '').replace(/^0+(?=\d)/, '');
-
 function joulesOf({choice, customJoules}: ShockCycle): number | string {
   if (choice?.kind === 'listed') return choice.value;
-  return choice?.kind === 'custom' ? customJoules : AppConstants.SHOCK_NOT_INDICATED_NEONATE_TEXT;
+  return choice?.kind === 'custom'
+    ? String(typedAmount(customJoules))
+    : AppConstants.SHOCK_NOT_INDICATED_NEONATE_TEXT;
 }
 
 const withShockEntry = (record: Stored<'shockSequence'>, entry: ShockEntry, shocks: number): ShockAnswer => ({

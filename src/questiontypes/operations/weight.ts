@@ -7,6 +7,7 @@ import {weightThatCounts} from '@/scenariomodel/code/weight';
 
 import {recordOf, type Answer} from './answers';
 import {listOf} from './options';
+import {typedAmount} from './presses';
 import {oneRow, yesNo, type Transform} from './rows';
 
 export type WeightUnit = 'Kg' | 'Lbs';
@@ -14,14 +15,8 @@ export type WeightUnit = 'Kg' | 'Lbs';
 const KG_PER_POUND = 0.45359237;
 const ML_PER_KG = 30;
 
-/** Phones of some countries have a comma in place of the point. */
-const PLAIN_NUMBER = /^(\d+[.,]?\d*|[.,]\d+)$/;
-
 /** The number in a typed weight. Gives null for "7-", "-70" or "0". */
-function weightIn(text: unknown): number | null {
-  const trimmed = String(text ?? '').trim();
-  return PLAIN_NUMBER.test(trimmed) ? Number(trimmed.replace(',', '.')) || null : null;
-}
+const weightIn = (text: unknown): number | null => typedAmount(String(text ?? '')) || null;
 
 const kilogramsIn = (text: string, unit: WeightUnit): number =>
   (weightIn(text) ?? 0) * (unit === 'Kg' ? 1 : KG_PER_POUND);

@@ -1,7 +1,7 @@
 /** How an entry on the time before the app was in use gets into the event. */
 import {dispatch, getState} from '@/core/runtime';
 import {UserSelectors} from '@/core/selectors';
-import {withEntry} from '@/questiontypes/operations';
+import {typedAmount, withEntry} from '@/questiontypes/operations';
 import type {EarlierEntry} from '@/scenariomodel/answerForms';
 import {answerAll} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
@@ -20,8 +20,8 @@ const isFilled = (text: unknown) => String(text ?? '').trim() !== '';
 const isComplete: Partial<Record<string, (entry: {value?: unknown; dosage?: string}) => boolean>> = {
   hiddenTime: () => true,
   hiddenSingleDose: () => true,
-  preCodeFreeTextDosage: ({dosage}) => isFilled(dosage),
-  preCodePALSShock: ({value}) => isFilled(value),
+  preCodeFreeTextDosage: ({dosage}) => typedAmount(String(dosage)) > 0,
+  preCodePALSShock: ({value}) => typedAmount(String(value)) > 0,
   cbFreeText: ({value}) => isFilled(value),
 };
 
