@@ -1,9 +1,13 @@
 import {useMemo} from 'react';
 
+import {dispatch, getState} from '@/core/runtime';
 import type {ProtocolStep} from '@/scenariomodel/types';
+import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 
+import {mayRecord} from '../clocks';
 import {StepNote, StepsHome, type StepRow} from '../StepsHome';
+import {fillEvaluated} from './fromRecord';
 import {openSepsis, type SepsisRoute} from './pages';
 import {isLocked, stepNotes} from './stepNotes';
 
@@ -26,6 +30,7 @@ const rowOf = ({text}: ProtocolStep, step: number): StepRow => ({
 /** The steps of both kinds of sepsis events; their protocol names them. */
 export function SepsisSteps() {
   const steps = useSelector(({scenario}) => scenario.steps);
+  useOnEntry(() => mayRecord(getState()) && dispatch(fillEvaluated()));
   const rows = useMemo(() => steps.map(rowOf), [steps]);
   return <StepsHome rows={rows} />;
 }

@@ -2,13 +2,14 @@
 import type {Operation} from '@/core/store';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {outcome, setFlags, updateCustom, updateStep} from '@/scenariomodel/scenario/answering';
+import {sendRedoxEMRDoc} from '@/scenariomodel/scenario/redox';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 
 import type {Decision} from '../decision';
 import {decideSixHourBundle, decideThreeHourBundle} from './bundles';
-import type {SepsisEvent} from './event';
+import {outcomeOf, type SepsisEvent} from './event';
 
-const {STEP_MESSAGES} = ScenarioKeys;
+const {STEP_MESSAGES, STEP_THREE_OUTCOME} = ScenarioKeys;
 
 export const carryOut =
   (decide: (event: SepsisEvent) => Decision): Operation =>
@@ -33,3 +34,11 @@ const completion = (decide: typeof decideThreeHourBundle) => (): Operation => (d
 };
 export const updateThreeHourCompletion = completion(decideThreeHourBundle);
 export const updateSixHourCompletion = completion(decideSixHourBundle);
+
+/** The record system hears of another severity than the one that it had before. */
+export const reportSeverity =
+  (before: SepsisEvent): Operation =>
+  (dispatch, getState) => {
+    const now = outcomeOf(getState().scenario, STEP_THREE_OUTCOME);
+    if (now !== undefined && now !== outcomeOf(before, STEP_THREE_OUTCOME)) dispatch(sendRedoxEMRDoc());
+  };

@@ -23,6 +23,7 @@ import {
   type TakeAnswers,
 } from './answering';
 import {asksInSixHours, asksInThreeHours, isVasopressor, isWeight} from './asked';
+import {reportSeverity} from './deciding';
 import {isAnswered, pageOf, Steps} from './event';
 
 const {getBloodPressures, getLabsOf, getLastCompleteSet} = EmrPatientSelectors;
@@ -112,6 +113,15 @@ export const fillSeverity = (): Operation => (dispatch, getState) => {
   dispatch(catchUpOnSeverity());
   dispatch(askAboutNews(page, handleEvaluateSevSepAnser));
   dispatch(setStepThreeEntered(true));
+};
+
+/** First results for signs of a severity that was evaluated before. The list of steps asks nothing. */
+export const fillEvaluated = (): Operation => (dispatch, getState) => {
+  const {scenario} = getState();
+  const page = pageOf(scenario, Steps.SEVERITY, 0);
+  if (!page.some((question) => isAnswered(scenario, question))) return;
+  dispatch(fillFromRecord(page, handleEvaluateSevSepAnser));
+  dispatch(reportSeverity(scenario));
 };
 
 export const fillFirstTreatment = (): Operation => (dispatch, getState) => {

@@ -1,32 +1,22 @@
-import type {Operation} from '@/core/store';
 import {ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
-import {sendRedoxEMRDoc} from '@/scenariomodel/scenario/redox';
-import type {Scenario} from '@/scenariomodel/types';
 import {SubTitleText} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
 
 import {Result} from '../Result';
 import {answerFirstTreatment, catchUpOnSeverity, handleEvaluateSevSepAnser} from './answering';
 import {asksForSeverity} from './asked';
+import {reportSeverity} from './deciding';
 import {isOnPage, outcomeOf, Steps, type SepsisEvent} from './event';
 import {fillFirstTreatment, fillSeverity} from './fromRecord';
 import {sepsisPages, ticked, type SepsisRoute} from './pages';
 import {RecordColumns} from './RecordColumns';
 import {isSeverityKnown, severityOf} from './severity';
 
-const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME, STEP_THREE_OUTCOME, BUTTON_STATE} = ScenarioKeys;
+const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME, BUTTON_STATE} = ScenarioKeys;
 const {PATIENT_HAS_SEPTIC_SHOCK_ID: SHOCK, PATIENT_HAS_SEVERE_SEPSIS_ID: SEVERE} = Outcomes;
 
 const isSevere = (event: SepsisEvent) => [SHOCK, SEVERE].includes(severityOf(event) as never);
-
-/** The record system hears of another severity than the one with which the screen was opened. */
-const reportSeverity =
-  (opened: Scenario): Operation =>
-  (dispatch, getState) => {
-    const now = outcomeOf(getState().scenario, STEP_THREE_OUTCOME);
-    if (now !== undefined && now !== outcomeOf(opened, STEP_THREE_OUTCOME)) dispatch(sendRedoxEMRDoc());
-  };
 
 const titles = new Map<number, string>([
   [SHOCK, 'This Patient Has Septic Shock'],

@@ -9,6 +9,7 @@ import {createAppStore} from '@/shell/testing';
 import {pageText, press, pressTestId, show} from '@/ui/testPage';
 
 import type {PathwayPage} from '../StepScreen';
+import {SepsisSteps} from './SepsisSteps';
 import {severityPages} from './severityPages';
 import {treatmentPages} from './treatmentPages';
 
@@ -74,6 +75,18 @@ test.each<[string, Partial<Given>, boolean]>([
   if (!isTicked) return;
   for (const id of [4103, 4104, 4101]) await pressTestId(`question-${id}-0`);
   expect(getState().scenario.answers.threeHourBundleCompleteOutcome?.id).toBe(15);
+});
+
+test.each([
+  ['of an evaluated sepsis', {3102: {id: 3102, answer: false}}, 'PATIENT HAS SEVERE SEPSIS'],
+  ['that nobody has evaluated', {}, ''],
+])('the list of steps takes first results %s', (_, given, shown) => {
+  const record = {
+    labs: [{InternalAnalyteID: 6, Value: '2.4', LabDate: '2024-03-05T10:00:00Z'}],
+  };
+  const answers = {stepOneOutcome: {id: 1}, stepTwoOutcome: {id: 4}, ...given};
+  open(SepsisSteps as PathwayPage, {typeId: FED, emr_patient_id: '70001', answers, record});
+  expect(pageText().match(/PATIENT HAS SEVERE SEPSIS|$/)?.[0]).toBe(shown);
 });
 
 describe('from a severe sepsis to its bundles', () => {
