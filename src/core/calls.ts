@@ -32,6 +32,7 @@ export type Calls = Pick<
   | 'endCode'
   | 'enterWeight'
   | 'finalizeCode'
+  | 'goOnFromOther'
   | 'handleDeleteEntry'
   | 'handleRestoreEntry'
   | 'respArrestLostPulse'

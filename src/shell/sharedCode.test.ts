@@ -11,6 +11,7 @@ import {startTestServer, type TestServer} from '../../server/testing';
 
 import {pressShock, startShockCycle, type ShockPress} from '@/questiontypes/operations';
 import {withClockTexts} from '@/scenariomodel/code/clocks';
+import {drugTimerState} from '@/scenariomodel/code/drugTimer';
 import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 
 import {separatePhone, type SeparatePhone} from './separatePhones';
@@ -666,4 +667,78 @@ describe('the app of whoever leads a code is closed and opened again', () => {
     findNetwork(ann);
     await isTaken();
   });
+
+  const [VFIB, PEA] = [1, 3];
+  test.each<
+    [what: string, hour: string, common: () => void, alone: () => void, led: (other: SeparatePhone) => void]
+  >([
+    [
+      'the cycle after the rhythm',
+      '17',
+      () => seeRhythm(ann, '17:00:40', PEA),
+      () => {
+        at('17:00:50');
+        ann.operations.startCycle();
+      },
+      (other) => expect(other.event().custom.ONLY_COMPRESSIONS).toBe(true),
+    ],
+    [
+      'rhythm and cycle',
+      '18',
+      () => undefined,
+      () => {
+        seeRhythm(ann, '18:00:40', PEA);
+        at('18:00:50');
+        ann.operations.startCycle();
+      },
+      (other) => expect(other.screen()).toBe('RhythmAndShockCB'),
+    ],
+    [
+      'the first of two shocks',
+      '19',
+      () => undefined,
+      () => {
+        seeRhythm(ann, '19:00:40', VFIB);
+        shock(ann, '19:00:45');
+      },
+      (other) => {
+        seeRhythm(other, '19:01:05', VFIB);
+        shock(other, '19:01:10');
+        at('19:01:15');
+        other.operations.startCycle();
+        expect(drugTimerState(202, other.event(), new Date())).toBe('locked');
+      },
+    ],
+  ])(
+    'the phone that leads offers what follows from the entries of her other one, which had no network: %s',
+    async (_, hour, common, alone, led) => {
+      const other = bob;
+      at(`${hour}:00:00`); // a session lasts an hour
+      await begin(`${hour}:00:00`);
+      ann.operations.beginArrest();
+      at(`${hour}:00:10`);
+      ann.operations.startCycle();
+      analyze(ann, `${hour}:00:30`);
+      common();
+      await ann.allSent();
+      await switchOn(other, ANN);
+      await open(other);
+      loseNetwork(ann);
+      alone();
+      at(`${hour}:01:00`);
+      await resume(other);
+      led(other);
+      await other.allSent();
+      at(`${hour}:01:20`);
+      findNetwork(ann);
+      await until('the first one shows the document', () => ann.screen() === 'DocumentView');
+      await ann.allSent();
+      const looking = other.operations.askServer(serverId);
+      other.hurry();
+      await looking;
+      expect(other.screen()).toBe('MainCompressionCB');
+      expect(other.event().custom).toMatchObject({ONLY_COMPRESSIONS: false, SHOW_INTERVENTIONS: true});
+      expect(drugTimerState(202, other.event(), new Date())).toBe('ready');
+    },
+  );
 });

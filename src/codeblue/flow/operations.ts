@@ -1,8 +1,10 @@
 /** The modes of a code, from start to end, and what each change does to the timers. */
 import {setBackButtonTarget, setCBQuickLaunched, setDisableActiveTab} from '@/core/app/setters';
+import {leadsCode} from '@/core/codeHere';
 import type {ShownEvent} from '@/core/live/messages';
 import {setHandedOver} from '@/core/live/setters';
 import {sendCompleteSocket, socketUnsubscribe} from '@/core/live/sharing';
+import {getCurrentScene} from '@/core/navigation';
 import {followClock} from '@/core/present';
 import {dispatch, navigate} from '@/core/runtime';
 import {UserSelectors} from '@/core/selectors';
@@ -43,11 +45,18 @@ import {
   stopWatching,
   watchClocks,
 } from '../timers/operations';
-import {showMode} from './presentScreen';
+import {showMode, showRhythmCheck} from './presentScreen';
 
 const {DEVICE, OUTCOME, PULSE} = Questions;
 const {TIME_PULSELESS, UNSTABLE_TIME, LOST_PULSE, CARE_TIME} = Questions;
-const {CB_MODE, CHECK_PULSE, ROSC_INITIATED, ROSC_SHOW_LOST_PULSE, SHOW_AVAILABLE_DEVICES} = ScenarioKeys;
+const {
+  CB_MODE,
+  CHECK_PULSE,
+  ONLY_COMPRESSIONS,
+  ROSC_INITIATED,
+  ROSC_SHOW_LOST_PULSE,
+  SHOW_AVAILABLE_DEVICES,
+} = ScenarioKeys;
 const {EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
 
 export const setMode = (mode: (typeof CodeBlueModes)[keyof typeof CodeBlueModes]) =>
@@ -228,6 +237,18 @@ export function lead(event: Omit<Scenario, 'steps'>): Operation {
     const {scenario} = getState();
     showMode(scenario);
     dispatch(updateServer());
+  };
+}
+
+/** Another phone has gone on with the code that this one leads. `before` is the code as it was here until now. */
+export function goOnFromOther(before: Scenario): Operation {
+  return (_, getState) => {
+    const {scenario} = getState();
+    const stageOf = ({custom}: Scenario) => [custom[CHECK_PULSE], custom[ONLY_COMPRESSIONS]].map(Boolean);
+    const isInCourse = ['MainCompressionCB', 'RhythmAndShockCB', 'AedCB'].includes(getCurrentScene());
+    if (!leadsCode(getState()) || !isInCourse || isSame(stageOf(scenario), stageOf(before))) return;
+    showMode(scenario);
+    if (getCurrentScene() === 'MainCompressionCB') showRhythmCheck(scenario);
   };
 }
 

@@ -160,6 +160,21 @@ export function afterEntry(before: Code, code: Code): ScenarioCustom {
   );
 }
 
+/** The entries of two phones were joined: what the patient has had by now opens drugs, and locks none. */
+export function afterJoining(code: Code): ScenarioCustom {
+  const {custom} = code;
+  const {shocks, epinephrine} = given(code);
+  const rhythm = answersThatStand(code)[Questions.RHYTHM]?.history?.at(-1)?.value ?? Rhythms.HAS_PULSE;
+  const isForAmiodarone = custom[ScenarioKeys.SHOW_EPINEPHRINE] && epinephrine > 0 && isShockable(rhythm);
+  return {
+    ...(isForAmiodarone && {[ScenarioKeys.SHOW_AMIODARONE]: true}),
+    [ScenarioKeys.EPINEPHRINE_LOCKED]:
+      Boolean(custom[ScenarioKeys.EPINEPHRINE_LOCKED]) && shocks < 2 && epinephrine < 1,
+    [ScenarioKeys.AMIODARONE_LOCKED]:
+      Boolean(custom[ScenarioKeys.AMIODARONE_LOCKED]) && isAmiodaroneLocked(code),
+  };
+}
+
 /** The user has read why a drug is locked, and gives it all the same. */
 export const unlocked = (drug: Drug): ScenarioCustom => ({
   [drug === Questions.AMIODARONE ? ScenarioKeys.AMIODARONE_LOCKED : ScenarioKeys.EPINEPHRINE_LOCKED]: false,

@@ -245,6 +245,26 @@ test('the screens of the phone that leads a code stay, whatever the other one en
     expect(merge(start, ...copies).custom.SHOW_INTERVENTIONS).toBe(true);
 });
 
+test('a locked drug stays locked until the other copy brings a shock', () => {
+  const three: Parameters<typeof shocks> = [
+    [undefined, '10:01:00'],
+    [undefined, '10:03:00'],
+    [undefined, '10:05:00'],
+  ];
+  const given = {...twoCycles, ...shocks(...three), ...doses(epi('10:04:00', 1))};
+  const custom = {AMIODARONE_LOCKED: true}; // the pulse was lost again
+  const start = {...codeBlue(given), custom};
+  const noted = {...codeBlue({...given, ...note('a', '10:09:00')}), custom};
+  const shocked = {
+    ...codeBlue({...given, ...shocks(...three, [undefined, '10:07:00'])}),
+    custom: {AMIODARONE_LOCKED: false},
+  };
+  const commented = {...codeBlue({...given, EVENT_COMMENTS: [C1]}), custom};
+  expect(merge(start, noted, commented).custom.AMIODARONE_LOCKED).toBe(true);
+  for (const copies of [[noted, shocked] as const, [shocked, noted] as const])
+    expect(merge(start, ...copies).custom.AMIODARONE_LOCKED).toBe(false);
+});
+
 test('what was said of a comment moves with it, although its row names its place and its cycle', () => {
   const start = {...twoCycles, EVENT_COMMENTS: [comment('first', '10:02:00')]};
   const mine = [...start.EVENT_COMMENTS, comment('mine', '10:04:00')];

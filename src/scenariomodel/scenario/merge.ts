@@ -12,6 +12,7 @@
  * | any other answer                                | the later; an entry beats a clearing                      |
  * | flags of a code; patient                        | all from the copy with the latest entry; flags from the   |
  * |                                                 | phone on which the code was resumed last                  |
+ * | what a code offers                              | from the copy in which it has gone furthest               |
  * | flags of a pathway, which follow its answers    | one by one, as the answers                                |
  * | the end of a code                               | holds, whatever the clock of the other phone says         |
  * | what was read of another patient's record       | goes, as soon as one copy has the right patient           |
@@ -21,14 +22,15 @@ import {readTime} from '@/core/time';
 import {joinedChoices} from '@/questiontypes/operations/joinedChoices';
 import {listOf} from '@/questiontypes/operations/options';
 
+import {afterJoining} from '../code/drugRules';
 import {weightThatCounts} from '../code/weight';
 import {CareScenarioIds, FeatureNames} from '../constants';
 import {transform} from '../document';
 import {entryName, questionIdOf, subjectOf} from '../document/marks';
-import {CodeBlueModes, Questions, ScenarioKeys} from '../keys';
+import {CodeBlueModes, DRUGS, Questions, ScenarioKeys} from '../keys';
 import {withProgress} from '../progress';
 import type {NoteKey, QuestionDefinition, Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
-import {answerOf, isTotalTimeEnded} from '../utils';
+import {answerOf, isTotalTimeEnded, modeOf} from '../utils';
 import {counted, isSame, joined, joinedFields, latestTime} from './joining';
 import {withOnePatient} from './otherPatient';
 
@@ -44,6 +46,27 @@ const IN_ORDER_OF_TIME: readonly number[] = [
   Questions.SHOCKS,
   Questions.CARE_TIME,
 ];
+/** The course of a code, and the flags that say what the screens offer at each point of it. */
+const COURSE = [
+  Questions.DEVICE,
+  Questions.COMPRESSIONS,
+  Questions.COMPRESSIONS_STOPPED,
+  Questions.RHYTHM,
+  Questions.SHOCKS,
+] as const;
+const OFFERS = [
+  ScenarioKeys.SHOW_AVAILABLE_DEVICES,
+  ScenarioKeys.DEVICE_SELECTED,
+  ScenarioKeys.CHECK_PULSE,
+  ScenarioKeys.ONLY_COMPRESSIONS,
+  ScenarioKeys.DISABLE_COMPRESSION_PAGE,
+  ScenarioKeys.DISABLE_CHARGE_DEFIB,
+  ScenarioKeys.SHOW_INTERVENTIONS,
+  ScenarioKeys.SHOW_EPINEPHRINE,
+  ScenarioKeys.SHOW_AMIODARONE,
+  ScenarioKeys.EPINEPHRINE_LOCKED,
+  ScenarioKeys.AMIODARONE_LOCKED,
+] as const;
 const ROW_MARKS = [EVENT_DOC_DELETED_ENTRIES, EVENT_DOC_COMMENTS];
 const WEIGHT_BAND = [PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_IN_RECORD, PALS_WEIGHT_RANGE];
 
@@ -73,14 +96,13 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
     joined(before[name], here[name], there[name], isHereLater);
   // With steps, the rows for the server are made anew. Without them, the older copy's rows would be uploaded.
   const steps = here.steps?.length ? here.steps : (there.steps ?? []);
+  const isCode = here.typeId === CareScenarioIds.CODEBLUEID;
+  const shown = ended ?? leading(here, there) ?? changedBy(({custom}) => custom);
   const event: Scenario = {
     ...here,
     ...{steps, initials, room, facility, patient},
     answers: joinedAnswers(before, {...here, steps}, there, isHereLater, ended),
-    custom:
-      here.typeId === CareScenarioIds.CODEBLUEID
-        ? {...(ended ?? leading(here, there) ?? changedBy(({custom}) => custom)).custom}
-        : joinedFields(before.custom, here.custom, there.custom, isHereLater),
+    custom: isCode ? {...shown.custom} : joinedFields(before.custom, here.custom, there.custom, isHereLater),
     status: other('status'),
     endCodeDispostion: other('endCodeDispostion') ?? {},
     transferHistory: other('transferHistory') ?? [],
@@ -89,7 +111,8 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
   };
   try {
     const withMarks = {...event, answers: {...event.answers, ...joinedMarks(before, here, there, event)}};
-    return withProgress({...withMarks, custom: {...event.custom, ...weightBand(event, here, there)}});
+    const flags = isCode && !ended ? flagsOfCode(withMarks, here, there, shown) : event.custom;
+    return withProgress({...withMarks, custom: {...flags, ...weightBand(event, here, there)}});
   } catch (error) {
     // All entries are joined by now. Odd data in one of them must not keep the event from opening.
     logFailure('Could not tell what follows from the entries of two copies', error);
@@ -110,6 +133,18 @@ function leading(here: Scenario, there: Scenario): Scenario | undefined {
     Math.max(0, ...listOf<{since: number}>(answers[EVENT_RESUMPTIONS]).map(({since}) => since)),
   ) as [number, number];
   return own === other ? undefined : own > other ? here : there;
+}
+
+/** The flags of a code that goes on. `shown` is the copy whose screens stay. */
+function flagsOfCode(event: Scenario, here: Scenario, there: Scenario, shown: Scenario): ScenarioCustom {
+  const {custom} = shown;
+  if (modeOf(here) !== modeOf(there)) return custom;
+  const [own, other] = [here, there].map(({answers}) => latestTime(COURSE.map((id) => answers[id])));
+  const furthest = own === other ? shown : own! > other! ? here : there;
+  const offered = OFFERS.filter((name) => name in furthest.custom);
+  const flags = {...custom, ...Object.fromEntries(offered.map((name) => [name, furthest.custom[name]]))};
+  const isTold = [Questions.SHOCKS, ...DRUGS].every((id) => isSame(event.answers[id], furthest.answers[id]));
+  return isTold ? flags : {...flags, ...afterJoining({...event, custom: flags})};
 }
 
 function joinedAnswers(

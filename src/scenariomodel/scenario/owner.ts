@@ -11,7 +11,7 @@ import {isWriting, showsNoEvent} from '@/core/navigation';
 import {cancelScenarioLocalNotifications} from '@/core/notices/operations';
 import {RequestQueue, type QueuedRequest} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {dispatch as send, navigate} from '@/core/runtime';
+import {dispatch as send, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
 import {followPatient} from '@/scenariomodel/emr/operations';
@@ -87,6 +87,7 @@ function goOnWith(event: Scenario, open: Scenario): Operation {
     if (!isSame(event, open)) {
       dispatch(setScenario(event));
       dispatch(restartClocks());
+      operations().goOnFromOther(open);
       dispatch(followPatient());
     }
   };
