@@ -624,6 +624,8 @@ describe('the app of whoever leads a code is closed and opened again', () => {
     expect(other.screen()).toBe('MainCompressionCB');
     expect(comments((await onServer()).scenario)).toEqual(['from the lift', 'on the ward']);
     await until('the one that leads has both', () => comments(other.event())?.length === 2);
+    comment(ann, 'in the document');
+    await until('it has what she adds on the other one', () => comments(other.event())?.length === 3);
   });
 
   test('a colleague who has taken the code meanwhile keeps it, also where the server answers late or not at all', async () => {

@@ -195,11 +195,15 @@ export function updateServer(): Operation {
   };
 }
 
-/** Shows the open code, as it is now, to users who follow it live. */
+/**
+ * Shows the open code, as it is now, to users who follow it live. An owner who only reads it shows it even if nobody may
+ * follow, because their other phone may lead.
+ */
 export function showFollowers(): Operation {
   return (dispatch, getState) => {
-    const {scenario, user} = getState();
-    const isFollowed = user.FeatureAccess.includes(FeatureNames.FEATURE_REAL_TIME_DOC);
+    const {scenario, user, app} = getState();
+    const isFollowed =
+      app.disableActiveTab || user.FeatureAccess.includes(FeatureNames.FEATURE_REAL_TIME_DOC);
     if (scenario.typeId === CareScenarioIds.CODEBLUEID && isFollowed && ownsEvent(getState()))
       dispatch(sendSocketUpdate(asFollowed(scenario)));
   };
