@@ -11,6 +11,7 @@ import {dropSlips} from '@/scenariomodel/events/sync';
 import {cbQuickLaunch, resumeQuickCode} from '@/scenariomodel/scenario/lifecycle';
 import type {Scenario} from '@/scenariomodel/types';
 
+import {isPinLocked} from '../pin';
 import {loadFeaturesFromAsync} from './features';
 
 /** What a code may offer while nobody is signed in: the hospital notes it within its dose table. */
@@ -49,15 +50,16 @@ export function startQuickCode(): Operation<Promise<void>> {
     dispatch(dropSlips());
     const now = new Date();
     const left = codeLeft(getState(), now);
-    const behindPin =
-      getCurrentScene() === 'NewPinLogin' && codeLeft(getState(), now, getState().user.UserId);
+    const {UserId, FailedPinAttempts} = getState().user;
+    const behindSignIn = codeLeft(getState(), now, UserId);
     const begin = {text: 'New Patient', onPress: () => dispatch(openQuickCode())};
     if (left) {
       const goOn = {text: 'Continue', onPress: () => dispatch(openQuickCode(left))};
       dispatch(askWhich('A resuscitation was begun here without a sign-in.', left, [begin, goOn]));
-    } else if (behindPin && hasEntries(behindPin)) {
-      const enterPin = {text: 'Enter PIN'};
-      dispatch(askWhich('The PIN leads back to a resuscitation.', behindPin, [begin, enterPin]));
+    } else if (behindSignIn && hasEntries(behindSignIn)) {
+      const takesPin = getCurrentScene() === 'NewPinLogin' && !isPinLocked(FailedPinAttempts);
+      const [way, text] = takesPin ? ['The PIN leads', 'Enter PIN'] : ['Logging in leads', 'Log in'];
+      dispatch(askWhich(`${way} back to a resuscitation.`, behindSignIn, [begin, {text}]));
     } else await dispatch(openQuickCode());
   };
 }
