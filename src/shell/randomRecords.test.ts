@@ -7,6 +7,7 @@ import {press} from '@/codeblue/interventions/entries';
 import {UserSelectors} from '@/core/selectors';
 import {wholeSeconds} from '@/core/time';
 import {getInitialCB} from '@/protocols';
+import {ADDED} from '@/questiontypes/operations/access';
 import {
   airwayAdded,
   airwayChoice,
@@ -170,7 +171,13 @@ function playCode(seed: number): void {
   function addPlace(id: Place['id']): void {
     const rule = id === LINES ? siteAdded : airwayAdded;
     enter(id, rule(question(id), shown(id), {kind: 0} as never, new Date()));
-    places.push({id, number: places.filter((place) => place.id === id).length, choices: [], comments: {}});
+    const added = {group: ADDED, option: 0, phase, time: time(), user};
+    places.push({
+      id,
+      number: places.filter((place) => place.id === id).length,
+      choices: [added],
+      comments: {},
+    });
   }
   function choose(): void {
     const place = oneOf(places);
@@ -233,6 +240,7 @@ function playCode(seed: number): void {
   function entryOf(place: Place, chosen: Choice[]): Entry {
     const inOrder = [...chosen].sort((one, other) => one.group - other.group);
     const lineOf = (choice: Choice) => {
+      if (choice.group === ADDED) return '';
       if (place.id === AIRWAYS) return `${choice.group ? 'Status' : 'Airway'}: ${airwayText(choice)}\n`;
       const options = choice.group ? ['Left', 'Right'] : ['AC', 'FA'];
       return `${choice.group ? 'Side' : 'Site'} : ${options[choice.option]} \n `;

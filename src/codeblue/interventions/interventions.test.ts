@@ -276,7 +276,7 @@ describe('in the document', () => {
         [5, ANN, line([2, 1])],
         [300, ANN, line([2, 2])],
       ],
-      ['1 by 7: Site : AC', '5 by 7: Size : 16g, struck out at 300 by 7', '300 by 7: Size : 18g'],
+      ['0 by 7: Site : AC', '5 by 7: Size : 16g, struck out at 300 by 7', '300 by 7: Size : 18g'],
     ],
     [
       'a sample that is ticked off, and taken again',

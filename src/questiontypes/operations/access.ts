@@ -10,6 +10,14 @@ import {withUser} from './history';
 import {isRecord, listOf, optionAt} from './options';
 import {rowOf, type Transform} from './rows';
 
+/**
+ * Where a site or an airway keeps when it was added: as a choice, because it has an entry in the document as well. No
+ * protocol has a group at this position.
+ */
+export const ADDED = 99;
+
+export const newPlace = (time: string): AccessPlace => ({time, [ADDED]: {time}});
+
 /** Whether this is a choice with its time, and not a list or only a position. */
 export const isChoice = (chosen: AccessPlace[number]): chosen is AccessChoice => isRecord(chosen);
 

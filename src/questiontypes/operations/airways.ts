@@ -4,6 +4,7 @@ import {determinePatientTapeColor} from '@/protocols';
 import type {AccessChoice, AccessPlace, Stored} from '@/scenariomodel/answerForms';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
+import {newPlace} from './access';
 import {changedAt, choiceIn, isUnanswered, textAt, without, type Choice, type Group} from './accessChoices';
 import {isRecord, listOf} from './options';
 import {typedNumber, valueFault, type PressRule} from './presses';
@@ -117,7 +118,7 @@ function recommendedSize(question: QuestionDefinition, airway: AccessPlace, weig
 const withAirways = (subAnswers: AccessPlace[]) => ({answer: true, subAnswers});
 
 export const airwayAdded: PressRule<'airwayAccess', void> = (_question, record, _press, now) =>
-  withAirways([...airwaysOf(record), {time: utcMillisText(now)}]);
+  withAirways([...airwaysOf(record), newPlace(utcMillisText(now))]);
 
 /** Stores a choice, a tick or a reading, such as that of carbon dioxide. A new reading is added to the earlier ones. */
 export const airwayChoice: PressRule<'airwayAccess', Choice & {weight: number; reading?: string}> = (

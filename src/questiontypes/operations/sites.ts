@@ -5,6 +5,7 @@ import type {AccessPlace, Stored} from '@/scenariomodel/answerForms';
 import {TEXT} from '@/scenariomodel/constants';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
+import {newPlace} from './access';
 import {changedAt, choiceIn, isUnanswered, textAt, without, type Choice, type Group} from './accessChoices';
 import {listOf} from './options';
 import type {PressRule} from './presses';
@@ -32,7 +33,7 @@ const withSites = (record: Stored<'ivaccess'>, kind: number, sites: AccessPlace[
 });
 
 export const siteAdded: PressRule<'ivaccess', OfKind> = (_question, record, {kind}, now) =>
-  withSites(record, kind, [...sitesOf(record, kind), {time: utcMillisText(now)}]);
+  withSites(record, kind, [...sitesOf(record, kind), newPlace(utcMillisText(now))]);
 
 export const siteChoice: PressRule<'ivaccess', Choice & OfKind> = (
   _question,

@@ -1,4 +1,5 @@
 import {getInitialCB} from '@/protocols';
+import {airwayAdded, siteAdded} from '@/questiontypes/operations';
 
 import {ann, at, bob, codeBlue, doses, record, twoCycles} from '../testing/code';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
@@ -126,6 +127,26 @@ test.each<[string, boolean, ScenarioAnswers, unknown[][]]>([
     false,
     {401: record(401, 'airwayAccess', {answer: true, subAnswers: {...early, 0: 3, 1: 0}})},
     [['Cycle 1', 'Airways', 'Airway: Endotracheal Tube\nSize: N/A', 7]],
+  ],
+  [
+    'a line and an airway of which nobody has said more',
+    false,
+    {
+      400: record(
+        400,
+        'ivaccess',
+        siteAdded({} as QuestionDefinition, null, {kind: 1}, new Date(early.time))!,
+      ),
+      401: record(
+        401,
+        'airwayAccess',
+        airwayAdded({} as QuestionDefinition, null, undefined, new Date(late.time))!,
+      ),
+    },
+    [
+      ['Cycle 1', 'IO #1', '', 7],
+      ['Cycle 2', 'Airway Access #1', '', 7],
+    ],
   ],
   [
     'a site that was completed in the next cycle',

@@ -1,5 +1,5 @@
 /** Rows of the answers that hold answers of their own: devices, groups of interventions, vascular and airway access. */
-import {isChoice} from '@/questiontypes/operations/access';
+import {ADDED, isChoice} from '@/questiontypes/operations/access';
 import {isRecord, listOf, numberedOption, optionAt} from '@/questiontypes/operations/options';
 
 import type {AccessChoice, AccessPlace, RecordOf} from '../answerForms';
@@ -220,7 +220,7 @@ function placeRows(
       answer: linesOf(entry),
       user: entry[0]!.user ?? place.user ?? record.user,
     }))
-    .filter(({answer}) => answer);
+    .filter(({answer}, number) => answer || entries[number]!.includes(place[ADDED] as AccessChoice));
   // older phones had one row for the whole phase, and struck it out as one
   const mark = rows.length > 1 && getEntryDeleted(answers, id);
   const whole = {time: rows[0]?.time, answer: linesOf(entries.flat())};
