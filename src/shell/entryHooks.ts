@@ -8,6 +8,7 @@ import {CareTypeIds} from '@/core/storageKeys';
 import {leaveQuickCode} from '@/scenariomodel/events/sync';
 import {hasHospital} from '@/scenariomodel/teams/people';
 
+import {checkStoredSignIn} from './boot/loader';
 import type {Move} from './navigator';
 import type {OpenRoute, RouteKey} from './routes';
 
@@ -35,7 +36,10 @@ const hooks: Partial<Record<RouteKey, (move: Move) => void>> = {
     if (inputs.lastPage) dispatch(setDocumentLastPage(inputs.lastPage));
   },
   NewWelcome: leaveCode,
-  NewPinLogin: leaveCode,
+  NewPinLogin: () => {
+    leaveCode();
+    if (getState().app.tokenExpired) void checkStoredSignIn();
+  },
   NewLogin: leaveUser,
   SsoLogin: leaveUser,
   Invite: (move) => enterTeam('Invite', move),

@@ -10,7 +10,7 @@ import {shownNotices} from '@/core/notices/state';
 import * as push from '@/core/push/operations';
 import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
-import {dispatch, getState, navigate} from '@/core/runtime';
+import {dispatch, getState, navigate, operations} from '@/core/runtime';
 import type {Action} from '@/core/store';
 import {SocketClient} from '@/core/socket';
 import {askForTime, closeDialog, openDialogs, type Question} from '@/platform/dialogs';
@@ -155,6 +155,23 @@ test('what the server says of an event once the phone is locked waits for its us
   closeDialog(news!, (news as Question).buttons[0]!.onPress);
   awayFor(LOCK_AFTER_MS);
   expect(signIn(ANN)).toEqual([]);
+});
+
+test.each([
+  ['the password where the server has refused the session, as often as it does so', true, false, 'NewLogin'],
+  ['the PIN where the server is out of reach by then', true, true, 'NewPinLogin'],
+  ['the PIN where nothing was refused', false, false, 'NewPinLogin'],
+])('a locked phone asks for %s', async (_what, wasRefused, isTaken, screen) => {
+  operations().setAPIToken('of ann');
+  set('SET_TOKEN_EXPIRED', wasRefused);
+  jest.spyOn(RequestQueue, 'checkToken').mockResolvedValue(isTaken);
+  for (let round = 1; round <= 2; round++) {
+    awayFor(LOCK_AFTER_MS);
+    await jest.advanceTimersByTimeAsync(0);
+    expect(getCurrentScene()).toBe(screen);
+    set('SET_USER_LOGGED_IN', true);
+    navigate('EventsMain');
+  }
 });
 
 test.each(['NewLogin', 'SsoLogin'] as const)('opening %s signs the user out', (route) => {

@@ -74,9 +74,9 @@ async function hasStoredSignIn(): Promise<boolean> {
  * and gives way if the server refuses. Whoever is in by then is offered to sign in again, and a code goes on.
  */
 export async function checkStoredSignIn(): Promise<void> {
-  if (!getState().app.tokenValid || (await RequestQueue.checkToken())) return;
+  if (!getState().app.token || (await RequestQueue.checkToken())) return;
   dispatch(setTokenValid(false));
-  const signIn = firstScene(getState().app);
+  const signIn = firstScene({...getState().app, firstLaunch: false}); // also on the day the app was installed
   dispatch(setQuickLaunchedFrom(signIn)); // no way back from a code leads to the PIN
   if (getCurrentScene() === 'NewPinLogin') navigate(signIn);
 }
