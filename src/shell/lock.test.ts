@@ -1,8 +1,15 @@
 import {loginNav} from '@/account/user/login';
 import {startQuickCode} from '@/account/user/quickLaunch';
 import {endCode} from '@/codeblue/flow/operations';
+import {resumeCode} from '@/codeblue/flow/resume';
 import * as code from '@/codeblue/flow/unattended';
-import {answerBreathing, beginArrest, chooseAdult, chooseOutcome} from '@/codeblue/presses/operations';
+import {
+  answerBreathing,
+  beginArrest,
+  chooseAdult,
+  chooseOutcome,
+  startCycle,
+} from '@/codeblue/presses/operations';
 import * as handoff from '@/core/live/handoff';
 import {getCurrentScene} from '@/core/navigation';
 import {handleOpenNotification} from '@/core/notices/operations';
@@ -14,8 +21,12 @@ import {dispatch, getState, navigate, operations} from '@/core/runtime';
 import type {Action} from '@/core/store';
 import {SocketClient} from '@/core/socket';
 import {askForTime, closeDialog, openDialogs, type Question} from '@/platform/dialogs';
+import {timeWithoutPulse} from '@/eventlists/clocks';
 import {mayResume, wayBackFromSlip} from '@/scenariomodel/code/leading';
+import {sectionsOf} from '@/scenariomodel/document';
 import {updateListsAtSignIn} from '@/scenariomodel/events/sync';
+import {transform} from '@/scenariomodel/records';
+import {create} from '@/scenariomodel/scenario/lifecycle';
 import {getScenario} from '@/scenariomodel/scenario/refresh';
 
 import {handleAppStateChange, watchOverEvents} from './background';
@@ -328,6 +339,46 @@ test.each([
   );
   expect(stop).toHaveBeenCalledTimes(ends ? 1 : 0);
   expect(getCurrentScene()).toBe('NewPinLogin');
+});
+
+describe('a code whose phone was put away after ten minutes', () => {
+  const at = (clock: string) => `2024-03-05T${clock}:00Z`;
+  const total = (now: string) => timeWithoutPulse(getState().scenario.answers, new Date(at(now)));
+
+  beforeEach(() => {
+    jest.spyOn(push, 'notifyAllScenarioUsers').mockImplementation(() => () => undefined);
+    dispatch(create({typeId: 3, ownerId: ANN}));
+    dispatch(chooseAdult());
+    dispatch(beginArrest());
+    jest.setSystemTime(new Date(at('16:09')));
+    dispatch(startCycle());
+    jest.setSystemTime(new Date(at('16:10')));
+  });
+
+  test('has ended at that moment, whenever its leader is back', async () => {
+    awayFor(8 * 60 * MINUTE);
+    await jest.advanceTimersByTimeAsync(0);
+    const {scenario} = getState();
+    expect(total('23:00')).toBe('10m:00s');
+    expect(JSON.stringify(sectionsOf(scenario))).toContain('"answer":"10m:00s"');
+    const rows = transform(3, scenario.steps, scenario.answers, scenario);
+    const latest = rows
+      .flatMap(({time}) => time ?? [])
+      .sort()
+      .at(-1);
+    expect([latest, JSON.stringify(rows).includes('2024-03-06')]).toEqual([at('16:10'), false]);
+    expect(mayResume(getState())).toBe(false);
+  });
+
+  test('goes on without a gap if it is resumed within the hour', async () => {
+    awayFor(20 * MINUTE);
+    await jest.advanceTimersByTimeAsync(0);
+    expect(total('16:30')).toBe('10m:00s');
+    set('SET_USER_LOGGED_IN', true);
+    dispatch(loginNav());
+    await dispatch(resumeCode());
+    expect([getCurrentScene(), total('16:31')]).toEqual(['MainCompressionCB', '31m:00s']);
+  });
 });
 
 test('a code that somebody took over while its owner was away goes on', async () => {

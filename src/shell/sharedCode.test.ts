@@ -303,7 +303,7 @@ test('after 15 minutes away the code ends, once, with everything that was entere
   expect(event).toMatchObject({owner_id: annId, scenario: {custom: {CB_MODE: 4}}});
   for (const copy of [event.scenario, ann.event(), bob.event()]) {
     expect(Object.fromEntries([103, 200, 202, 204, 300, 301].map((id) => [id, timesIn(copy, id)]))).toEqual({
-      103: ['start 10:00:08', 'end 10:57:00'],
+      103: ['start 10:00:08', 'end 10:42:00'],
       200: [
         ...['10:00:20 Ann Lee', '10:02:00 Ann Lee', '10:04:20 Bob Ray', '10:06:30 Bob Ray'],
         ...['10:22:10 Bob Ray', '10:25:10 Bob Ray', '10:42:00 Ann Lee'],
@@ -311,7 +311,7 @@ test('after 15 minutes away the code ends, once, with everything that was entere
       202: ['10:04:30 Bob Ray', '10:30:10 Ann Lee'],
       204: [
         ...['10:01:30 Ann Lee', '10:04:05 Bob Ray', '10:06:20 Bob Ray', '10:22:05 Bob Ray'],
-        ...['10:25:00 Bob Ray', '10:57:00 Ann Lee'],
+        ...['10:25:00 Bob Ray', '10:42:00 Ann Lee'],
       ],
       300: ['10:01:40 Ann Lee', '10:04:10 Bob Ray'],
       301: [...Array(3).fill('10:01:50 Ann Lee'), ...Array(3).fill('10:04:15 Bob Ray')],

@@ -3,27 +3,28 @@
  * server knows. Until it answers, the end stays on this phone and can be undone.
  */
 import {setDisableActiveTab} from '@/core/app/setters';
+import {leadsCode} from '@/core/codeHere';
+import {present} from '@/core/present';
+import {UserSelectors} from '@/core/selectors';
 import type {Operation, StoreState} from '@/core/store';
 import {updateEventScenario} from '@/scenariomodel/events/lists';
 import {enteredEvent, holdBack, letGo, recordOf} from '@/scenariomodel/events/records';
 import {syncLists} from '@/scenariomodel/events/sync';
-import {beforeEnd, isResumedSince, lastEntry} from '@/scenariomodel/code/leading';
-import {CodeBlueModes, ScenarioKeys} from '@/scenariomodel/keys';
+import {beforeEnd, endedAlone, isResumedSince, lastEntry} from '@/scenariomodel/code/leading';
 import {isOwnedBy} from '@/core/owner';
-import {updateCustom} from '@/scenariomodel/scenario/answering';
 import {askedOnce} from '@/scenariomodel/scenario/underWay';
 import {entriesOnlyIn} from '@/scenariomodel/scenario/joining';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {withProtocol} from '@/scenariomodel/scenario/protocol';
 import type {ServerEvent} from '@/scenariomodel/scenario/received';
 import {awaitEvent} from '@/scenariomodel/scenario/refresh';
-import {oldValues, type UnattendedEnd} from '@/scenariomodel/scenario/record';
+import type {UnattendedEnd} from '@/scenariomodel/scenario/record';
 import {settle} from '@/scenariomodel/scenario/settle';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
 
-import {startCBTimers, stopRespArrestTotalTimer, stopTotalTimer} from '../timers/operations';
-import {saveCollected, setMode, stopCodeBlue, stopCycleAndDoses, stopRosc} from './operations';
+import {startCBTimers} from '../timers/operations';
+import {saveCollected, stopCodeBlue} from './operations';
 
 /** Tells whether the code is over. It gives false if the code goes on elsewhere, or if nobody knows yet. */
 export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<boolean>> {
@@ -34,9 +35,11 @@ export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<
     dispatch(holdBack(getState().scenario, {is: 'left alone', leftAt}));
     saveCollected(); // this was entered before the code was left, so it stays even if the code goes on
     const {scenario: before} = getState();
-    dispatch(endHere(leaveSocket));
-    const undo = oldValues(before, getState().scenario);
-    dispatch(updateCustom(ScenarioKeys.ENDED_BY_ITSELF, {lastEntry: lastEntryAt, undo}));
+    const isLed = leadsCode(getState()); // otherwise it was left before, and its entries alone say when
+    const ahead = present().getTime() - Date.now();
+    const user = UserSelectors.getUserAnswerObject(getState());
+    dispatch(setScenario(endedAlone(before, user, lastEntryAt, isLed ? leftAt + ahead : undefined)));
+    dispatch(stopCodeBlue(leaveSocket));
 
     const goesOn = whenLeft?.patient_scenario_id === localId && hasGoneOn(before, whenLeft, leftAt);
     const end: UnattendedEnd = {is: 'left alone', leftAt, goesOn};
@@ -54,18 +57,6 @@ export const confirmEnd =
   (localId: string, end: UnattendedEnd): Operation<Promise<boolean>> =>
   async (dispatch) =>
     (await askedOnce(`end ${localId}`, () => dispatch(askForEnd(localId, end)))) ?? false;
-
-function endHere(leaveSocket: boolean): Operation {
-  return (dispatch, getState) => {
-    const mode = getState().scenario.custom[ScenarioKeys.CB_MODE];
-    dispatch(stopCycleAndDoses());
-    dispatch(stopCodeBlue(leaveSocket));
-    dispatch(stopTotalTimer());
-    if (mode === CodeBlueModes.MODE_RESP_ARREST) dispatch(stopRespArrestTotalTimer());
-    if (mode === CodeBlueModes.MODE_ROSC) dispatch(stopRosc());
-    dispatch(setMode(CodeBlueModes.MODE_FINALIZED));
-  };
-}
 
 function askForEnd(localId: string, end: UnattendedEnd): Operation<Promise<boolean>> {
   return async (dispatch, getState) => {
