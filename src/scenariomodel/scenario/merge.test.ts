@@ -166,6 +166,19 @@ test.each(RULES)('%s', (_rule, before, here, there, result) => {
   expect(merge(event(before), event(here), event(there)).answers).toEqual(result);
 });
 
+test('a drug of a pathway that both phones have ordered was ordered at the first time, whoever joins', () => {
+  const ordered = (clock: string, by = ann) => ({
+    54020: record(54020, 'boolean', {answer: true, time: at(clock), user: by}),
+    stepFourSecondaryOutcome: {id: 62, time: at(clock), user: by},
+  });
+  const pathway = (answers: object) => event(answers, {typeId: 5});
+  const [first, second] = [ordered('10:00:06'), ordered('10:00:26', bob)];
+  expect(merge(pathway({}), pathway(second), pathway(first)).answers).toEqual(first);
+  expect(merge(pathway({}), pathway(first), pathway(second)).answers).toEqual(first);
+  const again = ordered('10:09:00');
+  expect(merge(pathway(first), pathway(again), pathway(first)).answers).toEqual(again);
+});
+
 test.each<[odd: string, answers: object, more: object, isLogged?: boolean]>([
   ['a number that is no time', {EVENT_COMMENTS: [{...C1, time: 1e300}]}, {}],
   ['an empty place among the comments', {EVENT_COMMENTS: [null, C1]}, {}],

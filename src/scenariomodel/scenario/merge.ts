@@ -10,6 +10,7 @@
  * | photos; staff                                   | number by number; role by role                            |
  * | ticked options                                  | one by one; "none of the above" gives way to any other    |
  * | any other answer                                | the later; an entry beats a clearing                      |
+ * | a drug or answer that is the same in a pathway  | the first: that is when it was ordered                    |
  * | flags of a code; patient                        | all from the copy with the latest entry; flags from the   |
  * |                                                 | phone on which the code was resumed last                  |
  * | what a code offers                              | from the copy in which it has gone furthest               |
@@ -17,6 +18,7 @@
  * | the end of a code                               | holds, whatever the clock of the other phone says         |
  * | what was read of another patient's record       | goes, as soon as one copy has the right patient           |
  */
+import {isRecord} from '@/core/fromOutside';
 import {logFailure} from '@/core/logger';
 import {readTime} from '@/core/time';
 import {joinedChoices} from '@/questiontypes/operations/joinedChoices';
@@ -168,8 +170,17 @@ function joinedAnswers(
     const own = ended?.answers[id];
     if (isTotalTimeEnded(own) && !isTotalTimeEnded(answers[id])) answers[id] = own;
   }
+  if (here.typeId === CareScenarioIds.CODEBLUEID) return answers;
+  for (const id of Object.keys(here.answers) as (keyof ScenarioAnswers)[]) {
+    const [then, own, other] = [before, here, there].map((copy) => answerOf(copy.answers, id));
+    if ([own, other].some((answer) => isSame(answer, then))) continue;
+    if (isRecord(own) && isRecord(other) && isSame(unstamped(own), unstamped(other)))
+      Object.assign(answers, {[id]: latestTime(own) < latestTime(other) ? own : other});
+  }
   return answers;
 }
+
+const unstamped = (answer: object) => ({...answer, time: null, user: null});
 
 interface Mark {
   time?: string;
