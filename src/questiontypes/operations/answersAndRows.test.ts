@@ -415,12 +415,28 @@ const cases: Record<QuestionTypeKey, Case[]> = {
       ],
       record: {
         history: [
-          {answer: 'start', time: EARLIER},
-          {answer: 'end', time: NOW},
+          {answer: 'start', time: EARLIER}, // of an older phone: two copies of it must stay the same
+          {answer: 'end', time: NOW, user},
         ],
       },
       rows: [
         {answer_id: [1], userdata: EARLIER, time: EARLIER},
+        {answer_id: [2], userdata: NOW},
+      ],
+    },
+    {
+      input: [
+        {answer: 'start', time: EARLIER, user: other},
+        {answer: 'end', time: NOW},
+      ],
+      record: {
+        history: [
+          {answer: 'start', time: EARLIER, user: other},
+          {answer: 'end', time: NOW, user},
+        ],
+      },
+      rows: [
+        {answer_id: [1], userdata: EARLIER, time: EARLIER, user_id: 8},
         {answer_id: [2], userdata: NOW},
       ],
     },

@@ -70,9 +70,7 @@ export const answerTotalTimer: Answer<'totalTimer'> = (question, value) => {
 const START = 1;
 const END = 2;
 
-/** These rows name the user who stored the timer last. */
-export const spanRows = entryRows<RecordOf<'multiTotalTimer'>>((question, {answer, time}, record) => ({
-  user_id: record.user?.id,
+export const spanRows = entryRows<RecordOf<'multiTotalTimer'>>((question, {answer, time}) => ({
   answer_id: [answer === 'start' ? START : END],
   userdata: time,
 }));
@@ -93,8 +91,11 @@ export const eventRows = entryRows<RecordOf<'multiHiddenTime'>>((question, {time
   userdata: time,
 }));
 
-export const answerSpans: Answer<'multiTotalTimer'> = (question, value) =>
-  isCleared(value) ? null : recordOf(question, {history: value});
+/** The last mark is the new one, and gets the current user. */
+export const answerSpans: Answer<'multiTotalTimer'> = (question, value, user) =>
+  isCleared(value)
+    ? null
+    : recordOf(question, {history: [...value.slice(0, -1), ...withUser(value.slice(-1), user)]});
 
 /** The input is one time, or a list. In a list, each new time gets the current user. */
 export const answerHiddenTime: Answer<'hiddenTime'> = (question, value, user) => {
