@@ -12,7 +12,7 @@ import {RequestQueue} from '@/core/queue';
 import {LocalNoticeScheduler} from '@/core/reminders';
 import {UserApi} from '@/core/requests/users';
 import {navigate} from '@/core/runtime';
-import {storeSet} from '@/core/storage';
+import {encryptedGet, storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import {pals_json_bands_master, pals_json_map} from '@/protocols';
 import {tableOf} from '@/protocols/testing';
@@ -188,6 +188,45 @@ test.each([['Welcome to our guest network'], [{}]])(
     expect((await app.operations.submitPin('1234')).opened).toBe(true);
   },
 );
+
+test.each([
+  [true, [{lastName: 'Ray'}]],
+  [false, []],
+])('with "Remember Me" %s the PIN leaves %j to choose from', async (rememberMe, saved) => {
+  app.operations.login(ANN, await send(ANN), {rememberMe});
+  await infoLoaded();
+  await server.control('/account', {email: ANN, info: {last_name: 'Ray'}});
+  await start();
+  await app.operations.submitPin('1234');
+  await infoLoaded();
+  expect(app.getState().app.quickLogins).toMatchObject(saved);
+});
+
+describe('a PIN that was changed on the user’s other phone', () => {
+  const isStored = (pin: string) => async () => (await encryptedGet(StorageKeys.USER_PIN)) === pin;
+  beforeEach(async () => {
+    await signIn(ANN);
+    await server.control('/account', {email: ANN, pin: 5678});
+    await start();
+  });
+
+  test('opens this one at the second try, and the old one no more', async () => {
+    expect(await app.operations.submitPin('5678')).toMatchObject({opened: false, locked: false});
+    await until('the phone has the new PIN', isStored('5678'));
+    expect((await app.operations.submitPin('1234')).opened).toBe(false);
+    expect((await app.operations.submitPin('5678')).opened).toBe(true);
+  });
+
+  test('counts here from the next time that the app is opened, unless the server only says that there is one', async () => {
+    expect((await app.operations.submitPin('1234')).opened).toBe(true);
+    await until('the phone has the new PIN', isStored('5678'));
+    await server.control('/account', {email: ANN, info: {pin: 1}});
+    await start();
+    await app.operations.submitPin('5678');
+    await infoLoaded();
+    expect(await isStored('5678')()).toBe(true);
+  });
+});
 
 test('five wrong PINs lock the app for fingers and faces too', async () => {
   await signIn(ANN);

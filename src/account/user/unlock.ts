@@ -13,7 +13,7 @@ import {updateListsAtSignIn} from '@/scenariomodel/events/sync';
 
 import {isPinLocked, matches, NO_PIN, PIN_LOCKED, wrongPinText} from '../pin';
 import {inBackground} from './inBackground';
-import {loadUserInfo} from './loadUserInfo';
+import {askForPin, loadUserInfo} from './loadUserInfo';
 import {loadLastEntityFacilities, loadLastEntityTransFacilities, loginNav} from './login';
 import {restoreFeatures} from './quickLaunch';
 import {setUserLoggedIn} from './session';
@@ -43,7 +43,7 @@ export function submitPin(entry: string, goOn?: () => void): Operation<Promise<P
     const failed = getState().user.FailedPinAttempts + 1;
     const locked = isPinLocked(failed);
     dispatch(setFailedPinAttempts(failed));
-    if (locked) void dispatch(disabledPin());
+    inBackground(dispatch(locked ? disabledPin() : askForPin()));
     return {opened: false, status: wrongPinText(failed), locked};
   };
 }
@@ -80,7 +80,7 @@ export function pinLogin(goOn?: () => void): Operation<Promise<void>> {
     inBackground(dispatch(updateListsAtSignIn({})));
     inBackground(dispatch(loadLastEntityFacilities()));
     inBackground(dispatch(loadLastEntityTransFacilities()));
-    void dispatch(loadUserInfo({rememberQuickLogin: true, navigateToTerms: true}));
+    void dispatch(loadUserInfo({navigateToTerms: true}));
     if (getCurrentScene() === shown) (goOn ?? (() => dispatch(loginNav())))();
     dispatch(setLoggingEnabled(false));
     if (token) dispatch(startHandoffSocket());
