@@ -163,7 +163,6 @@ const slices: Slices = {
     eventWhenLeft: 'event',
     hideFooter: 'event',
     loadingEventGuid: 'event',
-    stepThreeEntered: 'event',
   },
 };
 

@@ -26,7 +26,6 @@ export const setHideFooter = setter('SET_HIDE_FOOTER');
 export const setLoadingEventGuid = setter('SET_LOADING_EVENT_GUID');
 export const setEventWhenLeft = setter('SET_EVENT_WHEN_LEFT');
 export const setEventSeenAt = setter('SET_EVENT_SEEN_AT');
-export const setStepThreeEntered = setter('SET_STEP_THREE_ENTERED');
 export const setBackButtonTarget = setter('SET_BACK_BUTTON_TARGET');
 export const setCBQuickLaunched = setter('SET_CB_QUICK_LAUNCHED');
 export const setQuickLaunchedFrom = setter('SET_QUICK_LAUNCHED_FROM');

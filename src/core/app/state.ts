@@ -69,7 +69,6 @@ const fields = {
   loadingEventGuid: field('', 'SET_LOADING_EVENT_GUID'),
   /** When this phone last heard how the open event stands; empty when that was before the app started. */
   eventSeenAt: field('', 'SET_EVENT_SEEN_AT'),
-  stepThreeEntered: field(false, 'SET_STEP_THREE_ENTERED'),
   backButtonTarget: field(undefined as unknown, 'SET_BACK_BUTTON_TARGET'),
   /** The open code was started before sign-in. */
   cbQuickLaunched: field(false, 'SET_CB_QUICK_LAUNCHED'),

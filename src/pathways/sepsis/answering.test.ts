@@ -21,7 +21,7 @@ import {
   type TakeAnswers,
 } from './answering';
 import {timeZeroOf} from './event';
-import {fillScreening, fillSeverity, fillSixHours} from './fromRecord';
+import {fillEvaluated, fillScreening, fillSeverity, fillSixHours} from './fromRecord';
 
 const [PLAIN, FED] = [1, 6];
 const at = (hour: number) => `2024-03-05T${String(hour).padStart(2, '0')}:00:00Z`;
@@ -92,7 +92,9 @@ describe('newer vitals that are worse', () => {
   const visit = (app: ReturnType<typeof open>, opens: typeof fillScreening, choice: 'Yes' | 'No') => {
     const before = openDialogs().length;
     app.dispatch(opens());
+    app.dispatch(fillEvaluated());
     const asked: any = openDialogs()[before];
+    expect(openDialogs().length - before).toBe(asked ? 1 : 0);
     if (asked) closeDialog(asked, asked.buttons.find(({text}: {text: string}) => text === choice).onPress);
     return asked?.title;
   };
@@ -156,7 +158,6 @@ describe('newer vitals that are worse', () => {
       labs: [...labs, whiteCount('18.2', 10), lactate('5.2', 10)],
     });
     expect(visit(app, fillScreening, 'Yes')).toBe('New Patient Data');
-    expect(visit(app, fillSeverity, 'Yes')).toBe('New Patient Data');
     expect([visit(app, fillSixHours, 'Yes'), shown()]).toEqual([undefined, [0, 2, undefined]]);
 
     const measured = [...labs, lactate('5.2', 10), lactate('1.9', 12)];
@@ -164,6 +165,31 @@ describe('newer vitals that are worse', () => {
     expect([visit(app, fillSixHours, 'Yes'), shown()]).toEqual([undefined, [0, 2, 0]]);
     app.operations.setFullPatient({vitals: CALM, labs: [...measured, lactate('4.4', 13)]});
     expect([visit(app, fillSixHours, 'Yes'), shown()]).toEqual(['New Patient Data', [0, 2, 2]]);
+  });
+
+  test('are named in the question, which comes on the list of steps too; a "no" stands', () => {
+    const vitals = [...CALM, pressure(9, '132/70')];
+    const labs = [whiteCount('8', 7), lactate('1.3', 7), result(4, '0.8', 7)];
+    const app = screened(vitals, labs);
+    app.enter(answerInfection, {SkinInfectionPresent: [1]});
+    app.dispatch(fillSeverity());
+    /** What the question names on the list of steps. */
+    const refresh = (choice: 'Yes' | 'No') => {
+      const before = openDialogs().length;
+      app.dispatch(fillEvaluated());
+      const asked: any = openDialogs()[before];
+      if (asked) closeDialog(asked, asked.buttons.find(({text}: {text: string}) => text === choice).onPress);
+      return asked?.message.split('\n').at(-1);
+    };
+    expect(refresh('Yes')).toBeUndefined();
+    const worse = {vitals: [...vitals, pressure(10, '78/40')], labs: [...labs, result(4, '2.6', 10)]};
+    app.operations.setFullPatient(worse);
+    expect([refresh('No'), refresh('Yes')]).toEqual(['Creatinine 2.6, BP 78/40', undefined]);
+    app.operations.setFullPatient({...worse, labs: [...worse.labs, lactate('5.0', 11)]});
+    expect([refresh('Yes'), refresh('Yes')]).toEqual(['Lactate 5.0', undefined]);
+    app.operations.setFullPatient({vitals, labs: [...labs, result(1, '0.4', 12), result(4, '0.9', 12)]});
+    expect(refresh('Yes')).toBeUndefined(); // changes nothing
+    expect(['HypotensionSevere', 'LactateSevere'].map(app.answerTo)).toEqual([false, 2]);
   });
 
   test('a pressure that was charted alone is taken, and a worse one asked about', () => {
@@ -207,7 +233,6 @@ describe('newer vitals that are worse', () => {
       vitals: [...CALM, ...charted],
       labs: [whiteCount('8'), result(4, '0.8', 10), result(1, '2.4', 10)],
     });
-    app.operations.setStepThreeEntered(false);
     expect(visit(app, fillScreening, 'Yes')).toBe('New Patient Data');
     visit(app, fillSeverity, 'Yes');
     const criteria = ['Temperature', 'HeartRate', 'RespirationRate', 'HypotensionSevere', 'CreatinineSevere'];

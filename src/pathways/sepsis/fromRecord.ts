@@ -1,5 +1,4 @@
 /** What the pages take from the medical record when they open. */
-import {setStepThreeEntered} from '@/core/app/setters';
 import {askAboutEvent} from '@/core/eventQuestion';
 import type {Operation, StoreState} from '@/core/store';
 import {readTime} from '@/core/time';
@@ -35,93 +34,16 @@ const isLater = (time: unknown, before: unknown): boolean => {
 
 const isPressure = ({name}: QuestionDefinition) => name === 'HypotensionSevere';
 
-interface News {
-  question: QuestionDefinition;
-  reading: EmrReading;
-  report: Report;
-}
-
-/** The newest reading or result that can answer the question, whatever that rests on. Other vitals come in sets. */
-function newestFor(state: StoreState, question: QuestionDefinition): News | undefined {
-  const {vital, lab = []} = question;
-  const vitals = isPressure(question) ? getBloodPressures(state) : getLastCompleteSet(state);
-  const readings: readonly EmrReading[] = vital
-    ? vitals.filter(({vitals_type_id}) => vital.includes(vitals_type_id))
-    : getLabsOf(state, lab);
-  for (const reading of newestFirst(readings, ({read_at, LabDate}) => read_at ?? LabDate)) {
-    const report = reportOf(question, reading);
-    if (report) return {question, reading, report};
-  }
-  return undefined;
-}
-
-/**
- * Asks whether what has come since replaces what was taken before: once about readings and results that are worse, and
- * after each refresh about any newer result for a sign. Nothing replaces what was found after it.
- */
-const askAboutNews =
-  (questions: readonly QuestionDefinition[], take: TakeAnswers): Operation =>
-  (dispatch, getState) => {
-    const state = getState();
-    const {answers, custom} = state.scenario;
-    const seen = custom[ScenarioKeys.READINGS_SEEN];
-    const newest = questions.flatMap((question) => newestFor(state, question) ?? []);
-    const times = newest.map(({question, report}) => [question.id, report.time]);
-    dispatch(updateCustom(ScenarioKeys.READINGS_SEEN, {...seen, ...Object.fromEntries(times)}));
-
-    const isOutdated = ({question, report}: News) =>
-      isLater(answerOf(answers, question.id)?.time, report.time);
-    const isNews = (one: News) => {
-      const {question, report} = one;
-      const taken = answerOf(custom.vitals, question.id);
-      if (question.type === 'emrLabResult')
-        return !state.app.stepThreeEntered && isLater(report.time, taken?.LabDate) && !isOutdated(one);
-      const isWorse = meaningOf(question, report, answerOf(answers, question.id)) === 'answers';
-      return isWorse && seen?.[question.id] !== report.time;
-    };
-    const news = newest.filter(isNews);
-    if (!news.length) return;
-
-    const hasVitals = news.some(({question}) => question.vital);
-    const takeNews = () => {
-      const replacing = newest.filter((one) => news.includes(one) || (hasVitals && one.question.vital));
-      for (const {question, reading} of replacing) {
-        dispatch(updateVital(question.id, reading));
-        if (reading.read_at && !isPressure(question))
-          dispatch(updateCustom(ScenarioKeys.VITAL_SET_TIME, reading.read_at));
-      }
-      const given = replacing.filter((one) => news.includes(one) || !isOutdated(one));
-      dispatch(take(given.map(({question, report}) => ({question, ...report, fromRecord: true}))));
-    };
-    askAboutEvent('New Patient Data', 'New patient data has been detected, select YES to update values.', [
-      {text: 'Yes', onPress: takeNews},
-      {text: 'No', style: 'cancel', onPress: () => dispatch(updateServer())},
-    ]);
-  };
-
 /** Takes what the record has for the first step. */
 export const fillScreening = (): Operation => (dispatch, getState) => {
   // what was pressed before the patient was found may get its time from a reading that says the same
   dispatch(fillFromRecord(getState().scenario.steps[Steps.SIRS]?.questions ?? [], handleSirsTestAnswer));
   dispatch(checkTimeZeroAutoStart());
-  dispatch(askAboutNews(pageOf(getState().scenario, Steps.SIRS, 0), handleSirsTestAnswer));
 };
 
 export const fillSeverity = (): Operation => (dispatch, getState) => {
-  const page = pageOf(getState().scenario, Steps.SEVERITY, 0);
-  dispatch(fillFromRecord(page, handleEvaluateSevSepAnser));
+  dispatch(fillFromRecord(pageOf(getState().scenario, Steps.SEVERITY, 0), handleEvaluateSevSepAnser));
   dispatch(catchUpOnSeverity());
-  dispatch(askAboutNews(page, handleEvaluateSevSepAnser));
-  dispatch(setStepThreeEntered(true));
-};
-
-/** First results for signs of a severity that was evaluated before. The list of steps asks nothing. */
-export const fillEvaluated = (): Operation => (dispatch, getState) => {
-  const {scenario} = getState();
-  const page = pageOf(scenario, Steps.SEVERITY, 0);
-  if (!page.some((question) => isAnswered(scenario, question))) return;
-  dispatch(fillFromRecord(page, handleEvaluateSevSepAnser));
-  dispatch(reportSeverity(scenario));
 };
 
 export const fillFirstTreatment = (): Operation => (dispatch, getState) => {
@@ -156,10 +78,6 @@ export const fillSixHours = (): Operation => (dispatch, getState) => {
     ({type}) => type === 'triQuestionLac',
   );
   dispatch(fillFromRecord(lactate, handleSixHourAnswer));
-  // without a second lactate the newest is the first one
-  const {vitals} = getState().scenario.custom;
-  const measured = lactate.filter(({id}) => answerOf(vitals, id));
-  dispatch(askAboutNews(measured, answerSixHours));
   dispatch(fillLateTreatment());
 };
 
@@ -169,3 +87,122 @@ export const answerSixHours: TakeAnswers = (given) => (dispatch) => {
   if (given.some(({question}) => ['boolean', 'triQuestionLac'].includes(question.type)))
     dispatch(fillLateTreatment());
 };
+
+interface News {
+  question: QuestionDefinition;
+  reading: EmrReading;
+  report: Report;
+  take: TakeAnswers;
+}
+
+/** The questions that are compared with what has come since, and who takes their answers. */
+const COMPARED: readonly [step: number, page: number, take: TakeAnswers][] = [
+  [Steps.SIRS, 0, handleSirsTestAnswer],
+  [Steps.SEVERITY, 0, handleEvaluateSevSepAnser],
+  [Steps.TREATMENT, 1, answerSixHours],
+];
+
+/** The newest readings and results for questions that were looked at, whatever these rest on. */
+const newestReadings = (state: StoreState): News[] =>
+  COMPARED.flatMap(([step, page, take]) =>
+    pageOf(state.scenario, step, page)
+      .filter(
+        (question) =>
+          !isWeight(question) &&
+          (isAnswered(state.scenario, question) || answerOf(state.scenario.custom.vitals, question.id)),
+      )
+      .flatMap((question) => newestFor(state, question) ?? [])
+      .map((found) => ({...found, take})),
+  );
+
+/** Other vitals than the blood pressure come in sets. */
+function newestFor(state: StoreState, question: QuestionDefinition): Omit<News, 'take'> | undefined {
+  const {vital, lab = []} = question;
+  const vitals = isPressure(question) ? getBloodPressures(state) : getLastCompleteSet(state);
+  const readings: readonly EmrReading[] = vital
+    ? vitals.filter(({vitals_type_id}) => vital.includes(vitals_type_id))
+    : getLabsOf(state, lab);
+  for (const reading of newestFirst(readings, ({read_at, LabDate}) => read_at ?? LabDate)) {
+    const report = reportOf(question, reading);
+    if (report) return {question, reading, report};
+  }
+  return undefined;
+}
+
+const isOfSet = ({question}: News) => Boolean(question.vital) && !isPressure(question);
+
+/** "Lactate 5.0" */
+function textOf({question, reading}: News): string {
+  const [name] = (question.text ?? '').split(/ [<>]/);
+  const short = isPressure(question) ? 'BP' : question.type === 'triQuestionLac' ? 'Lactate' : name;
+  return `${short} ${reading.reading ?? reading.Value}`;
+}
+
+/**
+ * Asks whether what has come since replaces what was taken before: once about readings and results that are worse, and
+ * about newer results that change a sign either way. Nothing replaces what was found after it.
+ */
+const askAboutNews =
+  (isReported: boolean): Operation =>
+  (dispatch, getState) => {
+    const state = getState();
+    const {answers, custom} = state.scenario;
+    const seen = custom[ScenarioKeys.READINGS_SEEN];
+    const newest = newestReadings(state);
+    if (!newest.length) return;
+    const times = newest.map(({question, report}) => [question.id, report.time]);
+    dispatch(updateCustom(ScenarioKeys.READINGS_SEEN, {...seen, ...Object.fromEntries(times)}));
+
+    const isOutdated = ({question, report}: News) =>
+      isLater(answerOf(answers, question.id)?.time, report.time);
+    const isNews = (one: News) => {
+      const {question, report} = one;
+      const answer = answerOf(answers, question.id);
+      if (seen?.[question.id] === report.time) return false;
+      if (question.type !== 'emrLabResult') return meaningOf(question, report, answer) === 'answers';
+      const isOther = report.value !== Boolean(answer);
+      return (
+        isOther && isLater(report.time, answerOf(custom.vitals, question.id)?.LabDate) && !isOutdated(one)
+      );
+    };
+    const news = newest.filter(isNews);
+    if (!news.length) return;
+
+    const replacing = newest.filter((one) => news.includes(one) || (news.some(isOfSet) && isOfSet(one)));
+    const given = replacing.filter((one) => news.includes(one) || !isOutdated(one));
+    const takeNews = () => {
+      const {scenario: before} = getState();
+      for (const {question, reading} of replacing) {
+        dispatch(updateVital(question.id, reading));
+        if (reading.read_at && !isPressure(question))
+          dispatch(updateCustom(ScenarioKeys.VITAL_SET_TIME, reading.read_at));
+      }
+      for (const [, , take] of COMPARED) {
+        const taken = given.filter((one) => one.take === take);
+        if (taken.length)
+          dispatch(take(taken.map(({question, report}) => ({question, ...report, fromRecord: true}))));
+      }
+      if (isReported) dispatch(reportSeverity(before));
+    };
+    const question = 'New patient data has been detected, select YES to update values.';
+    askAboutEvent('New Patient Data', `${question}\n\n${given.map(textOf).join(', ')}`, [
+      {text: 'Yes', onPress: takeNews},
+      {text: 'No', style: 'cancel', onPress: () => dispatch(updateServer())},
+    ]);
+  };
+
+/**
+ * On every page: first results for signs of a severity that was evaluated before, and the question about what is worse
+ * than before. `isReported`: the record system hears at once of another severity.
+ */
+export const fillEvaluated =
+  ({isReported} = {isReported: true}): Operation =>
+  (dispatch, getState) => {
+    const {scenario} = getState();
+    const page = pageOf(scenario, Steps.SEVERITY, 0);
+    if (page.some((question) => isAnswered(scenario, question))) {
+      dispatch(fillFromRecord(page, handleEvaluateSevSepAnser));
+      if (isReported) dispatch(reportSeverity(scenario));
+    }
+    dispatch(askAboutNews(isReported));
+  };

@@ -14,7 +14,7 @@
  */
 import {ownsEvent} from '@/core/owner';
 import {getState, navigate} from '@/core/runtime';
-import type {StoreState} from '@/core/store';
+import type {Operation, StoreState} from '@/core/store';
 import type {AnyInputs} from '@/questiontypes/contract';
 import {lactateDescription} from '@/questiontypes/operations';
 import {CareScenarioIds} from '@/scenariomodel/constants';
@@ -26,6 +26,7 @@ import {answerOf} from '@/scenariomodel/utils';
 import {stepScreen, type Known, type PathwayPage, type StepPage} from '../StepScreen';
 import {chooseRecord, type TakeAnswers} from './answering';
 import {isOnPage} from './event';
+import {fillEvaluated} from './fromRecord';
 
 export type SepsisRoute =
   | 'SepsisSteps'
@@ -71,6 +72,7 @@ function screenOf({back, leadsTo, page = 0, takes, ...own}: SepsisPage, isFed: b
     asks: (question) => question.type !== 'FreeText' && isOnPage(page, question),
     ...(isFed && {inputs: recordsOf, shownAs}),
     ...own,
+    ...(isFed && {opens: () => fillFed(own)}),
     ...(takes && {
       answers: (question, value) => takes([{question, value}]),
       ...(isFed && {chooses: (question, reading) => chooseRecord(question, reading, takes)}),
@@ -79,6 +81,13 @@ function screenOf({back, leadsTo, page = 0, takes, ...own}: SepsisPage, isFed: b
     next: () => openSepsis(typeof leadsTo === 'function' ? leadsTo(getState().scenario) : leadsTo),
   });
 }
+
+const fillFed =
+  ({opens, leaves}: Pick<StepPage, 'opens' | 'leaves'>): Operation =>
+  (dispatch) => {
+    if (opens) dispatch(opens());
+    dispatch(fillEvaluated({isReported: !leaves}));
+  };
 
 /** Given on another page, it is ticked here too. */
 export const ticked: StepPage['recordOf'] = (question, event) =>

@@ -18,7 +18,14 @@ import {
   type TakeAnswers,
 } from './answering';
 import {asksForSeverity, asksInThreeHours} from './asked';
-import {answerSixHours, fillFirstTreatment, fillSeverity, fillSixHours, fillThreeHours} from './fromRecord';
+import {
+  answerSixHours,
+  fillEvaluated,
+  fillFirstTreatment,
+  fillSeverity,
+  fillSixHours,
+  fillThreeHours,
+} from './fromRecord';
 
 jest.mock('@/platform/reminders', () => ({
   scheduleReminder: jest.fn(async () => undefined),
@@ -219,9 +226,9 @@ describe('from the medical record', () => {
 
     const refresh = (creatinine: string, hour: number, choice: string) => {
       operations.setFullPatient({vitals, labs: [...labs, result(4, creatinine, hour)]});
-      operations.setStepThreeEntered(false);
       const before = openDialogs().length;
       dispatch(fillSeverity());
+      dispatch(fillEvaluated());
       const asked: any = openDialogs()[before];
       expect(asked?.title).toBe('New Patient Data');
       closeDialog(asked, asked.buttons.find(({text}: {text: string}) => text === choice).onPress);
@@ -231,7 +238,7 @@ describe('from the medical record', () => {
     severity([CREATININE, true]); // at ten
     expect(refresh('1.1', 11, 'Yes')).toBe(12);
     const asked = openDialogs().length;
-    dispatch(fillSeverity());
+    dispatch(fillEvaluated());
     expect(openDialogs()).toHaveLength(asked);
   });
 

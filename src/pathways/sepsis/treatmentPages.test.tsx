@@ -2,6 +2,7 @@ import {Provider} from 'react-redux';
 
 import {sepsisProtocol} from '../../../server/protocols/sepsis';
 
+import {cancelDialogs, openDialogs} from '@/platform/dialogs';
 import {SepsisEmrProtocol} from '@/protocols/sepsisEmr';
 import {emptyPatient, startScenario} from '@/scenariomodel/scenario/state';
 import type {ScenarioAnswers} from '@/scenariomodel/types';
@@ -87,6 +88,22 @@ test.each([
   const answers = {stepOneOutcome: {id: 1}, stepTwoOutcome: {id: 4}, ...given};
   open(SepsisSteps as PathwayPage, {typeId: FED, emr_patient_id: '70001', answers, record});
   expect(pageText().match(/PATIENT HAS SEVERE SEPSIS|$/)?.[0]).toBe(shown);
+});
+
+test.each([
+  ['the list of steps', SepsisSteps as PathwayPage],
+  ['the treatment of three hours', treatmentPages.ThreeHourBundleEMR],
+  ['the treatment of a shock', treatmentPages.SixHourSepticShockEMR],
+])('%s asks about a pressure that is worse', (_, Page) => {
+  cancelDialogs();
+  const answers = {3102: {id: 3102, answer: false, time: '2024-03-05T10:00:00Z'}};
+  const record = {vitals: [{vitals_type_id: 5, reading: '78/40', read_at: '2024-03-05T11:00:00Z'}]};
+  const custom = {
+    vitals: {3102: {vitals_type_id: 5, reading: '132/70', read_at: '2024-03-05T10:00:00Z'}},
+    VITAL_SET_TIME: '2024-03-05T10:00:00Z',
+  };
+  open(Page, {typeId: FED, emr_patient_id: '70001', answers, record, custom});
+  expect(openDialogs()).toMatchObject([{message: expect.stringMatching(/\n\nBP 78\/40$/)}]);
 });
 
 describe('from a severe sepsis to its bundles', () => {

@@ -1,4 +1,3 @@
-import {setStepThreeEntered} from '@/core/app/setters';
 import {getCurrentScene, getEmrPatientNav} from '@/core/navigation';
 import {ownsEvent} from '@/core/owner';
 import {ScenarioApi} from '@/core/requests/scenarios';
@@ -38,7 +37,6 @@ export const getEmrPatient =
       else if (getState().app.badConnection || isOther()) warn();
     }, LOOK_AGAIN);
 
-    dispatch(setStepThreeEntered(false));
     dispatch(setLoadingPatient(true));
     const finish = (patient?: unknown) => {
       clearInterval(looking);

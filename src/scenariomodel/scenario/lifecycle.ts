@@ -7,7 +7,6 @@ import {
   setHideFooter,
   setLoadingEventGuid,
   setQuickLaunchedFrom,
-  setStepThreeEntered,
 } from '@/core/app/setters';
 import {socketSubscribe} from '@/core/live/sharing';
 import {logFailure} from '@/core/logger';
@@ -71,7 +70,6 @@ export function create({
     dispatch(setEventSeenAt(utcText(new Date())));
     dispatch(setLoadingEventGuid(localId)); // an event that is still loading must not replace this one
     dispatch(resetHistory());
-    dispatch(setStepThreeEntered(false));
     if (!(typeId === CareScenarioIds.SEPSISEMRID && patient?.emr_patient_id)) dispatch(setFullPatient(null));
     dispatch(setLoadingPatient(false)); // a patient that is still loading belongs to the event before
     dispatch(setHideFooter(false));

@@ -1,10 +1,5 @@
 /** Makes an event the open one and shows its first screen. */
-import {
-  setDisableActiveTab,
-  setEventSeenAt,
-  setLoadingEventGuid,
-  setStepThreeEntered,
-} from '@/core/app/setters';
+import {setDisableActiveTab, setEventSeenAt, setLoadingEventGuid} from '@/core/app/setters';
 import {socketSubscribe, socketUnsubscribe} from '@/core/live/sharing';
 import {isOwnedBy} from '@/core/owner';
 import {socketTypes} from '@/core/live/state';
@@ -67,7 +62,6 @@ export function loadScenario(loaded: Scenario): Operation {
     dispatch(setFullPatient(null));
     dispatch({type: 'SET_SCENARIO', payload: withProtocol(event, getState())});
     dispatch(setLoadingPatient(false));
-    dispatch(setStepThreeEntered(false));
     dispatch(setDisableActiveTab(false));
 
     if (isUnsent(event, getState())) dispatch(updateServer());
