@@ -122,6 +122,7 @@ const slices: Slices = {
     handoffAskedOf: 'event',
     handoffRequesters: 'event',
     handoffAcceptedFor: 'event',
+    handoffAskedAgain: 'event',
     handedOver: 'event',
     handoffEnabled: 'event',
     handoffInProcess: 'event',

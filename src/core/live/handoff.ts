@@ -5,7 +5,13 @@ import type {Operation} from '@/core/store';
 
 import {eventText, SocketMessageTypes} from './messages';
 import {sendEventMessage} from './sending';
-import {setHandedOver, setHandoffAcceptedFor, setHandoffInitiated, setHandoffRequesters} from './setters';
+import {
+  setHandedOver,
+  setHandoffAcceptedFor,
+  setHandoffAskedAgain,
+  setHandoffInitiated,
+  setHandoffRequesters,
+} from './setters';
 import {including, without} from './state';
 
 export function cancelHandoff(): Operation {
@@ -30,6 +36,7 @@ export function acceptHandoff(requester: number): Operation {
     const {steps: _everyPhoneHasThem, ...event} = scenario;
     dispatch(setHandedOver(event));
     dispatch(setHandoffAcceptedFor(requester));
+    dispatch(setHandoffAskedAgain(false));
     dispatch(
       sendEventMessage({
         type: SocketMessageTypes.ACCEPT_HANDOFF,

@@ -214,6 +214,18 @@ describe('from here on Bob runs the code', () => {
     expect(bob.getState().socket.handoffRequesters).toEqual([]);
   });
 
+  test('who has asked, but was not accepted, takes nothing', async () => {
+    await asks(cat, CAT);
+    const askedBefore = await ownerQuestions();
+    const message = {type: 'HANDOFF_COMPLETE', from: CAT.id, to: BOB.id};
+    const {serverId: patient_scenario_id} = bob.getState().scenario;
+    await server.control('/socket/send', {user_id: BOB.id, message: {...message, patient_scenario_id}});
+    await until('Bob has asked the server', async () => (await ownerQuestions()) > askedBefore);
+    expect(bob.getState()).toMatchObject({scenario: {ownerId: BOB.id}, socket: {socketType: 0}});
+    bob.operations.rejectHandoff(CAT.id);
+    await until('Cat is told', () => !waits(cat));
+  });
+
   test('a request ends when the phone is locked, and when another event is opened', async () => {
     await asks(cat, CAT);
     cat.appState('background');

@@ -170,9 +170,9 @@ test('who gave a code away and asks for it again hears when the request is cance
 });
 
 test.each([
-  {phoneOf: 'that has accepted', accepts: true, acceptances: 2},
-  {phoneOf: 'that may know less than the one on which they have accepted', accepts: false, acceptances: 0},
-])('the new owner gets the last entries from a phone $phoneOf', ({accepts, acceptances}) => {
+  ['gets the last entries from the phone that has accepted', true, NEW_OWNER, 2],
+  ['is one for another phone of the same user, or after a restart, once the server says so', false, ME, 0],
+])('the new owner %s', (_, accepts, owner, acceptances) => {
   const {operations, getState} = phone({ownerId: ME});
   const say = (type: string) =>
     operations.messageHandler({
@@ -181,7 +181,7 @@ test.each([
   say('REQUEST_HANDOFF');
   if (accepts) operations.acceptHandoff(NEW_OWNER);
   say('HANDOFF_COMPLETE');
-  expect(getState().scenario.ownerId).toBe(NEW_OWNER);
+  expect(getState().scenario.ownerId).toBe(owner);
   expect(sent().filter(({type}) => type === 'ACCEPT_HANDOFF')).toHaveLength(acceptances);
 });
 

@@ -6,6 +6,7 @@ export const setHandoffInitiated = setter('SET_HANDOFF_INITIATED');
 export const setHandoffAskedOf = setter('SET_HANDOFF_ASKED_OF');
 export const setHandoffRequesters = setter('SET_HANDOFF_REQUESTERS');
 export const setHandoffAcceptedFor = setter('SET_HANDOFF_ACCEPTED_FOR');
+export const setHandoffAskedAgain = setter('SET_HANDOFF_ASKED_AGAIN');
 export const setHandedOver = setter('SET_HANDED_OVER');
 export const setHandoffEnabled = setter('SET_HANDOFF_ENABLED');
 export const setSocketUsers = setter('SET_SOCKET_USERS');

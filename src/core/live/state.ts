@@ -20,8 +20,10 @@ const fields = {
   handoffAskedOf: field(0, 'SET_HANDOFF_ASKED_OF'),
   /** Users who ask this owner for the event. */
   handoffRequesters: field([] as number[], 'SET_HANDOFF_REQUESTERS'),
-  /** Whom this owner accepted last; 0 once there was an answer. */
+  /** Whom this owner accepted last, and who alone may complete the handoff; 0 once that has happened. */
   handoffAcceptedFor: field(0, 'SET_HANDOFF_ACCEPTED_FOR'),
+  /** That user has asked once more since, and may not have heard of it. */
+  handoffAskedAgain: field(false, 'SET_HANDOFF_ASKED_AGAIN'),
   /** The code as it was last handed over: offered here, or shown by whoever has led it until now. */
   handedOver: field(undefined as SentEvent | undefined, 'SET_HANDED_OVER'),
   /** Off: no requests are shown, whatever the code does. */

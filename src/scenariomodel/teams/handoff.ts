@@ -100,8 +100,9 @@ export const isSocketUser = ({socket}: StoreState, userId: number): boolean =>
  * has lost the connection can't answer, and doesn't keep the others waiting.
  */
 export function isHandoffOnItsWay(state: StoreState): boolean {
-  const {handoffInProcess, handoffAcceptedFor: next} = state.socket;
-  return handoffInProcess || (isHandoffRequested(state, next) && isSocketUser(state, next));
+  const {handoffInProcess, handoffAcceptedFor: next, handoffAskedAgain} = state.socket;
+  const isAwaited = !handoffAskedAgain && isHandoffRequested(state, next) && isSocketUser(state, next);
+  return handoffInProcess || isAwaited;
 }
 
 /** The acceptance that waits for its moment. */

@@ -116,6 +116,14 @@ test.each<[string, (phone: Phone) => unknown]>([
   expect(isHandoffOnItsWay(phone.getState())).toBe(false);
 });
 
+test('whoever asks again while the acceptance is on its way still takes the code over', () => {
+  const phone = annsPhone();
+  phone.operations.acceptHandoff(BOB);
+  fromBob('REQUEST_HANDOFF')(phone);
+  fromBob('HANDOFF_COMPLETE')(phone);
+  expect(phone.getState().scenario.ownerId).toBe(BOB);
+});
+
 /** The members of the open event are asked for. The test gives the answer. */
 function loading() {
   const phone = annsPhone();

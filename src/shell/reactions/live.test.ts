@@ -67,6 +67,12 @@ test.each<[string, object, Situation, string[]]>([
   ['not without the feature', {type: 'EVENT_UPDATE', from: OWNER, ...event}, {features: []}, []],
   ['a request is listed', {type: 'REQUEST_HANDOFF', from: OTHER, to: ME}, owning, ['addHandoffRequester 9']],
   [
+    'an accepted user who asks again has not heard of it, but may',
+    {type: 'REQUEST_HANDOFF', from: OWNER, to: ME},
+    owning,
+    ['setHandoffAskedAgain true', 'addHandoffRequester 8'],
+  ],
+  [
     'a request is withdrawn',
     {type: 'CANCEL_HANDOFF', from: OTHER, to: ME},
     owning,
@@ -179,7 +185,6 @@ test.each<[string, object, Situation]>([
   ['an acceptance from somebody else', {type: 'ACCEPT_HANDOFF', from: OTHER, ...event}, asking],
   ['an acceptance for another user', {type: 'ACCEPT_HANDOFF', from: OWNER, to: OTHER, ...event}, asking],
   ['a refusal from somebody else', {type: 'REJECT_HANDOFF', from: OTHER}, asking],
-  ['a take-over that nobody was granted', {type: 'HANDOFF_COMPLETE', from: 10}, owning],
   ['a take-over without a sender', {type: 'HANDOFF_COMPLETE'}, owning],
   ['an end from somebody else', {type: 'EVENT_COMPLETE', from: OTHER}, asking],
   ['another event', {type: 'REJECT_HANDOFF', from: OWNER, patient_scenario_id: 43}, asking],
@@ -192,11 +197,13 @@ test.each<[string, object, Situation]>([
   ['an unknown type', {type: 'toString', from: OWNER}, watching],
 ])('%s changes nothing', (_name, message, situation) => expect(steps(message, situation)).toEqual([]));
 
-test.each([
-  ['a follower', watching],
-  ['the owner', owning],
-])('%s lets the server say whether a stranger who sends updates owns the event', (_who, situation) => {
-  expect(steps({type: 'EVENT_UPDATE', from: 10, ...event}, situation)).toEqual(['checkOwner']);
+test.each<[string, object, Situation]>([
+  ['a stranger shows a follower the event', {type: 'EVENT_UPDATE', from: 10, ...event}, watching],
+  ['a stranger shows the owner the event', {type: 'EVENT_UPDATE', from: 10, ...event}, owning],
+  ['a stranger takes over', {type: 'HANDOFF_COMPLETE', from: 10, to: ME}, owning],
+  ['somebody who has only asked takes over', {type: 'HANDOFF_COMPLETE', from: OTHER, to: ME}, owning],
+])('%s: the server says who owns it', (_name, message, situation) => {
+  expect(steps(message, situation)).toEqual(['checkOwner']);
 });
 
 test.each(['', '{}', '[1]', '"text"', 'null', '{"type":5}'])('%p is no message', (text) => {

@@ -14,6 +14,7 @@ import {
 import {sendEventMessage, sendSocketMessage} from '@/core/live/sending';
 import {
   setHandoffAcceptedFor,
+  setHandoffAskedAgain,
   setHandoffInitiated,
   setHandoffRequesters,
   setHasShownLatest,
@@ -97,15 +98,15 @@ const owner: Reactions = {
   [Types.REQUEST_HANDOFF]({from, socket}) {
     if (!from) return [];
     const asks = run(addHandoffRequester, from);
-    // A user who asks again has not heard that the request was accepted.
-    return from === socket.handoffAcceptedFor ? [run(setHandoffAcceptedFor, 0), asks] : [asks];
+    return from === socket.handoffAcceptedFor ? [run(setHandoffAskedAgain, true), asks] : [asks];
   },
   [Types.CANCEL_HANDOFF]: requestEnds,
   [Types.HANDOFF_ERROR]: requestEnds,
   [Types.HANDOFF_COMPLETE]({from, me, socket, scenario}) {
-    const {handoffRequesters, handoffAcceptedFor} = socket;
-    if (!from || (from !== handoffAcceptedFor && !handoffRequesters.includes(from))) return [];
-    const others = handoffRequesters.filter((requester) => requester !== from && requester !== me);
+    if (!from) return [];
+    // Accepted before a restart, on the user's other phone, or never: only the server knows.
+    if (from !== socket.handoffAcceptedFor) return [run(checkOwner)];
+    const others = socket.handoffRequesters.filter((requester) => requester !== from && requester !== me);
     return [
       run(setIsPriorOwner, true),
       run(finishHandoff, from),
