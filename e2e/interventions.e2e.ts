@@ -193,6 +193,34 @@ test('an unstable patient: a coma scale of 13 and the pupils are assessed, chang
   expect(rows(await sentEvent())).toEqual([]);
 });
 
+for (const [width, height] of [
+  [375, 597],
+  [320, 568],
+] as const) {
+  test(`held upright, a phone of ${width} by ${height} keeps its layout while a dose is typed`, async ({
+    app,
+  }) => {
+    await app.setViewportSize({width, height});
+    await openMeds(app);
+    await app.getByTestId('MedSearch').fill('AMIO');
+    await option(app, 40700, 'first').fill('150');
+    const places = () =>
+      Promise.all(
+        [question(app, 40700).getByText('mg/min'), button(app, 'Return to Interventions')].map((one) =>
+          one.boundingBox(),
+        ),
+      );
+    const before = await places();
+    await app.evaluate(() => {
+      // the on-screen keyboard
+      Object.defineProperty(visualViewport, 'height', {value: innerHeight - 304});
+      visualViewport!.dispatchEvent(new Event('resize'));
+    });
+    await passes(app, 1);
+    expect(await places()).toEqual(before);
+  });
+}
+
 test('after the return of circulation: a line, a mask and its carbon dioxide, then what to set', async ({
   app,
   sentEvent,
