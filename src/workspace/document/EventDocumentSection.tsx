@@ -39,9 +39,13 @@ export function EventDocumentSection({
     if (!isCommenting) setOpen(isActive);
   }
 
+  const add = () => {
+    setOpen(true); // what is added will be seen
+    onAdd?.();
+  };
   return (
     <>
-      <SectionBar title={title} isOpen={isOpen} onToggle={() => setOpen(!isOpen)} onAdd={onAdd} />
+      <SectionBar title={title} isOpen={isOpen} onToggle={() => setOpen(!isOpen)} onAdd={onAdd && add} />
       {isOpen && <SectionEntries title={title} onAction={onAction} empty={empty} />}
     </>
   );

@@ -115,6 +115,14 @@ test('a quick comment keeps its time and author when it is edited', async () => 
   expect(document.querySelector<HTMLInputElement>('[data-testid="CommentText"]')!.value).toBe('');
 });
 
+test('a note is shown once it is saved, although its section was folded', async () => {
+  showDocument({mode: 4});
+  await press('Add to Notes');
+  await type('CommentText', 'Family is on the way');
+  await press('Save');
+  expect(pageText()).toContain('Family is on the way');
+});
+
 test('a comment that was not saved waits at its own entry, never at another', async () => {
   const {open} = showDocument();
   const begun = async (entry: string) => {
