@@ -89,6 +89,23 @@ test('a hospital’s page whose sign-in has failed can be used again, in the mid
   await expect.poll(() => owners(server)).toEqual([13]);
 });
 
+test('in a code on a colleague’s phone, too, the hospital’s page is found, and leads back into the code', async ({
+  app,
+  server,
+}) => {
+  await openPasswordLogin(app);
+  await button(app, 'RRT CODE').click();
+  await button(app, 'CPR in Progress').click();
+  await app.getByTestId('PatientBox').click();
+  await app.getByPlaceholder('Email').fill('sam@sso.example');
+  await button(app, 'Single sign-on').click();
+  await signInAtHospital(app);
+  await expect(app.getByTestId('PatientInfo')).toBeVisible();
+  await app.getByTestId('HeaderBarBack').click();
+  await expect(app.getByTestId('EndCode')).toBeVisible();
+  await expect.poll(() => owners(server)).toEqual([13]);
+});
+
 /** Goes from any screen with tabs to the question whether to sign out. */
 async function askToSignOut(app: Page): Promise<void> {
   await app.getByRole('tab', {name: 'Settings'}).click();

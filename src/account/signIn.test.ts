@@ -367,6 +367,21 @@ test.each([
   },
 );
 
+test('a new user who signed in during a code is led back to it after a restart; PIN and terms wait', async () => {
+  const cat = 'cat@north.example';
+  await app.operations.startQuickCode();
+  app.operations.chooseAdult();
+  app.operations.beginArrest();
+  const {patient_scenario_id: code} = app.getState().scenario;
+  app.operations.login(cat, await send(cat), {stayHere: true, insideCode: true});
+  await infoLoaded();
+  finishNow();
+  await start();
+  await signIn(cat);
+  expect(shown).toEqual(['LoadingView', 'DocumentView']);
+  expect(app.getState().scenario.patient_scenario_id).toBe(code);
+});
+
 describe('the terms, when the server answers late', () => {
   const open = (typeId: number, route: OpenRoute) => () => {
     app.operations.create({typeId, ownerId: 7});

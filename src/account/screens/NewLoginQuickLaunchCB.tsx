@@ -26,6 +26,7 @@ import {RRTCodeButton} from './RRTCodeButton';
 import {SignInActions} from './SignInActions';
 import {SignInFrame} from './SignInFrame';
 import {LOGIN_ERROR, SignInStatus} from './SignInStatus';
+import {SignOnPageLink} from './SignOnPageLink';
 import {useSignIn} from './useSignIn';
 
 interface NewLoginQuickLaunchCBProps {
@@ -117,6 +118,7 @@ export function NewLoginQuickLaunchCB({lastPage, goToPage, email: given}: NewLog
           <SignInActions text="LOGIN" busy={busy} onPress={submit}>
             {isOver && <RRTCodeButton />}
           </SignInActions>
+          <SignOnPageLink email={email} signingIn={signingIn} onFound={() => setWantsPassword(false)} />
         </>
       )}
     </SignInFrame>

@@ -134,9 +134,11 @@ function keepPin(answer: LoginResponse): Operation {
   };
 }
 
+/** Whoever has left a code gets back to it first: the PIN and the terms wait for the next sign-in. */
 function showFirstScreen(answer: LoginResponse): Operation {
-  return (dispatch) => {
-    if (!hasPin(answer)) navigate('SetAuthentication');
+  return (dispatch, getState) => {
+    if (codeLeft(getState(), new Date())) dispatch(loginNav());
+    else if (!hasPin(answer)) navigate('SetAuthentication');
     else if (answer.eula_complete) dispatch(loginNav());
     else navigate('Eula');
   };
