@@ -161,6 +161,8 @@ export function separatePhone(server: TestServer) {
     },
     /** Leaves the app, or comes back to it. */
     appState: (state: 'active' | 'background') => app.background.handleAppStateChange(state),
+    /** Looks after the user's events from now on, as the app does from its start. */
+    watchOverEvents: () => app.background.watchOverEvents(),
     /** Makes the queue look for work at once, instead of once a second. */
     hurry: () => app.queue.RequestQueue.createQueue(server.url),
     allSent: () =>

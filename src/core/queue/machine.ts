@@ -13,7 +13,7 @@ import {decide, isPassing, isSignIn, type Decision} from './failures';
 import {tell, type QueueHost} from './host';
 import {newItem, NOT_SENT, OTHER_USER, OUTDATED, payloadOf, type Item} from './item';
 import {createKeyMap, isCreating, newPairs} from './keyMap';
-import {createLine, isList} from './line';
+import {createLine, givesWay} from './line';
 import {ping} from './ping';
 import {createReminder} from './reminder';
 import {createSession} from './session';
@@ -251,8 +251,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     if (priority) session.joinInFront(item);
     else line.join(item);
     if (request.nowOrNever) limit(item);
-    if (isList(item)) hurry();
-    else if (inFlight && isList(inFlight)) giveWay(inFlight);
+    if (givesWay(item)) hurry();
+    else if (inFlight && givesWay(inFlight)) interrupt(inFlight);
     else if (priority || request.method === 'GET') hurry();
     return item.request as Queued<Data, LocalIds>;
   }
@@ -265,10 +265,10 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     if (!inFlight && delay === PASS_EVERY) plan(0);
   }
 
-  /** Nothing waits for a list that is being loaded: it is given up, and loaded again afterwards. */
-  function giveWay(list: Item): void {
-    list.cancel.abort();
-    list.cancel = new AbortController();
+  /** It is given up on its way, and goes out again afterwards. */
+  function interrupt(item: Item): void {
+    item.cancel.abort();
+    item.cancel = new AbortController();
   }
 
   /** After some time the user hears that it wasn't sent, or that nobody knows whether it was. */

@@ -1,0 +1,67 @@
+/**
+ * One user has the same pathway open on a phone and on a tablet. What the one says against a drug must be known to the
+ * other, which offers it.
+ * @jest-environment node
+ */
+import './nodePhone';
+
+import {CareTypeIds} from '@/core/storageKeys';
+
+import {
+  ask,
+  done,
+  endSimulation,
+  newPhone,
+  on,
+  pass,
+  startSimulation,
+  switchOn,
+  type SimulatedPhone,
+} from './simulatedPhones';
+
+jest.mock('cookie', () => ({})); // only for requests with cookies, and Jest can't read it
+jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
+const mockScreen = {isOn: true};
+jest.mock('@/platform/appState', () => ({isInForeground: () => mockScreen.isOn}));
+
+const EXCLUSION = {id: 54320, type: 'freeTextString', text: 'Absolute exclusion'};
+let phone: SimulatedPhone;
+let tablet: SimulatedPhone;
+
+beforeAll(async () => {
+  await startSimulation('2026-03-05T10:00:00Z');
+  [phone, tablet] = [newPhone('ann@north.example'), newPhone('ann@north.example')];
+  const ownerId = await switchOn(phone);
+  const typeId = CareTypeIds.HEART_ATTACK_CARE_TYPE_ID;
+  on(phone, ({operations}) => operations.create({typeId, initials: 'A B', room: '12', ownerId}));
+  await pass(3);
+  await switchOn(tablet);
+  await done(on(tablet, ({operations}) => operations.getScenario(phone.phone.event().serverId)));
+  on(tablet, ({watchOverEvents}) => watchOverEvents());
+});
+afterAll(endSimulation);
+
+const looks = async () =>
+  (await done(ask('/control/requests'))).filter(({path}: {path: string}) => path.endsWith('/extended'))
+    .length;
+
+test('the screen that offers the drug has what speaks against it within seconds, and is quiet when nobody reads it', async () => {
+  on(tablet, ({open}) => open('HeartAttackFibrChecklist'));
+  on(phone, ({operations}) => operations.answer(EXCLUSION, 'hemorrhage'));
+  await pass(8);
+  expect(tablet.phone.event().answers[EXCLUSION.id]).toMatchObject({answer: 'hemorrhage'});
+
+  const event = tablet.phone.event();
+  let before = await looks();
+  await pass(10);
+  expect(await looks()).toBe(before + 2);
+  expect(tablet.phone.event()).toBe(event); // nothing is drawn anew
+
+  before = await looks();
+  mockScreen.isOn = false;
+  await pass(10);
+  mockScreen.isOn = true;
+  on(tablet, ({open}) => open('EventsMain'));
+  await pass(10);
+  expect(await looks()).toBe(before);
+});
