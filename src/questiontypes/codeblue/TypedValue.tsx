@@ -14,6 +14,8 @@ import {useTypedEntry} from '../controls/useTypedEntry';
 import {ValueField} from '../controls/ValueField';
 import {valueFault, valueTyped} from '../operations';
 
+const PRESSURES = {first: 'systolic', second: 'diastolic'};
+
 /**
  * A field for a value with its unit. A blood pressure has two fields, and the keyboard's "done" leads from the first to
  * the second.
@@ -21,7 +23,7 @@ import {valueFault, valueTyped} from '../operations';
 export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButtonPress}) => {
   const {clearOnEntry: clears, text, unit} = question;
   const isPressure = question.id === Questions.BLOOD_PRESSURE;
-  const names = isPressure ? ['first', 'second'] : ['first'];
+  const names = isPressure ? (['first', 'second'] as const) : (['first'] as const);
   const secondField = useRef<TextInputHandle>(null);
 
   const textsOf = (typed: Record<string, string>) => names.map((name) => typed[name] ?? '');
@@ -58,7 +60,7 @@ export const TypedValue: QuestionView<'cbFreeText'> = ({question, answer, onButt
             {...field}
             style={styles.field}
             ref={name === 'second' ? secondField : undefined}
-            label={isPressure ? `${text}, ${name}` : text}
+            label={[text, isPressure ? PRESSURES[name] : unit].filter(Boolean).join(', ')}
             testID={testIdOf(question, name)}
             placeholder="0"
             unit={name === names.at(-1) ? unit : undefined}

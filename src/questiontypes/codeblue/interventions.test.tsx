@@ -52,6 +52,8 @@ describe('a typed value', () => {
     [41100, '1.2.3', 'Enter a number'],
     [41100, '0', ''], // a heart that stands still
     [40704, '0', ''], // an infusion that was stopped
+    [41103, '940', 'Enter a number up to 100'], // per cent
+    [41103, '100', ''],
   ])('in question %i, "%s" is not taken: "%s"', async (id, text, reason) => {
     show(<Screen question={questionOf(id)} />);
     await enter(`question-${id}-first`, text);
@@ -59,6 +61,16 @@ describe('a typed value', () => {
     await leave();
     expect(onAnswer).toHaveBeenCalledTimes(reason ? 0 : 1);
     expect(pageText().match(/Enter.*/)?.[0] ?? '').toBe(reason);
+  });
+
+  test.each([
+    ['dose', 41502, ['Amiodarone, mg']],
+    ['rate', 40700, ['Amiodarone, mg/min']],
+    ['blood pressure', 41102, ['Blood Pressure, systolic', 'Blood Pressure, diastolic']],
+  ])('of a %s says what it is to a screen reader', (_, id, names) => {
+    show(<Screen question={questionOf(id)} />);
+    const fields = [...document.querySelectorAll('input')];
+    expect(fields.map((field) => field.getAttribute('aria-label'))).toEqual(names);
   });
 
   test('of a blood pressure may be taken by palpation', async () => {

@@ -97,6 +97,7 @@ export function valueFault({id, unit = ''}: {id?: unknown; unit?: string}, typed
   if (!text || (id === Questions.BLOOD_PRESSURE && /^[-p]$/i.test(text))) return '';
   if (/^[1-9]\d{0,2},\d{3}$/.test(text)) return `Enter ${text.replace(',', '')} or ${typedNumber(text)}`;
   if (GIVEN.test(unit)) return typedAmount(text) > 0 ? '' : 'Enter a number above 0';
+  if (unit === '%' && typedAmount(text) > 100) return 'Enter a number up to 100';
   return typedAmount(text) >= 0 ? '' : 'Enter a number';
 }
 
