@@ -37,7 +37,11 @@ test.each<[string, Partial<EventView>, string[]]>([
     {...watched, isArchived: true},
     ['eventBar with back to EventsMain', 'patientBar', 'connection'],
   ],
-  ['no care', {careType: 0}, []],
+  [
+    'of a kind that this version does not know',
+    {careType: 99, ...watched},
+    ['eventBar with back to EventsMain', 'connection'],
+  ],
 ])('the header of a code: %s', (_, view, expected) => {
   expect(pieces(view)).toEqual(expected);
 });

@@ -88,13 +88,10 @@ function codeFooter(view: EventView): Footer {
 
 function pathwayHeader({careType, isArchived, isWatched}: EventView): HeaderPiece[] {
   const steps = pathways[careType]?.steps;
-  if (!steps) return [];
-  const back = isArchived || isWatched ? 'EventsMain' : steps;
-  return [
-    {piece: 'eventBar', back, home: 'EventsMain'},
-    connection,
-    {piece: isArchived ? 'patientBar' : 'pathwayBar'},
-  ];
+  const back = isArchived || isWatched || !steps ? 'EventsMain' : steps;
+  const bars: HeaderPiece[] = [{piece: 'eventBar', back, home: 'EventsMain'}, connection];
+  // a newer server may know more kinds of care
+  return steps ? [...bars, {piece: isArchived ? 'patientBar' : 'pathwayBar'}] : bars;
 }
 
 function pathwayFooter({careType, isArchived, isWatched}: EventView): Footer | undefined {

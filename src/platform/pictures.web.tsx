@@ -3,8 +3,11 @@ import {useEffect, useState} from 'react';
 import {Image, View, type ImageSourcePropType} from 'react-native';
 import type {RemotePictureProps} from './pictures';
 
-/** The browser sends no headers for an image element, so the picture is fetched and shown from memory. */
-export function RemotePicture({address, headers, fresh, style, label}: RemotePictureProps) {
+/**
+ * The browser sends no headers for an image element, so the picture is fetched and shown from memory. On a shared
+ * computer no photo of a patient may stay.
+ */
+export function RemotePicture({address, headers, style, label}: RemotePictureProps) {
   const [picture, setPicture] = useState<string>();
   const headerText = JSON.stringify(headers ?? {});
 
@@ -14,7 +17,7 @@ export function RemotePicture({address, headers, fresh, style, label}: RemotePic
     const show = async () => {
       const answer = await fetch(address, {
         headers: JSON.parse(headerText),
-        cache: fresh ? 'reload' : 'default',
+        cache: 'no-store',
         signal: request.signal,
       });
       const file = answer.ok ? await answer.blob() : undefined;
@@ -28,7 +31,7 @@ export function RemotePicture({address, headers, fresh, style, label}: RemotePic
       if (objectAddress) URL.revokeObjectURL(objectAddress);
       setPicture(undefined);
     };
-  }, [address, headerText, fresh]);
+  }, [address, headerText]);
 
   if (!picture) return <View style={style} />;
   return <Image source={{uri: picture}} resizeMode="contain" style={style} accessibilityLabel={label} />;

@@ -32,6 +32,21 @@ test('a reminder in the browser falls due like a phone notification, unless it w
   jest.useRealTimers();
 });
 
+test('a browser that slept shows what falls due after it, and not what was due meanwhile', async () => {
+  jest.useFakeTimers();
+  heard.length = 0;
+  const minutes = (count: number) => count * 60_000;
+  const now = Date.now();
+  await scheduleReminder(reminder('Due in its sleep'), new Date(now + minutes(10)));
+  await scheduleReminder(reminder('Due after it'), new Date(now + minutes(40)));
+  jest.setSystemTime(now + minutes(35)); // its timers stood still
+  jest.advanceTimersByTime(minutes(4));
+  expect(heard).toEqual([]);
+  jest.advanceTimersByTime(minutes(2));
+  expect(heard).toEqual(['received Due after it']);
+  jest.useRealTimers();
+});
+
 test('a message without title and body reaches only those who listen for silent ones, until they stop', () => {
   heard.length = 0;
   const send = () =>

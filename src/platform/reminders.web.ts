@@ -14,6 +14,10 @@ declare global {
 
 const timers = new Map<string, ReturnType<typeof setTimeout>>();
 const NOTICE_MILLISECONDS = 6000;
+/** While a browser sleeps its timers stand still, so the time is looked at again and again. */
+const LOOK_EVERY = 30_000;
+/** Every reminder says how much time is left. Later than this it would be wrong. */
+const LATEST = 90_000;
 
 let waiting: readonly ScheduledReminder[] = [];
 
@@ -24,14 +28,20 @@ export async function createNotificationChannel(_channel: NotificationChannel): 
 export async function scheduleReminder(reminder: Reminder, at: Date): Promise<void> {
   forget(reminder.id);
   waiting = [...waiting, {...reminder, at}];
-  timers.set(
-    reminder.id,
-    setTimeout(() => {
-      forget(reminder.id);
-      send(reminder);
-      showNotice(reminder);
-    }, at.getTime() - Date.now()),
-  );
+  awaitTime(reminder, at);
+}
+
+function awaitTime(reminder: Reminder, at: Date): void {
+  const left = at.getTime() - Date.now();
+  if (left > 0) {
+    const look = () => awaitTime(reminder, at);
+    timers.set(reminder.id, setTimeout(look, Math.min(left, LOOK_EVERY)));
+    return;
+  }
+  forget(reminder.id);
+  if (left < -LATEST) return;
+  send(reminder);
+  showNotice(reminder);
 }
 
 export async function cancelReminder(id: string): Promise<void> {

@@ -31,6 +31,7 @@ beforeAll(async () => {
               path,
               auth: headers.authorization,
               cache: headers['cache-control'],
+              pragma: headers.pragma,
               body: Buffer.concat(chunks).toString(),
             })
           : 'token is expired',
@@ -63,6 +64,7 @@ test('names and values travel in the address of a GET, safely, and in the body o
       path: '/x?all=true&email=a%2Bb%26c%3Dd%40north.example&max=1&flag=false',
       auth: 'Bearer token',
       cache: 'no-store', // patients stay on no phone's disk
+      pragma: 'no-cache', // nor in a browser, which says it by this
       body: '',
     },
   });

@@ -51,7 +51,10 @@ function textOf({method, url, payload, bearer, headers}: WireRequest) {
       ...(body !== undefined && {'Content-Type': 'application/json'}),
       ...(bearer !== undefined && {Authorization: `Bearer ${bearer}`}),
     };
-    return {address: inAddress ? withQuery(url, payload) : url, init: {method, body, headers: allHeaders}};
+    return {
+      address: inAddress ? withQuery(url, payload) : url,
+      init: {method, body, headers: allHeaders, cache: 'no-store' as const}, // browsers ignore the header
+    };
   } catch {
     return undefined;
   }
