@@ -11,13 +11,14 @@ interface Fixtures {
   app: Page;
   /** The newest event on the server, once the app has sent it. */
   sentEvent: () => Promise<any>;
-  /** Ends the phones that the test has started, which would go on beside the next test. */
-  ended: void;
+  /** The server begins each test anew. The phones that a test has started would go on beside the next one. */
+  anew: void;
 }
 
 export const test = base.extend<Fixtures, {server: TestServer}>({
-  ended: [
-    async ({browser}, run) => {
+  anew: [
+    async ({browser, server}, run) => {
+      await server.control('/reset');
       await run();
       for (const phone of browser.contexts()) await phone.close();
     },
@@ -33,7 +34,6 @@ export const test = base.extend<Fixtures, {server: TestServer}>({
     {scope: 'worker'},
   ],
   app: async ({page, server}, run) => {
-    await server.control('/reset');
     await page.goto(new URL('/', server.url).href);
     await run(page);
   },

@@ -73,7 +73,6 @@ const entriesShown = async (page: Page): Promise<string[]> => {
 
 test('one shift on three phones, and all of them hold the same', async ({server, browser}) => {
   test.setTimeout(240_000);
-  await server.control('/reset');
   await server.control('/clock', {time: START.toISOString()});
   await server.control('/account', {email: 'cat@north.example', features: ['Email']});
   const ann = await phone(browser, server, 'ann@north.example');

@@ -62,7 +62,6 @@ for (const [name, typeId, shown, answers, added] of [
     server,
     browser,
   }) => {
-    await server.control('/reset');
     await eventOfAnn(server, BOB, {typeId, answers, custom: PROGRESS});
     const stored = async () => (await server.control('/events'))[0].scenario.answers;
     const before = await stored();
@@ -93,7 +92,6 @@ test('a drug that nobody ordered comes too late, while everybody looks at the li
   server,
   browser,
 }) => {
-  await server.control('/reset');
   const candidate = {stepFourOutcome: outcomeOf(10)};
   const stemi = {51040: ago(11.9), stepThreeOutcome: outcomeOf(50), stepFourOutcome: outcomeOf(54)};
   for (const event of [

@@ -29,7 +29,9 @@ describe('a typed value', () => {
     ['.5', '0.5'],
     [',5', '0.5'],
     ['1,5', '1.5'],
-    ['5.', '5.'],
+    ['5.', '5'],
+    ['1,0', '1'],
+    ['007', '7'],
     [' 12 ', '12'],
   ])('"%s" is stored as "%s", each time anew', async (text, stored) => {
     show(<Screen question={questionOf(40600)} />);
@@ -48,7 +50,7 @@ describe('a typed value', () => {
     [40600, '1e3', 'Enter a number above 0'],
     [40600, '12.5mg', 'Enter a number above 0'],
     [40600, '0', 'Enter a number above 0'],
-    [40600, '1,000', 'Enter 1000 or 1.000'],
+    [40600, '1,000', 'Enter 1000 or 1'],
     [41100, '1.2.3', 'Enter a number'],
     [41100, '0', ''], // a heart that stands still
     [40704, '0', ''], // an infusion that was stopped

@@ -75,14 +75,16 @@ export const counterStep: PressRule<'interCounter', 1 | -1> = (_question, record
 };
 
 /**
- * Adds the leading zero to a typed number. Otherwise ".5" might be read as 5, and so might ",5" from phones without a
- * point key.
+ * Writes a typed number so that nobody misreads it: ".5" and ",5", from phones without a point key, as 0.5, because they
+ * might be read as 5; and "1.0" as 1, not as 10.
  */
 export const typedNumber = (text: string): string =>
   text
     .trim()
-    .replace(/^(\d*),(\d*)$/, '$1.$2')
-    .replace(/^\./, '0.');
+    .replace(
+      /^(?=.)0*(\d*)(?:[.,](\d*?)0*)?$/,
+      (_, whole, part) => (whole || '0') + (part ? `.${part}` : ''),
+    );
 
 /** Gives NaN for "7-", "-70" or "1.2.3". */
 export const typedAmount = (text: string): number =>

@@ -95,15 +95,17 @@ test('without a choice there is nothing to finish', () => {
   expect(run([phase, done]).record?.history).toHaveLength(1);
 });
 
-test('the counter beside an AED takes the newest entry back, whatever it is, and never goes below 0', () => {
-  expect(countShock(question, null, 1, now)).toEqual({
-    answer: 1,
-    history: [{text: 'Clear and Deliver Shock', time}],
+test('the counter beside an AED takes back its own shocks, and none that a defibrillator gave', () => {
+  const given = run([phase, choose200, done, phase]).record;
+  const counted = countShock(question, given, 1, now)!;
+  expect(counted).toEqual({
+    answer: 2,
+    history: [...given!.history!, {text: 'Clear and Deliver Shock', time}],
   });
-  const energyOnly = {answer: 0, history: [{value: 200, text: 'Charge to', time}]};
-  expect(countShock(question, energyOnly, -1, now)).toEqual({answer: 0, history: []});
-  expect(countShock(question, {answer: 0, history: []}, -1, now)).toBeNull();
-  expect(countShock(question, null, -1, now)).toBeNull();
+  expect(countShock(question, counted as never, -1, now)).toEqual(given);
+  for (const left of [given, {answer: 0, history: []}, null]) {
+    expect(countShock(question, left as never, -1, now)).toBeNull();
+  }
 });
 
 test('energies for a child need a weight', () => {
