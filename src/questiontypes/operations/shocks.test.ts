@@ -100,11 +100,11 @@ test('the counter beside an AED takes back its own shocks, and none that a defib
   const counted = countShock(question, given, 1, now)!;
   expect(counted).toEqual({
     answer: 2,
-    history: [...given!.history!, {text: 'Clear and Deliver Shock', time}],
+    history: [...given!.history, {text: 'Clear and Deliver Shock', time}],
   });
-  expect(countShock(question, counted as never, -1, now)).toEqual(given);
+  expect(countShock(question, counted, -1, now)).toEqual(given);
   for (const left of [given, {answer: 0, history: []}, null]) {
-    expect(countShock(question, left as never, -1, now)).toBeNull();
+    expect(countShock(question, left, -1, now)).toBeNull();
   }
 });
 
