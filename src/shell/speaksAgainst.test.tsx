@@ -297,6 +297,8 @@ describe('the clot-dissolving drug of a heart attack', () => {
     const against = `Speaks against the fibrinolytic:\n${text}`;
     for (const page of ['HeartAttackFibrChecklist', 'HeartAttackFibrCriteria'] as const)
       expect(attack.read(page)).toContain(against);
+    expect(attack.read()).toContain(`Fibrinolytic Therapy Initiated${against}`);
+    expect(attack.read()).not.toContain('give Fibronlytic treatment');
     expect(attack.read('HeartAttackSteps')).toContain(`FIBRONLYTIC THERAPY INITIATED\n${against}`);
     expect(attack.card()).toContain('STEMI-FIBRONLYTIC THERAPY INITIATED');
     expect(attack.card()).toContain(against);

@@ -3,7 +3,12 @@ import {View} from 'react-native';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {createStyles} from '@/platform/sizes';
-import {againstFibrinolysis, orderedElsewhere, orderOf} from '@/scenariomodel/fibrinolysis';
+import {
+  againstFibrinolysis,
+  isFibrinolysisGiven,
+  orderedElsewhere,
+  orderOf,
+} from '@/scenariomodel/fibrinolysis';
 import {Questions} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
 import type {OpenRoute} from '@/shell/routes';
@@ -146,10 +151,20 @@ export const HeartAttackFibrCriteria: PathwayPage = stepScreen({
   next: () => dispatch(decideOnFibrinolysis()),
 });
 
+const ToBeGiven = untilLate('Complete checklist and give Fibronlytic treatment.');
+const Fibrinolysis = () =>
+  useSelector(({scenario}) => isFibrinolysisGiven(scenario)) ? (
+    <View style={styles.caution}>
+      <Result text="Fibrinolytic Therapy Initiated" />
+    </View>
+  ) : (
+    <ToBeGiven />
+  );
+
 export const HeartAttackFibrChecklist: PathwayPage = stepScreen({
   ...home,
   ...page(TREATMENT, Pages.FIBRINOLYSIS),
-  above: untilLate('Complete checklist and give Fibronlytic treatment.'),
+  above: Fibrinolysis,
   intro: Against,
   answers: answerFibrinolysis,
 });
