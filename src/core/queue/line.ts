@@ -11,6 +11,9 @@ const QUERY = '/patient/scenario/query';
 const TAKE = '/patient/scenario/take';
 const CANCELLED: RequestResult = {ok: false, problem: 'CANCEL_ERROR'};
 
+/** Reads one patient's medical record. */
+export const readsPatient = ({endPoint}: QueuedRequest): boolean => endPoint === 'external/patient';
+
 /** As all lists of events do, which can be large. */
 export const givesWay = ({request}: Item): boolean => request.givesWay === true || request.endPoint === QUERY;
 

@@ -19,6 +19,10 @@ const refusal = (status: number, data: unknown): Answer => ({
   problem: status < 500 ? 'CLIENT_ERROR' : 'SERVER_ERROR',
   data,
 });
+const untilAborted: Answer = ({signal}) =>
+  new Promise((resolve) => {
+    signal!.addEventListener('abort', () => resolve(problem('CANCEL_ERROR')));
+  });
 const EXPIRED = refusal(401, 'token is expired');
 
 /** A queue with a server whose answers are given beforehand; every further request succeeds. */
@@ -113,12 +117,7 @@ test.each([
   ['a look at an event', request('GET', '/event', {}, {givesWay: true})],
 ])('nothing waits for %s: it is given up, and asked for again afterwards', async (_, asked) => {
   const {clock, queue, answers, told, paths} = phone();
-  answers.push(
-    ({signal}) =>
-      new Promise((resolve) => {
-        signal!.addEventListener('abort', () => resolve(problem('CANCEL_ERROR')));
-      }),
-  );
+  answers.push(untilAborted);
   const answer = outcome(queue.add({...asked}).promise);
   await clock.pass(9000);
   expect(paths()).toEqual([asked.endPoint]);
@@ -128,6 +127,23 @@ test.each([
   expect(paths().slice(1)).toEqual(['/patient/scenario', '/patient/scenario/value', asked.endPoint]);
   expect(answer.result?.ok).toBe(true);
   expect(told).toEqual([]);
+});
+
+test('the record of another patient doesn’t wait for a slow answer about the one before', async () => {
+  const {clock, queue, answers, sent, told} = phone();
+  answers.push(untilAborted);
+  const read = (patient_id: string) =>
+    outcome(queue.add(request('GET', 'external/patient', {patient_id})).promise);
+  const first = read('a');
+  await clock.pass(9000);
+  const second = read('b');
+  await clock.pass(0);
+  expect([first.result?.problem, second.result?.ok, sent.length, told]).toEqual([
+    'CANCEL_ERROR',
+    true,
+    2,
+    [],
+  ]);
 });
 
 test('an event made offline becomes one create and one update with the server id and the last answer', async () => {

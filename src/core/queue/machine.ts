@@ -13,7 +13,7 @@ import {decide, isPassing, isSignIn, type Decision} from './failures';
 import {tell, type QueueHost} from './host';
 import {newItem, NOT_SENT, OTHER_USER, OUTDATED, payloadOf, type Item} from './item';
 import {createKeyMap, isCreating, newPairs} from './keyMap';
-import {createLine, givesWay} from './line';
+import {createLine, givesWay, readsPatient} from './line';
 import {ping} from './ping';
 import {createReminder} from './reminder';
 import {createSession} from './session';
@@ -242,6 +242,12 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   ): Queued<Data, LocalIds> {
     if (startsSession(request)) cancelSignIns();
     line.supersede(request);
+    // who has gone on to another patient doesn't wait for a slow answer about the one before
+    if (readsPatient(request))
+      line.cancel(
+        (item) =>
+          readsPatient(item.request) && item.request.payload?.patient_id !== request.payload?.patient_id,
+      );
     const ofSignOut = {bearer: request.bearer ?? session.getToken(), lasting: true};
     const item = newItem(request.endPoint === '/logout' ? {...request, ...ofSignOut} : request, {
       priority,

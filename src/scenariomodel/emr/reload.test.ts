@@ -98,6 +98,14 @@ test('readings that did not come are told', async () => {
   expect([emr().loadingPatient, moves]).toEqual([false, ['SepsisStepsEMR']]);
 });
 
+test('who asks for another patient meanwhile hears of no error', async () => {
+  const {answer, emr} = refresh();
+  const told = openDialogs().length;
+  answer(Promise.reject({ok: false, problem: 'CANCEL_ERROR'}));
+  await jest.advanceTimersByTimeAsync(0);
+  expect([emr().loadingPatient, openDialogs().length]).toEqual([false, told]);
+});
+
 test('a bad connection is told once', async () => {
   const {operations, retries} = refresh();
   const told = openDialogs().length;

@@ -1,5 +1,6 @@
 import {getCurrentScene, getEmrPatientNav} from '@/core/navigation';
 import {ownsEvent} from '@/core/owner';
+import type {RequestResult} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import type {Operation} from '@/core/store';
 
@@ -38,18 +39,20 @@ export const getEmrPatient =
     }, LOOK_AGAIN);
 
     dispatch(setLoadingPatient(true));
-    const finish = (patient?: unknown) => {
+    const finish = (patient?: unknown, isCancelled = false) => {
       clearInterval(looking);
       if (!isOpen()) return;
       dispatch(setLoadingPatient(false));
       if (isOther()) return void dispatch(followPatient());
+      if (isCancelled) return;
       if (!patient) return tellNoPatient();
       dispatch(setFullPatient(patient));
       if (isAsked ? getCurrentScene() === screen : showsSteps()) getEmrPatientNav();
     };
     ScenarioApi.getEmrPatient(patientId, warn).promise.then(
       ({ok, data}) => finish(ok && data),
-      () => finish(),
+      // another patient is asked for in the same event
+      ({problem}: RequestResult) => finish(undefined, problem === 'CANCEL_ERROR'),
     );
   };
 

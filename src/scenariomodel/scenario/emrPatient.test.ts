@@ -78,6 +78,15 @@ test.each([
   expect(told()).toEqual([title]);
 });
 
+test('whoever has opened another event hears nothing more of this patient', () => {
+  let current = true;
+  const {told} = open({badConnection: true}, () => current);
+  const [, retries] = jest.mocked(ScenarioApi.getEmrPatient).mock.lastCall!;
+  current = false;
+  retries!(1, 'TIMEOUT_ERROR', 1000);
+  expect(told()).toEqual(['Bad Connection']);
+});
+
 test('another event was opened meanwhile', async () => {
   let current = true;
   const {answer, show} = open({}, () => current);

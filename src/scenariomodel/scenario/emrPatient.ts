@@ -23,7 +23,10 @@ export function showWithEmrPatient(event: Scenario, isCurrent: () => boolean, sh
 
     const {connected, badConnection} = getState().app;
     if (!connected || badConnection) {
-      ScenarioApi.getEmrPatient(patientId, () => warnOfConnection()).promise.then(keep, () => undefined);
+      ScenarioApi.getEmrPatient(patientId, () => isCurrent() && warnOfConnection()).promise.then(
+        keep,
+        () => undefined,
+      );
       show();
       warnOfConnection(connected ? 'Bad Connection' : 'No Internet Connection');
       return;
