@@ -110,6 +110,11 @@ export function readTime(value: unknown): Date | null {
   return null;
 }
 
+export function isLater(time: unknown, before: unknown): boolean {
+  const [one, other] = [readTime(time), readTime(before)];
+  return Boolean(one && other && one > other);
+}
+
 /** The device's zone, asked anew each time: a phone travels. */
 export function deviceZone(): string {
   try {

@@ -7,7 +7,7 @@ import {useSelector} from '@/ui/useSelector';
 
 import {mayRecord} from '../clocks';
 import {StepNote, StepsHome, type StepRow} from '../StepsHome';
-import {fillEvaluated} from './fromRecord';
+import {fillEvaluated, fillTreatment} from './fromRecord';
 import {openSepsis, type SepsisRoute} from './pages';
 import {isLocked, stepNotes} from './stepNotes';
 
@@ -30,7 +30,11 @@ const rowOf = ({text}: ProtocolStep, step: number): StepRow => ({
 /** The steps of both kinds of sepsis events; their protocol names them. */
 export function SepsisSteps() {
   const steps = useSelector(({scenario}) => scenario.steps);
-  useOnEntry(() => mayRecord(getState()) && dispatch(fillEvaluated()));
+  useOnEntry(() => {
+    if (!mayRecord(getState())) return;
+    dispatch(fillEvaluated());
+    dispatch(fillTreatment());
+  });
   const rows = useMemo(() => steps.map(rowOf), [steps]);
   return <StepsHome rows={rows} />;
 }

@@ -192,6 +192,47 @@ describe('newer vitals that are worse', () => {
     expect(['HypotensionSevere', 'LactateSevere'].map(app.answerTo)).toEqual([false, 2]);
   });
 
+  test('only a later lactate than the first one stands as the repeat', () => {
+    const labs = [whiteCount('8', 7), lactate('2.4', 9)];
+    const app = screened([...CALM, pressure(9, '132/70')], labs);
+    const shown = () => {
+      const names = ['LactateSevere', 'RemeasureLactateShockTreatment'];
+      return names.map((name) => [
+        app.answerTo(name),
+        app.event().custom.vitals?.[app.named(name).id]?.Value,
+      ]);
+    };
+    const refresh = (...newer: object[]) => {
+      labs.push(...(newer as typeof labs));
+      app.operations.setFullPatient({vitals: CALM, labs});
+    };
+    app.enter(answerInfection, {SkinInfectionPresent: [1]});
+    app.dispatch(fillSeverity());
+    refresh(lactate('1.8', 10));
+    app.dispatch(fillSixHours());
+    expect(shown()).toEqual([
+      [1, '2.4'],
+      [0, '1.8'],
+    ]);
+
+    refresh(lactate('6.2', 11));
+    expect(visit(app, fillSeverity, 'Yes')).toBe('New Patient Data');
+    app.dispatch(fillSixHours());
+    expect(shown()).toEqual([
+      [2, '6.2'],
+      [undefined, undefined],
+    ]);
+    expect(app.event().custom.remeasureLactate).toBe(-1);
+
+    refresh(lactate('3.1', 12));
+    app.dispatch(fillSixHours());
+    expect(visit(app, fillSeverity, 'Yes')).toBeUndefined();
+    expect(shown()).toEqual([
+      [2, '6.2'],
+      [1, '3.1'],
+    ]);
+  });
+
   test('a pressure that was charted alone is taken, and a worse one asked about', () => {
     const app = screened(CALM.slice(0, 3));
     app.refresh([...CALM.slice(0, 3), pressure(8, '124/70')]);
@@ -425,7 +466,7 @@ test('signs of an infection, and that there are none, rule each other out', () =
     undefined,
   ]);
   enter(answerInfection, {NoneOfThesePresent: false});
-  expect(outcomes()[1]).toBe(5);
+  expect([outcomes()[1], event().custom.stepMessages?.[1]]).toEqual([null, 'EVALUATION IN PROGRESS']);
   enter(answerInfection, {SkinInfectionPresent: [1]});
   expect(outcomes()[1]).toBe(4);
   enter(answerInfection, {SkinInfectionPresent: []});

@@ -3,7 +3,7 @@
  * once: nothing is decided by half of a new set of readings.
  */
 import type {Operation} from '@/core/store';
-import {readTime} from '@/core/time';
+import {isLater, readTime} from '@/core/time';
 import {bolusText} from '@/questiontypes/operations';
 import type {EmrReading} from '@/questiontypes/operations/emr';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
@@ -19,6 +19,7 @@ import {
 } from '@/scenariomodel/scenario/answering';
 import {tickedByHand} from '@/scenariomodel/sepsisOrders';
 import type {QuestionDefinition} from '@/scenariomodel/types';
+import {answerOf} from '@/scenariomodel/utils';
 
 import type {Decision} from '../decision';
 import {decideShock, treatmentFlag} from './bundles';
@@ -29,7 +30,6 @@ import {
   afterOrder,
   decideInfection,
   decideSirs,
-  isNoneRow,
   isSepsisRuledOut,
   readTimeZero,
   ruledOut,
@@ -137,23 +137,21 @@ export const chooseVitals =
 
 // The step on the infection
 
-const ruleInfection =
-  (isWithoutSigns: boolean): Operation =>
-  (dispatch, getState) => {
-    const {scenario} = getState();
-    const isScreened = outcomeOf(scenario, ScenarioKeys.STEP_ONE_OUTCOME) !== undefined;
-    if (signsOf(scenario) === 'some') dispatch(takeBackWrongTap());
-    dispatch(isWithoutSigns && isScreened ? withoutInfection() : checkTimeZeroAutoStart());
-    dispatch(screenAgain((event) => decideInfection(event, isWithoutSigns)));
-    dispatch(finish());
-  };
+const ruleInfection = (): Operation => (dispatch, getState) => {
+  const {scenario} = getState();
+  const isScreened = outcomeOf(scenario, ScenarioKeys.STEP_ONE_OUTCOME) !== undefined;
+  const isWithoutSigns = signsOf(scenario) === 'none';
+  if (!isWithoutSigns) dispatch(takeBackWrongTap());
+  dispatch(isWithoutSigns && isScreened ? withoutInfection() : checkTimeZeroAutoStart());
+  dispatch(screenAgain(decideInfection));
+  dispatch(finish());
+};
 
-/** Taking back that there are no signs decides nothing: only a sign does. */
 export const answerInfection: TakeAnswers = (given) => (dispatch, getState) => {
   const {scenario} = getState();
   const others = given.flatMap(({question}) => ruledOut(scenario, question));
   dispatch(answerAll([...cleared(others), ...given]));
-  dispatch(ruleInfection(given.some(({question}) => isNoneRow(question))));
+  dispatch(ruleInfection());
 };
 
 /** Signs that were entered before the first step was done are ruled when the page opens. */
@@ -181,12 +179,28 @@ export const handleEvaluateSevSepAnser: TakeAnswers = (given) => (dispatch, getS
   const others = given.flatMap(({question}) => ruledOutSigns(scenario, question));
   dispatch(answerAll([...cleared(others), ...given]));
   dispatch(carryOut(severityFlags));
+  dispatch(reopenRepeat(given));
   const isOpen = isSeverityOpen(getState().scenario);
   dispatch(carryOut(decideSeverity));
   if (isOpen) return void dispatch(finish());
   dispatch(updateThreeHourCompletion());
   dispatch(updateSixHourCompletion());
 };
+
+/** Only a later sample than the first one shows what the treatment does: until there is one, it is measured again. */
+const reopenRepeat =
+  (given: readonly Given[]): Operation =>
+  (dispatch, getState) => {
+    const {scenario} = getState();
+    const first = given.find(({question, fromRecord}) => fromRecord && question.name === 'LactateSevere');
+    const repeats = pageOf(scenario, Steps.TREATMENT, 1).filter(({id, type}) => {
+      const repeat = type === 'triQuestionLac' && answerOf(scenario.answers, id);
+      return first && repeat && !isLater(repeat.time, first.time);
+    });
+    if (!repeats.length) return;
+    for (const {id} of repeats) dispatch(updateVital(id, null));
+    dispatch(handleSixHourAnswer(repeats.map((question) => ({question, value: null}))));
+  };
 
 /** Blood pressure and lactate may have been known before the infection was evaluated. */
 export const catchUpOnSeverity = (): Operation => (dispatch, getState) => {

@@ -1,10 +1,11 @@
 /** What the pages take from the medical record when they open. */
 import {askAboutEvent} from '@/core/eventQuestion';
 import type {Operation, StoreState} from '@/core/store';
-import {readTime} from '@/core/time';
+import {isLater} from '@/core/time';
 import {meaningOf, newestFirst, reportOf, type EmrReading, type Report} from '@/questiontypes/operations/emr';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
-import {ScenarioKeys} from '@/scenariomodel/keys';
+import {ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
+import {Outcomes} from '@/scenariomodel/outcomes';
 import {updateCustom, updateVital} from '@/scenariomodel/scenario/answering';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {QuestionDefinition} from '@/scenariomodel/types';
@@ -23,14 +24,9 @@ import {
 } from './answering';
 import {asksInSixHours, asksInThreeHours, isVasopressor, isWeight} from './asked';
 import {reportSeverity} from './deciding';
-import {isAnswered, pageOf, Steps} from './event';
+import {isAnswered, outcomeOf, pageOf, Steps} from './event';
 
 const {getBloodPressures, getLabsOf, getLastCompleteSet} = EmrPatientSelectors;
-
-const isLater = (time: unknown, before: unknown): boolean => {
-  const [one, other] = [readTime(time), readTime(before)];
-  return Boolean(one && other && one > other);
-};
 
 const isPressure = ({name}: QuestionDefinition) => name === 'HypotensionSevere';
 
@@ -60,6 +56,17 @@ export const fillThreeHours = (): Operation => (dispatch, getState) => {
       (asksInThreeHours(question, scenario) && !(isWeight(question) && isAnswered(scenario, question))),
   );
   dispatch(fillFromRecord(filled, handleThreeHourAnswer, true));
+};
+
+/** What was given for a severity that is known, also where nobody opens its page. */
+export const fillTreatment = (): Operation => (dispatch, getState) => {
+  const {scenario} = getState();
+  const severity = outcomeOf(scenario, ScenarioKeys.STEP_THREE_OUTCOME);
+  if (severity === Outcomes.PATIENT_HAS_NON_SEVERE_SEPSIS_ID) return void dispatch(fillFirstTreatment());
+  const isLocked = scenario.custom[ScenarioKeys.BUTTON_STATE]?.[Steps.TREATMENT] === StepButtonState.LOCKED;
+  if (severity === undefined || isLocked) return;
+  const orders = pageOf(scenario, Steps.TREATMENT, 0).filter(({order, med}) => order ?? med);
+  dispatch(fillFromRecord(orders, handleThreeHourAnswer, true));
 };
 
 /** Drugs that support the pressure, and the weight for a bolus that is due only now. */
@@ -155,17 +162,25 @@ const askAboutNews =
 
     const isOutdated = ({question, report}: News) =>
       isLater(answerOf(answers, question.id)?.time, report.time);
+    // a sample that one of the lactates rests on is no news for the other
+    const lactates = newest.flatMap(({question}) =>
+      question.type === 'triQuestionLac' ? (answerOf(custom.vitals, question.id)?.LabDate ?? []) : [],
+    );
+    const isTaken = ({question, report}: News) =>
+      question.type === 'triQuestionLac' && lactates.some((time) => !isLater(report.time, time));
     const isNews = (one: News) => {
       const {question, report} = one;
       const answer = answerOf(answers, question.id);
-      if (seen?.[question.id] === report.time) return false;
+      if (seen?.[question.id] === report.time || isTaken(one)) return false;
       if (question.type !== 'emrLabResult') return meaningOf(question, report, answer) === 'answers';
       const isOther = report.value !== Boolean(answer);
       return (
         isOther && isLater(report.time, answerOf(custom.vitals, question.id)?.LabDate) && !isOutdated(one)
       );
     };
-    const news = newest.filter(isNews);
+    const news = newest
+      .filter(isNews)
+      .filter(({reading}, place, all) => all.findIndex((one) => one.reading === reading) === place);
     if (!news.length) return;
 
     const replacing = newest.filter((one) => news.includes(one) || (news.some(isOfSet) && isOfSet(one)));
@@ -183,6 +198,7 @@ const askAboutNews =
           dispatch(take(taken.map(({question, report}) => ({question, ...report, fromRecord: true}))));
       }
       if (isReported) dispatch(reportSeverity(before));
+      dispatch(fillTreatment());
     };
     const question = 'New patient data has been detected, select YES to update values.';
     askAboutEvent('New Patient Data', `${question}\n\n${given.map(textOf).join(', ')}`, [

@@ -137,11 +137,13 @@ export const ruledOut = (event: SepsisEvent, {name}: QuestionDefinition): Questi
   );
 
 /** Without a result of the first step nothing is decided yet. */
-export function decideInfection(event: SepsisEvent, isWithoutSigns = signsOf(event) === 'none'): Decision {
+export function decideInfection(event: SepsisEvent): Decision {
   const sirs = outcomeOf(event, STEP_ONE_OUTCOME);
-  const decided = isWithoutSigns
-    ? sirs !== undefined && Outcomes.PATIENT_HAS_NON_INFECTIOUS_SIRS_ID
-    : signsOf(event) === 'some' && (sirs ?? 0) > 0 && Outcomes.PATIENT_HAS_SEPSIS_ID;
+  const signs = signsOf(event);
+  const decided =
+    signs === 'none'
+      ? sirs !== undefined && Outcomes.PATIENT_HAS_NON_INFECTIOUS_SIRS_ID
+      : signs === 'some' && (sirs ?? 0) > 0 && Outcomes.PATIENT_HAS_SEPSIS_ID;
   if (!decided)
     return {outcomes: [[STEP_TWO_OUTCOME, null]], message: [Steps.INFECTION, 'EVALUATION IN PROGRESS']};
   return {

@@ -25,6 +25,7 @@ import {
   fillSeverity,
   fillSixHours,
   fillThreeHours,
+  fillTreatment,
 } from './fromRecord';
 
 jest.mock('@/platform/reminders', () => ({
@@ -269,6 +270,22 @@ describe('from the medical record', () => {
       expect([FIRST_CULTURES, ANTIBIOTICS, FLUIDS].map(answer)).toEqual([true, true, true]);
       expect(outcome(THREE)).toBe(15);
     }
+  });
+
+  test.each([
+    ['a severe sepsis', HIGH, 7],
+    ['any other sepsis', LOW, 12],
+  ])('the list of steps reads what was given for %s', (_, band, severity) => {
+    const app = open(FED, {lactateOrdered: true});
+    app.operations.setTimeZero(new Date(at(8)), {byHand: true});
+    app.severity([PRESSURE, false], [LACTATE, band]);
+    app.dispatch(fillTreatment());
+    expect([app.outcome('stepThreeOutcome'), app.outcome(THREE)]).toEqual([severity, undefined]);
+    expect(app.getState().scenario.custom.stepMessages?.[3]).toBe('');
+    const cultures = {LabID: 1, InternalTypeID: 7, Value: '', LabDate: at(9)};
+    app.operations.setFullPatient({vitals, labs: [cultures], iv_med_orders: [given(9, 9), given(10, 9)]});
+    app.dispatch(fillTreatment());
+    expect(app.outcome(THREE)).toBe(15);
   });
 
   test('another time zero decides anew whether the orders came in time', () => {

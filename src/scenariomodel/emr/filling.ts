@@ -1,5 +1,6 @@
 /** Which record of the patient answers a question, and with what. Changes nothing. */
 import type {StoreState} from '@/core/store';
+import {isLater} from '@/core/time';
 import {enteredPALSWeight} from '@/protocols';
 import {
   meaningOf,
@@ -147,7 +148,8 @@ function fromLactates(state: StoreState, question: QuestionDefinition, linked?: 
   const first = state.scenario.steps.flatMap((step) => step.questions).find(({name}) => name === SEVERITY);
   const taken = first && answerOf(state.scenario.custom.vitals, first.id);
   const picks: {[question: string]: EmrLab | undefined} = {
-    RemeasureLactateShockTreatment: before && newest?.LabDate !== taken?.LabDate ? newest : undefined,
+    RemeasureLactateShockTreatment:
+      before && (!taken || isLater(newest?.LabDate, taken.LabDate)) ? newest : undefined,
     [SEVERITY]: bandOf(newest) > bandOf(before) ? newest : before,
   };
   const result = linked ?? (Object.hasOwn(picks, name) ? picks[name] : undefined);
