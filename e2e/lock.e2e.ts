@@ -47,6 +47,7 @@ test('fifteen minutes away lock the app, and no push message opens anything over
 });
 
 test('reminders outlast a reload, also behind the lock, but no sign-out', async ({browser, server}) => {
+  await server.control('/reset');
   const ann = await server.signIn('ann@north.example');
   const answers = {51050: {selectionText: new Date(START.getTime() - 20 * MINUTE).toISOString()}};
   const scenario = {typeId: 5, ownerId: ann.id, room: '12', answers, custom: {}, status: 'active'};
@@ -84,7 +85,9 @@ test('reminders outlast a reload, also behind the lock, but no sign-out', async 
   await expect(reminder(90)).toHaveCount(0);
 });
 
-test('who has no PIN is asked for the password after fifteen minutes, and is back with it', async ({app}) => {
+test('who has no PIN is asked for the password after fifteen minutes, and is back in the code with it', async ({
+  app,
+}) => {
   await app.clock.install({time: START});
   await openPasswordLogin(app);
   await button(app, 'RRT CODE').click();
@@ -98,5 +101,5 @@ test('who has no PIN is asked for the password after fifteen minutes, and is bac
   await expect(app.getByPlaceholder('Email')).toHaveValue('cat@north.example');
   await app.getByPlaceholder('Password').fill(PASSWORD);
   await button(app, 'LOGIN').click();
-  await expect(app.getByText('Set up Personal Identification Number (PIN)')).toBeVisible();
+  await expect(button(app, 'Resume Resuscitation')).toBeVisible(); // before a PIN is asked for
 });
