@@ -31,5 +31,9 @@ test('a code by keyboard alone, from the first question to the cycle after the s
   await press(app, 'Done');
   await press(app, 'Clear and Deliver Shock');
   await press(app, 'Start Compressions, Cycle 2');
+  await expect(app.getByRole('main')).toBeFocused();
   await expect(button(app, 'Unlock Epinephrine')).toBeVisible();
+  await press(app, 'Interventions');
+  await app.getByTestId('group-Vitals').press('Enter');
+  await expect(app.getByRole('main')).toBeFocused();
 });

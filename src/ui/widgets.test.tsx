@@ -3,7 +3,9 @@ import {Provider} from 'react-redux';
 
 import {setShowNoticeTray} from '@/core/notices/operations';
 import {setRuntime} from '@/core/runtime';
+import {Main} from '@/platform/Main';
 
+import {Button} from './Button';
 import {connectionStrip} from './connectionStrip';
 import {FullButton} from './FullButton';
 import {HeaderBar} from './HeaderBar';
@@ -169,4 +171,15 @@ test.each([
   ['in', 'in'],
 ])('a phone set to %s speaks %s', (tag, language) => {
   expect(languageOf(tag)).toBe(language);
+});
+
+test('when the button that was pressed is gone, the focus is on the page, and not on nothing', async () => {
+  function Step() {
+    const [isDone, setDone] = useState(false);
+    return <Main>{!isDone && <Button text="Start" onPress={() => setDone(true)} />}</Main>;
+  }
+  show(<Step />);
+  act(() => document.querySelector('button')!.focus());
+  await press('Start');
+  expect(document.activeElement!.getAttribute('role') ?? document.activeElement!.tagName).toMatch(/main/i);
 });
