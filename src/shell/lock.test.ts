@@ -24,6 +24,7 @@ import {askForTime, closeDialog, openDialogs, type Question} from '@/platform/di
 import {timeWithoutPulse} from '@/eventlists/clocks';
 import {mayResume, wayBackFromSlip} from '@/scenariomodel/code/leading';
 import {sectionsOf} from '@/scenariomodel/document';
+import {nameEvents} from '@/scenariomodel/events/lists';
 import {updateListsAtSignIn} from '@/scenariomodel/events/sync';
 import {transform} from '@/scenariomodel/records';
 import {create} from '@/scenariomodel/scenario/lifecycle';
@@ -253,6 +254,21 @@ describe('a code that nobody has signed in for', () => {
     expect(getState().scenario).toMatchObject({patient_scenario_id: left, ownerId: BEN});
   });
 
+  test('has ended with its last entry for whoever signs in when it can no longer be resumed', async () => {
+    dispatch(chooseAdult());
+    dispatch(beginArrest());
+    jest.setSystemTime(Date.now() + 10 * MINUTE);
+    dispatch(startCycle());
+    const {patient_scenario_id: left} = getState().scenario;
+    awayFor(30 * MINUTE);
+    await pressRrtCode();
+    await press('New Patient');
+    awayFor(24 * 60 * MINUTE);
+    signIn(BEN);
+    expect(listed()).toEqual([[left, BEN, 4, '10m:00s']]);
+    expect(getCurrentScene()).toBe('PathwayEntry');
+  });
+
   test('leaves nothing behind if it was a slip, and the way back is locked as before', async () => {
     for (const leave of [() => navigate(wayBackFromSlip(getState())!), () => awayFor(20 * MINUTE)]) {
       dispatch(chooseAdult());
@@ -341,6 +357,22 @@ test.each([
   expect(getCurrentScene()).toBe('NewPinLogin');
 });
 
+/** As the sign-in screens do it. */
+function signIn(userId: number): void {
+  const isOtherUser = userId !== getState().user.UserId;
+  set('SET_USER_ID', userId);
+  set('SET_USER_LOGGED_IN', true);
+  void dispatch(updateListsAtSignIn({isOtherUser}));
+  dispatch(loginNav());
+}
+
+/** The codes under way, as their cards show them: whose each is, its mode and its time without a pulse. */
+const listed = () =>
+  getState().events.active.map(({scenario: {patient_scenario_id, ownerId, custom, answers}}) => [
+    ...[patient_scenario_id, ownerId, custom.CB_MODE],
+    timeWithoutPulse(answers, new Date()),
+  ]);
+
 describe('a code whose phone was put away after ten minutes', () => {
   const at = (clock: string) => `2024-03-05T${clock}:00Z`;
   const total = (now: string) => timeWithoutPulse(getState().scenario.answers, new Date(at(now)));
@@ -369,6 +401,28 @@ describe('a code whose phone was put away after ten minutes', () => {
     expect([latest, JSON.stringify(rows).includes('2024-03-06')]).toEqual([at('16:10'), false]);
     expect(mayResume(getState())).toBe(false);
   });
+
+  test.each([
+    ['also', 0],
+    ['not', 1],
+  ])(
+    'has %s ended if the app was closed and a colleague had the phone; %i entries elsewhere',
+    async (_has, newer) => {
+      const {patient_scenario_id: left, answers} = getState().scenario;
+      dispatch(nameEvents([{localID: left, serverID: 42}]));
+      const dose = {type: 'dosage', dosageCount: 1, history: [{time: at('23:50'), user: {id: ANN}}]};
+      onServer(ANN, {...answers, ...(newer && {202: dose})}, {CB_MODE: 2});
+      set('RESET_SCENARIO', undefined);
+      set('SET_USER_LOGGED_IN', false);
+      signIn(BEN);
+      expect(listed()).toEqual([]);
+      jest.setSystemTime(new Date('2024-03-06T00:00:00Z'));
+      signIn(ANN);
+      expect(listed()).toEqual([[left, ANN, 4, '9m:00s']]); // nobody knows when the app was closed
+      await jest.advanceTimersByTimeAsync(0);
+      expect(listed()).toEqual([[left, ANN, ...(newer ? [2, '8h:00m'] : [4, '9m:00s'])]]);
+    },
+  );
 
   test('goes on without a gap if it is resumed within the hour', async () => {
     awayFor(20 * MINUTE);

@@ -49,6 +49,10 @@ const isDecided = ({answers, custom}: Scenario): boolean =>
 /** For an hour after the last entry by hand a code waits for whoever has left it. */
 const isRecent = (event: Scenario, now: Date): boolean => lastEntry(event) > now.getTime() - HOUR_MS;
 
+/** Whether a code still runs although nobody has come back to it in that hour. Odd ones have no time to go by. */
+export const isGivenUp = (event: Scenario, now: Date): boolean =>
+  isRunningCode(event) && hasEntries(event) && lastEntry(event) > 0 && !isRecent(event, now);
+
 export const lastEntry = ({answers, custom}: Scenario): number =>
   custom[ENDED_BY_ITSELF]?.lastEntry ??
   Math.max(latestTime(answers), ...resumptionsIn(answers).map(({since}) => since));

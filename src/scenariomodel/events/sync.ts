@@ -4,6 +4,7 @@ import {clearDeviceLog} from '@/core/deviceLog';
 import {Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import {operations} from '@/core/runtime';
+import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import type {UserState} from '@/account/user/state';
 import {showDialog} from '@/platform/dialogs';
@@ -11,6 +12,7 @@ import {isOwnedBy} from '@/core/owner';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {askServer} from '@/scenariomodel/scenario/owner';
 import {repeatTakeover} from '@/scenariomodel/scenario/ownership';
+import {withProtocol} from '@/scenariomodel/scenario/protocol';
 import {NOBODY, type EventRecord} from '@/scenariomodel/scenario/record';
 import {setScenarioNotifications} from '@/scenariomodel/scenario/answering';
 import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
@@ -19,10 +21,10 @@ import {sendEvent, updateServer, wasNeverCreated} from '@/scenariomodel/scenario
 import {sendOutbox} from '@/scenariomodel/outbox';
 import type {Scenario} from '@/scenariomodel/types';
 
-import {hasEntries} from '../code/leading';
+import {endedAlone, hasEntries, isGivenUp, lastEntry} from '../code/leading';
 import {changeLists, hear, updateEventScenario} from './lists';
 import {loadActive} from './loading';
-import {nobodysCodes, recordOf, recordsOf, setRecord, withRecords} from './records';
+import {holdBack, nobodysCodes, recordOf, recordsOf, setRecord, withRecords} from './records';
 import type {EventListEntry} from './state';
 import {tellStatus} from './statuses';
 
@@ -58,6 +60,22 @@ export function syncLists(quickLaunchLogin = false): Operation {
     for (const record of recordsOf(getState(), user.UserId))
       dispatch(catchUp(record, isOpen(record) && isOwnedBy(open, user.UserId)));
     dispatch(sendOutbox());
+  };
+}
+
+/** Ends the codes that nobody came back to as long as they could be resumed, or asks whether they go on elsewhere. */
+function endCodesLeft(): Operation {
+  return (dispatch, getState) => {
+    const {user, scenario: open} = getState();
+    const owned = recordsOf(getState(), user.UserId).filter(({own}) => isOwnedBy(own, user.UserId));
+    for (const {own, phase} of [...nobodysCodes(getState()), ...owned]) {
+      const isHere = own.patient_scenario_id === open.patient_scenario_id;
+      if (isHere || phase || !isGivenUp(own, new Date())) continue;
+      const stamp = UserSelectors.getUserAnswerObject(getState());
+      const ended = endedAlone(withProtocol(own, getState()), stamp);
+      dispatch(updateEventScenario(ended));
+      if (own.serverId) dispatch(holdBack(ended, {is: 'left alone', leftAt: lastEntry(own)}));
+    }
   };
 }
 
@@ -110,6 +128,7 @@ export function updateListsAtSignIn({
   return async (dispatch, getState) => {
     if (isOtherUser) forgetQuestions();
     if (isOtherUser) dispatch(leaveOthersEvent());
+    dispatch(endCodesLeft());
     dispatch(syncLists(insideCode));
     const kept = (entries: EventListEntry[]) => (isOtherUser ? [] : entries);
     dispatch(changeLists((entries, isActive) => withRecords(kept(entries), isActive, getState())));
