@@ -96,9 +96,9 @@ const bothShow = async (expected: string) => {
 /** "start 10:00:08", "10:00:20 Ann Lee" */
 const timesIn = ({answers}: Pick<Scenario, 'answers'>, id: number): string[] =>
   (answers[id]?.history ?? answers[id]?.answer ?? []).map(({answer, startTime, time: made, user}: any) =>
-    [answer === 'end' || answer === 'start' ? answer : null, (startTime ?? made).slice(11, 19), user?.name]
-      .filter(Boolean)
-      .join(' '),
+    answer === 'end' || answer === 'start'
+      ? `${answer} ${(startTime ?? made).slice(11, 19)}`
+      : [(startTime ?? made).slice(11, 19), user?.name].filter(Boolean).join(' '),
   );
 
 const times = (phone: SeparatePhone, id: number) => timesIn(phone.event(), id);
