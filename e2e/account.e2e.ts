@@ -38,7 +38,7 @@ test('a PIN is changed; each refusal is told, and the old one stays in force unt
   await typePin(app, '05780578');
   await expect(app.getByText('ERROR Could not update PIN.')).toBeVisible();
 
-  await server.control('/faults', {path: '/user/pin', status: 401, body: 'token is expired'});
+  await server.control('/faults', {path: '/user/pin', status: 401, body: 'no such token'});
   await typePin(app, '05780578');
   await expect(app.getByText('Session Expired. Click to Login Again.')).toBeVisible();
   await expect(app.getByText('Session expired. Your PIN has not changed.')).toBeVisible();
@@ -207,7 +207,7 @@ test('a password can be set anew without the old one', async ({app, server}) => 
     await button(app, 'Set Password').click();
     await expect(app.getByText(text)).toBeVisible();
   }
-  await server.control('/faults', {path: '/user/set/password', status: 401, body: 'token is expired'});
+  await server.control('/faults', {path: '/user/set/password', status: 401, body: 'no such token'});
   await fillIn(app, {Password: 'Another77', 'Re-enter Password': 'Another77'});
   await button(app, 'Set Password').click();
   await expect(app.getByText('Session Expired. Click to Login Again.')).toBeVisible();

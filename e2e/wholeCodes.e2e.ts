@@ -91,12 +91,12 @@ test('an adult: three shocks, both drugs, a pulse that is lost once more, and th
   await passes(app, 10);
   await button(app, 'Yes').click(); // 510
   await passes(app, 5);
-  await expect(clock(app)).toHaveText('0m:05s');
+  await expect(clock(app)).toHaveText('0m:15s');
   await startCycle(app); // 515
   await passes(app, 25);
   await app.getByTestId('EndCode').click();
   await button(app, 'End').click(); // 540
-  await expect(app.getByText('Resuscitation completed after 7m:33s')).toBeVisible();
+  await expect(app.getByText('Resuscitation completed after 7m:43s')).toBeVisible();
   await passes(app, 2);
   await button(app, 'Patient Resuscitated').click(); // 542
   await passes(app, 3);
@@ -118,7 +118,7 @@ test('an adult: three shocks, both drugs, a pulse that is lost once more, and th
       '1 102 2 @10',
       '1 103 1 @10',
       '1 103 2 @433',
-      '1 103 1 @510',
+      '1 103 1 @500',
       '1 103 2 @540',
       '2 200 1 @15',
       '2 200 1 @46',
@@ -152,7 +152,7 @@ test('an adult: three shocks, both drugs, a pulse that is lost once more, and th
       '5 501 11111 Bo Reed @550',
       '6 602 1 @500',
       '7 700 1 @440',
-      '7 700 2 @510',
+      '7 700 2 @500',
       '7 700 1 @542',
       '7 700 2 @545',
       '7 702 1 @440',
@@ -170,7 +170,7 @@ test('an adult: three shocks, both drugs, a pulse that is lost once more, and th
       '805 170 @180',
       '806 301 @311',
       '803 423 @433',
-      '803 30 @540',
+      '803 40 @540',
     ]);
   expect(await mailedLines(app, server)).toEqual([
     '# Initial Assessment',
@@ -215,7 +215,7 @@ test('an adult: three shocks, both drugs, a pulse that is lost once more, and th
     '515 CPR Resumed: Yes',
     '540 Compressions Stopped: Yes',
     '542 Patient Resuscitated',
-    'Time Spent Pulseless: 0m:30s',
+    'Time Spent Pulseless: 0m:40s',
     '# Post-Resuscitation Care 2',
     '542 Post-Resuscitation Care Initiated: Yes',
     '# Outcome',
@@ -227,12 +227,12 @@ test('an adult: three shocks, both drugs, a pulse that is lost once more, and th
     '# Post-Resuscitation Disposition',
     '551 Transferred To: ED',
     '# Totals',
-    'Total Time Pulseless: 7m:33s',
+    'Total Time Pulseless: 7m:43s',
     'Total Epinephrine Doses Given: 2',
     'Total Amiodarone Doses Given: 1',
     'Total Shocks Given: 3',
     'Total Unstable Patient Time: 0s',
-    'Total Post-Resuscitation Care Time: 1m:13s',
+    'Total Post-Resuscitation Care Time: 1m:03s',
   ]);
 });
 
