@@ -98,6 +98,27 @@ test('what was ordered on one way of treatment says so on the others, with its t
   expect(app.getState().scenario.answers).toMatchObject({54014: {name: 'Lovenox'}, 54520: null});
 });
 
+test('a change of the way of treatment leaves the words that were ordered', async () => {
+  const [P2Y12, HEPARIN] = ['P2Y12 inhibitor (Clopidogrel. Brilinta(preferred))', 'UF heparin or lovenox'];
+  const app = start({...heartAttack, answers: decided});
+  app.showPage(HeartAttackPCIOnly);
+  for (const id of [54011, 54012, 54013]) await pressTestId(`question-${id}-0`);
+  app.showPage(HeartAttackFibrChecklist);
+  for (const text of [P2Y12, HEPARIN]) expect(pageText()).toContain(text);
+  expect(pageText()).not.toMatch(/plavix 300mg|gtt optional/);
+  const ordered = () =>
+    sectionsOf(app.getState().scenario)
+      .flatMap(({data}) => data)
+      .flatMap(({question_id, text, deleted}) => (question_id && !deleted ? text : []));
+  expect(ordered()).toEqual(['ASA if not already given', P2Y12, HEPARIN]);
+
+  // taken back, each has the words of this way again
+  for (const id of [54012, 54013]) await pressTestId(`question-${id}-0`);
+  expect(pageText()).toMatch(/plavix 300mg.*gtt optional/);
+  await pressTestId('question-54012-0');
+  expect(ordered()[1]).toMatch(/^Clopidogrel/);
+});
+
 test('an order that is taken back stays readable in the document, beside one that follows', async () => {
   const time = '2024-03-05T16:03:00Z';
   const heparin = {id: 54013, type: 'LabOrder', name: 'UFHeparin', time};

@@ -25,16 +25,20 @@ export const isFibrinolysisGiven = ({answers}: Pick<Scenario, 'answers'>): boole
 
 const LOVENOX = {id: Questions.LOVENOX_FOR_HEPARIN, name: 'Lovenox'};
 
+const PROTOCOL_QUESTIONS = HeartAttackProtocol.steps.flatMap(({questions}) => questions);
+const isLineOf = (id: number, name: unknown) => (line: QuestionDefinition) =>
+  line.id === id && line.name === name;
+
 /**
  * What was ordered for the catheter counts as well with the clot-dissolving drug, and the reverse: both ways of treatment
- * use the same numbers. Only a statin is no Lovenox. Older records don't say which of the two was meant.
+ * use the same numbers. The record belongs to the line that was ticked. Older records don't say which one that was.
  */
 export function orderOf(
   {id, name}: Pick<QuestionDefinition, 'id' | 'name'>,
   answers: ScenarioAnswers,
 ): AnswerRecord | undefined {
   const record = answerOf(answers, id);
-  return id === LOVENOX.id && record?.name && record.name !== name ? undefined : record;
+  return record?.name !== name && PROTOCOL_QUESTIONS.some(isLineOf(id, record?.name)) ? undefined : record;
 }
 
 /** The same drug has a number of its own on each way of treatment. Lovenox counts with heparin. */
@@ -48,13 +52,18 @@ const SAME_DRUG: readonly (readonly number[])[] = [
 const drugOf = ({id, name}: QuestionDefinition) =>
   SAME_DRUG.find((ids) => ids.includes(name === LOVENOX.name ? 54013 : id));
 
+/** The line as it was ordered: one number has room for one order, so the other way of treatment shows the same words. */
+export function lineOrdered(question: QuestionDefinition, {steps, answers}: HeartAttack): QuestionDefinition {
+  const isOrdered = isLineOf(question.id, answerOf(answers, question.id)?.name);
+  const line = steps.flatMap(({questions}) => questions).find(isOrdered);
+  return line && drugOf(line) === drugOf(question) ? line : question;
+}
+
 /** When a drug was ordered under another number, and as what. Empty when it wasn't. */
 export function orderedElsewhere(question: QuestionDefinition, answers: ScenarioAnswers): string {
   const drug = drugOf(question);
   if (!drug) return '';
-  const others = HeartAttackProtocol.steps
-    .flatMap(({questions}) => questions)
-    .filter((other) => other.id !== question.id && drugOf(other) === drug);
+  const others = PROTOCOL_QUESTIONS.filter((other) => other.id !== question.id && drugOf(other) === drug);
   return others
     .flatMap(({id, name, text}) => {
       const record = answerOf(answers, id);

@@ -6,6 +6,7 @@ import {createStyles} from '@/platform/sizes';
 import {
   againstFibrinolysis,
   isFibrinolysisGiven,
+  lineOrdered,
   orderedElsewhere,
   orderOf,
 } from '@/scenariomodel/fibrinolysis';
@@ -64,9 +65,10 @@ type OrderPage = Pick<StepPage, 'step' | 'asks' | 'shownAs' | 'awaits' | 'record
 const page = (step: number, number: number): OrderPage => ({
   step,
   asks: asksOnPage(number),
-  shownAs: (question, {answers}) => {
-    const warningText = orderedElsewhere(question, answers);
-    return warningText ? {...question, warningText} : question;
+  shownAs: (question, event) => {
+    const line = lineOrdered(question, event);
+    const warningText = orderedElsewhere(line, event.answers);
+    return warningText ? {...line, warningText} : line;
   },
   awaits: isForEverybody,
   recordOf: (question, {answers}) => orderOf(question, answers),
