@@ -96,8 +96,11 @@ function onsetAgainst(event: HeartAttack): string[] {
 }
 
 /** What speaks against a drug that was given. The time that has passed since doesn't count. */
-export function againstFibrinolysis(event: HeartAttack): string {
-  if (!isFibrinolysisGiven(event)) return '';
+export const againstFibrinolysis = (event: HeartAttack): string =>
+  isFibrinolysisGiven(event) ? findingsAgainstFibrinolysis(event) : '';
+
+/** The same also before it is given. */
+export function findingsAgainstFibrinolysis(event: HeartAttack): string {
   const elevation = answerOf(event.answers, Questions.ST_ELEVATION);
   const criteria = [Questions.FIBRINOLYSIS_INCLUSION, Questions.FIBRINOLYSIS_EXCLUSION].flatMap((id) => {
     const [question, record] = [questionOf(event, id), answerOf(event.answers, id)];

@@ -110,13 +110,13 @@ export const isTooLate = (event: StrokeEvent): boolean =>
     ? timeAgainst(event).length > 0
     : answerOf(event.answers, ScenarioKeys.STEP_ONE_OUTCOME) !== undefined;
 
-/** What speaks against a drug that was ordered, in the words of the questions. Empty when nothing does. */
-export function againstOrder(event: StrokeEvent): string {
-  if (!isTpaOrdered(event)) return '';
-  return listed('IV TPA', [
+/** What speaks against the drug, ordered or not, in the words of the questions. Empty when nothing does. */
+export const againstTpa = (event: StrokeEvent): string =>
+  listed('IV TPA', [
     ...timeAgainst(event),
     ...thirdHourAgainst(event),
     ...resultsAgainst(event),
     ...criteriaAgainst(event),
   ]);
-}
+
+export const againstOrder = (event: StrokeEvent): string => (isTpaOrdered(event) ? againstTpa(event) : '');

@@ -130,12 +130,15 @@ describe('the clot-dissolving drug of a stroke', () => {
     expectNoCandidate(stroke);
   });
 
-  test.each(found)('%s after the decision', (_, id, value) => {
+  test.each(found)('%s after the decision', (_, id, value, text) => {
     const stroke = patient();
     stroke.decide();
     expect(stroke.read()).toContain('Highly consider giving IV TPA');
     if (id === LAST_NORMAL) stroke.enter(id, false);
     stroke.enter(id, value);
+    // the page is still open on another device
+    expect(stroke.read()).toContain(`Patient is not an IV TPA CandidateSpeaks against IV TPA:\n${text}`);
+    expect(stroke.read()).not.toContain('consider');
     for (const text of [stroke.read('StrokeSteps'), stroke.card(), ...stroke.outcomes()])
       expect(text).not.toMatch(/CONSIDER|IS AN/);
     stroke.decide();
@@ -255,6 +258,7 @@ describe('the clot-dissolving drug of a heart attack', () => {
   ];
 
   const expectCatheterOnly = ({read, card, outcomes}: ReturnType<typeof patient>) => {
+    expect(read()).not.toMatch(/Fibrinolytic Therapy Initiated|against/);
     expect(read()).toContain('Complete Checklist and provide PCI');
     expect(read('HeartAttackSteps')).not.toContain('FIBRONLYTIC');
     expect(card()).toContain('STEMI-PCI ONLY');
@@ -269,7 +273,7 @@ describe('the clot-dissolving drug of a heart attack', () => {
     expectCatheterOnly(attack);
   });
 
-  test.each(found)('%s after the decision', (_, id, value) => {
+  test.each(found)('%s after the decision', (_, id, value, text) => {
     const attack = patient();
     attack.decide();
     expect(attack.read()).toContain('Complete checklist and give Fibronlytic treatment.');
@@ -277,6 +281,9 @@ describe('the clot-dissolving drug of a heart attack', () => {
     jest.setSystemTime(NOW.getTime() + MINUTE);
     if (id === ONSET) attack.enter(id, false);
     attack.enter(id, value);
+    // the page is still open on another device
+    expect(attack.read()).toContain(`Speaks against the fibrinolytic:\n${text}`);
+    expect(attack.read()).not.toContain('give Fibronlytic treatment');
     for (const text of [attack.read('HeartAttackSteps'), attack.card(), ...attack.outcomes()])
       expect(text).not.toContain('FIBRONLYTIC');
     attack.decide();
@@ -299,6 +306,7 @@ describe('the clot-dissolving drug of a heart attack', () => {
       expect(attack.read(page)).toContain(against);
     expect(attack.read()).toContain(`Fibrinolytic Therapy Initiated${against}`);
     expect(attack.read()).not.toContain('give Fibronlytic treatment');
+    expect(attack.read('HeartAttackPCIOnly')).toContain(`Fibrinolytic Therapy Initiated 10:00${against}`);
     expect(attack.read('HeartAttackSteps')).toContain(`FIBRONLYTIC THERAPY INITIATED\n${against}`);
     expect(attack.card()).toContain('STEMI-FIBRONLYTIC THERAPY INITIATED');
     expect(attack.card()).toContain(against);

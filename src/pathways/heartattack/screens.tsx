@@ -2,15 +2,17 @@ import {View} from 'react-native';
 
 import {dispatch, getState, navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
+import {formatTime} from '@/core/time';
 import {createStyles} from '@/platform/sizes';
 import {
   againstFibrinolysis,
+  findingsAgainstFibrinolysis,
   isFibrinolysisGiven,
   lineOrdered,
   orderedElsewhere,
   orderOf,
 } from '@/scenariomodel/fibrinolysis';
-import {Questions} from '@/scenariomodel/keys';
+import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
 import type {OpenRoute} from '@/shell/routes';
 import {asTitle} from '@/ui/headings';
@@ -116,10 +118,10 @@ export const HeartAttackStepThree: PathwayPage = stepScreen({
   next: leadsBy(afterFindings),
 });
 
-/** A page that may lead to the drug says so only until 12 hours have passed. Both texts have the same room. */
-const untilLate = (title: string) =>
+/** A page that may lead to the drug says so only until 12 hours have passed, or a note speaks against it. */
+const untilLate = (title: string, noteOf = lateNote) =>
   function FibrinolysisTitle() {
-    const note = useSelector(lateNote);
+    const note = useSelector(noteOf);
     return (
       <View {...(note && asTitle)} style={styles.caution}>
         {note ? <Caution text={note} /> : <ModalTitle titleText={title} />}
@@ -153,11 +155,17 @@ export const HeartAttackFibrCriteria: PathwayPage = stepScreen({
   next: () => dispatch(decideOnFibrinolysis()),
 });
 
-const ToBeGiven = untilLate('Complete checklist and give Fibronlytic treatment.');
+const GIVEN = 'Fibrinolytic Therapy Initiated';
+/** What another device has recorded may speak against the drug while the page is open. */
+const againstGiving = (state: StoreState): string =>
+  isFibrinolysisGiven(state.scenario)
+    ? ''
+    : [lateNote(state), findingsAgainstFibrinolysis(state.scenario)].filter(Boolean).join('\n');
+const ToBeGiven = untilLate('Complete checklist and give Fibronlytic treatment.', againstGiving);
 const Fibrinolysis = () =>
   useSelector(({scenario}) => isFibrinolysisGiven(scenario)) ? (
     <View style={styles.caution}>
-      <Result text="Fibrinolytic Therapy Initiated" />
+      <Result text={GIVEN} />
     </View>
   ) : (
     <ToBeGiven />
@@ -169,11 +177,26 @@ export const HeartAttackFibrChecklist: PathwayPage = stepScreen({
   above: Fibrinolysis,
   intro: Against,
   answers: answerFibrinolysis,
+  isSettled: (state) => againstGiving(state) !== '',
 });
+
+/** Who goes on to a catheter after the drug bleeds more easily. */
+function GivenBefore() {
+  const given = useSelector(({scenario}) =>
+    answerOf(scenario.answers, ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME),
+  );
+  return (
+    <>
+      {given && <Result text={`${GIVEN} ${formatTime(given.time, 'HH:mm')}`} />}
+      <Against />
+    </>
+  );
+}
 
 export const HeartAttackPCIOnly: PathwayPage = stepScreen({
   ...home,
   ...page(TREATMENT, Pages.PCI),
+  intro: GivenBefore,
   title:
     'Complete Checklist and provide PCI or Transfer patient to a PCI capable facility ( 90 min timeframe)',
   answers: answerTreatment,

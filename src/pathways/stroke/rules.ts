@@ -4,6 +4,7 @@ import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {outcomeIdToString, Outcomes, TPA_ORDERED} from '@/scenariomodel/outcomes';
 import {
   againstOrder,
+  againstTpa,
   criteriaAgainst,
   isFollowedUp,
   isFollowUp,
@@ -86,7 +87,8 @@ export const isRuledOut = (event: StrokeEvent): boolean => !isTpaOrdered(event) 
 
 /** The page for who may get the drug is open, and says so no longer. */
 export const isNoCandidate = (event: StrokeEvent): boolean =>
-  !isTpaOrdered(event) && (isTooLate(event) || decisionOf(event) === NO_CANDIDATE);
+  !isTpaOrdered(event) &&
+  (isTooLate(event) || decisionOf(event) === NO_CANDIDATE || againstTpa(event) !== '');
 
 export const asksAsOption = (question: QuestionDefinition): boolean =>
   question.PageIndex === Pages.OPTIONS && question.type !== 'FreeText';

@@ -1,7 +1,7 @@
 import {dispatch} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {ScenarioKeys} from '@/scenariomodel/keys';
-import {againstOrder, isTooLate, isTpaOrdered} from '@/scenariomodel/strokeDrug';
+import {againstOrder, againstTpa, isTooLate, isTpaOrdered} from '@/scenariomodel/strokeDrug';
 import {PRE_TREATMENT} from '@/scenariomodel/strokeScale';
 import type {ScenarioCustom} from '@/scenariomodel/types';
 import {ModalTitle} from '@/ui/titles';
@@ -146,7 +146,7 @@ function CandidateResult({text}: {text: string}) {
   return (
     <>
       {isOver ? <Caution text={NO_CANDIDATE} /> : <Result text={isOrdered ? 'IV TPA ordered' : text} />}
-      <AgainstOrder />
+      <Caution text={useSelector(ofEvent(againstTpa))} />
       <ThirdHour />
       <Caution text={isLabPending && 'Lab Results Pending'} />
       <Caution text={isRelative && 'Relative Exclusions Present'} />
