@@ -13,10 +13,19 @@ type HeartAttack = Pick<Scenario, 'answers' | 'steps'>;
 /** The drug helps for this long, counted from the onset. */
 export const FIBRINOLYSIS_SECONDS = 12 * 3600;
 
-/** The first second in which it comes too late. Null where nobody knows the onset exactly. */
-export function endOfFibrinolysis(answers: ScenarioAnswers): Date | null {
+/** "Exact onset unknown but less than 12 hours" */
+const WITHIN_LIMIT = 0;
+
+/** When the heart attack began at the latest: an estimate was true when it was entered. Null where nobody knows. */
+function onsetOf(answers: ScenarioAnswers): Date | null {
   const onset = answerOf(answers, Questions.HEART_ATTACK_ONSET);
-  const from = onset?.answer ? readTime(onset.SelectionText) : null;
+  if (onset?.answer) return readTime(onset.SelectionText);
+  return onset?.selectedIndex === WITHIN_LIMIT ? readTime(onset.time) : null;
+}
+
+/** The first second in which it comes too late. Null where nobody knows the onset. */
+export function endOfFibrinolysis(answers: ScenarioAnswers): Date | null {
+  const from = onsetOf(answers);
   return from && new Date((wholeSeconds(from) + FIBRINOLYSIS_SECONDS) * 1000);
 }
 
@@ -83,12 +92,10 @@ const questionOf = ({steps}: HeartAttack, id: number) =>
 function onsetAgainst(event: HeartAttack): string[] {
   const onset = answerOf(event.answers, Questions.HEART_ATTACK_ONSET);
   const question = questionOf(event, Questions.HEART_ATTACK_ONSET);
-  if (onset?.answer === false)
-    return Number(onset.selectedIndex) > 0
-      ? [said(question?.text, optionAt(question?.options, onset.selectedIndex)?.text)]
-      : [];
+  if (onset?.answer === false && Number(onset.selectedIndex) > WITHIN_LIMIT)
+    return [said(question?.text, optionAt(question?.options, onset.selectedIndex)?.text)];
   const given = answerOf(event.answers, ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME)?.time;
-  const [from, until] = [readTime(onset?.SelectionText), readTime(given)];
+  const [from, until] = [onsetOf(event.answers), readTime(given)];
   const seconds = from && until ? wholeSeconds(until) - wholeSeconds(from) : 0;
   return seconds >= FIBRINOLYSIS_SECONDS
     ? [said(question?.text, `${durationText(seconds)} before the drug`)]

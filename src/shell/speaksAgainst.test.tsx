@@ -317,6 +317,32 @@ describe('the clot-dissolving drug of a heart attack', () => {
     expectCatheterOnly(attack);
   });
 
+  test('an onset that was estimated as less than 12 hours ago is so for 12 hours at most', () => {
+    const attack = patient();
+    attack.enter(ONSET, false);
+    attack.enter(ONSET, 0);
+    attack.decide();
+    const later = (minutes: number) => {
+      jest.setSystemTime(NOW.getTime() + minutes * MINUTE);
+      const listed = attack.card();
+      attack.operations.heartAttackTick();
+      return [listed, attack.read()].join();
+    };
+    const inTime = later(719);
+    expect(inTime).toContain('STEMI-FIBRONLYTIC CANDIDATE');
+    expect(inTime).toMatch(/<12h.*give Fibronlytic treatment/);
+    const late = later(720);
+    expect(late).toContain('STEMI-PCI ONLY');
+    expect(late).toMatch(/>12h.*Chest pain has lasted more than 12 hours/);
+    expect(late).not.toContain('give Fibronlytic treatment');
+    expect(attack.outcomes()).toEqual(['STEMI', 'PCI ONLY']);
+    attack.enter(GIVEN, true);
+    expect(attack.read()).toContain('Onset time of symptoms: 12h:00m before the drug');
+    attack.enter(GIVEN, false);
+    attack.decide();
+    expectCatheterOnly(attack);
+  });
+
   test('another reading of the ECG is named too; the time that passes after the drug is not', () => {
     const attack = patient();
     attack.decide();

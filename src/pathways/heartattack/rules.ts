@@ -1,7 +1,7 @@
 /** What the answers of a heart-attack event say, and the outcomes that follow from them. */
 import type {StoreState} from '@/core/store';
 import {renderAnswerScore} from '@/questiontypes/operations';
-import {FIBRINOLYSIS_SECONDS, isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
+import {endOfFibrinolysis, FIBRINOLYSIS_SECONDS, isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import type {OutcomeChange, OutcomeKey, QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
@@ -41,10 +41,15 @@ export function checkForOutcome(
   return outcomeId === null ? !stored : stored?.id === outcomeId;
 }
 
-/** Whether an onset that nobody knows exactly was chosen as more than 12 hours ago; "unknown" counts as that. */
-export function storedOnsetOption(answers: ScenarioAnswers): boolean | null {
+/**
+ * Whether an onset that nobody knows exactly lies more than 12 hours back: "unknown" counts as that, and what was chosen
+ * as less does 12 hours later.
+ */
+export function storedOnsetOption(answers: ScenarioAnswers, now = new Date()): boolean | null {
   const chosen = answerOf(answers, Questions.HEART_ATTACK_ONSET)?.selectedIndex ?? -1;
-  return chosen < 0 ? null : chosen > 0;
+  if (chosen < 0) return null;
+  const end = endOfFibrinolysis(answers);
+  return chosen > 0 || (end !== null && end <= now);
 }
 
 /** Null for a time that lies ahead, or can't be read. */
