@@ -75,7 +75,8 @@ test('a hospital’s page whose sign-in has failed can be used again, in the mid
   await app.getByPlaceholder('Email').fill('sam@sso.example');
   await button(app, 'Single sign-on').click();
   await signInAtHospital(app);
-  await app.getByTestId('ModuleHeaderBack').click(); // she has no PIN
+  await expect(app.getByText('Set up Personal Identification Number (PIN)')).toBeVisible();
+  await app.reload();
   await button(app, 'RRT CODE').click();
   await button(app, 'Adult').click();
   await app.getByTestId('PatientBox').click();
@@ -141,30 +142,81 @@ test('signed out, the phone is ready for somebody of a hospital with a sign-in p
   await expect(menuRow(app, 'Update Password')).toBeEnabled();
 });
 
-test('the hospital’s page asks for the password again after a sign-out and for who comes to the locked app', async ({
-  app,
-}) => {
-  await app.clock.install();
-  await openPasswordLogin(app, 'sam@sso.example');
-  await app.getByPlaceholder('Email').fill('sam@sso.example');
-  await button(app, 'Single sign-on').click();
-  await signInAtHospital(app, 'sam@sso.example', true);
-  await setPin(app, '5555');
-  const asksForPassword = () => expect(app.frameLocator('iframe').getByPlaceholder('Password')).toBeVisible();
+test.describe('the hospital’s page, which keeps its user signed in', () => {
+  const asksForPassword = (app: Page) =>
+    expect(app.frameLocator('iframe').getByPlaceholder('Password')).toBeVisible();
+  const isLocked = (app: Page) => expect(app.getByText('Enter Pin for sam@sso.example')).toBeVisible();
 
-  await askToSignOut(app);
-  await button(app, 'Sign Out').click();
-  await asksForPassword();
-  await signInAtHospital(app, 'sam@sso.example', true);
-  await expect(startPage(app)).toBeVisible();
+  test.beforeEach(async ({app}) => {
+    await app.clock.install();
+    await openPasswordLogin(app, 'sam@sso.example');
+    await app.getByPlaceholder('Email').fill('sam@sso.example');
+    await button(app, 'Single sign-on').click();
+    await signInAtHospital(app, 'sam@sso.example', true);
+    await setPin(app, '5555');
+    await expect(app.getByRole('tab', {name: 'Settings'})).toBeVisible();
+  });
 
-  await showPage(app, false);
-  await app.clock.fastForward(15 * 60_000);
-  await showPage(app, true);
-  await expect(app.getByText('Enter Pin for sam@sso.example')).toBeVisible();
-  await app.clock.runFor(5000);
-  await button(app, 'Switch User').click();
-  await asksForPassword();
+  async function lock(app: Page): Promise<void> {
+    await showPage(app, false);
+    await app.clock.fastForward(15 * 60_000);
+    await showPage(app, true);
+    await isLocked(app);
+  }
+
+  test('asks for the password again after a sign-out and for who comes to the locked app', async ({app}) => {
+    await askToSignOut(app);
+    await button(app, 'Sign Out').click();
+    await asksForPassword(app);
+    await signInAtHospital(app, 'sam@sso.example', true);
+    await expect(startPage(app)).toBeVisible();
+
+    await lock(app);
+    await button(app, 'Switch User').click();
+    await isLocked(app); // the app has started anew
+    await button(app, 'Switch User').click();
+    await asksForPassword(app);
+  });
+
+  test('asks who it is in a code that a colleague starts on the locked phone, and the code goes on', async ({
+    app,
+  }) => {
+    await lock(app);
+    await button(app, 'RRT CODE').click();
+    await button(app, 'Adult').click();
+    await button(app, 'CPR in Progress').click();
+    await app.getByTestId('PatientBox').click();
+    await isLocked(app);
+    await button(app, 'RRT CODE').click();
+    await button(app, 'Continue').click();
+    await expect(app.getByTestId('EndCode')).toBeVisible();
+    await app.getByTestId('PatientBox').click();
+    await asksForPassword(app);
+  });
+
+  test('costs nobody the PIN or RRT CODE without a network, in any tab', async ({app, context}) => {
+    await context.setOffline(true);
+    await lock(app);
+    await app.clock.runFor(10_000);
+    await button(app, 'RRT CODE').click();
+    await expect(button(app, 'Adult')).toBeVisible();
+    await app.getByTestId('HeaderBarBack').click();
+    await typePin(app, '5555');
+    await expect(app.getByRole('tab', {name: 'Settings'})).toBeVisible();
+
+    await context.setOffline(false);
+    const other = await context.newPage();
+    await other.goto(app.url());
+    await typePin(other, '5555');
+    await expect(startPage(other)).toBeVisible();
+    await context.setOffline(true);
+    await askToSignOut(app);
+    await button(app, 'Sign Out').click();
+    await expect(button(other, 'RRT CODE')).toBeVisible();
+    await expect(startPage(other)).toBeHidden();
+    await context.setOffline(false);
+    await asksForPassword(other);
+  });
 });
 
 test('in an expired session a sign-out says where unsaved data waits', async ({app, server}) => {

@@ -5,9 +5,9 @@ export function onStoredInOtherTab(_listener: (key: string, text: string | null)
 
 export function startAnew(): void {}
 
-/** Whether the hospital's own sign-in page may still know who has signed in there. */
+/** Whether the hospital's own sign-in page may still know who has signed in there. It does until the app starts anew. */
 export const remembersSignIn = (): boolean => false;
-export function noteSignInPage(): void {}
+export function noteSignIn(): void {}
 
 /** Marks this tab as one that leads a code, until it is called with false. */
 export function setLeadsCode(_leads: boolean): void {}

@@ -8,10 +8,10 @@ export function onStoredInOtherTab(listener: (key: string, text: string | null) 
 
 export const startAnew = (): void => window.location.reload();
 
-let hasSignInPage = false;
-export const remembersSignIn = (): boolean => hasSignInPage;
-export function noteSignInPage(): void {
-  hasSignInPage = true;
+let hasSignedIn = false;
+export const remembersSignIn = (): boolean => hasSignedIn;
+export function noteSignIn(): void {
+  hasSignedIn = true;
 }
 
 /** The browser takes it back from a tab that is closed. Only pages of a safe address have such locks. */

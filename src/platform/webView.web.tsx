@@ -2,7 +2,6 @@ import {useEffect, useEffectEvent, useRef, useState} from 'react';
 import {ActivityIndicator, StyleSheet, View} from 'react-native';
 
 import {createStyles} from './sizes';
-import {noteSignInPage} from './tabs';
 import type {WebPageProps} from './webView';
 
 /**
@@ -33,7 +32,6 @@ export function WebPage({address, onNavigate, onUnreachable, style}: WebPageProp
 
   const onLoad = () => {
     setLoaded(address);
-    if (onNavigate) noteSignInPage();
     const shown = ownAddress(frame.current);
     if (shown && shown !== 'about:blank') onNavigate?.(shown);
     // a frame doesn't say that it shows the browser's own word of a failure

@@ -74,6 +74,10 @@ function lock(): void {
   if (!user.UserLoggedIn) return navigate(app.quickLaunchedFrom);
   if (hasRunningCode(getState()))
     endCode().catch((error) => logFailure('Could not end the code that was left', error));
+  showLock();
+}
+
+export function showLock(): void {
   dispatch(setLoadingEventGuid('')); // nothing that still loads opens behind the lock
   dispatch(setShowNoticeTray(false));
   dispatch(setUnsavedWarning(hasUnsavedEvents(getState().events)));

@@ -3,21 +3,22 @@
  * they have not sent stays on the phone for its user. Only a tab that leads a code goes on for the one who leads it.
  */
 import {endSession} from '@/account/user/leftSessions';
-import {finishNow} from '@/core/afterFrame';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {codeOnDisplay, leadsCode} from '@/core/codeHere';
 import {keepsCodeRunning} from '@/core/codeTitles';
-import {getCurrentScene} from '@/core/navigation';
 import {RequestQueue} from '@/core/queue';
+import {restart} from '@/core/restart';
 import {dispatch, getState} from '@/core/runtime';
-import {leaveStorageToOthers, storeKeys} from '@/core/storage';
+import {serverAnswers} from '@/core/serverAnswers';
+import {leaveStorageToOthers} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {AppStore, StoreState} from '@/core/store';
-import {onStoredInOtherTab, remembersSignIn, setLeadsCode, startAnew} from '@/platform/tabs';
+import {onStoredInOtherTab, setLeadsCode} from '@/platform/tabs';
 import {hearOfRecord} from '@/scenariomodel/events/records';
 import {hearOfOutbox, type Waiting} from '@/scenariomodel/outbox';
 import type {KeptEntry} from '@/scenariomodel/unfinished';
 
+import {showLock} from './background';
 import {records} from './boot/readers';
 
 const SECOND = 1000;
@@ -43,43 +44,25 @@ async function leave(): Promise<void> {
     for (let over = 0; over < SENDING_MS && isInUse(getState()); over += SECOND) {
       if (goesOn(getState())) over = 0;
       else if (!hasUnsavedEvents(getState().events)) break;
-      await new Promise((resolve) => setTimeout(resolve, SECOND));
+      await pause();
     }
     endSession(RequestQueue.getToken());
+  }
+  if (!(await answersSoon())) {
+    showLock(); // without a network the browser would show a page of its own, with no way into a code
+    do await pause();
+    while (goesOn(getState()) || !(await answersSoon()) || goesOn(getState()));
   }
   await restart();
 }
 
-async function restart(): Promise<void> {
-  finishNow();
-  await storeKeys(); // waits for earlier writes
-  startAnew();
-}
+/** So long the last user's screen may stay while the server is asked. */
+const answersSoon = () => Promise.race([serverAnswers(), pause().then(() => false)]);
 
-/** The end of a code that was left alone has this long to arrive. */
-const ENDING_MS = 5 * SECOND;
-
-/** The hospital's own sign-in page would let in whoever comes next. It forgets its user when the app starts anew. */
-async function forgetSignIn(): Promise<void> {
-  await storeKeys(); // the sign-out itself goes on meanwhile
-  const isLocked = () => getCurrentScene() === 'NewPinLogin';
-  for (
-    let waited = 0;
-    waited < ENDING_MS && isLocked() && hasUnsavedEvents(getState().events);
-    waited += SECOND
-  )
-    await new Promise((resolve) => setTimeout(resolve, SECOND));
-  if (!isInUse(getState())) await restart();
-}
+const pause = () => new Promise((resolve) => setTimeout(resolve, SECOND));
 
 export function followOtherTabs(store: AppStore): void {
-  let wasSignedIn = false;
-  store.subscribe(() => {
-    const {UserLoggedIn} = store.getState().user;
-    if (wasSignedIn && !UserLoggedIn && remembersSignIn()) void forgetSignIn();
-    wasSignedIn = UserLoggedIn;
-    setLeadsCode(goesOn(store.getState()));
-  });
+  store.subscribe(() => setLeadsCode(goesOn(store.getState())));
   onStoredInOtherTab((key, text) => {
     const {PREVIOUS_USER, USER_TOKEN, OUTBOX, UNFINISHED_ENTRIES, EVENT_RECORD} = StorageKeys;
     // wrong PINs count together, and a sign-in in one tab forgets them in all

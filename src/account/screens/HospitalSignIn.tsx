@@ -1,8 +1,10 @@
 import {useState, type ReactNode} from 'react';
 import {Image, View} from 'react-native';
 
+import {restart} from '@/core/restart';
 import {pageToLoad} from '@/core/webPages';
 import {createStyles} from '@/platform/sizes';
+import {noteSignIn, remembersSignIn} from '@/platform/tabs';
 import {WebPage} from '@/platform/webView';
 import {Button} from '@/ui/Button';
 import {Images} from '@/ui/images';
@@ -35,17 +37,19 @@ const newCode = createCodeWatch();
  */
 export function HospitalSignIn({email, page: known, signingIn, onPassword, children}: HospitalSignInProps) {
   const {busy, status, unanswered, setStatus, signIn, whileShown} = signingIn;
-  const [page, setPage] = useState(known);
+  /** The page would let in whoever comes now as the one who has signed in there before. */
+  const [isOthers] = useState(() => !signingIn.sameUser && remembersSignIn());
+  const [page, setPage] = useState(isOthers ? undefined : known);
 
   const findPage = async () => {
     setStatus('');
     setPage(undefined);
     const check = await whileShown(checkEntity(email));
-    if (check.way === 'page') setPage(check.page);
-    else if (check.way === 'password') onPassword();
+    if (check.way === 'page') return isOthers ? restart() : setPage(check.page);
+    if (check.way === 'password') onPassword();
     else setStatus(CANNOT_CONNECT);
   };
-  useOnEntry(() => !known && findPage());
+  useOnEntry(() => !page && findPage());
 
   if (status) {
     return (
@@ -58,7 +62,9 @@ export function HospitalSignIn({email, page: known, signingIn, onPassword, child
   if (!page || busy) return <Loading />;
   const takeCode = (visited: string) => {
     const pageCode = newCode(visited, page.address);
-    if (pageCode) void signIn({email, pageCode, entityId: page.entityId});
+    if (!pageCode) return;
+    noteSignIn();
+    void signIn({email, pageCode, entityId: page.entityId});
   };
   return (
     <View>

@@ -132,6 +132,7 @@ export function useSignIn({accept, newSession, sameUser, onDecline, firstStatus 
     mayRegister,
     /** What the server has not decided on: the same may be tried again. */
     unanswered,
+    sameUser,
     setStatus,
     signIn,
     whileShown,
