@@ -119,6 +119,29 @@ test('a change of the way of treatment leaves the words that were ordered', asyn
   expect(ordered()[1]).toMatch(/^Clopidogrel/);
 });
 
+test('Lovenox and a statin share a number: one replaces the other only after a question', async () => {
+  const time = '2024-03-05T16:03:00Z';
+  const lovenox = {id: 54014, type: 'LabOrder', name: 'Lovenox', time};
+  const app = start({...heartAttack, answers: {...decided, 54014: lovenox}});
+  app.showPage(HeartAttackPCIOnly);
+  const {answers} = app.getState().scenario;
+  const pressStatin = () => pressTestId('question-54014-0');
+  await pressStatin();
+  expect(pageText()).toContain('Replace Lovenox?');
+  await press('Cancel');
+  expect(app.getState().scenario.answers).toBe(answers);
+
+  await pressStatin();
+  await press('Replace');
+  const rows = sectionsOf(app.getState().scenario).flatMap(({data}) => data);
+  expect(rows.flatMap(({text, deleted, question_id}) => (question_id ? [[text, !!deleted]] : []))).toEqual([
+    ['Statin', false],
+    ['Lovenox instead of Heparin', true],
+  ]);
+  await pressStatin();
+  expect(app.getState().scenario.answers[54014]).toBeNull();
+});
+
 test('an order that is taken back stays readable in the document, beside one that follows', async () => {
   const time = '2024-03-05T16:03:00Z';
   const heparin = {id: 54013, type: 'LabOrder', name: 'UFHeparin', time};

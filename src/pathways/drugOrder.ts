@@ -1,6 +1,8 @@
 import {askAboutEvent} from '@/core/eventQuestion';
-import {getState} from '@/core/runtime';
+import {dispatch, getState} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
+import {lineInPlace} from '@/scenariomodel/fibrinolysis';
+import {answer} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
@@ -14,7 +16,10 @@ const DRUGS = new Map([
  * Asks before an answer takes the order of such a drug back: who doesn't see it may order a second dose. A drug that is
  * ordered already keeps its time.
  */
-export function storeOrAsk({id, name}: QuestionDefinition, value: unknown, store: () => void): void {
+export function storeOrAsk(question: QuestionDefinition, value: unknown, store: () => void): void {
+  const {id, name} = question;
+  const other = lineInPlace(question, getState().scenario);
+  if (other && other.name !== name) return askToReplace(other, question, store);
   const drug = DRUGS.get(name);
   const isOrdered = ({scenario}: StoreState) => {
     const record = answerOf(scenario.answers, id);
@@ -30,5 +35,22 @@ export function storeOrAsk({id, name}: QuestionDefinition, value: unknown, store
       {text: 'Take Back', style: 'destructive', onPress: store},
     ],
     isOrdered,
+  );
+}
+
+/** Lovenox and a statin have the same number. What is replaced stays readable in the document. */
+function askToReplace(other: QuestionDefinition, {name}: QuestionDefinition, store: () => void): void {
+  const replace = () => {
+    dispatch(answer(other, null));
+    store();
+  };
+  askAboutEvent(
+    `Replace ${other.name}?`,
+    `Only one of these two orders can be kept: ${other.name} is taken back, and ${name} ordered.`,
+    [
+      {text: 'Cancel', style: 'cancel'},
+      {text: 'Replace', style: 'destructive', onPress: replace},
+    ],
+    ({scenario}) => lineInPlace(other, scenario)?.name === other.name,
   );
 }

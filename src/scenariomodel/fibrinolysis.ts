@@ -61,10 +61,15 @@ const SAME_DRUG: readonly (readonly number[])[] = [
 const drugOf = ({id, name}: QuestionDefinition) =>
   SAME_DRUG.find((ids) => ids.includes(name === LOVENOX.name ? 54013 : id));
 
-/** The line as it was ordered: one number has room for one order, so the other way of treatment shows the same words. */
-export function lineOrdered(question: QuestionDefinition, {steps, answers}: HeartAttack): QuestionDefinition {
-  const isOrdered = isLineOf(question.id, answerOf(answers, question.id)?.name);
-  const line = steps.flatMap(({questions}) => questions).find(isOrdered);
+/** The line that was ticked under the question's number, which has room for one order: it may be another one. */
+export function lineInPlace({id}: QuestionDefinition, {steps, answers}: HeartAttack) {
+  const isOrdered = isLineOf(id, answerOf(answers, id)?.name);
+  return steps.flatMap(({questions}) => questions).find(isOrdered);
+}
+
+/** The same drug is shown on the other way of treatment in the words that were ordered. */
+export function lineOrdered(question: QuestionDefinition, event: HeartAttack): QuestionDefinition {
+  const line = lineInPlace(question, event);
   return line && drugOf(line) === drugOf(question) ? line : question;
 }
 
