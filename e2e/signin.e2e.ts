@@ -10,6 +10,7 @@ import {
   login,
   menuRow,
   openPasswordLogin,
+  run,
   setPin,
   showPage,
   signIn,
@@ -192,6 +193,18 @@ test.describe('the hospital’s page, which keeps its user signed in', () => {
     await expect(app.getByTestId('EndCode')).toBeVisible();
     await app.getByTestId('PatientBox').click();
     await asksForPassword(app);
+  });
+
+  test('leads to a word about what the last user’s phone has not sent', async ({app, server}) => {
+    await server.control('/account', {email: 'fay@fenmarch.example', entity_id: 15}); // a colleague
+    await app.route('**/patient/scenario', (route) => route.abort());
+    await run(app, 'create', {typeId: 2, ownerId: 13});
+    await lock(app);
+    await button(app, 'Switch User').click();
+    await isLocked(app);
+    await button(app, 'Switch User').click();
+    await signInAtHospital(app, 'fay@fenmarch.example');
+    await expect(app.getByText('Some event data of sam@sso.example has not been saved yet.')).toBeVisible();
   });
 
   test('costs nobody the PIN or RRT CODE without a network, in any tab', async ({app, context}) => {

@@ -23,6 +23,7 @@ import {loadScenario} from '@/scenariomodel/scenario/load';
 import {getDBQueries} from '../database/operations';
 import {KeychainCredentials} from '../keychainCredentials';
 import {featuresIn} from '../token';
+import {mayChangeUser} from '../unsavedWarning';
 import {hasPin} from '../userInfo';
 import {loadFeaturesFromAsync, storedList} from './features';
 import {changeHospital, changePerson, isOtherHospital} from './change';
@@ -168,6 +169,7 @@ export function applySignIn(
 ): Operation {
   return (dispatch, getState) => {
     if (isShown) {
+      void mayChangeUser(email, true);
       dispatch(login(email, result, {rememberMe}));
       return;
     }
