@@ -404,26 +404,45 @@ test('the end of a cycle is no longer announced once its previous owner has star
   expect(announced()).toHaveLength(1);
 });
 
-test('a code that its previous owner has ended meanwhile goes on, and ends as its new owner says', () => {
-  const code = () => phone.getState().scenario;
-  phone.dispatch({type: 'SET_STATUS', payload: 'active'});
-  phone.operations.chooseAdult();
-  phone.operations.answerPulse(false);
-  phone.operations.startCycle();
-  const accepted = code();
-  wait(20);
-  phone.operations.endCode();
-  declareDead();
-  const ended = code();
+test.each([
+  ['resuscitated', () => phone.operations.chooseOutcome(0)],
+  ['dead', declareDead],
+])(
+  'a code whose previous owner calls the patient %s meanwhile goes on, and ends as its new owner says',
+  (_, declare) => {
+    phone.dispatch({type: 'SET_STATUS', payload: 'active'});
+    phone.operations.chooseAdult();
+    phone.operations.answerPulse(false);
+    phone.operations.startCycle();
+    phone.dispatch(setFlags({EPINEPHRINE_LOCKED: false}));
+    const accepted = phone.getState().scenario;
+    wait(20);
+    const shown = new Set<Scenario>();
+    const stop = phone.store.subscribe(() => shown.add(phone.getState().scenario));
+    phone.operations.endCode();
+    declare();
+    stop();
 
-  phone.operations.completeHandoff(accepted);
-  phone.operations.joinHandedOver(ended);
-  expect([flags().CB_MODE, marks(103), record(200).running]).toEqual([2, ['start 0'], true]);
-  phone.operations.endCode();
-  phone.operations.chooseOutcome(0);
-  expect(flags().CB_MODE).toBe(3);
-  expect(record(500).history).toMatchObject([{answer: 1}, {answer: 0}]);
-});
+    phone.operations.completeHandoff(accepted);
+    phone.operations.pressDrug(202);
+    moves = [];
+    for (const event of shown) {
+      phone.operations.joinHandedOver(event);
+      expect([flags().CB_MODE, marks(103)]).toEqual([2, ['start 0']]);
+      expect([record(700), record(500)]).toEqual([undefined, undefined]);
+      expect([200, 202].map((id) => record(id).running)).toEqual([true, true]);
+    }
+    expect(moves).toEqual([]);
+    wait(10);
+    phone.operations.endCode();
+    const ended = marks(103);
+    phone.operations.joinHandedOver([...shown].at(-1)!);
+    expect(marks(103)).toEqual(ended);
+    phone.operations.chooseOutcome(0);
+    expect(flags().CB_MODE).toBe(3);
+    expect(record(500).history).toMatchObject([{answer: 0}]);
+  },
+);
 
 test('a pulse that was lost before the previous owner heard of the handover is lost for the new owner, too', () => {
   const code = () => phone.getState().scenario;

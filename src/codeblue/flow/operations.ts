@@ -19,7 +19,7 @@ import {entryName, questionIdOf} from '@/scenariomodel/document/marks';
 import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
 import {addComments, setFlags, updateCustom} from '@/scenariomodel/scenario/answering';
-import {isEndedElsewhere} from '@/scenariomodel/scenario/endedElsewhere';
+import {goingOn, isEndedElsewhere} from '@/scenariomodel/scenario/endedElsewhere';
 import {isSame} from '@/scenariomodel/scenario/joining';
 import {setPalsCB, setScenario} from '@/scenariomodel/scenario/load';
 import {followDoseTable} from '@/scenariomodel/scenario/hospital';
@@ -255,17 +255,24 @@ export function goOnFromOther(before: Scenario): Operation {
 /** Adds what the previous owner has entered before hearing that the code was taken over. */
 export function joinHandedOver({sentAt, ...event}: ShownEvent): Operation {
   return (dispatch, getState) => {
-    const {scenario, socket} = getState();
+    const state = getState();
+    const {scenario, socket} = state;
     const {handedOver} = socket;
     if (!handedOver || handedOver.serverId !== scenario.serverId) return;
     // the previous owner has the event again, and this user has entered none of it
     if (!isSame(handedOver.transferHistory, event.transferHistory)) return;
     dispatch(followClock(sentAt)); // the acceptance may have been on its way for long
-    const whole = merge(handedOver, scenario, {...event, steps: scenario.steps});
-    dispatch(setHandedOver(event));
-    if (isSame(whole, scenario)) return;
-    const isEnded = isEndedElsewhere(whole, getState());
-    dispatch(isEnded ? hearOfEnd(whole, scenario, true) : setScenario(whole));
+    const {steps, ownerId} = scenario;
+    const before = {...handedOver, steps, ownerId};
+    const there = {...event, steps};
+    // The code goes on here, whatever has ended it there. That may take several messages.
+    const hasEnded = isEndedElsewhere(there, {...state, scenario: before});
+    const entered = hasEnded ? goingOn(there, before) : there;
+    const whole = merge(before, scenario, entered);
+    dispatch(setHandedOver(entered));
+    const isEnded = isEndedElsewhere(hasEnded ? there : whole, state);
+    if (!isEnded && isSame(whole, scenario)) return;
+    dispatch(isEnded ? hearOfEnd({...whole, status: event.status}, scenario, true) : setScenario(whole));
     if (!isEnded) dispatch(restartClocks());
     dispatch(updateServer());
     if (!isEnded && whole.custom[CB_MODE] !== scenario.custom[CB_MODE]) showMode(whole);

@@ -34,18 +34,14 @@ export function isEndedElsewhere(event: Scenario, state: StoreState): boolean {
 }
 
 /**
- * Joins the entries of both phones, and keeps the clocks and the mode of the code that runs here. The team is asked
- * again how the code ends.
+ * Joins the entries of both phones, and keeps the clocks and the mode of the code that runs here. The outcome that was
+ * entered with the other end doesn't count: the team is asked again how the code ends.
  */
 export function goingOn(event: Scenario, open: Scenario): Scenario {
   const answers = {...event.answers};
   for (const id of SPANS) answers[id] = open.answers[id];
+  answers[Questions.OUTCOME] = open.answers[Questions.OUTCOME];
   for (const id of CODE_TIMERS) if (isSame(answers[id], open.answers[id])) answers[id] = open.answers[id];
-  const outcome = answerOf(answers, Questions.OUTCOME);
-  if (outcome) {
-    const {answer = null} = answerOf(open.answers, Questions.OUTCOME) ?? {};
-    answers[Questions.OUTCOME] = {...outcome, answer};
-  }
   return {...event, answers, custom: open.custom, status: open.status};
 }
 
