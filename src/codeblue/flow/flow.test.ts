@@ -423,6 +423,7 @@ test.each([
     declare();
     stop();
 
+    jest.setSystemTime(START + 10_000); // the new owner's last entry is older than the end
     phone.operations.completeHandoff(accepted);
     phone.operations.pressDrug(202);
     moves = [];
