@@ -37,7 +37,7 @@ export const patientWords = ({typeId, patient}: Pick<Scenario, 'typeId' | 'patie
  * " What you entered since 10:04 was not saved:", then each entry on its own line, so that the user can tell the new
  * owner. What was taken back, and a patient who was changed, are named too.
  */
-export function unsavedText(before: Before, here: Scenario, there: Before): string {
+export function unsavedText(before: Before, here: Scenario, there: Before, fate = 'was not saved'): string {
   const entered = entriesOnlyIn(here.answers, [before.answers, there.answers]);
   const removed = entriesOnlyIn(before.answers, [here.answers]);
   const isRemoved = entriesOnlyIn(before.answers, [here.answers, there.answers]).length < removed.length;
@@ -73,7 +73,7 @@ export function unsavedText(before: Before, here: Scenario, there: Before): stri
   const since = entered.length
     ? ` since ${formatTime(Math.min(...entered.map(({time}) => time)), 'HH:mm')}`
     : '';
-  return ` What you entered${since} was not saved${lines.length ? `:\n${lines.join('\n')}` : '.'}`;
+  return ` What you entered${since} ${fate}${lines.length ? `:\n${lines.join('\n')}` : '.'}`;
 }
 
 const toSecond = (time: number) => Math.floor(time / 1000);
@@ -201,7 +201,10 @@ function tellTaken(there: Scenario, here: Scenario | undefined, state: StoreStat
 
 function lostEntries(there: Scenario, here: Scenario | undefined, state: StoreState): string {
   const record = unsentRecord(state, there.patient_scenario_id);
-  return here && record ? unsavedText(sharedCopy(record, there), here, there) : '';
+  // a colleague to whom the user has handed the code may be taking it in, before the server has it
+  const isOnItsWay = state.socket.handoffAcceptedFor === Number(there.ownerId);
+  const fate = isOnItsWay ? 'may not have been saved' : undefined;
+  return here && record ? unsavedText(sharedCopy(record, there), here, there, fate) : '';
 }
 
 const lostEnd = ({patient_scenario_id: localId, status}: Scenario, state: StoreState): string =>
