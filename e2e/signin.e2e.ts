@@ -51,6 +51,13 @@ test('a new user sets a PIN, accepts the terms and starts; the PIN opens the app
   await expect(startPage(app)).toBeVisible();
 });
 
+/** Once the server has told the app who Sam is. */
+async function startAgain(app: Page): Promise<void> {
+  const remembered = () => app.evaluate(() => localStorage.getItem('morvane.USER_QUICK_LOGINS'));
+  await expect.poll(remembered).toContain('sam@sso.example');
+  await app.reload();
+}
+
 test('people of a hospital with a sign-in page of its own sign in there', async ({app}) => {
   await openPasswordLogin(app);
   await app.getByPlaceholder('Email').fill('ann@north.example');
@@ -62,9 +69,7 @@ test('people of a hospital with a sign-in page of its own sign in there', async 
   await signInAtHospital(app);
   await expect(app.getByText('Set up Personal Identification Number (PIN)')).toBeVisible();
 
-  const remembered = () => app.evaluate(() => localStorage.getItem('morvane.USER_QUICK_LOGINS'));
-  await expect.poll(remembered).toContain('sam@sso.example'); // the server has told the app who this is
-  await app.reload(); // without a PIN, the hospital's page is the way in again
+  await startAgain(app); // without a PIN, the hospital's page is the way in again
   await expect(app.frameLocator('iframe').getByPlaceholder('Password')).toBeVisible();
 });
 
@@ -76,8 +81,7 @@ test('a hospital’s page whose sign-in has failed can be used again, in the mid
   await app.getByPlaceholder('Email').fill('sam@sso.example');
   await button(app, 'Single sign-on').click();
   await signInAtHospital(app);
-  await expect(app.getByText('Set up Personal Identification Number (PIN)')).toBeVisible();
-  await app.reload();
+  await startAgain(app);
   await button(app, 'RRT CODE').click();
   await button(app, 'Adult').click();
   await app.getByTestId('PatientBox').click();

@@ -51,7 +51,7 @@ async function leave(): Promise<void> {
   if (!(await answersSoon())) {
     showLock(); // without a network the browser would show a page of its own, with no way into a code
     do await pause();
-    while (goesOn(getState()) || !(await answersSoon()) || goesOn(getState()));
+    while (goesOn(getState()) || !(await serverAnswers()) || goesOn(getState()));
   }
   await restart();
 }
