@@ -6,13 +6,13 @@ import type {WireRequest} from '@/core/queue/transport';
 export const mockNetwork = {up: true};
 
 /**
- * Speeds up the queue for this test file. Usually it waits a second between requests, and ten before it repeats one.
+ * Speeds up the queue for this test file. Usually it waits a second between requests, and ten before it repeats one. What
+ * a phone does again and again ends with the last test.
  */
 export function hurry(): void {
-  for (const timer of ['setTimeout', 'setInterval'] as const) {
-    const real = globalThis[timer] as typeof setTimeout;
-    globalThis[timer] = ((run: () => void, wait = 0) => real(run, wait / 10)) as never;
-  }
+  const {setTimeout: once, setInterval: often} = globalThis;
+  globalThis.setTimeout = ((run: () => void, wait = 0) => once(run, wait / 10)) as never;
+  globalThis.setInterval = ((run: () => void, wait = 0) => often(run, wait / 10).unref()) as never;
 }
 
 jest.mock('@react-native-async-storage/async-storage', () =>

@@ -107,14 +107,16 @@ function sayYes(phone: SeparatePhone, name: string): void {
 
 const onServer = async () => getEventsOutcome((await server.control('/events'))[0].scenario);
 const uploads = async () =>
-  (await server.control('/requests')).filter(({path}: any) => path.startsWith('/patient/scenario/value'))
-    .length;
+  (await server.control('/requests')).filter(
+    ({method, path}: any) => method === 'PUT' && path.startsWith('/patient/scenario/value'),
+  ).length;
 
 test.each([
   ['another phone of its owner', ANN],
   ['the phone of whoever takes it over', BOB],
 ])('an event says what follows from the answers of both phones: %s', async (_, colleague) => {
   await shared(colleague, CareTypeIds.HEART_ATTACK_CARE_TYPE_ID);
+  for (const phone of [first, second]) phone.watchOverEvents(); // one of two simultaneous uploads may be replaced
   sayYes(first, 'ECGSTElevation');
   if (colleague !== ANN) {
     await first.allSent();
