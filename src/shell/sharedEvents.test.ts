@@ -956,17 +956,39 @@ test('whoever is taken off an event with unsent work hears that it was not saved
   await first.allSent();
 });
 
-test('whoever watches an event, and may no longer, sees it no more, also where the message is lost', async () => {
-  const {serverId} = await shared();
-  const ann = await server.signIn(ANN);
-  await ann.send('POST', '/patient/scenario/user/remove', {patient_scenario_id: serverId, email: BOB});
-  await server.control('/account', {email: BOB, entity_id: 99});
-  const look = second.operations.updateScenarioAnswers();
-  second.hurry();
-  await look;
-  expect(second.told()).toEqual(['Event Removed: You no longer have access to a Heart Attack patient.']);
-  expect(second.screen()).toBe('EventsMain');
-  expect(second.state().events.active).toEqual([]);
+test.each([
+  ['works elsewhere by now', 99],
+  ['still works at the hospital', 12],
+])(
+  'whoever was taken off an event that they watch sees it no more, also where the message is lost, and %s',
+  async (_, entity_id) => {
+    const {serverId} = await shared();
+    const ann = await server.signIn(ANN);
+    await ann.send('POST', '/patient/scenario/user/remove', {patient_scenario_id: serverId, email: BOB});
+    await server.control('/account', {email: BOB, entity_id});
+    const look = second.operations.updateScenarioAnswers();
+    second.hurry();
+    await look;
+    expect(second.told()).toEqual(['Event Removed: You no longer have access to a Heart Attack patient.']);
+    expect(second.screen()).toBe('EventsMain');
+    expect(second.state().events.active).toEqual([]);
+  },
+);
+
+test('a previous owner who was never in the team goes on watching', async () => {
+  const {bob, serverId} = await shared();
+  const cat = await server.signIn('cat@north.example');
+  await cat.send('POST', '/patient/scenario/user/remove', {patient_scenario_id: serverId, email: ANN});
+  second.operations.takeOwnership();
+  await second.until('the event is Bob’s', async () => (await onServer()).owner === bob);
+  await second.allSent();
+  for (const look of [() => first.operations.askServer(serverId), first.operations.updateScenarioAnswers]) {
+    const looking = look();
+    first.hurry();
+    await looking;
+  }
+  expect(first.event()).toMatchObject({serverId, ownerId: bob});
+  expect(first.told()).toEqual([expect.stringMatching(/^Event Ownership Changed/)]);
 });
 
 test('an event that was ended here is over, also while the server still calls it active', async () => {

@@ -134,6 +134,10 @@ export function updateScenarioFromNotification(serverId: number): Operation<Prom
   };
 }
 
+/** The server may count only the present owner and the team, but whoever led an event goes on watching it. */
+const wasOwner = ({user}: StoreState, {transferHistory}: Scenario): boolean =>
+  transferHistory.some(({source_user_id: id}) => Number(id) === Number(user.UserId));
+
 /** Fetches what somebody else has documented in the open event, for a user who watches. */
 export function updateScenarioAnswers(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
@@ -146,6 +150,8 @@ export function updateScenarioAnswers(): Operation<Promise<void>> {
     const now = getState().scenario;
     // Anything entered here or shown live meanwhile is newer, and so is a takeover.
     if (!received || now !== asked) return;
+    if (received.user_has_access === false && !wasOwner(getState(), received.scenario))
+      return dispatch(tellShutOut(now.patient_scenario_id));
 
     const {status, ownerId: owner} = received.scenario;
     const isCode = now.typeId === CareScenarioIds.CODEBLUEID;
