@@ -670,6 +670,25 @@ describe('the app of whoever leads a code is closed and opened again', () => {
     await isTaken();
   });
 
+  test('both of her phones know that she has it back from a colleague', async () => {
+    at('16:30:00'); // a session lasts an hour
+    await begin('16:30:00');
+    ann.operations.beginArrest(true);
+    await ann.allSent();
+    const other = bob;
+    await switchOn(other, ANN);
+    await open(other);
+    const cat = await server.signIn('cat@north.example');
+    await cat.send('POST', '/patient/scenario/take', {patient_scenario_id: serverId});
+    for (const phone of [ann, other]) void phone.operations.askServer(serverId);
+    await until('both watch', () => [ann, other].every((phone) => phone.event().ownerId === cat.id));
+
+    ann.operations.takeOwnership();
+    await until('the other one knows', () => other.event().ownerId === annId);
+    await resume(other);
+    expect(other.screen()).toBe('MainCompressionCB');
+  });
+
   const [VFIB, PEA] = [1, 3];
   test.each<
     [what: string, hour: string, common: () => void, alone: () => void, led: (other: SeparatePhone) => void]

@@ -200,6 +200,11 @@ test.each<[string, object, Situation]>([
 test.each<[string, object, Situation]>([
   ['a stranger shows a follower the event', {type: 'EVENT_UPDATE', from: 10, ...event}, watching],
   ['a stranger shows the owner the event', {type: 'EVENT_UPDATE', from: 10, ...event}, owning],
+  [
+    'another phone of the user shows it, who had lost it',
+    {type: 'EVENT_UPDATE', from: ME, ...event},
+    watching,
+  ],
   ['a stranger takes over', {type: 'HANDOFF_COMPLETE', from: 10, to: ME}, owning],
   ['somebody who has only asked takes over', {type: 'HANDOFF_COMPLETE', from: OTHER, to: ME}, owning],
 ])('%s: the server says who owns it', (_name, message, situation) => {

@@ -70,11 +70,14 @@ export function reactionTo(message: SocketMessage, state: StoreState): Step[] {
 
 const usersChange = ({message}: Met) => [run(setSocketUsers, message.id_list ?? [])];
 
-/** Updates count only from the known owner. Anybody else may be a new owner, so the server is asked. */
+/**
+ * Updates count only from the known owner. Anybody else may be a new owner, so the server is asked. That may be this
+ * user, on another phone.
+ */
 function update({message, from, me, ownerId, user}: Met): Step[] {
-  if (from === me) return [run(followOwnPhone, message)];
   if (!from) return [];
   if (from !== ownerId) return [run(checkOwner)];
+  if (from === me) return [run(followOwnPhone, message)];
   return user.FeatureAccess.includes(REAL_TIME_DOC) ? [run(followOwner, readEvent(message))] : [];
 }
 
