@@ -76,6 +76,16 @@ test('each mode has its time, and END asks before it ends', async () => {
   expect(buttons()).not.toContain('End this Resuscitation');
 });
 
+test('whoever takes a code over after their session has ended is told that nothing is sent', () => {
+  const {operations} = showCode({user: 8});
+  act(() => {
+    operations.setTokenExpired(true);
+    operations.takeOwnership();
+    operations.startCycle();
+  });
+  expect(pageText()).toContain('Not sent. Entries are kept on this phone.');
+});
+
 test('who watches can end nothing; until adult or child is chosen the bar is empty', () => {
   showCode({user: 8});
   expect(buttons()).not.toContain('End this Resuscitation');

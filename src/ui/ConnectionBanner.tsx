@@ -27,7 +27,9 @@ export function ConnectionBanner({hideTokenEpired = false}: ConnectionBannerProp
   const tokenExpired = useSelector((state) => state.app.tokenExpired);
   const badConnection = useSelector((state) => state.app.badConnection);
   const isRefused = useSelector((state) =>
-    recordsOf(state, state.user.UserId).some((record) => record.unsent && record.isRefused),
+    recordsOf(state, state.user.UserId).some(
+      (record) => record.unsent && (record.isRefused || state.app.tokenExpired),
+    ),
   );
   const isNotKept = useSelector((state) => state.app.entriesNotKept);
   const signedIn = useSelector((state) => state.user.UserLoggedIn);

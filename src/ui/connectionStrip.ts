@@ -7,7 +7,7 @@ interface Connection {
   badConnection: boolean;
   /** The phone refuses to store what is entered. */
   isNotKept: boolean;
-  /** The server has refused what was entered. */
+  /** The server refuses what was entered. */
   isRefused: boolean;
   signedIn: boolean;
   hideTokenExpired: boolean;
