@@ -157,11 +157,15 @@ function joinedAnswers(
   ended?: Scenario,
 ): ScenarioAnswers {
   const answers = joinedFields(before.answers, here.answers, there.answers, isHereLater);
-  for (const question of here.steps.flatMap(({questions}) => listOf<QuestionDefinition>(questions))) {
-    const {id} = question;
-    const [then, own, other] = [before, here, there].map((copy) => copy.answers?.[id]);
-    if ([own, other].some((answer) => isSame(answer, then)) || isSame(own, other)) continue;
-    answers[id] = joinedChoices(question, then, [other, own], answers[id]);
+  const questions = here.steps.flatMap((step) => listOf<QuestionDefinition>(step.questions));
+  for (const id of Object.keys(answers) as (keyof ScenarioAnswers)[]) {
+    const [then, own, other] = [before, here, there].map((copy) => answerOf(copy.answers, id));
+    if (isSame(own, then) || isSame(other, then) || isSame(own, other)) continue;
+    const question = questions.find((one) => String(one.id) === id);
+    if (here.typeId !== CareScenarioIds.CODEBLUEID && isSame(unstamped(own), unstamped(other)))
+      Object.assign(answers, {[id]: latestTime(own) < latestTime(other) ? own : other});
+    else if (question)
+      Object.assign(answers, {[id]: joinedChoices(question, then, [other, own], answers[id])});
   }
   for (const id of IN_ORDER_OF_TIME) {
     const history = answerOf(answers, id)?.history;
@@ -170,17 +174,10 @@ function joinedAnswers(
     const own = ended?.answers[id];
     if (isTotalTimeEnded(own) && !isTotalTimeEnded(answers[id])) answers[id] = own;
   }
-  if (here.typeId === CareScenarioIds.CODEBLUEID) return answers;
-  for (const id of Object.keys(here.answers) as (keyof ScenarioAnswers)[]) {
-    const [then, own, other] = [before, here, there].map((copy) => answerOf(copy.answers, id));
-    if ([own, other].some((answer) => isSame(answer, then))) continue;
-    if (isRecord(own) && isRecord(other) && isSame(unstamped(own), unstamped(other)))
-      Object.assign(answers, {[id]: latestTime(own) < latestTime(other) ? own : other});
-  }
   return answers;
 }
 
-const unstamped = (answer: object) => ({...answer, time: null, user: null});
+const unstamped = (answer: unknown) => (isRecord(answer) ? {...answer, time: null, user: null} : answer);
 
 interface Mark {
   time?: string;
