@@ -39,7 +39,7 @@ function claimed(event: Scenario, user: UserState, isOpen: boolean): Scenario {
 export function syncLists(quickLaunchLogin = false): Operation {
   return (dispatch, getState) => {
     Logger.logInfo(`Syncing event list. quickLaunchLogin = ${quickLaunchLogin}`);
-    const {user, scenario: open} = getState();
+    const {user} = getState();
     if (!user.UserLoggedIn) return; // the next user who signs in takes what waits
     let told = quickLaunchLogin;
     const tellInherited = () => {
@@ -51,14 +51,9 @@ export function syncLists(quickLaunchLogin = false): Operation {
       );
     };
 
-    const isOpen = ({own}: EventRecord) => own.patient_scenario_id === open.patient_scenario_id;
     dispatch(dropSlips());
-    for (const record of nobodysCodes(getState()))
-      dispatch(claim(isOpen(record) ? {...record, own: open} : record, isOpen(record), tellInherited));
-    // If the user has handed the open event over, the screen shows the new owner's copy. The unsent work is then only
-    // in the record.
-    for (const record of recordsOf(getState(), user.UserId))
-      dispatch(catchUp(record, isOpen(record) && isOwnedBy(open, user.UserId)));
+    for (const record of nobodysCodes(getState())) dispatch(claim(record, tellInherited));
+    for (const record of recordsOf(getState(), user.UserId)) dispatch(catchUp(record));
     dispatch(sendOutbox());
   };
 }
@@ -80,23 +75,26 @@ function endCodesLeft(): Operation {
 }
 
 /** Gives a code from before the sign-in to this user. Nobody else can claim it from now on. */
-function claim(record: EventRecord, isOpen: boolean, tellInherited: () => void): Operation {
+function claim(record: EventRecord, tellInherited: () => void): Operation {
   return (dispatch, getState) => {
-    const {user} = getState();
-    const own = claimed(record.own, user, isOpen);
-    const localId = own.patient_scenario_id;
+    const {user, scenario: open} = getState();
+    const {patient_scenario_id: localId, ownerId, status} = record.own;
+    const isOpen = localId === open.patient_scenario_id;
+    const own = claimed(isOpen ? open : record.own, user, isOpen);
     dispatch(setRecord(localId, {...record, own}, user.UserId));
-    if (own.status === 'deleted') return;
     if (isOpen) dispatch(setScenario(own));
-    else dispatch(sendRecord(localId, isOwnedBy(record.own, user.UserId) ? undefined : tellInherited));
-    if (isOpen) dispatch(updateServer());
+    else if (status !== 'deleted' && !isOwnedBy({ownerId}, user.UserId))
+      dispatch(sendRecord(localId, tellInherited));
   };
 }
 
 /** Sends what the server lacks of the user's own event, or checks whether another phone has replaced it. */
-function catchUp({own, unsent, untold, sent, phase}: EventRecord, isOpen: boolean): Operation {
-  return (dispatch) => {
-    const localId = own.patient_scenario_id;
+function catchUp({own, unsent, untold, sent, phase}: EventRecord): Operation {
+  return (dispatch, getState) => {
+    const {patient_scenario_id: localId} = own;
+    const {scenario: open, user} = getState();
+    // When the user has handed the open event over, their unsent work is only in the record.
+    const isOpen = localId === open.patient_scenario_id && isOwnedBy(open, user.UserId);
     if (own.status === 'deleted' && wasNeverCreated(own)) return dispatch(setRecord(localId, undefined));
     if (phase?.is === 'left alone') void operations().confirmEnd(localId, phase);
     else if (phase) dispatch(repeatTakeover(phase));
