@@ -73,15 +73,24 @@ export function isHypotensive(question: QuestionDefinition, reading: unknown): b
 
 export const isLabInBounds = (question: QuestionDefinition, value: unknown): boolean =>
   strictlyBetween(
-    Number(value),
+    numberIn(value) ?? NaN,
     question.labLowRange || question.lowRange,
     question.labHighRange || question.highRange,
   );
 
-/** Text that is no number, such as "refused", is shown and answers nothing. */
+/** Less than a laboratory reports. */
+const A_BIT = 1e-6;
+
+/**
+ * "<10" and ">15.0" lie beyond what the laboratory measures: just below and just above the number. Text that is no
+ * number, such as "refused", is shown and answers nothing.
+ */
 export function numberIn(text: unknown): number | null {
-  const value = String(text ?? '').trim() === '' ? NaN : Number(text);
-  return Number.isFinite(value) ? value : null;
+  const [, beyond, digits = ''] = /^([<>]?)=?(.*)$/.exec(String(text ?? '').replace(/\s/g, '')) ?? [];
+  const value = digits === '' ? NaN : Number(digits);
+  if (!Number.isFinite(value)) return null;
+  if (!beyond) return value;
+  return beyond === '<' ? value - A_BIT : value + A_BIT;
 }
 
 /** Of the white-cell count. */
