@@ -218,6 +218,11 @@ test.each<[typeId: number, text: string, against: string, first: Entered[], seco
   expect(typeId === STROKE ? againstOrder(event) : againstFibrinolysis(event)).toContain(against);
 });
 
+test('laboratory values that one phone each has entered as pending are both flagged', () => {
+  const {event} = joinedFrom(STROKE, [], [['PlateletCount', 2]], [['INR', 2]]);
+  expect(event.custom).toMatchObject({plateletWarning: true, inrWarning: true, relativeWarning: false});
+});
+
 test('a pressure that two phones have answered differently is treated as the later answer says', () => {
   const {operations, dispatch, getState} = createAppStore();
   const event = () => getState().scenario;

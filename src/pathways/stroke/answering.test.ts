@@ -13,10 +13,9 @@ import {
   answerScale,
   answerSymptom,
   carryOut,
-  correctFlag,
   dropOtherSymptoms,
 } from './answering';
-import {afterEligibility, wrongLabFlag} from './rules';
+import {afterEligibility} from './rules';
 
 jest.mock('@/platform/reminders', () => ({
   scheduleReminder: jest.fn(async () => undefined),
@@ -185,20 +184,19 @@ test('a stroke that turns out to be over 3 hours old has further criteria, which
   expect(event().answers[5414]).toMatchObject({answer: true});
 });
 
-test('other symptoms go once one of the first three is there; pending results are flagged in turn', () => {
+test('other symptoms go once one of the first three is there; pending results are flagged', () => {
   const no = {answer: false};
   const {dispatch, event} = open({
     5101: no,
     5102: no,
     5103: no,
     5107: {selectedIndexes: [1]},
-    5401: {selectedIndex: 2},
   });
   dispatch(dropOtherSymptoms());
   expect(event().answers[5107]).toBeTruthy();
   dispatch(answerSymptom(question(5102), true));
   dispatch(dropOtherSymptoms());
   expect(event().answers[5107]).toBeNull();
-  dispatch(correctFlag(wrongLabFlag)());
+  dispatch(answerForDecision(question(5401), 2));
   expect(event().custom).toMatchObject({plateletWarning: true, inrWarning: false});
 });

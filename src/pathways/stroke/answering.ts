@@ -12,7 +12,6 @@ import {
   setScenarioNotifications,
   updateCustom,
 } from '@/scenariomodel/scenario/answering';
-import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
@@ -27,7 +26,6 @@ import {
   reopensDecision,
   WAITS_FOR_LAST_NORMAL,
   type Decision,
-  type Flag,
   type StrokeEvent,
 } from './rules';
 
@@ -87,15 +85,6 @@ export const answerForCandidate: Answering = (question, value) => (dispatch, get
   const decided = afterOrder(getState().scenario);
   dispatch(decided ? outcome(STEP_FOUR_OUTCOME, decided) : setScenarioNotifications());
 };
-
-/** Brings a flag of the event in line with its answers. */
-export const correctFlag =
-  (wrongFlag: (event: StrokeEvent) => Flag | undefined) => (): Operation => (dispatch, getState) => {
-    const wrong = wrongFlag(getState().scenario);
-    if (!wrong) return;
-    dispatch(updateCustom(...wrong));
-    dispatch(updateServer());
-  };
 
 export const carryOut =
   (decide: (event: StrokeEvent) => Decision): Operation =>

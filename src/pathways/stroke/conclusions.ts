@@ -4,16 +4,7 @@ import {endOfTpaWindow, isTpaOrdered} from '@/scenariomodel/strokeDrug';
 import {answerOf} from '@/scenariomodel/utils';
 
 import type {Decide} from '../decision';
-import {
-  byScale,
-  flagsOfAnswer,
-  isCandidate,
-  isOutdated,
-  outdatedSymptoms,
-  TREATMENT,
-  wrongLabFlag,
-  wrongRelativeFlag,
-} from './rules';
+import {byScale, flagsOfAnswer, isCandidate, isOutdated, outdatedSymptoms, TREATMENT} from './rules';
 
 const {STEP_ONE_OUTCOME, STEP_FOUR_OUTCOME} = ScenarioKeys;
 
@@ -23,17 +14,12 @@ const flags: Decide = (event) => {
   const found = (event.steps[TREATMENT]?.questions ?? []).map((question) => {
     const record = answerOf(event.answers, question.id);
     if (question.name === 'IVTPAOrdered') return {tpaOrdered: Boolean(record)};
-    return record ? flagsOfAnswer(question, record.selectedIndexes ?? record.answer, event) : {};
+    if (!record) return {};
+    return flagsOfAnswer(question, record.selectedIndexes ?? record.selectedIndex ?? record.answer, event);
   });
-  return {flags: Object.assign({}, ...found)};
+  const none = {plateletWarning: false, inrWarning: false, relativeWarning: false};
+  return {flags: Object.assign(none, ...found)};
 };
-
-const warnings =
-  (wrongFlag: typeof wrongLabFlag): Decide =>
-  (event) => {
-    const wrong = wrongFlag(event);
-    return wrong ? {flags: {[wrong[0]]: wrong[1]}} : {};
-  };
 
 /** Nobody knows when the patient was last well, or it was too long ago. */
 const lastNormal: Decide = ({answers}) => {
@@ -53,11 +39,4 @@ const drug: Decide = (event) => {
     : {};
 };
 
-export const conclusionsOfStroke: readonly Decide[] = [
-  symptoms,
-  flags,
-  warnings(wrongLabFlag),
-  warnings(wrongRelativeFlag),
-  lastNormal,
-  drug,
-];
+export const conclusionsOfStroke: readonly Decide[] = [symptoms, flags, lastNormal, drug];

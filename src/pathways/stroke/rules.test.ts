@@ -15,7 +15,6 @@ import {
   thirdHourNote,
   timeWarning,
   treatmentNote,
-  wrongLabFlag,
   type StrokeEvent,
 } from './rules';
 
@@ -188,6 +187,11 @@ test.each<[string, unknown, Inputs, object]>([
   ['InclusionCriteria', [1], {}, {ischemicFreeText: true}],
   ['InclusionCriteria', [], {}, {ischemicFreeText: true}],
   ['ExclusionCriteria', [0], {}, {}],
+  ['RealtiveExclusionCriteria', [0], {}, {relativeWarning: true}],
+  ['RealtiveExclusionCriteria', NONE, {}, {relativeWarning: false}],
+  ['RealtiveExclusionCriteria', [], {}, {relativeWarning: false}],
+  ['PlateletCount', 1, {}, {plateletWarning: false}],
+  ['INR', 2, {}, {inrWarning: true}],
 ])('%s answered with %j after %j', (name, value, inputs, flags) => {
   expect(flagsOfAnswer(named(name), value, event(inputs))).toEqual(flags);
 });
@@ -209,15 +213,9 @@ test.each<[boolean | null, Inputs, object, boolean]>([
   expect(warning).toBe(isWrong ? question.warningText : undefined);
 });
 
-test('laboratory values that are pending are flagged one after the other', () => {
-  const pending = {PlateletCount: 2, INR: 2};
-  expect(
-    wrongLabFlag(event({PlateletCount: 1}, {plateletWarning: false, inrWarning: false})),
-  ).toBeUndefined();
-  expect(wrongLabFlag(event(pending))).toEqual(['plateletWarning', true]);
-  expect(wrongLabFlag(event(pending, {plateletWarning: true}))).toEqual(['inrWarning', true]);
-  expect(wrongLabFlag(event({}, {plateletWarning: true}))).toEqual(['plateletWarning', false]);
+test('the options wait for every laboratory value', () => {
   expect(areOptionsComplete(event({PlateletCount: 2}))).toBe(false);
+  expect(areOptionsComplete(event({PlateletCount: 2, INR: 2}))).toBe(true);
 });
 
 test.each<[Inputs, string, string, boolean]>([

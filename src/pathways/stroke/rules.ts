@@ -1,5 +1,6 @@
 /** Who may get the clot-dissolving drug, and what the screens of a stroke ask on the way to that. */
 import {getQuestionComponentAnswer} from '@/questiontypes/operations';
+import {answerCriteria} from '@/questiontypes/operations/criteria';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {outcomeIdToString, Outcomes, TPA_ORDERED} from '@/scenariomodel/outcomes';
 import {
@@ -161,7 +162,10 @@ export function thirdHourNote(event: StrokeEvent, now: Date): string {
   return warning ? `${question.text} No.\n${warning}` : '';
 }
 
-/** The flags that an answer on eligibility sets. */
+/** From this place on, the options of a laboratory value say that it isn't known yet. */
+const FIRST_PENDING = 2;
+
+/** The flags that an answer of the treatment step sets. */
 export function flagsOfAnswer(
   question: QuestionDefinition,
   value: unknown,
@@ -181,6 +185,12 @@ export function flagsOfAnswer(
       return {showAdditionalRelativeOptions: value === true};
     case 'InclusionCriteria':
       return {ischemicFreeText: !(Array.isArray(value) && value.includes(0))};
+    case 'PlateletCount':
+      return {plateletWarning: Number(value) >= FIRST_PENDING};
+    case 'INR':
+      return {inrWarning: Number(value) >= FIRST_PENDING};
+    case RELATIVE_CRITERIA:
+      return {relativeWarning: answerCriteria(question, value as number[])?.answer === false};
     default:
       return {};
   }
@@ -203,37 +213,6 @@ export const criteriaToAskAgain = (
         (question) => question.name === RELATIVE_CRITERIA && verdictOn(event, question) === true,
       )
     : undefined;
-
-/** From this place on, the options of a laboratory value say that it isn't known yet. */
-const FIRST_PENDING = 2;
-
-type Warning = 'plateletWarning' | 'inrWarning' | 'relativeWarning';
-export type Flag = readonly [name: Warning, value: boolean];
-
-function firstWrong(event: StrokeEvent, flags: Record<string, readonly [flag: Warning, isSet: Is]>) {
-  for (const question of treatmentQuestions(event)) {
-    if (!Object.hasOwn(flags, question.name)) continue;
-    const [flag, isSet] = flags[question.name]!;
-    const value = isSet(answerOf(event.answers, question.id));
-    if (event.custom[flag] !== value) return [flag, value] as const;
-  }
-  return undefined;
-}
-type Is = (record: any) => boolean;
-
-const isPending: Is = (record) => record?.selectedIndex >= FIRST_PENDING;
-
-/** The first laboratory flag that no longer says what is answered. */
-export const wrongLabFlag = (event: StrokeEvent): Flag | undefined =>
-  firstWrong(event, {
-    PlateletCount: [ScenarioKeys.PLATELET_WARNING, isPending],
-    INR: [ScenarioKeys.INR_WARNING, isPending],
-  });
-
-export const wrongRelativeFlag = (event: StrokeEvent): Flag | undefined =>
-  firstWrong(event, {
-    [RELATIVE_CRITERIA]: [ScenarioKeys.RELATIVE_WARNING, (record) => record?.answer === false],
-  });
 
 /** Where "Continue" leads, and what is recorded on the way. */
 export interface Decision {

@@ -17,7 +17,6 @@ import {
   answerScale,
   answerSymptom,
   carryOut,
-  correctFlag,
   dropOtherSymptoms,
 } from './answering';
 import {
@@ -39,8 +38,6 @@ import {
   thirdHourNote,
   timeWarning,
   TREATMENT,
-  wrongLabFlag,
-  wrongRelativeFlag,
 } from './rules';
 
 const ofEvent =
@@ -95,7 +92,6 @@ export const StrokeStepFour: PathwayPage = stepScreen({
   step: TREATMENT,
   asks: asksAsOption,
   answers: answerForDecision,
-  follows: correctFlag(wrongLabFlag),
   isReady: ofEvent(areOptionsComplete),
   next: () => dispatch(carryOut(afterOptions)),
 });
@@ -112,7 +108,6 @@ export const IVTPA: PathwayPage = stepScreen({
   awaits: awaitsForEligibility,
   warns: timeWarning,
   answers: answerForDecision,
-  follows: correctFlag(wrongRelativeFlag),
   isReady: ofEvent(isEligibilityComplete),
   next: () => dispatch(carryOut(afterEligibility)),
 });
