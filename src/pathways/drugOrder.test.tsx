@@ -119,6 +119,22 @@ test('a change of the way of treatment leaves the words that were ordered', asyn
   expect(ordered()[1]).toMatch(/^Clopidogrel/);
 });
 
+test('whether a catheter is under way is asked once: both ways of treatment show and change the same answer', async () => {
+  const app = start({...heartAttack, answers: decided});
+  const initiated = () => {
+    const {answers} = app.getState().scenario;
+    return [54016, 54017, 54021, 54022].map((id) => answers[id]?.answer);
+  };
+  app.showPage(HeartAttackFibrChecklist);
+  await pressTestId('question-54022-0');
+  app.showPage(HeartAttackPCIOnly);
+  await pressTestId('question-54016-0');
+  await pressTestId('question-54022-1');
+  app.showPage(HeartAttackFibrChecklist);
+  await pressTestId('question-54016-1');
+  expect(initiated()).toEqual([false, undefined, undefined, false]);
+});
+
 test('Lovenox and a statin share a number: one replaces the other only after a question', async () => {
   const time = '2024-03-05T16:03:00Z';
   const lovenox = {id: 54014, type: 'LabOrder', name: 'Lovenox', time};

@@ -1,7 +1,7 @@
 import {askAboutEvent} from '@/core/eventQuestion';
 import {dispatch, getState} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
-import {lineInPlace} from '@/scenariomodel/fibrinolysis';
+import {orderInPlace} from '@/scenariomodel/heartAttackOrders';
 import {answer} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
@@ -18,8 +18,8 @@ const DRUGS = new Map([
  */
 export function storeOrAsk(question: QuestionDefinition, value: unknown, store: () => void): void {
   const {id, name} = question;
-  const other = lineInPlace(question, getState().scenario);
-  if (other && other.name !== name) return askToReplace(other, question, store);
+  const other = orderInPlace(question, getState().scenario.answers);
+  if (other) return askToReplace(other, question, store);
   const drug = DRUGS.get(name);
   const isOrdered = ({scenario}: StoreState) => {
     const record = answerOf(scenario.answers, id);
@@ -39,18 +39,18 @@ export function storeOrAsk(question: QuestionDefinition, value: unknown, store: 
 }
 
 /** Lovenox and a statin have the same number. What is replaced stays readable in the document. */
-function askToReplace(other: QuestionDefinition, {name}: QuestionDefinition, store: () => void): void {
+function askToReplace(other: QuestionDefinition, question: QuestionDefinition, store: () => void): void {
   const replace = () => {
     dispatch(answer(other, null));
     store();
   };
   askAboutEvent(
     `Replace ${other.name}?`,
-    `Only one of these two orders can be kept: ${other.name} is taken back, and ${name} ordered.`,
+    `Only one of these two orders can be kept: ${other.name} is taken back, and ${question.name} ordered.`,
     [
       {text: 'Cancel', style: 'cancel'},
       {text: 'Replace', style: 'destructive', onPress: replace},
     ],
-    ({scenario}) => lineInPlace(other, scenario)?.name === other.name,
+    ({scenario}) => orderInPlace(question, scenario.answers) === other,
   );
 }

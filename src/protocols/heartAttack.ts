@@ -21,6 +21,16 @@ const asked =
 
 const yesNo = asked('boolean');
 const order = asked('LabOrder');
+/** The same drug stands on several pages, and is given once. */
+const orderFor =
+  (drug: string): typeof order =>
+  (id, name, text) =>
+    order(id, name, text, {drug});
+const aspirin = orderFor('aspirin');
+const antiplatelet = orderFor('P2Y12 inhibitor');
+const heparin = orderFor('heparin');
+const statin = orderFor('statin');
+const betaBlocker = orderFor('beta blocker');
 const note = (id: number, name: string): QuestionDefinition => ({id, name, type: 'FreeText'});
 
 const optionsOf = (choices: readonly Choice[]) => choices.map(([id, text, more]) => ({id, text, ...more}));
@@ -95,7 +105,7 @@ const orders = [
   ...onPage(
     1,
     order(52010, 'STATECG', 'STAT ECG', {warningText: 'Run within 10 minutes of arrival'}),
-    order(52020, 'Aspirin', 'Aspirin (162-342mg)'),
+    aspirin(52020, 'Aspirin', 'Aspirin (162-342mg)'),
     order(52030, 'Oxygen', 'Oxygen if sat < 90%'),
     order(52040, 'NitroSublingual', 'Nitro sublingual or spray', {
       warningText: 'Caution if sbp less than 90, HR less than 50 or greater than 100',
@@ -147,9 +157,9 @@ const treatment = [
   ),
   ...onPage(
     1,
-    order(54210, 'ASA', 'ASA if not already given'),
-    order(54220, 'PY2Y12', 'PY2Y12 inhibitor (plavix or brilinta)'),
-    order(54230, 'UFHeparin', 'UF heparin IV bolus'),
+    aspirin(54210, 'ASA', 'ASA if not already given'),
+    antiplatelet(54220, 'PY2Y12', 'PY2Y12 inhibitor (plavix or brilinta)'),
+    heparin(54230, 'UFHeparin', 'UF heparin IV bolus'),
   ),
   criteria(
     54310,
@@ -201,44 +211,48 @@ const treatment = [
   // The first four orders have the same numbers on both ways: whatever was given counts on either.
   ...onPage(
     3,
-    order(54011, 'ASA', 'ASA if not already given'),
-    order(54012, 'P2Y12', 'P2Y12 inhibitor (Clopidogrel. Brilinta(preferred))'),
-    order(54013, 'UFHepLovenox', 'UF heparin or lovenox'),
-    order(54014, 'Statin', 'Statin'),
-    order(54015, 'BetaBlocker', 'Beta Blocker'),
+    aspirin(54011, 'ASA', 'ASA if not already given'),
+    antiplatelet(54012, 'P2Y12', 'P2Y12 inhibitor (Clopidogrel. Brilinta(preferred))'),
+    heparin(54013, 'UFHepLovenox', 'UF heparin or lovenox'),
+    statin(54014, 'Statin', 'Statin'),
+    betaBlocker(54015, 'BetaBlocker', 'Beta Blocker'),
     yesNo(54016, 'PCITransfer', 'PCI Transfer Initiated'),
     yesNo(54017, 'PCIInitiated', 'PCI Initiated'),
   ),
   ...onPage(
     4,
-    order(54011, 'ASAIfNotAlreadyGiven', 'ASA If Not Already Given'),
-    order(54012, 'Clopidogrel', 'Clopidogrel (plavix 300mg po, if 75 or older give 75mg)'),
-    order(54013, 'UFHeparin', 'UF Heparin IV bolus then gtt optional'),
-    order(54014, 'Lovenox', 'Lovenox instead of Heparin'),
+    aspirin(54011, 'ASAIfNotAlreadyGiven', 'ASA If Not Already Given'),
+    antiplatelet(54012, 'Clopidogrel', 'Clopidogrel (plavix 300mg po, if 75 or older give 75mg)'),
+    heparin(54013, 'UFHeparin', 'UF Heparin IV bolus then gtt optional'),
+    heparin(54014, 'Lovenox', 'Lovenox instead of Heparin'),
     yesNo(54020, 'FibrInitiated', 'Fibrinolytic Therapy Initiated'),
     yesNo(54021, 'PCITransfer', 'PCI Transfer Initiated'),
     yesNo(54022, 'PCIInitiated', 'PCI Initiated'),
   ),
   ...onPage(
     6,
-    order(54510, 'ASANonStemi', 'Give ASA'),
-    order(54515, 'P2Y12NonStemi', 'Give P2Y12 inhibitors (clopidogrel or Ticagrelor)'),
-    order(54520, 'AntiCoagNonStemi', 'Give Anticoagulants (UFH, Enoxaparin, or Fondaparinux)'),
-    order(54525, 'StatinNonStemi', 'Give Statin'),
-    order(54527, 'BetaNonStemi', 'Give Beta Blocker'),
+    aspirin(54510, 'ASANonStemi', 'Give ASA'),
+    antiplatelet(54515, 'P2Y12NonStemi', 'Give P2Y12 inhibitors (clopidogrel or Ticagrelor)'),
+    heparin(54520, 'AntiCoagNonStemi', 'Give Anticoagulants (UFH, Enoxaparin, or Fondaparinux)'),
+    statin(54525, 'StatinNonStemi', 'Give Statin'),
+    betaBlocker(54527, 'BetaNonStemi', 'Give Beta Blocker'),
   ),
   ...onPage(
     7,
-    order(54530, 'ASANonStemi2', 'Give ASA'),
-    order(54531, 'P2Y12NonStemi2', 'Give P2Y12 inhibitors (clopidogrel or Ticagrelor)'),
-    order(54532, 'P2Y12NonStemi2', 'Give Anticoagulants (UFH or Enoxaparin or Fondaparinux or Bivalirudin)'),
+    aspirin(54530, 'ASANonStemi2', 'Give ASA'),
+    antiplatelet(54531, 'P2Y12NonStemi2', 'Give P2Y12 inhibitors (clopidogrel or Ticagrelor)'),
+    heparin(
+      54532,
+      'P2Y12NonStemi2',
+      'Give Anticoagulants (UFH or Enoxaparin or Fondaparinux or Bivalirudin)',
+    ),
     order(
       54533,
       'GPINonStemi2',
       'Consider: GPI in addition to ASA and P2Y12 inhibitor in high risk pts. (Eptifibatide, Tirofiban)',
     ),
-    order(54534, 'StatinNonStemi2', 'Statin'),
-    order(54535, 'BetaNonStemi2', 'Beta Blocker'),
+    statin(54534, 'StatinNonStemi2', 'Statin'),
+    betaBlocker(54535, 'BetaNonStemi2', 'Beta Blocker'),
     order(54536, 'AngoigraphyNonStemi2', 'Angoigraphy / cardiac cath'),
   ),
   note(54340, 'FreeTextNoteFour'),

@@ -2,7 +2,7 @@
 import {listOf} from '@/questiontypes/operations/options';
 
 import {CareScenarioIds} from './constants';
-import {hasLovenox} from './fibrinolysis';
+import {orderOf} from './heartAttackOrders';
 import {ScenarioKeys, StepButtonState} from './keys';
 import {Outcomes} from './outcomes';
 import {entryByHand} from './sepsisOrders';
@@ -283,15 +283,16 @@ const HEART_ATTACK_TREATED: readonly AnswerPattern[] = [
   {...stemi, ...STEMI_ORDERS},
 ];
 
-/** With heparin or with Lovenox: one is given in place of the other. */
 const FIBRINOLYSIS: AnswerPattern = {
   ...stemi,
   [ScenarioKeys.STEP_FOUR_OUTCOME]: Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID,
   ...all(54110, 54011, 54012, 54020),
 };
 
+/** With heparin or with Lovenox: one is given in place of the other. */
 const isFibrinolysisDone = ({answers}: Scenario): boolean =>
-  checkAnswers(FIBRINOLYSIS, answers) && (answerOf(answers, 54013) !== undefined || hasLovenox(answers));
+  checkAnswers(FIBRINOLYSIS, answers) &&
+  Boolean(answerOf(answers, 54013) ?? orderOf({id: 54014, name: 'Lovenox'}, answers));
 
 function heartAttackTreatment(event: Scenario, before: number | undefined): number {
   const isTreated = HEART_ATTACK_TREATED.some((pattern) => checkAnswers(pattern, event.answers));

@@ -22,6 +22,8 @@ export interface QuestionDefinition {
   /** What comes first among rows of the same second. */
   cycleOrder?: number;
   bundle?: string;
+  /** Ordered by this line, and by others of the heart attack. */
+  drug?: string;
   /** The half of a page. */
   part?: number;
 

@@ -25,7 +25,7 @@ test.each([
     [Questions.HEART_ATTACK_ONSET]: since,
     [ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME]: {id: 1, time: at(seconds)},
   };
-  expect(againstFibrinolysis({steps: [], answers}) !== '').toBe(expected);
+  expect(againstFibrinolysis({answers}) !== '').toBe(expected);
 });
 
 test('the scale of a stroke adds up what was chosen, and nothing for a comment', () => {

@@ -2,16 +2,14 @@ import {memo, type ReactNode} from 'react';
 import {Image, View} from 'react-native';
 
 import {dispatch} from '@/core/runtime';
-import type {StoreState} from '@/core/store';
 import {formatTime} from '@/core/time';
 import {createStyles} from '@/platform/sizes';
 import {isPALSCB} from '@/protocols';
 import {ROLEADMIN} from '@/scenariomodel/constants';
 import type {EventListEntry} from '@/scenariomodel/events/state';
-import {againstFibrinolysis, isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
+import {againstFibrinolysis} from '@/scenariomodel/fibrinolysis';
 import {getEventsOutcome} from '@/scenariomodel/outcomes';
-import {withProtocol} from '@/scenariomodel/scenario/protocol';
-import {againstOrder, isTpaOrdered} from '@/scenariomodel/strokeDrug';
+import {againstOrder} from '@/scenariomodel/strokeDrug';
 import {careIdToString} from '@/scenariomodel/utils';
 import {Icon} from '@/ui/icons/Icon';
 import {Images} from '@/ui/images';
@@ -96,23 +94,17 @@ function useTexts(entry: EventListEntry, isArchived: boolean) {
   const {scenario} = entry;
   const owner = useOwner(entry);
   const outcome = useClock(() => getEventsOutcome(scenario));
-  const against = useSelector((state) => againstGivenDrug(scenario, state));
+  // events in lists have no questions of their own
+  const steps = useSelector(({user}) => user.StrokeMetadata?.steps) ?? [];
   const isPediatric = !isArchived && isPALSCB(scenario.answers);
   return {
     name: `${careIdToString(scenario.typeId)}${isPediatric ? ' PEDS' : ''}`,
     outcome,
-    against,
+    against: againstOrder({...scenario, steps}) || againstFibrinolysis(scenario),
     owner: isArchived ? '' : owner,
     patient: patientLine(entry, isArchived),
     place: isArchived ? '' : placeDetails(scenario),
   };
-}
-
-/** Of a stroke or heart attack. Events in lists have no questions of their own. */
-function againstGivenDrug(event: EventListEntry['scenario'], state: StoreState): string {
-  if (!isTpaOrdered(event) && !isFibrinolysisGiven(event)) return '';
-  const whole = withProtocol(event, state);
-  return againstOrder(whole) || againstFibrinolysis(whole);
 }
 
 /** Whether the hospital's record knows the patient. */

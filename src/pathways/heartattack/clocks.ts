@@ -2,8 +2,8 @@
 import type {Scenario} from '@/scenariomodel/types';
 
 import {clockText, secondsSince, type Tick} from '../clocks';
-import {catheterOutcome, isOver12Hours, storedOnsetOption} from './rules';
-import type {HeartAttackTexts, HeartAttackTimerState} from './state';
+import {catheterOutcome, isOnsetOver12Hours} from './rules';
+import {estimateText, type HeartAttackTexts, type HeartAttackTimerState} from './state';
 
 export function tickHeartAttack(
   clocks: HeartAttackTimerState,
@@ -13,19 +13,15 @@ export function tickHeartAttack(
 ): Tick<HeartAttackTexts> {
   const {HeartAttackOnsetGreaterThan12Hours: before, HeartAttackOnsetTimerRunning: isTimed} = clocks;
   const onset = secondsSince(isTimed && clocks.Onset, now);
+  const isOver = isOnsetOver12Hours({answers}, now);
   // Who only watches leaves the limit to be noticed later, should the event become theirs.
-  const isEstimateOver = !isTimed && storedOnsetOption(answers, now) === true;
-  const isOver = mayRecord ? isEstimateOver || isOver12Hours(onset) : null;
+  const decides = mayRecord && isOver !== null && !(onset <= 0);
   return {
     shown: {
       HeartAttackDisplayTime: clockText(secondsSince(clocks.ArrivalTimerRunning && clocks.TimeArrival, now)),
-      HeartAttackDisplayTimeOnset: isTimed
-        ? clockText(onset)
-        : isEstimateOver
-          ? '>12h'
-          : clocks.HeartAttackDisplayTimeOnset,
-      HeartAttackOnsetGreaterThan12Hours: isOver ?? before,
+      HeartAttackDisplayTimeOnset: isTimed ? clockText(onset) : estimateText(isOver),
+      HeartAttackOnsetGreaterThan12Hours: decides ? isOver : before,
     },
-    outcomes: isOver === null ? [] : catheterOutcome(answers, isOver),
+    outcomes: decides ? catheterOutcome(answers, isOver) : [],
   };
 }

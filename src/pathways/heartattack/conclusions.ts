@@ -6,7 +6,6 @@ import {answerOf} from '@/scenariomodel/utils';
 import type {Decide} from '../decision';
 import {isOverruled, isRiskWithoutFindings, NO_SYMPTOM} from './routing';
 import {checkForOutcome, findingsOutcomes, heartScore, isOnsetOver12Hours, riskOf, SCORE} from './rules';
-import {clocksFrom} from './state';
 
 const {
   STEP_ONE_OUTCOME,
@@ -57,7 +56,7 @@ const findings: Decide = (event) => {
     isRiskWithoutFindings(event) &&
     checkForOutcome(STEP_THREE_OUTCOME, Outcomes.HEART_ATTACK_NON_STEMI_OUTCOME_ID, answers);
   if (isByRisk) return {};
-  const isOver = isOnsetOver12Hours({scenario: event, heartAttackTimer: clocksFrom(event)});
+  const isOver = isOnsetOver12Hours(event);
   // while nobody knows the onset, the decision for a catheter stays
   const isForCatheter = checkForOutcome(
     STEP_THREE_SECONDARY_OUTCOME,

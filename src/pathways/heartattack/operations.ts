@@ -42,14 +42,14 @@ const record =
 
 /** After an answer to a finding. The onset changes less. */
 export const determineHeartAttackStepThreeOutcome = (): Operation => (dispatch, getState) => {
-  const state = getState();
-  dispatch(record(findingsOutcomes(state.scenario.answers, isOnsetOver12Hours(state))));
+  const {scenario} = getState();
+  dispatch(record(findingsOutcomes(scenario.answers, isOnsetOver12Hours(scenario))));
 };
 
 /** After an answer on which the choice between catheter and clot-dissolving drug rests. */
 export const determineCatheter = (): Operation => (dispatch, getState) => {
-  const state = getState();
-  dispatch(record(catheterOutcome(state.scenario.answers, isOnsetOver12Hours(state))));
+  const {scenario} = getState();
+  dispatch(record(catheterOutcome(scenario.answers, isOnsetOver12Hours(scenario))));
 };
 
 export const calculateHeartScore = (): Operation => (dispatch, getState) => {

@@ -1,6 +1,11 @@
 /** Which questions of a heart attack are asked, when one may go on, and where that leads. */
 import type {StoreState} from '@/core/store';
-import {againstFibrinolysis, isFibrinolysisGiven, orderedElsewhere} from '@/scenariomodel/fibrinolysis';
+import {
+  againstFibrinolysis,
+  findingsAgainstFibrinolysis,
+  isFibrinolysisGiven,
+} from '@/scenariomodel/fibrinolysis';
+import {orderedElsewhere} from '@/scenariomodel/heartAttackOrders';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {outcomeIdToString, Outcomes} from '@/scenariomodel/outcomes';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '@/scenariomodel/types';
@@ -108,8 +113,7 @@ const countOf = ({scenario}: StoreState, step: number): number =>
 
 /** The pain, one list of symptoms, onset and arrival; and the onset is known at least as an estimate. */
 export const areSymptomsComplete = (state: StoreState): boolean =>
-  countOf(state, 0) === 4 &&
-  (state.heartAttackTimer.HeartAttackOnsetTimerRunning || isOnsetOver12Hours(state) !== null);
+  countOf(state, 0) === 4 && isOnsetOver12Hours(state.scenario) !== null;
 
 export const afterOrders = ({scenario}: StoreState) =>
   answerOf(scenario.answers, Questions.LABS_AVAILABLE)?.answer === true
@@ -154,8 +158,8 @@ export function onsetNote(state: StoreState): string {
   return lateText(state) || 'Chest pain has lasted less than 12 hours.';
 }
 
-function lateText(state: StoreState): string {
-  const isOver = isOnsetOver12Hours(state);
+function lateText({scenario}: StoreState): string {
+  const isOver = isOnsetOver12Hours(scenario);
   if (isOver === null) return 'Onset timer not running! Assuming greater than 12 hours for onset.';
   return isOver ? 'Chest pain has lasted more than 12 hours.' : '';
 }
@@ -163,20 +167,20 @@ function lateText(state: StoreState): string {
 // The treatment
 
 /** The clot-dissolving drug comes into question only within 12 hours, and where no catheter is in reach. */
-export const afterReach = (state: StoreState) =>
-  getPCIFac120MinAnswer(state.scenario.answers) === false &&
-  (isOnsetOver12Hours(state) === false || isFibrinolysisGiven(state.scenario))
+export const afterReach = ({scenario}: StoreState) =>
+  getPCIFac120MinAnswer(scenario.answers) === false &&
+  (isOnsetOver12Hours(scenario) === false || isFibrinolysisGiven(scenario))
     ? 'HeartAttackFibrCriteria'
     : 'HeartAttackPCIOnly';
 
 /** The 12 hours may have passed since the page was opened, or the onset be in doubt. */
-export const isForFibrinolysis = (state: StoreState): boolean =>
-  isOnsetOver12Hours(state) === false && areCriteriaMet(state.scenario.answers);
+export const isForFibrinolysis = ({scenario}: StoreState): boolean =>
+  isOnsetOver12Hours(scenario) === false && areCriteriaMet(scenario.answers);
 
 /** What was corrected later speaks against the drug, or for the catheter, and nobody gave the drug yet. */
 export const isOverruled = ({answers}: Pick<Scenario, 'answers'>): boolean =>
   checkForOutcome(STEP_FOUR_OUTCOME, Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID, answers) &&
-  checkForOutcome(STEP_FOUR_SECONDARY_OUTCOME, null, answers) &&
+  !isFibrinolysisGiven({answers}) &&
   !(
     checkForOutcome(STEP_THREE_OUTCOME, Outcomes.HEART_ATTACK_STEMI_OUTCOME_ID, answers) &&
     checkForOutcome(STEP_THREE_SECONDARY_OUTCOME, null, answers) &&
@@ -192,7 +196,13 @@ export function relativeNote({scenario: {answers}}: StoreState): string {
 
 /** For the pages that lead to the drug, until it is given. */
 export const lateNote = (state: StoreState): string =>
-  checkForOutcome(STEP_FOUR_SECONDARY_OUTCOME, null, state.scenario.answers) ? lateText(state) : '';
+  isFibrinolysisGiven(state.scenario) ? '' : lateText(state);
+
+/** The same with the findings. Another device may record them while the page of the drug is open. */
+export const againstGiving = (state: StoreState): string =>
+  isFibrinolysisGiven(state.scenario)
+    ? ''
+    : [lateText(state), findingsAgainstFibrinolysis(state.scenario)].filter(Boolean).join('\n');
 
 /** "None are present" in the list of signs of instability. */
 export const STABLE = 5;

@@ -1,6 +1,6 @@
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
-import {findingsOutcomes, heartScore, riskOf, storedOnsetOption} from './rules';
+import {findingsOutcomes, heartScore, isOnsetOver12Hours, riskOf} from './rules';
 
 const [YES, NO, OPEN] = [{answer: true}, {answer: false}, undefined];
 
@@ -37,7 +37,7 @@ test.each([
   [{answer: false, selectedIndex: 1}, true],
   [{answer: false, selectedIndex: 2}, true],
 ])('an onset answered with %j', (onset, isOver) => {
-  expect(storedOnsetOption({51040: onset})).toBe(isOver);
+  expect(isOnsetOver12Hours({answers: {51040: onset}})).toBe(isOver);
 });
 
 const scores = (...points: number[]) => points.map((score, id) => ({id, text: String(score), score}));

@@ -1,13 +1,16 @@
 /** What the answers of a heart-attack event say, and the outcomes that follow from them. */
-import type {StoreState} from '@/core/store';
 import {renderAnswerScore} from '@/questiontypes/operations';
-import {endOfFibrinolysis, FIBRINOLYSIS_SECONDS, isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
+import {endOfFibrinolysis, isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
-import type {OutcomeChange, OutcomeKey, QuestionDefinition, ScenarioAnswers} from '@/scenariomodel/types';
+import type {
+  OutcomeChange,
+  OutcomeKey,
+  QuestionDefinition,
+  Scenario,
+  ScenarioAnswers,
+} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
-
-import {secondsSince} from '../clocks';
 
 const {
   HEART_ATTACK_STEMI_OUTCOME_ID: STEMI,
@@ -42,28 +45,15 @@ export function checkForOutcome(
 }
 
 /**
- * Whether an onset that nobody knows exactly lies more than 12 hours back: "unknown" counts as that, and what was chosen
- * as less does 12 hours later.
+ * Whether the onset lies 12 hours back. An estimate of less than that is true when it is entered, and "unknown" counts as
+ * more. Null while nobody knows the onset, not even as an estimate.
  */
-export function storedOnsetOption(answers: ScenarioAnswers, now = new Date()): boolean | null {
-  const chosen = answerOf(answers, Questions.HEART_ATTACK_ONSET)?.selectedIndex ?? -1;
-  if (chosen < 0) return null;
+export function isOnsetOver12Hours({answers}: Pick<Scenario, 'answers'>, now = new Date()): boolean | null {
   const end = endOfFibrinolysis(answers);
-  return chosen > 0 || (end !== null && end <= now);
+  if (end) return end <= now;
+  const chosen = answerOf(answers, Questions.HEART_ATTACK_ONSET)?.selectedIndex ?? -1;
+  return chosen < 0 ? null : chosen > 0;
 }
-
-/** Null for a time that lies ahead, or can't be read. */
-export const isOver12Hours = (seconds: number): boolean | null =>
-  seconds > 0 ? seconds >= FIBRINOLYSIS_SECONDS : null;
-
-/** Null while nobody knows the onset, not even as an estimate. One that lies ahead, by another phone's clock, is new. */
-export const isOnsetOver12Hours = ({
-  heartAttackTimer,
-  scenario,
-}: Pick<StoreState, 'heartAttackTimer' | 'scenario'>): boolean | null =>
-  heartAttackTimer.HeartAttackOnsetTimerRunning
-    ? isOver12Hours(Math.max(1, secondsSince(heartAttackTimer.Onset, new Date())))
-    : storedOnsetOption(scenario.answers);
 
 /** Every finding of the third step was answered with no: the HEART score decides. */
 export const isWorkUpNegative = (answers: ScenarioAnswers): boolean =>

@@ -1,17 +1,12 @@
+import type {ReactNode} from 'react';
 import {View} from 'react-native';
 
 import {dispatch, getState, navigate} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {formatTime} from '@/core/time';
 import {createStyles} from '@/platform/sizes';
-import {
-  againstFibrinolysis,
-  findingsAgainstFibrinolysis,
-  isFibrinolysisGiven,
-  lineOrdered,
-  orderedElsewhere,
-  orderOf,
-} from '@/scenariomodel/fibrinolysis';
+import {againstFibrinolysis, isFibrinolysisGiven} from '@/scenariomodel/fibrinolysis';
+import {lineOrdered, orderedElsewhere, orderOf} from '@/scenariomodel/heartAttackOrders';
 import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {answerOf} from '@/scenariomodel/utils';
 import type {OpenRoute} from '@/shell/routes';
@@ -39,6 +34,7 @@ import {
   afterFindings,
   afterOrders,
   afterReach,
+  againstGiving,
   areFindingsComplete,
   areSymptomsComplete,
   asksForFinding,
@@ -67,9 +63,9 @@ type OrderPage = Pick<StepPage, 'step' | 'asks' | 'shownAs' | 'awaits' | 'record
 const page = (step: number, number: number): OrderPage => ({
   step,
   asks: asksOnPage(number),
-  shownAs: (question, event) => {
-    const line = lineOrdered(question, event);
-    const warningText = orderedElsewhere(line, event.answers);
+  shownAs: (question, {answers}) => {
+    const line = lineOrdered(question, answers);
+    const warningText = orderedElsewhere(line, answers);
     return warningText ? {...line, warningText} : line;
   },
   awaits: isForEverybody,
@@ -118,21 +114,23 @@ export const HeartAttackStepThree: PathwayPage = stepScreen({
   next: leadsBy(afterFindings),
 });
 
-/** A page that may lead to the drug says so only until 12 hours have passed, or a note speaks against it. */
-const untilLate = (title: string, noteOf = lateNote) =>
-  function FibrinolysisTitle() {
-    const note = useSelector(noteOf);
-    return (
-      <View {...(note && asTitle)} style={styles.caution}>
-        {note ? <Caution text={note} /> : <ModalTitle titleText={title} />}
-      </View>
-    );
-  };
+/** The title of a page that may lead to the drug, until a note speaks against it. Nothing moves when that comes. */
+const TitleOrNote = ({note, children}: {note: string; children: ReactNode}) => (
+  <View {...(note && asTitle)} style={styles.caution}>
+    {note ? <Caution text={note} /> : children}
+  </View>
+);
+
+const DrugOrCatheter = () => (
+  <TitleOrNote note={useSelector(lateNote)}>
+    <ModalTitle titleText="Fibrinolytic therapy or PCI-lasting less than 12 hrs" />
+  </TitleOrNote>
+);
 
 export const HeartAttackStepFour: PathwayPage = stepScreen({
   ...home,
   ...page(TREATMENT, Pages.PCI_IN_REACH),
-  above: untilLate('Fibrinolytic therapy or PCI-lasting less than 12 hrs'),
+  above: DrugOrCatheter,
   answers: answerReach,
   next: leadsBy(afterReach),
 });
@@ -148,7 +146,7 @@ const RelativeExclusions = () => (
 export const HeartAttackFibrCriteria: PathwayPage = stepScreen({
   ...home,
   ...page(TREATMENT, Pages.FIBRINOLYSIS_CRITERIA),
-  above: untilLate('Fibrinolytic therapy or PCI-lasting less than 12 hrs'),
+  above: DrugOrCatheter,
   intro: RelativeExclusions,
   answers: answerFibrinolysis,
   isReady: ({scenario}) => areCriteriaComplete(scenario.answers),
@@ -156,20 +154,15 @@ export const HeartAttackFibrCriteria: PathwayPage = stepScreen({
 });
 
 const GIVEN = 'Fibrinolytic Therapy Initiated';
-/** What another device has recorded may speak against the drug while the page is open. */
-const againstGiving = (state: StoreState): string =>
-  isFibrinolysisGiven(state.scenario)
-    ? ''
-    : [lateNote(state), findingsAgainstFibrinolysis(state.scenario)].filter(Boolean).join('\n');
-const ToBeGiven = untilLate('Complete checklist and give Fibronlytic treatment.', againstGiving);
-const Fibrinolysis = () =>
-  useSelector(({scenario}) => isFibrinolysisGiven(scenario)) ? (
-    <View style={styles.caution}>
+const Fibrinolysis = () => (
+  <TitleOrNote note={useSelector(againstGiving)}>
+    {useSelector(({scenario}) => isFibrinolysisGiven(scenario)) ? (
       <Result text={GIVEN} />
-    </View>
-  ) : (
-    <ToBeGiven />
-  );
+    ) : (
+      <ModalTitle titleText="Complete checklist and give Fibronlytic treatment." />
+    )}
+  </TitleOrNote>
+);
 
 export const HeartAttackFibrChecklist: PathwayPage = stepScreen({
   ...home,
@@ -203,7 +196,9 @@ export const HeartAttackPCIOnly: PathwayPage = stepScreen({
 });
 
 const LateOnset = () =>
-  useSelector(isOnsetOver12Hours) ? <SubTitleText text="Onset 12 Hour Banner Here!" /> : null;
+  useSelector(({scenario}) => isOnsetOver12Hours(scenario)) ? (
+    <SubTitleText text="Onset 12 Hour Banner Here!" />
+  ) : null;
 
 /** Opened by no other screen. */
 export const HeartAttackPCI: PathwayPage = stepScreen({

@@ -4,7 +4,7 @@ import type {Scenario} from '@/scenariomodel/types';
 import {answerOf, NO_TIME} from '@/scenariomodel/utils';
 
 import {clocksOf} from '../clocks';
-import {storedOnsetOption} from './rules';
+import {isOnsetOver12Hours} from './rules';
 
 export interface HeartAttackTimerState {
   /** The open event, by its local id. */
@@ -53,9 +53,12 @@ export function clocksFrom({patient_scenario_id: event, answers}: Scenario): Hea
 }
 
 /** What is shown of an onset that nobody knows exactly. */
+export const estimateText = (isOver: boolean | null): string =>
+  isOver === null ? NO_TIME : isOver ? '>12h' : '<12h';
+
 const estimated = (isOver: boolean | null) => ({
   HeartAttackOnsetGreaterThan12Hours: isOver,
-  HeartAttackDisplayTimeOnset: isOver === null ? NO_TIME : isOver ? '>12h' : '<12h',
+  HeartAttackDisplayTimeOnset: estimateText(isOver),
 });
 
 function opened(state: HeartAttackTimerState, event: Scenario): HeartAttackTimerState {
@@ -63,9 +66,7 @@ function opened(state: HeartAttackTimerState, event: Scenario): HeartAttackTimer
     Onset: ['HeartAttackDisplayTimeOnset', 'HeartAttackOnsetGreaterThan12Hours'],
     TimeArrival: ['HeartAttackDisplayTime'],
   });
-  return clocks.HeartAttackOnsetTimerRunning
-    ? clocks
-    : {...clocks, ...estimated(storedOnsetOption(event.answers))};
+  return clocks.HeartAttackOnsetTimerRunning ? clocks : {...clocks, ...estimated(isOnsetOver12Hours(event))};
 }
 
 export const reducer = tableReducer(start, {

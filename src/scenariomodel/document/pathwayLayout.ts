@@ -1,6 +1,7 @@
 import {CareScenarioIds, DocumentTexts} from '../constants';
 import {ScenarioKeys} from '../keys';
-import {againstFibrinolysis, orderOf} from '../fibrinolysis';
+import {againstFibrinolysis} from '../fibrinolysis';
+import {orderOf} from '../heartAttackOrders';
 import {heartAttackTreatment, outcomeIdToString, Outcomes, TPA_ORDERED} from '../outcomes';
 import {isBolusGiven} from '../sepsisOrders';
 import {againstOrder, isFollowedUp, isTooLate, isTpaOrdered, tpaOrder} from '../strokeDrug';
