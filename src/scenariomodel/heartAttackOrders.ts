@@ -9,7 +9,7 @@ type Line = Pick<QuestionDefinition, 'id' | 'name'>;
 
 export const HEART_ATTACK_QUESTIONS = HeartAttackProtocol.steps.flatMap(({questions}) => questions);
 
-/** Another line that was ticked under the same number, which has room for one order. Older records don't say which. */
+/** The other line that was ticked under this number, which has room for one order. Older records don't name theirs. */
 export function orderInPlace({id, name}: Line, answers: ScenarioAnswers): QuestionDefinition | undefined {
   const ordered = answerOf(answers, id)?.name;
   return ordered === name

@@ -164,8 +164,6 @@ export const Questions = {
   PCI_STARTED: 54017,
   /** The same question on the page of the clot-dissolving drug. */
   PCI_AFTER_DRUG: 54022,
-  /** Beside the clot-dissolving drug; on the way to a catheter the number stands for a statin. */
-  LOVENOX_FOR_HEPARIN: 54014,
 
   // Code blue
   APP_LAUNCHED: 99,

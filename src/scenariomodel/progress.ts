@@ -289,7 +289,7 @@ const FIBRINOLYSIS: AnswerPattern = {
   ...all(54110, 54011, 54012, 54020),
 };
 
-/** With heparin or with Lovenox: one is given in place of the other. */
+/** With heparin or with Lovenox, given in its place. On the way to a catheter that number stands for a statin. */
 const isFibrinolysisDone = ({answers}: Scenario): boolean =>
   checkAnswers(FIBRINOLYSIS, answers) &&
   Boolean(answerOf(answers, 54013) ?? orderOf({id: 54014, name: 'Lovenox'}, answers));
