@@ -1,10 +1,11 @@
-import {useState, type ReactNode, type Ref} from 'react';
+import type {ReactNode, Ref} from 'react';
 import {View, type StyleProp, type TextInputProps, type TextStyle, type ViewStyle} from 'react-native';
 
 import {createStyles} from '@/platform/sizes';
 
 import {TextInput, type TextInputHandle} from './TextInput';
 import {Colors, Space, Type} from './theme';
+import {useFocused} from './useFocused';
 
 export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
   ref?: Ref<TextInputHandle>;
@@ -21,7 +22,7 @@ export interface TextFieldProps extends Omit<TextInputProps, 'style'> {
 
 /** A framed line of text to fill in. */
 export function TextField({label, left, right, style, textStyle, editable = true, ...input}: TextFieldProps) {
-  const [focused, setFocused] = useState(false);
+  const [focused, handlers] = useFocused(input);
   return (
     <View style={[styles.frame, focused && styles.focused, !editable && styles.fixed, style]}>
       {left}
@@ -29,14 +30,7 @@ export function TextField({label, left, right, style, textStyle, editable = true
         aria-label={label ?? input.placeholder}
         {...input}
         editable={editable}
-        onFocus={(event) => {
-          setFocused(true);
-          input.onFocus?.(event);
-        }}
-        onBlur={(event) => {
-          setFocused(false);
-          input.onBlur?.(event);
-        }}
+        {...handlers}
         style={[styles.input, input.multiline && styles.lines, textStyle]}
       />
       {right}

@@ -13,7 +13,7 @@ import {testIdOf, type QuestionView} from '../contract';
 import {pressed} from '../controls/pressed';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {ValueField} from '../controls/ValueField';
-import {earlierValue, typedDose, typedNumber, valueFault} from '../operations';
+import {earlierValue, typedDose, typedNumber} from '../operations';
 
 export const PreCodePALSShockQuestion: QuestionView<'preCodePALSShock'> = ({edited, ...props}) => {
   const [joules, setJoules] = useState(String(edited?.value ?? ''));
@@ -27,7 +27,6 @@ export const PreCodePALSShockQuestion: QuestionView<'preCodePALSShock'> = ({edit
       autoFocus
       style={styles.field}
       value={joules}
-      fault={valueFault({unit: 'Joules'}, joules)}
       onChangeText={(text) => {
         setJoules(text);
         report(typedNumber(text));
@@ -57,7 +56,6 @@ export const PreCodeFreeTextDosageQuestion: QuestionView<'preCodeFreeTextDosage'
         submitBehavior={question.show_route ? 'submit' : undefined}
         onSubmitEditing={() => routeField.current?.focus()}
         value={dose.dosage}
-        fault={valueFault({unit: 'mg'}, dose.dosage)}
         onChangeText={(dosage) => change({dosage})}
       />
       {question.show_route && (

@@ -17,7 +17,6 @@ import {
   adultEnergies,
   canFinishJoules,
   palsEnergies,
-  valueFault,
   type JoulesChoice,
   type ShockCycle,
   type ShockPress,
@@ -77,7 +76,6 @@ export function JoulesChooser({question, cycle, isPALS, weight, press}: JoulesCh
                   maxLength={3}
                   returnKeyType="done"
                   value={cycle.customJoules}
-                  fault={valueFault({unit: 'Joules'}, cycle.customJoules)}
                   onChangeText={(text) => press({press: 'type', text})}
                   onFocus={() => press({press: 'choose', choice: {kind: 'custom'}})}
                   style={styles.field}

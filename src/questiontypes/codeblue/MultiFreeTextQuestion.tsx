@@ -8,7 +8,7 @@ import {testIdOf, type QuestionView} from '../contract';
 import {QUESTION_WIDTH} from '../controls/questionWidth';
 import {useTypedEntry} from '../controls/useTypedEntry';
 import {ValueField} from '../controls/ValueField';
-import {listOf, submitMultiFreeTextAnswers, valueFault} from '../operations';
+import {listOf, submitMultiFreeTextAnswers} from '../operations';
 
 /**
  * Several values that make one entry, such as the settings of a pacemaker. The entry is stored when the last field is
@@ -42,7 +42,6 @@ export const MultiFreeTextQuestion: QuestionView<'multiFreeText'> = ({question, 
           placeholder={placeholder}
           unit={unit}
           inputMode="decimal"
-          fault={valueFault({unit}, fieldOf(id).value)}
         />
       ))}
     </View>

@@ -52,6 +52,7 @@ describe('a typed value', () => {
     [40600, '0', 'Enter a number above 0'],
     [40600, '1,000', 'Enter 1000 or 1'],
     [41100, '1.2.3', 'Enter a number'],
+    [41100, '.', 'Enter a number'],
     [41100, '0', ''], // a heart that stands still
     [40704, '0', ''], // an infusion that was stopped
     [41103, '940', 'Enter a number up to 100'], // per cent

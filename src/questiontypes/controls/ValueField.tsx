@@ -6,6 +6,9 @@ import {createStyles} from '@/platform/sizes';
 import {Text} from '@/ui/Text';
 import {TextField, type TextFieldProps} from '@/ui/TextField';
 import {Colors, Space, Type} from '@/ui/theme';
+import {useFocused} from '@/ui/useFocused';
+
+import {valueFault} from '../operations';
 
 interface Fading {
   text?: string;
@@ -13,33 +16,31 @@ interface Fading {
 }
 
 interface ValueFieldProps extends TextFieldProps {
+  value: string;
   unit?: string;
-  /** Why what stands in the field isn't taken. It is shown once the field is left: "0" may become "0.5". */
+  /** Why the value isn't taken, if that doesn't follow from its unit. */
   fault?: string;
   /** The last entry. It fades out over the field, which is empty again. */
   fading?: Fading;
 }
 
-/** A field for a number in large digits. The unit follows directly, so both are read as one. */
-export function ValueField({unit, fault, fading, placeholder, style, ...field}: ValueFieldProps) {
-  const [isInUse, setInUse] = useState(false);
+/**
+ * A field for a number in large digits. The unit follows directly, so both are read as one. Why a number isn't taken
+ * stands below once the field is left: "0" may become "0.5".
+ */
+export function ValueField({unit, fading, placeholder, style, fault: given, ...field}: ValueFieldProps) {
+  const [isInUse, handlers] = useFocused(field);
+  const fault = isInUse ? '' : (given ?? valueFault({unit}, field.value));
   return (
     <View style={style}>
       <TextField
         {...field}
-        onFocus={(event) => {
-          setInUse(true);
-          field.onFocus?.(event);
-        }}
-        onBlur={(event) => {
-          setInUse(false);
-          field.onBlur?.(event);
-        }}
+        {...handlers}
         placeholder={fading ? '' : placeholder}
         textStyle={[styles.value, !!unit && styles.beforeUnit]}
         right={unit ? <Text style={styles.unit}>{unit}</Text> : undefined}
       />
-      {!!fault && !isInUse && (
+      {!!fault && (
         <Text aria-live="polite" style={styles.fault}>
           {fault}
         </Text>

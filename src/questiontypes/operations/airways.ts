@@ -7,7 +7,8 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 import {newPlace} from './access';
 import {changedAt, choiceIn, isUnanswered, textAt, without, type Choice, type Group} from './accessChoices';
 import {isRecord, listOf} from './options';
-import {typedNumber, valueFault, type PressRule} from './presses';
+import type {PressRule} from './presses';
+import {typedNumber, valueFault} from './typedNumbers';
 
 /** The groups of an airway, by position. A child's tube has a cuff, and its own sizes, depths, status and checks. */
 const AirwayGroups = {

@@ -7,7 +7,8 @@ import type {EarlierDose, EarlierEntry, EarlierType, InputOf, Stored} from '@/sc
 import type {AnswerUser, QuestionDefinition} from '@/scenariomodel/types';
 
 import {listOf, optionAt} from './options';
-import {typedNumber, type PressRule} from './presses';
+import type {PressRule} from './presses';
+import {typedNumber} from './typedNumbers';
 
 type EntryRule<Type extends EarlierType, Press> = PressRule<Type, Press, EarlierEntry<Type>>;
 

@@ -219,5 +219,6 @@ export {doseAdvice, pupilNote} from './interventions';
 export {chosenOptions, isCleared, listOf, optionAt, toggled} from './options';
 export * from './shocks';
 export * from './sites';
+export * from './typedNumbers';
 export {bolusText, bolusVolume, shownWeight, typedWeight, typedWeightFault, type WeightUnit} from './weight';
 export {pickedTimeText} from './yesNoWithTime';

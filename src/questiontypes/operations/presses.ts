@@ -15,6 +15,7 @@ import type {QuestionDefinition, Scenario} from '@/scenariomodel/types';
 
 import {entriesOf} from './history';
 import {listOf, optionAt, toggled} from './options';
+import {typedNumber, valueFault} from './typedNumbers';
 
 /** Gives the new input after a press, or null if nothing changes. The rules get the time, and never read the clock. */
 export type PressRule<Type extends QuestionTypeKey, Press, Result = InputOf<Type>> = (
@@ -73,35 +74,6 @@ export const counterStep: PressRule<'interCounter', 1 | -1> = (_question, record
   if (count + step < 0) return null;
   return {value: count + step, history: [...entriesOf(record), {value: step, time: utcMillisText(now)}]};
 };
-
-/**
- * Writes a typed number so that nobody misreads it: ".5" and ",5", from phones without a point key, as 0.5, because they
- * might be read as 5; and "1.0" as 1, not as 10.
- */
-export const typedNumber = (text: string): string =>
-  text
-    .trim()
-    .replace(
-      /^(?=.)0*(\d*)(?:[.,](\d*?)0*)?$/,
-      (_, whole, part) => (whole || '0') + (part ? `.${part}` : ''),
-    );
-
-/** Gives NaN for "7-", "-70" or "1.2.3". */
-export const typedAmount = (text: string): number =>
-  /^\d+\.?\d*$/.test(typedNumber(text)) ? Number(typedNumber(text)) : NaN;
-
-/** Units of what a patient is given. Nobody gives 0, but a measured value, a setting or a rate may be 0. */
-const GIVEN = /^(m?c?g|units|mEq|mls?|Joules)$/;
-
-/** Why a typed value isn't taken, or nothing. A blood pressure by palpation has no second half. */
-export function valueFault({id, unit = ''}: {id?: unknown; unit?: string}, typed: string): string {
-  const text = typed.trim();
-  if (!text || (id === Questions.BLOOD_PRESSURE && /^[-p]$/i.test(text))) return '';
-  if (/^[1-9]\d{0,2},\d{3}$/.test(text)) return `Enter ${text.replace(',', '')} or ${typedNumber(text)}`;
-  if (GIVEN.test(unit)) return typedAmount(text) > 0 ? '' : 'Enter a number above 0';
-  if (unit === '%' && typedAmount(text) > 100) return 'Enter a number up to 100';
-  return typedAmount(text) >= 0 ? '' : 'Enter a number';
-}
 
 /** Makes an entry from the typed texts. A blood pressure has two, and is stored only if both are there. */
 export const valueTyped: PressRule<'cbFreeText', readonly string[]> = (question, record, texts, now) => {

@@ -8,8 +8,9 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 import {questionIdFor} from './choices';
 import {entriesOf} from './history';
 import {optionAt} from './options';
-import {typedAmount, type PressRule} from './presses';
+import type {PressRule} from './presses';
 import {entryRows} from './rows';
+import {typedAmount} from './typedNumbers';
 
 /** The rows contain the steps. The energies stay in the stored history. */
 export const shockRows = entryRows<RecordOf<'shockSequence' | 'radioShockSequence'>>((question, entry) => ({

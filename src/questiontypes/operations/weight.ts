@@ -7,19 +7,19 @@ import {weightThatCounts} from '@/scenariomodel/code/weight';
 
 import {recordOf, type Answer} from './answers';
 import {listOf} from './options';
-import {typedAmount} from './presses';
 import {oneRow, yesNo, type Transform} from './rows';
+import {typedAmount} from './typedNumbers';
 
 export type WeightUnit = 'Kg' | 'Lbs';
 
 const KG_PER_POUND = 0.45359237;
 const ML_PER_KG = 30;
 
-/** The number in a typed weight. Gives null for "7-", "-70" or "0". */
-const weightIn = (text: unknown): number | null => typedAmount(String(text ?? '')) || null;
+/** The number in a weight. Gives 0 for "7-", "-70" or none. */
+const weightIn = (text: unknown): number => typedAmount(String(text ?? '')) || 0;
 
 const kilogramsIn = (text: string, unit: WeightUnit): number =>
-  (weightIn(text) ?? 0) * (unit === 'Kg' ? 1 : KG_PER_POUND);
+  weightIn(text) * (unit === 'Kg' ? 1 : KG_PER_POUND);
 
 /** Converts a typed weight to kilograms. Gives undefined for a text that is no weight. Like '', that clears it. */
 export function typedWeight(text: string, unit: WeightUnit): string | undefined {
@@ -28,7 +28,7 @@ export function typedWeight(text: string, unit: WeightUnit): string | undefined 
   return enteredPALSWeight(String(unit === 'Kg' ? kilograms : Math.round(kilograms))) ?? undefined;
 }
 
-/** Why a typed weight isn't taken, or nothing. */
+/** Why a typed weight isn't taken, or nothing. One pound is no fault, although it isn't taken: it may become 150. */
 export const typedWeightFault = (text: string, unit: WeightUnit): string =>
   typedWeight(text, unit) === undefined ? weightFault(String(kilogramsIn(text, unit))) : '';
 
@@ -36,7 +36,7 @@ export const typedWeightFault = (text: string, unit: WeightUnit): string =>
 export function shownWeight(kilograms: unknown, unit: WeightUnit): string {
   if (unit === 'Kg') return String(kilograms ?? '');
   const weight = weightIn(kilograms);
-  return weight === null ? '' : String(Math.round(weight / KG_PER_POUND));
+  return weight ? String(Math.round(weight / KG_PER_POUND)) : '';
 }
 
 /**
@@ -44,11 +44,11 @@ export function shownWeight(kilograms: unknown, unit: WeightUnit): string {
  * floating point.
  */
 export const bolusVolume = (kilograms: unknown): number =>
-  Math.round(ML_PER_KG * (weightIn(kilograms) ?? 0) * 100) / 100;
+  Math.round(ML_PER_KG * weightIn(kilograms) * 100) / 100;
 
 /** The answer to the bolus question, calculated from the weight. An empty text clears it. */
 export const bolusText = (kilograms: unknown): string =>
-  weightIn(kilograms) === null ? '' : `${bolusVolume(kilograms)} mls NS or LR bolus`;
+  weightIn(kilograms) ? `${bolusVolume(kilograms)} mls NS or LR bolus` : '';
 
 /**
  * A child's weight in a code. A value with its history is added to that history, and any other value starts a new one.
