@@ -30,14 +30,15 @@ export function joinedChoices(
   if (!copies.some((copy) => Array.isArray(copy?.selectedIndexes)) || copies.some(isYes)) return later;
   const chosenIn = (copy: Copy): Choice[] =>
     question.type === 'dropDownMultiSelect' ? contactsIn(question, copy) : listOf(copy?.selectedIndexes);
-  const [then, ...now] = [before, ...copies].map(chosenIn) as [Choice[], Choice[], Choice[]];
-  const all = [...new Set([...then, ...now.flat()])].filter(
-    (choice) => !then.includes(choice) || now.every((list) => list.includes(choice)),
-  );
+  const [then, now] = [chosenIn(before), copies.map(chosenIn)];
+  const kept = then.filter((choice) => now.every((list) => list.includes(choice)));
+  const added = now.flat().filter((choice) => !then.includes(choice));
+  const all = [...new Set([...kept, ...added])];
   const named = all.filter((choice) => !isNone(question, choice));
   const chosen = named.length ? named : all;
 
-  const hasAll = (copy: Copy) => copy && [...chosenIn(copy)].sort().join() === [...chosen].sort().join();
+  const inOrder = (choices: readonly Choice[]) => [...choices].sort().join();
+  const isWhole = (copy: Copy) => copy && inOrder(chosenIn(copy)) === inOrder(chosen);
   const joined = getQuestionComponentAnswer(question, chosen);
-  return copies.find(hasAll) ?? (joined && {...later, ...joined});
+  return copies.find(isWhole) ?? (joined && {...later, ...joined});
 }
