@@ -49,6 +49,21 @@ function isAmiodaroneLocked(code: Code): boolean {
   return (shocks < 3 || epinephrine < 1) && amiodarone < 1;
 }
 
+/** What the patient has had unlocks drugs. It never locks one that somebody has unlocked. */
+function stillLocked(code: Code): ScenarioCustom {
+  const {shocks, epinephrine} = given(code);
+  const {custom} = code;
+  return {
+    [ScenarioKeys.EPINEPHRINE_LOCKED]:
+      Boolean(custom[ScenarioKeys.EPINEPHRINE_LOCKED]) && shocks < 2 && epinephrine < 1,
+    [ScenarioKeys.AMIODARONE_LOCKED]:
+      Boolean(custom[ScenarioKeys.AMIODARONE_LOCKED]) && isAmiodaroneLocked(code),
+  };
+}
+
+const lastRhythm = (code: Code): number | undefined =>
+  answersThatStand(code)[Questions.RHYTHM]?.history?.at(-1)?.value;
+
 export function afterRhythm(rhythm: number, code: Scenario): ScenarioCustom {
   const chosen = {[ScenarioKeys.ONLY_COMPRESSIONS]: true, [ScenarioKeys.SHOW_INTERVENTIONS]: true};
   if (rhythm === Rhythms.HAS_PULSE) return chosen;
@@ -117,7 +132,7 @@ export const atCycleEnd = (isDeviceAnalysing: boolean, isEpinephrineEarly: boole
 
 /** A dose is given; `code` is as it was before. Its prompts may be heard again. */
 function atDose(drug: Drug, code: Code): ScenarioCustom {
-  const rhythm = answerOf(answersThatStand(code), Questions.RHYTHM)?.history?.at(-1)?.value;
+  const rhythm = lastRhythm(code);
   const both = {
     ...unlocked(drug),
     ...(rhythm != null && rhythm < Rhythms.PEA && {[ScenarioKeys.SHOW_AMIODARONE]: true}),
@@ -149,30 +164,20 @@ export function afterEntry(before: Code, code: Code): ScenarioCustom {
   const isNew = (drug: Drug) => drugGiven(code, drug).startTime !== drugGiven(before, drug).startTime;
   const {EARLIER_SHOCKS} = Questions;
   const hadShocks = code.answers[EARLIER_SHOCKS] !== before.answers[EARLIER_SHOCKS];
-  const isLocked = Boolean(code.custom[ScenarioKeys.AMIODARONE_LOCKED]);
   return Object.assign(
     {},
     ...DRUGS.filter(isNew).map((drug) => atDose(drug, before)),
-    hadShocks && {
-      ...afterShockStep(code),
-      [ScenarioKeys.AMIODARONE_LOCKED]: isLocked && isAmiodaroneLocked(code),
-    },
+    hadShocks && stillLocked(code),
   );
 }
 
-/** The entries of two phones were joined: what the patient has had by now opens drugs, and locks none. */
+/** The entries of two phones were joined: together they may open drugs. */
 export function afterJoining(code: Code): ScenarioCustom {
-  const {custom} = code;
-  const {shocks, epinephrine} = given(code);
-  const rhythm = answersThatStand(code)[Questions.RHYTHM]?.history?.at(-1)?.value ?? Rhythms.HAS_PULSE;
-  const isForAmiodarone = custom[ScenarioKeys.SHOW_EPINEPHRINE] && epinephrine > 0 && isShockable(rhythm);
-  return {
-    ...(isForAmiodarone && {[ScenarioKeys.SHOW_AMIODARONE]: true}),
-    [ScenarioKeys.EPINEPHRINE_LOCKED]:
-      Boolean(custom[ScenarioKeys.EPINEPHRINE_LOCKED]) && shocks < 2 && epinephrine < 1,
-    [ScenarioKeys.AMIODARONE_LOCKED]:
-      Boolean(custom[ScenarioKeys.AMIODARONE_LOCKED]) && isAmiodaroneLocked(code),
-  };
+  const isForAmiodarone =
+    code.custom[ScenarioKeys.SHOW_EPINEPHRINE] &&
+    given(code).epinephrine > 0 &&
+    isShockable(lastRhythm(code) ?? Rhythms.HAS_PULSE);
+  return {...(isForAmiodarone && {[ScenarioKeys.SHOW_AMIODARONE]: true}), ...stillLocked(code)};
 }
 
 /** The user has read why a drug is locked, and gives it all the same. */
