@@ -48,13 +48,16 @@ export const isSignIn = (endPoint: string): boolean => isPasswordSignIn(endPoint
 /** A proxy or the sign-in of a guest network has answered: the server itself sends records or plain text. */
 export const isWebPage = (data: unknown): boolean => typeof data === 'string' && /^\s*</.test(data);
 
-/** Only the server itself knows that an event is gone; a proxy on the way has a "not found" of its own. */
-export const isNoSuchEvent = ({status, data}: RequestResult): boolean =>
-  status === 404 && typeof data === 'string' && /no such event/i.test(data);
+/** Whether the server itself has refused a request in these words. A proxy has a "not found" of its own. */
+const says = ({status, data}: RequestResult, refusal: number, words: RegExp): boolean =>
+  status === refusal && typeof data === 'string' && !isWebPage(data) && words.test(data);
 
-/** The same for an event that the user may no longer see. */
-export const isShutOut = ({status, data}: RequestResult): boolean =>
-  status === 403 && typeof data === 'string' && /access to (this|the) event/i.test(data);
+export const isNoSuchEvent = (result: RequestResult): boolean => says(result, 404, /no such event/i);
+
+/** The user may no longer see the event. */
+export const isShutOut = (result: RequestResult): boolean => says(result, 403, /access to (this|the) event/i);
+
+export const isNotOwner = (result: RequestResult): boolean => says(result, 400, /not (the )?owner/i);
 
 /**
  * The server refuses the person, not the request: the session has ended, say, or the account is locked. A guest network
@@ -69,29 +72,25 @@ export const isSessionOver = (failure: unknown): boolean => {
   return result.status === 401 && refusesUser(result);
 };
 
+/** A proxy or a guest network has refused the request, not the server, which gives its reasons. */
+function isRefusedOnTheWay(result: RequestResult): boolean {
+  const {status, data} = result;
+  if (status === 407 || isWebPage(data)) return true;
+  if (status === 401) return !refusesUser(result);
+  if (status === 403) return /^\W*(403\W+)?(forbidden|access denied)\W*$/i.test(String(data));
+  return status === 404 && !/^no such/i.test(String(data));
+}
+
 /** The fault passes by itself. */
 export const isPassing = (result: RequestResult): boolean =>
-  result.problem !== 'CLIENT_ERROR' ||
-  [407, 408, 429].includes(result.status!) ||
-  isWebPage(result.data) ||
-  (result.status === 401 && !refusesUser(result)) ||
-  (result.status === 403 && /^\W*(403\W+)?(forbidden|access denied)\W*$/i.test(String(result.data))) ||
-  (result.status === 404 && !/^no such/i.test(String(result.data)));
+  result.problem !== 'CLIENT_ERROR' || [408, 429].includes(result.status!) || isRefusedOnTheWay(result);
 
 /** The same request may succeed later, or after the next sign-in. */
 export const mayStillSucceed = (result: RequestResult): boolean => isPassing(result) || refusesUser(result);
 
-export const isNotOwner = ({status, data}: RequestResult): boolean =>
-  status === 400 && typeof data === 'string' && !isWebPage(data) && /not (the )?owner/i.test(data);
-
 const refused = ({result}: Failure) => result.problem === 'CLIENT_ERROR';
 const answered = (failure: Failure) => refused(failure) || failure.result.problem === 'SERVER_ERROR';
 const lost = ({result}: Failure) => NETWORK.includes(result.problem);
-const says = ({result}: Failure, status: number, words: RegExp) =>
-  result.status === status &&
-  typeof result.data === 'string' &&
-  !isWebPage(result.data) &&
-  words.test(result.data);
 
 const mayMeanSession = ({result}: Failure) =>
   [401, 403].includes(result.status!) && !isWebPage(result.data) && !isShutOut(result);
@@ -103,17 +102,16 @@ const TABLE: readonly [when: (failure: Failure) => boolean, decision: Decision][
   [(failure) => failure.ownCredential && answered(failure), {then: 'drop'}],
   [(failure) => refused(failure) && asksOfToken(failure), {then: 'drop'}],
   [
-    (failure) => refused(failure) && says(failure, 401, /token is expired/) && !failure.priority,
+    ({result, priority}) => says(result, 401, /token is expired/) && !priority,
     {then: 'keep', pause: 'Token Expired. Pausing Queue.', token: 'expired'},
   ],
   [({result}) => isNotOwner(result), {then: 'drop', ownerChanged: true}],
   [
-    (failure) => refused(failure) && says(failure, 403, /invalid|match/i) && isSignIn(failure.endPoint),
+    ({result, endPoint}) => says(result, 403, /invalid|match/i) && isSignIn(endPoint),
     {then: 'drop', pause: 'Invalid user/password. Pausing Queue.'},
   ],
   [
-    (failure) =>
-      refused(failure) && says(failure, 403, /invalid.*token|token.*invalid/i) && !failure.priority,
+    ({result, priority}) => says(result, 403, /invalid.*token|token.*invalid/i) && !priority,
     {then: 'drop', pause: 'Invalid token. Pausing Queue.', token: 'rejected'},
   ],
   [(failure) => mayMeanSession(failure) && !failure.priority, {then: 'drop', token: 'doubtful'}],

@@ -9,10 +9,9 @@ type Place = Item | typeof SIGNED_OUT;
 const UPDATE = '/patient/scenario/value';
 const QUERY = '/patient/scenario/query';
 const TAKE = '/patient/scenario/take';
+/** Reads a patient's medical record. */
+const PATIENT = 'external/patient';
 const CANCELLED: RequestResult = {ok: false, problem: 'CANCEL_ERROR'};
-
-/** Reads one patient's medical record. */
-export const readsPatient = ({endPoint}: QueuedRequest): boolean => endPoint === 'external/patient';
 
 /** As all lists of events do, which can be large. */
 export const givesWay = ({request}: Item): boolean => request.givesWay === true || request.endPoint === QUERY;
@@ -31,9 +30,18 @@ export function createLine() {
     if (place >= 0) places.splice(place, 1);
   }
 
+  function cancel(which: (item: Item) => boolean, result = CANCELLED): void {
+    for (const item of items().filter(which)) {
+      remove(item);
+      item.cancel.abort();
+      item.reject(result);
+    }
+  }
+
   return {
     items,
     remove,
+    cancel,
     has: (item: Item): boolean => places.includes(item),
 
     join(item: Item): void {
@@ -87,13 +95,11 @@ export function createLine() {
     dropSuperseded(): void {
       places = places.filter((place) => !isSuperseded(place));
     },
-
-    cancel(which: (item: Item) => boolean, result = CANCELLED): void {
-      for (const item of items().filter(which)) {
-        remove(item);
-        item.cancel.abort();
-        item.reject(result);
-      }
+    /** Who has gone on to another patient doesn't wait for a slow answer about the one before. */
+    leavePatient({endPoint, payload}: QueuedRequest): void {
+      const isOfOther = ({request}: Item) =>
+        request.endPoint === PATIENT && request.payload?.patient_id !== payload?.patient_id;
+      if (endPoint === PATIENT) cancel(isOfOther);
     },
 
     signOut(dropAll: boolean): void {

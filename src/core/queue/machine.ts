@@ -13,7 +13,7 @@ import {decide, isPassing, isSignIn, type Decision} from './failures';
 import {tell, type QueueHost} from './host';
 import {newItem, NOT_SENT, OTHER_USER, OUTDATED, payloadOf, type Item} from './item';
 import {createKeyMap, isCreating, newPairs} from './keyMap';
-import {createLine, givesWay, readsPatient} from './line';
+import {createLine, givesWay} from './line';
 import {ping} from './ping';
 import {createReminder} from './reminder';
 import {createSession} from './session';
@@ -98,13 +98,13 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
       return giveUp(item, NOT_MADE);
     }
     if (signal.aborted) return 0;
-    if (result.ok && isNamed(item, result)) return succeeded(item, result);
-    return failed(item, result.ok ? {...result, ...NOT_MADE} : result);
+    if (lacksId(item, result)) result = {...result, ...NOT_MADE};
+    return result.ok ? succeeded(item, result) : failed(item, result);
   }
 
   /** What this phone has made has reached the server only once it has an id there. */
-  const isNamed = ({request}: Item, {data}: RequestResult) =>
-    !request.localIds || newPairs(request, data).length > 0;
+  const lacksId = ({request}: Item, {ok, data}: RequestResult) =>
+    ok && request.localIds !== undefined && !newPairs(request, data).length;
 
   function giveUp(item: Item, why: RequestResult): number {
     line.remove(item);
@@ -242,12 +242,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
   ): Queued<Data, LocalIds> {
     if (startsSession(request)) cancelSignIns();
     line.supersede(request);
-    // who has gone on to another patient doesn't wait for a slow answer about the one before
-    if (readsPatient(request))
-      line.cancel(
-        (item) =>
-          readsPatient(item.request) && item.request.payload?.patient_id !== request.payload?.patient_id,
-      );
+    line.leavePatient(request);
     const ofSignOut = {bearer: request.bearer ?? session.getToken(), lasting: true};
     const item = newItem(request.endPoint === '/logout' ? {...request, ...ofSignOut} : request, {
       priority,
