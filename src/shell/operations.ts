@@ -4,6 +4,7 @@
  */
 import * as database from '@/account/database/operations';
 import * as user from '@/account/user/operations';
+import * as codeBlueHandover from '@/codeblue/flow/handover';
 import * as codeBlueFlow from '@/codeblue/flow/operations';
 import * as codeBlueResumption from '@/codeblue/flow/resume';
 import * as codeBlueUnattended from '@/codeblue/flow/unattended';
@@ -43,6 +44,7 @@ const modules = [
   reactions,
   scenario,
   codeBlueFlow,
+  codeBlueHandover,
   codeBlueResumption,
   codeBlueUnattended,
   codeBlueTimers,

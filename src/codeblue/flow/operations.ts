@@ -1,11 +1,6 @@
 /** The modes of a code, from start to end, and what each change does to the timers. */
-import {setBackButtonTarget, setCBQuickLaunched, setDisableActiveTab} from '@/core/app/setters';
-import {leadsCode} from '@/core/codeHere';
-import type {ShownEvent} from '@/core/live/messages';
-import {setHandedOver} from '@/core/live/setters';
+import {setBackButtonTarget, setCBQuickLaunched} from '@/core/app/setters';
 import {sendCompleteSocket, socketUnsubscribe} from '@/core/live/sharing';
-import {getCurrentScene} from '@/core/navigation';
-import {followClock} from '@/core/present';
 import {dispatch, navigate} from '@/core/runtime';
 import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
@@ -19,16 +14,9 @@ import {entryName, questionIdOf} from '@/scenariomodel/document/marks';
 import {CodeBlueModes, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
 import {addComments, setFlags, updateCustom} from '@/scenariomodel/scenario/answering';
-import {goingOn, isEndedElsewhere} from '@/scenariomodel/scenario/endedElsewhere';
-import {isSame} from '@/scenariomodel/scenario/joining';
-import {setPalsCB, setScenario} from '@/scenariomodel/scenario/load';
+import {setPalsCB} from '@/scenariomodel/scenario/load';
 import {followDoseTable} from '@/scenariomodel/scenario/hospital';
-import {merge} from '@/scenariomodel/scenario/merge';
-import {hearOfEnd} from '@/scenariomodel/scenario/owner';
-import {withProtocol} from '@/scenariomodel/scenario/protocol';
-import {restartClocks} from '@/scenariomodel/scenario/refresh';
 import {updateServer} from '@/scenariomodel/scenario/upload';
-import type {Scenario} from '@/scenariomodel/types';
 import {commentUnfinished} from '@/scenariomodel/unfinished';
 import {answerOf, isTotalTimeEnded, questionOf} from '@/scenariomodel/utils';
 
@@ -36,7 +24,6 @@ import {enter} from '../answers';
 import {clearNeurologicalData} from '../interventions/collector';
 import {commitHeartRhythms} from '../interventions/entries';
 import {
-  checkTimerRestart,
   startRoscCountDown,
   stopCycle,
   stopRespArrestTotalTimer,
@@ -45,18 +32,10 @@ import {
   stopWatching,
   watchClocks,
 } from '../timers/operations';
-import {showMode, showRhythmCheck} from './presentScreen';
 
 const {DEVICE, OUTCOME, PULSE} = Questions;
 const {TIME_PULSELESS, UNSTABLE_TIME, LOST_PULSE, CARE_TIME} = Questions;
-const {
-  CB_MODE,
-  CHECK_PULSE,
-  ONLY_COMPRESSIONS,
-  ROSC_INITIATED,
-  ROSC_SHOW_LOST_PULSE,
-  SHOW_AVAILABLE_DEVICES,
-} = ScenarioKeys;
+const {CB_MODE, CHECK_PULSE, ROSC_INITIATED, ROSC_SHOW_LOST_PULSE, SHOW_AVAILABLE_DEVICES} = ScenarioKeys;
 const {EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
 
 export const setMode = (mode: (typeof CodeBlueModes)[keyof typeof CodeBlueModes]) =>
@@ -174,23 +153,23 @@ export function finalizeCode(endsCare = true, leads = true): Operation {
 export const answerLostPulse = (time: string): Operation => enterNext(LOST_PULSE, {answer: true, time});
 
 /** Runs when an unstable patient loses the pulse. The time without a pulse starts. */
-export function respArrestLostPulse(time?: string): Operation {
+export function respArrestLostPulse(time = utcText()): Operation {
   return (dispatch) => {
-    if (time) dispatch(answerLostPulse(time));
+    dispatch(answerLostPulse(time));
     dispatch(stopRespArrestTotalTimer(time));
     dispatch(setMode(CodeBlueModes.MODE_CB)); // set before the last answer, which sends it to the watchers
-    dispatch(enter(TIME_PULSELESS, [{answer: 'start', time: time ?? utcText()}]));
+    dispatch(enter(TIME_PULSELESS, [{answer: 'start', time}]));
     dispatch(watchClocks());
     navigate('MainCompressionCB');
   };
 }
 
 /** Runs when the pulse is lost again after ROSC. The code is resumed. */
-export function roscLostPulse(time?: string): Operation {
+export function roscLostPulse(time = utcText()): Operation {
   return (dispatch, getState) => {
-    if (time) dispatch(answerLostPulse(time));
+    dispatch(answerLostPulse(time));
     dispatch(stopRosc(time));
-    dispatch(enterNext(TIME_PULSELESS, {answer: 'start', time: time ?? utcText()}));
+    dispatch(enterNext(TIME_PULSELESS, {answer: 'start', time}));
     dispatch(watchClocks());
 
     const device = answerOf(getState().scenario.answers, DEVICE);
@@ -213,69 +192,6 @@ export function stopCodeBlue(leaveSocket = false): Operation {
     if (!disableActiveTab) dispatch(stopCycleAndDoses());
     stopWatching();
     if (leaveSocket) dispatch(socketUnsubscribe());
-  };
-}
-
-/** Runs when this user accepts a handoff, and takes the code over. */
-export function completeHandoff({sentAt, ...event}: ShownEvent): Operation {
-  return (dispatch, getState) => {
-    dispatch(followClock(sentAt));
-    dispatch(setHandedOver(event));
-    const {patient_scenario_id} = getState().scenario;
-    dispatch(lead({...event, patient_scenario_id}));
-  };
-}
-
-/** Makes this phone lead the code from where it was left. Its clocks continue from their stored starts. */
-export function lead(event: Omit<Scenario, 'steps'>): Operation {
-  return (dispatch, getState) => {
-    const state = getState();
-    dispatch(setScenario(withProtocol({...event, ownerId: state.user.UserId}, state)));
-    dispatch(setDisableActiveTab(false));
-
-    dispatch(checkTimerRestart());
-    const {scenario} = getState();
-    showMode(scenario);
-    dispatch(updateServer());
-  };
-}
-
-/** Another phone has gone on with the code that this one leads. `before` is the code as it was here until now. */
-export function goOnFromOther(before: Scenario): Operation {
-  return (_, getState) => {
-    const {scenario} = getState();
-    const stageOf = ({custom}: Scenario) => [custom[CHECK_PULSE], custom[ONLY_COMPRESSIONS]].map(Boolean);
-    const isInCourse = ['MainCompressionCB', 'RhythmAndShockCB', 'AedCB'].includes(getCurrentScene());
-    if (!leadsCode(getState()) || !isInCourse || isSame(stageOf(scenario), stageOf(before))) return;
-    showMode(scenario);
-    if (getCurrentScene() === 'MainCompressionCB') showRhythmCheck(scenario);
-  };
-}
-
-/** Adds what the previous owner has entered before hearing that the code was taken over. */
-export function joinHandedOver({sentAt, ...event}: ShownEvent): Operation {
-  return (dispatch, getState) => {
-    const state = getState();
-    const {scenario, socket} = state;
-    const {handedOver} = socket;
-    if (!handedOver || handedOver.serverId !== scenario.serverId) return;
-    // the previous owner has the event again, and this user has entered none of it
-    if (!isSame(handedOver.transferHistory, event.transferHistory)) return;
-    dispatch(followClock(sentAt)); // the acceptance may have been on its way for long
-    const {steps, ownerId} = scenario;
-    const before = {...handedOver, steps, ownerId};
-    const there = {...event, steps};
-    // The code goes on here, whatever has ended it there. That may take several messages.
-    const hasEnded = isEndedElsewhere(there, {...state, scenario: before});
-    const entered = hasEnded ? goingOn(there, before) : there;
-    const whole = merge(before, scenario, entered);
-    dispatch(setHandedOver(entered));
-    const isEnded = isEndedElsewhere(hasEnded ? there : whole, state);
-    if (!isEnded && isSame(whole, scenario)) return;
-    dispatch(isEnded ? hearOfEnd({...whole, status: event.status}, scenario, true) : setScenario(whole));
-    if (!isEnded) dispatch(restartClocks());
-    dispatch(updateServer());
-    if (!isEnded && whole.custom[CB_MODE] !== scenario.custom[CB_MODE]) showMode(whole);
   };
 }
 

@@ -1,4 +1,5 @@
 /** Chooses the screen on which a code continues after somebody else has led it, or after it was left. */
+import {getCurrentScene} from '@/core/navigation';
 import {navigate} from '@/core/runtime';
 import {isAedAnalysing} from '@/scenariomodel/code/device';
 import {awaitsShock} from '@/scenariomodel/code/drugRules';
@@ -30,8 +31,12 @@ function awaitsOutcome(code: Code): boolean {
   return isEnded && [MODE_START, MODE_RESP_ARREST, MODE_CB].some((mode) => mode === modeOf(code));
 }
 
-/** Opens the rhythm check. Compressions may have been stopped for a rhythm that isn't named yet, or for a shock. */
+/**
+ * Goes on from the compressions to the rhythm check, if they were stopped for a rhythm that isn't named yet, or for a
+ * shock.
+ */
 export function showRhythmCheck({answers, custom}: Code): void {
+  if (getCurrentScene() !== 'MainCompressionCB') return;
   const hasRhythm = Boolean(custom[ScenarioKeys.ONLY_COMPRESSIONS]);
   if (hasRhythm && awaitsShock(answers)) navigate('RhythmAndShockCB', {isShockSequence: true});
   if (!hasRhythm && custom[ScenarioKeys.CHECK_PULSE]) navigate('RhythmAndShockCB');

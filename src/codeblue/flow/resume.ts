@@ -6,7 +6,8 @@ import {notifyAllScenarioUsers} from '@/core/push/operations';
 import {careTypeName, reactivatedNews} from '@/core/push/texts';
 import {dispatch} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
-import {beforeEnd, mayResume, withResumption} from '@/scenariomodel/code/leading';
+import {beforeEnd} from '@/scenariomodel/code/ending';
+import {mayResume, withResumption} from '@/scenariomodel/code/leading';
 import {letGo, recordOf} from '@/scenariomodel/events/records';
 import {loadScenario, setScenario} from '@/scenariomodel/scenario/load';
 import {checkOwner} from '@/scenariomodel/scenario/owner';
@@ -16,7 +17,7 @@ import {settle} from '@/scenariomodel/scenario/settle';
 import {asFollowed} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
 
-import {lead} from './operations';
+import {lead} from './handover';
 import {showRhythmCheck} from './presentScreen';
 
 /** A patient without a pulse can't wait longer than this for the server. */
@@ -46,7 +47,7 @@ function goOnWith(received: ServerEvent | null | undefined): Operation {
 
     dispatch(socketSubscribe(socketTypes.OWNER));
     dispatch(lead({...scenario, answers: withResumption(scenario.answers, user.UserId, new Date())}));
-    if (getCurrentScene() === 'MainCompressionCB') showRhythmCheck(scenario);
+    showRhythmCheck(scenario);
     // This is sent even if nobody watches live, because another phone of the user may lead.
     dispatch(sendSocketUpdate(asFollowed(getState().scenario)));
     if (scenario.serverId) void dispatch(checkOwner());

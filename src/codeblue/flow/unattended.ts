@@ -10,7 +10,8 @@ import type {Operation, StoreState} from '@/core/store';
 import {updateEventScenario} from '@/scenariomodel/events/lists';
 import {enteredEvent, holdBack, letGo, recordOf} from '@/scenariomodel/events/records';
 import {syncLists} from '@/scenariomodel/events/sync';
-import {beforeEnd, endedAlone, isResumedSince, lastEntry} from '@/scenariomodel/code/leading';
+import {beforeEnd, endedAlone} from '@/scenariomodel/code/ending';
+import {isResumedSince, lastEntry} from '@/scenariomodel/code/leading';
 import {isOwnedBy} from '@/core/owner';
 import {askedOnce} from '@/scenariomodel/scenario/underWay';
 import {entriesOnlyIn} from '@/scenariomodel/scenario/joining';
@@ -35,10 +36,10 @@ export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<
     dispatch(holdBack(getState().scenario, {is: 'left alone', leftAt}));
     saveCollected(); // this was entered before the code was left, so it stays even if the code goes on
     const {scenario: before} = getState();
-    const isLed = leadsCode(getState()); // otherwise it was left before, and its entries alone say when
-    const ahead = present().getTime() - Date.now();
     const user = UserSelectors.getUserAnswerObject(getState());
-    dispatch(setScenario(endedAlone(before, user, lastEntryAt, isLed ? leftAt + ahead : undefined)));
+    const ahead = present().getTime() - Date.now();
+    const endedAt = leadsCode(getState()) ? leftAt + ahead : lastEntryAt; // its screens may have been left before
+    dispatch(setScenario(endedAlone(before, user, lastEntryAt, endedAt)));
     dispatch(stopCodeBlue(leaveSocket));
 
     const goesOn = whenLeft?.patient_scenario_id === localId && hasGoneOn(before, whenLeft, leftAt);

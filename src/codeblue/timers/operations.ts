@@ -11,19 +11,11 @@ import {navigate} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {readTime, utcText} from '@/core/time';
 import {earlyEpinephrineText} from '@/protocols';
-import {listOf} from '@/questiontypes/operations/options';
-import type {HistoryEntry} from '@/scenariomodel/answerForms';
-import {
-  careSecondsLeft,
-  elapsedTimeText,
-  pulselessSince,
-  drugSecondsLeft,
-  remainingTimeText,
-  secondsLeft,
-} from '@/scenariomodel/code/clocks';
-import {isAedAnalysing, isAnalysing, isCompressedUnderAed} from '@/scenariomodel/code/device';
+import {careSecondsLeft, drugSecondsLeft, pulselessSince, secondsLeft} from '@/scenariomodel/code/clocks';
+import {isAedAnalysing, isAnalysing, isCompressedUnderAed, stopsIn} from '@/scenariomodel/code/device';
 import {drugGiven} from '@/scenariomodel/code/doses';
 import {atCycleEnd} from '@/scenariomodel/code/drugRules';
+import {endedPulselessTime, endedUnstableTime, stoppedCycle} from '@/scenariomodel/code/ending';
 import {CodeBlueModes, DRUGS, Questions, ScenarioKeys, type Drug} from '@/scenariomodel/keys';
 import {setFlags, updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
@@ -117,20 +109,16 @@ function showPutOff(): Operation {
 
 export function stopCycle(): Operation {
   return (dispatch, getState) => {
-    const {scenario} = getState();
-    const [question, record] = [questionOf(scenario, COMPRESSIONS), answerOf(scenario.answers, COMPRESSIONS)];
-    if (!record?.running) return;
-    const display = question && remainingTimeText(record.startTime, question.interval, present());
-    dispatch(storeAnswer(COMPRESSIONS, {...record, display, running: false}));
+    const cycle = stoppedCycle(getState().scenario, present());
+    if (!cycle) return;
+    dispatch(storeAnswer(COMPRESSIONS, cycle));
     if (leadsCode(getState())) dispatch(compressionsStopped());
   };
 }
 
-const stopsIn = ({scenario}: StoreState) =>
-  listOf<HistoryEntry>(answerOf(scenario.answers, COMPRESSIONS_STOPPED)?.answer);
-
 function compressionsStopped(): Operation {
-  return (dispatch, getState) => dispatch(enter(COMPRESSIONS_STOPPED, [...stopsIn(getState()), utcText()]));
+  return (dispatch, getState) =>
+    dispatch(enter(COMPRESSIONS_STOPPED, [...stopsIn(getState().scenario.answers), utcText()]));
 }
 
 /** Runs when a defibrillator replaces the AED, or the code ends. */
@@ -141,8 +129,8 @@ export function stopUnderAed(): Operation {
 }
 
 /** When compressions were last started, and when they were last stopped. */
-const lastCycle = (state: StoreState): string =>
-  [answerOf(state.scenario.answers, COMPRESSIONS)?.startTime, stopsIn(state).at(-1)?.time].join();
+const lastCycle = ({scenario: {answers}}: StoreState): string =>
+  [answerOf(answers, COMPRESSIONS)?.startTime, stopsIn(answers).at(-1)?.time].join();
 
 /** Runs when a cycle is over. The owner's team checks the pulse and changes places. */
 export function compressionAlert(): Operation {
@@ -182,19 +170,13 @@ export const [startTotalTimer, startRespArrestTotalTimer] = [watchClocks, watchC
 export function stopTotalTimer(): Operation {
   return (dispatch, getState) => {
     dispatch(stopUnderAed());
-    const time = utcText();
-    const record = answerOf(getState().scenario.answers, TIME_PULSELESS);
-    const start = {answer: 'start', time: pulselessSince(record) ?? time};
-    dispatch(enter(TIME_PULSELESS, [...(record?.history ?? [start]), {answer: 'end', time}]));
+    dispatch(enter(TIME_PULSELESS, endedPulselessTime(getState().scenario.answers, utcText())));
   };
 }
 
-export function stopRespArrestTotalTimer(end = utcText()): Operation {
-  return (dispatch, getState) => {
-    const {startTime = end, ...record} = answerOf(getState().scenario.answers, UNSTABLE_TIME) ?? {};
-    const display = elapsedTimeText(startTime, readTime(end)!);
-    dispatch(enter(UNSTABLE_TIME, {...record, startTime, display, running: false, end}));
-  };
+export function stopRespArrestTotalTimer(time = utcText()): Operation {
+  return (dispatch, getState) =>
+    dispatch(enter(UNSTABLE_TIME, endedUnstableTime(getState().scenario.answers, time)));
 }
 
 /** Starts the countdown at the top of a code after ROSC. */
@@ -225,7 +207,7 @@ export function checkCompressionTimerRestart(): Operation {
     const question = questionOf(state.scenario, COMPRESSIONS);
     const record = answerOf(state.scenario.answers, COMPRESSIONS);
     if (!question || !record) return;
-    const lastStop = readTime(stopsIn(state).at(-1)?.time);
+    const lastStop = readTime(stopsIn(state.scenario.answers).at(-1)?.time);
     if (lastStop && lastStop > (readTime(record.startTime) ?? 0)) return;
 
     if (secondsLeft(record.startTime, question.interval, present()) > 0) {

@@ -16,6 +16,10 @@ export const isAnalysing = (answers: ScenarioAnswers): boolean =>
 export const isAedAnalysing = (answers: ScenarioAnswers): boolean =>
   isAnalysing(answers) && answerOf(answers, Questions.DEVICE)?.answer === Devices.AED;
 
+/** When compressions were stopped. */
+export const stopsIn = (answers: ScenarioAnswers): HistoryEntry[] =>
+  listOf<HistoryEntry>(answerOf(answers, Questions.COMPRESSIONS_STOPPED)?.answer);
+
 /**
  * Compressions go on under an AED. Its analysis only stops the clock of their cycle, which is stored as a stop: older
  * versions count the seconds of compressions from it.
@@ -37,8 +41,4 @@ export function documentedAnswer(answers: ScenarioAnswers, id: number) {
 }
 
 export const isCompressedUnderAed = (answers: ScenarioAnswers): boolean =>
-  isAedAnalysing(answers) &&
-  isClockStop(
-    answers,
-    listOf<HistoryEntry>(answerOf(answers, Questions.COMPRESSIONS_STOPPED)?.answer).at(-1),
-  );
+  isAedAnalysing(answers) && isClockStop(answers, stopsIn(answers).at(-1));

@@ -2,23 +2,19 @@
 import {codeHere, isRunningCode} from '@/core/codeHere';
 import {isOwnedBy} from '@/core/owner';
 import type {StoreState} from '@/core/store';
-import {utcText} from '@/core/time';
 import {listOf} from '@/questiontypes/operations/options';
 import type {OpenRoute} from '@/shell/routes';
 
 import {nobodysCodes, recordOf} from '../events/records';
-import {CodeBlueModes, PALS_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
+import {PALS_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
 import {endOfCode} from '../outcomes';
 import {latestTime} from '../scenario/joining';
-import {NOBODY, oldValues, withOld} from '../scenario/record';
-import type {AnswerUser, Scenario, ScenarioAnswers} from '../types';
-import {answerOf, modeOf, questionOf} from '../utils';
-import {elapsedTimeText, pulselessSince, remainingTimeText} from './clocks';
-import {isCompressedUnderAed} from './device';
+import {NOBODY} from '../scenario/record';
+import type {Scenario, ScenarioAnswers} from '../types';
+import {beforeEnd} from './ending';
 
 const {ENDED_BY_ITSELF, EVENT_RESUMPTIONS} = ScenarioKeys;
-const {APP_LAUNCHED, OUTCOME, TIME_PULSELESS, UNSTABLE_TIME, CARE_TIME} = Questions;
-const {COMPRESSIONS, COMPRESSIONS_STOPPED} = Questions;
+const {APP_LAUNCHED, OUTCOME, TIME_PULSELESS} = Questions;
 
 const HOUR_MS = 3_600_000;
 
@@ -34,13 +30,14 @@ export function codeLeft(state: StoreState, now: Date, userId = signedIn(state))
       ? nobodysCodes(state).map(({own}) => own)
       : state.events.active.map(({scenario}) => scenario).filter((event) => isOwnedBy(event, userId));
   const left = codes
-    .filter((event) => canGoOn(event) && isRecent(event, now))
+    .filter((event) => canGoOn(event, now))
     .sort((one, other) => lastEntry(other) - lastEntry(one));
   return left.find(hasEntries) ?? left[0];
 }
 
-/** A code runs until somebody ends it. If its phone was left alone, it has ended, and can still go on. */
-const canGoOn = (event: Scenario): boolean => isRunningCode(beforeEnd(event)) && !isDecided(event);
+/** A code runs until somebody ends it. If its phone was left alone, it has ended, and can still go on for a while. */
+const canGoOn = (event: Scenario, now: Date): boolean =>
+  isRunningCode(beforeEnd(event)) && !isDecided(event) && isRecent(event, now);
 
 /** Whether somebody has said how the code ended after it had ended by itself. */
 const isDecided = ({answers, custom}: Scenario): boolean =>
@@ -56,61 +53,6 @@ export const isGivenUp = (event: Scenario, now: Date): boolean =>
 export const lastEntry = ({answers, custom}: Scenario): number =>
   custom[ENDED_BY_ITSELF]?.lastEntry ??
   Math.max(latestTime(answers), ...resumptionsIn(answers).map(({since}) => since));
-
-/**
- * The code as it ended when everybody had left it: at `leftAt`, in milliseconds, or with its last entry. `beforeEnd`
- * takes this back.
- */
-export function endedAlone(
-  code: Scenario,
-  user: AnswerUser,
-  lastEntryAt = lastEntry(code),
-  leftAt = lastEntryAt,
-): Scenario {
-  const {answers, custom} = code;
-  const time = utcText(new Date(Math.max(leftAt, lastEntryAt)));
-  const end = {answer: 'end', time};
-  const entered = (id: number, fields: object) => {
-    const question = questionOf(code, id);
-    return question && {[id]: {id, type: question.type, ...fields, time, user}};
-  };
-  const [cycle, total] = [answerOf(answers, COMPRESSIONS), answerOf(answers, TIME_PULSELESS)];
-  const [unstable, care] = [answerOf(answers, UNSTABLE_TIME), answerOf(answers, CARE_TIME)];
-  const cycleLeft = remainingTimeText(
-    cycle?.startTime,
-    questionOf(code, COMPRESSIONS)?.interval,
-    new Date(time),
-  );
-  const stops = listOf(answerOf(answers, COMPRESSIONS_STOPPED)?.answer);
-  const start = {answer: 'start', time: pulselessSince(total) ?? time};
-  const {startTime = time} = unstable ?? {};
-  const display = elapsedTimeText(startTime, new Date(time));
-  const ended = {
-    ...code,
-    preChargeDefib: false,
-    answers: {
-      ...answers,
-      ...(cycle?.running && {[COMPRESSIONS]: {...cycle, display: cycleLeft, running: false}}),
-      ...((cycle?.running || isCompressedUnderAed(answers)) &&
-        entered(COMPRESSIONS_STOPPED, {answer: [...stops, {time, user}]})),
-      ...entered(TIME_PULSELESS, {history: [...(total?.history ?? [start]), end]}),
-      ...(modeOf(code) === CodeBlueModes.MODE_RESP_ARREST &&
-        entered(UNSTABLE_TIME, {...unstable, startTime, display, running: false, end: time})),
-      ...(care &&
-        modeOf(code) === CodeBlueModes.MODE_ROSC &&
-        entered(CARE_TIME, {history: [...listOf(care.history), end]})),
-    },
-    custom: {...custom, CB_MODE: CodeBlueModes.MODE_FINALIZED, ROSC_SHOW_LOST_PULSE: false},
-  };
-  const undo = oldValues(code, ended);
-  return {...ended, custom: {...ended.custom, [ENDED_BY_ITSELF]: {lastEntry: lastEntryAt, undo}}};
-}
-
-/** The code as it was before it ended by itself, with what was entered since. Any other event stays as it is. */
-export function beforeEnd(event: Scenario): Scenario {
-  const {[ENDED_BY_ITSELF]: end, ...custom} = event.custom;
-  return end ? (withOld({...event, custom}, end.undo) as Scenario) : event;
-}
 
 /** What the app stores by itself, and the choice with which every code begins. */
 const BEFORE_CARE: readonly string[] = [APP_LAUNCHED, PALS_QUESTION_NUMBER, EVENT_RESUMPTIONS].map(String);
@@ -129,7 +71,7 @@ export function mayResume(state: StoreState, now = new Date()): boolean {
   const {scenario, user, app} = state;
   if (user.UserLoggedIn ? !isOwnedBy(scenario, user.UserId) : !app.cbQuickLaunched) return false;
   const here = codeHere(state);
-  return here === 'watching' || (here === 'over' && canGoOn(scenario) && isRecent(scenario, now));
+  return here === 'watching' || (here === 'over' && canGoOn(scenario, now));
 }
 
 /** Whether the open code has ended by itself, and its owner can say how. */

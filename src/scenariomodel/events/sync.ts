@@ -21,7 +21,8 @@ import {sendEvent, updateServer, wasNeverCreated} from '@/scenariomodel/scenario
 import {sendOutbox} from '@/scenariomodel/outbox';
 import type {Scenario} from '@/scenariomodel/types';
 
-import {endedAlone, hasEntries, isGivenUp, lastEntry} from '../code/leading';
+import {endedAlone} from '../code/ending';
+import {hasEntries, isGivenUp, lastEntry} from '../code/leading';
 import {changeLists, hear, updateEventScenario} from './lists';
 import {loadActive} from './loading';
 import {holdBack, nobodysCodes, recordOf, recordsOf, setRecord, withRecords} from './records';
@@ -67,9 +68,10 @@ function endCodesLeft(): Operation {
       const isHere = own.patient_scenario_id === open.patient_scenario_id;
       if (isHere || phase || !isGivenUp(own, new Date())) continue;
       const stamp = UserSelectors.getUserAnswerObject(getState());
-      const ended = endedAlone(withProtocol(own, getState()), stamp);
+      const leftAt = lastEntry(own);
+      const ended = endedAlone(withProtocol(own, getState()), stamp, leftAt);
       dispatch(updateEventScenario(ended));
-      if (own.serverId) dispatch(holdBack(ended, {is: 'left alone', leftAt: lastEntry(own)}));
+      if (own.serverId) dispatch(holdBack(ended, {is: 'left alone', leftAt}));
     }
   };
 }

@@ -11,7 +11,7 @@ import type {Operation} from '@/core/store';
 import {changeLists, giveUpEvent, updateEventScenario} from '@/scenariomodel/events/lists';
 import {letGo, setRecord, unsentRecord} from '@/scenariomodel/events/records';
 
-import {beforeEnd} from '../code/leading';
+import {beforeEnd} from '../code/ending';
 import {CareScenarioIds} from '../constants';
 import {acceptedCopy, type EventRecord, type Untold} from './record';
 import {setServerId} from './setters';

@@ -1,5 +1,5 @@
 /** What a live message makes this phone do. Messages count only from users who have a say in the open event. */
-import {completeHandoff, joinHandedOver} from '@/codeblue/flow/operations';
+import {completeHandoff, joinHandedOver} from '@/codeblue/flow/handover';
 import {checkTimerRestart} from '@/codeblue/timers/operations';
 import {finishNow} from '@/core/afterFrame';
 import {setEventSeenAt} from '@/core/app/setters';
