@@ -14,6 +14,7 @@ import * as handoff from '@/core/live/handoff';
 import {getCurrentScene} from '@/core/navigation';
 import {handleOpenNotification} from '@/core/notices/operations';
 import {shownNotices} from '@/core/notices/state';
+import {followClock} from '@/core/present';
 import * as push from '@/core/push/operations';
 import {RequestQueue} from '@/core/queue';
 import {ScenarioApi} from '@/core/requests/scenarios';
@@ -29,6 +30,7 @@ import {updateListsAtSignIn} from '@/scenariomodel/events/sync';
 import {transform} from '@/scenariomodel/records';
 import {create} from '@/scenariomodel/scenario/lifecycle';
 import {getScenario} from '@/scenariomodel/scenario/refresh';
+import {keepUnfinished} from '@/scenariomodel/unfinished';
 
 import {handleAppStateChange, watchOverEvents} from './background';
 import {LOCK_AFTER_MS, locksOnReturn} from './lock';
@@ -433,6 +435,22 @@ describe('a code whose phone was put away after ten minutes', () => {
     await dispatch(resumeCode());
     expect([getCurrentScene(), total('16:31')]).toEqual(['MainCompressionCB', '31m:00s']);
   });
+});
+
+test('a code that was left in the middle of an entry ends, although it goes by the clock of a fast phone', async () => {
+  jest.spyOn(push, 'notifyAllScenarioUsers').mockImplementation(() => () => undefined);
+  onServer(ANN, {}, {CB_MODE: 2});
+  set('SET_TYPE_ID', 3);
+  set('SET_LOCAL_ID', RequestQueue.addServerKey(42));
+  set('SET_SERVER_ID', 42);
+  set('SET_OWNER_ID', ANN);
+  set('SET_CUSTOM', {CB_MODE: 2});
+  dispatch(followClock(Date.now() + 5 * MINUTE));
+  keepUnfinished('calcium', {value: '1', text: 'Calcium Chloride: 1 mg'});
+  awayFor(20 * MINUTE);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(JSON.stringify(getState().scenario.answers)).toContain('1 mg, not finished');
+  expect(getState().scenario.custom.CB_MODE).toBe(4);
 });
 
 test('a code that somebody took over while its owner was away goes on', async () => {

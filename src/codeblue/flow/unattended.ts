@@ -30,22 +30,20 @@ import {saveCollected, stopCodeBlue} from './operations';
 /** Tells whether the code is over. It gives false if the code goes on elsewhere, or if nobody knows yet. */
 export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<boolean>> {
   return (dispatch, getState) => {
-    const {patient_scenario_id: localId} = getState().scenario;
-    const {backgroundTimestamp: leftAt = Date.now(), eventWhenLeft: whenLeft} = getState().app;
-    const lastEntryAt = lastEntry(getState().scenario);
-    dispatch(holdBack(getState().scenario, {is: 'left alone', leftAt}));
+    const {scenario: left, app} = getState();
+    const {patient_scenario_id: localId} = left;
+    const {backgroundTimestamp: leftAt = Date.now(), eventWhenLeft: before} = app;
+    const goesOn = before?.patient_scenario_id === localId && hasGoneOn(left, before, leftAt);
+    const end: UnattendedEnd = {is: 'left alone', leftAt, goesOn};
+    dispatch(holdBack(left, end));
     saveCollected(); // this was entered before the code was left, so it stays even if the code goes on
-    const {scenario: before} = getState();
+
     const user = UserSelectors.getUserAnswerObject(getState());
     const ahead = present().getTime() - Date.now();
-    const endedAt = leadsCode(getState()) ? leftAt + ahead : lastEntryAt; // its screens may have been left before
-    dispatch(setScenario(endedAlone(before, user, lastEntryAt, endedAt)));
+    const endedAt = leadsCode(getState()) ? leftAt + ahead : undefined; // its screens may have been left before
+    dispatch(setScenario(endedAlone(getState().scenario, user, lastEntry(left), endedAt)));
     dispatch(stopCodeBlue(leaveSocket));
-
-    const goesOn = whenLeft?.patient_scenario_id === localId && hasGoneOn(before, whenLeft, leftAt);
-    const end: UnattendedEnd = {is: 'left alone', leftAt, goesOn};
     dispatch(updateServer()); // only updates the event's record, which keeps the end across a restart
-    dispatch(holdBack(getState().scenario, end));
     return dispatch(confirmEnd(localId, end));
   };
 }
