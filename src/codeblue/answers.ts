@@ -4,7 +4,7 @@ import {isPALSAnswered} from '@/protocols';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {answer} from '@/scenariomodel/scenario/answering';
 import type {Scenario} from '@/scenariomodel/types';
-import {questionOf} from '@/scenariomodel/utils';
+import {answerOf, questionOf} from '@/scenariomodel/utils';
 
 /** Whether it was said that the patient is an adult or a child. A user who goes back to this choice is asked again. */
 export const isPatientTypeChosen = ({answers, custom}: Scenario): boolean =>
@@ -17,3 +17,9 @@ export function enter(id: number, value: unknown): Operation {
     if (question) dispatch(answer(question, value));
   };
 }
+
+/** Adds an entry to an answer that keeps a history. */
+export const enterNext =
+  (id: number, entry: object): Operation =>
+  (dispatch, getState) =>
+    dispatch(enter(id, [...(answerOf(getState().scenario.answers, id)?.history ?? []), entry]));

@@ -217,6 +217,12 @@ export const CODE_TIMERS = [Questions.COMPRESSIONS, ...DRUGS] as const;
 export type CodeTimer = (typeof CODE_TIMERS)[number];
 export type Drug = (typeof DRUGS)[number];
 
+/** The flags that say whether a code offers a drug, and whether it is locked there. */
+export const DRUG_FLAGS = {
+  [Questions.EPINEPHRINE]: {shown: ScenarioKeys.SHOW_EPINEPHRINE, locked: ScenarioKeys.EPINEPHRINE_LOCKED},
+  [Questions.AMIODARONE]: {shown: ScenarioKeys.SHOW_AMIODARONE, locked: ScenarioKeys.AMIODARONE_LOCKED},
+} as const;
+
 /** Positions of the rhythms in their question. */
 export const Rhythms = {HAS_PULSE: 0, VFIB: 1, VTACH: 2, PEA: 3, ASYSTOLE: 4, SLOW_PULSE: 5} as const;
 

@@ -20,7 +20,7 @@ import {updateServer} from '@/scenariomodel/scenario/upload';
 import {commentUnfinished} from '@/scenariomodel/unfinished';
 import {answerOf, isTotalTimeEnded, questionOf} from '@/scenariomodel/utils';
 
-import {enter} from '../answers';
+import {enter, enterNext} from '../answers';
 import {clearNeurologicalData} from '../interventions/collector';
 import {commitHeartRhythms} from '../interventions/entries';
 import {
@@ -40,12 +40,6 @@ const {EVENT_DOC_DELETED_ENTRIES} = ScenarioKeys;
 
 export const setMode = (mode: (typeof CodeBlueModes)[keyof typeof CodeBlueModes]) =>
   updateCustom(CB_MODE, mode);
-
-/** Adds an entry to an answer that keeps a history. */
-const enterNext =
-  (id: number, entry: object): Operation =>
-  (dispatch, getState) =>
-    dispatch(enter(id, [...(answerOf(getState().scenario.answers, id)?.history ?? []), entry]));
 
 export function beginAdult(): Operation {
   return (dispatch) => {

@@ -28,6 +28,7 @@ import {
 import {
   CodeBlueModes,
   CodeEnds,
+  DRUG_FLAGS,
   PALS_QUESTION_NUMBER,
   PALS_WEIGHT_QUESTION_NUMBER,
   Questions,
@@ -42,16 +43,15 @@ import {setPreChargeDefib} from '@/scenariomodel/scenario/setters';
 import {endOfCode} from '@/scenariomodel/outcomes';
 import {answerOf, questionOf} from '@/scenariomodel/utils';
 
-import {enter, isPatientTypeChosen} from '../answers';
+import {enter, enterNext, isPatientTypeChosen} from '../answers';
 import {goOnToStaff} from '../flow/afterCode';
 import {beginAdult, beginPALS, finalizeCode, PALSWeightAnswered, startRosc} from '../flow/operations';
 import {stopCycle, stopUnderAed, watchClocks} from '../timers/operations';
 
 const {BREATHING, PULSE, TIME_PULSELESS, UNSTABLE_TIME, COMPRESSIONS, DEVICE} = Questions;
-const {AMIODARONE, RHYTHM, SHOCKS, OUTCOME, CARE_BEGUN} = Questions;
-const {AMIODARONE_LOCKED, EPINEPHRINE_LOCKED, CB_MODE, CHECK_PULSE, DEVICE_SELECTED} = ScenarioKeys;
-const {DISABLE_CHARGE_DEFIB, NEONATE_SHOCK_COUNT, PALS_REANSWER_PALS_QUESTION} = ScenarioKeys;
-const {ROSC_INITIATED, SHOW_AVAILABLE_DEVICES} = ScenarioKeys;
+const {RHYTHM, SHOCKS, OUTCOME, CARE_BEGUN} = Questions;
+const {CB_MODE, CHECK_PULSE, DEVICE_SELECTED, DISABLE_CHARGE_DEFIB, NEONATE_SHOCK_COUNT} = ScenarioKeys;
+const {PALS_REANSWER_PALS_QUESTION, ROSC_INITIATED, SHOW_AVAILABLE_DEVICES} = ScenarioKeys;
 
 // The start
 
@@ -156,7 +156,7 @@ export function startCycle(): Operation {
 export function pressDrug(drug: Drug): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
-    if (!scenario.custom[drug === AMIODARONE ? AMIODARONE_LOCKED : EPINEPHRINE_LOCKED]) {
+    if (!scenario.custom[DRUG_FLAGS[drug].locked]) {
       const mayHaveNext = drugGiven(scenario, drug).next && drugSecondsLeft(scenario, drug, present()) <= 0;
       return mayHaveNext ? dispatch(startNext(drug)) : undefined;
     }
@@ -291,10 +291,8 @@ export const recordOutcome = (position: number): Operation => enterOutcome(posit
 /** Starts the care after ROSC, once each time that the pulse comes back. */
 export function initiateCare(): Operation {
   return (dispatch, getState) => {
-    const {answers, custom} = getState().scenario;
-    if (custom[ROSC_INITIATED]) return;
+    if (getState().scenario.custom[ROSC_INITIATED]) return;
     dispatch(updateCustom(ROSC_INITIATED, true));
-    const history = answerOf(answers, CARE_BEGUN)?.history ?? [];
-    dispatch(enter(CARE_BEGUN, [...history, {answer: true, time: utcText()}]));
+    dispatch(enterNext(CARE_BEGUN, {answer: true, time: utcText()}));
   };
 }

@@ -16,7 +16,7 @@ import {isAedAnalysing, isAnalysing, isCompressedUnderAed, stopsIn} from '@/scen
 import {drugGiven} from '@/scenariomodel/code/doses';
 import {atCycleEnd} from '@/scenariomodel/code/drugRules';
 import {endedPulselessTime, endedUnstableTime, stoppedCycle} from '@/scenariomodel/code/ending';
-import {CodeBlueModes, DRUGS, Questions, ScenarioKeys, type Drug} from '@/scenariomodel/keys';
+import {CodeBlueModes, DRUG_FLAGS, DRUGS, Questions, ScenarioKeys, type Drug} from '@/scenariomodel/keys';
 import {setFlags, updateCustom} from '@/scenariomodel/scenario/answering';
 import {setPreChargeDefib, storeAnswer} from '@/scenariomodel/scenario/setters';
 import {updateServer} from '@/scenariomodel/scenario/upload';
@@ -25,8 +25,7 @@ import {answerOf, isTotalTimeEnded, modeOf, questionOf} from '@/scenariomodel/ut
 
 import {enter} from '../answers';
 
-const {COMPRESSIONS, COMPRESSIONS_STOPPED, AMIODARONE} = Questions;
-const {TIME_PULSELESS, UNSTABLE_TIME} = Questions;
+const {COMPRESSIONS, COMPRESSIONS_STOPPED, TIME_PULSELESS, UNSTABLE_TIME} = Questions;
 
 let stop: (() => void) | undefined;
 
@@ -88,9 +87,7 @@ function doseDue(drug: Drug): Operation {
     if (!leadsCode(state)) return;
     dispatch(updateServer()); // older versions of the app go by the clock that they are sent
     const {answers, custom} = state.scenario;
-    const isShown =
-      custom[drug === AMIODARONE ? ScenarioKeys.SHOW_AMIODARONE : ScenarioKeys.SHOW_EPINEPHRINE];
-    if (custom[ScenarioKeys.CHECK_PULSE] || !isShown) return;
+    if (custom[ScenarioKeys.CHECK_PULSE] || !custom[DRUG_FLAGS[drug].shown]) return;
     if (state.socket.handoffInProcess) putOff = {event: state.scenario.patient_scenario_id, drug};
     else navigate(isAedAnalysing(answers) ? 'AedCB' : 'MainCompressionCB');
   };
@@ -215,7 +212,7 @@ export function checkCompressionTimerRestart(): Operation {
       dispatch(watchClocks());
       if (leadsCode(state)) dispatch(updateServer());
     } else if (modeOf(state.scenario) === CodeBlueModes.MODE_CB) {
-      if (leadsCode(state)) dispatch(compressionAlert());
+      dispatch(compressionAlert());
       dispatch(storeAnswer(COMPRESSIONS, withoutDisplay(record)));
     }
   };

@@ -24,17 +24,10 @@ export const NO_TIME = '--:--';
 type Timer = Pick<RecordOf<'compressionTimer'>, 'running' | 'startTime'>;
 type Span = Stored<'multiTotalTimer' | 'totalTimer'>;
 
-const secondsSince = (start: Date, now: Date): number => Math.max(0, wholeSeconds(now) - wholeSeconds(start));
-
-function runningText(start: unknown, now: Date): string {
-  const from = readTime(start);
-  return durationText(from ? secondsSince(from, now) : 0);
-}
-
 /** 0 or less once the time is over, and where no start can be read. */
 export function secondsLeft(start: unknown, seconds = 0, now: Date): number {
   const from = readTime(start);
-  return from ? seconds - secondsSince(from, now) : 0;
+  return from ? seconds - Math.max(0, wholeSeconds(now) - wholeSeconds(from)) : 0;
 }
 
 export const remainingTimeText = (start: unknown, seconds: number | undefined, now: Date): string =>
@@ -69,12 +62,12 @@ export function pulselessText({answers}: Pick<Scenario, 'answers'>, now: Date): 
   const last = pulselessPeriods(answers).at(-1);
   if (last) return durationText(periodSeconds(last, now));
   const since = pulselessSince(answerOf(answers, Questions.TIME_PULSELESS));
-  return since ? runningText(since, now) : NO_TIME;
+  return since ? elapsedTimeText(since, now) : NO_TIME;
 }
 
 export function unstableText({answers}: Pick<Scenario, 'answers'>, now: Date): string | undefined {
   const record = answerOf(answers, Questions.UNSTABLE_TIME);
-  return record?.running ? runningText(record.startTime, now) : record?.display;
+  return record?.running ? elapsedTimeText(record.startTime, now) : record?.display;
 }
 
 /** When a code began: with an unstable patient, or without a pulse. Null while neither is documented. */

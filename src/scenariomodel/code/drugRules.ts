@@ -6,13 +6,14 @@ import {readTime} from '@/core/time';
 import {isPALSCB} from '@/protocols/patient';
 
 import {answersThatStand} from '../document/standing';
-import {DRUGS, Questions, Rhythms, ScenarioKeys, type Drug} from '../keys';
+import {DRUG_FLAGS, DRUGS, Questions, Rhythms, ScenarioKeys, type Drug} from '../keys';
 import {isShock} from '../scenario/joining';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {drugSecondsLeft} from './clocks';
 import {isAnalysing} from './device';
 import {drugGiven, shocksGiven} from './doses';
+import {heardAnew} from './sounds';
 
 type Code = Pick<Scenario, 'steps' | 'answers' | 'custom'>;
 
@@ -130,29 +131,17 @@ export const atCycleEnd = (isDeviceAnalysing: boolean, isEpinephrineEarly: boole
   [ScenarioKeys.STOP_COMPRESSIONS]: false,
 });
 
-/** A dose is given; `code` is as it was before. Its prompts may be heard again. */
+/** A dose is given; `code` is as it was before. */
 function atDose(drug: Drug, code: Code): ScenarioCustom {
-  const rhythm = lastRhythm(code);
-  const both = {
-    ...unlocked(drug),
-    ...(rhythm != null && rhythm < Rhythms.PEA && {[ScenarioKeys.SHOW_AMIODARONE]: true}),
-  };
-  if (drug === Questions.AMIODARONE) {
-    return {
-      ...both,
-      [ScenarioKeys.AMIO_AUDIO_RUNNING]: false,
-      [ScenarioKeys.GIVE_AMIO_AUDIO_RENDERED]: false,
-      [ScenarioKeys.PREP_AMIO_AUDIO_RENDERED]: false,
-    };
-  }
   const {shocks, epinephrine} = given(code);
+  const rhythm = lastRhythm(code);
   const isLocked = Boolean(code.custom[ScenarioKeys.AMIODARONE_LOCKED]);
   return {
-    ...both,
-    [ScenarioKeys.EPI_AUDIO_RUNNING]: false,
-    [ScenarioKeys.GIVE_EPI_AUDIO_RENDERED]: false,
-    [ScenarioKeys.PREP_EPI_AUDIO_RENDERED]: false,
-    ...(!epinephrine && {[ScenarioKeys.AMIODARONE_LOCKED]: isLocked && shocks < 3}),
+    ...unlocked(drug),
+    ...heardAnew(drug),
+    ...(rhythm != null && rhythm < Rhythms.PEA && {[ScenarioKeys.SHOW_AMIODARONE]: true}),
+    ...(drug === Questions.EPINEPHRINE &&
+      !epinephrine && {[ScenarioKeys.AMIODARONE_LOCKED]: isLocked && shocks < 3}),
   };
 }
 
@@ -181,9 +170,7 @@ export function afterJoining(code: Code): ScenarioCustom {
 }
 
 /** The user has read why a drug is locked, and gives it all the same. */
-export const unlocked = (drug: Drug): ScenarioCustom => ({
-  [drug === Questions.AMIODARONE ? ScenarioKeys.AMIODARONE_LOCKED : ScenarioKeys.EPINEPHRINE_LOCKED]: false,
-});
+export const unlocked = (drug: Drug): ScenarioCustom => ({[DRUG_FLAGS[drug].locked]: false});
 
 /** The pulse is lost again after a return of circulation. */
 export const afterLostPulse: ScenarioCustom = {

@@ -1,7 +1,7 @@
 /** What the compressions screen offers of a drug. */
 import {getPALSWeightOrNull, isPALSCB} from '@/protocols/patient';
 
-import {Questions, ScenarioKeys, type Drug} from '../keys';
+import {DRUG_FLAGS, Questions, ScenarioKeys, type Drug} from '../keys';
 import type {Scenario} from '../types';
 import {answerOf} from '../utils';
 import {drugSecondsLeft} from './clocks';
@@ -9,11 +9,6 @@ import {drugGiven} from './doses';
 
 /** A drug that is awaited has its room, and comes with the next cycle. */
 export type DrugTimerState = 'hidden' | 'awaited' | 'locked' | 'allGiven' | 'ready' | 'running';
-
-const flagsOf = (drug: Drug) =>
-  drug === Questions.AMIODARONE
-    ? {shown: ScenarioKeys.SHOW_AMIODARONE, locked: ScenarioKeys.AMIODARONE_LOCKED}
-    : {shown: ScenarioKeys.SHOW_EPINEPHRINE, locked: ScenarioKeys.EPINEPHRINE_LOCKED};
 
 /** Compressions come first: before them neither drugs nor devices can be pressed. */
 export const awaitsCompressions = ({answers, custom}: Pick<Scenario, 'answers' | 'custom'>): boolean =>
@@ -26,7 +21,7 @@ export function drugTimerState(
   now: Date,
 ): DrugTimerState {
   const {answers, custom} = code;
-  const {shown, locked} = flagsOf(drug);
+  const {shown, locked} = DRUG_FLAGS[drug];
   if (!custom[shown]) return 'hidden';
   if (isPALSCB(answers)) {
     if (!getPALSWeightOrNull(answers)) return 'hidden';

@@ -3,7 +3,7 @@ import type {StoreState} from '@/core/store';
 import {readTime} from '@/core/time';
 import type {RouteKey} from '@/shell/routes';
 
-import {Questions, ScenarioKeys as Keys, type Drug} from '../keys';
+import {DRUG_FLAGS, Questions, ScenarioKeys as Keys, type Drug} from '../keys';
 import type {QuestionDefinition, Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {drugSecondsLeft, secondsLeft} from './clocks';
@@ -64,6 +64,15 @@ export function promptFlags(name: PromptName): {running: keyof ScenarioCustom; a
   const {drug, heard} = drugPrompts[name];
   return {running: speaksOf[drug], atEnd: {[heard]: true, [speaksOf[drug]]: false}};
 }
+
+/** After a dose, the prompts for the next one may be heard again. */
+export const heardAnew = (drug: Drug): ScenarioCustom =>
+  Object.fromEntries([
+    [speaksOf[drug], false],
+    ...Object.values(drugPrompts)
+      .filter((prompt) => prompt.drug === drug && prompt.moment !== 'first')
+      .map(({heard}) => [heard, false]),
+  ]);
 
 /** The flags that are set while a prompt plays. */
 export const PROMPT_RUNNING = [
@@ -142,10 +151,7 @@ function doseMoment(
   const {custom} = event;
   const {dosageCount, next} = drugGiven(event, drug);
   if (drug === AMIODARONE && !custom[Keys.SHOW_AMIODARONE]) return undefined;
-  if (!dosageCount) {
-    const isLocked = custom[drug === EPINEPHRINE ? Keys.EPINEPHRINE_LOCKED : Keys.AMIODARONE_LOCKED];
-    return isLocked ? undefined : 'first';
-  }
+  if (!dosageCount) return custom[DRUG_FLAGS[drug].locked] ? undefined : 'first';
   if (!next) return undefined;
   const left = drugSecondsLeft(event, drug, now);
   if (left <= 0) return 'next';
