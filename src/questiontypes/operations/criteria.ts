@@ -25,12 +25,16 @@ const isMet = (question: QuestionDefinition, chosen: readonly number[]) =>
     (criterion, position) => chosen.includes(position) === !!criterion.RequiredAnswer,
   );
 
-/** Handles a press on a criterion. The last main criterion excludes all others. */
+/** "None of the above" excludes all others: the last main criterion, or the marked option of any other list. */
+export const isNone = ({type, options}: QuestionDefinition, choice: unknown): boolean =>
+  type.startsWith('criteria')
+    ? choice === listOf(options).length - 1
+    : Boolean(optionAt(options, choice)?.RequiredAnswer);
+
+/** Handles a press on a criterion. */
 export const criteriaAfterPress: PressRule<'criteriaModal', number> = (question, record, position) => {
-  const exclusive = listOf(question.options).length - 1;
   const chosen = toggled(record?.selectedIndexes, position);
-  if (position === exclusive) return chosen.includes(exclusive) ? [exclusive] : [];
-  return chosen.filter((each) => each !== exclusive);
+  return chosen.filter((each) => isNone(question, each) === isNone(question, position));
 };
 
 export const answerCriteria: Answer<'criteriaModal'> = (question, value) =>
@@ -44,9 +48,8 @@ export const criteriaRow: Transform<'criteriaModal'> = (question, record) =>
 /** For a list with scores. The exclusive option and the others replace each other. */
 export const answerScoredChoices: Answer<'MultiSelectDropDownModal'> = (question, value) => {
   if (isCleared(value)) return null;
-  const isExclusive = (position: number) => !!optionAt(question.options, position)?.RequiredAnswer;
   const newest = value.at(-1)!;
-  const dropsOthers = isExclusive(newest) || (value.length === 2 && isExclusive(value[0]!));
+  const dropsOthers = isNone(question, newest) || (value.length === 2 && isNone(question, value[0]!));
   return recordOf(question, {answer: true, selectedIndexes: dropsOthers ? [newest] : value});
 };
 

@@ -2,17 +2,12 @@
 import type {AnswerRecord, QuestionDefinition} from '@/scenariomodel/types';
 
 import {contactsIn} from './contacts';
+import {isNone} from './criteria';
 import {getQuestionComponentAnswer} from './index';
-import {listOf, optionAt} from './options';
+import {listOf} from './options';
 
 type Choice = number | string;
 type Copy = (AnswerRecord & {answer?: unknown; selectedIndexes?: number[]}) | null | undefined;
-
-/** "None of the above": the last of the criteria, or the marked option of any other list. */
-const isNone = ({type, options}: QuestionDefinition, choice: Choice): boolean =>
-  type.startsWith('criteria')
-    ? choice === listOf(options).length - 1
-    : Boolean(optionAt(options, choice)?.RequiredAnswer);
 
 /** Not a list, but a yes beside reasons for a no. */
 const isYes = (copy: Copy): boolean => copy?.answer === true && !listOf(copy.selectedIndexes).length;
