@@ -252,6 +252,15 @@ describe('newer vitals that are worse', () => {
     expect([visit(app, fillScreening, 'Yes'), app.answerTo('WBCcount')]).toEqual(['New Patient Data', 0]);
   });
 
+  test('a result is asked about although a later sample was spoilt', () => {
+    const labs = [whiteCount('8', 7), result(4, '2.6', 9), result(4, 'hemolyzed', 10)];
+    const app = screened(CALM, labs);
+    expect([visit(app, fillSeverity, 'Yes'), app.answerTo('CreatinineSevere')]).toEqual([
+      'New Patient Data',
+      true,
+    ]);
+  });
+
   test('time zero stays when they are accepted', () => {
     const early = set(9, '103', '120', '16');
     const app = screened(early);

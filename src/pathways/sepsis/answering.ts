@@ -35,7 +35,14 @@ import {
   ruledOut,
   signsOf,
 } from './screening';
-import {decideSeverity, isSeverityKnown, isSeverityOpen, ruledOutSigns, severityFlags} from './severity';
+import {
+  decideSeverity,
+  hasEarlierOutcomes,
+  isSeverityKnown,
+  isSeverityOpen,
+  ruledOutSigns,
+  severityFlags,
+} from './severity';
 import {takeBackWrongTap, withoutInfection, withoutSirs} from './wrongTap';
 
 /** Answers to questions of one page, by hand or from the medical record. */
@@ -180,11 +187,7 @@ export const handleEvaluateSevSepAnser: TakeAnswers = (given) => (dispatch, getS
   dispatch(answerAll([...cleared(others), ...given]));
   dispatch(carryOut(severityFlags));
   dispatch(reopenRepeat(given));
-  const isOpen = isSeverityOpen(getState().scenario);
-  dispatch(carryOut(decideSeverity));
-  if (isOpen) return void dispatch(finish());
-  dispatch(updateThreeHourCompletion());
-  dispatch(updateSixHourCompletion());
+  dispatch(ruleSeverity());
 };
 
 /** Only a later sample than the first one shows what the treatment does: until there is one, it is measured again. */
@@ -193,24 +196,25 @@ const reopenRepeat =
   (dispatch, getState) => {
     const {scenario} = getState();
     const first = given.find(({question, fromRecord}) => fromRecord && question.name === 'LactateSevere');
-    const repeats = pageOf(scenario, Steps.TREATMENT, 1).filter(({id, type}) => {
-      const repeat = type === 'triQuestionLac' && answerOf(scenario.answers, id);
-      return first && repeat && !isLater(repeat.time, first.time);
-    });
-    if (!repeats.length) return;
-    for (const {id} of repeats) dispatch(updateVital(id, null));
-    dispatch(handleSixHourAnswer(repeats.map((question) => ({question, value: null}))));
+    const repeat = pageOf(scenario, Steps.TREATMENT, 1).find(({type}) => type === 'triQuestionLac');
+    const measured = repeat && answerOf(scenario.answers, repeat.id);
+    if (!first || !measured || isLater(measured.time, first.time)) return;
+    dispatch(updateVital(repeat.id, null));
+    dispatch(handleSixHourAnswer([{question: repeat, value: null}]));
   };
+
+const ruleSeverity = (): Operation => (dispatch, getState) => {
+  dispatch(carryOut(decideSeverity));
+  if (isSeverityOpen(getState().scenario)) return void dispatch(finish());
+  dispatch(updateThreeHourCompletion());
+  dispatch(updateSixHourCompletion());
+};
 
 /** Blood pressure and lactate may have been known before the infection was evaluated. */
 export const catchUpOnSeverity = (): Operation => (dispatch, getState) => {
-  const isDecided = () => outcomeOf(getState().scenario, ScenarioKeys.STEP_THREE_OUTCOME) !== undefined;
   const {scenario} = getState();
-  if (isDecided() || !isSeverityKnown(scenario) || isSeverityOpen(scenario)) return;
-  dispatch(carryOut(decideSeverity));
-  if (!isDecided()) return;
-  dispatch(updateThreeHourCompletion());
-  dispatch(updateSixHourCompletion());
+  const isDecided = outcomeOf(scenario, ScenarioKeys.STEP_THREE_OUTCOME) !== undefined;
+  if (!isDecided && isSeverityKnown(scenario) && hasEarlierOutcomes(scenario)) dispatch(ruleSeverity());
 };
 
 /** What is taken back on one page is so on the other, too. */

@@ -5,7 +5,7 @@ import type {QuestionDefinition} from '@/scenariomodel/types';
 import {getsBolus, isLateShock, wasShock} from './bundles';
 import {isOnPage, isWithoutLabs, type SepsisEvent} from './event';
 
-type Asks = (question: QuestionDefinition, event: SepsisEvent) => boolean;
+export type Asks = (question: QuestionDefinition, event: SepsisEvent) => boolean;
 
 const isShown = ({type}: QuestionDefinition) => type !== 'FreeText' && type !== 'calculatedNumber';
 

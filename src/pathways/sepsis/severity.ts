@@ -85,7 +85,7 @@ export function isSeverityOpen(event: SepsisEvent): boolean {
   return !(pressure && lactate) && !(isSeverityKnown(event) && hasEarlierOutcomes(event));
 }
 
-const hasEarlierOutcomes = (event: SepsisEvent) =>
+export const hasEarlierOutcomes = (event: SepsisEvent) =>
   [STEP_ONE_OUTCOME, STEP_TWO_OUTCOME].every((key) => outcomeOf(event, key) !== undefined);
 
 /** Nothing is decided before the first two steps have their outcomes. */
