@@ -14,7 +14,7 @@ import {
 
 import {ScenarioKeys} from '../keys';
 import {entryByHand} from '../sepsisOrders';
-import type {QuestionDefinition, ScenarioCustom} from '../types';
+import type {QuestionDefinition, Scenario, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {EmrPatientSelectors, oldestOf} from './selectors';
 import type {EmrLab} from './types';
@@ -29,7 +29,7 @@ interface Filling {
 const {
   getBloodPressures,
   getFullPatient,
-  getLabs,
+  getLabsOf,
   getLatestLab,
   getLatestLabOrder,
   getLatestMed,
@@ -53,11 +53,17 @@ export function fillingOf(state: StoreState, question: QuestionDefinition, force
   return isTaken ? filling : {...filling, report: undefined};
 }
 
+/** They offer all readings to choose from. */
+const WITH_A_CHOICE: readonly string[] = ['booleanEMRCalc', 'triQuestionPending', 'triQuestionLac'];
+
 function found(state: StoreState, question: QuestionDefinition, force: boolean): Filling {
-  const linked = answerOf(state.scenario.custom.vitals, question.id);
-  const isOpen = force || !linked || (question.name === WHITE_COUNT && isUnreadable(linked));
-  if (question.vital) return fromVitals(state, question, force, linked);
-  if (question.lab) return isOpen ? fromResults(state, question, force, linked) : NOTHING;
+  const linked = linkedTo(state.scenario, question);
+  if (force && linked && WITH_A_CHOICE.includes(question.type)) return {report: reportOf(question, linked)};
+  const isOpen = force || !linked;
+  if (question.name === 'PatientWeight') return isOpen ? fromWeight(state, linked) : NOTHING;
+  if (question.vital) return isOpen || !getVitalTime(state) ? fromVitals(state, question) : NOTHING;
+  if (question.type === 'triQuestionLac') return isOpen ? fromLactates(state, question) : NOTHING;
+  if (question.lab) return isOpen ? fromResults(state, question) : NOTHING;
   if (entryByHand(state.scenario, question)) return NOTHING;
   if (question.order) return fromOrders(state, question, linked);
   if (question.med) return isOpen ? fromMedications(state, question, linked) : NOTHING;
@@ -65,22 +71,17 @@ function found(state: StoreState, question: QuestionDefinition, force: boolean):
 }
 
 const WHITE_COUNT = 'WBCcount';
-/** Another sample follows. */
 const isUnreadable = ({Value}: EmrReading) => numberIn(Value) === null;
 
-function fromVitals(
-  state: StoreState,
-  question: QuestionDefinition,
-  force: boolean,
-  linked: EmrReading | undefined,
-): Filling {
-  if (question.name === 'PatientWeight') return linked && !force ? NOTHING : fromWeight(state, linked);
-  if (question.name === 'HypotensionSevere' && linked && force) return {report: reportOf(question, linked)};
+/** Where the white cells can't be read, another sample follows. */
+function linkedTo({custom}: Scenario, {id, name}: QuestionDefinition): EmrReading | undefined {
+  const linked = answerOf(custom.vitals, id);
+  return linked && name === WHITE_COUNT && isUnreadable(linked) ? undefined : linked;
+}
 
-  const chosenTime = getVitalTime(state);
-  if (chosenTime && linked && !force) return NOTHING;
+function fromVitals(state: StoreState, question: QuestionDefinition): Filling {
   const set = getVitals(state);
-  const flags = ofOtherSet(set[0]?.read_at, chosenTime);
+  const flags = ofOtherSet(set[0]?.read_at, getVitalTime(state));
   // a blood pressure may be charted alone
   const pressures = question.name === 'HypotensionSevere' ? getBloodPressures(state).slice(-1) : [];
   const reading = [...set, ...pressures].find(({vitals_type_id}) => question.vital?.includes(vitals_type_id));
@@ -104,26 +105,15 @@ function ofOtherSet(time: string | undefined, chosenTime: unknown): Filling['fla
   };
 }
 
-function fromResults(
-  state: StoreState,
-  question: QuestionDefinition,
-  force: boolean,
-  linked: EmrReading | undefined,
-): Filling {
-  if (question.type === 'triQuestionLac') return fromLactates(state, question, linked);
-  const isWhiteCount = question.name === WHITE_COUNT;
-  const found = oldestOf(
+function fromResults(state: StoreState, question: QuestionDefinition): Filling {
+  const result = oldestOf(
     latest(question.lab, (id) => getLatestLab(state, id)),
     dateOf,
   );
-  const isKept = isWhiteCount && linked && !isUnreadable(linked);
-  const result = isKept ? linked : (found ?? linked);
-  const isAsked = force || !answerOf(state.scenario.answers, question.id);
-  const pending = isWhiteCount && isAsked ? {report: {value: PENDING}} : NOTHING;
-  if (!result) return pending;
   // "hemolyzed" is no finding, and no sign of health either: the team reads it and answers
-  if (isUnreadable(result)) return {link: result, ...pending};
-  return {link: result, report: reportOf(question, result)};
+  const report = result && reportOf(question, result);
+  const pending = question.name === WHITE_COUNT ? {value: PENDING} : undefined;
+  return {...(result && {link: result}), report: report ?? pending};
 }
 
 const dateOf = ({LabDate}: EmrLab) => LabDate;
@@ -137,22 +127,17 @@ const SEVERITY = 'LactateSevere';
  * The first lactate decides on the severity, a later one on the treatment. One that is worse than the first decides on
  * the severity, and is not measured again.
  */
-function fromLactates(state: StoreState, question: QuestionDefinition, linked?: EmrReading): Filling {
-  const {name, lab} = question;
-  const results = newestFirst(
-    getLabs(state).filter(({InternalAnalyteID}) => lab?.some((analyte) => analyte === InternalAnalyteID)),
-    dateOf,
-  );
-  const [newest, before] = results;
+function fromLactates(state: StoreState, question: QuestionDefinition): Filling {
+  const [newest, before] = newestFirst(getLabsOf(state, question.lab ?? []), dateOf);
   const bandOf = (result?: EmrLab) => Number((result && reportOf(question, result)?.value) ?? -1);
   const first = state.scenario.steps.flatMap((step) => step.questions).find(({name}) => name === SEVERITY);
   const taken = first && answerOf(state.scenario.custom.vitals, first.id);
-  const picks: {[question: string]: EmrLab | undefined} = {
-    RemeasureLactateShockTreatment:
-      before && (!taken || isLater(newest?.LabDate, taken.LabDate)) ? newest : undefined,
+  const isRepeated = before && (!taken || isLater(newest?.LabDate, taken.LabDate));
+  const picks: {[question: string]: EmrLab | false | undefined} = {
     [SEVERITY]: bandOf(newest) > bandOf(before) ? newest : before,
+    RemeasureLactateShockTreatment: isRepeated && newest,
   };
-  const result = linked ?? (Object.hasOwn(picks, name) ? picks[name] : undefined);
+  const result = Object.hasOwn(picks, question.name) && picks[question.name];
   const report = result && reportOf(question, result);
   return report ? {link: result, report} : NOTHING;
 }
