@@ -123,7 +123,10 @@ test.each([
       return event().answers.stepFourOutcome?.id;
     };
     expect([after(not), after(found)]).toEqual([11, undefined]);
-    dispatch(carryOut(afterEligibility));
+    // another device has found it while the page of the drug is open here
+    dispatch(answerForCandidate(DRUG, true));
+    expect(event().answers.stepFourOutcome).toMatchObject({id: 11});
+    dispatch(answerForCandidate(DRUG, false));
     expect(event().answers.stepFourOutcome).toMatchObject({id: 9});
     dispatch(answerForDecision(question(id), not));
     expect(event().answers.stepFourOutcome).toBeNull();

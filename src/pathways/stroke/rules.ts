@@ -270,5 +270,5 @@ export function afterEligibility(event: StrokeEvent): Decision {
 /** The new outcome, if any, once the drug was ordered or the order taken back: what speaks against it counts again. */
 export function afterOrder(event: StrokeEvent): number | undefined {
   if (!isTpaOrdered(event)) return isOverruled(event) ? NO_CANDIDATE : undefined;
-  return decisionOf(event) === NO_CANDIDATE ? byScale(event) : undefined;
+  return isCandidate(event) ? undefined : byScale(event);
 }
