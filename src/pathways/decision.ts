@@ -1,5 +1,5 @@
-import {utcText} from '@/core/time';
 import {ScenarioKeys} from '@/scenariomodel/keys';
+import {outcomeRecord} from '@/scenariomodel/outcomes';
 import {withProgress} from '@/scenariomodel/progress';
 import type {
   AnswerUser,
@@ -25,9 +25,10 @@ export type Decide = (event: Scenario) => Decision;
 /** The event after a decision. An outcome that holds already keeps its time. */
 export function withDecision(event: Scenario, decision: Decision, user: AnswerUser): Scenario {
   const {flags, message, outcomes = [], ruledOut = []} = decision;
-  const changed = outcomes.filter(([key, id]) => (answerOf(event.answers, key)?.id ?? null) !== id);
-  const records = changed.map(([key, id]) => [key, id === null ? null : {id, user, time: utcText()}]);
-  const cleared = ruledOut.map(({id}) => [id, null]);
+  const answers = {...event.answers, ...Object.fromEntries(ruledOut.map(({id}) => [id, null]))};
+  for (const [key, id] of outcomes)
+    if ((answerOf(answers, key)?.id ?? null) !== id)
+      answers[key] = outcomeRecord({...event, answers}, key, id, user);
   // a hospital's protocol may have no lines for the steps
   const lines = event.custom[ScenarioKeys.STEP_MESSAGES];
   const stepMessages =
@@ -36,7 +37,7 @@ export function withDecision(event: Scenario, decision: Decision, user: AnswerUs
       : lines;
   return withProgress({
     ...event,
-    answers: {...event.answers, ...Object.fromEntries([...records, ...cleared])},
+    answers,
     custom: {...event.custom, ...flags, ...(stepMessages && {stepMessages})},
   });
 }

@@ -1,9 +1,12 @@
-import {readTime} from '@/core/time';
+import {strokeProtocol} from '../../server/protocols/stroke';
+
+import {readTime, utcText} from '@/core/time';
 import {ScenarioApi} from '@/core/requests/scenarios';
 import * as phone from '@/platform/reminders';
 import {Questions} from '@/scenariomodel/keys';
+import {eventAt} from '@/scenariomodel/outcomes';
 import {startScenario} from '@/scenariomodel/scenario/state';
-import type {ScenarioAnswers} from '@/scenariomodel/types';
+import type {OutcomeKey, ScenarioAnswers} from '@/scenariomodel/types';
 import {createAppStore} from '@/shell/testing';
 
 jest.mock('@/platform/reminders', () => ({
@@ -46,14 +49,36 @@ const lastNormal = (minutes: number) => ({
   [Questions.STROKE_LAST_NORMAL]: {answer: true, SelectionText: ago(minutes).toISOString()},
 });
 
-test('the owner’s phone records a limit that has passed, once: at its time, and as nobody’s decision', () => {
-  const {operations, event} = open(2, lastNormal(300));
-  operations.tick();
-  const recorded = event();
-  expect(recorded.answers.stepOneOutcome).toEqual({id: 9, time: '2024-03-05T15:30:01Z'});
-  operations.tick();
-  expect(event()).toBe(recorded);
+const yes = (minutes: number, answeredAgo: number) => ({
+  ...{answer: true, SelectionText: ago(minutes).toISOString()},
+  time: utcText(ago(answeredAgo)),
 });
+test.each([
+  ['in the meantime', 2, {5104: yes(300, 200)}, 'stepOneOutcome', {id: 9, time: '2024-03-05T15:30:01Z'}],
+  ['before it was known', 2, {5104: yes(480, 10)}, 'stepOneOutcome', {id: 9, time: '2024-03-05T15:50:00Z'}],
+  [
+    'before the heart attack was found',
+    ...[5, {51040: yes(1080, 10), 53110: {answer: true, time: utcText(ago(5))}, stepThreeOutcome: {id: 50}}],
+    ...['stepThreeSecondaryOutcome', {id: 52, time: '2024-03-05T15:55:00Z'}],
+  ],
+] as [string, number, ScenarioAnswers, OutcomeKey, object][])(
+  'a limit that has passed %s is recorded once, as nobody’s decision, and has the same time on all phones',
+  (_, typeId, answers, key, recorded) => {
+    const {operations, event} = open(typeId, answers);
+    expect(eventAt(event(), NOW).answers[key]).toEqual(recorded);
+    const joined = operations.concluded({
+      ...event(),
+      steps: typeId === 2 ? strokeProtocol.steps : [],
+    });
+    expect(joined.answers[key]).toEqual(recorded);
+    const tick = () => operations[typeId === 2 ? 'tick' : 'heartAttackTick']();
+    tick();
+    const stored = event();
+    expect(stored.answers[key]).toEqual(recorded);
+    tick();
+    expect(event()).toBe(stored);
+  },
+);
 
 test.each([
   ['a stroke', 2, lastNormal(271), 'tick'],

@@ -54,6 +54,7 @@ const stemi = {
   answers: {...onset, stepThreeOutcome: {id: 50}, stepFourOutcome: {id: 54, time: at('09:00:00')}},
 };
 const drug = {stepFourSecondaryOutcome: {id: 62}};
+const corrected = {51040: {answer: true, SelectionText: '2026-03-04T20:00:00Z', time: at('09:02:00')}};
 
 test.each([
   ['a stroke in time', '13:00:00', stroke, 'PATIENT IS AN IV TPA CANDIDATE'],
@@ -63,6 +64,12 @@ test.each([
   ['one that nobody has judged yet', '13:00:01', {...stroke, answers: lastNormal}, outcomeIdToString(9)],
   ['a STEMI in time', '20:29:59', stemi, 'STEMI-FIBRONLYTIC CANDIDATE'],
   ['a STEMI after 12 hours', '20:30:00', stemi, 'STEMI-PCI ONLY'],
+  [
+    'one whose onset was corrected after the decision',
+    '09:02:00',
+    {...stemi, answers: {...stemi.answers, ...corrected}},
+    'STEMI-PCI ONLY',
+  ],
   [
     'one whose drug was given',
     '20:30:00',

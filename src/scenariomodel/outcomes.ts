@@ -8,7 +8,7 @@ import {isStruckOut} from './document/marks';
 import {endOfFibrinolysis, isFibrinolysisGiven} from './fibrinolysis';
 import {CodeEnds, Questions, ScenarioKeys} from './keys';
 import {endOfTpaWindow, isTpaOrdered} from './strokeDrug';
-import type {OutcomeKey, OutcomeRecord, Scenario, ScenarioAnswers} from './types';
+import type {AnswerUser, OutcomeKey, OutcomeRecord, Scenario, ScenarioAnswers} from './types';
 import {answerOf} from './utils';
 
 export const Outcomes = {
@@ -86,20 +86,23 @@ export const outcomeIdToString = (id: number | null | undefined): string => TEXT
 
 export const getOutcome = (id: number) => ({id, text: outcomeIdToString(id)});
 
-/** The later of two outcomes; the first one when neither is later. */
-export function getLatestOutcome(a: OutcomeRecord, b: OutcomeRecord): OutcomeRecord {
+/** The later of two outcomes or answers; the first one when neither is later. */
+export function getLatestOutcome<Entry extends {time?: string}>(a: Entry, b: Entry): Entry {
   const [first, second] = [readTime(a?.time), readTime(b?.time)];
   return first && second && first < second ? b : a;
 }
 
-/** The drug, once it was given. A candidate who hasn't got it when 12 hours have passed is left to the catheter. */
+/**
+ * The drug, once it was given. A candidate who hasn't got it when 12 hours have passed is left to the catheter: a
+ * decision for the drug clears the one for the catheter, so where both stand, the catheter came later.
+ */
 export function heartAttackTreatment(answers: ScenarioAnswers): OutcomeRecord | undefined {
-  const given = answers[ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME];
-  if (given) return given;
-  const catheter = answers[ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME] ?? undefined;
   const decision = answers[ScenarioKeys.STEP_FOUR_OUTCOME];
-  if (decision?.id !== Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID) return catheter;
-  return catheter ? getLatestOutcome(decision, catheter) : decision;
+  return (
+    answers[ScenarioKeys.STEP_FOUR_SECONDARY_OUTCOME] ??
+    answers[ScenarioKeys.STEP_THREE_SECONDARY_OUTCOME] ??
+    (decision?.id === Outcomes.HEART_ATTACK_FIBRONLYTIC_CANDIDATE_ID ? decision : undefined)
+  );
 }
 
 /** Stands for the decision that led to the order, whatever was found out since. */
@@ -128,12 +131,33 @@ function limitOf({typeId, answers}: ListedEvent): Limit | undefined {
   return undefined;
 }
 
-/** What the time alone has decided of an event that goes on, where it isn't stored yet. */
+/** The answers by which it is too late. */
+const DECIDING = [Questions.STROKE_LAST_NORMAL, Questions.HEART_ATTACK_ONSET, Questions.ST_ELEVATION];
+
+/**
+ * What the time alone has decided of an event that goes on, where it isn't stored yet. It bears the time of the limit,
+ * or that of the answer by which the limit was found to have passed.
+ */
 export function dueOutcome(event: ListedEvent, now: Date) {
   const limit = event.status === 'active' && event.answers ? limitOf(event) : undefined;
   if (!limit?.since || limit.since > now) return undefined;
   const [key, id] = limit.change;
-  return event.answers[key]?.id === id ? undefined : {change: limit.change, time: utcText(limit.since)};
+  if (event.answers[key]?.id === id) return undefined;
+  const answered = DECIDING.map((question) => ({time: event.answers[question]?.time ?? ''}));
+  return {change: limit.change, ...answered.reduce(getLatestOutcome, {time: utcText(limit.since)})};
+}
+
+/** An outcome as it is stored. What a time limit has decided bears nobody's name. */
+export function outcomeRecord(
+  event: ListedEvent,
+  key: OutcomeKey,
+  id: number | null | undefined,
+  user: AnswerUser,
+): OutcomeRecord | null {
+  if (id == null) return null;
+  const due = dueOutcome(event, new Date());
+  const isDue = due?.change[0] === key && due.change[1] === id;
+  return {id, ...(isDue ? {time: due.time} : {time: utcText(), user})};
 }
 
 /**

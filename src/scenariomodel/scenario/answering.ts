@@ -19,7 +19,7 @@ import {afterEntry} from '../code/drugRules';
 import {rowMarksAfter} from '../document/strikeOuts';
 import {CareScenarioIds} from '../constants';
 import {Questions, ScenarioKeys} from '../keys';
-import {dueOutcome} from '../outcomes';
+import {outcomeRecord} from '../outcomes';
 import {stepProgress} from '../progress';
 import type {
   EndCodeDispositionInfo,
@@ -88,15 +88,11 @@ function keepRowMarks(question: QuestionDefinition, before: Scenario, edited?: n
 export const answer = (question: Entered['question'], value: unknown, time?: Entered['time']): Operation =>
   answerAll([{question, value, time}]);
 
-/** Stores the outcome of a step, or clears it. What a time limit has decided bears its time, and nobody's name. */
+/** Stores the outcome of a step, or clears it. */
 export function outcome(key: OutcomeKey, outcomeId: number | null | undefined): Operation {
   return (dispatch, getState) => {
-    const due = dueOutcome(getState().scenario, new Date());
-    const isDue = due?.change[0] === key && due.change[1] === outcomeId;
-    const stamp = isDue
-      ? {time: due.time}
-      : {time: utcText(), user: UserSelectors.getUserAnswerObject(getState())};
-    dispatch(storeAnswer(key, outcomeId == null ? null : {id: outcomeId, ...stamp}));
+    const user = UserSelectors.getUserAnswerObject(getState());
+    dispatch(storeAnswer(key, outcomeRecord(getState().scenario, key, outcomeId, user)));
     dispatch(updateStep());
     dispatch(updateServer());
     dispatch(setScenarioNotifications());
