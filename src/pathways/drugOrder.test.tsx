@@ -161,8 +161,9 @@ test('Lovenox and a statin share a number: one replaces the other only after a q
 test('an order that is taken back stays readable in the document, beside one that follows', async () => {
   const time = '2024-03-05T16:03:00Z';
   const heparin = {id: 54013, type: 'LabOrder', name: 'UFHeparin', time};
-  const drug = {id: 54020, type: 'boolean', answer: true, time};
-  const app = start({...heartAttack, answers: {...decided, 54013: heparin, 54020: drug}});
+  const [drug, catheter] = [54020, 54022].map((id) => ({id, type: 'boolean', answer: true, time}));
+  const given = {54013: heparin, 54020: drug, 54022: catheter};
+  const app = start({...heartAttack, answers: {...decided, ...given}});
   app.showPage(HeartAttackFibrChecklist);
   const rows = () =>
     sectionsOf(app.getState().scenario)
@@ -171,15 +172,19 @@ test('an order that is taken back stays readable in the document, beside one tha
       .map((row) => [row.question_id, row.answer, row.time === time, row.deleted?.user?.name]);
   const pressHeparin = () => pressTestId('question-54013-0');
   const first = [54013, 'Ordered', true, 'Ann Lee'];
-  const given = [54020, 'Yes', true, undefined];
+  const others = [54020, 54022].map((id) => [id, 'Yes', true, undefined]);
   await pressHeparin();
-  expect(rows()).toEqual([given, first]);
+  expect(rows()).toEqual([...others, first]);
   await pressHeparin();
-  expect(rows()).toEqual([[54013, 'Ordered', false, undefined], given, first]);
+  expect(rows()).toEqual([[54013, 'Ordered', false, undefined], ...others, first]);
   await pressHeparin(); // a slip leaves nothing
-  expect(rows()).toEqual([given, first]);
+  expect(rows()).toEqual([...others, first]);
 
   await pressTestId('question-54020-1');
   await press('Take Back');
-  expect(rows()).toEqual([[54020, 'No', false, undefined], first, [54020, 'Yes', true, 'Ann Lee']]);
+  await pressTestId('question-54022-1');
+  expect(rows()).toEqual([
+    ...[54020, 54022].map((id) => [id, 'No', false, undefined]),
+    ...[first, ...[54020, 54022].map((id) => [id, 'Yes', true, 'Ann Lee'])],
+  ]);
 });

@@ -18,7 +18,7 @@ import {listOf} from '@/questiontypes/operations/options';
 import {afterEntry} from '../code/drugRules';
 import {rowMarksAfter} from '../document/strikeOuts';
 import {CareScenarioIds} from '../constants';
-import {Questions, ScenarioKeys} from '../keys';
+import {ScenarioKeys} from '../keys';
 import {outcomeRecord} from '../outcomes';
 import {stepProgress} from '../progress';
 import type {
@@ -71,14 +71,15 @@ export function answerAll(entered: readonly Entered[]): Operation {
   };
 }
 
-/** Keeps the strike-outs and comments of entries that were there `before`. Pathways have such only of orders taken back. */
+/**
+ * Keeps the strike-outs and comments of entries that were there `before`. Pathways have such only of orders, and of a yes
+ * that is taken back.
+ */
 function keepRowMarks(question: QuestionDefinition, before: Scenario, edited?: number): Operation {
   return (dispatch, getState) => {
-    const isTakenBack =
-      question.id === Questions.FIBRINOLYSIS_STARTED
-        ? before.answers[question.id]?.answer
-        : question.type === 'LabOrder' && !getState().scenario.answers[question.id];
-    if (before.typeId !== CareScenarioIds.CODEBLUEID && !isTakenBack) return;
+    const isKept =
+      question.type === 'LabOrder' || (question.type === 'boolean' && before.answers[question.id]?.answer);
+    if (before.typeId !== CareScenarioIds.CODEBLUEID && !isKept) return;
     const removed = {time: utcText(), user: UserSelectors.getUserAnswerObject(getState())};
     const marks = rowMarksAfter(question, before, getState().scenario.answers, removed, edited);
     Object.entries(marks).forEach(([key, value]) => dispatch(storeAnswer(key, value)));
