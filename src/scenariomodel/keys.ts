@@ -29,7 +29,7 @@ export const ScenarioKeys = {
   EVENT_DOC_DELETED_ENTRIES: 'EVENT_DOC_DELETED_ENTRIES',
   EVENT_DOC_COMMENTS: 'EVENT_DOC_COMMENTS',
   EVENT_LEAD_PROVIDER_SUMMARY: 'EVENT_LEAD_PROVIDER_SUMMARY',
-  /** When its owner has gone on with a code that was left. */
+  /** When somebody has begun to lead a code that others have led, or has gone on with one that was left. */
   EVENT_RESUMPTIONS: 'EVENT_RESUMPTIONS',
 
   // Sepsis (custom)

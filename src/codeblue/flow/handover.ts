@@ -6,8 +6,9 @@ import {setHandedOver} from '@/core/live/setters';
 import {getCurrentScene} from '@/core/navigation';
 import {followClock} from '@/core/present';
 import type {Operation} from '@/core/store';
+import {withResumption} from '@/scenariomodel/code/leading';
 import {ScenarioKeys} from '@/scenariomodel/keys';
-import {goingOn, isEndedElsewhere} from '@/scenariomodel/scenario/endedElsewhere';
+import {isEndedElsewhere} from '@/scenariomodel/scenario/endedElsewhere';
 import {isSame} from '@/scenariomodel/scenario/joining';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {merge} from '@/scenariomodel/scenario/merge';
@@ -16,11 +17,12 @@ import {withProtocol} from '@/scenariomodel/scenario/protocol';
 import {restartClocks} from '@/scenariomodel/scenario/refresh';
 import {updateServer} from '@/scenariomodel/scenario/upload';
 import type {Scenario} from '@/scenariomodel/types';
+import {modeOf} from '@/scenariomodel/utils';
 
 import {checkTimerRestart} from '../timers/operations';
 import {showMode, showRhythmCheck} from './presentScreen';
 
-const {CB_MODE, CHECK_PULSE, ONLY_COMPRESSIONS} = ScenarioKeys;
+const {CHECK_PULSE, ONLY_COMPRESSIONS} = ScenarioKeys;
 
 /** Runs when this user accepts a handoff, and takes the code over. */
 export function completeHandoff({sentAt, ...event}: ShownEvent): Operation {
@@ -36,7 +38,9 @@ export function completeHandoff({sentAt, ...event}: ShownEvent): Operation {
 export function lead(event: Omit<Scenario, 'steps'>): Operation {
   return (dispatch, getState) => {
     const state = getState();
-    dispatch(setScenario(withProtocol({...event, ownerId: state.user.UserId}, state)));
+    const {UserId: ownerId} = state.user;
+    const answers = withResumption(event.answers, ownerId, new Date());
+    dispatch(setScenario(withProtocol({...event, ownerId, answers}, state)));
     dispatch(setDisableActiveTab(false));
 
     dispatch(checkTimerRestart());
@@ -52,7 +56,8 @@ export function goOnFromOther(before: Scenario): Operation {
     const {scenario} = getState();
     const stageOf = ({custom}: Scenario) => [custom[CHECK_PULSE], custom[ONLY_COMPRESSIONS]].map(Boolean);
     const isInCourse = ['MainCompressionCB', 'RhythmAndShockCB', 'AedCB'].includes(getCurrentScene());
-    if (!leadsCode(getState()) || !isInCourse || isSame(stageOf(scenario), stageOf(before))) return;
+    const isMoved = isInCourse && !isSame(stageOf(scenario), stageOf(before));
+    if (!leadsCode(getState()) || (modeOf(scenario) === modeOf(before) && !isMoved)) return;
     showMode(scenario);
     showRhythmCheck(scenario);
   };
@@ -69,21 +74,16 @@ export function joinHandedOver({sentAt, ...event}: ShownEvent): Operation {
     if (!isSame(handedOver.transferHistory, event.transferHistory)) return;
     dispatch(followClock(sentAt)); // the acceptance may have been on its way for long
     const {steps, ownerId} = scenario;
-    const before = {...handedOver, steps, ownerId};
-    const there = {...event, steps};
-    // Whoever has ended it there, in one message or several, hasn't ended it here: only their entries count.
-    const hasEnded = isEndedElsewhere(there, {...state, scenario: before});
-    const entered = hasEnded ? goingOn(there, before) : there;
-    const whole = merge(before, scenario, entered);
-    dispatch(setHandedOver(entered));
-    if (isEndedElsewhere(hasEnded ? there : whole, state)) {
-      dispatch(hearOfEnd({...whole, status: event.status}, scenario, true));
+    const whole = merge({...handedOver, steps, ownerId}, scenario, {...event, steps});
+    dispatch(setHandedOver(event));
+    if (isEndedElsewhere(whole, state)) {
+      dispatch(hearOfEnd(whole, scenario, true));
       dispatch(updateServer());
     } else if (!isSame(whole, scenario)) {
       dispatch(setScenario(whole));
       dispatch(restartClocks());
       dispatch(updateServer());
-      if (whole.custom[CB_MODE] !== scenario.custom[CB_MODE]) showMode(whole);
+      dispatch(goOnFromOther(scenario));
     }
   };
 }

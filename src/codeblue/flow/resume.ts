@@ -7,7 +7,7 @@ import {careTypeName, reactivatedNews} from '@/core/push/texts';
 import {dispatch} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {beforeEnd} from '@/scenariomodel/code/ending';
-import {mayResume, withResumption} from '@/scenariomodel/code/leading';
+import {mayResume} from '@/scenariomodel/code/leading';
 import {letGo, recordOf} from '@/scenariomodel/events/records';
 import {loadScenario, setScenario} from '@/scenariomodel/scenario/load';
 import {checkOwner} from '@/scenariomodel/scenario/owner';
@@ -40,13 +40,13 @@ function goOnWith(received: ServerEvent | null | undefined): Operation {
   return (dispatch, getState) => {
     dispatch(takeBackEnd());
     if (received) dispatch(setScenario(dispatch(settle(received))));
-    const {scenario: left, user} = getState();
+    const {scenario: left} = getState();
     if (!mayResume(getState())) return dispatch(loadScenario(left));
     const scenario = beforeEnd(left);
     if (scenario !== left) tellTeam(scenario);
 
     dispatch(socketSubscribe(socketTypes.OWNER));
-    dispatch(lead({...scenario, answers: withResumption(scenario.answers, user.UserId, new Date())}));
+    dispatch(lead(scenario));
     showRhythmCheck(scenario);
     // This is sent even if nobody watches live, because another phone of the user may lead.
     dispatch(sendSocketUpdate(asFollowed(getState().scenario)));

@@ -91,8 +91,9 @@ const lastResumed = (answers: ScenarioAnswers, userId: number): number =>
 
 /** Counts as later than all that this phone knows of, however slow its clock is. */
 export function withResumption(answers: ScenarioAnswers, userId: number, now: Date): ScenarioAnswers {
-  const since = Math.max(now.getTime(), lastResumed(answers, userId) + 1);
-  return {...answers, [EVENT_RESUMPTIONS]: [...resumptionsIn(answers), {by: userId, since}]};
+  const before = resumptionsIn(answers);
+  const since = Math.max(now.getTime(), ...before.map((earlier) => earlier.since + 1));
+  return {...answers, [EVENT_RESUMPTIONS]: [...before, {by: userId, since}]};
 }
 
 /** Whether the user has resumed the code on another phone since this one had it as `here`. */

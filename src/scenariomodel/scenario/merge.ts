@@ -11,9 +11,8 @@
  * | ticked options                                  | one by one; "none of the above" gives way to any other    |
  * | any other answer                                | the later; an entry beats a clearing                      |
  * | a drug or answer that is the same in a pathway  | the first: that is when it was ordered                    |
- * | flags of a code; patient                        | all from the copy with the latest entry; flags from the   |
- * |                                                 | phone on which the code was resumed last                  |
- * | what a code offers                              | from the copy in which it has gone furthest               |
+ * | patient                                         | all from the copy with the latest entry                   |
+ * | flags of a code, with its spans and its outcome | from whoever has begun to lead it last, see `goneOn`      |
  * | flags of a pathway, which follow its answers    | one by one, as the answers                                |
  * | the end of a code                               | holds, whatever the clock of the other phone says         |
  * | what was read of another patient's record       | goes, as soon as one copy has the right patient           |
@@ -32,8 +31,8 @@ import {entryName, questionIdOf, subjectOf} from '../document/marks';
 import {CodeBlueModes, DRUGS, Questions, ScenarioKeys} from '../keys';
 import {withProgress} from '../progress';
 import type {NoteKey, QuestionDefinition, Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
-import {answerOf, isTotalTimeEnded, modeOf} from '../utils';
-import {counted, isSame, joined, joinedFields, latestTime} from './joining';
+import {answerOf, isTotalTimeEnded} from '../utils';
+import {counted, entriesOnlyIn, isSame, joined, joinedFields, latestTime} from './joining';
 import {withOnePatient} from './otherPatient';
 
 const {EVENT_DOC_COMMENTS, EVENT_DOC_DELETED_ENTRIES, EVENT_RESUMPTIONS} = ScenarioKeys;
@@ -48,27 +47,17 @@ const IN_ORDER_OF_TIME: readonly number[] = [
   Questions.SHOCKS,
   Questions.CARE_TIME,
 ];
-/** The course of a code, and the flags that say what the screens offer at each point of it. */
-const COURSE = [
+/** The questions that record a start and an end. */
+export const SPANS = [Questions.TIME_PULSELESS, Questions.UNSTABLE_TIME, Questions.CARE_TIME] as const;
+const COURSE: readonly number[] = [
+  ...SPANS,
+  ...DRUGS,
   Questions.DEVICE,
   Questions.COMPRESSIONS,
   Questions.COMPRESSIONS_STOPPED,
   Questions.RHYTHM,
   Questions.SHOCKS,
-] as const;
-const OFFERS = [
-  ScenarioKeys.SHOW_AVAILABLE_DEVICES,
-  ScenarioKeys.DEVICE_SELECTED,
-  ScenarioKeys.CHECK_PULSE,
-  ScenarioKeys.ONLY_COMPRESSIONS,
-  ScenarioKeys.DISABLE_COMPRESSION_PAGE,
-  ScenarioKeys.DISABLE_CHARGE_DEFIB,
-  ScenarioKeys.SHOW_INTERVENTIONS,
-  ScenarioKeys.SHOW_EPINEPHRINE,
-  ScenarioKeys.SHOW_AMIODARONE,
-  ScenarioKeys.EPINEPHRINE_LOCKED,
-  ScenarioKeys.AMIODARONE_LOCKED,
-] as const;
+];
 const ROW_MARKS = [EVENT_DOC_DELETED_ENTRIES, EVENT_DOC_COMMENTS];
 const WEIGHT_BAND = [PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_IN_RECORD, PALS_WEIGHT_RANGE];
 
@@ -99,11 +88,15 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
   // With steps, the rows for the server are made anew. Without them, the older copy's rows would be uploaded.
   const steps = here.steps?.length ? here.steps : (there.steps ?? []);
   const isCode = here.typeId === CareScenarioIds.CODEBLUEID;
-  const shown = ended ?? leading(here, there) ?? changedBy(({custom}) => custom);
+  const led = isCode && !ended ? goneOn(before, here, there) : undefined;
+  const shown = ended ?? led ?? changedBy(({custom}) => custom);
   const event: Scenario = {
     ...here,
     ...{steps, initials, room, facility, patient},
-    answers: joinedAnswers(before, {...here, steps}, there, isHereLater, ended),
+    answers: {
+      ...joinedAnswers(before, {...here, steps}, there, isHereLater, ended),
+      ...(led && stageOf(led)),
+    },
     custom: isCode ? {...shown.custom} : joinedFields(before.custom, here.custom, there.custom, isHereLater),
     status: other('status'),
     endCodeDispostion: other('endCodeDispostion') ?? {},
@@ -113,8 +106,10 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
   };
   try {
     const withMarks = {...event, answers: {...event.answers, ...joinedMarks(before, here, there, event)}};
-    const flags = isCode && !ended ? flagsOfCode(withMarks, here, there, shown) : event.custom;
-    return withProgress({...withMarks, custom: {...flags, ...weightBand(event, here, there)}});
+    const isTold = [Questions.SHOCKS, ...DRUGS].every((id) => isSame(event.answers[id], shown.answers[id]));
+    const unlocked = isCode && !ended && !isTold ? afterJoining(withMarks) : {};
+    const custom = {...event.custom, ...unlocked, ...weightBand(event, here, there)};
+    return withProgress({...withMarks, custom});
   } catch (error) {
     // All entries are joined by now. Odd data in one of them must not keep the event from opening.
     logFailure('Could not tell what follows from the entries of two copies', error);
@@ -129,24 +124,27 @@ function endedSince(before: Before, copies: readonly Scenario[]): Scenario | und
   return modeOf(before) == null || isOver(before) ? undefined : copies.find(isOver);
 }
 
-/** Finds the copy of the phone on which the code was resumed last: its screens stay as they are. */
-function leading(here: Scenario, there: Scenario): Scenario | undefined {
-  const [own, other] = [here, there].map(({answers}) =>
-    Math.max(0, ...listOf<{since: number}>(answers[EVENT_RESUMPTIONS]).map(({since}) => since)),
-  ) as [number, number];
-  return own === other ? undefined : own > other ? here : there;
-}
+export const runningSpans = ({answers}: Scenario) =>
+  SPANS.filter((id) => answerOf(answers, id) && !isTotalTimeEnded(answerOf(answers, id)));
 
-/** The flags of a code that goes on. `shown` is the copy whose screens stay. */
-function flagsOfCode(event: Scenario, here: Scenario, there: Scenario, shown: Scenario): ScenarioCustom {
-  const {custom} = shown;
-  if (modeOf(here) !== modeOf(there)) return custom;
-  const [own, other] = [here, there].map(({answers}) => latestTime(COURSE.map((id) => answers[id])));
-  const furthest = own === other ? shown : own! > other! ? here : there;
-  const offered = OFFERS.filter((name) => name in furthest.custom);
-  const flags = {...custom, ...Object.fromEntries(offered.map((name) => [name, furthest.custom[name]]))};
-  const isTold = [Questions.SHOCKS, ...DRUGS].every((id) => isSame(event.answers[id], furthest.answers[id]));
-  return isTold ? flags : {...flags, ...afterJoining({...event, custom: flags})};
+/** What goes with the mode of a code: its spans, and what it came to. */
+export const stageOf = ({answers}: Scenario): ScenarioAnswers =>
+  Object.fromEntries([...SPANS, Questions.OUTCOME].map((id) => [id, answers[id]]));
+
+/**
+ * Finds the copy with which a code goes on: that of whoever has begun to lead it last. Only if they have done nothing
+ * since, the code is where the other one has brought it, unless that is its end.
+ */
+function goneOn(before: Before, here: Scenario, there: Scenario): Scenario | undefined {
+  const ledSince = ({answers}: Scenario) =>
+    Math.max(0, ...listOf<{since: number}>(answers[EVENT_RESUMPTIONS]).map(({since}) => since));
+  if (ledSince(here) === ledSince(there)) return undefined;
+  const [leading, other] = ledSince(here) > ledSince(there) ? [here, there] : [there, here];
+  const courseOf = ({answers}: Before) => COURSE.map((id) => answers?.[id]);
+  const isAhead = (one: Scenario, another: Scenario) =>
+    entriesOnlyIn(courseOf(one), [courseOf(before), courseOf(another)]).length > 0;
+  const isLeft = isAhead(other, leading) && !isAhead(leading, other);
+  return isLeft && runningSpans(other).length ? other : leading;
 }
 
 function joinedAnswers(
