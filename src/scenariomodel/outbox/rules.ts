@@ -32,6 +32,8 @@ export const DONE = 'done';
 const NOW = 'now';
 
 const MINUTE = 60_000;
+/** A phone with a network sends a message by then. Otherwise the event may have changed hands meanwhile. */
+const AT_ONCE = 3000;
 
 function subjectOf(item: Outgoing): string | undefined {
   switch (item.is) {
@@ -58,14 +60,14 @@ export function eventHere(state: StoreState, localId: string): Scenario | undefi
 }
 
 /** Whether somebody may have changed the event since the server's copy was seen. */
-const mayBeOutdated = ({seenAt = 0}: Partial<EventRecord> = {}): boolean =>
-  Math.abs(Date.now() - seenAt) >= MINUTE;
+const mayBeOutdated = ({seenAt = 0}: Partial<EventRecord> = {}, since = 0): boolean =>
+  seenAt < since || Math.abs(Date.now() - seenAt) >= MINUTE;
 
 /** One of the above, or the place that a picture has now. */
 export function stateOf(item: Outgoing & {since: number}, state: StoreState): string {
   if (item.is === 'help') return NOW;
   if (!RequestQueue.getServerIdFromKmap(item.event)) return LATER;
-  if (item.is === 'alert' && Date.now() - item.since < MINUTE) return NOW;
+  if (item.is === 'alert' && Date.now() - item.since < AT_ONCE) return NOW;
   const record = recordOf(state, item.event);
   const event = eventHere(state, item.event);
   if (!event) return mayBeOutdated(record) ? LOOK : LATER; // it may be gone
@@ -76,7 +78,7 @@ export function stateOf(item: Outgoing & {since: number}, state: StoreState): st
   if (place && item.is === 'picture' && item.sentAs === place)
     return record && mayBeLacking(record) ? LATER : DONE;
   if (place) return record?.phase ? LATER : place;
-  if (mayBeOutdated(record)) return LOOK;
+  if (mayBeOutdated(record, item.since)) return LOOK;
   if (item.is === 'alert') return stillHolds(item.type, event) ? NOW : DONE;
   return DONE; // a colleague took the event over before the server had the photo: its user was told
 }
