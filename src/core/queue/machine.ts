@@ -252,9 +252,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     if (priority) session.joinInFront(item);
     else line.join(item);
     if (request.nowOrNever) limit(item);
-    if (givesWay(item)) hurry();
-    else if (inFlight && givesWay(inFlight)) interrupt(inFlight);
-    else if (priority || request.method === 'GET') hurry();
+    if (inFlight && givesWay(inFlight) && !givesWay(item)) interrupt(inFlight);
+    if (priority || request.method === 'GET' || givesWay(item)) hurry();
     return item.request as Queued<Data, LocalIds>;
   }
 
