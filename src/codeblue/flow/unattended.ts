@@ -14,7 +14,7 @@ import {beforeEnd, endedAlone} from '@/scenariomodel/code/ending';
 import {isResumedSince, lastEntry} from '@/scenariomodel/code/leading';
 import {isOwnedBy} from '@/core/owner';
 import {askedOnce} from '@/scenariomodel/scenario/underWay';
-import {entriesOnlyIn} from '@/scenariomodel/scenario/joining';
+import {latestTime} from '@/scenariomodel/scenario/joining';
 import {setScenario} from '@/scenariomodel/scenario/load';
 import {withProtocol} from '@/scenariomodel/scenario/protocol';
 import type {ServerEvent} from '@/scenariomodel/scenario/received';
@@ -32,15 +32,15 @@ export function stopCodeBlueWhenTimeout(leaveSocket = false): Operation<Promise<
   return (dispatch, getState) => {
     const {scenario: left, app} = getState();
     const {patient_scenario_id: localId} = left;
-    const {backgroundTimestamp: leftAt = Date.now(), eventWhenLeft: before} = app;
-    const goesOn = before?.patient_scenario_id === localId && hasGoneOn(left, before, leftAt);
-    const end: UnattendedEnd = {is: 'left alone', leftAt, goesOn};
+    const {backgroundTimestamp = Date.now(), eventWhenLeft = left} = app;
+    const ahead = present().getTime() - Date.now();
+    const leftAt = Math.max(backgroundTimestamp + ahead, lastEntry(eventWhenLeft));
+    const end: UnattendedEnd = {is: 'left alone', leftAt};
     dispatch(holdBack(left, end));
     saveCollected(); // this was entered before the code was left, so it stays even if the code goes on
 
     const user = UserSelectors.getUserAnswerObject(getState());
-    const ahead = present().getTime() - Date.now();
-    const endedAt = leadsCode(getState()) ? leftAt + ahead : undefined; // its screens may have been left before
+    const endedAt = leadsCode(getState()) ? leftAt : undefined; // its screens may have been left before
     dispatch(setScenario(endedAlone(getState().scenario, user, lastEntry(left), endedAt)));
     dispatch(stopCodeBlue(leaveSocket));
     dispatch(updateServer()); // only updates the event's record, which keeps the end across a restart
@@ -67,7 +67,7 @@ function askForEnd(localId: string, end: UnattendedEnd): Operation<Promise<boole
     if (!ended || (serverId && !received)) return false; // the server has no such event for this user
 
     const left = beforeEnd(ended);
-    const goesOn = received !== null && (end.goesOn || hasGoneOn(received.scenario, left, end.leftAt));
+    const goesOn = received !== null && hasGoneOn(received.scenario, left, end.leftAt);
     dispatch(goOnWith(goesOn ? left : ended, received));
     if (goesOn && isOpen(getState(), localId)) {
       dispatch(setDisableActiveTab(true)); // this phone watches
@@ -91,11 +91,8 @@ function goOnWith(here: Scenario, received: ServerEvent | null): Operation {
 
 const isOpen = ({scenario}: StoreState, localId: string): boolean => scenario.patient_scenario_id === localId;
 
-/**
- * Whether somebody has taken the code over, or its owner has made entries on another phone. Entries that this phone
- * knew already don't count: a colleague's clock may be fast, and give them a later time.
- */
+/** Whether somebody has taken the code over, or its owner has gone on with it on another phone. */
 const hasGoneOn = (there: Scenario, left: Scenario, leftAt: number): boolean =>
   !isOwnedBy(there, left.ownerId) ||
   isResumedSince(there.answers, left.answers, left.ownerId) ||
-  entriesOnlyIn(there.answers, [left.answers]).some(({time}) => time > leftAt);
+  latestTime(there.answers) > leftAt;

@@ -58,9 +58,8 @@ export interface Takeover {
  */
 export interface UnattendedEnd {
   is: 'left alone';
+  /** By the code's clock, and not before the last entry that this phone knew then: a later one is from elsewhere. */
   leftAt: number;
-  /** This phone had already heard that another one has made entries since. */
-  goesOn?: boolean;
 }
 
 export type RecordNews =
