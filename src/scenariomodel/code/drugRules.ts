@@ -23,8 +23,7 @@ export const isShockable = (rhythm: number): boolean => rhythm === Rhythms.VFIB 
 export function awaitsShock(answers: ScenarioAnswers): boolean {
   const rhythm = answerOf(answers, Questions.RHYTHM)?.history?.at(-1);
   const shock = answerOf(answers, Questions.SHOCKS)?.history?.findLast(isShock);
-  const isDecided = (readTime(shock?.time) ?? 0) >= (readTime(rhythm?.time) ?? 0);
-  return isShockable(rhythm?.value ?? Rhythms.HAS_PULSE) && !isDecided;
+  return isShockable(rhythm?.value ?? Rhythms.HAS_PULSE) && isBefore(shock?.time, rhythm?.time);
 }
 
 /** The defibrillator is charged for that shock, and its energy was entered. */
