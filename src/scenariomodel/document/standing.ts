@@ -19,7 +19,7 @@ import {entriesOfPlace} from './structuredRows';
 import type {DocumentEntry} from './types';
 import {isWithin, milliseconds} from './window';
 
-type OpenCode = Pick<Scenario, 'steps' | 'answers'>;
+export type OpenCode = Pick<Scenario, 'steps' | 'answers'>;
 type Rows = ReturnType<typeof rowsOfQuestion>;
 /** The stored answer of a question, whatever its type. */
 type Answer = any;

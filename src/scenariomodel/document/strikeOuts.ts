@@ -4,10 +4,10 @@ import {isRecord} from '@/core/fromOutside';
 import type {AccessChoice} from '../answerForms';
 import {ScenarioKeys} from '../keys';
 import {isSame} from '../scenario/joining';
-import type {QuestionDefinition, Scenario, ScenarioAnswers, StrikeOuts} from '../types';
+import type {QuestionDefinition, ScenarioAnswers, StrikeOuts} from '../types';
 import {entryName, isEarlier, questionIdOf, SEVERAL_CHOICES} from './marks';
 import {rowsOfQuestion} from './phases';
-import {answersThatStand, changePlaces, hasPlaces, withoutChoices} from './standing';
+import {answersThatStand, changePlaces, hasPlaces, withoutChoices, type OpenCode} from './standing';
 import type {DeletedEntryMark, DocumentEntry} from './types';
 import {milliseconds} from './window';
 
@@ -42,12 +42,18 @@ const secondsOf = (time: unknown) => Math.floor(milliseconds(time) / 1000);
 const isSlip = ({time, user}: Pick<DocumentEntry, 'time' | 'user'>, removed: DeletedEntryMark): boolean =>
   user?.id === removed.user?.id && secondsOf(removed.time) - secondsOf(time) < SLIP;
 
+type Entries = ReadonlyMap<string, DocumentEntry>;
+
+const entriesOf = (question: QuestionDefinition, code: OpenCode): Entries =>
+  new Map(rowsOfQuestion(question, code).map(({row}) => [String(row.id), row]));
+
 /** Single choices of sites and airways that the answer has replaced or removed, as rows of their own. */
 function choicesGone(
   question: QuestionDefinition,
-  {steps, answers}: Pick<Scenario, 'steps' | 'answers'>,
+  {steps, answers}: OpenCode,
   after: ScenarioAnswers,
   removed: DeletedEntryMark,
+  before: Entries,
 ): DocumentEntry[] {
   const stood: any = answersThatStand({steps, answers})[question.id];
   if (!hasPlaces(question, stood)) return [];
@@ -64,7 +70,17 @@ function choicesGone(
     }),
   );
   const gone = {...answers, [question.id]: {...stood, subAnswers}, [EVENT_DOC_DELETED_ENTRIES]: undefined};
-  return rowsOfQuestion(question, {steps, answers: gone}).map(({row}) => row);
+  // the ids of a place's entries in one phase begin alike
+  const placeOf = ({id}: DocumentEntry) =>
+    String(id)
+      .split('-', question.type === 'ivaccess' ? 4 : 3)
+      .join();
+  return rowsOfQuestion(question, {steps, answers: gone}).map(({row}) => {
+    const entry = [...before.values()].findLast(
+      (old) => placeOf(old) === placeOf(row) && milliseconds(old.time) <= milliseconds(row.time),
+    );
+    return {...row, id: entry?.id, text: entry?.text};
+  });
 }
 
 /**
@@ -74,64 +90,59 @@ function choicesGone(
  */
 export function rowMarksAfter(
   question: QuestionDefinition,
-  {steps, answers}: Pick<Scenario, 'steps' | 'answers'>,
+  {steps, answers}: OpenCode,
   after: ScenarioAnswers,
   removed: DeletedEntryMark,
   edited = -1,
 ): RowMarks {
-  const marks = answers[EVENT_DOC_DELETED_ENTRIES] ?? {};
-  const comments = answers[EVENT_DOC_COMMENTS] ?? {};
-  const isOwn = (id: string) => questionIdOf(id) === question.id && !marks[id]?.row;
   const isEditable = isEarlier(question.id);
   if (isEditable && edited < 0) return {};
-
-  const [before, now] = [answers, after].map(
-    (copy) => new Map(rowsOfQuestion(question, {steps, answers: copy}).map(({row}) => [String(row.id), row])),
-  ) as [Map<string, DocumentEntry>, Map<string, DocumentEntry>];
+  const marks = answers[EVENT_DOC_DELETED_ENTRIES] ?? {};
+  const comments = answers[EVENT_DOC_COMMENTS] ?? {};
+  const before = entriesOf(question, {steps, answers});
+  const now = entriesOf(question, {steps, answers: after});
   const record = after[question.id];
-  const isEdited = ({index}: DocumentEntry) => isEditable && Number(index ?? 0) === edited;
   const isOfPlaces = SEVERAL_CHOICES.includes(question.type);
-  const nameOf = (row: DocumentEntry) =>
-    isOfPlaces ? `${row.time} ${row.user?.id}` : entryName(question, row);
-  const namesNow = new Set([...now.values()].map(nameOf));
-  const isGone = (old: DocumentEntry) => {
-    if (isEditable) return isEdited(old);
-    return !isOfPlaces && !old.deleted && !namesNow.has(nameOf(old)) && !isSlip(old, removed);
+
+  /** Tells entries apart: the ids in a list move on. */
+  const nameOf = (row: DocumentEntry): unknown => {
+    if (isEditable) return row.index;
+    return isOfPlaces ? `${row.time} ${row.user?.id}` : entryName(question, row);
   };
-  const placeNow = (id: string, old: DocumentEntry): string | undefined => {
-    if (isGone(old)) return undefined;
-    if (isEditable) return [...now].find(([, {index}]) => index === old.index)?.[0];
-    // what was only commented may be corrected
-    if (!old.deleted && !isOfPlaces && !Array.isArray(record?.history) && now.has(id)) return id;
-    if (!holdsEntries(record)) return undefined;
-    const places = [...now].filter(([, row]) => nameOf(row) === nameOf(old)).map(([place]) => place);
-    return places.includes(id) ? id : places[0];
+  const idNow = (id: string, old: DocumentEntry): string | undefined => {
+    const isReplaced = isEditable
+      ? Number(old.index ?? 0) === edited
+      : !holdsEntries(record) && (old.deleted || !now.has(id));
+    if (isReplaced) return undefined;
+    const same = [...now].filter(([, row]) => nameOf(row) === nameOf(old)).map(([place]) => place);
+    return same.includes(id) ? id : same[0];
+  };
+  const staysReadable = (id: string, old: DocumentEntry): boolean => {
+    if (isEditable || old.deleted) return true;
+    if (!isOfPlaces && !isSlip(old, removed)) return true; // the choices of places are kept one by one
+    // what was corrected at once keeps its comments; in a list, another entry may have its id
+    return Boolean(comments[id]) && (isOfPlaces || Array.isArray(record?.history) || !now.has(id));
   };
 
   // a mark on the whole question is on the entries that it had until now
-  const isKept = (id: string) =>
-    !isOwn(id) || (id !== String(question.id) && !before.has(id) && !now.has(id));
-  const marksNow = Object.fromEntries(Object.entries(marks).filter(([id]) => isKept(id)));
+  const isOutdated = (id: string) =>
+    questionIdOf(id) === question.id &&
+    !marks[id]?.row &&
+    (id === String(question.id) || before.has(id) || now.has(id));
+  const marksNow = Object.fromEntries(Object.entries(marks).filter(([id]) => !isOutdated(id)));
+  const keepRow = (old: DocumentEntry): string => {
+    const {id, mark} = replacedEntry(marks, old, removed);
+    marksNow[id] = mark;
+    return id;
+  };
   const moves = new Map<string, string>();
   for (const [id, old] of before) {
-    if (!old.deleted && !comments[id] && !isGone(old)) continue;
-    const place = placeNow(id, old);
-    const {id: to, mark} = place ? {id: place, mark: old.deleted} : replacedEntry(marks, old, removed);
-    moves.set(id, to);
-    if (mark) marksNow[to] = mark;
+    const place = idNow(id, old);
+    if (place && old.deleted) marksNow[place] = old.deleted;
+    if (place) moves.set(id, place);
+    else if (staysReadable(id, old)) moves.set(id, keepRow(old));
   }
-  // the ids of a place's entries in one phase begin alike
-  const placeOf = ({id}: DocumentEntry) =>
-    String(id)
-      .split('-', question.type === 'ivaccess' ? 4 : 3)
-      .join();
-  for (const row of choicesGone(question, {steps, answers}, after, removed)) {
-    const entry = [...before.values()].findLast(
-      (old) => placeOf(old) === placeOf(row) && milliseconds(old.time) <= milliseconds(row.time),
-    );
-    const {id, mark} = replacedEntry(marks, {...row, id: entry?.id, text: entry?.text}, removed);
-    marksNow[id] = mark;
-  }
+  choicesGone(question, {steps, answers}, after, removed, before).forEach(keepRow);
   const commentsNow = Object.fromEntries(
     Object.entries(comments).map(([id, written]) => [moves.get(id) ?? id, written]),
   );
