@@ -1,8 +1,10 @@
 import {View} from 'react-native';
 
 import {present} from '@/core/present';
+import {getState} from '@/core/runtime';
 import {createStyles} from '@/platform/sizes';
 import {careCountdownText, pulselessText, unstableText} from '@/scenariomodel/code/clocks';
+import {clockTime} from '@/scenariomodel/code/leading';
 import {CodeBlueModes} from '@/scenariomodel/keys';
 import type {Scenario} from '@/scenariomodel/types';
 import {modeOf, NO_TIME} from '@/scenariomodel/utils';
@@ -45,7 +47,8 @@ export function CodeTime() {
 /** All that a second draws anew. */
 function RunningTime({read}: Pick<Clock, 'read'>) {
   const event = useSelector(({scenario}) => scenario);
-  return <ClockText read={() => read(event, present()) || NO_TIME} testID="CodeTime" style={styles.time} />;
+  const now = () => (read === careCountdownText ? present() : clockTime(event, getState(), present()));
+  return <ClockText read={() => read(event, now()) || NO_TIME} testID="CodeTime" style={styles.time} />;
 }
 
 const styles = createStyles({

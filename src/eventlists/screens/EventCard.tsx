@@ -1,10 +1,11 @@
 import {memo, type ReactNode} from 'react';
 import {Image, View} from 'react-native';
 
-import {dispatch} from '@/core/runtime';
+import {dispatch, getState} from '@/core/runtime';
 import {formatTime} from '@/core/time';
 import {createStyles} from '@/platform/sizes';
 import {isPALSCB} from '@/protocols';
+import {clockTime} from '@/scenariomodel/code/leading';
 import {ROLEADMIN} from '@/scenariomodel/constants';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 import {againstFibrinolysis} from '@/scenariomodel/fibrinolysis';
@@ -128,9 +129,10 @@ function useOwner({owner_id, scenario, ...names}: EventListEntry): string {
 
 /** All that a second draws anew. */
 function CardClock({entry, isOverdue}: {entry: EventListEntry; isOverdue: boolean}) {
-  const {typeId, answers} = entry.scenario;
-  const {clock, clockLabel} = careTypeOf(typeId);
-  const time = useClock(() => clock(answers, new Date()) ?? 'Not Set');
+  const {scenario} = entry;
+  const {clock, clockLabel} = careTypeOf(scenario.typeId);
+  const now = () => clockTime(scenario, getState(), new Date());
+  const time = useClock(() => clock(scenario.answers, now()) ?? 'Not Set');
   const isSet = time !== 'Not Set';
   return (
     <View style={styles.clock}>

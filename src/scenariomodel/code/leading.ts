@@ -1,7 +1,8 @@
 /** Decides who goes on with a code that was left, and until when. */
-import {codeHere, isRunningCode} from '@/core/codeHere';
+import {codeHere, isRunningCode, leadsCode} from '@/core/codeHere';
 import {isOwnedBy} from '@/core/owner';
 import type {StoreState} from '@/core/store';
+import {readTime} from '@/core/time';
 import {listOf} from '@/questiontypes/operations/options';
 import type {OpenRoute} from '@/shell/routes';
 
@@ -9,7 +10,9 @@ import {nobodysCodes, recordOf} from '../events/records';
 import {PALS_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
 import {endOfCode} from '../outcomes';
 import {latestTime} from '../scenario/joining';
+import {seenAt} from '../scenario/load';
 import {NOBODY} from '../scenario/record';
+import {isSocketUser} from '../teams/handoff';
 import type {Scenario, ScenarioAnswers} from '../types';
 import {beforeEnd} from './ending';
 
@@ -49,6 +52,17 @@ const isRecent = (event: Scenario, now: Date): boolean => lastEntry(event) > now
 /** Whether a code still runs although nobody has come back to it in that hour. Odd ones have no time to go by. */
 export const isGivenUp = (event: Scenario, now: Date): boolean =>
   isRunningCode(event) && hasEntries(event) && lastEntry(event) > 0 && !isRecent(event, now);
+
+/**
+ * The time that the clocks of a code show on this phone. They stand at the last entry if the server has had no other for
+ * an hour: there the owner's phone will end the code. They go on while it is led here, or its owner is connected.
+ */
+export function clockTime(event: Scenario, state: StoreState, now: Date): Date {
+  const isOpen = event.patient_scenario_id === state.scenario.patient_scenario_id;
+  const isLed = isOpen && (leadsCode(state) || isSocketUser(state, Number(event.ownerId)));
+  const seen = readTime(seenAt(event, state));
+  return !isLed && seen && isGivenUp(event, seen) ? new Date(lastEntry(event)) : now;
+}
 
 export const lastEntry = ({answers, custom}: Scenario): number =>
   custom[ENDED_BY_ITSELF]?.lastEntry ??

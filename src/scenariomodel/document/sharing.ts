@@ -3,9 +3,12 @@ import {tellOfEvent} from '@/core/eventNews';
 import {isRecord} from '@/core/fromOutside';
 import {UserApi} from '@/core/requests/users';
 import {logFailure, Logger} from '@/core/logger';
+import {present} from '@/core/present';
+import {getState} from '@/core/runtime';
 import type {Operation, StoreState} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
 
+import {clockTime} from '../code/leading';
 import {DocumentTexts, FeatureNames} from '../constants';
 import {Questions} from '../keys';
 import {hasHospital} from '../teams/people';
@@ -22,7 +25,7 @@ export const mayEmailDocument = (state: StoreState): boolean =>
 export function readableDocument(event: Scenario): DocumentSection[] {
   const readable = (mark: unknown) =>
     isRecord(mark) ? {...mark, time: getDateWithTimeZone(mark.time, event.typeId)} : mark;
-  return transform(event).map((section) => ({
+  return transform(event, {now: clockTime(event, getState(), present())}).map((section) => ({
     ...section,
     data: section.data.map((row) => ({
       ...row,

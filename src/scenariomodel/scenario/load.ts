@@ -81,7 +81,7 @@ export function loadScenario(loaded: Scenario): Operation {
  * How new a copy is. A copy from the phone's lists is as old as the lists, unless it arrived later by itself. Anything
  * else was loaded just now, or has entries that the server lacks, so it is the newest.
  */
-function seenAt(event: Scenario, state: StoreState): string {
+export function seenAt(event: Scenario, state: StoreState): string {
   const {app, events, scenario} = state;
   if (event === scenario) return app.eventSeenAt;
   if (isUnsent(event, state)) return utcText(new Date());

@@ -8,6 +8,7 @@ import type {StoreState} from '@/core/store';
 import {useStamp} from '@/frame/useStamp';
 import {createStyles} from '@/platform/sizes';
 import {stacked} from '@/platform/stacked';
+import {clockTime} from '@/scenariomodel/code/leading';
 import {DocumentTexts, FeatureNames} from '@/scenariomodel/constants';
 import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/document';
 import {CodeBlueModes, CodeEnds, Questions, ScenarioKeys} from '@/scenariomodel/keys';
@@ -45,7 +46,8 @@ interface SectionEntriesProps {
 /** The entries of one section of a code's document. */
 export function SectionEntries({title, onAction, empty = 'No Entries Present'}: SectionEntriesProps) {
   const [read] = useState(EventDocumentSelectors.getSectionData);
-  const text = useRunning(({scenario}, now) => read(scenario, title, now)) ?? '[]';
+  const text =
+    useRunning((state, now) => read(state.scenario, title, clockTime(state.scenario, state, now))) ?? '[]';
   const entries = useMemo<DocumentEntry[]>(() => JSON.parse(text), [text]);
   const stamp = useStamp();
   const view = useSelector(sectionView, shallowEqual);
