@@ -1,5 +1,5 @@
 /** What the rules of sepsis read of an event, and what they come to. */
-import {Questions, ScenarioKeys} from '@/scenariomodel/keys';
+import {Questions, ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
 import type {OutcomeKey, QuestionDefinition, Scenario} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
@@ -32,6 +32,10 @@ export const changedOutcome = (
 
 export const timeZeroOf = ({answers}: SepsisEvent): string | undefined =>
   answerOf(answers, Questions.SEPSIS_TIME_ZERO)?.answer;
+
+/** The bundles count from time zero, and begin with a lactate: without one of them they wait. */
+export const isTreatmentLocked = ({custom}: SepsisEvent): boolean =>
+  custom[ScenarioKeys.BUTTON_STATE]?.[Steps.TREATMENT] === StepButtonState.LOCKED;
 
 /** Nobody can measure the lactate, and there is none. */
 export const isWithoutLabs = (event: SepsisEvent): boolean =>

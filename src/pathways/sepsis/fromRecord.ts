@@ -1,7 +1,7 @@
 /** What the pages take from the medical record when they open. */
 import {askAboutEvent} from '@/core/eventQuestion';
 import type {Operation} from '@/core/store';
-import {ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
+import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import {updateCustom, updateVital} from '@/scenariomodel/scenario/answering';
 import {updateServer} from '@/scenariomodel/scenario/upload';
@@ -20,7 +20,7 @@ import {
 } from './answering';
 import {asksInSixHours, asksInThreeHours, isWeight, type Asks} from './asked';
 import {reportSeverity} from './deciding';
-import {isAnswered, outcomeOf, pageOf, Steps} from './event';
+import {isAnswered, isTreatmentLocked, outcomeOf, pageOf, Steps} from './event';
 import {isOfSet, newestReadings, newsOf, textOf, type News} from './news';
 
 /** Takes what the record has for the first step. */
@@ -71,8 +71,8 @@ export const fillTreatment = (): Operation => (dispatch, getState) => {
   const {scenario} = getState();
   const severity = outcomeOf(scenario, ScenarioKeys.STEP_THREE_OUTCOME);
   if (severity === Outcomes.PATIENT_HAS_NON_SEVERE_SEPSIS_ID) return void dispatch(fillFirstTreatment());
-  const isLocked = scenario.custom[ScenarioKeys.BUTTON_STATE]?.[Steps.TREATMENT] === StepButtonState.LOCKED;
-  if (severity !== undefined && !isLocked) dispatch(fillBundle(0, isOrder, handleThreeHourAnswer));
+  if (severity !== undefined && !isTreatmentLocked(scenario))
+    dispatch(fillBundle(0, isOrder, handleThreeHourAnswer));
 };
 
 export const fillSixHours = (): Operation => (dispatch, getState) => {

@@ -76,7 +76,7 @@ const isOther = (one: Newest) =>
     ? one.value !== Boolean(one.answer) && !isOutdated(one)
     : meaningOf(one.question, one, one.answer) === 'answers';
 
-/** Its sample answers already: this question, or the other one about the lactate. */
+/** A question rests on its sample already, or on a later one. There are two about the lactate. */
 const isTaken = ({reading, time}: Newest, all: readonly Newest[]) =>
   all.some(
     ({linked}) =>
@@ -85,13 +85,15 @@ const isTaken = ({reading, time}: Newest, all: readonly Newest[]) =>
       !isLater(time, linked?.LabDate),
   );
 
-/** `seen`: the times of the readings that somebody was asked about before, or that were there before, by question. */
+/** `seen` has the time of the newest reading that there was before, for each question. */
 export function newsOf(newest: readonly Newest[], seen: ScenarioCustom['READINGS_SEEN']): News[] {
   const news = newest
     .filter((one) => seen?.[one.question.id] !== one.time && !isTaken(one, newest) && isOther(one))
+    // a lactate answers one question
     .filter(({reading}, place, all) => all.findIndex((one) => one.reading === reading) === place);
+  const isSetNew = news.some(isOfSet);
   return newest
-    .filter((one) => news.includes(one) || (isOfSet(one) && news.some(isOfSet)))
+    .filter((one) => news.includes(one) || (isSetNew && isOfSet(one)))
     .map((one) => ({...one, answers: news.includes(one) || !isOutdated(one)}));
 }
 

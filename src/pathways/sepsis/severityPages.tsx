@@ -1,4 +1,4 @@
-import {ScenarioKeys, StepButtonState} from '@/scenariomodel/keys';
+import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import {SubTitleText} from '@/ui/titles';
 import {useSelector} from '@/ui/useSelector';
@@ -7,13 +7,13 @@ import {Result} from '../Result';
 import {answerFirstTreatment, catchUpOnSeverity, handleEvaluateSevSepAnser} from './answering';
 import {asksForSeverity} from './asked';
 import {reportSeverity} from './deciding';
-import {isOnPage, outcomeOf, Steps, type SepsisEvent} from './event';
+import {isOnPage, isTreatmentLocked, outcomeOf, Steps, type SepsisEvent} from './event';
 import {fillFirstTreatment, fillSeverity} from './fromRecord';
 import {sepsisPages, ticked, type SepsisRoute} from './pages';
 import {RecordColumns} from './RecordColumns';
 import {isSeverityKnown, severityOf} from './severity';
 
-const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME, BUTTON_STATE} = ScenarioKeys;
+const {STEP_ONE_OUTCOME, STEP_TWO_OUTCOME} = ScenarioKeys;
 const {PATIENT_HAS_SEPTIC_SHOCK_ID: SHOCK, PATIENT_HAS_SEVERE_SEPSIS_ID: SEVERE} = Outcomes;
 
 const isSevere = (event: SepsisEvent) => [SHOCK, SEVERE].includes(severityOf(event) as never);
@@ -33,9 +33,9 @@ const Severity = () => (
 const hasEarlierSteps = (event: SepsisEvent) =>
   [STEP_ONE_OUTCOME, STEP_TWO_OUTCOME].every((key) => (outcomeOf(event, key) ?? 0) > 0);
 
-/** The bundles count from time zero, and begin with a lactate: while one is missing, the page that asks for it comes. */
-const toBundles = ({custom}: SepsisEvent): SepsisRoute =>
-  custom[BUTTON_STATE]?.[Steps.TREATMENT] === StepButtonState.LOCKED ? 'InfectionResult' : 'SepsisSteps';
+/** What the bundles still lack is asked for first. */
+const toBundles = (event: SepsisEvent): SepsisRoute =>
+  isTreatmentLocked(event) ? 'InfectionResult' : 'SepsisSteps';
 
 export const severityPages = sepsisPages({
   EvaluateSevereSepsis: (isFed) => ({

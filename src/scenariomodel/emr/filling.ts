@@ -53,7 +53,7 @@ export function fillingOf(state: StoreState, question: QuestionDefinition, force
   return isTaken ? filling : {...filling, report: undefined};
 }
 
-/** They offer all readings to choose from. */
+/** Questions that offer all readings: the chosen one stands. */
 const WITH_A_CHOICE: readonly string[] = ['booleanEMRCalc', 'triQuestionPending', 'triQuestionLac'];
 
 function found(state: StoreState, question: QuestionDefinition, force: boolean): Filling {
@@ -73,7 +73,7 @@ function found(state: StoreState, question: QuestionDefinition, force: boolean):
 const WHITE_COUNT = 'WBCcount';
 const isUnreadable = ({Value}: EmrReading) => numberIn(Value) === null;
 
-/** Where the white cells can't be read, another sample follows. */
+/** White cells that can't be read count as none: another sample follows. */
 function linkedTo({custom}: Scenario, {id, name}: QuestionDefinition): EmrReading | undefined {
   const linked = answerOf(custom.vitals, id);
   return linked && name === WHITE_COUNT && isUnreadable(linked) ? undefined : linked;
@@ -133,11 +133,8 @@ function fromLactates(state: StoreState, question: QuestionDefinition): Filling 
   const first = state.scenario.steps.flatMap((step) => step.questions).find(({name}) => name === SEVERITY);
   const taken = first && answerOf(state.scenario.custom.vitals, first.id);
   const isRepeated = before && (!taken || isLater(newest?.LabDate, taken.LabDate));
-  const picks: {[question: string]: EmrLab | false | undefined} = {
-    [SEVERITY]: bandOf(newest) > bandOf(before) ? newest : before,
-    RemeasureLactateShockTreatment: isRepeated && newest,
-  };
-  const result = Object.hasOwn(picks, question.name) && picks[question.name];
+  const worse = bandOf(newest) > bandOf(before) ? newest : before;
+  const result = question.name === SEVERITY ? worse : isRepeated && newest;
   const report = result && reportOf(question, result);
   return report ? {link: result, report} : NOTHING;
 }
