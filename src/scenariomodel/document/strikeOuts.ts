@@ -109,13 +109,15 @@ export function rowMarksAfter(
     if (isEditable) return row.index;
     return isOfPlaces ? `${row.time} ${row.user?.id}` : entryName(question, row);
   };
+  /** None if the entry was replaced or removed. */
   const idNow = (id: string, old: DocumentEntry): string | undefined => {
     const isReplaced = isEditable
       ? Number(old.index ?? 0) === edited
       : !holdsEntries(record) && (old.deleted || !now.has(id));
     if (isReplaced) return undefined;
-    const same = [...now].filter(([, row]) => nameOf(row) === nameOf(old)).map(([place]) => place);
-    return same.includes(id) ? id : same[0];
+    const name = nameOf(old);
+    const isThere = now.has(id) && nameOf(now.get(id)!) === name;
+    return isThere ? id : [...now].find(([, row]) => nameOf(row) === name)?.[0];
   };
   const staysReadable = (id: string, old: DocumentEntry): boolean => {
     if (isEditable || old.deleted) return true;
