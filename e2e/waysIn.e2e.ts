@@ -285,7 +285,11 @@ test('with a server that takes its time there is something to press after half a
   await app.clock.install();
   await openPasswordLogin(app, SAM);
   await app.getByPlaceholder('Email').fill(SAM);
+  await server.control('/faults', {path: '/entity/auth/', hold: true});
   await button(app, 'Single sign-on').click();
+  await expect(app.getByText('Loading...')).toBeVisible();
+  await expect(app.getByPlaceholder('Password')).toBeVisible();
+  await server.control('/faults/release');
   await server.control('/faults', {path: '/token', hold: true});
   await signInAtHospital(app);
   await app.getByRole('progressbar').waitFor();

@@ -52,6 +52,7 @@ export function Button({
   if (busy ?? work.isSlow) {
     if (isFilled) return <LoadingIndicator isButton text={busyText} style={style} />;
     disabled = true;
+    text = busyText ?? text;
   }
   return (
     <Touchable

@@ -20,5 +20,5 @@ export function SignOnPageLink({email, signingIn: {setStatus, whileShown}, onFou
     keepSignInWay(true);
     onFound(check.page);
   };
-  return <Button kind="link" text="Single sign-on" onPress={findPage} />;
+  return <Button kind="link" text="Single sign-on" busyText="Loading..." onPress={findPage} />;
 }
