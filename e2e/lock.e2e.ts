@@ -85,6 +85,21 @@ test('reminders outlast a reload, also behind the lock, but no sign-out', async 
   await expect(reminder(90)).toHaveCount(0);
 });
 
+test('a password that somebody has typed and left is gone after fifteen minutes', async ({app}) => {
+  await app.clock.install({time: START});
+  await openPasswordLogin(app);
+  await app.getByPlaceholder('Password').fill(PASSWORD);
+  for (const [minutes, left] of [
+    [14, PASSWORD],
+    [15, ''],
+  ] as const) {
+    await showPage(app, false);
+    await app.clock.fastForward(minutes * MINUTE);
+    await showPage(app, true);
+    await expect(app.getByPlaceholder('Password')).toHaveValue(left);
+  }
+});
+
 test('who has no PIN is asked for the password after fifteen minutes, and is back in the code with it', async ({
   app,
 }) => {

@@ -162,10 +162,17 @@ test.describe('the hospital’s page, which keeps its user signed in', () => {
     await expect(app.getByRole('tab', {name: 'Settings'})).toBeVisible();
   });
 
-  async function lock(app: Page): Promise<void> {
+  async function leaveFor15Minutes(app: Page): Promise<void> {
     await showPage(app, false);
     await app.clock.fastForward(15 * 60_000);
     await showPage(app, true);
+  }
+
+  /** With a network the app starts anew behind the lock. */
+  async function lock(app: Page): Promise<void> {
+    const startsAnew = app.waitForEvent('load');
+    await leaveFor15Minutes(app);
+    await startsAnew;
     await isLocked(app);
   }
 
@@ -178,25 +185,56 @@ test.describe('the hospital’s page, which keeps its user signed in', () => {
 
     await lock(app);
     await button(app, 'Switch User').click();
-    await isLocked(app); // the app has started anew
-    await button(app, 'Switch User').click();
     await asksForPassword(app);
   });
 
-  test('asks who it is in a code that a colleague starts on the locked phone, and the code goes on', async ({
+  test('asks for it, too, when a sign-in failed and somebody comes back later', async ({app, server}) => {
+    await askToSignOut(app);
+    await button(app, 'Sign Out').click();
+    await asksForPassword(app);
+    await server.control('/faults', {path: '/token', status: 500});
+    await signInAtHospital(app, 'sam@sso.example', true);
+    await expect(button(app, 'Try Again')).toBeVisible();
+    await leaveFor15Minutes(app);
+    await asksForPassword(app);
+  });
+
+  test('asks who it is in a code that a colleague starts on the locked phone, under its clocks', async ({
     app,
+    server,
   }) => {
+    await server.control('/account', {email: 'fay@fenmarch.example', entity_id: 15}); // the colleague
     await lock(app);
     await button(app, 'RRT CODE').click();
     await button(app, 'Adult').click();
     await button(app, 'CPR in Progress').click();
     await app.getByTestId('PatientBox').click();
-    await isLocked(app);
-    await button(app, 'RRT CODE').click();
-    await button(app, 'Continue').click();
-    await expect(app.getByTestId('EndCode')).toBeVisible();
-    await app.getByTestId('PatientBox').click();
     await asksForPassword(app);
+    await expect(app.getByText('Log in to continue')).toBeVisible();
+    await expect(app.getByText(/^1m:\d\ds$/)).toBeVisible();
+
+    await app.getByTestId('NavigationHeaderBack').click();
+    await app.getByTestId('EndCode').click();
+    await button(app, 'End').click();
+    await button(app, 'Patient Deceased').click();
+    await button(app, 'Confirm').click();
+    await signInAtHospital(app, 'fay@fenmarch.example');
+    await expect(app.getByText('Resuscitation Staff', {exact: true})).toBeVisible();
+  });
+
+  test('waits until the code is over if there was no network to start the app anew before it', async ({
+    app,
+    context,
+  }) => {
+    await context.setOffline(true);
+    await leaveFor15Minutes(app);
+    await button(app, 'RRT CODE').click();
+    await button(app, 'Adult').click();
+    await button(app, 'CPR in Progress').click();
+    await context.setOffline(false);
+    await app.getByTestId('PatientBox').click();
+    await expect(app.getByText('Please login once the resuscitation is over.')).toBeVisible();
+    await expect(app.getByText(/^1m:\d\ds$/)).toBeVisible();
   });
 
   test('leads to a word about what the last user’s phone has not sent', async ({app, server}) => {
@@ -205,15 +243,14 @@ test.describe('the hospital’s page, which keeps its user signed in', () => {
     await run(app, 'create', {typeId: 2, ownerId: 13});
     await lock(app);
     await button(app, 'Switch User').click();
-    await isLocked(app);
-    await button(app, 'Switch User').click();
     await signInAtHospital(app, 'fay@fenmarch.example');
     await expect(app.getByText('Some event data of sam@sso.example has not been saved yet.')).toBeVisible();
   });
 
   test('costs nobody the PIN or RRT CODE without a network, in any tab', async ({app, context}) => {
     await context.setOffline(true);
-    await lock(app);
+    await leaveFor15Minutes(app);
+    await isLocked(app);
     await app.clock.runFor(10_000);
     await button(app, 'RRT CODE').click();
     await expect(button(app, 'Adult')).toBeVisible();

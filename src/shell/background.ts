@@ -16,12 +16,15 @@ import {logFailure, Logger} from '@/core/logger';
 import {setShowNoticeTray} from '@/core/notices/operations';
 import {isOwnedBy} from '@/core/owner';
 import {notifyAllScenarioUsers} from '@/core/push/operations';
-import {showsNoEvent} from '@/core/navigation';
+import {getCurrentScene, showsNoEvent} from '@/core/navigation';
 import {ScenarioApi} from '@/core/requests/scenarios';
+import {restart} from '@/core/restart';
 import {dispatch, getState, navigate} from '@/core/runtime';
+import {serverAnswers} from '@/core/serverAnswers';
 import type {StoreState} from '@/core/store';
 import {isInForeground, type AppStateName} from '@/platform/appState';
 import {isConnected} from '@/platform/network';
+import {remembersSignIn} from '@/platform/tabs';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {recordsOf, unsentRecord} from '@/scenariomodel/events/records';
 import {askServer} from '@/scenariomodel/scenario/owner';
@@ -36,9 +39,6 @@ export function handleAppStateChange(state: AppStateName): void {
 function onLeaving(): void {
   finishNow(); // the app may not come back
   const {socket} = getState();
-  // An earlier absence must not count for the next user. It would lock them out as soon as the app is back, and end
-  // their code.
-  if (!isInUse(getState())) return void dispatch(setBackgroundTimestamp(undefined));
   Logger.logDebug('App state detected to be inactive or background.... ');
   dispatch(setBackgroundTimestamp(Date.now()));
   dispatch(setEventWhenLeft(getState().scenario));
@@ -52,9 +52,9 @@ function onReturn(): void {
   void updateConnected();
   const leftAt = getState().app.backgroundTimestamp;
   Logger.logDebug(`background timestamp is ${leftAt ? new Date(leftAt).toISOString() : 'none'}`);
-  if (!isInUse(getState()) || !locksOnReturn(leftAt, Date.now())) return lookAtEvents();
-  lock();
-  dispatch(setBackgroundTimestamp(undefined));
+  if (locksOnReturn(leftAt, Date.now())) lock();
+  else lookAtEvents();
+  dispatch(setBackgroundTimestamp(undefined)); // this absence must not count for the next user
 }
 
 /** By a user, or for a code that was started without a sign-in. */
@@ -70,11 +70,31 @@ async function updateConnected(): Promise<void> {
 
 function lock(): void {
   const {user, app} = getState();
+  const end = user.UserLoggedIn && hasRunningCode(getState()) ? endCode() : Promise.resolve();
+  void end.catch((error) => logFailure('Could not end the code that was left', error)).then(forgetSignIn);
+  if (user.UserLoggedIn) showLock();
   // Its team may have no password, so the code doesn't end. RRT CODE leads back to it.
-  if (!user.UserLoggedIn) return navigate(app.quickLaunchedFrom);
-  if (hasRunningCode(getState()))
-    endCode().catch((error) => logFailure('Could not end the code that was left', error));
-  showLock();
+  else if (app.cbQuickLaunched) navigate(app.quickLaunchedFrom);
+  else askAnew();
+}
+
+/** Forgets what was typed or given for a sign-in: a screen begins anew when it is opened from another one. */
+function askAnew(): void {
+  const shown = (['NewWelcome', 'NewLogin', 'SsoLogin'] as const).find((key) => key === getCurrentScene());
+  if (!shown) return;
+  navigate('NewPinLogin');
+  navigate(shown);
+}
+
+/**
+ * In a browser the hospital's own sign-in page would let in the next user as the last one, until the app starts anew. It
+ * does so as soon as that disturbs nobody: a code would lose its clocks.
+ */
+async function forgetSignIn(): Promise<void> {
+  if (!remembersSignIn()) return;
+  while (isInUse(getState()) || !(await serverAnswers()) || isInUse(getState()))
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+  await restart();
 }
 
 export function showLock(): void {

@@ -35,7 +35,7 @@ const hooks: Partial<Record<RouteKey, (move: Move) => void>> = {
   DocumentView: ({inputs}) => {
     if (inputs.lastPage) dispatch(setDocumentLastPage(inputs.lastPage));
   },
-  NewWelcome: leaveCode,
+  NewWelcome: leaveUser,
   NewPinLogin: () => {
     leaveCode();
     if (getState().app.tokenExpired) void checkStoredSignIn();

@@ -328,6 +328,15 @@ test('an absence before the sign-out locks out nobody who signs in while another
   expect(getState().user.UserLoggedIn).toBe(true);
 });
 
+test('a sign-in that is answered while nobody looks lets in nobody who comes later', () => {
+  navigate('NewLogin');
+  awayFor(20 * MINUTE, () => {
+    set('SET_USER_LOGGED_IN', true);
+    navigate('PathwayEntry');
+  });
+  expect([getState().user.UserLoggedIn, getCurrentScene()]).toEqual([false, 'NewPinLogin']);
+});
+
 test('leaving the app withdraws a pending request for a handoff at once', () => {
   const cancel = jest.spyOn(handoff, 'cancelHandoff');
   set('SET_HANDOFF_INITIATED', true);

@@ -1,7 +1,9 @@
 import {useState, type ReactNode} from 'react';
 import {Image, View} from 'react-native';
 
+import {codeOnDisplay} from '@/core/codeHere';
 import {restart} from '@/core/restart';
+import {getState} from '@/core/runtime';
 import {pageToLoad} from '@/core/webPages';
 import {createStyles} from '@/platform/sizes';
 import {noteSignIn, remembersSignIn} from '@/platform/tabs';
@@ -28,6 +30,9 @@ interface HospitalSignInProps {
   children?: ReactNode;
 }
 
+/** The app would have to start anew, and the code's clocks would be gone meanwhile. */
+const AFTER_CODE = 'Please login once the resuscitation is over.';
+
 /** For the life of the app: a code is good for one sign-in, whichever screen saw it. */
 const newCode = createCodeWatch();
 
@@ -45,9 +50,11 @@ export function HospitalSignIn({email, page: known, signingIn, onPassword, child
     setStatus('');
     setPage(undefined);
     const check = await whileShown(checkEntity(email));
-    if (check.way === 'page') return isOthers ? restart() : setPage(check.page);
     if (check.way === 'password') onPassword();
-    else setStatus(CANNOT_CONNECT);
+    else if (check.way === 'unknown') setStatus(CANNOT_CONNECT);
+    else if (!isOthers) setPage(check.page);
+    else if (codeOnDisplay(getState()) === 'leading') setStatus(AFTER_CODE);
+    else await restart();
   };
   useOnEntry(() => !page && findPage());
 
