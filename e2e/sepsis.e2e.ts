@@ -117,15 +117,17 @@ test('a refresh moves a pending white-cell count on, and keeps what was answered
 
 test('a chosen set of vitals that the record has lost is to be chosen anew', async ({app, server}) => {
   const warning = app.getByText('Previously selected vitals are no longer available.');
+  const now = Date.now();
   const readAt = (minutes: number, ...readings: string[]) =>
     readings.map((reading, place) => ({
       vitals_type_id: [1, 2, 4][place],
       reading,
-      read_at: new Date(Date.now() - minutes * 60_000).toISOString(),
+      read_at: new Date(now - minutes * 60_000).toISOString(),
     }));
   const complete = readAt(90, '98.4', '84', '16');
   await answerRecord(server, [], [...complete, ...readAt(60, '102.3', '118')]);
   await openFed(app, '70005');
+  await button(app, 'No').click(); // to the newer ones: they are chosen in the list
   await app.getByTestId('vitalSets').click();
   await app.getByRole('radio', {name: /T 102.3/}).click();
   await expect(app.getByText('102.3 F')).toBeVisible();

@@ -123,7 +123,6 @@ describe('newer vitals that are worse', () => {
 
   test.each<[string, object[]]>([
     ['better', set(10, '98', '80', '16')],
-    ['incomplete', set(10, '103.2', '134', '30').slice(0, 2)],
     ['as bad', set(10, '104', '80', '16')],
     ['older', set(8, '98', '134', '30')],
   ])('are no others: %s', (_, others) => {
@@ -150,7 +149,8 @@ describe('newer vitals that are worse', () => {
 
   test('results are asked about too, and a lactate that was taken is not measured again', () => {
     const labs = [whiteCount('8', 7), lactate('1.4', 7)];
-    const app = screened([...CALM, pressure(9, '130/80')], labs);
+    const app = screened([...SICK.slice(0, 3), pressure(9, '130/80')], labs);
+    app.enter(answerInfection, {SkinInfectionPresent: [1]});
     const shown = () => ['WBCcount', 'LactateSevere', 'RemeasureLactateShockTreatment'].map(app.answerTo);
     expect([visit(app, fillSeverity, 'Yes'), shown()]).toEqual([undefined, [2, 0, undefined]]);
     app.operations.setFullPatient({
@@ -194,7 +194,7 @@ describe('newer vitals that are worse', () => {
 
   test('only a later lactate than the first one stands as the repeat', () => {
     const labs = [whiteCount('8', 7), lactate('2.4', 9)];
-    const app = screened([...CALM, pressure(9, '132/70')], labs);
+    const app = screened([...SICK.slice(0, 3), pressure(9, '132/70')], labs);
     const shown = () => {
       const names = ['LactateSevere', 'RemeasureLactateShockTreatment'];
       return names.map((name) => [
@@ -215,8 +215,9 @@ describe('newer vitals that are worse', () => {
       [0, '1.8'],
     ]);
 
-    refresh(lactate('6.2', 11));
-    expect(visit(app, fillSeverity, 'Yes')).toBe('New Patient Data');
+    const chosen = lactate('6.2', 11);
+    refresh(chosen);
+    app.dispatch(chooseRecord(app.named('LactateSevere'), chosen, handleEvaluateSevSepAnser));
     app.dispatch(fillSixHours());
     expect(shown()).toEqual([
       [2, '6.2'],
@@ -259,6 +260,95 @@ describe('newer vitals that are worse', () => {
       'New Patient Data',
       true,
     ]);
+  });
+
+  test('are asked about also where the respiration rate is missing, each reading for itself', () => {
+    const app = screened(CALM);
+    app.refresh([...CALM, ...set(10, '102.9', '124', '').slice(0, 2), ...set(11, '', '118', '').slice(1, 2)]);
+    expect(visit(app, fillScreening, 'Yes')).toBe('New Patient Data');
+    expect(['Temperature', 'HeartRate', 'RespirationRate'].map(app.answerTo)).toEqual([true, true, false]);
+    expect([app.outcomes()[0], new Date(timeZeroOf(app.event())!)]).toEqual([1, new Date(at(11))]);
+    expect(app.event().custom.VITAL_SET_TIME).toBe(at(11));
+    expect(visit(app, fillScreening, 'Yes')).toBeUndefined();
+  });
+
+  test('that somebody has refused answer nothing later, and stand beside the answer', () => {
+    jest.useFakeTimers({now: new Date(at(8))});
+    const app = open(FED);
+    const criteria = {Temperature: true, HeartRate: false, RespirationRate: false, WBCcount: 1};
+    app.enter(handleSirsTestAnswer, criteria);
+    const record = {vitals: set(9, '103', '130', '16'), labs: [whiteCount('8.1', 9)]};
+    app.operations.setFullPatient(record);
+    expect(visit(app, () => () => undefined, 'No')).toBe('New Patient Data');
+    expect(visit(app, fillScreening, 'Yes')).toBeUndefined();
+    expect(Object.keys(criteria).map(app.answerTo)).toEqual(Object.values(criteria));
+    expect(app.event().custom.vitals?.[app.named('WBCcount').id]?.Value).toBe('8.1');
+    expect(app.outcomes()[0]).toBe(3);
+    app.operations.setFullPatient({...record, labs: [...record.labs, whiteCount('15', 10)]});
+    expect([visit(app, fillScreening, 'Yes'), app.answerTo('WBCcount')]).toEqual(['New Patient Data', 0]);
+  });
+
+  describe('of the lactate', () => {
+    const NAMES = ['LactateSevere', 'RemeasureLactateShockTreatment'];
+    const severe = (first: 'record' | 'hand', ...labs: object[]) => {
+      jest.useFakeTimers({now: new Date(at(10))});
+      const app = open(FED, {vitals: [...SICK.slice(0, 3), pressure(9, '120/80')], labs});
+      app.dispatch(fillScreening());
+      app.enter(answerInfection, {SkinInfectionPresent: [1]});
+      if (first === 'hand') app.enter(handleEvaluateSevSepAnser, {LactateSevere: 1});
+      app.dispatch(fillSeverity());
+      for (const name of ['BloodCulturesTreatment', 'AdministerAntibioticsTreatment', 'IVFluidsInitiated'])
+        app.enter(handleThreeHourAnswer, {[name]: true});
+      expect(app.outcomes()).toEqual([1, 4, 7, null]);
+      const refresh = (...newer: object[]) => app.operations.setFullPatient({labs: [...labs, ...newer]});
+      const isTreated = () => Boolean(app.event().answers.threeHourBundleCompleteOutcome);
+      return {...app, refresh, isTreated};
+    };
+
+    test.each([
+      ['record', 'by hand'],
+      ['record', 'not'],
+      ['hand', 'by hand'],
+      ['hand', 'not'],
+    ] as const)(
+      'a shock that comes after a severe sepsis is its repeat: first by %s, repeated %s',
+      (first, repeated) => {
+        const labs = first === 'record' ? [whiteCount('8', 7), lactate('2.8', 9)] : [whiteCount('8', 7)];
+        const app = severe(first, ...labs);
+        jest.setSystemTime(new Date(at(12)));
+        if (repeated === 'by hand') app.enter(handleSixHourAnswer, {RemeasureLactateShockTreatment: 0});
+        app.refresh(lactate('4.4', 13));
+        expect(visit(app, () => () => undefined, 'Yes')).toBe('New Patient Data');
+        expect([NAMES.map(app.answerTo), app.outcomes(), app.isTreated()]).toEqual([
+          [1, 2],
+          [1, 4, 7, 8],
+          true,
+        ]);
+        app.dispatch(fillSeverity());
+        app.dispatch(fillSixHours());
+        expect([visit(app, fillSeverity, 'Yes'), NAMES.map(app.answerTo)]).toEqual([undefined, [1, 2]]);
+        app.enter(answerInfection, {NoneOfThesePresent: true}); // a wrong tap
+        expect(visit(app, fillSeverity, 'Yes')).toBeUndefined();
+      },
+    );
+
+    test('a "no" to the repeat stands on its page', () => {
+      const app = severe('record', whiteCount('8', 7), lactate('2.8', 9));
+      app.refresh(lactate('4.4', 13));
+      expect(visit(app, () => () => undefined, 'No')).toBe('New Patient Data');
+      expect([visit(app, fillSixHours, 'Yes'), NAMES.map(app.answerTo)]).toEqual([undefined, [1, undefined]]);
+    });
+
+    test('a result that the laboratory corrects is asked about, either way', () => {
+      const app = severe('record', whiteCount('8', 7), lactate('2.8', 9));
+      const corrected = (value: string) => {
+        app.operations.setFullPatient({labs: [whiteCount('8', 7), lactate(value, 9)]});
+        return [visit(app, fillSeverity, 'Yes'), app.answerTo('LactateSevere'), app.outcomes()[2]];
+      };
+      expect(corrected('4.8')).toEqual(['New Patient Data', 2, 8]);
+      expect(corrected('4.8')).toEqual([undefined, 2, 8]);
+      expect(corrected('1.8')).toEqual(['New Patient Data', 0, 12]);
+    });
   });
 
   test('time zero stays when they are accepted', () => {
@@ -529,6 +619,17 @@ describe('a wrong tap, taken back,', () => {
       expect(outcomes()).toEqual([1, 4, 7, 8]);
       expect(new Date(timeZeroOf(event())!)).toEqual(new Date(at(9)));
       expect([answerTo('DrawSTATLactate'), event().custom.TIME_ZERO_BY_HAND]).toEqual([true, true]);
+    }
+  });
+
+  test('may be taken back before the right row is tapped', () => {
+    for (const typeId of [PLAIN, FED]) {
+      const {enter, outcomes} = inShock(typeId);
+      enter(handleEvaluateSevSepAnser, {LactateSevere: 2});
+      enter(answerInfection, {NoneOfThesePresent: true});
+      enter(answerInfection, {NoneOfThesePresent: false});
+      enter(answerInfection, {SkinInfectionPresent: [1]});
+      expect(outcomes().slice(0, 3)).toEqual([1, 4, 8]);
     }
   });
 

@@ -21,9 +21,14 @@ import {tickedByHand} from '@/scenariomodel/sepsisOrders';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
-import type {Decision} from '../decision';
 import {decideShock, treatmentFlag} from './bundles';
-import {carryOut, finish, updateSixHourCompletion, updateThreeHourCompletion} from './deciding';
+import {
+  carryOut,
+  finish,
+  reportSeverity,
+  updateSixHourCompletion,
+  updateThreeHourCompletion,
+} from './deciding';
 import {outcomeOf, pageOf, Steps, timeZeroOf, type SepsisEvent} from './event';
 import {setTimeZero, startSepsisArrivalTimer, stopSepsisArrivalTimer} from './operations';
 import {
@@ -88,25 +93,23 @@ export const handleSirsTestAnswer: TakeAnswers = (given) => (dispatch) => {
     if (value === false) dispatch(stopSepsisArrivalTimer());
   }
   dispatch(answerAll(given));
-  dispatch(screenAgain(decideSirs));
+  dispatch(screenAgain());
   dispatch(finish());
   dispatch(checkTimeZeroAutoStart());
 };
 
 /**
- * "No SIRS" and "no infection" take the outcomes of the later steps with them, and so their reminders. Where one was a
- * wrong tap, what these steps have stored decides again at once.
+ * "No SIRS" takes the outcomes of the later steps with it, and so their reminders. Where it was a wrong tap, what these
+ * steps have stored decides again at once.
  */
-const screenAgain =
-  (decide: (event: SepsisEvent) => Decision): Operation =>
-  (dispatch, getState) => {
-    const wasRuledOut = isSepsisRuledOut(getState().scenario);
-    dispatch(carryOut(decide));
-    if (!wasRuledOut || isSepsisRuledOut(getState().scenario)) return;
-    dispatch(takeBackWrongTap());
-    dispatch(catchUpOnInfection());
-    dispatch(catchUpOnSeverity());
-  };
+const screenAgain = (): Operation => (dispatch, getState) => {
+  const wasRuledOut = isSepsisRuledOut(getState().scenario);
+  dispatch(carryOut(decideSirs));
+  if (!wasRuledOut || isSepsisRuledOut(getState().scenario)) return;
+  dispatch(takeBackWrongTap());
+  dispatch(catchUpOnInfection());
+  dispatch(catchUpOnSeverity());
+};
 
 /**
  * The clock counts from when the answers were first enough for SIRS, and stops when they no longer are. What is entered
@@ -150,8 +153,10 @@ const ruleInfection = (): Operation => (dispatch, getState) => {
   const isWithoutSigns = signsOf(scenario) === 'none';
   if (!isWithoutSigns) dispatch(takeBackWrongTap());
   dispatch(isWithoutSigns && isScreened ? withoutInfection() : checkTimeZeroAutoStart());
-  dispatch(screenAgain(decideInfection));
+  dispatch(carryOut(decideInfection));
+  dispatch(catchUpOnSeverity());
   dispatch(finish());
+  dispatch(reportSeverity(scenario));
 };
 
 export const answerInfection: TakeAnswers = (given) => (dispatch, getState) => {
@@ -214,7 +219,8 @@ const ruleSeverity = (): Operation => (dispatch, getState) => {
 export const catchUpOnSeverity = (): Operation => (dispatch, getState) => {
   const {scenario} = getState();
   const isDecided = outcomeOf(scenario, ScenarioKeys.STEP_THREE_OUTCOME) !== undefined;
-  if (!isDecided && isSeverityKnown(scenario) && hasEarlierOutcomes(scenario)) dispatch(ruleSeverity());
+  if (isDecided || isSepsisRuledOut(scenario)) return;
+  if (isSeverityKnown(scenario) && hasEarlierOutcomes(scenario)) dispatch(ruleSeverity());
 };
 
 /** What is taken back on one page is so on the other, too. */

@@ -1,6 +1,7 @@
 /** What the pages take from the medical record when they open. */
 import {askAboutEvent} from '@/core/eventQuestion';
 import type {Operation} from '@/core/store';
+import {newestFirst} from '@/questiontypes/operations/emr';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import {updateCustom, updateVital} from '@/scenariomodel/scenario/answering';
@@ -21,7 +22,7 @@ import {
 import {asksInSixHours, asksInThreeHours, isWeight, type Asks} from './asked';
 import {reportSeverity} from './deciding';
 import {isAnswered, isTreatmentLocked, outcomeOf, pageOf, Steps} from './event';
-import {isOfSet, newestReadings, newsOf, textOf, type News} from './news';
+import {isNews, newestReadings, textOf, type Newest} from './news';
 
 /** Takes what the record has for the first step. */
 export const fillScreening = (): Operation => (dispatch, getState) => {
@@ -95,16 +96,24 @@ const TAKES: readonly [step: number, take: TakeAnswers][] = [
   [Steps.TREATMENT, answerSixHours],
 ];
 
+/** Where no reading stands beside an answer, the refused one does from now on: no page takes it later. */
+const refuseNews =
+  (news: readonly Newest[]): Operation =>
+  (dispatch) => {
+    for (const {question, reading, linked} of news) if (!linked) dispatch(updateVital(question.id, reading));
+    dispatch(updateServer());
+  };
+
 const takeNews =
-  (news: readonly News[], isReported: boolean): Operation =>
+  (news: readonly Newest[], isReported: boolean): Operation =>
   (dispatch, getState) => {
     const {scenario: before} = getState();
-    for (const one of news) {
-      dispatch(updateVital(one.question.id, one.reading));
-      if (isOfSet(one)) dispatch(updateCustom(ScenarioKeys.VITAL_SET_TIME, one.time));
-    }
+    const vitals = news.filter(({step, question}) => step === Steps.SIRS && question.vital);
+    const [newest] = newestFirst(vitals, ({time}) => time);
+    if (newest) dispatch(updateCustom(ScenarioKeys.VITAL_SET_TIME, newest.time));
+    for (const {question, reading} of news) dispatch(updateVital(question.id, reading));
     for (const [step, take] of TAKES) {
-      const given = news.filter((one) => one.step === step && one.answers);
+      const given = news.filter((one) => one.step === step);
       if (given.length)
         dispatch(take(given.map(({question, value, time}) => ({question, value, time, fromRecord: true}))));
     }
@@ -119,15 +128,14 @@ const askAboutNews =
     const newest = newestReadings(getState());
     if (!newest.length) return;
     const seen = getState().scenario.custom[ScenarioKeys.READINGS_SEEN];
-    const times = newest.map(({question, time}) => [question.id, time]);
-    dispatch(updateCustom(ScenarioKeys.READINGS_SEEN, {...seen, ...Object.fromEntries(times)}));
-    const news = newsOf(newest, seen);
+    const marks = newest.map(({question, mark}) => [question.id, mark]);
+    dispatch(updateCustom(ScenarioKeys.READINGS_SEEN, {...seen, ...Object.fromEntries(marks)}));
+    const news = newest.filter((one) => seen?.[one.question.id] !== one.mark && isNews(one));
     if (!news.length) return;
     const question = 'New patient data has been detected, select YES to update values.';
-    const shown = news.filter(({answers}) => answers).map(textOf);
-    askAboutEvent('New Patient Data', `${question}\n\n${shown.join(', ')}`, [
+    askAboutEvent('New Patient Data', `${question}\n\n${news.map(textOf).join(', ')}`, [
       {text: 'Yes', onPress: () => dispatch(takeNews(news, isReported))},
-      {text: 'No', style: 'cancel', onPress: () => dispatch(updateServer())},
+      {text: 'No', style: 'cancel', onPress: () => dispatch(refuseNews(news))},
     ]);
   };
 

@@ -1,37 +1,30 @@
 /** What the medical record says that is new, for questions that were looked at. Changes nothing. */
 import type {StoreState} from '@/core/store';
 import {isLater} from '@/core/time';
-import {
-  meaningOf,
-  newestFirst,
-  numberIn,
-  reportOf,
-  type EmrReading,
-  type Report,
-} from '@/questiontypes/operations/emr';
+import {meaningOf, reportOf, type EmrReading, type Report} from '@/questiontypes/operations/emr';
+import {lactatesFor, readable} from '@/scenariomodel/emr/filling';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
-import type {AnswerRecord, QuestionDefinition, ScenarioCustom} from '@/scenariomodel/types';
+import type {AnswerRecord, QuestionDefinition} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
 import {isWeight} from './asked';
 import {pageOf, Steps} from './event';
+import {keySigns} from './severity';
 
-const {getBloodPressures, getLabsOf, getLastCompleteSet} = EmrPatientSelectors;
+const {getLabsOf, getVitalSets} = EmrPatientSelectors;
+
+type Answer = AnswerRecord & {answer?: unknown};
 
 /** A question, and what the newest reading or result that can be read says of it. */
 export interface Newest extends Report {
   step: number;
   question: QuestionDefinition;
-  answer: AnswerRecord | undefined;
-  /** What the question rests on until now. */
-  linked: EmrReading | undefined;
+  answer: Answer | undefined;
+  /** What the question rests on until now, if it can be read. */
+  linked: Report | undefined;
   reading: EmrReading;
-}
-
-/** What somebody is asked about. */
-export interface News extends Newest {
-  /** It answers if they want it. Otherwise it only stands beside what was found later. */
-  answers: boolean;
+  /** Tells it from others, also from what the laboratory said before. */
+  mark: string;
 }
 
 /** The pages that readings and results answer. */
@@ -44,62 +37,45 @@ const COMPARED = [
 export const newestReadings = (state: StoreState): Newest[] =>
   COMPARED.flatMap(([step, page]) =>
     pageOf(state.scenario, step, page).flatMap((question) => {
-      const answer = answerOf(state.scenario.answers, question.id);
-      const linked = answerOf(state.scenario.custom.vitals, question.id);
+      const {answers, custom} = state.scenario;
+      // a lactate that wasn't repeated yet is compared with the first one
+      const first = isLactate(question) ? keySigns(state.scenario).lactate : undefined;
+      const answer = answerOf(answers, question.id) ?? first;
+      const linked = answerOf(custom.vitals, question.id);
       if (isWeight(question) || !(answer ?? linked)) return [];
-      const reports = readingsFor(state, question).flatMap((reading) => {
-        const report = reportOf(question, reading);
-        return report ? {...report, step, question, answer, linked, reading} : [];
-      });
-      return newestFirst(reports, ({time}) => time).slice(0, 1);
+      const [newest] = readable(question, readingsFor(state, question));
+      if (!newest) return [];
+      const {link: reading, report} = newest;
+      const mark = `${report.time} ${shown(reading)}`;
+      return {...report, step, question, answer, linked: linked && reportOf(question, linked), reading, mark};
     }),
   );
 
-const isPressure = ({name}: QuestionDefinition) => name === 'HypotensionSevere';
+const isLactate = ({type}: QuestionDefinition) => type === 'triQuestionLac';
 
 function readingsFor(state: StoreState, question: QuestionDefinition): readonly EmrReading[] {
   const {vital, lab = []} = question;
+  if (isLactate(question)) return lactatesFor(state, question);
   if (!vital) return getLabsOf(state, lab);
-  const vitals = isPressure(question) ? getBloodPressures(state) : getLastCompleteSet(state);
-  return vitals.filter(({vitals_type_id}) => vital.includes(vitals_type_id));
+  return [...getVitalSets(state).values()]
+    .flat()
+    .filter(({vitals_type_id}) => vital.includes(vitals_type_id));
 }
 
-/** Temperature, heart rate and respiration rate are taken together, and replace the old ones together. */
-export const isOfSet = ({question}: Newest): boolean => Boolean(question.vital) && !isPressure(question);
-
-/** Somebody has answered after it. */
-const isOutdated = ({answer, time}: Newest) => isLater(answer?.time, time);
-
-/** It is worse than the answer. A result changes a sign either way. */
-const isOther = (one: Newest) =>
-  one.question.type === 'emrLabResult'
-    ? one.value !== Boolean(one.answer) && !isOutdated(one)
-    : meaningOf(one.question, one, one.answer) === 'answers';
-
-/** A question rests on its sample already, or on a later one. There are two about the lactate. */
-const isTaken = ({reading, time}: Newest, all: readonly Newest[]) =>
-  all.some(
-    ({linked}) =>
-      linked?.InternalAnalyteID === reading.InternalAnalyteID &&
-      numberIn(linked?.Value) !== null &&
-      !isLater(time, linked?.LabDate),
-  );
-
-/** `seen` has the time of the newest reading that there was before, for each question. */
-export function newsOf(newest: readonly Newest[], seen: ScenarioCustom['READINGS_SEEN']): News[] {
-  const news = newest
-    .filter((one) => seen?.[one.question.id] !== one.time && !isTaken(one, newest) && isOther(one))
-    // a lactate answers one question
-    .filter(({reading}, place, all) => all.findIndex((one) => one.reading === reading) === place);
-  const isSetNew = news.some(isOfSet);
-  return newest
-    .filter((one) => news.includes(one) || (isSetNew && isOfSet(one)))
-    .map((one) => ({...one, answers: news.includes(one) || !isOutdated(one)}));
+/** It is worse than the answer, and nobody has answered after it. A result changes a sign either way, as corrected ones do. */
+export function isNews({question, answer, linked, value, time}: Newest): boolean {
+  const isCorrected = linked?.time === time && linked?.value !== value;
+  if (linked && !isCorrected && !isLater(time, linked.time)) return false;
+  if (!isCorrected && question.type !== 'emrLabResult')
+    return meaningOf(question, {value, time}, answer) === 'answers';
+  return value !== (answer?.answer ?? false) && !isLater(answer?.time, time);
 }
+
+const shown = ({reading, Value}: EmrReading) => reading ?? Value;
 
 /** "Lactate 5.0" */
 export function textOf({question, reading}: Newest): string {
   const [name] = (question.text ?? '').split(/ [<>]/);
-  const short = isPressure(question) ? 'BP' : question.type === 'triQuestionLac' ? 'Lactate' : name;
-  return `${short} ${reading.reading ?? reading.Value}`;
+  const short = question.name === 'HypotensionSevere' ? 'BP' : isLactate(question) ? 'Lactate' : name;
+  return `${short} ${shown(reading)}`;
 }

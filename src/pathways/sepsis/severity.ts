@@ -44,7 +44,7 @@ export const ruledOutSigns = (event: SepsisEvent, question: QuestionDefinition):
       )
     : [];
 
-function keySigns(event: SepsisEvent) {
+export function keySigns(event: SepsisEvent) {
   const find = (name: string): {answer: unknown} | undefined => {
     const question = pageOf(event, Steps.SEVERITY, 0).find((other) => other.name === name);
     return question && answerOf(event.answers, question.id);

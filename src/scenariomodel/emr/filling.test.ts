@@ -63,7 +63,6 @@ const weight = {name: 'PatientWeight', vital: [13]};
 const whiteCount = {name: 'WBCcount', type: 'triQuestionPending', lab: [9], lowRange: 4, highRange: 12};
 const creatinine = {name: 'CreatinineSevere', lab: [4], lowRange: 2, highRange: 100000};
 const lactate = {name: 'LactateSevere', type: 'triQuestionLac', lab: [6]};
-const lactateAgain = {...lactate, name: 'RemeasureLactateShockTreatment'};
 
 describe('what a record answers', () => {
   test.each<[string, object, Given, unknown]>([
@@ -107,11 +106,9 @@ describe('what a record answers', () => {
       {labs: [result(6, '3', 11), result(6, 'clotted', 9)]},
       [1, at(11)],
     ],
-    ['the second one', lactateAgain, {labs: [result(6, '4.2', 11), result(6, '1.5', 9)]}, [2, at(11)]],
     ['a lactate beyond the range', lactate, {labs: [result(6, '>15.0')]}, [2, at(10)]],
     ['a lactate below a limit', lactate, {labs: [result(6, '< 2')]}, [0, at(10)]],
     ['a lactate that is alone', lactate, {labs: [result(6, '3.0')]}, [1, at(10)]],
-    ['nothing measured again', lactateAgain, {labs: [result(6, '3.0')]}, undefined],
     ['antibiotics ordered twice', {med: [9]}, {iv_med_orders: [med(9, 9), med(9, 8, 10)]}, [true, at(10)]],
     ['antibiotics without a start', {med: [9]}, {iv_med_orders: [med(9, 8)]}, [true, at(8)]],
     ['no antibiotics', {med: [9]}, {}, [false, undefined]],

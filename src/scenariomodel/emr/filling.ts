@@ -7,12 +7,14 @@ import {
   newestFirst,
   numberIn,
   PENDING,
+  readingFor,
   reportOf,
   type EmrReading,
   type Report,
 } from '@/questiontypes/operations/emr';
 
 import {ScenarioKeys} from '../keys';
+import {Outcomes} from '../outcomes';
 import {entryByHand} from '../sepsisOrders';
 import type {QuestionDefinition, Scenario, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
@@ -61,7 +63,7 @@ function found(state: StoreState, question: QuestionDefinition, force: boolean):
   if (force && linked && WITH_A_CHOICE.includes(question.type)) return {report: reportOf(question, linked)};
   const isOpen = force || !linked;
   if (question.name === 'PatientWeight') return isOpen ? fromWeight(state, linked) : NOTHING;
-  if (question.vital) return isOpen || !getVitalTime(state) ? fromVitals(state, question) : NOTHING;
+  if (question.vital) return isOpen ? fromVitals(state, question) : NOTHING;
   if (question.type === 'triQuestionLac') return isOpen ? fromLactates(state, question) : NOTHING;
   if (question.lab) return isOpen ? fromResults(state, question) : NOTHING;
   if (entryByHand(state.scenario, question)) return NOTHING;
@@ -121,22 +123,43 @@ const dateOf = ({LabDate}: EmrLab) => LabDate;
 const latest = <Item>(ids: readonly number[] = [], find: (id: number) => Item | null): Item[] =>
   ids.map(find).filter((found) => found !== null);
 
-const SEVERITY = 'LactateSevere';
+/** What readings answer, the newest first. */
+export const readable = (question: QuestionDefinition, readings: readonly EmrReading[]) =>
+  newestFirst(
+    readings.flatMap((link) => {
+      const report = reportOf(question, link);
+      return report ? {link, report} : [];
+    }),
+    ({report}) => report.time,
+  );
+
+const FIRST_LACTATE = 'LactateSevere';
+const SEVERE: readonly unknown[] = [
+  Outcomes.PATIENT_HAS_SEVERE_SEPSIS_ID,
+  Outcomes.PATIENT_HAS_SEPTIC_SHOCK_ID,
+];
 
 /**
- * The first lactate decides on the severity, a later one on the treatment. One that is worse than the first decides on
- * the severity, and is not measured again.
+ * The results that a question about the lactate is for. All of them decide on the severity until a sepsis is severe.
+ * From then on the first one stays, and each later one shows what the treatment does.
  */
+export function lactatesFor(state: StoreState, {name, lab = []}: QuestionDefinition): EmrLab[] {
+  const {steps, answers, custom} = state.scenario;
+  const asked = steps.flatMap(({questions}) => questions).filter(({type}) => type === 'triQuestionLac');
+  const [first, repeat] = asked.map(({id}) => answerOf(answers, id));
+  const result = first && readingFor(asked[0]!, first, answerOf(custom.vitals, asked[0]!.id));
+  const isSevere = SEVERE.includes(answerOf(answers, ScenarioKeys.STEP_THREE_OUTCOME)?.id);
+  const isRepeat = ({LabDate}: EmrLab) =>
+    isLater(LabDate, result?.LabDate ?? first?.time) &&
+    (isSevere || (repeat !== undefined && !isLater(LabDate, repeat.time)));
+  return getLabsOf(state, lab).filter((lactate) => isRepeat(lactate) === (name !== FIRST_LACTATE));
+}
+
+/** Of the last two that decide on the severity the worse one counts. */
 function fromLactates(state: StoreState, question: QuestionDefinition): Filling {
-  const [newest, before] = newestFirst(getLabsOf(state, question.lab ?? []), dateOf);
-  const bandOf = (result?: EmrLab) => Number((result && reportOf(question, result)?.value) ?? -1);
-  const first = state.scenario.steps.flatMap((step) => step.questions).find(({name}) => name === SEVERITY);
-  const taken = first && answerOf(state.scenario.custom.vitals, first.id);
-  const isRepeated = before && (!taken || isLater(newest?.LabDate, taken.LabDate));
-  const worse = bandOf(newest) > bandOf(before) ? newest : before;
-  const result = question.name === SEVERITY ? worse : isRepeated && newest;
-  const report = result && reportOf(question, result);
-  return report ? {link: result, report} : NOTHING;
+  const [newest, before] = readable(question, lactatesFor(state, question));
+  if (!newest || !before || question.name !== FIRST_LACTATE) return newest ?? NOTHING;
+  return Number(newest.report.value) > Number(before.report.value) ? newest : before;
 }
 
 const CULTURES = ['BloodCulturesTreatment', 'ObtainCultures'];
