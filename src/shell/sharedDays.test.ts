@@ -168,7 +168,8 @@ function startDay(seed: number, users: readonly [string, string]) {
         setTimeout(() => byClockOf(phone, () => phone.operations.messageHandler({data: message})), 1);
   };
 
-  const unsaved = (phone: SeparatePhone) => phone.told().filter((text) => text.includes('was not saved'));
+  const unsaved = (phone: SeparatePhone) =>
+    phone.told().filter((text) => /was not saved|may not have been saved/.test(text));
   const toldBefore = phones.map((phone) => unsaved(phone).length);
 
   function enter(phone: SeparatePhone): void {
@@ -390,6 +391,7 @@ function startDay(seed: number, users: readonly [string, string]) {
           ? []
           : unsaved(phone)
               .slice(toldBefore[place])
+              .filter((text) => text.includes('was not saved'))
               .map((text) => `all is saved, but phone ${place} says: ${text}`),
       );
       // a message about lost notes names them
@@ -397,7 +399,8 @@ function startDay(seed: number, users: readonly [string, string]) {
       const namedFalsely = phones.flatMap((phone, place) =>
         unsaved(phone)
           .slice(toldBefore[place])
-          .filter((text) => !deletedWith && text.match(/entry \d+/g)?.some(isSaved))
+          .filter((text) => !deletedWith && text.includes('was not saved'))
+          .filter((text) => text.match(/entry \d+/g)?.some(isSaved))
           .map((text) => `saved, but phone ${place} says: ${text}`),
       );
       const pictures = events.flatMap(({scenario, images}) =>
