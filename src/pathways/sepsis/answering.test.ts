@@ -1,6 +1,6 @@
 import {sepsisProtocol} from '../../../server/protocols/sepsis';
 
-import {closeDialog, openDialogs} from '@/platform/dialogs';
+import {cancelDialogs, closeDialog, openDialogs} from '@/platform/dialogs';
 import {buildPathwayDocument} from '@/scenariomodel/document/pathwayLayout';
 import {answerAll} from '@/scenariomodel/scenario/answering';
 import type {QuestionDefinition} from '@/scenariomodel/types';
@@ -119,6 +119,104 @@ describe('newer vitals that are worse', () => {
 
     app.dispatch(chooseVitals(at(9))); // the newer ones stood beside them
     expect(visit(app, fillScreening, 'Yes')).toBeUndefined();
+  });
+
+  test('that nobody has answered are asked about again, by one question at a time', () => {
+    const app = screened(CALM);
+    visit(app, fillSeverity, 'Yes');
+    const titles = (vitals: object[]) => {
+      app.refresh(vitals);
+      app.dispatch(fillEvaluated());
+      return openDialogs().map(({message}) => message?.split('\n').at(-1));
+    };
+    const lower = [...CALM, pressure(10, '82/44')];
+    expect([titles(lower), titles(lower)]).toEqual([['BP 82/44'], ['BP 82/44']]);
+    expect(titles([...lower, pressure(11, '76/40')])).toEqual(['BP 76/40']);
+    cancelDialogs(); // as the phone does when it locks
+    expect([visit(app, fillSeverity, 'Yes'), app.answerTo('HypotensionSevere')]).toEqual([
+      'New Patient Data',
+      true,
+    ]);
+  });
+
+  test.each<[string, object[], object[]]>([
+    ['vitals and white cells', set(14, '102.2', '118', '24'), [whiteCount('17', 14)]],
+    ['white cells alone', [], [whiteCount('15', 14), whiteCount('17', 16)]],
+    ['vitals alone', set(14, '102.2', '118', '24'), []],
+  ])('begin time zero when they show SIRS: %s', (_, later, counts) => {
+    const early = set(9, '98.9', '96', '16');
+    const app = screened(early, [whiteCount('9.4', 9)]);
+    expect(app.outcomes()[0]).toBe(2);
+    app.operations.setFullPatient({
+      vitals: [...early, ...later],
+      labs: [whiteCount('9.4', 9), ...counts],
+    });
+    expect(visit(app, fillScreening, 'Yes')).toBe('New Patient Data');
+    expect([app.outcomes()[0], new Date(timeZeroOf(app.event())!)]).toEqual([1, new Date(at(14))]);
+  });
+
+  describe('replace the whole set', () => {
+    const CRITERIA = ['Temperature', 'HeartRate', 'RespirationRate'];
+    const shown = (app: ReturnType<typeof open>) =>
+      CRITERIA.map((name) => [app.answerTo(name), app.event().custom.vitals?.[app.named(name).id]?.reading]);
+
+    test.each([
+      ['complete', set(9, '99.1', '96', '16')],
+      ['without respiration rate', set(9, '99.1', '96', '16').slice(0, 2)],
+    ])('that was %s', (_, early) => {
+      const app = screened(early);
+      app.refresh([...early, ...set(10, '102.2', '118', '28'), ...set(11, '', '88', '').slice(1, 2)]);
+      expect(visit(app, () => () => undefined, 'Yes')).toBe('New Patient Data');
+      expect(shown(app)).toEqual([
+        [true, '102.2'],
+        [true, '118'],
+        [true, '28'],
+      ]);
+    });
+
+    test('that lacked a vital sign, also where nothing is worse', () => {
+      const early = set(9, '99.1', '96', '16').slice(0, 2);
+      const app = screened(early);
+      expect(visit(app, fillScreening, 'Yes')).toBeUndefined();
+      app.refresh([...early, ...set(10, '98.6', '92', '26')]);
+      expect([visit(app, fillScreening, 'Yes'), shown(app)]).toEqual([
+        'New Patient Data',
+        [
+          [false, '98.6'],
+          [true, '92'],
+          [true, '26'],
+        ],
+      ]);
+      expect([app.outcomes()[0], new Date(timeZeroOf(app.event())!)]).toEqual([1, new Date(at(10))]);
+    });
+
+    test('but for what somebody has found since, and for signs of SIRS once there is an infection', () => {
+      jest.useFakeTimers({now: new Date(at(11))});
+      const early = set(9, '99.1', '96', '24');
+      const app = screened(early);
+      app.enter(handleSirsTestAnswer, {RespirationRate: false});
+      app.refresh([...early, ...set(10, '102.2', '88', '28')]);
+      expect(visit(app, fillScreening, 'Yes')).toBe('New Patient Data');
+      expect(shown(app).map(([answer]) => answer)).toEqual([true, false, false]);
+
+      app.enter(handleSirsTestAnswer, {HeartRate: true});
+      app.enter(answerInfection, {SkinInfectionPresent: [1]});
+      app.refresh([...early, ...set(12, '98', '80', '28')]);
+      expect(visit(app, fillScreening, 'Yes')).toBe('New Patient Data');
+      expect([shown(app).map(([answer]) => answer), app.outcomes()[0]]).toEqual([[true, true, true], 1]);
+    });
+  });
+
+  test('fill the page without a question where the first readings were of other kinds', () => {
+    const weight = {vitals_type_id: 13, reading: '70000', read_at: at(8)};
+    for (const early of [[weight], [weight, pressure(8, '130/80')]]) {
+      const app = screened(early);
+      expect(visit(app, fillSeverity, 'Yes')).toBeUndefined();
+      app.refresh([...early, ...set(10, '102.4', '121', '28')]);
+      expect(visit(app, fillScreening, 'No')).toBeUndefined();
+      expect([app.outcomes()[0], new Date(timeZeroOf(app.event())!)]).toEqual([1, new Date(at(10))]);
+      expect(app.event().custom.VITAL_WARNING_MESSAGE).toBeFalsy();
+    }
   });
 
   test.each<[string, object[]]>([

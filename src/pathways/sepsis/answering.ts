@@ -119,7 +119,8 @@ export const checkTimeZeroAutoStart =
   (isChosen = false): Operation =>
   (dispatch, getState) => {
     const state = getState();
-    const time = readTimeZero(state.scenario, EmrPatientSelectors.getVitals(state));
+    const {getLabs, getVitals} = EmrPatientSelectors;
+    const time = readTimeZero(state.scenario, getVitals(state), getLabs(state));
     if (time === null) return void dispatch(withoutSirs());
     const stored = readTime(timeZeroOf(state.scenario));
     const mayMoveOn = isChosen && signsOf(state.scenario) !== 'some';

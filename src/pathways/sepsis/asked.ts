@@ -3,7 +3,7 @@ import {ScenarioKeys} from '@/scenariomodel/keys';
 import type {QuestionDefinition} from '@/scenariomodel/types';
 
 import {getsBolus, isLateShock, wasShock} from './bundles';
-import {isOnPage, isWithoutLabs, type SepsisEvent} from './event';
+import {isAnswered, isOnPage, isWithoutLabs, type SepsisEvent} from './event';
 
 export type Asks = (question: QuestionDefinition, event: SepsisEvent) => boolean;
 
@@ -31,7 +31,8 @@ export const asksInSixHours: Asks = (question, event) => {
   if (!isOnPage(1, question) || !isShown(question)) return false;
   if (question.type === 'booleanWithModal') return wasShock(event);
   if (isBolus(question)) return isLateShock(event);
-  return !isVasopressor(question) || Boolean(event.custom[ScenarioKeys.PERSISTENT_HYPOTENSTION]);
+  if (!isVasopressor(question) || isAnswered(event, question)) return true;
+  return Boolean(event.custom[ScenarioKeys.PERSISTENT_HYPOTENSTION]);
 };
 
 /** What a pressure that stays low calls for stands right below the question about it. */

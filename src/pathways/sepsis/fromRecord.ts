@@ -1,6 +1,7 @@
 /** What the pages take from the medical record when they open. */
 import {askAboutEvent} from '@/core/eventQuestion';
 import type {Operation} from '@/core/store';
+import {closeDialog, openDialogs} from '@/platform/dialogs';
 import {newestFirst} from '@/questiontypes/operations/emr';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
@@ -22,7 +23,7 @@ import {
 import {asksInSixHours, asksInThreeHours, isWeight, type Asks} from './asked';
 import {reportSeverity} from './deciding';
 import {isAnswered, isTreatmentLocked, outcomeOf, pageOf, Steps} from './event';
-import {isNews, newestReadings, textOf, type Newest} from './news';
+import {chosenVitals, isNews, newestReadings, textOf, type Newest} from './news';
 
 /** Takes what the record has for the first step. */
 export const fillScreening = (): Operation => (dispatch, getState) => {
@@ -96,10 +97,20 @@ const TAKES: readonly [step: number, take: TakeAnswers][] = [
   [Steps.TREATMENT, answerSixHours],
 ];
 
+/** Nobody is asked about them again. */
+const settle =
+  (readings: readonly Newest[]): Operation =>
+  (dispatch, getState) => {
+    const seen = getState().scenario.custom[ScenarioKeys.READINGS_SEEN];
+    const marks = readings.map(({question, mark}) => [question.id, mark]);
+    dispatch(updateCustom(ScenarioKeys.READINGS_SEEN, {...seen, ...Object.fromEntries(marks)}));
+  };
+
 /** Where no reading stands beside an answer, the refused one does from now on: no page takes it later. */
 const refuseNews =
   (news: readonly Newest[]): Operation =>
   (dispatch) => {
+    dispatch(settle(news));
     for (const {question, reading, linked} of news) if (!linked) dispatch(updateVital(question.id, reading));
     dispatch(updateServer());
   };
@@ -108,12 +119,14 @@ const takeNews =
   (news: readonly Newest[], isReported: boolean): Operation =>
   (dispatch, getState) => {
     const {scenario: before} = getState();
+    dispatch(settle(news));
     const vitals = news.filter(({step, question}) => step === Steps.SIRS && question.vital);
     const [newest] = newestFirst(vitals, ({time}) => time);
     if (newest) dispatch(updateCustom(ScenarioKeys.VITAL_SET_TIME, newest.time));
-    for (const {question, reading} of news) dispatch(updateVital(question.id, reading));
+    const taken = [...(newest ? chosenVitals(getState()) : []), ...news];
+    for (const {question, reading} of taken) dispatch(updateVital(question.id, reading));
     for (const [step, take] of TAKES) {
-      const given = news.filter((one) => one.step === step);
+      const given = taken.filter((one) => one.step === step);
       if (given.length)
         dispatch(take(given.map(({question, value, time}) => ({question, value, time, fromRecord: true}))));
     }
@@ -121,21 +134,24 @@ const takeNews =
     dispatch(fillTreatment());
   };
 
-/** Asks once whether what has come since replaces what was taken before. */
+const TITLE = 'New Patient Data';
+
+/** Asks whether what has come since replaces what was taken before, until somebody has answered. */
 const askAboutNews =
   (isReported: boolean): Operation =>
   (dispatch, getState) => {
+    for (const asked of openDialogs()) if (asked.title === TITLE) closeDialog(asked);
     const newest = newestReadings(getState());
     if (!newest.length) return;
     const seen = getState().scenario.custom[ScenarioKeys.READINGS_SEEN];
-    const marks = newest.map(({question, mark}) => [question.id, mark]);
-    dispatch(updateCustom(ScenarioKeys.READINGS_SEEN, {...seen, ...Object.fromEntries(marks)}));
     const news = newest.filter((one) => seen?.[one.question.id] !== one.mark && isNews(one));
+    dispatch(settle(newest.filter((one) => !news.includes(one))));
     if (!news.length) return;
     const question = 'New patient data has been detected, select YES to update values.';
-    askAboutEvent('New Patient Data', `${question}\n\n${news.map(textOf).join(', ')}`, [
+    // neither is a way out: a phone that locks presses none of them
+    askAboutEvent(TITLE, `${question}\n\n${news.map(textOf).join(', ')}`, [
       {text: 'Yes', onPress: () => dispatch(takeNews(news, isReported))},
-      {text: 'No', style: 'cancel', onPress: () => dispatch(refuseNews(news))},
+      {text: 'No', onPress: () => dispatch(refuseNews(news))},
     ]);
   };
 

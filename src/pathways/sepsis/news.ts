@@ -4,14 +4,16 @@ import {isLater} from '@/core/time';
 import {meaningOf, reportOf, type EmrReading, type Report} from '@/questiontypes/operations/emr';
 import {lactatesFor, readable} from '@/scenariomodel/emr/filling';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
+import {ScenarioKeys} from '@/scenariomodel/keys';
 import type {AnswerRecord, QuestionDefinition} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
 import {isWeight} from './asked';
 import {pageOf, Steps} from './event';
+import {signsOf} from './screening';
 import {keySigns} from './severity';
 
-const {getLabsOf, getVitalSets} = EmrPatientSelectors;
+const {getLabsOf, getVitals, getVitalSets} = EmrPatientSelectors;
 
 type Answer = AnswerRecord & {answer?: unknown};
 
@@ -42,14 +44,30 @@ export const newestReadings = (state: StoreState): Newest[] =>
       const first = isLactate(question) ? keySigns(state.scenario).lactate : undefined;
       const answer = answerOf(answers, question.id) ?? first;
       const linked = answerOf(custom.vitals, question.id);
-      if (isWeight(question) || !(answer ?? linked)) return [];
-      const [newest] = readable(question, readingsFor(state, question));
-      if (!newest) return [];
+      const [newest] = isWeight(question) ? [] : readable(question, readingsFor(state, question));
+      const isMissing =
+        step === Steps.SIRS && isLater(newest?.report.time, custom[ScenarioKeys.VITAL_SET_TIME]);
+      if (!newest || !(answer ?? linked ?? (question.vital && isMissing))) return [];
       const {link: reading, report} = newest;
       const mark = `${report.time} ${shown(reading)}`;
       return {...report, step, question, answer, linked: linked && reportOf(question, linked), reading, mark};
     }),
   );
+
+/**
+ * What the chosen vitals answer. What somebody has found since stays, and so do the signs of SIRS once there is an
+ * infection: its treatment goes on when the patient gets better.
+ */
+export const chosenVitals = (
+  state: StoreState,
+): Pick<Newest, 'step' | 'question' | 'reading' | keyof Report>[] =>
+  pageOf(state.scenario, Steps.SIRS, 0).flatMap((question) => {
+    const reading = getVitals(state).find(({vitals_type_id}) => question.vital?.includes(vitals_type_id));
+    const report = reading && reportOf(question, reading);
+    const isOutdated = isLater(answerOf(state.scenario.answers, question.id)?.time, report?.time);
+    const isTaken = report && !isOutdated && (report.value || signsOf(state.scenario) !== 'some');
+    return isTaken ? {...report, step: Steps.SIRS, question, reading} : [];
+  });
 
 const isLactate = ({type}: QuestionDefinition) => type === 'triQuestionLac';
 

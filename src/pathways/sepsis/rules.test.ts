@@ -87,7 +87,7 @@ describe('time zero', () => {
       {...(answer as object), time: at(hours[Number(id)] ?? 10)},
     ]);
     const set = [{vitals_type_id: 1, ...vital('98', 7)}];
-    return readTimeZero({...rest, answers: Object.fromEntries(timed)}, set);
+    return readTimeZero({...rest, answers: Object.fromEntries(timed)}, set, []);
   }
 
   test.each<[string, Inputs, Record<number, number>, object, number]>([
@@ -134,7 +134,7 @@ describe('time zero', () => {
     const sirs = criteria(true, true, false, NORMAL_CELLS);
     expect(zero(FED, criteria(true, false, false, NORMAL_CELLS))).toBeNull();
     expect(zero(FED, {Temperature: true, HeartRate: true})).toBeUndefined();
-    expect(readTimeZero(event(FED, sirs), [])).toBeUndefined();
+    expect(readTimeZero(event(FED, sirs), [], [])).toBeUndefined();
     expect(zero(PLAIN, sirs)).toBeUndefined();
     expect(zero(FED, {...sirs, NoneOfThesePresent: true})).toBeUndefined();
   });

@@ -1,8 +1,10 @@
 /** Whether the patient has SIRS, and an infection. */
-import {readTime} from '@/core/time';
-import {MET, PENDING, readingFor} from '@/questiontypes/operations/emr';
+import {isLater, readTime} from '@/core/time';
+import {MET, NOT_MET, PENDING, readingFor, type EmrReading} from '@/questiontypes/operations/emr';
 import {CareScenarioIds} from '@/scenariomodel/constants';
+import {readable} from '@/scenariomodel/emr/filling';
 import type {VitalSet} from '@/scenariomodel/emr/selectors';
+import type {EmrLab} from '@/scenariomodel/emr/types';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import type {AnswerRecord, QuestionDefinition, ScenarioCustom} from '@/scenariomodel/types';
@@ -75,23 +77,44 @@ export function decideSirs(event: SepsisEvent): Decision {
  * When the answers were first enough for SIRS, null where they aren't. Undefined while nothing can be said, without an
  * infection, and for events that no medical record feeds.
  */
-export function readTimeZero(event: SepsisEvent, vitals: VitalSet): Date | null | undefined {
+export function readTimeZero(
+  event: SepsisEvent,
+  vitals: VitalSet,
+  labs: readonly EmrLab[],
+): Date | null | undefined {
   const isFed = event.typeId === CareScenarioIds.SEPSISEMRID;
   if (!isFed || !vitals.length || !criteriaOf(event).areAllAnswered || signsOf(event) === 'none')
     return undefined;
   if (sirsOf(event) === 'no') return null;
-  const met = pageOf(event, Steps.SIRS, 0).flatMap((question) => metSince(event, question) ?? []);
+  const met = pageOf(event, Steps.SIRS, 0).flatMap((question) => metSince(event, question, labs) ?? []);
   const [, second] = met.sort((one, other) => one - other);
   return second === undefined ? undefined : new Date(second);
 }
 
-/** One other criterion is enough while the white cells are counted, so a result that shows SIRS doesn't delay it. */
-function metSince(event: SepsisEvent, question: QuestionDefinition): number | undefined {
+function metSince(
+  event: SepsisEvent,
+  question: QuestionDefinition,
+  labs: readonly EmrLab[],
+): number | undefined {
   const record: (AnswerRecord & {answer?: unknown}) | undefined = answerOf(event.answers, question.id);
   const reading = readingFor(question, record, answerOf(event.custom.vitals, question.id));
-  if (record?.answer === PENDING || (record?.answer === MET && reading)) return 0;
+  if (record?.answer === PENDING) return 0;
+  if (record?.answer === MET && reading) return abnormalSince(question, reading, labs);
   const isMet = isCriterion(question) && (record?.answer === true || record?.answer === MET);
   return isMet ? readTime(reading?.read_at ?? record.time)?.getTime() : undefined;
+}
+
+/**
+ * One other criterion is enough while the white cells are counted, so a first result that shows SIRS doesn't delay it.
+ * After a normal one they count from when they changed.
+ */
+function abnormalSince(question: QuestionDefinition, {LabDate}: EmrReading, labs: readonly EmrLab[]): number {
+  const counts = readable(
+    question,
+    labs.filter((lab) => question.lab?.includes(lab.InternalAnalyteID!) && !isLater(lab.LabDate, LabDate)),
+  );
+  const normal = counts.findIndex(({report}) => report.value === NOT_MET);
+  return readTime(counts[normal - 1]?.report.time)?.getTime() ?? 0;
 }
 
 /**

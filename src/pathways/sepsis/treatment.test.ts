@@ -17,7 +17,7 @@ import {
   handleThreeHourAnswer,
   type TakeAnswers,
 } from './answering';
-import {asksForSeverity, asksInThreeHours} from './asked';
+import {asksForSeverity, asksInSixHours, asksInThreeHours} from './asked';
 import {
   answerSixHours,
   fillEvaluated,
@@ -181,6 +181,17 @@ test.each([PLAIN, FED])('a bolus that was given stays when the pressure recovers
   expect([outcome(THREE), asked()]).toEqual([15, [WEIGHT, BOLUS]]);
   three([BOLUS, false]);
   expect([outcome(THREE), asked()]).toEqual([undefined, [FLUIDS]]);
+});
+
+test.each([PLAIN, FED])('a drug for the pressure that was given stays when this recovers (%s)', (typeId) => {
+  const {severity, six, getState} = open(typeId);
+  const NOREPINEPHRINE = 4106;
+  const isAsked = () => asksInSixHours(questionOf(getState().scenario, NOREPINEPHRINE)!, getState().scenario);
+  severity([PRESSURE, false], [LACTATE, HIGH]);
+  six([STILL_LOW, true], [NOREPINEPHRINE, true], [STILL_LOW, false]);
+  expect(isAsked()).toBe(true);
+  six([NOREPINEPHRINE, false]);
+  expect(isAsked()).toBe(false);
 });
 
 test.each([PLAIN, FED])('a shock that comes late (%s)', (typeId) => {

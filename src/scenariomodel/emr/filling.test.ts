@@ -76,6 +76,12 @@ describe('what a record answers', () => {
     ['100.9 F', temperature, {vitals: readings(10, {1: '100.9'})}, [false, at(10)]],
     ['a pulse of 90', heartRate, {vitals: readings(10, {2: '90'})}, [false, at(10)]],
     ['a pulse of 91', heartRate, {vitals: readings(10, {2: '91'})}, [true, at(10)]],
+    [
+      'a pulse before a pressure that was charted alone',
+      heartRate,
+      {vitals: [...readings(9, {1: '98', 2: '91'}), ...readings(10, {5: '120/80'})]},
+      [true, at(9)],
+    ],
     ['a pulse that was refused', heartRate, {vitals: readings(10, {2: 'refused'})}, undefined],
     ['a pressure of 90/70', hypotension, {vitals: readings(10, {5: '90/70'})}, [true, at(10)]],
     ['a low mean pressure', hypotension, {vitals: readings(10, {5: '92/50'})}, [true, at(10)]],

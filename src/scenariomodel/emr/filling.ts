@@ -82,13 +82,13 @@ function linkedTo({custom}: Scenario, {id, name}: QuestionDefinition): EmrReadin
 }
 
 function fromVitals(state: StoreState, question: QuestionDefinition): Filling {
-  const set = getVitals(state);
-  const flags = ofOtherSet(set[0]?.read_at, getVitalTime(state));
-  // a blood pressure may be charted alone
-  const pressures = question.name === 'HypotensionSevere' ? getBloodPressures(state).slice(-1) : [];
-  const reading = [...set, ...pressures].find(({vitals_type_id}) => question.vital?.includes(vitals_type_id));
-  if (reading) return {flags, link: reading, report: reportOf(question, reading)};
-  return answerOf(state.scenario.answers, question.id) ? {flags, link: null} : {flags};
+  // a blood pressure may be charted alone: it chooses no set
+  const isPressure = question.name === 'HypotensionSevere';
+  const readings = [...getVitals(state), ...(isPressure ? getBloodPressures(state).slice(-1) : [])];
+  const reading = readings.find(({vitals_type_id}) => question.vital?.includes(vitals_type_id));
+  if (!reading) return answerOf(state.scenario.answers, question.id) ? {link: null} : NOTHING;
+  const flags = isPressure ? undefined : ofOtherSet(reading.read_at, getVitalTime(state));
+  return {flags, link: reading, report: reportOf(question, reading)};
 }
 
 /** Read in grams, asked in kilograms. */
@@ -99,8 +99,8 @@ function fromWeight(state: StoreState, linked: EmrReading | undefined): Filling 
 }
 
 /** Remembers the set of vitals that answers from now on; whoever had chosen one that is gone is told. */
-function ofOtherSet(time: string | undefined, chosenTime: unknown): Filling['flags'] {
-  if (!time || time === chosenTime) return undefined;
+function ofOtherSet(time: string, chosenTime: unknown): Filling['flags'] {
+  if (time === chosenTime) return undefined;
   return {
     [ScenarioKeys.VITAL_SET_TIME]: time,
     ...(chosenTime ? {[ScenarioKeys.VITAL_WARNING_MESSAGE]: SET_IS_GONE} : {}),

@@ -63,14 +63,14 @@ const getVitalSets = createSelector([getUsableVitals], (vitals): ReadonlyMap<str
   return sets;
 });
 
-/** Temperature, heart rate and respiration rate. */
-const isComplete = (set: VitalSet) =>
-  set.filter(({vitals_type_id}) => IN_A_COMPLETE_SET.includes(vitals_type_id)).length ===
-  IN_A_COMPLETE_SET.length;
+/** How many of them are a temperature, a heart rate or a respiration rate. */
+const criteriaIn = (set: VitalSet) =>
+  set.filter(({vitals_type_id}) => IN_A_COMPLETE_SET.includes(vitals_type_id)).length;
 
 const getLastCompleteSet = createSelector([getVitalTimes, getVitalSets], (times, sets): VitalSet => {
   const newestFirst = times.map((time) => sets.get(time)!);
-  return newestFirst.find(isComplete) ?? newestFirst[0] ?? NO_SET;
+  const isComplete = (set: VitalSet) => criteriaIn(set) === IN_A_COMPLETE_SET.length;
+  return newestFirst.find(isComplete) ?? newestFirst.find(criteriaIn) ?? newestFirst[0] ?? NO_SET;
 });
 
 const getVitals = createSelector(
