@@ -150,8 +150,8 @@ const askAboutNews =
     const question = 'New patient data has been detected, select YES to update values.';
     // neither is a way out: a phone that locks presses none of them
     askAboutEvent(TITLE, `${question}\n\n${news.map(textOf).join(', ')}`, [
-      {text: 'Yes', onPress: () => dispatch(takeNews(news, isReported))},
       {text: 'No', onPress: () => dispatch(refuseNews(news))},
+      {text: 'Yes', onPress: () => dispatch(takeNews(news, isReported))},
     ]);
   };
 
