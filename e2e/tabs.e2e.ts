@@ -4,6 +4,7 @@ import type {Page} from '@playwright/test';
 import type {TestServer} from '../server/testing';
 
 import {button, expect, login, openPasswordLogin, run, startPage, test, typePin} from './app';
+import {option} from './code';
 
 const ANN = 'ann@north.example';
 const BOB = 'bob@north.example';
@@ -144,4 +145,120 @@ test('a code that nobody has signed in for stays with its tab, where nobody else
   await expect(app.getByText('Resuscitation Staff')).toBeVisible();
   await expect.poll(() => events(server)).toEqual(['7 3', '8 2']);
   await expect(startPage(other)).toBeVisible();
+});
+
+/** Opens another tab in which Ann is signed in too. */
+async function openOwnTab(app: Page): Promise<Page> {
+  const tab = await openTab(app);
+  await typePin(tab, '1234');
+  await expect(startPage(tab)).toBeVisible();
+  return tab;
+}
+
+const [TEMPERATURE, ...OTHERS] = [1101, 1102, 1103, 1104] as const;
+const [YES, NO] = [0, 1]; // the places of the buttons
+
+/** Opens Ann's only event at its first questions. */
+async function openSepsis(tab: Page, server: TestServer): Promise<void> {
+  const [{patient_scenario_id: id}] = await server.control('/events');
+  await run(tab, 'getScenario', id);
+  await tab.getByTestId('stepButton1').click();
+}
+
+/** Closes a tab that has no network, once its last entry is on the phone. */
+async function closeAfter(tab: Page, entry: string): Promise<void> {
+  await expect
+    .poll(() => tab.evaluate(() => Object.entries(localStorage).join()))
+    .toMatch(new RegExp(`EVENT_RECORD.*${entry}`));
+  await tab.close();
+}
+
+test('what a closed tab could not send joins what another one enters, and nothing is lost at the next start', async ({
+  app,
+  server,
+}) => {
+  const answers = async () => {
+    const [{scenario}, ...others] = await server.control('/events');
+    expect(others).toEqual([]);
+    return [TEMPERATURE, ...OTHERS].map((id) => scenario.answers[id]?.answer);
+  };
+  await openPasswordLogin(app);
+  await login(app, ANN);
+  await expect(startPage(app)).toBeVisible();
+  const closed = await openOwnTab(app);
+  await run(closed, 'create', {typeId: 1, ownerId: 7, initials: 'J D', room: '12'});
+  await expect.poll(() => events(server)).toEqual(['7 1']);
+  await openSepsis(app, server);
+  await openSepsis(closed, server);
+
+  await app.context().setOffline(true);
+  await option(closed, TEMPERATURE, YES).click();
+  await closeAfter(closed, '"1101":{');
+  await option(app, OTHERS[0], YES).click();
+  await app.context().setOffline(false);
+  for (const id of OTHERS.slice(1)) await option(app, id, NO).click();
+  await expect.poll(answers).toEqual([true, true, false, 1]);
+  await expect(option(app, TEMPERATURE, YES)).toBeChecked();
+  await option(app, TEMPERATURE, NO).click();
+  await expect.poll(answers).toEqual([false, true, false, 1]);
+
+  await app.reload();
+  await typePin(app, '1234');
+  await app.getByRole('tab', {name: 'Events'}).click();
+  await expect(app.getByText(/Last Updated: \d/)).toBeVisible();
+  await expect(app.getByText('J D')).toHaveCount(1);
+  expect(await answers()).toEqual([false, true, false, 1]);
+});
+
+test('a code that was begun without a sign-in is found in the other tab once its own is closed, and only then', async ({
+  app,
+  server,
+}) => {
+  await openPasswordLogin(app);
+  await login(app, ANN);
+  await expect(startPage(app)).toBeVisible();
+  const [closed, third] = [await openTab(app), await openTab(app)];
+  for (const tab of [closed, third]) await asks(tab, ANN);
+  await app.reload();
+  await asks(app, ANN);
+  await button(closed, 'RRT CODE').click();
+  await button(closed, 'Adult').click();
+  await button(closed, 'CPR in Progress').click();
+
+  await button(app, 'RRT CODE').click();
+  await expect(app.getByText('Adult or Pediatric?')).toBeVisible();
+  await app.getByTestId('HeaderBarBack').click();
+  await asks(app, ANN);
+  await closeAfter(closed, '"200":{');
+  await button(app, 'RRT CODE').click();
+  await expect(app.getByText('Continue Resuscitation?')).toBeVisible();
+  const stored = () =>
+    third.evaluate(() => Object.keys(localStorage).filter((key) => key.includes('RECORD___0')));
+  const [left] = await stored();
+  await button(app, 'Continue').click();
+  await expect(option(app, 200, 'time')).toBeVisible();
+  await expect.poll(stored).not.toContain(left);
+  await button(third, 'RRT CODE').click();
+  await expect(third.getByText('Adult or Pediatric?')).toBeVisible();
+  await app.reload();
+  await asks(app, ANN);
+  await typePin(app, '1234');
+  await expect.poll(() => events(server)).toEqual(['7 3']);
+});
+
+test('an event that a closed tab could not send goes out from another one', async ({app, server}) => {
+  await openPasswordLogin(app);
+  await login(app, ANN);
+  await expect(startPage(app)).toBeVisible();
+  const [closed, third] = [await openOwnTab(app), await openOwnTab(app)];
+  await app.context().setOffline(true);
+  await run(closed, 'create', {typeId: 1, ownerId: 7, initials: 'J D', room: '12'});
+  await closeAfter(closed, 'J D');
+  await app.getByRole('tab', {name: 'Events'}).click();
+  await expect(app.getByText('J D')).toHaveCount(1);
+  await app.context().setOffline(false);
+  await expect.poll(() => events(server)).toEqual(['7 1']);
+  await third.getByRole('tab', {name: 'Events'}).click();
+  for (const tab of [app, third]) await expect(tab.getByText('J D')).toHaveCount(1);
+  expect(await events(server)).toEqual(['7 1']);
 });

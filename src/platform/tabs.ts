@@ -9,10 +9,20 @@ export function startAnew(): void {}
 export const remembersSignIn = (): boolean => false;
 export function noteSignIn(): void {}
 
+/** The name of this tab, empty where it is the only one. */
+export const thisTab = (): string => '';
+
+/** The names of all tabs that are open, this one too. */
+export const openTabs = async (): Promise<string[]> => [];
+
+/** Runs once the tab of this name is closed, or crashes. */
+export function whenClosed(_tab: string, _run: () => void): void {}
+
+/** Runs once no other tab runs one. */
+export function takeTurns(_run: () => Promise<void>): void {}
+
 /** Marks this tab as one that leads a code, until it is called with false. */
 export function setLeadsCode(_leads: boolean): void {}
-
-export const isCodeLedElsewhere = async (): Promise<boolean> => false;
 
 /** Runs once no tab leads a code any more. */
 export const whenNoTabLeads = (run: () => void): void => run();

@@ -1,3 +1,4 @@
+import {randomUuid} from './random';
 import {STORAGE_PREFIX} from './storagePrefix';
 
 export function onStoredInOtherTab(listener: (key: string, text: string | null) => void): void {
@@ -14,9 +15,41 @@ export function noteSignIn(): void {
   hasSignedIn = true;
 }
 
-/** The browser takes it back from a tab that is closed. Only pages of a safe address have such locks. */
-const LOCK = 'morvane leads a code';
+/** The browser takes them back from a tab that is closed. Only pages of a safe address have such locks. */
 const locks = () => globalThis.navigator?.locks as LockManager | undefined;
+
+let tab = '';
+
+/** A tab holds the lock of its name as long as it is open. */
+export function thisTab(): string {
+  if (tab) return tab;
+  tab = `@${randomUuid()}`;
+  void locks()?.request(tab, () => new Promise(() => undefined));
+  return tab;
+}
+
+export async function openTabs(): Promise<string[]> {
+  thisTab();
+  const {held = []} = (await locks()?.query()) ?? {};
+  // whoever waits for the end of a tab shares its lock for a moment
+  return held.flatMap(({name, mode}) => (name?.startsWith('@') && mode === 'exclusive' ? name : []));
+}
+
+const awaited = new Set<string>();
+
+export function whenClosed(other: string, run: () => void): void {
+  if (awaited.has(other)) return;
+  awaited.add(other);
+  void locks()?.request(other, {mode: 'shared'}, () => {
+    awaited.delete(other);
+    run();
+  });
+}
+
+export const takeTurns = (run: () => Promise<void>): void =>
+  void locks()?.request('morvane goes on after a closed tab', run);
+
+const LOCK = 'morvane leads a code';
 
 let letGo: (() => void) | undefined;
 
@@ -29,12 +62,6 @@ export function setLeadsCode(leads: boolean): void {
     letGo = resolve;
   });
   void locks()?.request(LOCK, {mode: 'shared'}, () => isOver);
-}
-
-/** Asked while this tab leads none. */
-export async function isCodeLedElsewhere(): Promise<boolean> {
-  const {held = []} = (await locks()?.query()) ?? {};
-  return held.some(({name}) => name === LOCK);
 }
 
 export function whenNoTabLeads(run: () => void): void {

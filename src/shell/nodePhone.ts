@@ -27,6 +27,8 @@ jest.mock('@/platform/network', () => ({
   isConnected: async () => mockNetwork.up,
   onConnectionChange: () => () => {},
 }));
+// A phone has no tabs, and Node may have a browser's locks.
+jest.mock('@/platform/tabs', () => jest.requireActual('../platform/tabs.ts'));
 jest.mock('@/platform/reminders', () => ({
   scheduleReminder: async () => undefined,
   cancelReminder: async () => undefined,

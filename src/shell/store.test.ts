@@ -87,7 +87,7 @@ test('an id from the server reaches the open event and the lists, and the phone 
   operations.updateEventScenario(getState().scenario);
   finishNow();
   // an answer writes neither the key map nor the long lists
-  expect(write.mock.calls.map(([key]) => key)).toEqual(['EVENT_RECORD___0___local']);
+  expect(write.mock.calls.map(([key]) => key)).toEqual([expect.stringMatching(/^EVENT_RECORD___0___local@/)]);
   write.mockRestore();
 });
 

@@ -6,15 +6,15 @@ import {endSession} from '@/account/user/leftSessions';
 import {hasUnsavedEvents} from '@/core/app/unsaved';
 import {codeOnDisplay, leadsCode} from '@/core/codeHere';
 import {keepsCodeRunning} from '@/core/codeTitles';
-import {RequestQueue} from '@/core/queue';
+import {RequestQueue, type KeyMapEntry} from '@/core/queue';
 import {restart} from '@/core/restart';
 import {dispatch, getState} from '@/core/runtime';
 import {serverAnswers} from '@/core/serverAnswers';
 import {leaveStorageToOthers} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
 import type {AppStore, StoreState} from '@/core/store';
-import {onStoredInOtherTab, setLeadsCode} from '@/platform/tabs';
-import {hearOfRecord} from '@/scenariomodel/events/records';
+import {onStoredInOtherTab, openTabs, setLeadsCode, whenClosed} from '@/platform/tabs';
+import {leaveToOtherTab, goOnForClosedTab} from '@/scenariomodel/events/sync';
 import {hearOfOutbox, type Waiting} from '@/scenariomodel/outbox';
 import type {KeptEntry} from '@/scenariomodel/unfinished';
 
@@ -62,9 +62,18 @@ const answersSoon = () => Promise.race([serverAnswers(), pause().then(() => fals
 const pause = () => new Promise((resolve) => setTimeout(resolve, SECOND));
 
 export function followOtherTabs(store: AppStore): void {
-  store.subscribe(() => setLeadsCode(goesOn(store.getState())));
+  const goOnAfter = (tab: string) => whenClosed(tab, () => void dispatch(goOnForClosedTab()));
+  void openTabs().then((tabs) => tabs.forEach(goOnAfter));
+  let isIn = false;
+  store.subscribe(() => {
+    const state = store.getState();
+    setLeadsCode(goesOn(state));
+    if (isIn === state.user.UserLoggedIn) return;
+    isIn = !isIn;
+    if (!isIn) void dispatch(goOnForClosedTab()); // a code without a sign-in was left to the next one
+  });
   onStoredInOtherTab((key, text) => {
-    const {PREVIOUS_USER, USER_TOKEN, OUTBOX, UNFINISHED_ENTRIES, EVENT_RECORD} = StorageKeys;
+    const {PREVIOUS_USER, USER_TOKEN, OUTBOX, UNFINISHED_ENTRIES, EVENT_RECORD, KEY_MAP} = StorageKeys;
     // wrong PINs count together, and a sign-in in one tab forgets them in all
     if (key === StorageKeys.FAILED_PIN_ATTEMPTS)
       dispatch({type: 'SET_FAILED_PIN_ATTEMPTS', payload: Number(text)});
@@ -75,6 +84,14 @@ export function followOtherTabs(store: AppStore): void {
     else if (key === OUTBOX) dispatch(hearOfOutbox(records<Waiting>(text ?? '') ?? []));
     else if (key === UNFINISHED_ENTRIES)
       dispatch({type: 'SET_UNFINISHED', payload: records<KeptEntry>(text ?? '') ?? []});
-    else if (key.startsWith(EVENT_RECORD)) dispatch(hearOfRecord(key, text));
+    else if (key === KEY_MAP)
+      records<KeyMapEntry>(text ?? '')?.forEach((pair) =>
+        RequestQueue.addServerKey(pair.serverID, pair.localID),
+      );
+    else if (key.startsWith(EVENT_RECORD)) {
+      const [name, tab] = key.slice(EVENT_RECORD.length).split(/(?=@)/);
+      if (tab) goOnAfter(tab);
+      if (text === null) dispatch(leaveToOtherTab(name!));
+    }
   });
 }

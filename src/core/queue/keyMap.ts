@@ -61,15 +61,16 @@ export function createKeyMap(changed: (map: KeyMapEntry[], gained: readonly KeyM
       if (gained.length) map = [...map, ...gained];
       changed(map, gained);
     },
-    /** Gives the local id of a record that came from the server. */
-    localIdOf(serverId: number | string): string {
+    /** Gives the local id of a record that came from the server. `other` is one that it was stored with: it counts too. */
+    localIdOf(serverId: number | string, other?: string): string {
       const serverID = Number(serverId);
       const known = getLocalID(map, serverID);
-      if (known) return known;
-      const localID = randomUuid();
-      map = [...map, {localID, serverID}];
+      const isNew = other !== undefined && !getServerID(map, other);
+      if (known && !isNew) return known;
+      const pair = {localID: isNew ? other : randomUuid(), serverID};
+      map = known ? [pair, ...map] : [...map, pair];
       changed(map, []); // no record on this phone waits for it
-      return localID;
+      return known || pair.localID;
     },
     /** The server has this record no more: it can be created anew. */
     forget(localId: string): void {

@@ -7,9 +7,10 @@ import {logFailure, Logger} from '@/core/logger';
 import {RequestQueue} from '@/core/queue';
 import {storeGetMany, storeKeys, storeInTheEnd, storeRemove} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
+import {isOwnedBy} from '@/core/owner';
 import type {Operation, StoreState} from '@/core/store';
 import {utcText} from '@/core/time';
-import {isCodeLedElsewhere} from '@/platform/tabs';
+import {openTabs, thisTab} from '@/platform/tabs';
 import {
   after,
   isPending,
@@ -17,6 +18,7 @@ import {
   nameOf,
   NOBODY,
   oldValues,
+  withLeft,
   withOld,
   type EventRecord,
   type Phase,
@@ -148,38 +150,29 @@ export function keepKeyMap(): void {
   void storeInTheEnd(StorageKeys.KEY_MAP, JSON.stringify(map));
 }
 
-/** Adds missing pairs to the key map. Without its pair, an event that the server knows could never be sent again. */
-export function learnIds(events: Scenario[]): void {
-  const map = RequestQueue.getKmap();
-  const known = new Set(map.map(({localID}) => localID));
-  const missing = events
-    .filter(({serverId, patient_scenario_id: localId}) => serverId > 0 && !known.has(localId))
-    .map(({serverId, patient_scenario_id}) => ({localID: patient_scenario_id, serverID: Number(serverId)}));
-  if (missing.length) RequestQueue.setKmap([...missing, ...map]);
+/** The event under its one local id: each tab of a browser may have given it another. */
+export function withLocalId(event: Scenario): Scenario {
+  const {patient_scenario_id: stored} = event;
+  const serverId = event.serverId || RequestQueue.getServerIdFromKmap(stored);
+  if (!serverId) return event;
+  return {...event, serverId, patient_scenario_id: RequestQueue.addServerKey(serverId, stored)};
 }
 
 /**
- * Another tab of this browser has stored a record. Its user may sign in here next. What a user has on display stays, and
- * a code that nobody has signed in for is still led there.
+ * Each tab of a browser stores records under keys of its own. These are the keys that closed tabs have left, with the
+ * names of the records. They stay until this tab has stored what has become of the record.
  */
-export function hearOfRecord(key: string, text: string | null): Operation {
-  return (dispatch, getState) => {
-    const {events, user} = getState();
-    const name = key.slice(EVENT_RECORD.length);
-    const isOf = (userId: number) => name.startsWith(nameOf(userId, ''));
-    if (isOf(NOBODY) || (user.UserLoggedIn && isOf(user.UserId))) return;
-    const {[name]: _before, ...others} = events.records;
-    const record = text === null ? undefined : readRecord(text);
-    dispatch({type: 'SET_EVENT_RECORDS', payload: record ? {...others, [name]: record} : others});
-    if (record) learnIds([record.own]);
-  };
-}
+const left = new Map<string, string>();
 
-function keep(name: string, record: EventRecord | undefined): Promise<void> {
-  const key = EVENT_RECORD + name;
+async function keep(name: string, record: EventRecord | undefined): Promise<void> {
+  const key = EVENT_RECORD + name + thisTab();
   keepKeyMap();
-  if (record) return storeInTheEnd(key, textOf(record));
-  return storeRemove(key).catch((error) => logFailure('Could not remove an event from the phone', error));
+  if (record) await storeInTheEnd(key, textOf(record));
+  const outdated = [...left.keys()].filter((other) => left.get(other) === name && other !== key);
+  for (const other of record ? outdated : [key, ...outdated]) {
+    left.delete(other);
+    storeRemove(other).catch((error) => logFailure('Could not remove an event from the phone', error));
+  }
 }
 
 /** Phones that have no records yet hold unsent work in their lists alone. */
@@ -194,29 +187,41 @@ const unsentIn = (lists: EventListEntry[]): Record<string, EventRecord> =>
       }),
   );
 
-/** Runs at the start of the app, once the lists and the last user are known. */
-export function loadRecords(): Operation<Promise<void>> {
+/**
+ * Runs at the start of the app, once the lists and the last user are known, and when another tab of the browser was
+ * closed: a tab that is open sends its entries itself. Gives the open event if it has gained any.
+ */
+export function loadRecords(isStart = false): Operation<Promise<Scenario | undefined>> {
   return async (dispatch, getState) => {
-    let keys = (await storeKeys()).filter((key) => key.startsWith(EVENT_RECORD));
-    // Whoever leads a code in another tab, and has not signed in yet, does so there.
-    const isNobodys = (key: string) => key.startsWith(EVENT_RECORD + nameOf(NOBODY, ''));
-    if (keys.some(isNobodys) && (await isCodeLedElsewhere())) keys = keys.filter((key) => !isNobodys(key));
-    const stored: Record<string, EventRecord> = {};
-    for (const [key, text] of await storeGetMany(keys)) {
-      const record = readRecord(text);
-      if (record) stored[key.slice(EVENT_RECORD.length)] = record;
+    const open = [...(await openTabs()), ...(isStart ? [] : [thisTab()])];
+    const isLeft = (key: string) => key.startsWith(EVENT_RECORD) && !open.some((tab) => key.endsWith(tab));
+    const texts = await storeGetMany((await storeKeys()).filter(isLeft));
+    if (!isStart && !texts.length) return undefined;
+    const {events, user, scenario} = getState();
+    const shown = isOwnedBy(scenario, user.UserId) && nameOf(user.UserId, scenario.patient_scenario_id);
+    const records = {...events.records};
+    for (const [key, text] of texts) {
+      const userId = Number(key.slice(EVENT_RECORD.length).split('___')[0]);
+      const stored = readRecord(text);
+      // the next sign-in takes what is nobody's
+      if (!stored || (userId === NOBODY && user.UserLoggedIn)) continue;
+      const record = {...stored, own: withLocalId(stored.own)};
+      const name = nameOf(userId, record.own.patient_scenario_id);
+      const known = records[name];
+      const here = known && name === shown ? {...known, own: scenario} : known;
+      records[name] = here && mayBeLacking(record) ? withLeft(here, record) : (known ?? record);
+      left.set(key, name);
     }
-    const {events} = getState();
-    const records = {...unsentIn([...events.active, ...events.archived]), ...stored};
-    dispatch({type: 'SET_EVENT_RECORDS', payload: records});
+    const older = isStart ? unsentIn([...events.active, ...events.archived]) : {};
+    dispatch({type: 'SET_EVENT_RECORDS', payload: {...older, ...records}});
     // The lists are older than what was on display last: a colleague may have taken the event over since.
     for (const record of recordsHere(getState())) dispatch(showInLists(record));
     const {active, archived} = getState().events;
     dispatch({type: 'SET_EVENT_ACTIVE', payload: withRecords(active, true, getState())});
     dispatch({type: 'SET_EVENT_ARCHIVED', payload: withRecords(archived, false, getState())});
 
-    const names = Object.keys(records).filter((name) => !stored[name]);
-    for (const name of names) void keep(name, getState().events.records[name]);
+    for (const name of Object.keys(older).filter((name) => !records[name])) void keep(name, older[name]);
+    return shown && records[shown] !== events.records[shown] ? records[shown]?.own : undefined;
   };
 }
 

@@ -8,12 +8,13 @@ import {UserSelectors} from '@/core/selectors';
 import type {Operation} from '@/core/store';
 import type {UserState} from '@/account/user/state';
 import {showDialog} from '@/platform/dialogs';
+import {takeTurns} from '@/platform/tabs';
 import {isOwnedBy} from '@/core/owner';
 import {setScenario} from '@/scenariomodel/scenario/load';
-import {askServer} from '@/scenariomodel/scenario/owner';
+import {askServer, goOnWith} from '@/scenariomodel/scenario/owner';
 import {repeatTakeover} from '@/scenariomodel/scenario/ownership';
 import {withProtocol} from '@/scenariomodel/scenario/protocol';
-import {NOBODY, type EventRecord} from '@/scenariomodel/scenario/record';
+import {nameOf, NOBODY, type EventRecord} from '@/scenariomodel/scenario/record';
 import {setScenarioNotifications} from '@/scenariomodel/scenario/answering';
 import {AnswerUserTransform} from '@/scenariomodel/scenario/stamps';
 import {forgetQuestions} from '@/scenariomodel/scenario/underWay';
@@ -25,7 +26,7 @@ import {endedAlone} from '../code/ending';
 import {hasEntries, isGivenUp, lastEntry} from '../code/leading';
 import {changeLists, hear, updateEventScenario} from './lists';
 import {loadActive} from './loading';
-import {holdBack, nobodysCodes, recordOf, recordsOf, setRecord, withRecords} from './records';
+import {holdBack, loadRecords, nobodysCodes, recordOf, recordsOf, setRecord, withRecords} from './records';
 import type {EventListEntry} from './state';
 import {tellStatus} from './statuses';
 
@@ -159,10 +160,42 @@ export function dropSlips(): Operation {
     const slips = nobodysCodes(getState())
       .filter(({own}) => own.patient_scenario_id !== open && !hasEntries(own))
       .map(({own}) => own.patient_scenario_id);
-    if (!slips.length) return;
-    for (const localId of slips) dispatch(setRecord(localId, undefined));
-    const isSlip = ({scenario}: EventListEntry) => slips.includes(scenario.patient_scenario_id);
-    dispatch(changeLists((entries) => entries.filter((entry) => !isSlip(entry))));
+    dispatch(drop(slips));
+  };
+}
+
+function drop(localIds: string[]): Operation {
+  return (dispatch) => {
+    if (!localIds.length) return;
+    for (const localId of localIds) dispatch(setRecord(localId, undefined));
+    const isDropped = ({scenario}: EventListEntry) => localIds.includes(scenario.patient_scenario_id);
+    dispatch(changeLists((entries) => entries.filter((entry) => !isDropped(entry))));
+  };
+}
+
+/** If a tab has only started anew, it goes on with its events itself. */
+const RESTART_MS = 10_000;
+
+/** Shows and sends what a closed tab of the browser has left. */
+export function goOnForClosedTab(): Operation<Promise<void>> {
+  return async (dispatch, getState) => {
+    const event = await dispatch(loadRecords());
+    if (event) dispatch(goOnWith(event, getState().scenario));
+    const restart = () => new Promise((resolve) => setTimeout(resolve, RESTART_MS));
+    takeTurns(() => restart().then(() => dispatch(syncLists(true)))); // by its turn, the next tab has heard of it
+  };
+}
+
+/**
+ * Another tab goes on with an event that a closed one has left. If the server doesn't know it yet, both would create it.
+ * The next sign-in here must not lead to a code that nobody has signed in for there.
+ */
+export function leaveToOtherTab(name: string): Operation {
+  return (dispatch, getState) => {
+    const {scenario: open, events} = getState();
+    const {serverId, patient_scenario_id: localId} = events.records[name]?.own ?? open;
+    if (serverId || localId === open.patient_scenario_id) return;
+    dispatch(name === nameOf(NOBODY, localId) ? drop([localId]) : setRecord(localId, undefined));
   };
 }
 

@@ -74,8 +74,8 @@ export function hearServer(received: ServerEvent, news?: UserNews): Operation {
   };
 }
 
-/** Goes on with the open event, as joined from the server's copy and this phone's. */
-function goOnWith(event: Scenario, open: Scenario): Operation {
+/** Goes on with the open event, as joined from another copy and the one on display. */
+export function goOnWith(event: Scenario, open: Scenario): Operation {
   return (dispatch, getState) => {
     const {user} = getState();
     const isUnsent = unsentRecord(getState(), event.patient_scenario_id) !== undefined;

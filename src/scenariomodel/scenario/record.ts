@@ -2,6 +2,8 @@
  * What this phone knows about the copies of an event. There is one record for each event that is open, or of which the
  * server may lack something. Any news of the event goes through `after`, which makes the next record.
  */
+import {operations} from '@/core/runtime';
+
 import type {Scenario} from '../types';
 import {isSame} from './joining';
 import {merge, type Before} from './merge';
@@ -144,6 +146,14 @@ export const isPending = ({unsent, untold}: EventRecord): boolean => unsent || u
 /** Whether the record must survive a restart, because the server may lack something of it. */
 export const mayBeLacking = (record: EventRecord): boolean =>
   isPending(record) || record.base === null || record.sent !== undefined || record.phase !== undefined;
+
+/** Adds what another run of the app had entered in the same event. It may have seen an older copy of the server's. */
+export function withLeft(record: EventRecord, left: EventRecord): EventRecord {
+  if (!mayBeLacking(record) && record.own.ownerId !== left.own.ownerId) return left;
+  const {untold = left.untold, phase = left.phase} = record;
+  const own = operations().concluded(merge(left.base ?? {}, record.own, left.own));
+  return {...record, own, unsent: true, untold, phase};
+}
 
 /** Uses one object where both copies have the same value. */
 const shared = (there: Record<string, unknown>, own: Record<string, unknown>) =>

@@ -117,7 +117,8 @@ export function isDouble({createdAs, serverId, version}: Scenario & {createdAs?:
 export const joinFirst = (localId: string, isNeedless: () => boolean): Precheck =>
   lookFirst(localId, (there) => {
     const received = receivedEvent(there);
-    if (received) operations().hearServer(received);
+    if (received)
+      operations().hearServer({...received, scenario: {...received.scenario, patient_scenario_id: localId}});
     return isNeedless();
   });
 

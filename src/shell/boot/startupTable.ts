@@ -22,7 +22,7 @@ import {LocalNoticeScheduler} from '@/core/reminders';
 import {dispatch, getState} from '@/core/runtime';
 import {storeSet} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
-import {learnIds, loadRecords} from '@/scenariomodel/events/records';
+import {loadRecords, withLocalId} from '@/scenariomodel/events/records';
 import type {EventListEntry} from '@/scenariomodel/events/state';
 import {loadOutbox, type Waiting} from '@/scenariomodel/outbox';
 import type {KeptEntry} from '@/scenariomodel/unfinished';
@@ -98,27 +98,25 @@ function loadToken(payload: string): void {
 /** Puts the events into the state only, because they are already stored. */
 function loadEvents(type: 'SET_EVENT_ACTIVE' | 'SET_EVENT_ARCHIVED') {
   return (stored: EventListEntry[]): void => {
-    const events = stored.filter(({scenario}) => isRecord(scenario)).map(checkedEvent);
-    dispatch({type, payload: events});
-    learnIds(events.map(({scenario}) => scenario));
+    const payload = stored.filter(({scenario}) => isRecord(scenario)).map(checkedEvent);
+    dispatch({type, payload});
   };
 }
 
 async function loadUnsent(): Promise<void> {
-  await dispatch(loadRecords());
-  learnIds(Object.values(getState().events.records).map(({own}) => own));
+  await dispatch(loadRecords(true));
   if (hasUnsavedEvents(getState().events)) dispatch(setUnsavedWarning(true));
 }
 
 /** Fills in what an older version has left out. */
 const checkedEvent = ({scenario, ...entry}: EventListEntry): EventListEntry => ({
   ...entry,
-  scenario: {
+  scenario: withLocalId({
     ...scenario,
     answers: checkedAnswers(scenario.answers),
     custom: isRecord(scenario.custom) ? scenario.custom : {},
     transferHistory: recordsOf(scenario.transferHistory),
-  },
+  }),
 });
 
 /** Adds the notification that has opened the app to the stored list. */
