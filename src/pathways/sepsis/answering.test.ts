@@ -155,6 +155,27 @@ describe('newer vitals that are worse', () => {
     expect([app.outcomes()[0], new Date(timeZeroOf(app.event())!)]).toEqual([1, new Date(at(14))]);
   });
 
+  test.each([
+    ['that came before them', [10]],
+    ['that comes after them', [undefined, 15]],
+  ])('begin time zero if only a pending white-cell count spoke for SIRS: one %s', (_, counted) => {
+    const early = set(9, '98.6', '96', '16');
+    const app = screened(early, []);
+    expect(new Date(timeZeroOf(app.event())!)).toEqual(new Date(at(9)));
+    for (const hour of counted) {
+      const labs = hour ? [whiteCount('7.4', hour)] : [];
+      app.operations.setFullPatient({vitals: [...early, ...set(14, '102.2', '118', '24')], labs});
+      visit(app, () => () => undefined, 'Yes');
+    }
+    expect([app.outcomes()[0], new Date(timeZeroOf(app.event())!)]).toEqual([1, new Date(at(14))]);
+  });
+
+  test('a pending white-cell count that speaks for SIRS, typed by hand, leaves time zero alone', () => {
+    const app = screened(set(9, '98.6', '96', '16'), []);
+    app.enter(handleSirsTestAnswer, {WBCcount: 0});
+    expect([app.outcomes()[0], new Date(timeZeroOf(app.event())!)]).toEqual([1, new Date(at(9))]);
+  });
+
   describe('replace the whole set', () => {
     const CRITERIA = ['Temperature', 'HeartRate', 'RespirationRate'];
     const shown = (app: ReturnType<typeof open>) =>

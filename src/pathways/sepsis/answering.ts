@@ -5,7 +5,7 @@
 import type {Operation} from '@/core/store';
 import {isLater, readTime} from '@/core/time';
 import {bolusText} from '@/questiontypes/operations';
-import type {EmrReading} from '@/questiontypes/operations/emr';
+import {NOT_MET, type EmrReading} from '@/questiontypes/operations/emr';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
 import {syncQuestion} from '@/scenariomodel/emr/sync';
 import {ScenarioKeys} from '@/scenariomodel/keys';
@@ -33,6 +33,7 @@ import {outcomeOf, pageOf, Steps, timeZeroOf, type SepsisEvent} from './event';
 import {setTimeZero, startSepsisArrivalTimer, stopSepsisArrivalTimer} from './operations';
 import {
   afterOrder,
+  criteriaOf,
   decideInfection,
   decideSirs,
   isSepsisRuledOut,
@@ -86,7 +87,8 @@ export const chooseRecord =
 
 // The step on SIRS
 
-export const handleSirsTestAnswer: TakeAnswers = (given) => (dispatch) => {
+export const handleSirsTestAnswer: TakeAnswers = (given) => (dispatch, getState) => {
+  const {isPending} = criteriaOf(getState().scenario);
   for (const {question, value} of given) {
     if (question.name !== 'ArrivalTimer') continue;
     if (typeof value === 'string') dispatch(startSepsisArrivalTimer(value));
@@ -95,7 +97,8 @@ export const handleSirsTestAnswer: TakeAnswers = (given) => (dispatch) => {
   dispatch(answerAll(given));
   dispatch(screenAgain());
   dispatch(finish());
-  dispatch(checkTimeZeroAutoStart());
+  const isNormal = given.some(({question, value}) => question.name === 'WBCcount' && value === NOT_MET);
+  dispatch(checkTimeZeroAutoStart(isPending && isNormal));
 };
 
 /**
@@ -113,17 +116,17 @@ const screenAgain = (): Operation => (dispatch, getState) => {
 
 /**
  * The clock counts from when the answers were first enough for SIRS, and stops when they no longer are. What is entered
- * later never moves it on: only other vitals that were chosen do, until an infection is found.
+ * later never moves it on: only a normal white-cell count does that was pending, and other vitals that were chosen before
+ * an infection is found.
  */
 export const checkTimeZeroAutoStart =
-  (isChosen = false): Operation =>
+  (mayMoveOn = false): Operation =>
   (dispatch, getState) => {
     const state = getState();
     const {getLabs, getVitals} = EmrPatientSelectors;
     const time = readTimeZero(state.scenario, getVitals(state), getLabs(state));
     if (time === null) return void dispatch(withoutSirs());
     const stored = readTime(timeZeroOf(state.scenario));
-    const mayMoveOn = isChosen && signsOf(state.scenario) !== 'some';
     if (time && (mayMoveOn || !stored || time < stored)) dispatch(setTimeZero(time, {byHand: false}));
   };
 
@@ -139,10 +142,11 @@ export const answerOrders: TakeAnswers = (given) => (dispatch, getState) => {
 export const chooseVitals =
   (time: string): Operation =>
   (dispatch, getState) => {
+    const isInfected = signsOf(getState().scenario) === 'some';
     dispatch(updateCustom(ScenarioKeys.VITAL_SET_TIME, time));
     const criteria = pageOf(getState().scenario, Steps.SIRS, 0).filter(({vital}) => vital);
     dispatch(fillFromRecord(criteria, handleSirsTestAnswer, true));
-    dispatch(checkTimeZeroAutoStart(true));
+    dispatch(checkTimeZeroAutoStart(!isInfected));
     dispatch(updateCustom(ScenarioKeys.VITAL_WARNING_MESSAGE, ''));
   };
 
