@@ -234,6 +234,7 @@ test.describe('the hospital’s page, which keeps its user signed in', () => {
     await context.setOffline(false);
     await app.getByTestId('PatientBox').click();
     await expect(app.getByText('Please login once the resuscitation is over.')).toBeVisible();
+    await expect(button(app, 'Try Again')).toHaveCount(0);
     await expect(app.getByText(/^1m:\d\ds$/)).toBeVisible();
   });
 

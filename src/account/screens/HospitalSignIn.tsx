@@ -61,7 +61,9 @@ export function HospitalSignIn({email, page: known, signingIn, onPassword, child
   if (status) {
     return (
       <View>
-        <Button text="Try Again" onPress={() => (unanswered ? signIn(unanswered) : findPage())} />
+        {status !== AFTER_CODE && (
+          <Button text="Try Again" onPress={() => (unanswered ? signIn(unanswered) : findPage())} />
+        )}
         {children}
       </View>
     );
