@@ -62,7 +62,7 @@ test.each([
     ...['stepThreeSecondaryOutcome', {id: 52, time: '2024-03-05T15:55:00Z'}],
   ],
 ] as [string, number, ScenarioAnswers, OutcomeKey, object][])(
-  'a limit that has passed %s is recorded once, as nobody’s decision, and has the same time on all phones',
+  'a limit that has passed %s is recorded once, with its user, and has the same time on all phones',
   (_, typeId, answers, key, recorded) => {
     const {operations, event} = open(typeId, answers);
     expect(eventAt(event(), NOW).answers[key]).toEqual(recorded);
@@ -70,11 +70,12 @@ test.each([
       ...event(),
       steps: typeId === 2 ? strokeProtocol.steps : [],
     });
-    expect(joined.answers[key]).toEqual(recorded);
+    const withUser = {...recorded, user: {id: 7, email: '', name: 'Ann Lee', title: 'RN'}};
+    expect(joined.answers[key]).toEqual(withUser);
     const tick = () => operations[typeId === 2 ? 'tick' : 'heartAttackTick']();
     tick();
     const stored = event();
-    expect(stored.answers[key]).toEqual(recorded);
+    expect(stored.answers[key]).toEqual(withUser);
     tick();
     expect(event()).toBe(stored);
   },

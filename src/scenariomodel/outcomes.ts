@@ -147,7 +147,7 @@ export function dueOutcome(event: ListedEvent, now: Date) {
   return {change: limit.change, ...answered.reduce(getLatestOutcome, {time: utcText(limit.since)})};
 }
 
-/** An outcome as it is stored. What a time limit has decided bears nobody's name. */
+/** An outcome as it is stored. What a time limit has decided bears its time. */
 export function outcomeRecord(
   event: ListedEvent,
   key: OutcomeKey,
@@ -157,7 +157,7 @@ export function outcomeRecord(
   if (id == null) return null;
   const due = dueOutcome(event, new Date());
   const isDue = due?.change[0] === key && due.change[1] === id;
-  return {id, ...(isDue ? {time: due.time} : {time: utcText(), user})};
+  return {id, user, time: isDue ? due.time : utcText()};
 }
 
 /**

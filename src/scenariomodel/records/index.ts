@@ -50,13 +50,13 @@ const BUNDLE_OUTCOMES = [
 /** The numbers grow with what was found. Only a heart attack without symptoms has a high one from the beginning. */
 const findingOf = ({id}: OutcomeRecord): number => (id === Outcomes.HEART_ATTACK_NO_SYMPTOMS_ID ? 0 : id);
 
-function outcomeRecords(typeId: number, answers: ScenarioAnswers): BackendOutcomeRecord[] {
+function outcomeRecords(typeId: number, answers: ScenarioAnswers, ownerId?: number): BackendOutcomeRecord[] {
   const recorded = (keys: readonly OutcomeKey[]) => keys.flatMap((key) => answers[key] ?? []);
   const leading = recorded(LEADING_OUTCOMES[typeId] ?? []).sort(
     (one, other) => findingOf(other) - findingOf(one),
   );
   return [...leading.slice(0, 1), ...recorded(BUNDLE_OUTCOMES)].map(({id, user, time}) => ({
-    user_id: user?.id,
+    user_id: user?.id ?? ownerId, // older versions stored some outcomes without a user
     outcome_id: id,
     time,
   }));
@@ -114,7 +114,7 @@ export function transform(
     })),
   );
   return [
-    ...outcomeRecords(typeId, answers),
+    ...outcomeRecords(typeId, answers, scenario?.ownerId),
     ...stepRecords,
     ...beforeRecords,
     ...codeBlueMetrics(typeId, steps, answers),

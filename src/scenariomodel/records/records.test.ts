@@ -34,6 +34,12 @@ test.each([
   expect(transform(typeId, [], answers).map((row) => 'outcome_id' in row && row.outcome_id)).toEqual(sent);
 });
 
+test('an outcome that was stored without a user goes out as its owner’s', () => {
+  const answers = {stepOneOutcome: {id: 9, time: at('10:00:00')}};
+  const sent = transform(2, [], answers, {...codeBlue(answers), ownerId: 8});
+  expect(sent).toEqual([{user_id: 8, outcome_id: 9, time: at('10:00:00')}]);
+});
+
 const step = (...questions: {id: number; type: string; [field: string]: unknown}[]): ProtocolStep => ({
   text: 'Step',
   questions: questions.map((question) => ({name: `q${question.id}`, ...question})),
