@@ -2,6 +2,7 @@ import type {ReactNode, Ref} from 'react';
 import {View, type ScrollView} from 'react-native';
 
 import {getReadOnly} from '@/core/owner';
+import {CareScenarioIds} from '@/scenariomodel/constants';
 import type {NavigationTarget} from '@/shell/routes';
 import {ConnectionBanner} from '@/ui/ConnectionBanner';
 import {Page} from '@/ui/Page';
@@ -47,12 +48,19 @@ export function PathwayScreen({
 }: PathwayScreenProps) {
   const isWatched = useSelector(getReadOnly);
   const isArchived = useSelector((state) => state.scenario.status !== 'active');
+  const isHeartAttack = useSelector((state) => state.scenario.typeId === CareScenarioIds.HEARTATTACKID);
   return (
     <Page
       name={name}
       fadesIn
       scrollRef={scrollRef}
-      header={<StrokeHeader backTarget={backTarget} homeTarget="EventsMain" />}
+      header={
+        <StrokeHeader
+          backTarget={backTarget}
+          homeTarget="EventsMain"
+          renderPhone={isHeartAttack && tab === 'steps'}
+        />
+      }
       strip={
         <>
           <ConnectionBanner />

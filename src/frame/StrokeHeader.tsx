@@ -1,10 +1,12 @@
-import {Image} from 'react-native';
+import {Image, View} from 'react-native';
 
 import {navigate} from '@/core/runtime';
 import {createStyles} from '@/platform/sizes';
 import type {NavigationTarget} from '@/shell/routes';
 import {HeaderBar} from '@/ui/HeaderBar';
+import {Icon} from '@/ui/icons/Icon';
 import {Images} from '@/ui/images';
+import {Colors} from '@/ui/theme';
 import {Touchable} from '@/ui/Touchable';
 
 interface StrokeHeaderProps {
@@ -12,11 +14,17 @@ interface StrokeHeaderProps {
   homeTarget: NavigationTarget;
   /** False where nothing leads back; the place stays. */
   renderBack?: boolean;
+  renderPhone?: boolean;
 }
 
 /** Over the events of a stroke or heart attack, and over a code that is watched or over. */
-export const StrokeHeader = ({backTarget, homeTarget, renderBack = true}: StrokeHeaderProps) => (
+export const StrokeHeader = ({backTarget, homeTarget, renderBack = true, renderPhone}: StrokeHeaderProps) => (
   <HeaderBar backTarget={renderBack ? backTarget : undefined}>
+    {renderPhone && (
+      <View style={styles.slot}>
+        <Icon name="md-call" size={24} color={Colors.white} />
+      </View>
+    )}
     <Touchable aria-label="Home" testID="HomeButton" onPress={() => navigate(homeTarget)} style={styles.slot}>
       <Image source={Images.homeBtn2x} style={styles.home} />
     </Touchable>

@@ -12,8 +12,13 @@ import {PathwayScreen} from './PathwayScreen';
 import {shortOutcome, timeZeroTone} from './SepsisPatientBar';
 import {StrokePatientBar} from './StrokePatientBar';
 
-// Jest has no font files.
-jest.mock('@expo/vector-icons/Ionicons', () => () => null);
+// Jest has no font files. The phone of the header shows its name.
+jest.mock(
+  '@expo/vector-icons/Ionicons',
+  () =>
+    ({name}: {name: string}) =>
+      name === 'call' ? name : null,
+);
 
 const NOW = new Date('2024-03-05T16:00:00Z');
 const ago = (seconds: number) => new Date(NOW.getTime() - seconds * 1000).toISOString();
@@ -77,6 +82,14 @@ test.each<[string, number, object, string, string[]]>([
   showEvent(typeId, {}, event);
   expect(pageText().replaceAll(/\s+/g, ' ')).toContain(text);
   expect(buttons().filter((name) => !['Back', 'Home', 'Notifications, 0'].includes(name))).toEqual(pressed);
+});
+
+test('the header of a heart attack has a phone', () => {
+  const hasPhone = (typeId: number) => {
+    showEvent(typeId, {});
+    return pageText().includes('call');
+  };
+  expect([1, 2, 5].map(hasPhone)).toEqual([false, false, true]);
 });
 
 test('a time zero that the owner has moved is counted from at once, also where somebody watches', () => {

@@ -362,8 +362,6 @@ export interface KnownAnswers {
   [Questions.FIBRINOLYSIS_EXCLUSION]?: Stored<'criteriaModal'>;
   [Questions.FIBRINOLYSIS_RELATIVE]?: Stored<'criteriaModal'>;
   [Questions.FIBRINOLYSIS_STARTED]?: Stored<'boolean'>;
-  [Questions.PCI_STARTED]?: Stored<'boolean'>;
-  [Questions.PCI_AFTER_DRUG]?: Stored<'boolean'>;
 
   [Questions.BREATHING]?: Stored<'multiChoiceSingleCB'>;
   [Questions.PULSE]?: Stored<'booleanCB' | 'cbYesNoWithOption'>;

@@ -161,9 +161,6 @@ export const Questions = {
   FIBRINOLYSIS_EXCLUSION: 54320,
   FIBRINOLYSIS_RELATIVE: 54330,
   FIBRINOLYSIS_STARTED: 54020,
-  PCI_STARTED: 54017,
-  /** The same question on the page of the clot-dissolving drug. */
-  PCI_AFTER_DRUG: 54022,
 
   // Code blue
   APP_LAUNCHED: 99,

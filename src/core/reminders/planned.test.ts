@@ -92,9 +92,11 @@ test.each<[string, ReturnType<typeof event>, [string, number][]]>([
     ],
   ],
   ['a code', event(3, {}), []],
-  ['a catheter under way', heartAttack(0, {54017: {answer: true}}), []],
-  ['a catheter after the drug', heartAttack(0, {54022: {answer: true}}), []],
-  ['no catheter yet', heartAttack(75, {54017: {answer: false}}), [['HEART_ATTACK_90_MINUTE', 15]]],
+  [
+    'a catheter under way',
+    heartAttack(75, {54017: {answer: true}, 54022: {answer: true}}),
+    [['HEART_ATTACK_90_MINUTE', 15]],
+  ],
   ['an event that is over', {...heartAttack(0), status: 'complete'}, []],
 ])('%s', (_name, given, expected) => expect(planned(given)).toEqual(expected));
 

@@ -35,8 +35,6 @@ interface Pathway {
 const TIME_ZERO: typeof Questions.SEPSIS_TIME_ZERO = 2164;
 const LAST_NORMAL: typeof Questions.STROKE_LAST_NORMAL = 5104;
 const ARRIVAL: typeof Questions.HEART_ATTACK_ARRIVAL = 51050;
-const PCI_STARTED: typeof Questions.PCI_STARTED = 54017;
-const PCI_AFTER_DRUG: typeof Questions.PCI_AFTER_DRUG = 54022;
 
 const HAS_SIRS = 1;
 const NO_SIRS = 2;
@@ -113,7 +111,7 @@ const stroke: Pathway = {
 const heartAttack: Pathway = {
   careTypes: [HEART_ATTACK_CARE_TYPE_ID],
   start: (answers) => answers[ARRIVAL]?.selectionText,
-  isDue: ({answers}) => ![PCI_STARTED, PCI_AFTER_DRUG].some((id) => answers[id]?.answer === true),
+  isDue: () => true,
   slots: [
     heartAttackMark('HEART_ATTACK_30_MINUTE', 30),
     heartAttackMark('HEART_ATTACK_60_MINUTE', 60),

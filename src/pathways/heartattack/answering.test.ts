@@ -1,4 +1,3 @@
-import {LocalNoticeScheduler} from '@/core/reminders';
 import {openDialogs} from '@/platform/dialogs';
 import * as phone from '@/platform/reminders';
 import {HeartAttackProtocol} from '@/protocols/heartAttack';
@@ -13,7 +12,6 @@ import {
   answerReach,
   answerScore,
   answerSymptom,
-  answerTreatment,
   decideOnFibrinolysis,
   takeRiskOver,
 } from './answering';
@@ -160,20 +158,6 @@ test.each([
       }
     expect(ids('stepThreeOutcome', 'stepThreeSecondaryOutcome')).toEqual([50, treatment]);
   }
-});
-
-test.each([
-  ['on the way to it', answerTreatment, 54017],
-  ['after the drug', answerFibrinolysis, 54022],
-] as const)('a catheter that is under way ends the reminders: %s', (_, by, id) => {
-  const {enter} = open();
-  const planned = () => Object.keys(LocalNoticeScheduler.getNoticeMap()[42] ?? {}).length;
-  enter(answerSymptom, 51050, ago(0));
-  expect(planned()).toBe(3);
-  enter(by, id, true);
-  expect(planned()).toBe(0);
-  enter(by, id, false);
-  expect(planned()).toBe(3);
 });
 
 test('nitro warns at each press; labs that come into question are ordered anew', () => {

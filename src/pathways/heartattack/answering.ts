@@ -115,12 +115,6 @@ export const decideOnFibrinolysis = (): Operation => (dispatch, getState) => {
   navigate(isCandidate ? 'HeartAttackFibrChecklist' : 'HeartAttackPCIOnly');
 };
 
-/** Of the orders on the way to a catheter. Once that is under way, nobody is reminded any more. */
-export const answerTreatment: Answering = (question, value) => (dispatch) => {
-  dispatch(answer(question, value));
-  if (question.name === 'PCIInitiated') dispatch(setScenarioNotifications());
-};
-
 /**
  * Of the criteria for the clot-dissolving drug, and of its orders. Onset and catheter decide nothing once it was given;
  * they do so again when that turns out to be wrong.
@@ -134,7 +128,7 @@ export const answerFibrinolysis: Answering = (question, value) => (dispatch) => 
         value ? Outcomes.HEART_ATTACK_FIBRONLYTIC_THERAPY_INITIATED_ID : null,
       ),
     );
-  dispatch(answerTreatment(question, value));
+  dispatch(answer(question, value));
   dispatch(determineCatheter());
   dispatch(withdrawFibrinolysis());
 };

@@ -26,7 +26,6 @@ import {
   answerReach,
   answerScore,
   answerSymptom,
-  answerTreatment,
   decideOnFibrinolysis,
   takeRiskOver,
 } from './answering';
@@ -192,7 +191,6 @@ export const HeartAttackPCIOnly: PathwayPage = stepScreen({
   intro: GivenBefore,
   title:
     'Complete Checklist and provide PCI or Transfer patient to a PCI capable facility ( 90 min timeframe)',
-  answers: answerTreatment,
 });
 
 const LateOnset = () =>

@@ -38,7 +38,7 @@ export function needsAttention(listed: Scenario, now: Date): boolean {
     case CareScenarioIds.STROKEID:
       return elapsed >= THREE_HOURS_NEAR && tpaIsOpen(event, outcome);
     case CareScenarioIds.HEARTATTACKID:
-      return elapsed >= 30 * MINUTE && elapsed < 90 * MINUTE && !isCatheterUnderWay(event);
+      return elapsed >= 30 * MINUTE && elapsed < 90 * MINUTE;
     default:
       return false;
   }
@@ -64,9 +64,6 @@ function sepsisBundleIsDue({answers, custom}: Scenario, elapsed: number, outcome
     (elapsed >= SIX_HOURS_NEAR && isOpen(ScenarioKeys.SIX_HOUR_BUNDLE_COMPLETE_OUTCOME))
   );
 }
-
-const isCatheterUnderWay = ({answers}: Scenario): boolean =>
-  [Questions.PCI_STARTED, Questions.PCI_AFTER_DRUG].some((id) => answerOf(answers, id)?.answer === true);
 
 function tpaIsOpen({answers, custom}: Scenario, outcome?: number): boolean {
   // by now it is too late, whatever was decided
