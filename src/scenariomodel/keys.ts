@@ -92,7 +92,7 @@ export const ScenarioKeys = {
   ROSC_INITIATED: 'ROSC_INITIATED',
   /** Nobody has ended the code: its phone was left alone. It can go on from what it was before. */
   ENDED_BY_ITSELF: 'ENDED_BY_ITSELF',
-  /** The countdown runs. Older versions offer "Lost Pulse" only as long as that. */
+  /** The countdown runs, and "Lost Pulse" is offered. */
   ROSC_SHOW_LOST_PULSE: 'ROSC_SHOW_LOST_PULSE',
   ROSC_COUNTDOWN_DISPLAY: 'ROSC_COUNTDOWN_DISPLAY',
   TOTAL_TIME_DISPLAY: 'TOTAL_TIME_DISPLAY',

@@ -4,7 +4,7 @@ import type {ScrollView} from 'react-native';
 import {askAboutEvent} from '@/core/eventQuestion';
 import type {StoreState} from '@/core/store';
 import {dispatch, getState, navigate} from '@/core/runtime';
-import {askForLostPulse} from '@/frame/askForLostPulse';
+import {askForLostPulse, lostPulseMode} from '@/frame/askForLostPulse';
 import {CodeActionButton, LostPulseButton} from '@/frame/CodeActionButton';
 import {CodeBlueMiniTimerStrip} from '@/frame/CodeBlueMiniTimerStrip';
 import {CodeScreen} from '@/frame/CodeScreen';
@@ -32,7 +32,7 @@ export function Interventions() {
   const step = useSelector(({scenario}) => interventionsOf(scenario));
   const mode = useSelector(cbMode);
   const mustCheck = useSelector(awaitsRhythm);
-  const mayLosePulse = useSelector(hasPulse);
+  const pulseMode = useSelector(lostPulseMode);
   const group = name === undefined ? undefined : shownGroup(name, step);
 
   const shown = group?.name ?? '';
@@ -50,7 +50,7 @@ export function Interventions() {
       isWide
       scrollRef={page}
       actions={
-        (group || mustCheck || mayLosePulse) && (
+        (group || mustCheck || pulseMode) && (
           <Settling after={shown} style={styles.actions}>
             {group && <ReturnButton from={group.name} show={show} />}
             {/* at the bottom, so that a double tap on the back button can't hit it */}
@@ -60,7 +60,7 @@ export function Interventions() {
                 onPress={() => navigate('RhythmAndShockCB')}
               />
             )}
-            {!group && mayLosePulse && <LostPulseButton onPress={confirmLostPulse} />}
+            {!group && pulseMode && <LostPulseButton onPress={() => askForLostPulse(pulseMode)} />}
           </Settling>
         )
       }
@@ -88,9 +88,6 @@ const cbMode = ({scenario}: StoreState): number => modeOf(scenario);
 const awaitsRhythm = (state: StoreState): boolean =>
   cbMode(state) === MODE_CB && Boolean(state.scenario.custom[ScenarioKeys.CHECK_PULSE]);
 
-const hasPulse = (state: StoreState): boolean =>
-  cbMode(state) === MODE_RESP_ARREST || cbMode(state) === MODE_ROSC;
-
 const modeScreens: Record<number, OpenRoute> = {
   [MODE_RESP_ARREST]: 'RespArrestCB',
   [MODE_CB]: 'MainCompressionCB',
@@ -103,9 +100,6 @@ function leave(): void {
   commitHeartRhythms();
   navigate(screen);
 }
-
-const confirmLostPulse = () =>
-  askForLostPulse(cbMode(getState()) === MODE_ROSC ? MODE_ROSC : MODE_RESP_ARREST);
 
 const isCycleRunning = ({scenario}: StoreState): boolean =>
   Boolean(answerOf(scenario.answers, Questions.COMPRESSIONS)?.running);

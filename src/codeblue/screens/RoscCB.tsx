@@ -17,9 +17,10 @@ import {useSelector} from '@/ui/useSelector';
 import {initiateCare} from '../presses/operations';
 import {CareAdvice} from './CareAdvice';
 
-/** The screen after ROSC. Until the code is ended, one press resumes it. */
+/** The screen after ROSC. For 20 minutes one press resumes the code. */
 export function RoscCB() {
   const isInitiated = useSelector(({scenario}) => Boolean(scenario.custom.ROSC_INITIATED));
+  const canReactivate = useSelector(({scenario}) => Boolean(scenario.custom.ROSC_SHOW_LOST_PULSE));
   useOnEntry(initiate);
   return (
     <CodeScreen
@@ -27,7 +28,7 @@ export function RoscCB() {
       actions={
         <>
           <InterventionsButton disabled={!isInitiated} />
-          <LostPulseButton onPress={confirmLostPulse} />
+          {canReactivate && <LostPulseButton onPress={confirmLostPulse} />}
         </>
       }
     >

@@ -6,14 +6,22 @@ import {setScenario} from '@/scenariomodel/scenario/load';
 import {codeBlue} from '@/scenariomodel/testing/code';
 import {createAppStore} from '@/shell/testing';
 import {LayerHost} from '@/ui/LayerHost';
-import {press, pressTestId, show, type} from '@/ui/testPage';
+import {buttons, press, pressTestId, show, type} from '@/ui/testPage';
 
+import {stopWatching} from '../timers/operations';
 import {Interventions} from './Interventions';
+import {RoscCB} from './RoscCB';
 
 // Jest has no font files.
 jest.mock('@expo/vector-icons/Ionicons', () => () => null);
 
-function openVitals() {
+afterEach(() => {
+  show(null);
+  stopWatching();
+  jest.useRealTimers();
+});
+
+function openCode(Screen = Interventions) {
   const phone = createAppStore();
   const open = (patient_scenario_id: string) =>
     phone.dispatch(setScenario({...codeBlue({}), patient_scenario_id, ownerId: 7, custom: {CB_MODE: 2}}));
@@ -22,7 +30,7 @@ function openVitals() {
   show(
     <Provider store={phone.store as never}>
       <LayerHost>
-        <Interventions />
+        <Screen />
       </LayerHost>
     </Provider>,
   );
@@ -34,7 +42,7 @@ const heartRateField = () =>
   document.querySelector<HTMLInputElement>('[data-testid="question-41100-first"]')!;
 
 test('a value that is being typed waits in its event, and is a comment once the code ends', async () => {
-  const {open, heartRate, phone} = openVitals();
+  const {open, heartRate, phone} = openCode();
   await pressTestId('group-Vitals');
   await type('question-41100-first', '7');
   act(() => open('b'));
@@ -48,26 +56,37 @@ test('a value that is being typed waits in its event, and is a comment once the 
   expect(phone.getState().scenario.answers.EVENT_COMMENTS).toMatchObject([
     {text: 'Heart Rate: 7 bpm, not finished', user: {name: 'Ann Lee'}},
   ]);
-  show(null);
 });
 
 test('a press elsewhere leaves a field, also on phones, which keep the keyboard open meanwhile', async () => {
-  const {heartRate} = openVitals();
+  const {heartRate} = openCode();
   await pressTestId('group-Vitals');
   await type('question-41100-first', '72');
   const back = document.querySelector<HTMLElement>('[aria-label="Return to Interventions"]')!;
   await act(async () => back.click());
   expect(heartRate()).toBe('72');
   expect(heartRateField()).toBeNull();
-  show(null);
 });
 
 test('the question whether to stop a cycle early closes when the cycle ends', async () => {
-  const {phone} = openVitals();
+  const {phone} = openCode();
   act(() => phone.operations.startCycle());
   await press('Stop Compressions');
   expect(openDialogs()).toHaveLength(1);
   act(() => phone.operations.stopCycle());
   expect(openDialogs()).toEqual([]);
-  show(null);
 });
+
+test.each([RoscCB, Interventions])(
+  '"Lost Pulse" goes when the countdown in the bar is over: %p',
+  (Screen) => {
+    jest.useFakeTimers();
+    const {phone} = openCode(Screen);
+    act(() => phone.operations.startRosc());
+    const isOffered = (seconds: number) => {
+      act(() => void jest.advanceTimersByTime(seconds * 1000));
+      return buttons().includes('Lost Pulse');
+    };
+    expect([isOffered(1190), isOffered(11)]).toEqual([true, false]);
+  },
+);

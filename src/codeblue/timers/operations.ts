@@ -179,8 +179,8 @@ export function stopRespArrestTotalTimer(time = utcText()): Operation {
 /** Starts the countdown at the top of a code after ROSC. */
 export function startRoscCountDown(): Operation {
   return (dispatch, getState) => {
-    if (careSecondsLeft(getState().scenario, present()) > 0)
-      dispatch(updateCustom(ScenarioKeys.ROSC_SHOW_LOST_PULSE, true));
+    const isRunning = careSecondsLeft(getState().scenario, present()) > 0;
+    dispatch(updateCustom(ScenarioKeys.ROSC_SHOW_LOST_PULSE, isRunning));
     dispatch(watchClocks());
   };
 }

@@ -3,16 +3,13 @@ import {useState} from 'react';
 import {View} from 'react-native';
 
 import {getState} from '@/core/runtime';
-import {ScenarioSelectors} from '@/core/selectors';
-import type {StoreState} from '@/core/store';
-import {askForLostPulse} from '@/frame/askForLostPulse';
+import {askForLostPulse, lostPulseMode} from '@/frame/askForLostPulse';
 import {LostPulseButton} from '@/frame/CodeActionButton';
 import {ScenarioFooter} from '@/frame/ScenarioFooter';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
 import {useKeyboardCrowdsFooter} from '@/platform/keyboard';
 import {CareScenarioIds} from '@/scenariomodel/constants';
 import {readableDocument} from '@/scenariomodel/document/sharing';
-import {CodeBlueModes} from '@/scenariomodel/keys';
 import type {NavigationTarget} from '@/shell/routes';
 import {Page} from '@/ui/Page';
 import {ScreenStyles} from '@/ui/ScreenStyles';
@@ -33,7 +30,7 @@ interface DocumentViewProps {
 /** What was documented in the open event, for those who work on it and those who watch. */
 export function DocumentView({lastPage, emailDocumentModalVisible = false}: DocumentViewProps) {
   const isCode = useSelector((state) => state.scenario.typeId === CareScenarioIds.CODEBLUEID);
-  const pulseMode = useSelector(lostPulseMode);
+  const pulseMode = useSelector((state) => (leadsCode(state) ? lostPulseMode(state) : undefined));
   const isCrowded = useKeyboardCrowdsFooter();
   const lastUpdated = useFollowing();
   const [isMailing, setMailing] = useState(emailDocumentModalVisible);
@@ -71,12 +68,4 @@ export function DocumentView({lastPage, emailDocumentModalVisible = false}: Docu
 function readDocument() {
   const {scenario} = getState();
   return scenario.typeId === CareScenarioIds.CODEBLUEID ? [] : readableDocument(scenario);
-}
-
-/** The state from which the code may be taken up again here. */
-function lostPulseMode(state: StoreState) {
-  const {MODE_RESP_ARREST, MODE_ROSC} = CodeBlueModes;
-  if (!leadsCode(state)) return undefined;
-  const mode = ScenarioSelectors.getCbMode(state);
-  return mode === MODE_RESP_ARREST || mode === MODE_ROSC ? mode : undefined;
 }
