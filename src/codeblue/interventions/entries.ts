@@ -134,11 +134,8 @@ export const saveGroup = (group: string): void => saveEntries(openerOf(group)!.i
 export const canSaveGagReflex = (openedAt: string): boolean =>
   getPupillaryCollectionData(openerOf(GAG_REFLEX)!).some(({time}) => time >= openedAt);
 
-const comaScaleChoices = (questions: readonly QuestionDefinition[]) =>
-  getSectionData({name: GLASGOW_COMA_SCALE}, questions);
-
 export const canSaveComaScale = (): boolean =>
-  comaScaleChoices(interventionsOf(getState().scenario).questions).length > 0;
+  comaScaleTotal(interventionsOf(getState().scenario).questions) > 0;
 
 /** Stores one assessment: the responses in the order of choosing, and their sum. */
 export function saveComaScale(): Operation {
@@ -146,7 +143,7 @@ export function saveComaScale(): Operation {
     const {scenario} = getState();
     const {questions} = interventionsOf(scenario);
     const scale = openerOf(GLASGOW_COMA_SCALE);
-    const choices = comaScaleChoices(questions);
+    const choices = getSectionData({name: GLASGOW_COMA_SCALE}, questions);
     if (!scale || !choices.length) return; // the second press of a double tap
     const responses = choices.map(({parentId, answer: {id, value: score}, time}): ComaScaleEntry => {
       const behaviour = questionOf(scenario, parentId)?.text;
@@ -158,10 +155,13 @@ export function saveComaScale(): Operation {
     });
     const total = comaScaleTotal(questions);
     choices.forEach(({id, parentId}) => deletePupillaryCollectionData(id, parentId));
-    const answerOfTotal = {isScore: true, score: total, text: TEXT.TOTAL_GCS_SCORE};
-    const result = total === null ? [] : [{id: scale.id, answer: answerOfTotal, time: utcText()}];
+    const result = {
+      id: scale.id,
+      answer: {isScore: true, score: total, text: TEXT.TOTAL_GCS_SCORE},
+      time: utcText(),
+    };
     const history = scenario.answers[scale.id]?.answer?.history ?? [];
-    dispatch(answer(scale, {history: [...history, ...responses, ...result]}));
+    dispatch(answer(scale, {history: [...history, ...responses, result]}));
   };
 }
 
@@ -175,11 +175,8 @@ export const withScores = (questions: readonly QuestionDefinition[]): QuestionDe
     isResponse(question.name) ? {...question, count: choiceOf(question)?.answer.value ?? 0} : question,
   );
 
-/** The sum of the scores. It is null until all three responses are chosen, and at least 3 after that. */
-export const comaScaleTotal = (questions: readonly QuestionDefinition[]): number | null =>
-  comaScaleChoices(questions).length === RESPONSES.length
-    ? getSectionSum({name: GLASGOW_COMA_SCALE}, withScores(questions))
-    : null;
+export const comaScaleTotal = (questions: readonly QuestionDefinition[]): number =>
+  getSectionSum({name: GLASGOW_COMA_SCALE}, withScores(questions));
 
 /** Whether something was chosen in the group behind a button. Collected entries that aren't saved yet count, too. */
 export function isHighlighted(

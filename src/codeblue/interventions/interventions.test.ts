@@ -109,7 +109,7 @@ describe('the groups', () => {
   });
 });
 
-test('each assessment of the coma scale keeps its responses, and their sum once all three are there', () => {
+test('each assessment of the coma scale keeps its responses and their sum', () => {
   const respond = (group: string, id: number) => press(group, question(id), undefined);
   expect(canSaveComaScale()).toBe(false);
   expect(respond('EyeOpeningResponse', 41123)).toBe('GlasgowComaScale');
@@ -133,13 +133,13 @@ test('each assessment of the coma scale keeps its responses, and their sum once 
     time: START,
   });
   expect(record(41116)).toMatchObject({type: 'cbExpandableButton', time: START, user: {id: 7}});
-  expect(record(41116).answer.history).toHaveLength(5);
   expect(record(41116).answer.history).toMatchObject([
     response(41119, 'Eye Opening Response', 4, 'Spontaneously'),
     response(41120, 'Best Verbal Response', 4, 'Confused'),
     response(41121, 'Best Motor Response', 5, 'Moves to localized pain'),
     total(13),
     response(41119, 'Eye Opening Response', 1, 'No response'),
+    total(1),
   ]);
 });
 

@@ -32,11 +32,12 @@ export function InterventionGroup({group, show, memory}: InterventionGroupProps)
   useCollected();
   const {questions} = useSelector(({scenario}) => interventionsOf(scenario));
   const isScale = group.name === NEUROLOGICAL.GLASGOW_COMA_SCALE;
-  const total = isScale || isResponse(group.name) ? comaScaleTotal(questions) : null;
   return (
     <>
       <GroupTitle text={group.text} isRuled>
-        {total !== null && <Text style={styles.total}>{`Total: ${total}`}</Text>}
+        {(isScale || isResponse(group.name)) && (
+          <Text style={styles.total}>{`Total: ${comaScaleTotal(questions)}`}</Text>
+        )}
         {isScale && <ComaScaleInfo />}
       </GroupTitle>
       {!!group.subTitle && <Text style={styles.subTitle}>{group.subTitle}</Text>}
