@@ -95,16 +95,17 @@ test('without a choice there is nothing to finish', () => {
   expect(run([phase, done]).record?.history).toHaveLength(1);
 });
 
-test('the counter beside an AED takes back its own shocks, and none that a defibrillator gave', () => {
-  const given = run([phase, choose200, done, phase]).record;
-  const counted = countShock(question, given, 1, now)!;
+test('the counter beside an AED takes the newest entry back, whatever it is, and never goes below 0', () => {
+  const charged = run([phase, choose200, done]).record!;
+  const counted = countShock(question, charged, 1, now)!;
   expect(counted).toEqual({
-    answer: 2,
-    history: [...given!.history, {text: 'Clear and Deliver Shock', time}],
+    answer: 1,
+    history: [...charged.history, {text: 'Clear and Deliver Shock', time}],
   });
-  expect(countShock(question, counted, -1, now)).toEqual(given);
-  for (const left of [given, {answer: 0, history: []}, null]) {
-    expect(countShock(question, left, -1, now)).toBeNull();
+  expect(countShock(question, counted, -1, now)).toEqual(charged);
+  expect(countShock(question, charged, -1, now)).toEqual({answer: 0, history: charged.history.slice(0, -1)});
+  for (const none of [{answer: 0, history: []}, null]) {
+    expect(countShock(question, none, -1, now)).toBeNull();
   }
 });
 

@@ -115,15 +115,11 @@ const withShockEntry = (record: Stored<'shockSequence'>, entry: ShockEntry, shoc
   history: [...entriesOf(record), entry],
 });
 
-/**
- * The shock counter beside an AED. Minus takes back what the counter has added, never a shock for which an energy was
- * chosen: that one was given. The result is undefined if nothing changes.
- */
+/** The shock counter beside an AED. Minus removes the newest entry. The result is null if nothing changes. */
 export const countShock: ShockRule<1 | -1, ShockAnswer> = (question, record, step, now) => {
   if (step === 1) return withShockEntry(record, {text: question.shockText, time: utcText(now)}, 1);
   const history = entriesOf(record);
-  const [before, newest] = [history.at(-2), history.at(-1)];
-  if (newest?.text !== question.shockText || before?.value !== undefined) return null;
+  if (!history.length) return null;
   return {answer: Math.max(0, (record?.answer ?? 0) - 1), history: history.slice(0, -1)};
 };
 
