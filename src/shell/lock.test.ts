@@ -287,34 +287,18 @@ describe('a code that nobody has signed in for', () => {
   });
 });
 
-test.each([
-  ['NewPinLogin', 4, 'The PIN leads', 'Enter PIN'],
-  ['NewPinLogin', 5, 'Logging in leads', 'Log in'],
-  ['NewLogin', 0, 'Logging in leads', 'Log in'],
-  ['SsoLogin', 0, 'Logging in leads', 'Log in'],
-] as const)(
-  'RRT CODE on %s, after %d wrong PINs: "%s back" to a running code, and no patient is named',
-  async (screen, wrongPins, way, button) => {
+test.each(['NewPinLogin', 'NewLogin', 'SsoLogin'] as const)(
+  'RRT CODE on %s starts a code at once, also while another one runs behind the sign-in',
+  async (screen) => {
     const answers = {102: {answer: false, time: new Date().toISOString()}};
     const code = {typeId: 3, ownerId: ANN, status: 'active', initials: 'A B', custom: {CB_MODE: 2}, answers};
     const scenario = {...getState().scenario, ...code, patient_scenario_id: 'local-1'};
     set('SET_EVENT_ACTIVE', [{status: 'active', owner_id: ANN, created_on: '', scenario}]);
-    set('SET_FAILED_PIN_ATTEMPTS', wrongPins);
     awayFor(20 * MINUTE);
     navigate(screen);
-    for (const [answer, next] of [
-      [button, screen],
-      ['New Patient', 'CBPathway'],
-    ]) {
-      await dispatch(startQuickCode());
-      const [question] = openDialogs() as [Question];
-      expect(question.message).toMatch(
-        new RegExp(`^${way} back to a resuscitation. Its last entry was at \\d\\d:\\d\\d.$`),
-      );
-      closeDialog(question, question.buttons.find(({text}) => text === answer)!.onPress);
-      await jest.advanceTimersByTimeAsync(0);
-      expect(getCurrentScene()).toBe(next);
-    }
+    await dispatch(startQuickCode());
+    expect([openDialogs(), getCurrentScene()]).toEqual([[], 'CBPathway']);
+    expect(getState().events.active.map((event) => event.scenario.patient_scenario_id)).toContain('local-1');
   },
 );
 

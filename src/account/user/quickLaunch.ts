@@ -1,17 +1,15 @@
 /** What the account may do before the server has answered, and RRT CODE, which needs to know it. */
 import {logFailure} from '@/core/logger';
-import {getCurrentScene} from '@/core/navigation';
 import {RequestQueue} from '@/core/queue';
 import type {Operation} from '@/core/store';
 import {formatTime} from '@/core/time';
-import {showDialog, type DialogButton} from '@/platform/dialogs';
-import {codeLeft, hasEntries, lastEntry} from '@/scenariomodel/code/leading';
+import {showDialog} from '@/platform/dialogs';
+import {codeLeft, lastEntry} from '@/scenariomodel/code/leading';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
 import {dropSlips} from '@/scenariomodel/events/sync';
 import {cbQuickLaunch, resumeQuickCode} from '@/scenariomodel/scenario/lifecycle';
 import type {Scenario} from '@/scenariomodel/types';
 
-import {isPinLocked} from '../pin';
 import {loadFeaturesFromAsync} from './features';
 
 /** What a code may offer while nobody is signed in: the hospital notes it within its dose table. */
@@ -44,34 +42,23 @@ export function restoreFeatures(beforeSignIn: boolean): Operation<Promise<void>>
 
 let isStarting = false;
 
-/** RRT CODE. The team of a code that was left may be back, so the app asks. */
+/** RRT CODE. The team of a code that was begun like that and left may be back, so the app asks. */
 export function startQuickCode(): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     dispatch(dropSlips());
-    const now = new Date();
-    const left = codeLeft(getState(), now);
-    const {UserId, FailedPinAttempts} = getState().user;
-    const behindSignIn = codeLeft(getState(), now, UserId);
-    const begin = {text: 'New Patient', onPress: () => dispatch(openQuickCode())};
-    if (left) {
-      const goOn = {text: 'Continue', onPress: () => dispatch(openQuickCode(left))};
-      dispatch(askWhich('A resuscitation was begun here without a sign-in.', left, [begin, goOn]));
-    } else if (behindSignIn && hasEntries(behindSignIn)) {
-      const takesPin = getCurrentScene() === 'NewPinLogin' && !isPinLocked(FailedPinAttempts);
-      const [way, text] = takesPin ? ['The PIN leads', 'Enter PIN'] : ['Logging in leads', 'Log in'];
-      dispatch(askWhich(`${way} back to a resuscitation.`, behindSignIn, [begin, {text}]));
-    } else await dispatch(openQuickCode());
-  };
-}
-
-function askWhich(text: string, code: Scenario, buttons: DialogButton[]): Operation {
-  return (_dispatch, getState) => {
+    const left = codeLeft(getState(), new Date());
+    if (!left) return dispatch(openQuickCode());
     const {patient_scenario_id: open} = getState().scenario;
     const isOutdated = () => getState().user.UserLoggedIn || getState().scenario.patient_scenario_id !== open;
-    const lastEntryAt = formatTime(lastEntry(code), 'HH:mm');
-    showDialog('Continue Resuscitation?', `${text} Its last entry was at ${lastEntryAt}.`, buttons, {
-      isOutdated,
-    });
+    showDialog(
+      'Continue Resuscitation?',
+      `A resuscitation was begun here without a sign-in. Its last entry was at ${formatTime(lastEntry(left), 'HH:mm')}.`,
+      [
+        {text: 'New Patient', onPress: () => dispatch(openQuickCode())},
+        {text: 'Continue', onPress: () => dispatch(openQuickCode(left))},
+      ],
+      {isOutdated},
+    );
   };
 }
 

@@ -11,7 +11,6 @@ import {PALS_QUESTION_NUMBER, Questions, ScenarioKeys} from '../keys';
 import {endOfCode} from '../outcomes';
 import {latestTime} from '../scenario/joining';
 import {seenAt} from '../scenario/load';
-import {NOBODY} from '../scenario/record';
 import {isSocketUser} from '../teams/handoff';
 import type {Scenario, ScenarioAnswers} from '../types';
 import {beforeEnd} from './ending';
@@ -21,17 +20,15 @@ const {APP_LAUNCHED, OUTCOME, TIME_PULSELESS} = Questions;
 
 const HOUR_MS = 3_600_000;
 
-const signedIn = ({user}: StoreState): number => (user.UserLoggedIn ? user.UserId : NOBODY);
-
 /**
  * The code to which a PIN, a sign-in or RRT CODE leads back: the one with the latest entry. Users get their own. Without
  * a sign-in there is only a code that was begun without one; all others stay behind the PIN.
  */
-export function codeLeft(state: StoreState, now: Date, userId = signedIn(state)): Scenario | undefined {
-  const codes =
-    userId === NOBODY
-      ? nobodysCodes(state).map(({own}) => own)
-      : state.events.active.map(({scenario}) => scenario).filter((event) => isOwnedBy(event, userId));
+export function codeLeft(state: StoreState, now: Date): Scenario | undefined {
+  const {events, user} = state;
+  const codes = user.UserLoggedIn
+    ? events.active.map(({scenario}) => scenario).filter((event) => isOwnedBy(event, user.UserId))
+    : nobodysCodes(state).map(({own}) => own);
   const left = codes
     .filter((event) => canGoOn(event, now))
     .sort((one, other) => lastEntry(other) - lastEntry(one));
