@@ -11,7 +11,7 @@ const isCode = ({typeId}: Scenario): boolean => typeId === CareTypeIds.CODE_BLUE
 
 /** Wherever it is led. A code goes on unless something says that it is over. */
 export const isRunningCode = (event: Scenario): boolean =>
-  isCode(event) && !['complete', 'deleted'].includes(event.status) && !isFinished(event);
+  isCode(event) && (event.status || 'active') === 'active' && !isFinished(event);
 
 /**
  * What the open event is to this phone:

@@ -160,7 +160,8 @@ test('an owner who only reads the code sees what another phone of theirs enters,
 
 test.each([
   ['unstable', {CB_MODE: 1}, {}, true],
-  ['returned', {CB_MODE: 3}, {}, true],
+  ['just returned', {CB_MODE: 3, ROSC_SHOW_LOST_PULSE: true}, {}, true],
+  ['returned long ago', {CB_MODE: 3, ROSC_SHOW_LOST_PULSE: false}, {}, false],
   ['pulseless', {CB_MODE: 2}, {}, false],
   ['watched', {CB_MODE: 1}, {ownerId: bob.id}, false],
 ])('lost pulse, %s', async (_state, custom, event, isOffered) => {
@@ -184,7 +185,10 @@ test.each<[string, Partial<Scenario>, string[]]>([
   ['begun by mistake', {custom: {CB_MODE: 0}, answers: {}}, ['Resume Resuscitation']],
   ['a colleague’s', {custom: {CB_MODE: 2}, ownerId: bob.id}, []],
   ['nobody’s', {custom: {CB_MODE: 2}, ownerId: 0}, []],
-  ['archived', {custom: {CB_MODE: 2}, status: 'complete'}, []],
+  ['without a status', {custom: {CB_MODE: 2}, status: ''}, ['Resume Resuscitation']],
+  ['ended', {custom: {CB_MODE: 2}, status: 'complete'}, []],
+  ['archived', {custom: {CB_MODE: 2}, status: 'archive'}, []],
+  ['inactive', {custom: {CB_MODE: 2}, status: 'inactive'}, []],
   ['over by itself', {custom: {CB_MODE: 4}}, ['Record Outcome']],
   ['over as somebody said', {custom: {CB_MODE: 4}, answers: {500: {answer: 0}}}, []],
   [
