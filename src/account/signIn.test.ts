@@ -313,7 +313,7 @@ describe('another user of the same phone', () => {
     },
   );
 
-  test('has neither the first one’s reminders nor an opened notification; the reminders come back', async () => {
+  test('has neither the first one’s reminders nor an opened notification; a sign-out leaves the reminders', async () => {
     await signIn(ANN);
     const {id: ownerId, send: sendAs} = await server.signIn(ANN);
     const answers = {51050: {selectionText: new Date().toISOString()}};
@@ -325,11 +325,7 @@ describe('another user of the same phone', () => {
     await until('the reminders are set', hasReminders);
 
     await app.operations.logout();
-    expect(hasReminders()).toBe(false);
-    await signIn(ANN);
-    await until('the same user has them again', hasReminders);
-
-    await app.operations.logout();
+    expect(hasReminders()).toBe(true);
     app.operations.setNoticeScenarioInfo({title: 'Heart attack', body: '', patient_scenario_id: eventId});
     await signIn(DAN);
     expect(shown.at(-1)).toBe('PathwayEntry');

@@ -188,7 +188,7 @@ const stored: {[Key in keyof typeof StorageKeys]?: Holders} = {
   USER_INFO: 'person',
   USER_PIN: 'session',
   FAILED_PIN_ATTEMPTS: 'person',
-  LOCAL_NOTICE_MAP: 'session',
+  LOCAL_NOTICE_MAP: 'person',
   USER_NOTIFICATIONS: 'person',
   DEVICE_LOG_ENTRY: 'person',
   DEVICE_LOG_ENTRY_SIZE: 'person',

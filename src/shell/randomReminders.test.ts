@@ -183,9 +183,10 @@ async function playShift(evening: string, steps: readonly Step[]): Promise<void>
       if (name === 'reload') held.clear(); // a browser forgets them
       phone = await startPhone();
     } else if (name === 'sign out') {
+      const before = toCome(held.values());
       await phone.operations.signOut();
       phone.operations.setScenarioNotifications(); // an answer that comes late
-      expect(held.size).toBe(0);
+      expect(toCome(held.values())).toEqual(before);
       phone.operations.setUserLoggedIn(true);
       await phone.operations.updateListsAtSignIn({});
     } else if (name === 'take up again') {

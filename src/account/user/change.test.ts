@@ -124,6 +124,6 @@ test('a sign-out leaves all that is not the session’s to the next sign-in, as 
     TouchIdLaunchAtLogin: false,
   });
   const changed = Object.keys(StorageKeys).filter((name) => !left.includes(name));
-  const written = ['ACTIVE_EVENTS', 'ARCHIVED_EVENTS', 'KEY_MAP', 'LOCAL_NOTICE_MAP'];
+  const written = ['ACTIVE_EVENTS', 'ARCHIVED_EVENTS', 'KEY_MAP'];
   expect(changed.sort()).toEqual([...written, 'PUSH_ADDRESS', 'USER_PIN', 'USER_TOKEN']);
 });

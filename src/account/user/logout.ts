@@ -7,8 +7,8 @@ import {envVars} from '@/core/config';
 import {closeSocket} from '@/core/live/connection';
 import {cancelHandoff} from '@/core/live/handoff';
 import {logFailure} from '@/core/logger';
+import {dismissNotifications} from '@/core/push/helpers';
 import {RequestQueue} from '@/core/queue';
-import {LocalNoticeScheduler} from '@/core/reminders';
 import {navigate} from '@/core/runtime';
 import {encryptedRemove} from '@/core/storage';
 import {StorageKeys} from '@/core/storageKeys';
@@ -50,7 +50,7 @@ export function signOut(tokenExpired = false): Operation<Promise<void>> {
     dispatch(clearEventState());
     // What is still on its way stays its owner's until the server has it.
     dispatch(changeLists((_, isActive) => withRecords([], isActive, {events, user})));
-    LocalNoticeScheduler.clearAllNotifications();
+    dismissNotifications(); // they name patients' rooms
     inBackground(encryptedRemove(StorageKeys.USER_TOKEN));
 
     dispatch(cancelHandoff());

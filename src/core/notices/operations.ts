@@ -99,14 +99,9 @@ export function handleOpenNotification(serverId: unknown): Operation {
   };
 }
 
-/**
- * Makes the phone's reminders what the event's answers ask for now. A locked phone still reminds its user. After a
- * sign-out the phone is nobody's, though an event may still be on its way.
- */
+/** Makes the phone's reminders what the event's answers ask for now. */
 export function setScenarioLocalNotifications(event: Scenario | EventListEntry): Operation {
-  return (_dispatch, getState) => {
-    const {UserLoggedIn, CurrentUser} = getState().user;
-    if (!UserLoggedIn && !CurrentUser) return;
+  return () => {
     const isEntry = 'scenario' in event;
     const record = isEntry ? event.scenario : event;
     const localId = record.patient_scenario_id;

@@ -102,7 +102,7 @@ function schedule(eventId: EventId, reminder: PlannedReminder): string {
   return id;
 }
 
-/** The phone is somebody else's now, or nobody's: also what it has shown already names patients. */
+/** The phone is somebody else's now: also what it has shown already names patients. */
 function clearAllNotifications(): void {
   Object.values(map)
     .flatMap((ids) => Object.values(ids))

@@ -119,7 +119,7 @@ function sendRecord(localId: string, sent: () => void = () => undefined): Operat
 
 /**
  * Runs after a sign-in. The lists belong to one user. Unsent work of another user stays on the phone, and goes out when
- * that user signs in again. A sign-out has left no lists on the phone, and no reminders.
+ * that user signs in again. A sign-out has left no lists on the phone.
  */
 export function updateListsAtSignIn({
   isOtherUser = false,
