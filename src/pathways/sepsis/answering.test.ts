@@ -92,7 +92,7 @@ describe('newer vitals that are worse', () => {
   const visit = (app: ReturnType<typeof open>, opens: typeof fillScreening, choice: 'Yes' | 'No') => {
     const before = openDialogs().length;
     app.dispatch(opens());
-    app.dispatch(fillEvaluated());
+    app.dispatch(fillEvaluated(opens === fillSeverity));
     const asked: any = openDialogs()[before];
     expect(openDialogs().length - before).toBe(asked ? 1 : 0);
     if (asked) closeDialog(asked, asked.buttons.find(({text}: {text: string}) => text === choice).onPress);
@@ -176,7 +176,7 @@ describe('newer vitals that are worse', () => {
     expect([app.outcomes()[0], new Date(timeZeroOf(app.event())!)]).toEqual([1, new Date(at(9))]);
   });
 
-  describe('replace the whole set', () => {
+  describe('replace what they are worse than', () => {
     const CRITERIA = ['Temperature', 'HeartRate', 'RespirationRate'];
     const shown = (app: ReturnType<typeof open>) =>
       CRITERIA.map((name) => [app.answerTo(name), app.event().custom.vitals?.[app.named(name).id]?.reading]);
@@ -184,18 +184,18 @@ describe('newer vitals that are worse', () => {
     test.each([
       ['complete', set(9, '99.1', '96', '16')],
       ['without respiration rate', set(9, '99.1', '96', '16').slice(0, 2)],
-    ])('that was %s', (_, early) => {
+    ])('in a set that was %s', (_, early) => {
       const app = screened(early);
       app.refresh([...early, ...set(10, '102.2', '118', '28'), ...set(11, '', '88', '').slice(1, 2)]);
       expect(visit(app, () => () => undefined, 'Yes')).toBe('New Patient Data');
       expect(shown(app)).toEqual([
         [true, '102.2'],
-        [true, '118'],
+        [true, '96'],
         [true, '28'],
       ]);
     });
 
-    test('that lacked a vital sign, also where nothing is worse', () => {
+    test('and what was missing, also where nothing is worse', () => {
       const early = set(9, '99.1', '96', '16').slice(0, 2);
       const app = screened(early);
       expect(visit(app, fillScreening, 'Yes')).toBeUndefined();
@@ -203,24 +203,23 @@ describe('newer vitals that are worse', () => {
       expect([visit(app, fillScreening, 'Yes'), shown(app)]).toEqual([
         'New Patient Data',
         [
-          [false, '98.6'],
-          [true, '92'],
+          [false, '99.1'],
+          [true, '96'],
           [true, '26'],
         ],
       ]);
       expect([app.outcomes()[0], new Date(timeZeroOf(app.event())!)]).toEqual([1, new Date(at(10))]);
     });
 
-    test('but for what somebody has found since, and for signs of SIRS once there is an infection', () => {
+    test('but not what somebody has found since', () => {
       jest.useFakeTimers({now: new Date(at(11))});
       const early = set(9, '99.1', '96', '24');
       const app = screened(early);
       app.enter(handleSirsTestAnswer, {RespirationRate: false});
       app.refresh([...early, ...set(10, '102.2', '88', '28')]);
       expect(visit(app, fillScreening, 'Yes')).toBe('New Patient Data');
-      expect(shown(app).map(([answer]) => answer)).toEqual([true, false, false]);
+      expect(shown(app).map(([answer]) => answer)).toEqual([true, true, false]);
 
-      app.enter(handleSirsTestAnswer, {HeartRate: true});
       app.enter(answerInfection, {SkinInfectionPresent: [1]});
       app.refresh([...early, ...set(12, '98', '80', '28')]);
       expect(visit(app, fillScreening, 'Yes')).toBe('New Patient Data');
@@ -387,7 +386,7 @@ describe('newer vitals that are worse', () => {
     expect(visit(app, fillScreening, 'Yes')).toBe('New Patient Data');
     expect(['Temperature', 'HeartRate', 'RespirationRate'].map(app.answerTo)).toEqual([true, true, false]);
     expect([app.outcomes()[0], new Date(timeZeroOf(app.event())!)]).toEqual([1, new Date(at(11))]);
-    expect(app.event().custom.VITAL_SET_TIME).toBe(at(11));
+    expect(app.event().custom.VITAL_SET_TIME).toBe(at(9));
     expect(visit(app, fillScreening, 'Yes')).toBeUndefined();
   });
 

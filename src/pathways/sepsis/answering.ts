@@ -116,8 +116,8 @@ const screenAgain = (): Operation => (dispatch, getState) => {
 
 /**
  * The clock counts from when the answers were first enough for SIRS, and stops when they no longer are. What is entered
- * later never moves it on: only a normal white-cell count does that was pending, and other vitals that were chosen before
- * an infection is found.
+ * later never moves it on: only a normal white-cell count that was pending and other vitals that were chosen do, until an
+ * infection is found.
  */
 export const checkTimeZeroAutoStart =
   (mayMoveOn = false): Operation =>
@@ -125,9 +125,10 @@ export const checkTimeZeroAutoStart =
     const state = getState();
     const {getLabs, getVitals} = EmrPatientSelectors;
     const time = readTimeZero(state.scenario, getVitals(state), getLabs(state));
-    if (time === null) return void dispatch(withoutSirs());
+    const isMoved = mayMoveOn && signsOf(state.scenario) !== 'some';
+    if (time === null) return void dispatch(isMoved ? setTimeZero(null, {byHand: false}) : withoutSirs());
     const stored = readTime(timeZeroOf(state.scenario));
-    if (time && (mayMoveOn || !stored || time < stored)) dispatch(setTimeZero(time, {byHand: false}));
+    if (time && (isMoved || !stored || time < stored)) dispatch(setTimeZero(time, {byHand: false}));
   };
 
 /** What was ordered for a patient with SIRS. */
@@ -142,11 +143,10 @@ export const answerOrders: TakeAnswers = (given) => (dispatch, getState) => {
 export const chooseVitals =
   (time: string): Operation =>
   (dispatch, getState) => {
-    const isInfected = signsOf(getState().scenario) === 'some';
     dispatch(updateCustom(ScenarioKeys.VITAL_SET_TIME, time));
     const criteria = pageOf(getState().scenario, Steps.SIRS, 0).filter(({vital}) => vital);
     dispatch(fillFromRecord(criteria, handleSirsTestAnswer, true));
-    dispatch(checkTimeZeroAutoStart(!isInfected));
+    dispatch(checkTimeZeroAutoStart(true));
     dispatch(updateCustom(ScenarioKeys.VITAL_WARNING_MESSAGE, ''));
   };
 
@@ -200,15 +200,16 @@ export const handleEvaluateSevSepAnser: TakeAnswers = (given) => (dispatch, getS
   dispatch(ruleSeverity());
 };
 
-/** Only a later sample than the first one shows what the treatment does: until there is one, it is measured again. */
+/** Only a later sample than the first one shows what the treatment does: an earlier one of the record is no repeat. */
 const reopenRepeat =
   (given: readonly Given[]): Operation =>
   (dispatch, getState) => {
     const {scenario} = getState();
     const first = given.find(({question, fromRecord}) => fromRecord && question.name === 'LactateSevere');
-    const repeat = pageOf(scenario, Steps.TREATMENT, 1).find(({type}) => type === 'triQuestionLac');
-    const measured = repeat && answerOf(scenario.answers, repeat.id);
-    if (!first || !measured || isLater(measured.time, first.time)) return;
+    const repeat = pageOf(scenario, Steps.TREATMENT, 1).find(
+      ({id, type}) => type === 'triQuestionLac' && answerOf(scenario.answers, id)?.fromRecord,
+    );
+    if (!first || !repeat || isLater(answerOf(scenario.answers, repeat.id)?.time, first.time)) return;
     dispatch(updateVital(repeat.id, null));
     dispatch(handleSixHourAnswer([{question: repeat, value: null}]));
   };

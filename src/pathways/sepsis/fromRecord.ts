@@ -2,7 +2,6 @@
 import {askAboutEvent} from '@/core/eventQuestion';
 import type {Operation} from '@/core/store';
 import {closeDialog, openDialogs} from '@/platform/dialogs';
-import {newestFirst} from '@/questiontypes/operations/emr';
 import {ScenarioKeys} from '@/scenariomodel/keys';
 import {Outcomes} from '@/scenariomodel/outcomes';
 import {updateCustom, updateVital} from '@/scenariomodel/scenario/answering';
@@ -23,7 +22,7 @@ import {
 import {asksInSixHours, asksInThreeHours, isWeight, type Asks} from './asked';
 import {reportSeverity} from './deciding';
 import {isAnswered, isTreatmentLocked, outcomeOf, pageOf, Steps} from './event';
-import {chosenVitals, isNews, newestReadings, textOf, type Newest} from './news';
+import {isNews, newestReadings, textOf, waitsForItsPage, type Newest} from './news';
 
 /** Takes what the record has for the first step. */
 export const fillScreening = (): Operation => (dispatch, getState) => {
@@ -116,21 +115,17 @@ const refuseNews =
   };
 
 const takeNews =
-  (news: readonly Newest[], isReported: boolean): Operation =>
+  (news: readonly Newest[], isEvaluating: boolean): Operation =>
   (dispatch, getState) => {
     const {scenario: before} = getState();
     dispatch(settle(news));
-    const vitals = news.filter(({step, question}) => step === Steps.SIRS && question.vital);
-    const [newest] = newestFirst(vitals, ({time}) => time);
-    if (newest) dispatch(updateCustom(ScenarioKeys.VITAL_SET_TIME, newest.time));
-    const taken = [...(newest ? chosenVitals(getState()) : []), ...news];
-    for (const {question, reading} of taken) dispatch(updateVital(question.id, reading));
+    for (const {question, reading} of news) dispatch(updateVital(question.id, reading));
     for (const [step, take] of TAKES) {
-      const given = taken.filter((one) => one.step === step);
+      const given = news.filter((one) => one.step === step);
       if (given.length)
         dispatch(take(given.map(({question, value, time}) => ({question, value, time, fromRecord: true}))));
     }
-    if (isReported) dispatch(reportSeverity(before));
+    if (!isEvaluating) dispatch(reportSeverity(before));
     dispatch(fillTreatment());
   };
 
@@ -138,12 +133,15 @@ const TITLE = 'New Patient Data';
 
 /** Asks whether what has come since replaces what was taken before, until somebody has answered. */
 const askAboutNews =
-  (isReported: boolean): Operation =>
+  (isEvaluating: boolean): Operation =>
   (dispatch, getState) => {
     for (const asked of openDialogs()) if (asked.title === TITLE) closeDialog(asked);
-    const newest = newestReadings(getState());
+    const {scenario} = getState();
+    const newest = newestReadings(getState()).filter(
+      (one) => (isEvaluating && one.step === Steps.SEVERITY) || !waitsForItsPage(scenario, one),
+    );
     if (!newest.length) return;
-    const seen = getState().scenario.custom[ScenarioKeys.READINGS_SEEN];
+    const seen = scenario.custom[ScenarioKeys.READINGS_SEEN];
     const news = newest.filter((one) => seen?.[one.question.id] !== one.mark && isNews(one));
     dispatch(settle(newest.filter((one) => !news.includes(one))));
     if (!news.length) return;
@@ -151,22 +149,23 @@ const askAboutNews =
     // neither is a way out: a phone that locks presses none of them
     askAboutEvent(TITLE, `${question}\n\n${news.map(textOf).join(', ')}`, [
       {text: 'No', onPress: () => dispatch(refuseNews(news))},
-      {text: 'Yes', onPress: () => dispatch(takeNews(news, isReported))},
+      {text: 'Yes', onPress: () => dispatch(takeNews(news, isEvaluating))},
     ]);
   };
 
 /**
  * On every page: first results for signs of a severity that was evaluated before, and the question about what is worse
- * than before. `isReported`: the record system hears at once of another severity.
+ * than before. The page of these signs (`isEvaluating`) also asks about better ones, and the record system hears of
+ * another severity when somebody leaves it; of one that was found elsewhere it hears at once.
  */
 export const fillEvaluated =
-  ({isReported} = {isReported: true}): Operation =>
+  (isEvaluating = false): Operation =>
   (dispatch, getState) => {
     const {scenario} = getState();
     const page = pageOf(scenario, Steps.SEVERITY, 0);
     if (page.some((question) => isAnswered(scenario, question))) {
       dispatch(fillFromRecord(page, handleEvaluateSevSepAnser));
-      if (isReported) dispatch(reportSeverity(scenario));
+      if (!isEvaluating) dispatch(reportSeverity(scenario));
     }
-    dispatch(askAboutNews(isReported));
+    dispatch(askAboutNews(isEvaluating));
   };

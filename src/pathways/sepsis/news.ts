@@ -1,7 +1,7 @@
 /** What the medical record says that is new, for questions that were looked at. Changes nothing. */
 import type {StoreState} from '@/core/store';
 import {isLater} from '@/core/time';
-import {meaningOf, reportOf, type EmrReading, type Report} from '@/questiontypes/operations/emr';
+import {meaningOf, NOT_MET, reportOf, type EmrReading, type Report} from '@/questiontypes/operations/emr';
 import {lactatesFor, readable} from '@/scenariomodel/emr/filling';
 import {EmrPatientSelectors} from '@/scenariomodel/emr/selectors';
 import {ScenarioKeys} from '@/scenariomodel/keys';
@@ -9,11 +9,11 @@ import type {AnswerRecord, QuestionDefinition} from '@/scenariomodel/types';
 import {answerOf} from '@/scenariomodel/utils';
 
 import {isWeight} from './asked';
-import {pageOf, Steps} from './event';
+import {pageOf, Steps, type SepsisEvent} from './event';
 import {signsOf} from './screening';
 import {keySigns} from './severity';
 
-const {getLabsOf, getVitals, getVitalSets} = EmrPatientSelectors;
+const {getLabsOf, getVitalSets} = EmrPatientSelectors;
 
 type Answer = AnswerRecord & {answer?: unknown};
 
@@ -55,19 +55,13 @@ export const newestReadings = (state: StoreState): Newest[] =>
   );
 
 /**
- * What the chosen vitals answer. What somebody has found since stays, and so do the signs of SIRS once there is an
- * infection: its treatment goes on when the patient gets better.
+ * Good news that waits for the page of its question: of an organ, and of the white cells that were pending when an infection
+ * was found.
  */
-export const chosenVitals = (
-  state: StoreState,
-): Pick<Newest, 'step' | 'question' | 'reading' | keyof Report>[] =>
-  pageOf(state.scenario, Steps.SIRS, 0).flatMap((question) => {
-    const reading = getVitals(state).find(({vitals_type_id}) => question.vital?.includes(vitals_type_id));
-    const report = reading && reportOf(question, reading);
-    const isOutdated = isLater(answerOf(state.scenario.answers, question.id)?.time, report?.time);
-    const isTaken = report && !isOutdated && (report.value || signsOf(state.scenario) !== 'some');
-    return isTaken ? {...report, step: Steps.SIRS, question, reading} : [];
-  });
+export const waitsForItsPage = (event: SepsisEvent, {question, linked, value}: Newest): boolean =>
+  question.type === 'emrLabResult'
+    ? !value
+    : question.name === 'WBCcount' && value === NOT_MET && !linked && signsOf(event) === 'some';
 
 const isLactate = ({type}: QuestionDefinition) => type === 'triQuestionLac';
 

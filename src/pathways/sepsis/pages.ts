@@ -86,7 +86,7 @@ const fillFed =
   ({opens, leaves}: Pick<StepPage, 'opens' | 'leaves'>): Operation =>
   (dispatch) => {
     if (opens) dispatch(opens());
-    dispatch(fillEvaluated({isReported: !leaves}));
+    dispatch(fillEvaluated(Boolean(leaves)));
   };
 
 /** Given on another page, it is ticked here too. */

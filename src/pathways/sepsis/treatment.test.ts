@@ -240,7 +240,7 @@ describe('from the medical record', () => {
       operations.setFullPatient({vitals, labs: [...labs, result(4, creatinine, hour)]});
       const before = openDialogs().length;
       dispatch(fillSeverity());
-      dispatch(fillEvaluated());
+      dispatch(fillEvaluated(true));
       const asked: any = openDialogs()[before];
       expect(asked?.title).toBe('New Patient Data');
       closeDialog(asked, asked.buttons.find(({text}: {text: string}) => text === choice).onPress);

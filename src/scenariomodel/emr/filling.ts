@@ -155,11 +155,12 @@ export function lactatesFor(state: StoreState, {name, lab = []}: QuestionDefinit
   return getLabsOf(state, lab).filter((lactate) => isRepeat(lactate) === (name !== FIRST_LACTATE));
 }
 
-/** Of the last two that decide on the severity the worse one counts. */
+/** Of the last two that decide on the severity the worse one counts. A result that is alone in the record is no repeat. */
 function fromLactates(state: StoreState, question: QuestionDefinition): Filling {
-  const [newest, before] = readable(question, lactatesFor(state, question));
-  if (!newest || !before || question.name !== FIRST_LACTATE) return newest ?? NOTHING;
-  return Number(newest.report.value) > Number(before.report.value) ? newest : before;
+  const [newest = NOTHING, before] = readable(question, lactatesFor(state, question));
+  if (question.name !== FIRST_LACTATE)
+    return readable(question, getLabsOf(state, question.lab ?? [])).length > 1 ? newest : NOTHING;
+  return before && Number(newest.report?.value) <= Number(before.report.value) ? before : newest;
 }
 
 const CULTURES = ['BloodCulturesTreatment', 'ObtainCultures'];
