@@ -49,7 +49,7 @@ test('the long UTC form is written in English and to the second', () => {
   expect(utcLongText(new Date('2024-03-05T16:00:00.999Z'))).toBe('Tue, 05 Mar 2024 16:00:00 GMT');
 });
 
-test('a picked date and time is that of the zone where it was picked; older ones are local time', () => {
+test('a picked date and time is local time, unless its zone was stored with it', () => {
   expect(readTime('06/01/2020 14:05 -07:00')).toEqual(new Date('2020-06-01T21:05:00Z'));
   expect(readTime('06/01/2020 14:05')).toEqual(new Date(2020, 5, 1, 14, 5));
 });

@@ -24,7 +24,7 @@ export function utcLongText(time: Date = new Date()): string {
 }
 
 /** "-0600", or "-06:00" with the colon. */
-export const offsetText = (time: Date, colon = '') => {
+const offsetText = (time: Date, colon = '') => {
   const minutes = -time.getTimezoneOffset();
   const size = Math.abs(minutes);
   return `${minutes < 0 ? '-' : '+'}${two(Math.floor(size / 60))}${colon}${two(size % 60)}`;
@@ -87,7 +87,7 @@ const OLD_FORMS: readonly (readonly [RegExp, ReadParts])[] = [
       return new Date(Date.UTC(year!, monthOf(parts[1]!), date, hour, minute, second));
     },
   ],
-  // "06/01/2020 14:05 -05:00": what the date picker of the disposition gives. Older versions left out the zone.
+  // "06/01/2020 14:05", local time: what the date picker of the disposition gives. Some versions added the zone.
   [
     /^(\d\d)\/(\d\d)\/(\d{4}) (\d\d:\d\d)(?: ([+-]\d\d:\d\d))?$/,
     ([month, date, year, clock, zone = '']) => new Date(`${year}-${month}-${date}T${clock}${zone}`),

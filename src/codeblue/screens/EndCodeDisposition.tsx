@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {View} from 'react-native';
 
 import {dispatch, getState, navigate} from '@/core/runtime';
-import {formatTime, offsetText, readTime} from '@/core/time';
+import {formatTime, readTime} from '@/core/time';
 import {ScenarioFooter} from '@/frame/ScenarioFooter';
 import {ScenarioHeader} from '@/frame/ScenarioHeader';
 import {createStyles} from '@/platform/sizes';
@@ -82,9 +82,7 @@ export function EndCodeDisposition() {
           placeholder="Select Date"
           format={FORMAT}
           value={readTime(entered.timeResuscitationDate)}
-          onChange={(time) =>
-            change({timeResuscitationDate: `${formatTime(time, FORMAT)} ${offsetText(time, ':')}`})
-          }
+          onChange={(time) => change({timeResuscitationDate: formatTime(time, FORMAT)})}
         />
       </Labelled>
     </Page>

@@ -813,7 +813,7 @@ const cases: Record<QuestionTypeKey, Case[]> = {
     {
       input: '12/31/2020 00:30',
       record: {answer: '12/31/2020 00:30', answer_id: 1, time: NOW, user},
-      rows: [{answer_id: [1], userdata: 'December 31st 2020, 12:30 AM CST'}],
+      rows: [{answer_id: [1], userdata: 'December 31st 2020, 12:30 AM '}],
     },
   ],
 };

@@ -53,10 +53,8 @@ export const dispositionRow = oneRow((question, record: RecordOf<'basicText'>) =
   userdata: record.answer,
 }));
 
-export const dispositionDate = ({answer}: RecordOf<'basicDate'>): string =>
-  formatTime(answer, 'MMMM Do YYYY, h:mm A z');
-
-export const dispositionDateRow = oneRow((question, record: RecordOf<'basicDate'>) => ({
+/** The server expects this date with a blank at the end, where other times have their time zone. */
+export const dispositionDateRow = oneRow((question, {answer}: RecordOf<'basicDate'>) => ({
   answer_id: [1],
-  userdata: dispositionDate(record) || record.answer,
+  userdata: formatTime(answer, 'MMMM Do YYYY, h:mm A ') || answer,
 }));

@@ -2,8 +2,9 @@
  * What the document shows for an answer of a code. Most answers are lists that grow. Each entry stands in the section
  * during which it was made. The table below says for each question type which entries there are, and how a row reads.
  */
+import {formatTime} from '@/core/time';
 import {adultDose, isPALSCB, wholeDose} from '@/protocols';
-import {dispositionDate, staffStamp} from '@/questiontypes/operations/endOfCode';
+import {staffStamp} from '@/questiontypes/operations/endOfCode';
 import {entriesOf, valueOf} from '@/questiontypes/operations/history';
 import {listOf, optionAt} from '@/questiontypes/operations/options';
 
@@ -285,7 +286,7 @@ export const CODE_BLUE_ROWS: RowTable = {
     withIndex: true,
   }),
   basicText: single({answer: ({record}) => record.answer}),
-  basicDate: single({answer: ({record}) => dispositionDate(record)}),
+  basicDate: single({answer: ({record}) => formatTime(record.answer, 'MMMM Do YYYY, h:mm A z')}),
   hiddenTime: recordedTimes,
   heartRhythm: rhythms,
   radioHeartRhythm: rhythms,

@@ -165,7 +165,7 @@ const both: Expected[] = [
   [
     1013,
     ['Post-Resuscitation Disposition | Time Resuscitation Team Completed Care | March 5th 2024, 4:01 AM CST'],
-    [{userdata: 'March 5th 2024, 4:01 AM CST', step: 10}],
+    [{userdata: 'March 5th 2024, 4:01 AM ', step: 10}],
   ],
 ];
 const adult: Expected[] = [
