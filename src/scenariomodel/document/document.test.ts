@@ -35,7 +35,7 @@ test('a code reads by time, each entry in the phase in which it happened', () =>
       '04:03:05 | Charge Defibrillator | 200 Joules',
       '04:03:10 | Clear and Deliver Shock | 200 Joules',
     ],
-    'Cycle 2': ['04:03:35 | CPR Resumed | Yes', 'Time Spent Pulseless | 4m:30s'],
+    'Cycle 2': ['04:03:35 | CPR Resumed | Yes', 'Time Spent Pulseless | 4m:25s'],
     'Post-Resuscitation Care 1': ['04:30:00 | Patient Resuscitated'],
     Outcome: ['04:30:00 | Patient Resuscitated'],
     'Resuscitation Staff': [
@@ -43,7 +43,7 @@ test('a code reads by time, each entry in the phase in which it happened', () =>
       '04:31:00 | Intubated by | Ann Lee',
     ],
     Totals: [
-      'Total Time Pulseless | 4m:30s',
+      'Total Time Pulseless | 4m:25s',
       'Total Epinephrine Doses Given | 1',
       'Total Amiodarone Doses Given',
       'Total Shocks Given | 1',
@@ -315,7 +315,7 @@ test.each([
   ['the dose before the code', '906-0', 'Total Epinephrine Doses Given | 1'],
   ['the shock', '301-1', 'Total Shocks Given'],
   ['the charge before the shock', '301-0', 'Total Shocks Given | 1'],
-  ['the missing pulse on arrival', '901-0', 'Total Time Pulseless | 4m:30s'],
+  ['the missing pulse on arrival', '901-0', 'Total Time Pulseless | 4m:25s'],
   ['the time without a pulse', 'timepulseless3', 'Total Time Pulseless | 0m:00s'],
   ['another entry', '300-0-0', 'Total Time Pulseless | 14m:30s'],
 ])('once %s is struck out, the totals say so', (_what, id, line) => {
@@ -344,11 +344,11 @@ test('a pulse that is lost during care counts for the next cycle, or for the las
     );
   expect(pulseless(lost)).toEqual([
     ['Cycle 2', 'timepulseless3-1', '5m:00s'],
-    ['Cycle 2', 'timepulseless3', '4m:30s'],
+    ['Cycle 2', 'timepulseless3', '4m:25s'],
   ]);
   const history = [...twoCycles[200]!.history!, {value: 3, startTime: at('10:20:30')}];
   expect(pulseless({...lost, 200: {...twoCycles[200], history}})).toEqual([
-    ['Cycle 2', 'timepulseless3', '4m:30s'],
+    ['Cycle 2', 'timepulseless3', '4m:25s'],
     ['Cycle 3', 'timepulseless5', '5m:00s'],
   ]);
 });

@@ -79,7 +79,7 @@ test('each entry stands once, in the phase in which it happened', () => {
   ]);
   expect(lines(answers, 'Cycle 2')).toEqual([
     '10:03:35 | CPR Resumed | Yes',
-    'Time Spent Pulseless | 4m:30s',
+    'Time Spent Pulseless | 4m:25s',
   ]);
   // written on a phone whose clock is ahead
   expect(lines(answers, 'Post-Resuscitation Care 1')).toEqual([

@@ -1,9 +1,9 @@
 import {readTime, wholeSeconds} from '@/core/time';
 
-import {Questions, Rhythms} from '../keys';
-import type {AnswerUser, ScenarioAnswers} from '../types';
-import {answerOf, durationText} from '../utils';
-import {isStruckOut} from './marks';
+import {Questions} from '../keys';
+import type {ScenarioAnswers} from '../types';
+import {durationText} from '../utils';
+import {getEntryDeleted, isStruckOut} from './marks';
 
 interface TimerMark {
   answer?: unknown;
@@ -39,62 +39,29 @@ const isEarlier = (time: unknown, than: string): time is string => {
   return !!one && !!other && one < other;
 };
 
-const {COMPRESSIONS, EARLIER_CPR_START, PULSE, LOST_PULSE, EARLIER_PULSE, EARLIER_RHYTHM} = Questions;
-
-/** What was found, and when. */
-interface Finding {
-  time: string;
-  user?: AnswerUser;
-  value: unknown;
-}
-
-/** The entries of a question, without those that were struck out. */
-function findings(answers: ScenarioAnswers, id: number): Finding[] {
-  const record = answerOf(answers, id);
-  const list = [record?.history, record?.answer].find(Array.isArray);
-  return (list ?? [record]).flatMap((entry, place) => {
-    const time = entry?.time ?? entry?.startTime ?? entry;
-    const value = entry?.value ?? record?.answer;
-    const name = id === COMPRESSIONS ? value : id === EARLIER_RHYTHM ? `${value}-${place}` : place;
-    const row = {id: list ? `${id}-${name}` : id, time};
-    const counts = readTime(time) && !isStruckOut(answers, {id, type: record.type}, row);
-    return counts ? {time, user: entry.user ?? record.user, value} : [];
-  });
-}
-
-const isPulse = ({value}: Finding): boolean => value === true || value === 1;
-const isMissing = (check: Finding): boolean => !isPulse(check);
-
-/** When the arrest began: with the earliest compressions or missing pulse that are documented. */
-export function arrestStart(answers: ScenarioAnswers): Finding | undefined {
-  const checks = findings(answers, EARLIER_PULSE);
-  const signs = [
-    ...findings(answers, COMPRESSIONS),
-    ...findings(answers, EARLIER_CPR_START),
-    ...findings(answers, PULSE).filter(isMissing),
-    ...findings(answers, LOST_PULSE),
-    ...(checks.slice(-1).some(isPulse) ? [] : checks.filter(isMissing)),
-  ];
-  return signs.reduce<Finding | undefined>(
-    (first, sign) => (first && !isEarlier(sign.time, first.time) ? first : sign),
-    undefined,
-  );
-}
-
-/** The start of the first pulseless period, moved back to the start of the arrest. */
+/**
+ * The start of the first pulseless period, moved back to what was documented of the time before the code: a
+ * missing pulse on arrival, else a pulse that was lost again.
+ */
 export function calcStartTime(start: string, answers: ScenarioAnswers): string {
-  const arrest = arrestStart(answers)?.time;
-  if (!isEarlier(arrest, start)) return start;
-  const checks = findings(answers, EARLIER_PULSE);
-  const pulses = [
-    ...[...findings(answers, PULSE), ...checks].filter(isPulse),
-    ...findings(answers, EARLIER_RHYTHM).filter(({value}) => value === Rhythms.HAS_PULSE),
-  ];
-  if (!pulses.some(({time}) => !isEarlier(time, arrest) && !isEarlier(start, time))) return arrest;
-  // the pulse was back meanwhile, and was lost again
-  const latest = checks.at(-1);
-  const lost = latest?.value === false || latest?.value === 0 ? latest : findings(answers, LOST_PULSE)[0];
-  return isEarlier(lost?.time, start) ? lost.time : start;
+  const pulse = earlierPulse(answers);
+  if (pulse && (pulse.answer === false || pulse.answer === 0) && isEarlier(pulse.time, start))
+    return pulse.time;
+
+  const {id, type} = {id: Questions.LOST_PULSE, type: 'multiHiddenTime'};
+  const lost = answers[id]?.history?.find(
+    ({time}, place) => !isStruckOut(answers, {id, type}, {id: `${id}-${place}`, time}),
+  );
+  return lost?.answer && isEarlier(lost.time, start) ? lost.time : start;
+}
+
+/** The latest entry on the pulse before the code that nobody has struck out. */
+function earlierPulse(answers: ScenarioAnswers): {answer?: unknown; time?: string} | undefined {
+  const id = Questions.EARLIER_PULSE;
+  const pulse = answers[id];
+  if (!pulse?.history?.length) return getEntryDeleted(answers, id) ? undefined : (pulse ?? undefined);
+  const latest = pulse.history.findLast((_, place) => !getEntryDeleted(answers, `${id}-${place}`));
+  return latest && {answer: latest.value ?? pulse.answer, time: latest.time};
 }
 
 /** The pulseless periods of a code, the first one with its corrected start. */

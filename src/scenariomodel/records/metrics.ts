@@ -10,7 +10,7 @@ import {documentedAnswer} from '../code/device';
 import {dosesGiven, shocksGiven} from '../code/doses';
 import {CareScenarioIds, DocumentTexts} from '../constants';
 import {periodsThatCount} from '../document/phases';
-import {arrestStart, timerPeriods} from '../document/pulseless';
+import {timerPeriods} from '../document/pulseless';
 import {answersThatStand} from '../document/standing';
 import {Questions} from '../keys';
 import type {AnswerUser, ProtocolStep, ScenarioAnswers} from '../types';
@@ -77,19 +77,51 @@ const metric = (question_id: number, user: AnswerUser | undefined, value: number
   time,
 });
 
+/** What may have begun the arrest, in the order in which equal times count. */
+const ARREST_QUESTIONS = [
+  Questions.COMPRESSIONS,
+  Questions.EARLIER_CPR_START,
+  Questions.PULSE,
+  Questions.LOST_PULSE,
+  Questions.EARLIER_PULSE,
+] as const;
+
+interface FirstAnswer {
+  answer?: unknown;
+  value?: unknown;
+  history?: FirstAnswer[];
+  user?: AnswerUser;
+}
+
+const hadPulse = (questionId: number, answer: unknown): boolean =>
+  (questionId === Questions.PULSE || questionId === Questions.EARLIER_PULSE) &&
+  (answer === true || answer === 1);
+
+function arrestStart(answers: ScenarioAnswers): Mark | undefined {
+  const candidates = ARREST_QUESTIONS.flatMap((id) => {
+    const record: FirstAnswer | undefined = answerOf(answers, id);
+    if (!record || hadPulse(id, record.answer)) return [];
+    const entries = Array.isArray(record.history) ? record.history : [record];
+    return marksOf(
+      entries.filter((entry) => !hadPulse(id, entry?.value)),
+      record,
+    );
+  });
+  return byTime(candidates)[0];
+}
+
 /** The start of the arrest, to the second, or nothing. Its record is appended to the given list. */
 export function getStartingTimestamp(
   answers: ScenarioAnswers,
   records: CodeBlueMetrics[],
 ): number | undefined {
   const first = arrestStart(answers);
-  const start = readTime(first?.time);
-  if (!first || !start) return undefined;
+  if (!first) return undefined;
   if (first.user) {
-    const time = utcText(start);
+    const time = utcText(new Date(first.time));
     records.push({user_id: first.user.id, question_id: ARREST_START, userdata: time, time});
   }
-  return rounded(start.getTime());
+  return rounded(first.time);
 }
 
 /** Compressions that were documented after the fact: the first start counts until the next stop. */
@@ -261,7 +293,7 @@ export function codeBlueMetrics(
   const code = {steps, answers: stored};
   const answers = answersThatStand(code);
   const records: CodeBlueMetrics[] = [];
-  const arrest = getStartingTimestamp(stored, records);
+  const arrest = getStartingTimestamp(answers, records);
   const documented = (id: typeof Questions.EARLIER_CPR_START | typeof Questions.EARLIER_CPR_STOP) =>
     marksOf(answerOf(answers, id)?.answer, answerOf(answers, id));
   const [starts, stops] = [documented(Questions.EARLIER_CPR_START), documented(Questions.EARLIER_CPR_STOP)];

@@ -175,14 +175,14 @@ test.each<[string, ScenarioAnswers, number, string[]]>([
     ['0'],
   ],
   [
-    'an arrest that began with compressions was treated without delay',
+    'compressions from before the arrest say nothing about the delay',
     {
       102: record(102, 'booleanCB', {answer: false, time: at('10:05:00')}),
       200: cycles('10:06:00'),
       902: times(902, '10:00:00'),
     },
     800,
-    ['0'],
+    [],
   ],
   [
     'a shock that was documented afterwards came first',
@@ -197,6 +197,18 @@ test.each<[string, ScenarioAnswers, number, string[]]>([
     },
     801,
     ['60'],
+  ],
+  [
+    'an arrest begins without a pulse, however long ago there were compressions',
+    {
+      102: record(102, 'booleanCB', {answer: false, time: at('10:00:00')}),
+      301: record(301, 'shockSequence', {
+        history: [{text: 'Clear and Deliver Shock', time: at('10:03:10')}],
+      }),
+      902: times(902, '08:00:00'),
+    },
+    801,
+    ['190'],
   ],
   [
     'a defibrillator before the AED takes from the cycle',
@@ -255,29 +267,20 @@ const pulses = (...entries: [boolean, string][]) =>
   });
 
 test.each<[what: string, before: ScenarioAnswers, server: string, document: string]>([
-  ['compressions', {902: times(902, '09:50:00', '09:55:00')}, '900', '15m:00s'],
+  ['compressions before it change nothing', {902: times(902, '09:50:00', '09:55:00')}, '300', '5m:00s'],
   [
-    'a missing pulse that was seen twice',
+    'from a missing pulse before it',
     {901: pulses([false, '09:50:00'], [false, '09:55:00'])},
+    '900',
+    '10m:00s',
+  ],
+  [
+    'from a pulse that was lost before it',
+    {602: record(602, 'multiHiddenTime', {history: [{answer: true, time: at('09:50:00')}]})},
     '900',
     '15m:00s',
   ],
-  [
-    'compressions after which the pulse was back',
-    {902: times(902, '09:50:00'), 901: pulses([true, '09:55:00'])},
-    '900',
-    '5m:00s',
-  ],
-  [
-    'compressions after which the rhythm had a pulse',
-    {
-      902: times(902, '09:50:00'),
-      904: record(904, 'radioHeartRhythm', {history: [{value: 0, time: at('09:55:00')}]}),
-    },
-    '900',
-    '5m:00s',
-  ],
-])('an arrest began before the code with %s', (_what, before, server, document) => {
+])('the first time without a pulse counts from its start: %s', (_what, before, server, document) => {
   const answers = {...before, 103: timer(['start', '10:00:00'], ['end', '10:05:00'])};
   expect(metrics(answers).find(([id]) => id === 803)?.[1]).toBe(server);
   const totals = EventDocumentSelectors.getSectionData()(codeBlue(answers), 'Totals')!;
