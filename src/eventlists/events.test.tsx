@@ -32,12 +32,6 @@ describe('the clock of a card', () => {
     ['ended', 3, {103: {startTime: ago(65), end: ago(5), display: '1m:00s'}}, '1m:00s'],
     ['a code with two times without a pulse', 3, {103: marks(4000, 3000, 100)}, '18m:20s'],
     ['both over', 3, {103: marks(4000, 3000, 100, 40)}, '17m:40s'],
-    [
-      'a code with compressions before the app',
-      3,
-      {103: marks(1300, 100), 902: {answer: [{time: ago(1900)}]}},
-      '30m:00s',
-    ],
     ['a code that has not begun', 3, {}, undefined],
     ['unknown care', 9, {2164: {answer: ago(60)}}, undefined],
   ])('%s', (_, typeId, answers, text) => {

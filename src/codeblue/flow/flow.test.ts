@@ -115,15 +115,17 @@ test.each<[string, () => void, string, string | undefined]>([
     '0m:50s',
   ],
   [
-    'compressions before the app was opened',
+    'the missing pulse, whatever is entered of the time before the app was opened',
     () => {
       phone.operations.answerPulse(false);
-      phone.dispatch(storeAnswer(902, {id: 902, type: 'hiddenTime', answer: ['2024-03-05T09:59:00Z']}));
+      const time = '2024-03-05T09:59:00Z';
+      phone.dispatch(storeAnswer(901, {id: 901, type: 'radioBoolean', answer: false, time}));
+      phone.dispatch(storeAnswer(902, {id: 902, type: 'hiddenTime', answer: [time]}));
     },
-    '2m:40s',
+    '1m:40s',
     undefined,
   ],
-])('the bar and the document count an arrest from %s', (_, begin, pulseless, unstable) => {
+])('the bar and the last screen count an arrest from %s', (_, begin, pulseless, unstable) => {
   phone.operations.chooseAdult();
   begin();
   wait(100);

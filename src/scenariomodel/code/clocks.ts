@@ -4,7 +4,7 @@ import {readTime, wholeSeconds} from '@/core/time';
 import type {RecordOf, Stored} from '../answerForms';
 import {CareScenarioIds} from '../constants';
 import {periodsThatCount} from '../document/phases';
-import {periodSeconds, pulselessPeriods, sumText} from '../document/pulseless';
+import {periodSeconds, sumText, timerPeriods} from '../document/pulseless';
 import {CODE_TIMERS, CodeBlueModes, DRUGS, Questions, ScenarioKeys, type Drug} from '../keys';
 import type {QuestionDefinition, Scenario, ScenarioAnswers} from '../types';
 import {
@@ -59,9 +59,10 @@ export function pulselessSince(record: Span): string | undefined {
 
 /** The present time without a pulse, or the last one. Events of older phones have a single start. */
 export function pulselessText({answers}: Pick<Scenario, 'answers'>, now: Date): string {
-  const last = pulselessPeriods(answers).at(-1);
+  const record = answerOf(answers, Questions.TIME_PULSELESS);
+  const last = timerPeriods(record?.history).at(-1);
   if (last) return durationText(periodSeconds(last, now));
-  const since = pulselessSince(answerOf(answers, Questions.TIME_PULSELESS));
+  const since = pulselessSince(record);
   return since ? elapsedTimeText(since, now) : NO_TIME;
 }
 
@@ -125,11 +126,11 @@ export function withClockTexts<Event extends Scenario>(event: Event, now: Date):
   return {...event, answers, custom};
 }
 
-/** The sum of all times without a pulse, as the document shows it. One that nobody has ended lasts until now. */
-export const totalPulselessText = (answers: ScenarioAnswers, now: Date): string =>
-  answerOf(answers, Questions.TIME_PULSELESS)?.history
-    ? sumText(periodsThatCount({steps: NO_STEPS, answers}), now)
-    : '0s';
+/** The sum of all times without a pulse that count. One that nobody has ended lasts until now. */
+export function totalPulselessText(answers: ScenarioAnswers, now: Date): string {
+  const history = answerOf(answers, Questions.TIME_PULSELESS)?.history;
+  return history ? sumText(periodsThatCount({steps: NO_STEPS, answers}, timerPeriods(history)), now) : '0s';
+}
 
 /** When each time began and ended is the same in all protocols. */
 const NO_STEPS: Scenario['steps'] = [];

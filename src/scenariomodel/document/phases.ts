@@ -171,7 +171,10 @@ function timedRows({steps, answers}: Code, phase: Phase, isFirst: boolean): Docu
  * Each time without a pulse stands in a cycle, never in a period of care: the last one that began before the pulse came
  * back.
  */
-function pulselessTimes({steps, answers}: Pick<Code, 'steps' | 'answers'>) {
+function pulselessTimes(
+  {steps, answers}: Pick<Code, 'steps' | 'answers'>,
+  periods = pulselessPeriods(answers),
+) {
   const phases = phasesOf(steps, answers);
   const placeOf = ({end}: Period) =>
     phases.findLastIndex(
@@ -179,7 +182,7 @@ function pulselessTimes({steps, answers}: Pick<Code, 'steps' | 'answers'>) {
         phase.startTime && !isCare(phase) && phase.window.from <= (end ? milliseconds(end) : Infinity),
     );
   const inPlace = new Map<number, number>();
-  return pulselessPeriods(answers).map((period) => {
+  return periods.map((period) => {
     const place = placeOf(period);
     const repeats = inPlace.get(place) ?? 0;
     inPlace.set(place, repeats + 1);
@@ -198,8 +201,8 @@ const pulselessRows = (code: Code, atPlace: number): DocumentEntry[] =>
     .reverse();
 
 /** The times without a pulse that nobody has struck out. */
-export const periodsThatCount = (code: Pick<Code, 'steps' | 'answers'>): Period[] =>
-  pulselessTimes(code)
+export const periodsThatCount = (code: Pick<Code, 'steps' | 'answers'>, periods?: Period[]): Period[] =>
+  pulselessTimes(code, periods)
     .filter(({id}) => !getEntryDeleted(code.answers, id))
     .map(({period}) => period);
 
