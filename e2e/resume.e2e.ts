@@ -220,3 +220,64 @@ test('of two phones the last to resume the code leads it, and a colleague who ha
   await leads(bob);
   expect((await server.control('/events'))[0].owner_id).toBe(8);
 });
+
+test('what was entered on a tablet outlives the return of the phone that had led, also once a colleague leads', async ({
+  app: ann,
+  server,
+  browser,
+}) => {
+  await startCode(ann);
+  await findArrest(ann);
+  await startCycle(ann);
+  const tablet = await phone(browser, server, 'ann@north.example');
+  const bob = await phone(browser, server, 'bob@north.example');
+  const {pass, soon, shows, press} = together(server, ann, tablet, bob);
+  const open = async (page: Page) => {
+    await press(page.getByRole('tab', {name: 'Events'}));
+    await press(page.getByTestId('EventCard'));
+  };
+  const onServer = async () => (await server.control('/events'))[0];
+  const {patient_scenario_id} = await onServer();
+  const sender = await server.signIn('ann@north.example');
+  await sender.send('POST', '/patient/scenario/user/email', {
+    patient_scenario_id,
+    email: 'bob@north.example',
+  });
+
+  await soon(async () => expect((await onServer()).scenario.answers[200]).toMatchObject({running: true}));
+  await loseNetwork(ann);
+  await server.control('/socket/drop', {user_id: 7});
+  await open(tablet);
+  await press(button(tablet, 'Resume Resuscitation'));
+  await press(tablet.getByTestId('FooterComment'));
+  await tablet.getByTestId('CommentText').fill('Family is here');
+  await press(button(tablet, 'Save'));
+  await analyze(tablet, 'Defib');
+  await press(button(tablet, 'PEA'));
+  await pass(1); // a double tap on the rhythm must not start a cycle
+  await startCycle(tablet);
+  await press(button(tablet, 'Epinephrine: 1mg START'));
+
+  await open(bob);
+  await press(button(bob, 'Request Handoff'));
+  await button(bob, 'OK').click();
+  await press(tablet.getByRole('tab', {name: 'Team'}));
+  await press(tablet.getByTestId('TeamMember').filter({hasText: 'Handoff Requested'}));
+  await press(button(tablet, 'Accept Handoff'));
+  await button(tablet, 'Yes').click();
+  await shows(bob.getByText('The handoff was accepted.'));
+  await button(bob, 'OK').click();
+
+  await findNetwork(ann);
+  await shows(ann.getByText('Event Ownership Changed'));
+  await button(ann, 'OK').click();
+  await shows(button(ann, 'Request Handoff'));
+  await pass(20);
+  await expect(bob.getByText('Doses: 1')).toBeVisible();
+  for (const page of [ann, tablet]) await shows(page.getByTestId('MiniMedTimer-202').getByText('Doses 1'));
+  await soon(async () => {
+    const {scenario, owner_id} = await onServer();
+    const {202: epinephrine, EVENT_COMMENTS: comments} = scenario.answers;
+    expect([owner_id, epinephrine?.dosageCount, comments?.[0].text]).toEqual([8, 1, 'Family is here']);
+  });
+});

@@ -376,6 +376,34 @@ test('what its owner entered until they heard that the code was taken is in it, 
   expect(code()).toBe(before);
 });
 
+test('an older copy from another phone of its previous owner adds to a code, and removes nothing', () => {
+  const {operations} = phone;
+  const code = () => phone.getState().scenario;
+  const note = (text: string) => ({text, time: new Date().toISOString()});
+  const comments = () => code().answers.EVENT_COMMENTS!.map(({text}) => text);
+  operations.chooseAdult();
+  operations.answerPulse(false);
+  operations.startCycle();
+  operations.updateNotes('EVENT_COMMENTS', [note('on both')]);
+  phone.dispatch(setFlags({EPINEPHRINE_LOCKED: false}));
+  const before = code();
+  operations.updateNotes('EVENT_COMMENTS', [...before.answers.EVENT_COMMENTS!, note('only on the phone')]);
+  const onPhone = code();
+  phone.dispatch({type: 'SET_SCENARIO', payload: before});
+  wait(20);
+  operations.updateNotes('EVENT_COMMENTS', [...before.answers.EVENT_COMMENTS!, note('on the tablet')]);
+  operations.pressDrug(202);
+
+  operations.completeHandoff(code());
+  operations.joinHandedOver(onPhone);
+  expect(comments().sort()).toEqual(['on both', 'on the tablet', 'only on the phone']);
+  expect(record(202)).toMatchObject({running: true, dosageCount: 1});
+  const kept = code().answers.EVENT_COMMENTS!.filter(({text}) => text === 'on the tablet');
+  operations.updateNotes('EVENT_COMMENTS', kept);
+  operations.joinHandedOver(onPhone);
+  expect(comments()).toEqual(['on the tablet']);
+});
+
 test.each([[{CB_MODE: null}], [{CB_MODE: 5}]])(
   'a code with the flags %j, taken over from another version of the app, opens at its start',
   (custom) => {

@@ -74,8 +74,11 @@ export function joinHandedOver({sentAt, ...event}: ShownEvent): Operation {
     if (!isSame(handedOver.transferHistory, event.transferHistory)) return;
     dispatch(followClock(sentAt)); // the acceptance may have been on its way for long
     const {steps, ownerId} = scenario;
-    const whole = merge({...handedOver, steps, ownerId}, scenario, {...event, steps});
-    dispatch(setHandedOver(event));
+    const before = {...handedOver, steps, ownerId};
+    // Another phone of that user may show an older copy. So nothing counts as removed there.
+    const shown = merge({}, before, {...event, steps});
+    const whole = merge(before, scenario, shown);
+    dispatch(setHandedOver(shown));
     if (isEndedElsewhere(whole, state)) {
       dispatch(hearOfEnd(whole, scenario, true));
       dispatch(updateServer());
