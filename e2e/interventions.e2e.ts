@@ -89,7 +89,7 @@ test('compressions run, and whoever writes the record enters vitals, drugs and t
   ]);
 });
 
-test('a drug that is typed runs its clock like one that was started, and struck out it was never given', async ({
+test('a typed dose stands in the document and beside its field; the clock of the drug goes by START alone', async ({
   app,
 }) => {
   await openMeds(app);
@@ -97,15 +97,14 @@ test('a drug that is typed runs its clock like one that was started, and struck 
   await enter(app, 40435, '1');
   await passes(app, 2);
   await expect(question(app, 40435)).toContainText('1 mg at 10:00');
-  await expect(app.getByTestId('MiniMedTimer-202')).toContainText('Doses 12m:5');
+  await expect(app.getByTestId('MiniMedTimer-202')).toContainText('Doses 0--:--');
   await press(button(app, 'Return to Interventions'));
   await press(app.getByTestId('HeaderBarBack'));
+  await press(button(app, 'Epinephrine: 1mg START'));
   await expect(question(app, 202)).toContainText('Doses: 1');
 
   await press(app.getByTestId('FooterDocument'));
-  await press(app.getByRole('button', {name: /^Epinephrine, 1 mg/}));
-  await press(button(app, 'Delete'));
-  await expect(app.getByTestId('MiniMedTimer-202')).toContainText('Doses 0--:--');
+  await expect(app.getByRole('button', {name: /^Epinephrine, 1 mg/})).toHaveCount(2);
 });
 
 test('a dose that is being typed as the cycle ends is none yet; it waits and is finished in the next one', async ({

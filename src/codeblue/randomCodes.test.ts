@@ -1,6 +1,6 @@
 /**
- * Random codes of adults and children, whose doses are started, typed, or entered as given before. The test reckons by
- * itself which drugs the team may give, how much, and when.
+ * Random codes of adults and children. The test reckons by itself which drugs the team may give, how much, and when: the
+ * doses that it starts decide on that. Those from before the code only add to the total, and typed ones change nothing.
  * The app must agree after every press. More codes: `SEED=100 CODES=500 npx jest randomCodes`.
  */
 import {closeDialog, openDialogs, type Question} from '@/platform/dialogs';
@@ -29,10 +29,9 @@ type Counted = (typeof COUNTED)[number];
 
 interface Given {
   at: number;
-  mg: number;
-  way: 'started' | 'typed' | 'earlier';
   row: string;
   isStruckOut: boolean;
+  isEarlier: boolean;
 }
 
 /** By the child's weight in kilograms. */
@@ -65,42 +64,24 @@ function playCode(seed: number): void {
   const locked = {[EPINEPHRINE]: true, [AMIODARONE]: true};
   let isShockable = false;
 
-  const notStruckOut = (id: Counted) => given[id].filter(({isStruckOut}) => !isStruckOut);
-  /** The same dose, started and then typed within a minute, is one. Typed once more, it is another. */
-  function standing(id: Counted): Given[] {
-    const doses = notStruckOut(id).sort((one, other) => one.at - other.at);
-    for (const {at, mg} of doses.filter(({way}) => way === 'started')) {
-      const again = doses.findIndex(
-        (dose) => dose.way === 'typed' && dose.mg === mg && dose.at >= at && dose.at - at < 60_000,
-      );
-      if (again >= 0) doses.splice(again, 1);
-    }
-    return doses;
-  }
-  const count = (id: Counted) => standing(id).length;
+  const standing = (id: Counted) => given[id].filter(({isStruckOut}) => !isStruckOut);
+  const inCode = (id: Counted) => standing(id).filter(({isEarlier}) => !isEarlier);
+  const count = (id: Counted) => inCode(id).length;
   const isAmiodaroneEarly = () => (count(SHOCKS) < 3 || !count(EPINEPHRINE)) && !count(AMIODARONE);
-  const enter = (id: Counted, row: string, more: Partial<Given> = {}) =>
-    given[id].push({at: Date.now(), isStruckOut: false, row, way: 'started', mg: 0, ...more});
-  /** How many of the protocol's doses were given. An adult's first amiodarone is 300 mg. */
-  function doses(drug: Drug): number {
-    if (isChild || drug === EPINEPHRINE) return count(drug);
-    const sums = standing(drug).map((_, place, all) =>
-      all.slice(0, place + 1).reduce((sum, {mg}) => sum + mg, 0),
-    );
-    return sums.filter((sum) => sum >= 300).length;
-  }
+  const enter = (id: Counted, row: string, isEarlier = false) =>
+    given[id].push({at: Date.now(), row, isStruckOut: false, isEarlier});
 
   function offered(drug: Drug): string {
     if (!shown[drug]) return 'hidden';
-    if (drug === AMIODARONE && doses(drug) >= (isChild ? 3 : 2)) return 'allGiven';
+    if (drug === AMIODARONE && count(drug) >= (isChild ? 3 : 2)) return 'allGiven';
     if (locked[drug]) return 'locked';
-    return Date.now() - (standing(drug).at(-1)?.at ?? 0) < 180_000 ? 'running' : 'ready';
+    return Date.now() - (inCode(drug).at(-1)?.at ?? 0) < 180_000 ? 'running' : 'ready';
   }
 
   function doseOf(drug: Drug): string {
     if (isChild) return CHILD_DOSES[weight]![drug];
     if (drug === EPINEPHRINE) return '1 mg';
-    return doses(drug) === 1 ? '150 mg' : '300 mg';
+    return count(drug) === 1 ? '150 mg' : '300 mg';
   }
 
   function press(drug: Drug): void {
@@ -110,36 +91,26 @@ function playCode(seed: number): void {
     locked[drug] = false; // a locked drug is not given yet
     if (state === 'locked') return;
     expect(historyOf(drug).at(-1).dosage).toBe(dose);
-    gave(drug, `${drug}-${historyOf(drug).length}`, {mg: parseFloat(dose)});
-  }
-
-  /** The latest dose of a drug begins its clock anew, however it was entered. */
-  function gave(drug: Drug, row: string, dose: Partial<Given>): void {
-    const [before, isFirst] = [standing(drug).at(-1), !count(drug)];
-    enter(drug, row, dose);
-    if (standing(drug).at(-1) === before) return;
-    locked[drug] = false;
-    if (drug === EPINEPHRINE && isFirst) locked[AMIODARONE] &&= count(SHOCKS) < 3;
-    shown[AMIODARONE] ||= isShockable;
+    if (drug === EPINEPHRINE) {
+      if (!count(drug)) locked[AMIODARONE] &&= count(SHOCKS) < 3;
+      shown[AMIODARONE] ||= isShockable;
+    }
+    enter(drug, `${drug}-${historyOf(drug).length}`);
   }
 
   function typeDose(): void {
-    const drug = oneOf(DRUGS);
-    const id = drug === AMIODARONE ? 41502 : isChild ? oneOf([41703, 41704]) : 40435;
-    const mg = oneOf(drug === AMIODARONE ? [150, 300] : [0.1, 1]);
-    const history = [...historyOf(id), {value: String(mg), time: time()}];
-    operations.answer(questionOf(event(), id)!, {answer: String(mg), history});
-    gave(drug, `${id}-${history.length - 1}`, {mg, way: 'typed'});
+    const id = oneOf([41502, ...(isChild ? [41703, 41704] : [40435])]);
+    const value = oneOf(['0.1', '1', '150', '300']);
+    const history = [...historyOf(id), {value, time: time()}];
+    operations.answer(questionOf(event(), id)!, {answer: value, history});
   }
 
   function enterEarlierDose(): void {
-    const at = Date.now() - 3_600_000;
-    const entry = {dosage: '1 mg', value: '1 mg', time: new Date(at).toISOString()};
-    const question = questionOf(event(), 906)!;
+    const entry = {dosage: '1 mg', value: '1 mg', time: new Date(Date.now() - 3_600_000).toISOString()};
     const earlier = event().answers[906];
     const before = listOf<EarlierDose>(earlier?.history ?? earlier?.answer);
-    operations.answer(question, [...before, entry]);
-    gave(EPINEPHRINE, `906-${isChild ? 'Epinephrine-' : ''}${before.length}`, {at, way: 'earlier'});
+    operations.answer(questionOf(event(), 906)!, [...before, entry]);
+    enter(EPINEPHRINE, `906-${isChild ? 'Epinephrine-' : ''}${before.length}`, true);
   }
 
   function checkRhythm(): void {
@@ -219,7 +190,7 @@ function playCode(seed: number): void {
     expect([number, ...states]).toEqual([number, ...DRUGS.map(offered)]);
     const totals: DocumentEntry[] = JSON.parse(EventDocumentSelectors.getSectionData()(event(), 'Totals')!);
     const totalOf = (id: number) => Number(totals.find((row) => row.id === `totals${id}`)!.answer);
-    expect(COUNTED.map(totalOf)).toEqual(COUNTED.map(count));
+    expect(COUNTED.map(totalOf)).toEqual(COUNTED.map((id) => standing(id).length));
   }
   operations.resetScenario();
 }

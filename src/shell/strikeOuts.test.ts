@@ -441,7 +441,7 @@ const adult: [string, Case][] = [
       id: 906,
       enter: earlier(906, () => undefined, null),
       entry: 'Epinephrine 1mg: 1 mg',
-      counts: ['Total Epinephrine Doses Given: 2', 'Epinephrine running: 2, clock of dose 2'],
+      counts: ['Total Epinephrine Doses Given: 2'],
     },
   ],
   [
@@ -452,8 +452,7 @@ const adult: [string, Case][] = [
       entry: 'Amiodarone: 300 mg',
       anew: earlier(907, chosenDose, 1),
       entryAnew: 'Amiodarone: 150 mg',
-      counts: ['Total Amiodarone Doses Given: 2', 'Amiodarone allGiven: 2, clock of dose 2'],
-      countsAnew: ['Total Amiodarone Doses Given: 2', 'Amiodarone running: 2, clock of dose 2'],
+      counts: ['Total Amiodarone Doses Given: 2'],
     },
   ],
   [
@@ -462,7 +461,6 @@ const adult: [string, Case][] = [
       id: 40435,
       enter: press(40435, valueTyped, ['2']),
       entry: 'Epinephrine: 2 mg',
-      counts: ['Total Epinephrine Doses Given: 3', 'Epinephrine running: 3'],
     },
   ],
   [
@@ -527,7 +525,7 @@ const child: [string, Case][] = [
       id: 906,
       enter: earlier(906, typedDose, {dosage: '0.1', route: 'IO'}),
       entry: 'Epinephrine: 0.1 mg IO',
-      counts: ['Total Epinephrine Doses Given: 1', 'Epinephrine ready: 1'],
+      counts: ['Total Epinephrine Doses Given: 1'],
     },
   ],
 ];

@@ -22,6 +22,7 @@ import {
   afterRhythm,
   afterShockStep,
   atCycleStart,
+  atDose,
   isShockable,
   unlocked,
 } from '@/scenariomodel/code/drugRules';
@@ -157,8 +158,9 @@ export function pressDrug(drug: Drug): Operation {
   return (dispatch, getState) => {
     const {scenario} = getState();
     if (!scenario.custom[DRUG_FLAGS[drug].locked]) {
-      const mayHaveNext = drugGiven(scenario, drug).next && drugSecondsLeft(scenario, drug, present()) <= 0;
-      return mayHaveNext ? dispatch(startNext(drug)) : undefined;
+      if (!drugGiven(scenario, drug).next || drugSecondsLeft(scenario, drug, present()) > 0) return;
+      dispatch(setFlags(atDose(drug, scenario)));
+      return dispatch(startNext(drug));
     }
     const unlock = () => dispatch(setFlags(unlocked(drug)));
     askAboutEvent('Warning', questionOf(scenario, drug)?.unlockMessage, [{text: 'Ok', onPress: unlock}]);

@@ -6,7 +6,7 @@ import {at, record} from '../testing/code';
 import type {ScenarioAnswers} from '../types';
 import {startScenario} from '../scenario/state';
 import {questionOf} from '../utils';
-import {drugGiven, lastTyped, shocksGiven} from './doses';
+import {drugGiven, lastTyped, shocksGiven, shocksInCode} from './doses';
 
 const {EPINEPHRINE, AMIODARONE} = Questions;
 
@@ -45,139 +45,88 @@ const codeWith = (answers: ScenarioAnswers) => ({
   answers: {103: pulseless, 200: cycle, ...answers},
 });
 
-// How many doses, when the clock began, and the number of the next dose.
-test.each<[string, Drug, ScenarioAnswers, [number, string?, number?]]>([
+// How many doses the timer counts, when its clock began, the number of the next dose, and how many were given in all.
+test.each<[string, Drug, ScenarioAnswers, [number, string?, number?], total?: number]>([
   ['nothing', EPINEPHRINE, {}, [0, undefined, 1]],
   ['START', EPINEPHRINE, started(EPINEPHRINE, ['10:01:00', '1 mg']), [1, '10:01:00', 2]],
-  ['"Epinephrine"', EPINEPHRINE, typed(40435, ['10:01:00', '1']), [1, '10:01:00', 2]],
-  ['"Epi IV/IO"', EPINEPHRINE, {...CHILD, ...typed(41703, ['10:01:00', '0.1'])}, [1, '10:01:00', 2]],
-  ['"Epi ETT"', EPINEPHRINE, {...CHILD, ...typed(41704, ['10:01:00', '1'])}, [1, '10:01:00', 2]],
-  ['"Amiodarone"', AMIODARONE, typed(41502, ['10:01:00', '300']), [1, '10:01:00', 2]],
   [
-    'epinephrine before the code',
+    'START, and what was typed later',
     EPINEPHRINE,
-    earlier(906, 'hiddenSingleDose', ['09:50:00', '1 mg']),
-    [1, '09:50:00', 2],
+    {...started(EPINEPHRINE, ['10:01:00', '1 mg']), ...typed(40435, ['10:02:30', '1'])},
+    [1, '10:01:00', 2],
+  ],
+  ['typed amiodarone alone', AMIODARONE, typed(41502, ['10:01:00', '300']), [0, undefined, 1]],
+  [
+    '300 mg, which is typed again 90 seconds later',
+    AMIODARONE,
+    {...started(AMIODARONE, ['10:01:00', '300 mg']), ...typed(41502, ['10:02:30', '300'])},
+    [1, '10:01:00', 2],
   ],
   [
-    'an infusion, a spritzer and an injection into a muscle',
-    EPINEPHRINE,
-    {
-      ...typed(40704, ['10:01:00', '1']),
-      ...typed(41705, ['10:01:00', '1']),
-      ...typed(40434, ['10:01:00', '1']),
-    },
-    [0, undefined, 1],
-  ],
-  ['an infusion', AMIODARONE, typed(40700, ['10:01:00', '1']), [0, undefined, 1]],
-  [
-    'doses typed while there was a pulse',
-    EPINEPHRINE,
-    typed(40435, ['09:59:59', '1'], ['10:15:00', '1']),
-    [0, undefined, 1],
-  ],
-  [
-    'a dose typed after the pulse was lost again',
-    EPINEPHRINE,
-    typed(40435, ['10:21:00', '1']),
-    [1, '10:21:00', 2],
-  ],
-  [
-    'START, and the same dose typed again at once and later',
-    EPINEPHRINE,
-    {...started(EPINEPHRINE, ['10:01:00', '1 mg']), ...typed(40435, ['10:01:59', '1.0'], ['10:02:00', '1'])},
-    [2, '10:02:00', 3],
-  ],
-  [
-    "a child's START, typed again, and another dose",
+    "a child's START, and what was typed",
     EPINEPHRINE,
     {
       ...CHILD,
       ...started(EPINEPHRINE, ['10:01:00', '0.126mg | 1.26ml']),
-      ...typed(41703, ['10:01:20', '0.13'], ['10:01:40', '0.2']),
+      ...typed(41703, ['10:01:20', '0.13']),
+      ...typed(41704, ['10:05:00', '1']),
     },
-    [2, '10:01:40', 3],
+    [1, '10:01:00', 2],
   ],
   [
-    "a child's START, typed again, and a further dose of almost the same amount",
+    'a dose before the code alone',
+    EPINEPHRINE,
+    earlier(906, 'hiddenSingleDose', ['09:50:00', '1 mg']),
+    [0, undefined, 1],
+    1,
+  ],
+  [
+    'START, and doses before the code',
     AMIODARONE,
     {
-      ...CHILD,
-      ...started(AMIODARONE, ['10:02:09', '62.5mg | 1.25ml']),
-      ...typed(41502, ['10:02:18', '63'], ['10:02:59', '60']),
+      ...started(AMIODARONE, ['10:05:00', '300 mg']),
+      ...earlier(907, 'dosageSelect', ['09:50:00', '300 mg'], ['09:55:00', '150 mg']),
     },
-    [2, '10:02:59', 3],
-  ],
-  [
-    'an earlier dose that is entered later',
-    EPINEPHRINE,
-    {
-      ...started(EPINEPHRINE, ['10:05:00', '1 mg']),
-      ...earlier(906, 'hiddenSingleDose', ['09:50:00', '1 mg']),
-    },
-    [2, '10:05:00', 3],
+    [1, '10:05:00', 2],
+    3,
   ],
   [
     'doses that are struck out',
     EPINEPHRINE,
     {
       ...started(EPINEPHRINE, ['10:02:00', '1 mg'], ['10:05:00', '1 mg']),
-      ...typed(40435, ['10:08:00', '1']),
       ...earlier(906, 'hiddenSingleDose', ['09:50:00', '1 mg']),
-      ...struckOut('202-2', '40435-0', '906-0'),
+      ...struckOut('202-2', '906-0'),
     },
     [1, '10:02:00', 2],
   ],
   [
-    'a START that is struck out, and the dose typed instead',
-    EPINEPHRINE,
-    {
-      ...started(EPINEPHRINE, ['10:01:00', '1 mg']),
-      ...typed(40435, ['10:01:20', '1']),
-      ...struckOut('202-1'),
-    },
-    [1, '10:01:20', 2],
-  ],
-  [
-    "an adult's dose that is struck out, before the patient turns out to be a child",
-    EPINEPHRINE,
-    {...CHILD, ...typed(40435, ['10:01:00', '1'], ['10:05:00', '1']), ...struckOut('40435-1')},
-    [1, '10:01:00', 2],
-  ],
-  ['150 mg alone', AMIODARONE, earlier(907, 'dosageSelect', ['09:50:00', '150 mg']), [1, '09:50:00', 1]],
-  [
-    '150 mg, then 300 mg',
-    AMIODARONE,
-    {...earlier(907, 'dosageSelect', ['09:50:00', '150 mg']), ...started(AMIODARONE, ['10:01:00', '300 mg'])},
-    [2, '10:01:00', 2],
-  ],
-  [
     '300 mg and 150 mg',
     AMIODARONE,
-    typed(41502, ['10:01:00', '300'], ['10:05:00', '150']),
+    started(AMIODARONE, ['10:01:00', '300 mg'], ['10:05:00', '150 mg']),
     [2, '10:05:00', undefined],
   ],
   [
     "a child's two doses",
     AMIODARONE,
-    {...CHILD, ...typed(41502, ['10:01:00', '50'], ['10:05:00', '50'])},
+    {...CHILD, ...started(AMIODARONE, ['10:01:00', '50mg'], ['10:05:00', '50mg'])},
     [2, '10:05:00', 3],
   ],
   [
     "a child's three doses",
     AMIODARONE,
-    {...CHILD, ...typed(41502, ['10:01:00', '50'], ['10:05:00', '50'], ['10:08:00', '50'])},
+    {...CHILD, ...started(AMIODARONE, ['10:01:00', '50mg'], ['10:05:00', '50mg'], ['10:08:00', '50mg'])},
     [3, '10:08:00', undefined],
   ],
-])('the patient was given %s', (_, drug, answers, [count, clock, next]) => {
+])('the patient was given %s', (_, drug, answers, [count, clock, next], total = count) => {
   const code = codeWith(answers);
   const startTime = clock && at(clock);
   expect(drugGiven(code, drug)).toEqual({dosageCount: count, startTime, next, running: !!count && !!next});
 
   const totals = totalRows({...code, now: new Date()});
-  expect(totals.find(({id}) => id === `totals${drug}`)!.answer).toBe(count ? String(count) : null);
+  expect(totals.find(({id}) => id === `totals${drug}`)!.answer).toBe(total ? String(total) : null);
   const metric = codeBlueMetrics(3, code.steps, code.answers);
-  expect(metric.some(({question_id}) => question_id === (drug === EPINEPHRINE ? 805 : 806))).toBe(count > 0);
+  expect(metric.some(({question_id}) => question_id === (drug === EPINEPHRINE ? 805 : 806))).toBe(total > 0);
 });
 
 const ETT = {
@@ -205,7 +154,7 @@ test.each<[string, number, ScenarioAnswers, string[]]>([
   expect(lastTyped(questionOf(code, id)!, code)).toEqual(expected);
 });
 
-test('shocks before the code count with those of the code; a newborn who needed none had none', () => {
+test('shocks before the code count in the total alone, and a newborn who needed none for the drugs alone', () => {
   const shocks = (id: number, type: string, ...steps: object[]) => ({
     [id]: record(id, type, {answer: 1, history: steps.map((step) => ({time: at('10:01:00'), ...step}))}),
   });
@@ -213,8 +162,8 @@ test('shocks before the code count with those of the code; a newborn who needed 
   const notIndicated = {text: 'Defibrillator Charge to', value: 'Shock Not Indicated - Neonate'};
   const code = codeWith({
     ...shocks(301, 'shockSequence', {text: 'Return to Compressions'}, notIndicated, delivered),
-    ...shocks(905, 'radioShockSequence', {...delivered, value: 200}, {...delivered, value: 300}),
+    ...shocks(905, 'radioShockSequence', {...delivered, value: 200}, {...delivered, value: 300}, delivered),
     ...struckOut('905-1'),
   });
-  expect([shocksGiven(code).length, shocksGiven(code, true).length]).toEqual([2, 3]);
+  expect([shocksGiven(code).length, shocksInCode(code).length]).toEqual([3, 2]);
 });

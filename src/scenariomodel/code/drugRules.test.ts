@@ -6,11 +6,11 @@ import {at, doses} from '../testing/code';
 import type {ScenarioAnswers} from '../types';
 import {
   afterAedCount,
-  afterEntry,
   afterRhythm,
   afterShockStep,
   atCycleEnd,
   atCycleStart,
+  atDose,
   awaitsDelivery,
   earlyEpinephrine,
 } from './drugRules';
@@ -117,27 +117,15 @@ test.each([
   [undefined, 0, 0, [undefined, true]],
 ])('epinephrine after rhythm %s, %i shocks and %i doses', (rhythm, shocks, given, expected) => {
   const rhythms = {300: rhythm === undefined ? null : {history: [{value: 3}, {value: rhythm}]}};
-  const before = code(shocks, given, 0, rhythms, {EPI_AUDIO_RUNNING: true});
-  const flags = afterEntry(before, {...before, answers: {...before.answers, 202: doses(given + 1, 0)}});
+  const flags = atDose(202, code(shocks, given, 0, rhythms, {EPI_AUDIO_RUNNING: true}));
   expect([flags.SHOW_AMIODARONE, flags.AMIODARONE_LOCKED]).toEqual(expected);
   expect(flags.EPI_AUDIO_RUNNING).toBe(false);
 });
 
-test('shocks and doses that are entered as given earlier unlock the drugs like those of the code', () => {
-  const earlier = (id: number, count: number, entry: object) => ({
-    [id]: {history: Array.from({length: count}, () => ({...entry, time: at('09:50:00')}))},
-  });
-  const rhythm = {300: {history: [{value: Rhythms.VFIB}]}};
-  const before = code(0, 0, 0, rhythm, {SHOW_EPINEPHRINE: true});
-  const shocked = {...before, answers: {...before.answers, ...earlier(905, 3, {value: 200})}};
-  const flags = {...before.custom, ...afterEntry(before, shocked)};
-  expect(drugs(flags)).toEqual([true, false, false, true]);
-  const treated = {
-    ...shocked,
-    custom: flags,
-    answers: {...shocked.answers, ...earlier(906, 1, {dosage: '1 mg'})},
-  };
-  expect(drugs({...flags, ...afterEntry(shocked, treated)})).toEqual([true, false, true, false]);
+test('shocks and doses from before the code unlock nothing', () => {
+  const entry = {time: at('09:50:00')};
+  const earlier = {905: {history: [entry, entry, entry]}, 906: {history: [entry]}, 907: {history: [entry]}};
+  expect(drugs(afterRhythm(Rhythms.VFIB, code(0, 0, 0, earlier)))).toEqual([true, true, false, true]);
 });
 
 test.each([

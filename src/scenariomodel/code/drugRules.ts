@@ -6,13 +6,13 @@ import {readTime} from '@/core/time';
 import {isPALSCB} from '@/protocols/patient';
 
 import {answersThatStand} from '../document/standing';
-import {DRUG_FLAGS, DRUGS, Questions, Rhythms, ScenarioKeys, type Drug} from '../keys';
+import {DRUG_FLAGS, Questions, Rhythms, ScenarioKeys, type Drug} from '../keys';
 import {isShock} from '../scenario/joining';
 import type {Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
 import {answerOf} from '../utils';
 import {drugSecondsLeft} from './clocks';
 import {isAnalysing} from './device';
-import {drugGiven, shocksGiven} from './doses';
+import {drugGiven, shocksInCode} from './doses';
 import {heardAnew} from './sounds';
 
 type Code = Pick<Scenario, 'steps' | 'answers' | 'custom'>;
@@ -39,7 +39,7 @@ const secondOf = (time?: string): number => Math.floor((readTime(time)?.getTime(
 
 /** How many shocks and doses the patient has had. */
 const given = (code: Code) => ({
-  shocks: shocksGiven(code, true).length,
+  shocks: shocksInCode(code).length,
   epinephrine: drugGiven(code, Questions.EPINEPHRINE).dosageCount,
   amiodarone: drugGiven(code, Questions.AMIODARONE).dosageCount,
 });
@@ -47,18 +47,6 @@ const given = (code: Code) => ({
 function isAmiodaroneLocked(code: Code): boolean {
   const {shocks, epinephrine, amiodarone} = given(code);
   return (shocks < 3 || epinephrine < 1) && amiodarone < 1;
-}
-
-/** What the patient has had unlocks drugs. It never locks one that somebody has unlocked. */
-function stillLocked(code: Code): ScenarioCustom {
-  const {shocks, epinephrine} = given(code);
-  const {custom} = code;
-  return {
-    [ScenarioKeys.EPINEPHRINE_LOCKED]:
-      Boolean(custom[ScenarioKeys.EPINEPHRINE_LOCKED]) && shocks < 2 && epinephrine < 1,
-    [ScenarioKeys.AMIODARONE_LOCKED]:
-      Boolean(custom[ScenarioKeys.AMIODARONE_LOCKED]) && isAmiodaroneLocked(code),
-  };
 }
 
 const lastRhythm = (code: Code): number | undefined =>
@@ -130,13 +118,12 @@ export const atCycleEnd = (isDeviceAnalysing: boolean, isEpinephrineEarly: boole
   [ScenarioKeys.STOP_COMPRESSIONS]: false,
 });
 
-/** A dose is given; `code` is as it was before. */
-function atDose(drug: Drug, code: Code): ScenarioCustom {
+/** A dose is started; `code` is as it was before. Its prompts may be heard again, and it may open amiodarone. */
+export function atDose(drug: Drug, code: Code): ScenarioCustom {
   const {shocks, epinephrine} = given(code);
   const rhythm = lastRhythm(code);
   const isLocked = Boolean(code.custom[ScenarioKeys.AMIODARONE_LOCKED]);
   return {
-    ...unlocked(drug),
     ...heardAnew(drug),
     ...(rhythm != null && rhythm < Rhythms.PEA && {[ScenarioKeys.SHOW_AMIODARONE]: true}),
     ...(drug === Questions.EPINEPHRINE &&
@@ -144,28 +131,21 @@ function atDose(drug: Drug, code: Code): ScenarioCustom {
   };
 }
 
-/**
- * After any entry in a code. However a dose was entered, its prompts may be heard again, and it may unlock another
- * drug. So may the shocks that the patient had earlier.
- */
-export function afterEntry(before: Code, code: Code): ScenarioCustom {
-  const isNew = (drug: Drug) => drugGiven(code, drug).startTime !== drugGiven(before, drug).startTime;
-  const {EARLIER_SHOCKS} = Questions;
-  const hadShocks = code.answers[EARLIER_SHOCKS] !== before.answers[EARLIER_SHOCKS];
-  return Object.assign(
-    {},
-    ...DRUGS.filter(isNew).map((drug) => atDose(drug, before)),
-    hadShocks && stillLocked(code),
-  );
-}
-
-/** The entries of two phones were joined: together they may open drugs. */
+/** The entries of two phones were joined: together they may open drugs. They never lock one that somebody has unlocked. */
 export function afterJoining(code: Code): ScenarioCustom {
+  const {custom} = code;
+  const {shocks, epinephrine} = given(code);
   const isForAmiodarone =
-    code.custom[ScenarioKeys.SHOW_EPINEPHRINE] &&
-    given(code).epinephrine > 0 &&
+    custom[ScenarioKeys.SHOW_EPINEPHRINE] &&
+    epinephrine > 0 &&
     isShockable(lastRhythm(code) ?? Rhythms.HAS_PULSE);
-  return {...(isForAmiodarone && {[ScenarioKeys.SHOW_AMIODARONE]: true}), ...stillLocked(code)};
+  return {
+    ...(isForAmiodarone && {[ScenarioKeys.SHOW_AMIODARONE]: true}),
+    [ScenarioKeys.EPINEPHRINE_LOCKED]:
+      Boolean(custom[ScenarioKeys.EPINEPHRINE_LOCKED]) && shocks < 2 && epinephrine < 1,
+    [ScenarioKeys.AMIODARONE_LOCKED]:
+      Boolean(custom[ScenarioKeys.AMIODARONE_LOCKED]) && isAmiodaroneLocked(code),
+  };
 }
 
 /** The user has read why a drug is locked, and gives it all the same. */

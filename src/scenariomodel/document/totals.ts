@@ -1,5 +1,5 @@
 import {unstableText} from '../code/clocks';
-import {drugGiven, shocksGiven} from '../code/doses';
+import {dosesGiven, shocksGiven} from '../code/doses';
 import {DRUGS, Questions} from '../keys';
 import type {QuestionDefinition} from '../types';
 import {answerOf} from '../utils';
@@ -22,7 +22,7 @@ const PLACES = [
 function numberGiven(id: number, code: Code): number | undefined {
   if (id === Questions.SHOCKS) return shocksGiven(code).length;
   const drug = DRUGS.find((one) => one === id);
-  return drug && drugGiven(code, drug).dosageCount;
+  return drug && dosesGiven(code, drug).length;
 }
 
 function total(question: QuestionDefinition, code: Code): Partial<DocumentEntry> {

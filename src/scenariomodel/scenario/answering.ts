@@ -15,7 +15,6 @@ import type {Stamp} from '@/scenariomodel/answerForms';
 import {takeChildWeight} from '@/scenariomodel/emr/childWeight';
 import {listOf} from '@/questiontypes/operations/options';
 
-import {afterEntry} from '../code/drugRules';
 import {rowMarksAfter} from '../document/strikeOuts';
 import {CareScenarioIds} from '../constants';
 import {ScenarioKeys} from '../keys';
@@ -52,7 +51,6 @@ export interface Entered {
  */
 export function answerAll(entered: readonly Entered[]): Operation {
   return (dispatch, getState) => {
-    const {scenario: before} = getState();
     for (const {question, value, time, fromRecord, edited} of entered) {
       const state = getState();
       const user = UserSelectors.getUserAnswerObject(state);
@@ -64,8 +62,6 @@ export function answerAll(entered: readonly Entered[]): Operation {
       dispatch(storeAnswer(question.id, given && {...given, ...stamps}));
       dispatch(keepRowMarks(question as QuestionDefinition, state.scenario, edited));
     }
-    if (before.typeId === CareScenarioIds.CODEBLUEID)
-      dispatch(setFlags(afterEntry(before, getState().scenario)));
     dispatch(updateStep());
     dispatch(updateServer());
   };
