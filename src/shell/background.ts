@@ -16,17 +16,15 @@ import {logFailure, Logger} from '@/core/logger';
 import {setShowNoticeTray} from '@/core/notices/operations';
 import {isOwnedBy} from '@/core/owner';
 import {notifyAllScenarioUsers} from '@/core/push/operations';
-import {getCurrentScene, showsNoEvent} from '@/core/navigation';
-import {ScenarioApi} from '@/core/requests/scenarios';
+import {getCurrentScene} from '@/core/navigation';
 import {restart} from '@/core/restart';
 import {dispatch, getState, navigate} from '@/core/runtime';
 import {serverAnswers} from '@/core/serverAnswers';
 import type {StoreState} from '@/core/store';
-import {isInForeground, type AppStateName} from '@/platform/appState';
+import type {AppStateName} from '@/platform/appState';
 import {isConnected} from '@/platform/network';
 import {remembersSignIn} from '@/platform/tabs';
-import {CareScenarioIds} from '@/scenariomodel/constants';
-import {recordsOf, unsentRecord} from '@/scenariomodel/events/records';
+import {recordsOf} from '@/scenariomodel/events/records';
 import {askServer} from '@/scenariomodel/scenario/owner';
 
 import {locksOnReturn} from './lock';
@@ -144,22 +142,4 @@ function lookAtEvents(): void {
   for (const serverId of new Set(events.map((event) => event.serverId))) void dispatch(askServer(serverId));
 }
 
-const LOOK_AT_PATHWAY_EVERY_MS = 5000;
-
-/**
- * The pathway on display may offer a drug that was given or ruled out on another device of the user. What is entered
- * here needs no look: its upload begins with the server's copy.
- */
-function lookAtPathway(): void {
-  const state = getState();
-  const {scenario: open, user} = state;
-  const isOnDisplay = user.UserLoggedIn && isInForeground() && !showsNoEvent();
-  if (!isOnDisplay || open.typeId === CareScenarioIds.CODEBLUEID || open.status !== 'active') return;
-  if (!isOwnedBy(open, user.UserId) || unsentRecord(state, open.patient_scenario_id)) return;
-  void dispatch(askServer(open.serverId, undefined, ScenarioApi.lookAtScenario));
-}
-
-export function watchOverEvents(): void {
-  setInterval(lookAtEvents, LOOK_EVERY_MS);
-  setInterval(lookAtPathway, LOOK_AT_PATHWAY_EVERY_MS);
-}
+export const watchOverEvents = (): void => void setInterval(lookAtEvents, LOOK_EVERY_MS);

@@ -1,6 +1,5 @@
 /**
- * One user has the same pathway open on a phone and on a tablet. What the one says against a drug must be known to the
- * other, which offers it.
+ * One user has the same pathway open on a phone and on a tablet, and each must know what was entered on the other.
  * @jest-environment node
  */
 import './nodePhone';
@@ -21,8 +20,6 @@ import {
 
 jest.mock('cookie', () => ({})); // only for requests with cookies, and Jest can't read it
 jest.mock('expo-crypto', () => ({getRandomValues: jest.requireActual('node:crypto').randomFillSync}));
-const mockScreen = {isOn: true};
-jest.mock('@/platform/appState', () => ({isInForeground: () => mockScreen.isOn}));
 
 const EXCLUSION = {id: 54320, type: 'freeTextString', text: 'Absolute exclusion'};
 let phone: SimulatedPhone;
@@ -37,7 +34,7 @@ beforeAll(async () => {
   await pass(3);
   await switchOn(tablet);
   await done(on(tablet, ({operations}) => operations.getScenario(phone.phone.event().serverId)));
-  on(tablet, ({watchOverEvents}) => watchOverEvents());
+  for (const device of [phone, tablet]) on(device, ({watchOverEvents}) => watchOverEvents());
 });
 afterAll(endSimulation);
 
@@ -45,23 +42,12 @@ const looks = async () =>
   (await done(ask('/control/requests'))).filter(({path}: {path: string}) => path.endsWith('/extended'))
     .length;
 
-test('the screen that offers the drug has what speaks against it within seconds, and is quiet when nobody reads it', async () => {
-  on(tablet, ({open}) => open('HeartAttackFibrChecklist'));
+test('an open pathway is asked for once a minute, and then has what the other device has entered', async () => {
+  for (const device of [phone, tablet]) on(device, ({open}) => open('HeartAttackFibrChecklist'));
   on(phone, ({operations}) => operations.answer(EXCLUSION, 'hemorrhage'));
-  await pass(8);
-  expect(tablet.phone.event().answers[EXCLUSION.id]).toMatchObject({answer: 'hemorrhage'});
-
-  const event = tablet.phone.event();
-  let before = await looks();
-  await pass(10);
+  await pass(3);
+  const before = await looks();
+  await pass(60);
   expect(await looks()).toBe(before + 2);
-  expect(tablet.phone.event()).toBe(event); // nothing is drawn anew
-
-  before = await looks();
-  mockScreen.isOn = false;
-  await pass(10);
-  mockScreen.isOn = true;
-  on(tablet, ({open}) => open('EventsMain'));
-  await pass(10);
-  expect(await looks()).toBe(before);
+  expect(tablet.phone.event().answers[EXCLUSION.id]).toMatchObject({answer: 'hemorrhage'});
 });

@@ -13,8 +13,8 @@ const TAKE = '/patient/scenario/take';
 const PATIENT = 'external/patient';
 const CANCELLED: RequestResult = {ok: false, problem: 'CANCEL_ERROR'};
 
-/** As all lists of events do, which can be large. */
-export const givesWay = ({request}: Item): boolean => request.givesWay === true || request.endPoint === QUERY;
+/** Loads a list of events. */
+export const isList = ({request}: Item): boolean => request.endPoint === QUERY;
 
 const isItem = (place: Place): place is Item => place !== SIGNED_OUT;
 const isSuperseded = (place: Place) => isItem(place) && place.superseded;
@@ -58,10 +58,10 @@ export function createLine() {
       return chosen.length > 0;
     },
 
-    /** The first that may go, past those that wait for something. Those that give way come last. */
+    /** The first that may go, past those that wait for something. Lists, which can be large, come last. */
     first(mayGo: (item: Item) => boolean): Item | undefined {
       const ready = items().filter((item) => !item.superseded && mayGo(item));
-      return ready.find((item) => !givesWay(item)) ?? ready[0];
+      return ready.find((item) => !isList(item)) ?? ready[0];
     },
     /**
      * A later status of an event must not be overtaken by an earlier one that is repeated, and who is still taking an

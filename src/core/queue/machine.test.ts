@@ -112,20 +112,18 @@ test('a question goes out at once, behind what was entered before it', async () 
   expect(sent[0]!.request.payload).toMatchObject({answer: 2});
 });
 
-test.each([
-  ['a list that is being loaded', request('POST', '/patient/scenario/query')],
-  ['a look at an event', request('GET', '/event', {}, {givesWay: true})],
-])('nothing waits for %s: it is given up, and asked for again afterwards', async (_, asked) => {
+test('nothing waits for a list that is being loaded: it is given up, and loaded again afterwards', async () => {
   const {clock, queue, answers, told, paths} = phone();
+  const LIST = '/patient/scenario/query';
   answers.push(untilAborted);
-  const answer = outcome(queue.add({...asked}).promise);
+  const list = outcome(queue.add(request('POST', LIST)).promise);
   await clock.pass(9000);
-  expect(paths()).toEqual([asked.endPoint]);
+  expect(paths()).toEqual([LIST]);
   queue.add(request('POST', '/patient/scenario'));
   queue.add(update('a', 1));
   await clock.pass(0);
-  expect(paths().slice(1)).toEqual(['/patient/scenario', '/patient/scenario/value', asked.endPoint]);
-  expect(answer.result?.ok).toBe(true);
+  expect(paths().slice(1)).toEqual(['/patient/scenario', '/patient/scenario/value', LIST]);
+  expect(list.result?.ok).toBe(true);
   expect(told).toEqual([]);
 });
 

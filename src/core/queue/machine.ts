@@ -13,7 +13,7 @@ import {decide, isPassing, isSignIn, type Decision} from './failures';
 import {tell, type QueueHost} from './host';
 import {newItem, NOT_SENT, OTHER_USER, OUTDATED, payloadOf, type Item} from './item';
 import {createKeyMap, isCreating, newPairs} from './keyMap';
-import {createLine, givesWay} from './line';
+import {createLine, isList} from './line';
 import {ping} from './ping';
 import {createReminder} from './reminder';
 import {createSession} from './session';
@@ -252,8 +252,8 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     if (priority) session.joinInFront(item);
     else line.join(item);
     if (request.nowOrNever) limit(item);
-    if (inFlight && givesWay(inFlight) && !givesWay(item)) interrupt(inFlight);
-    if (priority || request.method === 'GET' || givesWay(item)) hurry();
+    if (inFlight && isList(inFlight) && !isList(item)) interrupt(inFlight);
+    if (priority || request.method === 'GET' || isList(item)) hurry();
     return item.request as Queued<Data, LocalIds>;
   }
 
@@ -265,7 +265,7 @@ export function createMachine(transport: Transport, after: After, host: QueueHos
     if (!inFlight && delay === PASS_EVERY) plan(0);
   }
 
-  /** It is given up on its way, and goes out again afterwards. */
+  /** Nothing waits for a list: it is given up on its way, and loaded again afterwards. */
   function interrupt(item: Item): void {
     item.cancel.abort();
     item.cancel = new AbortController();

@@ -61,10 +61,6 @@ export interface QueuedRequest {
    * time, or not at all. Given up before that, it has `NOT_SENT` as its data.
    */
   nowOrNever?: boolean;
-  /**
-   * Nobody waits for the answer. All others go first, and for them it is given up on its way and asked again afterwards.
-   */
-  givesWay?: boolean;
   /** A sign-in of this user alone. Whoever else has signed in there changes nothing here: `OTHER_USER` is the data. */
   onlyFor?: number;
   /** Asked just before it goes out. One that is outdated is given up, with `OUTDATED` as its data. */

@@ -18,7 +18,6 @@ interface Row {
   lasting?: boolean;
   awaitsSignIn?: boolean;
   nowOrNever?: boolean;
-  givesWay?: boolean;
   retry?: boolean;
 }
 
@@ -49,7 +48,6 @@ export function request<Args extends unknown[] = [], Data = unknown, LocalIds ex
         ...(row.lasting && {lasting: true}),
         ...(row.awaitsSignIn && {awaitsSignIn: true}),
         ...(row.nowOrNever && {nowOrNever: true}),
-        ...(row.givesWay && {givesWay: true}),
         onRetrying: args[names] as OnRetrying | undefined,
       },
       row.priority,

@@ -223,12 +223,6 @@ export const ScenarioApi = {
     send: 'GET /patient/scenario/value/extended',
     payload: [ID],
   }),
-  /** The same, asked in passing and often. */
-  lookAtScenario: request<[serverId: number]>({
-    send: 'GET /patient/scenario/value/extended',
-    payload: [ID],
-    givesWay: true,
-  }),
   /** The same, asked until the server has answered. */
   awaitScenario: request<[serverId: number]>({
     send: 'GET /patient/scenario/value/extended',

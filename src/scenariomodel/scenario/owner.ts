@@ -38,16 +38,12 @@ import {sendRest} from './upload';
  * Asks the server for an event. The user's unsent work is joined with the answer and uploaded. A user who is no longer
  * the owner is told, and watches from now on.
  */
-export function askServer(
-  serverId: number,
-  news?: UserNews,
-  ask?: typeof ScenarioApi.getScenario,
-): Operation<Promise<void>> {
+export function askServer(serverId: number, news?: UserNews): Operation<Promise<void>> {
   return async (dispatch, getState) => {
     if (!serverId) return; // it has yet to be created
     const localId = RequestQueue.addServerKey(serverId);
     if (recordOf(getState(), localId)?.phase) return;
-    const received = await askedOnce(localId, () => fetchEvent(serverId, ask));
+    const received = await askedOnce(localId, () => fetchEvent(serverId));
     if (!received || !getState().user.UserLoggedIn) return;
     dispatch(hearServer(received, news));
     dispatch(sendRest(localId));
