@@ -15,6 +15,7 @@ import {startTestServer, until, type TestServer} from '../../server/testing';
 
 import {CareTypeIds} from '@/core/storageKeys';
 import {utcText} from '@/core/time';
+import type {Scenario} from '@/scenariomodel/types';
 
 import {randomNumbers} from './randomNumbers';
 import type {StoredEvent} from './phonesOf';
@@ -46,6 +47,7 @@ const FAULTS = [
 ];
 const REQUESTS = [
   {method: 'PUT', path: '/patient/scenario/value'},
+  {method: 'PUT', path: '/patient/scenario/patient'},
   {method: 'GET', path: '/patient/scenario/value/extended'},
   {method: 'POST', path: '/patient/scenario/take'},
   {method: 'POST', path: '/patient/scenario/query'},
@@ -142,6 +144,11 @@ function entriesOf({answers}: {answers: Record<string, any>}): string[] {
   ];
 }
 
+const placeAndNameIn = ({room, patient}: Pick<Scenario, 'room' | 'patient'>) => [
+  `room ${room} ${patient?.room ?? ''}`,
+  `name ${patient?.last_name ?? ''}`,
+];
+
 const photosOf = (answers: Record<string, any>): any[] => answers.CB_PHOTOS?.photos ?? [];
 
 function startDay(seed: number, users: readonly [string, string]) {
@@ -153,6 +160,8 @@ function startDay(seed: number, users: readonly [string, string]) {
     atWork.run({phone, ahead: clocks[phones.indexOf(phone)]!}, act);
   const oneOf = <T>(list: readonly T[]): T => list[random(list.length)]!;
   const entered: Entry[] = [];
+  /** Names and rooms of the patient that were replaced, each on a phone that showed it. */
+  const corrected: Entry[] = [];
   const differences: string[] = [];
   let serverId = 0;
   let entries = 9000;
@@ -190,6 +199,22 @@ function startDay(seed: number, users: readonly [string, string]) {
     const [added] = entriesOf(event()).filter((one) => !before.includes(one));
     note(added!);
     entered.push({text: added!, phone, author: email, toldBefore: unsaved(phone).length});
+  }
+
+  function correctPatient(phone: SeparatePhone): void {
+    const {patient_scenario_id, room, patient} = phone.event();
+    const isMoved = random(2) === 1;
+    const text = String(++entries);
+    const place = isMoved ? text : room;
+    note(`room or name ${text}`);
+    corrected.push({
+      text: placeAndNameIn(phone.event())[isMoved ? 0 : 1]!,
+      ...{phone, author: phone.user(), toldBefore: unsaved(phone).length},
+    });
+    phone.operations.updateScenarioPatient(patient_scenario_id, INITIALS, place, '', {
+      ...patient,
+      ...(isMoved ? {room: text} : {last_name: text}),
+    });
   }
 
   const isOpen = (phone: SeparatePhone) => phone.event().initials === INITIALS;
@@ -244,6 +269,7 @@ function startDay(seed: number, users: readonly [string, string]) {
 
   const happenings: [weight: number, name: string, happens: (phone: SeparatePhone) => unknown][] = [
     [12, 'enters', (phone) => owns(phone) && enter(phone)],
+    [3, 'corrects the patient', (phone) => owns(phone) && correctPatient(phone)],
     [5, 'waits', () => pause(random(40))],
     [3, 'opens', open],
     [5, 'takes over', takeOver],
@@ -391,7 +417,7 @@ function startDay(seed: number, users: readonly [string, string]) {
           ? []
           : unsaved(phone)
               .slice(toldBefore[place])
-              .filter((text) => text.includes('was not saved'))
+              .filter((text) => text.includes('was not saved') && !text.includes('Patient: '))
               .map((text) => `all is saved, but phone ${place} says: ${text}`),
       );
       // a message about lost notes names them
@@ -410,7 +436,11 @@ function startDay(seed: number, users: readonly [string, string]) {
         const entry = entered.find((one) => one.text.startsWith(`${text} `));
         return picture !== text && !entry?.phone.told().some((one) => one.includes('saving the photo'));
       });
+      const formerPatients = events
+        .flatMap(({scenario}) => placeAndNameIn(scenario))
+        .filter((text) => corrected.some((one) => one.text === text && !isTold(one) && !deletedWith));
       return [
+        ...formerPatients.map((text) => `was corrected, and is back: ${text}`),
         ...lostPictures.map((one) => `wrong picture: ${one.join(' has ')}`),
         ...differences,
         ...falseAlarms,

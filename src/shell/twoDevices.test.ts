@@ -13,6 +13,7 @@ import {
   newPhone,
   on,
   pass,
+  setNetwork,
   startSimulation,
   switchOn,
   type SimulatedPhone,
@@ -51,3 +52,33 @@ test('an open pathway is asked for once a minute, and then has what the other de
   expect(await looks()).toBe(before + 2);
   expect(tablet.phone.event().answers[EXCLUSION.id]).toMatchObject({answer: 'hemorrhage'});
 });
+
+test.each([
+  ['of the record, in a dead spot', {emr_patient_id: '70002'}, {emr_patient_id: '70005'}, false],
+  ['with a typed name, in a dead spot', {last_name: 'Diaz'}, {last_name: 'Marsh'}, false],
+  ['with a typed name, refused for the moment', {last_name: 'Diaz'}, {last_name: 'Marsh'}, true],
+])(
+  'a patient who is corrected on the tablet stays so when the phone tells the room late: %s',
+  async (...given) => {
+    const [, wrong, right, isRefused] = given;
+    const name = (device: SimulatedPhone, patient: object, room = device.phone.event().room) =>
+      on(device, ({operations, event}) =>
+        operations.updateScenarioPatient(event().patient_scenario_id, '', room, '', {...patient, room}),
+      );
+    name(phone, wrong, '12');
+    await pass(70);
+    const fault = {method: 'PUT', path: '/patient/scenario/patient', status: 503, times: 1};
+    if (isRefused) await done(ask('/control/faults', fault));
+    else setNetwork(phone, false);
+    name(phone, wrong, '14');
+    await pass(5);
+    setNetwork(phone, false);
+    name(tablet, right);
+    await pass(600);
+    setNetwork(phone, true);
+    await pass(70);
+    const [{scenario}] = await done(ask('/control/events'));
+    for (const event of [scenario, phone.phone.event(), tablet.phone.event()])
+      expect(event).toMatchObject({room: '14', patient: {...right, room: '14'}});
+  },
+);

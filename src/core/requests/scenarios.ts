@@ -143,19 +143,15 @@ export const ScenarioApi = {
     payload: ['start_date'],
     fixed: query(CLOSED_STATUSES, {with_entity: true}),
   }),
-  update: request<
-    [
-      localId: string,
-      initials: string,
-      room: string,
-      facility: string,
-      patient: Record<string, unknown> | null | undefined,
-    ]
-  >({
-    send: 'PUT /patient/scenario/patient',
-    payload: [ID, 'initials', 'room', 'facility', 'patient'],
-    ...DECISIVE,
-  }),
+  update: (localId: string, precheck: Precheck, prepare: () => Record<string, unknown>): Queued =>
+    RequestQueue.add({
+      method: 'PUT',
+      endPoint: '/patient/scenario/patient',
+      payload: {[ID]: localId},
+      ...DECISIVE,
+      precheck,
+      prepare,
+    }),
   getScenarioUsers: request<[localId: string]>({
     send: 'GET /patient/scenario/users',
     payload: [ID],

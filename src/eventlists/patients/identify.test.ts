@@ -211,7 +211,7 @@ describe('a patient who is then found in the record', () => {
     await settled();
     const patient = {last_name: 'Berg', emr_patient_id: '1', room, facility_name: facility || null};
     expect(getState().scenario).toMatchObject({room, facility, patient});
-    expect(sent.mock.lastCall!.slice(2, 4)).toEqual([room, facility]);
+    expect(sent.mock.lastCall![2]()).toMatchObject({room, facility});
   });
 
   test('is in the room that the record says now, until somebody types another', async () => {

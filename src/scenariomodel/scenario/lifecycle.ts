@@ -14,7 +14,6 @@ import {socketTypes} from '@/core/live/state';
 import {canReopen, getCurrentScene} from '@/core/navigation';
 import {logEventLaunchAnalytics} from '@/core/push/helpers';
 import {RequestQueue} from '@/core/queue';
-import {ScenarioApi} from '@/core/requests/scenarios';
 import {dispatch, navigate, operations} from '@/core/runtime';
 import type {Operation} from '@/core/store';
 import {utcText} from '@/core/time';
@@ -35,7 +34,7 @@ import {withInitials} from './patient';
 import {withProtocol} from './protocol';
 import {setServerId} from './setters';
 import {startScenario} from './state';
-import {createOnServer, sendRest, updateServer} from './upload';
+import {createOnServer, sendPatient, sendRest, updateServer} from './upload';
 
 type GivenPatient = Partial<ScenarioPatient> | null | undefined;
 
@@ -151,10 +150,10 @@ export function updateScenarioPatient(
   givenPatient: GivenPatient,
 ): Operation {
   return (dispatch, getState) => {
+    if (getState().scenario.patient_scenario_id !== localId) return;
     const {initials, patient} = withInitials(givenInitials, givenPatient);
-    ScenarioApi.update(localId, initials, room, facility, patient);
-    if (getState().scenario.patient_scenario_id === localId)
-      dispatch(setPatientInfo(initials, room, facility, patient));
+    sendPatient(localId);
+    dispatch(setPatientInfo(initials, room, facility, patient));
   };
 }
 

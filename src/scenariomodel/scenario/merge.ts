@@ -11,7 +11,7 @@
  * | ticked options                                  | one by one; "none of the above" gives way to any other    |
  * | any other answer                                | the later; an entry beats a clearing                      |
  * | a drug or answer that is the same in a pathway  | the first: that is when it was ordered                    |
- * | patient                                         | all from the copy with the latest entry                   |
+ * | who the patient is; where the patient lies      | each whole from the copy with the latest entry            |
  * | flags of a code, with its spans and its outcome | from whoever has begun to lead it last, see `goneOn`      |
  * | flags of a pathway, which follow its answers    | one by one, as the answers                                |
  * | the end of a code                               | holds, whatever the clock of the other phone says         |
@@ -34,6 +34,7 @@ import type {NoteKey, QuestionDefinition, Scenario, ScenarioAnswers, ScenarioCus
 import {answerOf, isTotalTimeEnded} from '../utils';
 import {counted, entriesOnlyIn, isSame, joined, joinedFields, latestTime} from './joining';
 import {withOnePatient} from './otherPatient';
+import {patientAt, placeIn, whoIn} from './patient';
 
 const {EVENT_DOC_COMMENTS, EVENT_DOC_DELETED_ENTRIES, EVENT_RESUMPTIONS} = ScenarioKeys;
 const {PALS_TAPE_COLOR, PALS_WEIGHT_ESTIMATED, PALS_WEIGHT_IN_RECORD, PALS_WEIGHT_RANGE} = ScenarioKeys;
@@ -77,12 +78,6 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
     return isSame(part(here), part(before)) || !isHereLater ? there : here;
   };
   const ended = endedSince(before, [here, there]);
-  const {initials, room, facility, patient} = changedBy((copy) => [
-    copy.initials,
-    copy.room,
-    copy.facility,
-    copy.patient,
-  ]);
   const other = <Name extends keyof Scenario>(name: Name) =>
     joined(before[name], here[name], there[name], isHereLater);
   // With steps, the rows for the server are made anew. Without them, the older copy's rows would be uploaded.
@@ -92,7 +87,8 @@ function joinedCopies(before: Before, here: Scenario, there: Scenario): Scenario
   const shown = ended ?? led ?? changedBy(({custom}) => custom);
   const event: Scenario = {
     ...here,
-    ...{steps, initials, room, facility, patient},
+    ...patientAt(changedBy(whoIn), changedBy(placeIn)),
+    steps,
     answers: {
       ...joinedAnswers(before, {...here, steps}, there, isHereLater, ended),
       ...(led && stageOf(led)),

@@ -129,7 +129,8 @@ describe('of two copies', () => {
     ['nothing is known of before', {}],
   ])('the one with the right patient holds, and what was entered in the other: %s', (_, before) => {
     for (const joined of [merge(before, corrected, unaware), merge(before, unaware, corrected)]) {
-      expect(joined).toMatchObject(identityOf('second'));
+      const {initials, patient} = identityOf('second');
+      expect(joined).toMatchObject({initials, patient, room: '12'});
       expect(Object.keys(joined.answers)).toEqual(['1102', '4102']);
       expect(joined.custom).toMatchObject({hypotension: false, persistentHypotension: false, vitals: {}});
     }

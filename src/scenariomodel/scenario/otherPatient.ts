@@ -12,10 +12,9 @@ import {CareScenarioIds} from '../constants';
 import {PALS_WEIGHT_QUESTION_NUMBER, ScenarioKeys} from '../keys';
 import type {Scenario, ScenarioAnswers, ScenarioCustom, ScenarioPatient} from '../types';
 import {answerOf} from '../utils';
+import {patientAt, type Identity} from './patient';
 import {startScenario} from './state';
 
-/** Who the patient is. */
-type Identity = Pick<Scenario, 'initials' | 'room' | 'facility' | 'patient'>;
 type Known = {patient?: Partial<ScenarioPatient> | null};
 
 /** The patient's number in the medical record. It is empty if the patient wasn't found there. */
@@ -140,12 +139,11 @@ export function withOnePatient<Before extends Partial<Scenario>>(
   there: Scenario,
 ): [Before, Scenario, Scenario] {
   const corrected = correctedOf(before, here, there);
-  const {initials, room, facility, patient} = corrected;
   const ofPatient = <Copy extends Partial<Scenario>>(copy: Copy): Copy => {
     if (!isOfAnother(copy, corrected)) return copy;
     const kept = staying(copy as unknown as Scenario);
     const custom = isFed(corrected) ? corrected.custom : kept.custom;
-    return {...kept, initials, room, facility, patient, custom} as unknown as Copy;
+    return {...kept, ...patientAt(corrected, copy as unknown as Scenario), custom} as unknown as Copy;
   };
   return [ofPatient(before), ofPatient(here), ofPatient(there)];
 }

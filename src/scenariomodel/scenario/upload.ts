@@ -123,6 +123,21 @@ export const joinFirst = (localId: string, isNeedless: () => boolean): Precheck 
   });
 
 /**
+ * Tells the server who the patient is, and where. This may have to wait for hours, so it goes out with what holds then:
+ * somebody may have corrected the patient elsewhere.
+ */
+export function sendPatient(localId: string): void {
+  const isNeedless = () => {
+    const record = recordOf(getState(), localId);
+    return !record || record.phase !== undefined || !isOwnedBy(record.own, getState().user.UserId);
+  };
+  ScenarioApi.update(localId, joinFirst(localId, isNeedless), () => {
+    const {initials, room, facility, patient} = recordOf(getState(), localId)!.own;
+    return {initials, room, facility, patient};
+  });
+}
+
+/**
  * One turn in the queue: gets the server's copy, joins it, and sends the result. After a failure all of it is repeated.
  * So no upload removes what was entered on another phone.
  */
