@@ -29,8 +29,7 @@ import {
   type DocSections,
 } from '@/scenariomodel/document';
 import {answersThatStand} from '@/scenariomodel/document/standing';
-import {addComments} from '@/scenariomodel/scenario/answering';
-import {storeAnswer} from '@/scenariomodel/scenario/setters';
+import {addComments, updateNotes} from '@/scenariomodel/scenario/answering';
 import {startScenario} from '@/scenariomodel/scenario/state';
 import {questionOf} from '@/scenariomodel/utils';
 import {saveEntry} from '@/workspace/beforeCode/saving';
@@ -285,8 +284,8 @@ function playCode(seed: number): void {
   }
   function write(kind: 'ADD_COMMENT' | 'EDIT_QUICK_COMMENT', target: string | number, text: string): void {
     const by = UserSelectors.getUserAnswerObject(getState());
-    const changes = written(event().answers, kind, target, {text, time: new Date(), user: by})!;
-    Object.entries(changes).forEach(([key, value]) => dispatch(storeAnswer(key, value)));
+    const {key, value} = written(event().answers, kind, target, {text, time: new Date(), user: by})!;
+    dispatch(updateNotes(key, value));
   }
   function commentRow(): void {
     const {section, row} = oneOf(rowsOnScreen()) ?? {};

@@ -10,8 +10,6 @@ import {notesOf, safeRows, section, summariesOf, summarySection} from './section
 import {totalRows} from './totals';
 import type {DocumentEntry, DocumentSection} from './types';
 
-const {EVENT_NOTES, EVENT_LEAD_PROVIDER_SUMMARY} = ScenarioKeys;
-
 /** Wide enough for anything that was documented after the fact. */
 const TEN_YEARS = 10 * 365.25 * 24 * 60 * 60 * 1000;
 
@@ -25,7 +23,7 @@ export function buildCodeBlueDocument(event: Code, showSummaries: boolean): Docu
       section(text, phaseRows(code, place), place ? {startTime} : {stepIndex: 0}),
     ),
     ...endSections(code),
-    section('Notes', writtenRows(answers, 'notes')),
+    section('Notes', noteRows(answers)),
   ];
   const disposition = steps[ENDCODE_DISPOSITION_STEP_NUMBER];
   if (disposition) {
@@ -33,7 +31,7 @@ export function buildCodeBlueDocument(event: Code, showSummaries: boolean): Docu
     sections.push(section(DocumentTexts.ENDCODEDISPOSITION_TEXT, rows, {key: 'endCodeDisposition'}));
   }
   sections.push(section('Totals', totalRows(code)));
-  if (showSummaries) sections.push(summarySection(writtenRows(answers, 'summaries')));
+  if (showSummaries) sections.push(summarySection(summaryRows(answers)));
 
   const earlier = earlierRows(code);
   if (earlier.length) sections.unshift(section(steps[7]!.text, earlier));
@@ -60,19 +58,16 @@ export const endSections = ({steps, answers}: Pick<Code, 'steps' | 'answers'>): 
       }),
     );
 
-/** The texts that the team writes for the whole code, by the name of their list. */
-export const WRITTEN = {notes: EVENT_NOTES, summaries: EVENT_LEAD_PROVIDER_SUMMARY} as const;
-
-/** Those that were struck out or replaced stay readable. */
-export function writtenRows(answers: ScenarioAnswers, list: keyof typeof WRITTEN): DocumentEntry[] {
-  const rows = (list === 'notes' ? notesOf : summariesOf)(answers).map(({entry, position}) => {
-    const {text, time, user} = entry;
-    const id = `${list}${position}`;
-    return {id, index: position, text, time, user, ...ownMarks(answers, id)};
+export const noteRows = (answers: ScenarioAnswers): DocumentEntry[] =>
+  notesOf(answers).map(({entry: {text, time, user}, position}) => {
+    const id = `notes${position}`;
+    const type = ScenarioKeys.EVENT_NOTES;
+    return {id, index: position, text, time, user, notes: true, type, ...ownMarks(answers, id)};
   });
-  return [...rows, ...replacedRows(answers, list)].map((row) => ({
-    ...row,
-    [list]: true,
-    type: WRITTEN[list],
-  }));
-}
+
+export const summaryRows = (answers: ScenarioAnswers): DocumentEntry[] =>
+  summariesOf(answers).map(({entry: {text, time}, position}) => {
+    const id = `summaries${position}`;
+    const type = ScenarioKeys.EVENT_LEAD_PROVIDER_SUMMARY;
+    return {id, index: position, text, time, summaries: true, type, ...ownMarks(answers, id)};
+  });

@@ -12,7 +12,7 @@ import {ENDCODE_DISPOSITION_STEP_NUMBER, Questions} from '../keys';
 import {DocumentTexts} from '../constants';
 import type {Scenario, ScenarioAnswers} from '../types';
 import {answerOf} from '../utils';
-import {earlierRows, endSections, writtenRows} from './codeBlueLayout';
+import {earlierRows, endSections, noteRows, summaryRows} from './codeBlueLayout';
 import {getEntryComments, getEntryDeleted} from './marks';
 import {isCare, phaseRows, phasesOf, sortedRows, stepRows, type Code} from './phases';
 import {calcStartTime, pulselessPeriods} from './pulseless';
@@ -77,9 +77,9 @@ function rowsOf(code: Code, title: string): DocumentEntry[] {
     case DISPOSITION:
       return stepRows(steps[ENDCODE_DISPOSITION_STEP_NUMBER]?.questions, answers);
     case NOTES:
-      return writtenRows(answers, 'notes');
+      return noteRows(answers);
     case SUMMARY:
-      return writtenRows(answers, 'summaries');
+      return summaryRows(answers);
     case TOTALS:
       // Nothing given reads as no answer here, also where an empty list says so.
       return totalRows(code).map((row) => (row.answer === '0' ? {...row, answer: null} : row));

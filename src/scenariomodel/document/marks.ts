@@ -15,11 +15,8 @@ export function getEntryComments(answers: ScenarioAnswers, id: unknown): EntryCo
 export const getEntryDeleted = (answers: ScenarioAnswers, id: unknown): DeletedEntryMark | null =>
   answerOf(answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES], String(id)) ?? null;
 
-/** What a row belongs to, by its id: "202" for a dose, "notes" for a note. A place in a list may follow. */
-export const subjectOf = (rowId: unknown): string => /^(\d+|[a-z]*)/i.exec(String(rowId))![0];
-
 /** Rows of a question begin with its number. */
-export const questionIdOf = (rowId: string | number): number => Number(subjectOf(rowId) || NaN);
+export const questionIdOf = (rowId: string | number): number => Number(String(rowId).split('-')[0]);
 
 /** These are stored anew as a whole: all their entries may bear the time of the last change. */
 const SHARED_TIME: readonly string[] = ['cbStaff', 'multiChoiceMultiCB'];
@@ -94,8 +91,8 @@ const replaced = weakMapMemoize((marks: StrikeOuts): DocumentEntry[] =>
   ),
 );
 
-/** Entries of a question, notes or summaries that others have replaced. */
-export const replacedRows = (answers: ScenarioAnswers, subject: number | string): DocumentEntry[] =>
+/** Entries of a question that others have replaced. */
+export const replacedRows = (answers: ScenarioAnswers, questionId: number): DocumentEntry[] =>
   replaced(answers[ScenarioKeys.EVENT_DOC_DELETED_ENTRIES] ?? NO_MARKS)
-    .filter(({id}) => subjectOf(id) === String(subject))
+    .filter(({id}) => questionIdOf(id!) === questionId)
     .map((row) => ({...row, comments: commentsOf(answers, row.id)}));

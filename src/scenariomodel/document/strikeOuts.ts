@@ -21,7 +21,7 @@ function holdsEntries(record: unknown): boolean {
 }
 
 /** Strikes out an entry whose place another one takes. No answer holds it any more, so its mark keeps the row. */
-export function replacedEntry(
+function replacedEntry(
   marks: StrikeOuts,
   {id, question_id, text, answer, time, user, deleted}: DocumentEntry,
   removed: DeletedEntryMark,

@@ -302,24 +302,6 @@ test('what was said of a comment moves with it, although its row names its place
   });
 });
 
-test.each([
-  ['EVENT_NOTES', 'notes'],
-  ['EVENT_LEAD_PROVIDER_SUMMARY', 'summaries'],
-])('a strike-out stays on its text in %s when another phone adds one', (key, list) => {
-  const [first, mine, theirs] = [
-    comment('first', '10:02:00'),
-    comment('mine', '10:04:00'),
-    comment('theirs', '10:05:00', bob),
-  ];
-  const start = {...twoCycles, [key]: {[list]: [first]}};
-  const marks = {EVENT_DOC_DELETED_ENTRIES: {[`${list}1`]: {time: at('10:06:00'), user: ann}}};
-  const here = {...start, [key]: {[list]: [first, mine]}, ...marks};
-  const there = {...start, [key]: {[list]: [first, theirs]}};
-  const merged = merge(codeBlue(start), codeBlue(here), codeBlue(there));
-  const rows = transform(merged, {features: ['NOPHI']}).flatMap(({data}) => data);
-  expect(rows.filter(({deleted}) => deleted).map(({text}) => text)).toEqual(['mine']);
-});
-
 const gas = (clock: string) => ({40300: record(40300, 'interCheckbox', {answer: true, time: at(clock)})});
 const strikeOut = (fields = {}) => ({
   EVENT_DOC_DELETED_ENTRIES: {40300: {time: at('10:04:00'), user: ann, ...fields}},

@@ -25,9 +25,9 @@ import {listOf} from '@/questiontypes/operations/options';
 
 import {afterJoining} from '../code/drugRules';
 import {weightThatCounts} from '../code/weight';
-import {CareScenarioIds, FeatureNames} from '../constants';
+import {CareScenarioIds} from '../constants';
 import {transform} from '../document';
-import {entryName, questionIdOf, subjectOf} from '../document/marks';
+import {entryName, questionIdOf} from '../document/marks';
 import {CodeBlueModes, DRUGS, Questions, ScenarioKeys} from '../keys';
 import {withProgress} from '../progress';
 import type {NoteKey, QuestionDefinition, Scenario, ScenarioAnswers, ScenarioCustom} from '../types';
@@ -236,12 +236,11 @@ function rowsOf(event: Scenario): Map<string, MarkedRow> {
   const rows = new Map<string, MarkedRow>();
   const met = new Map<string, number>();
   const questions = new Map(event.steps.flatMap((step) => step.questions).map((each) => [each.id, each]));
-  const features = [FeatureNames.FEATURE_NON_EMR_INTEGRATED_CUSTOMER]; // with the summaries
-  for (const row of transform(event, {now: new Date(0), features}).flatMap(({data}) => data)) {
+  for (const row of transform(event, {now: new Date(0), features: []}).flatMap(({data}) => data)) {
     const {id, time, user, answer, text, deleted} = row;
     if (id == null || !time || rows.has(String(id))) continue;
     const says = String(answer ?? text).split('\n')[0]; // a counter's total follows on the next line
-    const told = [subjectOf(id), time, user?.id, says].join('|');
+    const told = [String(id).split('-')[0], time, user?.id, says].join('|');
     met.set(told, (met.get(told) ?? 0) + 1);
     const question = questions.get(questionIdOf(id));
     rows.set(String(id), {

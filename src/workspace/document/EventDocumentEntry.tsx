@@ -1,14 +1,16 @@
 import {memo} from 'react';
 
-import {navigate, operations} from '@/core/runtime';
+import {dispatch, getState, navigate, operations} from '@/core/runtime';
 import {EntryRow, type RowAction} from '@/frame/EntryRow';
 import type {Stamp} from '@/frame/useStamp';
 import type {DocumentEntry, EntryComment} from '@/scenariomodel/document';
 import {ADD_COMMENT, EDIT_QUICK_COMMENT, Questions, ScenarioKeys} from '@/scenariomodel/keys';
 import type {PhotoRecord} from '@/scenariomodel/photos';
+import {updateNotes} from '@/scenariomodel/scenario/answering';
+import {maySave} from '@/scenariomodel/scenario/asking';
 
 import {EventDocumentEntryPhoto} from './EventDocumentEntryPhoto';
-import type {DocumentActionKind, OnAction} from './writing';
+import {withoutText, type DocumentActionKind, type OnAction} from './writing';
 
 export interface EntryProps {
   item: DocumentEntry;
@@ -71,18 +73,17 @@ function actionsOf({item, onAction, isOver}: EntryProps): RowAction[] {
   const actions: (RowAction | false)[] = [
     !edit &&
       !counts && {text: 'Add Comment', icon: 'chatbubble-outline', onPress: () => onAction(ADD_COMMENT, id)},
-    !!edit &&
-      (!item.deleted || edit.kind === EDIT_QUICK_COMMENT) && {
-        text: edit.text,
-        icon: 'pencil',
-        onPress: () => onAction(edit.kind, item.index, item.text),
-      },
+    !!edit && {
+      text: edit.text,
+      icon: 'pencil',
+      onPress: () => onAction(edit.kind, item.index, item.text),
+    },
     !item.deleted &&
       !counts &&
       !id.startsWith('totals') && {
         text: 'Delete',
         icon: 'trash-outline',
-        onPress: () => operations().handleDeleteEntry({...item, id}),
+        onPress: () => remove(item, id),
       },
     !!item.deleted &&
       !item.replaced && {
@@ -92,4 +93,10 @@ function actionsOf({item, onAction, isOver}: EntryProps): RowAction[] {
       },
   ];
   return actions.filter((action) => action !== false);
+}
+
+function remove(item: DocumentEntry, id: string): void {
+  const entry = withoutText(getState().scenario.answers, item);
+  if (!entry) operations().handleDeleteEntry({...item, id});
+  else if (maySave()) dispatch(updateNotes(entry.key, entry.value));
 }

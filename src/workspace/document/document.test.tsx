@@ -202,47 +202,42 @@ test.each([
 });
 
 test.each([
-  ['EDIT_NOTE', 3, ['one', 'new', 'three', 'new']],
-  ['EDIT_NOTE', 1, undefined],
+  ['EDIT_NOTE', 1, ['one', 'new', 'three']],
+  ['EDIT_NOTE', 3, ['one', 'two', 'three', 'new']],
+  ['ADD_NOTE', undefined, ['one', 'two', 'three', 'new']],
 ] as const)('%s at %s', (kind, target, expected) => {
-  const notes = ['one', 'new', 'three'].map((text) => ({text}));
+  const notes = ['one', 'two', 'three'].map((text) => ({text}));
   const entry = written({EVENT_NOTES: {notes}}, kind, target, {
     text: 'new',
     time: new Date(at('10:00:00')),
     user: ann,
   });
-  expect(entry?.EVENT_NOTES?.notes?.map(({text}) => text)).toEqual(expected);
+  expect(entry).toMatchObject({key: 'EVENT_NOTES', value: {notes: expected.map((text) => ({text}))}});
 });
 
 test.each([
-  ['Notes', 'Edit Note', 'EVENT_NOTES', 'notes'],
-  ['Lead Provider Summary', 'Edit Summary', 'EVENT_LEAD_PROVIDER_SUMMARY', 'summaries'],
-] as const)('%s: what a colleague edits or deletes stays readable', async (title, edit, key, list) => {
-  const texts = ['Wife called', 'Fell'].map((text) => ({text, time: at('10:02:00'), user: bob}));
+  ['Notes', 'Edit Note', 'EVENT_NOTES', 'notes', ' by B RAY MD'],
+  ['Lead Provider Summary', 'Edit Summary', 'EVENT_LEAD_PROVIDER_SUMMARY', 'summaries', ''],
+] as const)('%s: of what is edited or deleted nothing stays', async (title, edit, key, list, author) => {
+  const texts = ['Wife called', 'Fell', 'Pale'].map((text, minute) => ({
+    text,
+    time: at(`10:0${minute}:00`),
+    user: bob,
+  }));
   const {getState, dispatch, answers} = showDocument({answers: {[key]: {[list]: texts}}});
   act(() => void dispatch({type: 'SET_FEATURE_ACCESS', payload: ['NOPHI']}));
-  const by = (text: string) => `${text}, 3/5/2024 04:02:00 CST by B RAY MD`;
   await press(title);
-  await press(by('Wife called'));
+  await press(`Wife called, 3/5/2024 04:00:00 CST${author}`);
   await press(edit);
   await type('CommentText', 'Wife informed');
   await press('Save');
-  expect(pageText()).toMatch(/Wife called3\/5\/2024 04:02:00 CST by B RAY MD.* by A LEE RN/);
-  expect(row('Wife called')).toBeUndefined(); // it offers nothing
-  await press(by('Fell'));
+  await press(`Fell, 3/5/2024 04:01:00 CST${author}`);
   await press('Delete');
-  expect(buttons()).not.toContain(edit);
+  expect(buttons()).not.toContain('Delete'); // a second press must not reach the next one
+  expect(pageText()).not.toMatch(/Wife called|Fell/);
 
   const mailed = transform(getState().scenario).find(({text}) => text === title)!.data;
-  expect(mailed.map(({text, user, deleted}) => [text, user?.id, deleted?.user?.id])).toEqual([
-    ['Fell', 8, 7],
-    ['Wife called', 8, 7],
-    ['Wife informed', 7, undefined],
-  ]);
-  expect((answers()[key] as Record<string, unknown>)[list]).toMatchObject([
-    {text: 'Wife informed'},
-    texts[1]!,
-  ]);
-  await press('Restore');
-  expect(buttons()).toContain(by('Fell'));
+  expect(mailed.map(({text}) => text)).toEqual(['Pale', 'Wife informed']);
+  expect(answers()[key]).toMatchObject({[list]: [{text: 'Wife informed'}, texts[2]]});
+  expect(answers().EVENT_DOC_DELETED_ENTRIES).toBeUndefined();
 });

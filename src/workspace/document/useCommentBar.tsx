@@ -2,9 +2,8 @@ import {useCallback, useState} from 'react';
 
 import {dispatch, getState} from '@/core/runtime';
 import {CommentInput, type WrittenComment} from '@/frame/CommentInput';
+import {updateNotes} from '@/scenariomodel/scenario/answering';
 import {maySave} from '@/scenariomodel/scenario/asking';
-import {storeAnswer} from '@/scenariomodel/scenario/setters';
-import {updateServer} from '@/scenariomodel/scenario/upload';
 
 import {placeholderOf, written, type DocumentActionKind, type OnAction} from './writing';
 
@@ -23,12 +22,9 @@ export function useCommentBar() {
     setWriting(true);
   }, []);
   const save = (comment: WrittenComment) => {
-    const changes = request && written(getState().scenario.answers, request.kind, request.target, comment);
-    if (changes && !maySave()) return false;
-    if (changes) {
-      Object.entries(changes).forEach(([key, value]) => dispatch(storeAnswer(key, value)));
-      dispatch(updateServer());
-    }
+    const entry = request && written(getState().scenario.answers, request.kind, request.target, comment);
+    if (entry && !maySave()) return false;
+    if (entry) dispatch(updateNotes(entry.key, entry.value));
     setRequest(undefined);
     return true;
   };

@@ -1,9 +1,6 @@
 /** What is written inside the document of a code, and where it is stored. */
 import {utcText} from '@/core/time';
 import type {WrittenComment} from '@/frame/CommentInput';
-import type {Stamp} from '@/scenariomodel/answerForms';
-import {WRITTEN, writtenRows} from '@/scenariomodel/document/codeBlueLayout';
-import {replacedEntry} from '@/scenariomodel/document/strikeOuts';
 import {
   ADD_COMMENT,
   COMMENT_PLACEHOLDER_ADD,
@@ -13,9 +10,10 @@ import {
   ScenarioKeys,
   SUMMARY_PLACEHOLDER,
 } from '@/scenariomodel/keys';
-import type {ScenarioAnswers} from '@/scenariomodel/types';
+import type {DocumentEntry} from '@/scenariomodel/document';
+import type {NoteKey, ScenarioAnswers} from '@/scenariomodel/types';
 
-const {EVENT_DOC_COMMENTS, EVENT_DOC_DELETED_ENTRIES, EVENT_COMMENTS} = ScenarioKeys;
+const {EVENT_DOC_COMMENTS, EVENT_COMMENTS, EVENT_NOTES, EVENT_LEAD_PROVIDER_SUMMARY} = ScenarioKeys;
 
 export type DocumentActionKind =
   | typeof ADD_COMMENT
@@ -38,20 +36,28 @@ export const placeholderOf = (kind: DocumentActionKind): string => {
   return kind === 'ADD' ? SUMMARY_PLACEHOLDER : NOTE_PLACEHOLDER;
 };
 
-/** The part of the answers that changes with the new text; nothing when what was edited has gone, or reads the same. */
+interface Entry {
+  key: NoteKey;
+  value: unknown;
+}
+
+/** The entry of the answers that holds the new text, whole; none when what was edited has gone. */
 export function written(
   answers: ScenarioAnswers,
   kind: DocumentActionKind,
   target: string | number | undefined,
   comment: WrittenComment,
-): ScenarioAnswers | undefined {
+): Entry | undefined {
   const record = {text: comment.text, time: utcText(comment.time), user: comment.user};
   switch (kind) {
     case ADD_COMMENT:
     case EDIT_COMMENT: {
       if (target === undefined) return undefined;
       const comments = answers[EVENT_DOC_COMMENTS];
-      return {[EVENT_DOC_COMMENTS]: {...comments, [target]: [...(comments?.[target] ?? []), record]}};
+      return {
+        key: EVENT_DOC_COMMENTS,
+        value: {...comments, [target]: [...(comments?.[target] ?? []), record]},
+      };
     }
     case EDIT_QUICK_COMMENT: {
       const {text, time, user} = record;
@@ -59,33 +65,28 @@ export function written(
       const edited = comments.map((old, place) =>
         place === target ? {...old, text, edited: {time, user}} : old,
       );
-      return comments[Number(target)] && {[EVENT_COMMENTS]: edited};
+      return comments[Number(target)] && {key: EVENT_COMMENTS, value: edited};
     }
     case 'ADD_NOTE':
     case 'EDIT_NOTE':
-      return withText(answers, 'notes', target, record);
+      return withText(answers, EVENT_NOTES, target, record);
     case 'ADD':
     case 'EDIT':
-      return withText(answers, 'summaries', target, record);
+      return withText(answers, EVENT_LEAD_PROVIDER_SUMMARY, target, record);
   }
 }
 
-/** With the text at the end of its list, or in place of an earlier one, which stays readable. */
-function withText(
-  answers: ScenarioAnswers,
-  list: keyof typeof WRITTEN,
-  target: string | number | undefined,
-  record: Stamp & {text: string},
-): ScenarioAnswers | undefined {
-  const texts = (answers[WRITTEN[list]] as Record<string, readonly object[]> | undefined)?.[list] ?? [];
-  const old = target !== undefined && writtenRows(answers, list).find(({index}) => index === target);
-  if (!old) return {[WRITTEN[list]]: {[list]: [...texts, record]}};
-  if (old.text === record.text) return undefined;
-  const {time, user} = record;
-  const marks = answers[EVENT_DOC_DELETED_ENTRIES] ?? {};
-  const {id, mark} = replacedEntry(marks, old, {time, user});
-  return {
-    [WRITTEN[list]]: {[list]: texts.map((text, place) => (place === target ? record : text))},
-    [EVENT_DOC_DELETED_ENTRIES]: {...marks, [id]: mark},
-  };
+/** What the team writes for the whole code. */
+const TEXTS = {[EVENT_NOTES]: 'notes', [EVENT_LEAD_PROVIDER_SUMMARY]: 'summaries'} as const;
+
+/** With the text in place of the one there, or at the end. Without a text, the one there goes. */
+function withText(answers: ScenarioAnswers, key: keyof typeof TEXTS, target: unknown, text?: object): Entry {
+  const list = (answers[key] as Record<string, readonly object[]> | undefined)?.[TEXTS[key]] ?? [];
+  const place = list[target as number] ? Number(target) : list.length;
+  const texts = [...list.slice(0, place), ...(text ? [text] : []), ...list.slice(place + 1)];
+  return {key, value: {[TEXTS[key]]: texts}};
 }
+
+/** A deleted note or summary leaves its list. Undefined for any other entry, which is struck out. */
+export const withoutText = (answers: ScenarioAnswers, {type, index}: DocumentEntry): Entry | undefined =>
+  type === EVENT_NOTES || type === EVENT_LEAD_PROVIDER_SUMMARY ? withText(answers, type, index) : undefined;
