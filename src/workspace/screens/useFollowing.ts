@@ -5,6 +5,7 @@ import {socketSubscribe} from '@/core/live/sharing';
 import {getReadOnly} from '@/core/owner';
 import {dispatch, getState} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
+import {utcText} from '@/core/time';
 import {CareScenarioIds, FeatureNames} from '@/scenariomodel/constants';
 import {askServer} from '@/scenariomodel/scenario/owner';
 import {updateScenarioAnswers} from '@/scenariomodel/scenario/refresh';
@@ -14,8 +15,8 @@ import {useSelector} from '@/ui/useSelector';
 const EVERY_MS = 10_000;
 
 /**
- * Keeps the document of somebody who watches up to date. Gives the time from which the document on display is: it may
- * lack what was entered on other phones since.
+ * Keeps the document of somebody who watches up to date. Gives the time from which the document on display is: a
+ * watcher's copy is as old as the last word from its owner.
  */
 export function useFollowing(): string {
   const [hasWatched] = useState(() => getReadOnly(getState()));
@@ -34,7 +35,10 @@ export function useFollowing(): string {
     return () => clearInterval(timer);
   }, [hasWatched]);
 
-  return useSelector((state) => state.app.eventSeenAt);
+  const [openedAt] = useState(() => utcText(new Date()));
+  return useSelector((state) =>
+    getReadOnly(state) || readsOwnCode(state) ? state.app.eventSeenAt : openedAt,
+  );
 }
 
 /** The owner has opened the code to read it. Another phone of the same user may still run it. */
