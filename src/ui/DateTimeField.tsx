@@ -17,8 +17,6 @@ interface DateTimeFieldProps {
   format: string;
   placeholder: string;
   onChange: (time: Date) => void;
-  /** The latest time on offer, if that isn't the present. */
-  latest?: Date | null;
   /** What the time refers to. A screen reader says it, and it appears above the picker. */
   label?: string;
   /** Appears at the right end. */
@@ -29,13 +27,12 @@ interface DateTimeFieldProps {
   testID?: string;
 }
 
-/** Shows a date and time. A press opens the picker, which offers times to the minute, up to the latest. */
+/** Shows a date and time. A press opens the picker, which offers times to the minute, up to the moment of the press. */
 export function DateTimeField({
   value,
   format,
   placeholder,
   onChange,
-  latest,
   label = '',
   icon,
   disabled,
@@ -46,7 +43,7 @@ export function DateTimeField({
   const text = value ? formatTime(value, format) : placeholder;
   const {isShown, whileShown} = useVisit();
   const ask = async () => {
-    const time = await whileShown(askForTime(label, value, () => !isShown(), latest ?? present()));
+    const time = await whileShown(askForTime(label, value, () => !isShown(), present()));
     if (time) onChange(time);
   };
   // the picker closes with its field, because another patient's event may open under it

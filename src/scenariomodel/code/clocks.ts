@@ -71,13 +71,6 @@ export function unstableText({answers}: Pick<Scenario, 'answers'>, now: Date): s
   return record?.running ? elapsedTimeText(record.startTime, now) : record?.display;
 }
 
-/** When a code began: with an unstable patient, or without a pulse. Null while neither is documented. */
-export function firstStart({answers}: Pick<Scenario, 'answers'>): Date | null {
-  const pulseless = answerOf(answers, Questions.TIME_PULSELESS) as Stored<'totalTimer'>;
-  const unstable = answerOf(answers, Questions.UNSTABLE_TIME);
-  return readTime(unstable?.startTime ?? pulseless?.history?.[0]?.time ?? pulseless?.startTime);
-}
-
 /** When the latest of an event's clocks has begun, whether it still runs or not. */
 export function lastStart({answers}: Pick<Scenario, 'answers'>): Date {
   const marks = [Questions.TIME_PULSELESS, Questions.CARE_TIME].map(

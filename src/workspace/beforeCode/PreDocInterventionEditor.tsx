@@ -12,7 +12,6 @@ import {FreeTextQuestion} from '@/questiontypes/pathways/FreeTextQuestion';
 import {Question} from '@/questiontypes/Question';
 import type {AnyInputs} from '@/questiontypes/contract';
 import type {EarlierEntry} from '@/scenariomodel/answerForms';
-import {firstStart} from '@/scenariomodel/code/clocks';
 import {DATETIME_FORMATS} from '@/scenariomodel/constants';
 import {EventDocumentSelectors, type DocumentEntry} from '@/scenariomodel/document';
 import {maySave} from '@/scenariomodel/scenario/asking';
@@ -118,7 +117,6 @@ function Editor({
                   format={DATETIME_FORMATS.MM_DD_YYYY_HHMM}
                   placeholder="No Event Date/Time Set"
                   icon={<Icon name="calendar-outline" size={24} color={Colors.blueBase} />}
-                  latest={firstStart(getState().scenario)}
                   onChange={(time) => change({time})}
                 />
               </Labelled>

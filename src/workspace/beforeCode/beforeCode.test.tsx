@@ -139,28 +139,15 @@ test('a comment is added, corrected, struck out and restored on its page', async
   expect(row()).not.toContain('deleted');
 });
 
-test.each<[when: string, answers: ScenarioAnswers, latest: string]>([
-  ['hours after the code', twoCycles, '10:00'],
-  [
-    'after the code of a patient who had a pulse at first',
-    {...twoCycles, 600: {id: 600, type: 'totalTimer', startTime: at('09:57:20')}},
-    '09:57',
-  ],
-  [
-    'seconds into the code',
-    {103: {id: 103, type: 'multiTotalTimer', history: [{answer: 'start', time: at('23:59:10')}]}},
-    '23:59',
-  ],
-  ['while nothing says yet that there is one', {}, '23:59'],
-])('%s, the time offered for an earlier dose is not after its start', async (_, answers, latest) => {
+test('an earlier dose is offered the present time, also hours after the code', async () => {
   jest.useFakeTimers({now: new Date(at('23:59:40')), doNotFake: ['performance']});
-  const phone = openPage(answers);
+  const phone = openPage(twoCycles);
   await press('Epi');
   await pressTestId('dateTimeField');
   await press('Confirm');
   await press('Save');
   jest.useRealTimers();
-  expect(phone.answers()[906]?.answer).toMatchObject([{time: at(`${latest}:00`)}]);
+  expect(phone.answers()[906]?.answer).toMatchObject([{time: at('23:59:00')}]);
 });
 
 test('an entry waits when the end of a cycle takes its editor away, until it is saved or cancelled', async () => {
