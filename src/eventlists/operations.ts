@@ -2,7 +2,7 @@
 import {addCurrentUserAndGetScenario, openScenario} from '@/core/push/operations';
 import type {Operation} from '@/core/store';
 import {showDialog} from '@/platform/dialogs';
-import {EventViews, ListStatus} from '@/scenariomodel/constants';
+import {EventViews} from '@/scenariomodel/constants';
 import {loadActive, loadArchived} from '@/scenariomodel/events/loading';
 import {setActiveOffset, setArchivedOffset} from '@/scenariomodel/events/setters';
 import type {EventListEntry} from '@/scenariomodel/events/state';
@@ -20,15 +20,6 @@ export function loadShownEvents(setMax: boolean): Operation {
     const {eventsView, archivedView} = getState().events;
     if (eventsView === ARCHIVEDVIEW) dispatch(loadArchived(DAYS[archivedView] ?? 0, setMax));
     else dispatch(loadActive(setMax));
-  };
-}
-
-/** Each minute. The history can be large and hardly changes: it is loaded again only if that has failed. */
-export function reloadShownEvents(): Operation {
-  return (dispatch, getState) => {
-    const {eventsView, archivedStatus} = getState().events;
-    if (eventsView !== ARCHIVEDVIEW || archivedStatus === ListStatus.STATUS_FAILED)
-      dispatch(loadShownEvents(false));
   };
 }
 

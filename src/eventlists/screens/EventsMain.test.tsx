@@ -112,25 +112,14 @@ test('a card takes no press for a moment after a new list has moved it', () => {
 });
 
 test.each([
-  ['the events under way', 0, 3],
-  ['the history', 1, 0],
-])('%s: loaded when app or network come back, and in three minutes %i times', (_, view, repeats) => {
+  ['the events under way', 0],
+  ['the history', 1],
+])('%s: loaded each minute while they are on display', (_, view) => {
   const asked = jest.spyOn(RequestQueue, 'add');
   const loads = () => asked.mock.calls.filter(([{endPoint}]) => endPoint.endsWith('scenario/query')).length;
   const {operations} = openHome(({operations}) => operations.setEventsView(view));
   act(() => void operations.setArchivedStatus(ListStatus.STATUS_SUCCESS));
   asked.mockClear();
   act(() => void jest.advanceTimersByTime(180_000));
-  expect(loads()).toBe(repeats);
-
-  asked.mockClear();
-  act(() => void operations.setConnected(false));
-  act(() => void operations.setConnected(true));
-  expect(loads()).toBe(1);
-  act(() => void document.dispatchEvent(new Event('visibilitychange')));
-  expect(loads()).toBe(2);
-
-  act(() => void operations.setArchivedStatus(ListStatus.STATUS_FAILED));
-  act(() => void jest.advanceTimersByTime(60_000));
   expect(loads()).toBe(3);
 });

@@ -1,4 +1,4 @@
-import {useEffect, useRef} from 'react';
+import {useEffect} from 'react';
 import {FlatList, View, type NativeScrollEvent} from 'react-native';
 
 import {openSelectedNotice} from '@/core/notices/operations';
@@ -7,7 +7,6 @@ import {dispatch, getState} from '@/core/runtime';
 import type {StoreState} from '@/core/store';
 import {formatTime} from '@/core/time';
 import {EventListStatus} from '@/frame/EventListStatus';
-import {onAppStateChange} from '@/platform/appState';
 import {showDialog} from '@/platform/dialogs';
 import {createStyles} from '@/platform/sizes';
 import {Settling} from '@/ui/Settling';
@@ -28,7 +27,7 @@ import {useOnEntry} from '@/ui/useOnEntry';
 import {useSelector} from '@/ui/useSelector';
 import {useVisit, type Visit} from '@/ui/useVisit';
 
-import {loadShownEvents, reloadShownEvents, showMoreEvents} from '../operations';
+import {loadShownEvents, showMoreEvents} from '../operations';
 import {EventCard} from './EventCard';
 import {JoinedButtons} from './JoinedButtons';
 
@@ -107,26 +106,16 @@ const isNearEnd = ({contentSize, layoutMeasurement, contentOffset}: NativeScroll
 
 const RELOAD_EVERY_MS = 60_000;
 
-/** Loads the list on entry, when another is chosen or a notification has come, and when app or network come back. */
+/** Loads the list on entry, when another is chosen or a notification has come, and each minute. */
 function useFreshList(): void {
   const view = useSelector(({events}) => events.eventsView);
   const period = useSelector((state) => (showsArchive(state) ? state.events.archivedView : 0));
   const notices = useSelector(({notice}) => notice.notifications.length);
-  const connected = useSelector(({app}) => app.connected);
-  const wasOffline = useRef(false);
   useEffect(() => {
     if (!dispatch(openSelectedNotice())) dispatch(loadShownEvents(true));
-    const timer = setInterval(() => dispatch(reloadShownEvents()), RELOAD_EVERY_MS);
-    const stop = onAppStateChange((state) => state === 'active' && dispatch(loadShownEvents(false)));
-    return () => {
-      clearInterval(timer);
-      stop();
-    };
+    const timer = setInterval(() => dispatch(loadShownEvents(false)), RELOAD_EVERY_MS);
+    return () => clearInterval(timer);
   }, [view, period, notices]);
-  useEffect(() => {
-    if (connected && wasOffline.current) dispatch(loadShownEvents(false));
-    wasOffline.current = !connected;
-  }, [connected]);
 }
 
 function tellUnverified(visit: Visit): void {
